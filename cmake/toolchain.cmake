@@ -1,0 +1,30 @@
+# Compiler, linker and cache: the same for every target of the project.
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+
+set(SANITIZE "" CACHE STRING "Sanitizers to build with, as -fsanitize takes them")
+
+# Counters, ids and hashes rely on wrapping arithmetic.
+add_compile_options(-fwrapv -Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual -Werror)
+if(CMAKE_BUILD_TYPE STREQUAL "Debug")
+    add_compile_options(-g1)
+    add_compile_definitions(_GLIBCXX_ASSERTIONS)
+endif()
+if(SANITIZE)
+    add_compile_options(-fsanitize=${SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer -O1)
+    add_link_options(-fsanitize=${SANITIZE})
+endif()
+
+find_program(MOLD mold)
+if(MOLD)
+    add_link_options(-fuse-ld=mold)
+endif()
+
+# Without these settings another checkout of the same source never hits the cache.
+find_program(CCACHE ccache)
+if(CCACHE)
+    set(CMAKE_CXX_COMPILER_LAUNCHER
+        env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=pch_defines,time_macros
+        ${CCACHE})
+endif()

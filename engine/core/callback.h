@@ -1,0 +1,143 @@
+#pragma once
+
+#include <concepts>
+#include <cstddef>
+#include <memory>
+#include <type_traits>
+#include <utility>
+
+#include "engine/core/error.h"
+#include "engine/core/ref.h"
+
+namespace engine {
+
+template <auto Method>
+inline constexpr char method_tag = 0;
+
+template <class Signature>
+class Callback;
+
+// Something to call later that knows what it is: two callbacks are equal when they call the same method of
+// the same object, so that a freshly made one removes its twin. Closures equal only their own copies.
+// A callback into a destroyed Referable object does nothing.
+template <class R, class... Args>
+class Callback<R(Args...)> {
+ public:
+    Callback() = default;
+    Callback(std::nullptr_t) {}
+
+    template <class Closure>
+        requires(!std::same_as<std::remove_cvref_t<Closure>, Callback> &&
+                 std::is_invocable_r_v<R, std::remove_cvref_t<Closure>&, Args...>)
+    Callback(Closure&& closure) {
+        using Kept = std::remove_cvref_t<Closure>;
+        auto kept = std::make_shared<Kept>(std::forward<Closure>(closure));
+        target_ = kept.get();
+        tag_ = &method_tag<&Callback::CallClosure<Kept>>;
+        call_ = &CallClosure<Kept>;
+        owner_ = std::move(kept);
+    }
+
+    explicit operator bool() const { return call_ != nullptr; }
+
+    // False once the object it calls is destroyed.
+    bool Alive() const { return call_ && (!tracked_ || life_.Alive()); }
+
+    R operator()(Args... args) const {
+        if (!call_) Throw(ErrorKind::NullReference, "called an empty callback");
+        if (tracked_ && !life_.Alive()) {
+            if constexpr (std::is_void_v<R> || std::is_default_constructible_v<R>) {
+                return R();
+            } else {
+                Throw(ErrorKind::NullReference, "called back into a destroyed object");
+            }
+        }
+        return call_(target_, std::forward<Args>(args)...);
+    }
+
+    bool operator==(const Callback& other) const {
+        return tag_ == other.tag_ && target_ == other.target_ && life_ == other.life_;
+    }
+
+    // Bind() makes these; nobody else needs to.
+    using Call = R (*)(void* target, Args... args);
+    Callback(Call call, const void* tag, void* target) : call_(call), tag_(tag), target_(target) {}
+    void Track(const LifeMark& life) {
+        life_ = life;
+        tracked_ = true;
+    }
+    void Own(std::shared_ptr<void> owner) { owner_ = std::move(owner); }
+
+ private:
+    template <class Closure>
+    static R CallClosure(void* target, Args... args) {
+        return (*static_cast<Closure*>(target))(std::forward<Args>(args)...);
+    }
+
+    Call call_ = nullptr;
+    const void* tag_ = nullptr;
+    void* target_ = nullptr;
+    LifeMark life_;
+    bool tracked_ = false;
+    std::shared_ptr<void> owner_;
+};
+
+namespace detail {
+
+template <auto Method, class Type>
+struct MethodCall;
+
+template <auto Method, class Class, class R, class... Args>
+struct MethodCall<Method, R (Class::*)(Args...)> {
+    using Target = Class;
+    using Result = Callback<R(Args...)>;
+    static R Call(void* target, Args... args) {
+        return (static_cast<Class*>(target)->*Method)(std::forward<Args>(args)...);
+    }
+};
+
+template <auto Method, class Class, class R, class... Args>
+struct MethodCall<Method, R (Class::*)(Args...) const> {
+    using Target = const Class;
+    using Result = Callback<R(Args...)>;
+    static R Call(void* target, Args... args) {
+        return (static_cast<const Class*>(target)->*Method)(std::forward<Args>(args)...);
+    }
+};
+
+template <auto Function, class R, class... Args>
+struct MethodCall<Function, R (*)(Args...)> {
+    using Result = Callback<R(Args...)>;
+    static R Call(void*, Args... args) { return Function(std::forward<Args>(args)...); }
+};
+
+}  // namespace detail
+
+// Bind<&MailUI::Refresh>(this): a method of an object, which is held weakly when it is a Referable.
+// Name the method through the same class when binding and when removing.
+template <auto Method, class T>
+auto Bind(T* target) {
+    using Info = detail::MethodCall<Method, decltype(Method)>;
+    typename Info::Target* object = target;
+    typename Info::Result callback(&Info::Call, &method_tag<Method>,
+                                   const_cast<void*>(static_cast<const void*>(object)));
+    if constexpr (std::derived_from<T, Referable>) callback.Track(target->Life());
+    return callback;
+}
+
+// The same, keeping the object alive.
+template <auto Method, class T>
+auto Bind(const std::shared_ptr<T>& target) {
+    auto callback = Bind<Method>(target.get());
+    callback.Own(std::const_pointer_cast<std::remove_const_t<T>>(target));
+    return callback;
+}
+
+// Bind<&Refresh>(): a free function.
+template <auto Function>
+auto Bind() {
+    using Info = detail::MethodCall<Function, decltype(Function)>;
+    return typename Info::Result(&Info::Call, &method_tag<Function>, nullptr);
+}
+
+}  // namespace engine

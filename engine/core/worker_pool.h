@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstddef>
+#include <functional>
+#include <memory>
+
+namespace engine {
+
+// A fixed set of threads for short jobs. A job that throws is logged; it runs in the world of its poster.
+class WorkerPool {
+ public:
+    explicit WorkerPool(int threads);
+    // Waits for the jobs that run; those that still wait are dropped.
+    ~WorkerPool();
+    WorkerPool(const WorkerPool&) = delete;
+    WorkerPool& operator=(const WorkerPool&) = delete;
+
+    void Post(std::function<void()> job);
+
+    // Calls body(begin, end) for parts of 0..count, on the pool's threads and on this one, and returns
+    // when all are done. The first failure of a part is thrown here. May be called from inside a job.
+    void ForEachPart(size_t count, size_t part, const std::function<void(size_t begin, size_t end)>& body);
+
+    int Threads() const;
+
+    // The process's own pool, one thread for each core but one; lives for ever.
+    static WorkerPool& Shared();
+
+ private:
+    struct State;
+    std::shared_ptr<State> state_;
+};
+
+}  // namespace engine
