@@ -1,10 +1,10 @@
-# house_library(NAME FOLDER [USES targets...] [LINKS libraries...])
+# house_library(NAME FOLDER [USES targets...] [WITHOUT targets...] [LINKS libraries...])
 #
-# One library from all sources below FOLDER, except those of a deeper house_library's folder.
-# USES names the project's own libraries below it, LINKS anything else.
-# Tests live in tests/FOLDER and end up in the program test_NAME.
+# One library from all sources below FOLDER. USES names the project's own libraries below it, LINKS anything
+# else. Tests live in tests/FOLDER and end up in the program test_NAME; benchmarks in benchmarks/FOLDER, each
+# file a program.
 function(house_library name folder)
-    cmake_parse_arguments(ARG "" "" "USES;LINKS" ${ARGN})
+    cmake_parse_arguments(ARG "" "" "USES;WITHOUT;LINKS" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
     if(NOT sources)
         add_library(${name} INTERFACE)
@@ -21,8 +21,11 @@ function(house_library name folder)
 endfunction()
 
 # All targets share one precompiled header of the standard library.
+add_library(standard_headers STATIC ${CMAKE_SOURCE_DIR}/cmake/standard_headers.cpp)
+target_precompile_headers(standard_headers PRIVATE ${CMAKE_SOURCE_DIR}/cmake/standard_headers.h)
+
 function(house_precompile target)
-    target_precompile_headers(${target} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/standard_headers.h)
+    target_precompile_headers(${target} REUSE_FROM standard_headers)
 endfunction()
 
 # One test program for each library that has tests. The name of a test suite tells when CI runs it again:
@@ -42,5 +45,32 @@ function(house_tests)
             gtest_discover_tests(test_${library} TEST_FILTER "*Untrusted.*" PROPERTIES LABELS untrusted TIMEOUT 300)
             gtest_discover_tests(test_${library} TEST_FILTER "-*Threads.*:*Untrusted.*" PROPERTIES TIMEOUT 300)
         endif()
+    endforeach()
+    add_test(NAME House.IncludesFollowTheTable
+             COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_includes.py)
+endfunction()
+
+# Each file below benchmarks/ is a program that measures something of ours beside its peer.
+function(house_benchmarks)
+    find_package(benchmark)
+    if(NOT benchmark_FOUND)
+        return()
+    endif()
+    add_library(bench_pairs STATIC EXCLUDE_FROM_ALL ${CMAKE_SOURCE_DIR}/benchmarks/pairs.cpp)
+    target_include_directories(bench_pairs PUBLIC ${CMAKE_SOURCE_DIR})
+    target_link_libraries(bench_pairs PUBLIC benchmark::benchmark)
+    add_custom_target(benchmarks)
+    get_property(libraries GLOBAL PROPERTY HOUSE_LIBRARIES)
+    foreach(library ${libraries})
+        get_property(folder GLOBAL PROPERTY HOUSE_FOLDER_${library})
+        file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/benchmarks/${folder}/*_bench.cpp)
+        foreach(source ${sources})
+            get_filename_component(name ${source} NAME_WE)
+            add_executable(${name} EXCLUDE_FROM_ALL ${source})
+            target_link_libraries(${name} PRIVATE ${library} bench_pairs)
+            set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/benchmarks)
+            house_precompile(${name})
+            add_dependencies(benchmarks ${name})
+        endforeach()
     endforeach()
 endfunction()

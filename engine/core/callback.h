@@ -22,14 +22,13 @@ class Callback;
 // A callback into a destroyed Referable object does nothing.
 template <class R, class... Args>
 class Callback<R(Args...)> {
- public:
+  public:
     Callback() = default;
     Callback(std::nullptr_t) {}
 
     template <class Closure>
-        requires(!std::same_as<std::remove_cvref_t<Closure>, Callback> &&
-                 std::is_invocable_r_v<R, std::remove_cvref_t<Closure>&, Args...>)
-    Callback(Closure&& closure) {
+    requires(!std::same_as<std::remove_cvref_t<Closure>, Callback> &&
+             std::is_invocable_r_v<R, std::remove_cvref_t<Closure>&, Args...>) Callback(Closure&& closure) {
         using Kept = std::remove_cvref_t<Closure>;
         auto kept = std::make_shared<Kept>(std::forward<Closure>(closure));
         target_ = kept.get();
@@ -68,7 +67,7 @@ class Callback<R(Args...)> {
     }
     void Own(std::shared_ptr<void> owner) { owner_ = std::move(owner); }
 
- private:
+  private:
     template <class Closure>
     static R CallClosure(void* target, Args... args) {
         return (*static_cast<Closure*>(target))(std::forward<Args>(args)...);

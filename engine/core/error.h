@@ -25,12 +25,12 @@ enum class ErrorKind {
 std::string_view NameOf(ErrorKind kind);
 
 class Error : public std::runtime_error {
- public:
+  public:
     Error(ErrorKind kind, const std::string& message) : std::runtime_error(message), kind_(kind) {}
 
     ErrorKind Kind() const { return kind_; }
 
- private:
+  private:
     ErrorKind kind_;
 };
 

@@ -28,7 +28,7 @@ void LogError(const Pieces&... pieces) {
 
 // While it lives, messages of all threads are kept here in place of the console. The latest one counts.
 class LogCapture {
- public:
+  public:
     struct Line {
         LogLevel level;
         std::string message;
@@ -43,7 +43,7 @@ class LogCapture {
     // How many lines of this level hold the text.
     int Count(LogLevel level, std::string_view part = {}) const;
 
- private:
+  private:
     friend void Log(LogLevel level, std::string_view message);
 
     std::vector<Line> lines_;

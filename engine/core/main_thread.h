@@ -7,7 +7,7 @@ namespace engine {
 // Everything that touches a scene or a screen runs on the main thread. Other threads hand work over here;
 // the frame loop runs it in order, each item in the world of whoever posted it.
 class MainThread {
- public:
+  public:
     // The calling thread is the main thread from now on.
     static void Claim();
     static bool IsCurrent();

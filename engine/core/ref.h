@@ -17,13 +17,13 @@ struct LifeSlot {
 
 // Names one object for as long as it lives, and nothing afterwards.
 class LifeMark {
- public:
+  public:
     LifeMark() = default;
 
     bool Alive() const { return slot_ && slot_->generation.load(std::memory_order_acquire) == generation_; }
     bool operator==(const LifeMark&) const = default;
 
- private:
+  private:
     friend class Referable;
 
     LifeSlot* slot_ = nullptr;
@@ -32,19 +32,19 @@ class LifeMark {
 
 // Base of everything that Ref can point at. A copy of an object is another object.
 class Referable {
- public:
+  public:
     Referable();
     Referable(const Referable&) : Referable() {}
     Referable& operator=(const Referable&) { return *this; }
 
     const LifeMark& Life() const { return life_; }
 
- protected:
+  protected:
     ~Referable() { EndLife(); }
     // From now on every reference to this object is null, though its memory may live on for a while.
     void EndLife() noexcept;
 
- private:
+  private:
     LifeMark life_;
 };
 
@@ -54,7 +54,7 @@ class Referable {
 // T may be incomplete where a Ref is only declared or copied.
 template <class T>
 class Ref {
- public:
+  public:
     Ref() = default;
     Ref(std::nullptr_t) {}
     Ref(T* object) : object_(object) {
@@ -62,8 +62,8 @@ class Ref {
     }
     Ref(T& object) : Ref(&object) {}
     template <class U>
-        requires std::is_convertible_v<U*, T*>
-    Ref(const Ref<U>& other) : object_(other.object_), life_(other.life_) {}
+    requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other)
+        : object_(other.object_), life_(other.life_) {}
 
     T* Get() const { return life_.Alive() ? object_ : nullptr; }
     explicit operator bool() const { return life_.Alive(); }
@@ -81,7 +81,7 @@ class Ref {
     bool operator==(const T* other) const { return Get() == other; }
     bool operator==(std::nullptr_t) const { return !life_.Alive(); }
 
- private:
+  private:
     template <class U>
     friend class Ref;
 
@@ -92,13 +92,12 @@ class Ref {
 // Shared ownership with the same promise: using an empty one throws.
 template <class T>
 class Shared {
- public:
+  public:
     Shared() = default;
     Shared(std::nullptr_t) {}
     Shared(std::shared_ptr<T> object) : object_(std::move(object)) {}
     template <class U>
-        requires std::is_convertible_v<U*, T*>
-    Shared(const Shared<U>& other) : object_(other.Pointer()) {}
+    requires std::is_convertible_v<U*, T*> Shared(const Shared<U>& other) : object_(other.Pointer()) {}
 
     T* Get() const { return object_.get(); }
     const std::shared_ptr<T>& Pointer() const { return object_; }
@@ -113,7 +112,7 @@ class Shared {
     bool operator==(const Shared&) const = default;
     bool operator==(std::nullptr_t) const { return object_ == nullptr; }
 
- private:
+  private:
     std::shared_ptr<T> object_;
 };
 

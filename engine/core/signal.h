@@ -15,7 +15,7 @@ namespace engine {
 // remove or destroy anything. A copied object starts without listeners.
 template <class... Args>
 class Signal {
- public:
+  public:
     using Handler = Callback<void(Args...)>;
 
     Signal() = default;
@@ -52,7 +52,7 @@ class Signal {
         }
     }
 
- private:
+  private:
     using Handlers = std::vector<Handler>;
 
     static const std::shared_ptr<const Handlers>& None() {

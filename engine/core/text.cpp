@@ -14,9 +14,15 @@ std::string_view Print(char* buffer, size_t size, Number value) {
 
 }  // namespace
 
-void TextPiece::SetSigned(int64_t value) { text_ = Print(buffer_, sizeof buffer_, value); }
-void TextPiece::SetUnsigned(uint64_t value) { text_ = Print(buffer_, sizeof buffer_, value); }
-void TextPiece::SetFloat(double value) { text_ = Print(buffer_, sizeof buffer_, value); }
+void TextPiece::SetSigned(int64_t value) {
+    text_ = Print(buffer_, sizeof buffer_, value);
+}
+void TextPiece::SetUnsigned(uint64_t value) {
+    text_ = Print(buffer_, sizeof buffer_, value);
+}
+void TextPiece::SetFloat(double value) {
+    text_ = Print(buffer_, sizeof buffer_, value);
+}
 
 std::string ConcatPieces(std::initializer_list<std::string_view> pieces) {
     size_t size = 0;

@@ -12,15 +12,13 @@ namespace engine {
 
 // One piece of a text that is put together from several: a text, a character or a number.
 class TextPiece {
- public:
+  public:
     template <class T>
-        requires std::convertible_to<const T&, std::string_view>
-    TextPiece(const T& text) : text_(text) {}
+    requires std::convertible_to<const T&, std::string_view> TextPiece(const T& text) : text_(text) {}
     TextPiece(char character) : text_(buffer_, 1) { buffer_[0] = character; }
     TextPiece(bool value) : text_(value ? "true" : "false") {}
     template <class T>
-        requires(std::integral<T> && !std::same_as<T, bool> && !std::same_as<T, char>)
-    TextPiece(T value) {
+    requires(std::integral<T> && !std::same_as<T, bool> && !std::same_as<T, char>) TextPiece(T value) {
         if constexpr (std::is_signed_v<T>) {
             SetSigned(value);
         } else {
@@ -32,15 +30,15 @@ class TextPiece {
         SetFloat(static_cast<double>(value));
     }
     template <class T>
-        requires std::is_enum_v<T>
-    TextPiece(T value) : TextPiece(static_cast<std::underlying_type_t<T>>(value)) {}
+    requires std::is_enum_v<T> TextPiece(T value)
+        : TextPiece(static_cast<std::underlying_type_t<T>>(value)) {}
 
     TextPiece(const TextPiece&) = delete;
     TextPiece& operator=(const TextPiece&) = delete;
 
     std::string_view Text() const { return text_; }
 
- private:
+  private:
     void SetSigned(int64_t value);
     void SetUnsigned(uint64_t value);
     void SetFloat(double value);

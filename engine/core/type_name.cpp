@@ -1,8 +1,7 @@
 #include "engine/core/type_name.h"
 
-#include <cxxabi.h>
-
 #include <cstdlib>
+#include <cxxabi.h>
 #include <memory>
 
 namespace engine {

@@ -8,7 +8,7 @@ namespace engine {
 
 // A fixed set of threads for short jobs. A job that throws is logged; it runs in the world of its poster.
 class WorkerPool {
- public:
+  public:
     explicit WorkerPool(int threads);
     // Waits for the jobs that run; those that still wait are dropped.
     ~WorkerPool();
@@ -26,7 +26,7 @@ class WorkerPool {
     // The process's own pool, one thread for each core but one; lives for ever.
     static WorkerPool& Shared();
 
- private:
+  private:
     struct State;
     std::shared_ptr<State> state_;
 };

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/core/bytes.h"
+
+namespace engine {
+
+struct HttpReply {
+    enum class Outcome { Finished, Failed, Aborted, ConnectTimeout, Timeout };
+
+    Outcome outcome = Outcome::Failed;
+    int status = 0;
+    std::string problem;                         // when it did not finish
+    std::map<std::string, std::string> headers;  // names in lower case
+    Bytes body;                                  // empty when it went into a file
+
+    // The server answered, and with a success.
+    bool Ok() const { return outcome == Outcome::Finished && status >= 200 && status < 300; }
+};
+
+struct HttpRequest {
+    enum class Method { Get, Post, Head };
+    // Where the callbacks run: on the main thread in a later frame, or on the client's own thread.
+    enum class ReplyOn { MainThread, NetworkThread };
+
+    Method method = Method::Get;
+    std::string url;  // http or https only, redirects included
+    std::vector<std::pair<std::string, std::string>> headers;
+    // A form: URL-encoded, or multipart as soon as one value is longer than 256 characters.
+    std::vector<std::pair<std::string, std::string>> form;
+    Bytes body;           // when there is no form
+    std::string save_as;  // straight into this file, which appears whole or not at all
+    double connect_timeout = 15;
+    double timeout = 900;  // for everything
+    int64_t most_bytes = int64_t{1} << 31;
+    int most_redirects = 10;
+    ReplyOn reply_on = ReplyOn::MainThread;
+    std::function<void(int64_t received, int64_t total)> progress;  // total is 0 while unknown
+    std::function<void(HttpReply)> done;                            // exactly once
+};
+
+// Requests over HTTP/1.1 and HTTP/2 with connections that are kept and shared. TLS verifies chain and host.
+class HttpClient {
+  public:
+    // Stops a request that still runs; `done` answers Aborted. Letting go of the handle does not stop it.
+    class Handle {
+      public:
+        void Abort();
+
+      private:
+        friend class HttpClient;
+        std::shared_ptr<std::atomic<bool>> aborted_;
+    };
+
+    HttpClient();
+    ~HttpClient();  // aborts what runs
+    HttpClient(const HttpClient&) = delete;
+
+    static HttpClient& Shared();
+
+    // From any thread.
+    Handle Send(HttpRequest request);
+
+  private:
+    struct State;
+    std::unique_ptr<State> state_;
+};
+
+// The absolute form of an http or https address; empty when it is none.
+std::string NormalizeUrl(const std::string& url);
+std::string UrlEncode(std::string_view text);
+
+}  // namespace engine

@@ -1,0 +1,141 @@
+#pragma once
+
+#include <concepts>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <type_traits>
+#include <typeinfo>
+
+#include "engine/core/callback.h"
+#include "engine/core/ref.h"
+#include "engine/scene/routine.h"
+
+namespace engine {
+
+class CopyMap;
+class SceneObject;
+struct ComponentType;
+
+// Behaviour of a scene object. The object owns it; everyone else holds a Ref. Main thread only.
+//
+// Hooks run in the order in which they stand here. One that throws is logged, and life goes on. An override
+// calls the base class's hook first, and stays public: the engine calls only hooks that a class overrides.
+class Component : public Referable {
+  public:
+    Component() = default;
+    // A copy starts a life of its own: same data, no object, no routines, no calls.
+    Component(const Component& other) : Referable(other), enabled_(other.enabled_) {}
+    Component& operator=(const Component&) = delete;
+    virtual ~Component();
+
+    // Once, inside the call that first makes the object visible (or adds this to a visible object).
+    virtual void OnCreate() {}
+    // Each time this becomes visible, inside the call that does it. What it binds, OnHide releases.
+    virtual void OnShow() {}
+    // Once, in a later part of the frame: before the first step and before the frame's end-of-frame routines.
+    virtual void OnStart() {}
+    virtual void OnFixedStep() {}  // at a constant rate
+    virtual void OnStep() {}       // once a frame
+    virtual void OnLateStep() {}   // once a frame, after steps, routines and animation
+    virtual void OnHide() {}       // also before OnDestroy, when this was visible
+    virtual void OnDestroy() {}    // once, if OnCreate has run
+    virtual void OnQuit() {}       // when the application ends, before anything is torn down
+
+    // After a template was copied: points references into the template at the copies.
+    virtual void OnCopied(const CopyMap&) {}
+
+    SceneObject& Object() const;
+    bool Attached() const { return object_ != nullptr; }
+    const ComponentType& Type() const { return *type_; }
+
+    // A disabled component gets no steps; OnShow and OnHide follow.
+    void SetEnabled(bool enabled);
+    bool Enabled() const { return enabled_; }
+    // Enabled, on an object that is active with all its ancestors.
+    bool Visible() const { return shown_; }
+
+    // Routines end for good when this is hidden. Starting one while hidden does nothing but log a warning.
+    void StartRoutine(Routine routine);
+    void StopRoutines();
+
+    // Calls after a delay in scaled time, never inside this call. They survive hiding, not destruction.
+    void CallLater(float seconds, Callback<void()> call);
+    void CallEvery(float first_seconds, float period_seconds, Callback<void()> call);
+    void CancelCall(const Callback<void()>& call);
+    void CancelCalls();
+    bool IsCallPending(const Callback<void()>& call) const;
+
+  private:
+    friend class Runtime;
+    friend class SceneObject;
+
+    SceneObject* object_ = nullptr;
+    const ComponentType* type_ = nullptr;
+    bool enabled_ = true;
+    bool created_ = false;
+    bool shown_ = false;
+    bool started_ = false;
+};
+
+// What the engine knows of a component class. Made by itself on first use.
+struct ComponentType {
+    enum Hook : uint32_t {
+        Create = 1 << 0,
+        Show = 1 << 1,
+        Start = 1 << 2,
+        FixedStep = 1 << 3,
+        Step = 1 << 4,
+        LateStep = 1 << 5,
+        Hide = 1 << 6,
+        Destroy = 1 << 7,
+        Quit = 1 << 8,
+    };
+
+    std::string name;  // without namespaces
+    uint32_t hooks = 0;
+    std::unique_ptr<Component> (*copy)(const Component&) = nullptr;  // null: cannot be copied
+
+    template <std::derived_from<Component> T>
+    static const ComponentType& Of();
+};
+
+namespace detail {
+
+std::string ComponentName(const std::type_info& type);
+
+template <class T>
+constexpr uint32_t HooksOf() {
+    // &T::OnStep is a pointer to a member of the class that declares it last.
+    using Untouched = void (Component::*)();
+    uint32_t hooks = 0;
+    if (!std::same_as<decltype(&T::OnCreate), Untouched>) hooks |= ComponentType::Create;
+    if (!std::same_as<decltype(&T::OnShow), Untouched>) hooks |= ComponentType::Show;
+    if (!std::same_as<decltype(&T::OnStart), Untouched>) hooks |= ComponentType::Start;
+    if (!std::same_as<decltype(&T::OnFixedStep), Untouched>) hooks |= ComponentType::FixedStep;
+    if (!std::same_as<decltype(&T::OnStep), Untouched>) hooks |= ComponentType::Step;
+    if (!std::same_as<decltype(&T::OnLateStep), Untouched>) hooks |= ComponentType::LateStep;
+    if (!std::same_as<decltype(&T::OnHide), Untouched>) hooks |= ComponentType::Hide;
+    if (!std::same_as<decltype(&T::OnDestroy), Untouched>) hooks |= ComponentType::Destroy;
+    if (!std::same_as<decltype(&T::OnQuit), Untouched>) hooks |= ComponentType::Quit;
+    return hooks;
+}
+
+template <class T>
+std::unique_ptr<Component> CopyComponent(const Component& source) {
+    return std::make_unique<T>(static_cast<const T&>(source));
+}
+
+}  // namespace detail
+
+template <std::derived_from<Component> T>
+const ComponentType& ComponentType::Of() {
+    static const ComponentType& type = [] {
+        auto* made = new ComponentType{detail::ComponentName(typeid(T)), detail::HooksOf<T>()};
+        if constexpr (std::is_copy_constructible_v<T>) made->copy = &detail::CopyComponent<T>;
+        return std::ref(*made);
+    }();
+    return type;
+}
+
+}  // namespace engine

@@ -1,0 +1,198 @@
+#pragma once
+
+#include <concepts>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/core/ref.h"
+#include "engine/math/matrix.h"
+#include "engine/math/quaternion.h"
+#include "engine/math/vector.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+class Runtime;
+class Scene;
+
+// Whether a new parent leaves the placement as it is relative to the parent, or where it is in the world.
+enum class Keep { LocalPlacement, WorldPlacement };
+
+// A named thing in a scene: a place, children, components. Its scene owns it; everyone else holds a Ref.
+// Main thread only.
+class SceneObject final : public Referable {
+  public:
+    // A new, active object without a parent, in the scene that is active now, or below a parent.
+    static SceneObject& Make(std::string name);
+    static SceneObject& Make(std::string name, SceneObject& parent);
+    // A copy of the object with all below it, named "...(Clone)". It keeps the template's local placement.
+    // Parent it first, show it then: hooks run in here when the copy is visible.
+    static SceneObject& Copy(const SceneObject& original, SceneObject* parent = nullptr);
+
+    SceneObject(const SceneObject&) = delete;
+    ~SceneObject();
+
+    const std::string& Name() const { return name_; }
+    void SetName(std::string name) { name_ = std::move(name); }
+    // Unique among living objects, and negative, so that it never meets a hero's number.
+    int32_t Id() const { return id_; }
+
+    // Shows or hides the object and what is below it. All hooks run inside the call; only a change counts.
+    void SetActive(bool active);
+    bool Active() const { return active_; }    // its own flag
+    bool Visible() const { return visible_; }  // active, and so are all above it
+
+    // ---- hierarchy. The order of children is the order of layout, drawing and hits: the last is in front.
+    SceneObject* Parent() const { return parent_; }
+    SceneObject& Root();
+    void SetParent(SceneObject* parent, Keep keep = Keep::LocalPlacement);
+    int ChildCount() const { return static_cast<int>(children_.size()); }
+    SceneObject& Child(int index) const;
+    std::span<SceneObject* const> Children() const { return children_; }
+    int SiblingIndex() const;
+    void SetSiblingIndex(int index);  // clamped
+    void MoveToBack() { SetSiblingIndex(0); }
+    void MoveToFront();
+    bool IsBelow(const SceneObject& ancestor) const;  // an object is below itself
+
+    // "a/b/c", one name for each level, hidden ones included; null when there is none.
+    SceneObject* Find(std::string_view path) const;
+    // The names from the topmost object down, joined by "/".
+    std::string Path() const;
+
+    // ---- components
+    template <std::derived_from<Component> T, class... Args>
+    T& Add(Args&&... args) {
+        auto component = std::make_unique<T>(std::forward<Args>(args)...);
+        T& added = *component;
+        Attach(std::move(component), ComponentType::Of<T>());
+        return added;
+    }
+    // The first that is a T, or null. T may be any base class or interface.
+    template <class T>
+    T* Get() const {
+        for (const auto& component : components_) {
+            if (T* found = dynamic_cast<T*>(component.get())) return found;
+        }
+        return nullptr;
+    }
+    template <std::derived_from<Component> T>
+    T& GetOrAdd() {
+        T* found = Get<T>();
+        return found ? *found : Add<T>();
+    }
+    // Here or below, depth first; hidden objects only when asked for.
+    template <class T>
+    T* GetBelow(bool hidden_too = false) const {
+        if (T* found = Get<T>()) return found;
+        for (const SceneObject* child : children_) {
+            if (!hidden_too && !child->active_) continue;
+            if (T* found = child->GetBelow<T>(hidden_too)) return found;
+        }
+        return nullptr;
+    }
+    // Here or the nearest above.
+    template <class T>
+    T* GetAbove() const {
+        for (const SceneObject* object = this; object; object = object->parent_) {
+            if (T* found = object->Get<T>()) return found;
+        }
+        return nullptr;
+    }
+    // For makers that know the class only by its type.
+    void Attach(std::unique_ptr<Component> component, const ComponentType& type);
+    std::span<const std::unique_ptr<Component>> Components() const { return components_; }
+
+    // ---- placement
+    Vec3 LocalPosition() const { return position_; }
+    Quaternion LocalRotation() const { return rotation_; }
+    Vec3 LocalScale() const { return scale_; }
+    void SetLocalPosition(Vec3 position);
+    void SetLocalRotation(const Quaternion& rotation);
+    void SetLocalScale(Vec3 scale);
+    Vec3 Position() const;  // in the world
+    Quaternion Rotation() const;
+    void SetPosition(Vec3 position);
+    void SetRotation(const Quaternion& rotation);
+    Vec3 Forward() const { return Rotation() * Vec3(0, 0, 1); }
+    void SetForward(Vec3 direction);  // a zero direction changes nothing
+    const Matrix& LocalToWorld() const;
+    Vec3 ToWorld(Vec3 local) const { return LocalToWorld().Point(local); }
+    Vec3 ToLocal(Vec3 world) const;
+
+    // ---- marks
+    const std::string& Tag() const { return tag_; }
+    void SetTag(std::string tag) { tag_ = std::move(tag); }
+    const std::string& Layer() const { return layer_; }
+    void SetLayer(std::string layer) { layer_ = std::move(layer); }
+    void SetLayerBelow(const std::string& layer);  // this and everything below
+
+    // ---- end
+    // At the end of the frame. Until then the object exists and counts as a child; asking twice is harmless.
+    void Destroy();
+    // Now: hooks run inside the call, references are null after it. Its memory stays until the frame ends.
+    void DestroyNow();
+    void DestroyChildren();
+    bool Dying() const { return dying_; }
+    // Moves the topmost object into the scene that is never unloaded.
+    void KeepAcrossScenes();
+    Scene& Home() const { return *scene_; }
+
+  private:
+    friend class Component;
+    friend class Runtime;
+    friend class Scene;
+
+    SceneObject(std::string name, Scene& scene, SceneObject* parent);
+
+    void RefreshVisible();
+    void MarkMoved();
+
+    std::string name_;
+    std::string tag_;
+    std::string layer_ = "Default";
+    int32_t id_;
+    Scene* scene_;
+    SceneObject* parent_;
+    std::vector<SceneObject*> children_;
+    std::vector<std::unique_ptr<Component>> components_;
+    bool active_ = true;
+    bool visible_ = false;
+    bool dying_ = false;
+
+    Vec3 position_;
+    Quaternion rotation_;
+    Vec3 scale_ = {1, 1, 1};
+    mutable Matrix local_to_world_;
+    mutable bool moved_ = true;
+};
+
+// From the parts of a template to the parts of its copy.
+class CopyMap {
+  public:
+    // A reference to something inside the template becomes one to its twin; others stay as they are.
+    template <class T>
+    void Follow(Ref<T>& reference) const {
+        if (!reference) return;
+        if constexpr (std::same_as<T, SceneObject>) {
+            if (SceneObject* twin = Twin(*reference)) reference = twin;
+        } else if (Component* twin = Twin(*static_cast<const Component*>(reference.Get()))) {
+            reference = static_cast<T*>(twin);
+        }
+    }
+
+  private:
+    friend class SceneObject;
+
+    SceneObject* Twin(const SceneObject& original) const;
+    Component* Twin(const Component& original) const;
+
+    std::vector<std::pair<const SceneObject*, SceneObject*>> objects_;  // sorted by the original
+};
+
+}  // namespace engine
