@@ -1,5 +1,6 @@
 #include "engine/math/fixed.h"
 
+#include <algorithm>
 #include <array>
 #include <bit>
 
@@ -222,7 +223,7 @@ uint64_t WholePower(uint64_t base, int64_t exponent) {
     return power;
 }
 
-uint64_t BrokenPower(uint64_t base, Fixed exponent) {
+uint64_t FractionalPower(uint64_t base, Fixed exponent) {
     return base == 0 ? 0 : Exp2((Wide{Log2(base)} * exponent.Raw()) >> Fixed::fraction_bits);
 }
 
@@ -234,8 +235,8 @@ Fixed Pow(Fixed base, Fixed exponent) {
     if (base == 0 && exponent < 0) return Fixed::infinity;
     const bool negative = base < 0 && exponent.ToLong() % 2 != 0;
     const uint64_t size = Magnitude(base);
-    return WithSign(
-        negative, whole && exponent >= 0 ? WholePower(size, exponent.ToLong()) : BrokenPower(size, exponent));
+    return WithSign(negative, whole && exponent >= 0 ? WholePower(size, exponent.ToLong())
+                                                     : FractionalPower(size, exponent));
 }
 
 }  // namespace engine

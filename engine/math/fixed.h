@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <compare>
 #include <concepts>
 #include <cstdint>
@@ -11,7 +10,7 @@ namespace engine {
 
 // A number with 32 fraction bits: everything that decides a battle is counted in these, so that every machine
 // gets the same result. Products and the conversion to an integer round down; division, roots and decimal
-// texts truncate toward zero; sine, cosine, arc tangent and broken powers round to the nearest. Sums and
+// texts truncate toward zero; sine, cosine, arc tangent and fractional powers round to the nearest. Sums and
 // products wrap, as integers do. The others answer `infinity` (or minus it) for what is too large, also for a
 // division by zero, and `nan` for what has no answer, as 0 / 0.
 class Fixed {
@@ -78,9 +77,9 @@ class Fixed {
 constexpr bool Fixed::Parse(std::string_view text, Fixed& result) {
     const bool negative = text.starts_with('-');
     if (negative || text.starts_with('+')) text.remove_prefix(1);
-    const size_t point = std::min(text.find('.'), text.size());
+    const size_t point = text.find('.');
     const std::string_view whole = text.substr(0, point);
-    const std::string_view fraction = text.substr(std::min(point + 1, text.size()));
+    const std::string_view fraction = point < text.size() ? text.substr(point + 1) : std::string_view();
     if (whole.empty() && fraction.empty()) return false;
 
     int64_t raw = 0;

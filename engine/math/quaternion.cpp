@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 
-constexpr float radians = std::numbers::pi_v<float> / 180;
+constexpr float radians = std::numbers::pi_v<float> / 180;  // in a degree
 
 float Wrap(float angle) {
     const float wrapped = std::fmod(angle, 360.0f);
@@ -33,13 +33,14 @@ Quaternion FromAxes(Vec3 right, Vec3 up, Vec3 forward) {
 
 }  // namespace
 
-Quaternion Quaternion::FromEuler(Vec3 angles) {
-    return AngleAxis(angles.y, {0, 1, 0}) * AngleAxis(angles.x, {1, 0, 0}) * AngleAxis(angles.z, {0, 0, 1});
+Quaternion Quaternion::FromEuler(Vec3 degrees) {
+    return AngleAxis(degrees.y, {0, 1, 0}) * AngleAxis(degrees.x, {1, 0, 0}) *
+           AngleAxis(degrees.z, {0, 0, 1});
 }
 
-Quaternion Quaternion::AngleAxis(float angle, Vec3 axis) {
-    const Vec3 v = Normalized(axis) * std::sin(angle * radians / 2);
-    return {v.x, v.y, v.z, std::cos(angle * radians / 2)};
+Quaternion Quaternion::AngleAxis(float degrees, Vec3 axis) {
+    const Vec3 v = Normalized(axis) * std::sin(degrees * radians / 2);
+    return {v.x, v.y, v.z, std::cos(degrees * radians / 2)};
 }
 
 Quaternion Quaternion::Look(Vec3 forward, Vec3 up) {
@@ -47,8 +48,9 @@ Quaternion Quaternion::Look(Vec3 forward, Vec3 up) {
     if (forward == Vec3()) return {};
     Vec3 right = Normalized(Cross(up, forward));
     // Along the up axis any right will do.
-    if (right == Vec3())
+    if (right == Vec3()) {
         right = Normalized(Cross(forward, std::abs(forward.x) < 0.9F ? Vec3(1, 0, 0) : Vec3(0, 1, 0)));
+    }
     return FromAxes(right, Cross(forward, right), forward);
 }
 
