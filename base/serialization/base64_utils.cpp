@@ -1,5 +1,6 @@
 #include "base/serialization/base64_utils.h"
 
+#include "base/serialization/base64_vectors.h"
 #include "engine/core/error.h"
 #include "engine/core/utf8.h"
 
@@ -17,31 +18,47 @@ constexpr auto values = [] {
     return table;
 }();
 
-bool IsSpace(uint8_t byte) {
-    return byte == ' ' || byte == '\t' || byte == '\n' || byte == '\r';
+void EncodePlainly(engine::ByteView data, uint8_t* encoded) {
+    for (size_t at = 0; at < data.size(); at += 3, encoded += 4) {
+        const size_t left = data.size() - at;
+        const uint8_t first = data[at];
+        const uint8_t second = left > 1 ? data[at + 1] : 0;
+        const uint8_t third = left > 2 ? data[at + 2] : 0;
+        encoded[0] = digits[first >> 2];
+        encoded[1] = digits[(first & 3) << 4 | second >> 4];
+        encoded[2] = left > 1 ? digits[(second & 15) << 2 | third >> 6] : '=';
+        encoded[3] = left > 2 ? digits[third & 63] : '=';
+    }
 }
 
-[[noreturn]] void ThrowNoBase64() {
-    engine::Throw(engine::ErrorKind::Format, "the text is not valid Base64");
+// Answers the size of the data, or 0 when the text is not digits alone with up to two "=" behind them.
+size_t DecodePlainly(engine::ByteView encoded, uint8_t* data) {
+    if (encoded.size() % 4 != 0) return 0;
+    size_t size = 0;
+    for (size_t at = 0; at < encoded.size(); at += 4, size += 3) {
+        const uint8_t* group = encoded.data() + at;
+        const size_t pads = at + 4 < encoded.size() || group[3] != '=' ? 0 : group[2] != '=' ? 1 : 2;
+        const uint8_t first = values[group[0]];
+        const uint8_t second = values[group[1]];
+        const uint8_t third = pads > 1 ? 0 : values[group[2]];
+        const uint8_t fourth = pads > 0 ? 0 : values[group[3]];
+        if ((first | second | third | fourth) == no_digit) return 0;
+        data[size] = static_cast<uint8_t>(first << 2 | second >> 4);
+        data[size + 1] = static_cast<uint8_t>(second << 4 | third >> 2);
+        data[size + 2] = static_cast<uint8_t>(third << 6 | fourth);
+        size -= pads;
+    }
+    return size;
+}
+
+bool IsSpace(uint8_t byte) {
+    return byte == ' ' || byte == '\t' || byte == '\n' || byte == '\r';
 }
 
 }  // namespace
 
 void Base64Utils::Encode(std::string_view data, uint8_t* encoded) {
-    const auto* bytes = reinterpret_cast<const uint8_t*>(data.data());
-    size_t left = data.size();
-    for (; left >= 3; left -= 3, bytes += 3, encoded += 4) {
-        encoded[0] = digits[bytes[0] >> 2];
-        encoded[1] = digits[(bytes[0] & 3) << 4 | bytes[1] >> 4];
-        encoded[2] = digits[(bytes[1] & 15) << 2 | bytes[2] >> 6];
-        encoded[3] = digits[bytes[2] & 63];
-    }
-    if (left == 0) return;
-    const uint8_t second = left == 2 ? bytes[1] : 0;
-    encoded[0] = digits[bytes[0] >> 2];
-    encoded[1] = digits[(bytes[0] & 3) << 4 | second >> 4];
-    encoded[2] = left == 2 ? digits[(second & 15) << 2] : '=';
-    encoded[3] = '=';
+    if (!EncodeBase64ByVectors(engine::AsBytes(data), encoded)) EncodePlainly(engine::AsBytes(data), encoded);
 }
 
 engine::Bytes Base64Utils::encode_bytes(std::string_view data) {
@@ -51,36 +68,29 @@ engine::Bytes Base64Utils::encode_bytes(std::string_view data) {
 }
 
 void Base64Utils::Decode(engine::ByteView encoded, std::string& text) {
-    text.resize(encoded.size() / 4 * 3);
-    size_t written = 0;
-    uint32_t bits = 0;
-    int digit_count = 0;
-    int pads = 0;
-    for (const uint8_t byte : encoded) {
-        if (IsSpace(byte)) continue;
-        if (byte == '=') {
-            ++pads;
-            continue;
+    text.clear();
+    // In parts, so that what is decoded need not be cleared first.
+    uint8_t data[768 + 6];
+    for (size_t at = 0; at < encoded.size();) {
+        const engine::ByteView part = encoded.subspan(at, std::min<size_t>(encoded.size() - at, 1024));
+        at += part.size();
+        size_t size = DecodeBase64ByVectors(part, data);
+        if (size == 0) size = DecodePlainly(part, data);
+        const bool is_whole = size == part.size() / 4 * 3 || at == encoded.size();
+        if (size == 0 || !is_whole) {
+            engine::Bytes clean(encoded.begin(), encoded.end());
+            if (std::erase_if(clean, IsSpace) == 0) {
+                engine::Throw(engine::ErrorKind::Format, "the text is not valid Base64");
+            }
+            return Decode(clean, text);
         }
-        const uint8_t value = values[byte];
-        if (value == no_digit || pads > 0) ThrowNoBase64();
-        bits = bits << 6 | value;
-        if (++digit_count == 4) {
-            text[written++] = static_cast<char>(bits >> 16);
-            text[written++] = static_cast<char>(bits >> 8);
-            text[written++] = static_cast<char>(bits);
-            digit_count = 0;
-        }
+        text.append(reinterpret_cast<const char*>(data), size);
     }
-    if (digit_count + pads != (digit_count ? 4 : 0) || digit_count == 1) ThrowNoBase64();
-    if (digit_count >= 2) text[written++] = static_cast<char>(bits >> (digit_count == 2 ? 4 : 10));
-    if (digit_count == 3) text[written++] = static_cast<char>(bits >> 2);
-    text.resize(written);
     if (!engine::IsUtf8(text)) text = engine::RepairUtf8(text);
 }
 
 std::string Base64Utils::decode(engine::ByteView data, int32_t offset, int32_t length) {
-    if (offset < 0 || length < 0 || static_cast<size_t>(offset) + static_cast<size_t>(length) > data.size()) {
+    if (offset < 0 || length < 0 || int64_t{offset} + length > static_cast<int64_t>(data.size())) {
         engine::Throw(engine::ErrorKind::Argument, "the text lies outside the bytes");
     }
     std::string text;

@@ -72,11 +72,6 @@ engine::Bytes ByteBuf::GetSafeBytes() const {
     return {data_ + reader_index_, data_ + writer_index_};
 }
 
-uint8_t ByteBuf::ReadByte() {
-    if (reader_index_ >= writer_index_) return 0;
-    return *Take(1);
-}
-
 void ByteBuf::CopyIn(const uint8_t* bytes, size_t count) {
     if (count > static_cast<size_t>(GetWritable().size())) {
         Throw(ErrorKind::Argument, Concat(count, " bytes do not fit into the buffer"));

@@ -87,7 +87,7 @@ class ByteBuf {
 
     // Single bytes, and blocks without a length. Copying out of a buffer moves its reader index by the count.
     void WriteByte(uint8_t value) { *Append(1) = value; }
-    uint8_t ReadByte();  // 0 when nothing is left
+    uint8_t ReadByte() { return reader_index_ >= writer_index_ ? uint8_t{0} : *Take(1); }  // 0 at the end
     ByteBuf& WriteBytes(ByteBuf& source, int32_t count);
     ByteBuf& WriteBytes(ByteBuf& source, int32_t source_index, int32_t count);
     void WriteBytes(ByteBuf& source);
