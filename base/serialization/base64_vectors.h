@@ -6,8 +6,8 @@
 
 namespace tolvi {
 
-// Base64 by the vector instructions of this machine. Both answer 0, and count for nothing, when it has none or
-// when the bytes are not for them: fewer than 16, or not digits alone with up to two "=" behind them.
+// Base64 by the vector instructions of this machine. Both answer 0, and count for nothing, when it has none
+// or when the bytes are not for them: fewer than 16, or not digits alone with up to two "=" behind them.
 
 // Writes the whole Base64 form and answers its size.
 size_t EncodeBase64ByVectors(engine::ByteView data, uint8_t* encoded);

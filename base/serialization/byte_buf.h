@@ -23,6 +23,7 @@
 namespace tolvi {
 
 class ByteBuf;
+class RecordCodec;
 
 inline uint32_t BigEndian(uint32_t value) {
     return __builtin_bswap32(value);
@@ -145,9 +146,9 @@ class ByteBuf {
     template <IBytesToVO T>
     void Read(T& record) {
         if (ReadByte() == absent) return;
-        EnterRecord();
+        Enter();
         record.read(*this);
-        LeaveRecord();
+        Leave();
     }
 
     // A record that may be absent.
@@ -167,9 +168,9 @@ class ByteBuf {
     void Read(Row<T>& row) {
         row = nullptr;
         if (ReadByte() == absent) return;
-        EnterRecord();
+        Enter();
         row.Create().read(*this);
-        LeaveRecord();
+        Leave();
     }
 
     template <class T>
@@ -286,21 +287,13 @@ class ByteBuf {
         return ReadNew<OrderedMap<std::string, T>>();
     }
 
-    // What the above is made of, for code that reads and writes records from a description of their fields.
+  private:
+    friend class RecordCodec;
 
     // The byte in front of a record. Any other value means present, too.
     static constexpr uint8_t present = 0;
     static constexpr uint8_t absent = 1;
-    // Around the fields of each nested record: refuses to go too deep.
-    void EnterRecord() {
-        if (++depth_ > 64) ThrowTooDeep();
-    }
-    void LeaveRecord() { --depth_; }
-    // The count of an array. Refuses more items than the bytes left can hold, and than honest bytes would ask
-    // memory for, so that it can be allocated at once.
-    size_t ReadCount(size_t smallest_size, size_t size_in_memory);
 
-  private:
     // What a vector is made of, as far as the numbers in it go: points are three each.
     template <Number T>
     static constexpr size_t number_size = sizeof(T) == 4 ? 4 : 8;
@@ -331,11 +324,20 @@ class ByteBuf {
         std::memcpy(&value, Take(sizeof value), sizeof value);
         return BigEndian(value);
     }
+    // The count of an array. Refuses more items than the bytes left can hold, and than honest bytes would ask
+    // memory for, so that they can be allocated at once.
+    size_t ReadCount(size_t smallest_size, size_t size_in_memory);
     // A length, and the bytes behind it, which are not passed yet.
     engine::ByteView PeekRun(engine::ErrorKind when_negative);
     void CopyIn(const uint8_t* bytes, size_t count);
     void WriteNumbers(const void* numbers, size_t size, size_t number_size);
     void ReadNumbers(void* numbers, size_t size, size_t number_size);
+
+    // Around the fields of each nested record.
+    void Enter() {
+        if (++depth_ > 64) ThrowTooDeep();
+    }
+    void Leave() { --depth_; }
 
     void Swap(ByteBuf& other) noexcept;
 
