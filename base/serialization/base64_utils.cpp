@@ -58,7 +58,11 @@ bool IsSpace(uint8_t byte) {
 }  // namespace
 
 void Base64Utils::Encode(std::string_view data, uint8_t* encoded) {
-    if (!EncodeBase64ByVectors(engine::AsBytes(data), encoded)) EncodePlainly(engine::AsBytes(data), encoded);
+    if (has_base64_vectors && data.size() >= 16) {
+        EncodeBase64ByVectors(engine::AsBytes(data), encoded);
+    } else {
+        EncodePlainly(engine::AsBytes(data), encoded);
+    }
 }
 
 engine::Bytes Base64Utils::encode_bytes(std::string_view data) {
@@ -69,24 +73,30 @@ engine::Bytes Base64Utils::encode_bytes(std::string_view data) {
 
 void Base64Utils::Decode(engine::ByteView encoded, std::string& text) {
     text.clear();
-    // In parts, so that what is decoded need not be cleared first.
+    bool is_ascii = true;
+    // In parts, so that the text need not be cleared before it is written.
     uint8_t data[768 + 6];
     for (size_t at = 0; at < encoded.size();) {
         const engine::ByteView part = encoded.subspan(at, std::min<size_t>(encoded.size() - at, 1024));
         at += part.size();
-        size_t size = DecodeBase64ByVectors(part, data);
-        if (size == 0) size = DecodePlainly(part, data);
-        const bool is_whole = size == part.size() / 4 * 3 || at == encoded.size();
-        if (size == 0 || !is_whole) {
+        Base64Decoded decoded;
+        if (has_base64_vectors && part.size() >= 16) {
+            decoded = DecodeBase64ByVectors(part, data);
+        } else {
+            decoded.size = DecodePlainly(part, data);
+        }
+        const bool is_whole = decoded.size == part.size() / 4 * 3 || at == encoded.size();
+        if (decoded.size == 0 || !is_whole) {
             engine::Bytes clean(encoded.begin(), encoded.end());
             if (std::erase_if(clean, IsSpace) == 0) {
                 engine::Throw(engine::ErrorKind::Format, "the text is not valid Base64");
             }
             return Decode(clean, text);
         }
-        text.append(reinterpret_cast<const char*>(data), size);
+        text.append(reinterpret_cast<const char*>(data), decoded.size);
+        is_ascii &= decoded.is_ascii;
     }
-    if (!engine::IsUtf8(text)) text = engine::RepairUtf8(text);
+    if (!is_ascii && !engine::IsUtf8(text)) text = engine::RepairUtf8(text);
 }
 
 std::string Base64Utils::decode(engine::ByteView data, int32_t offset, int32_t length) {

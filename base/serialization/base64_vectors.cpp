@@ -9,14 +9,14 @@
 
 namespace tolvi {
 
-namespace {
-
-using Lanes = std::array<uint8_t, 16>;
-
-const bool has_vectors = [] {
+const bool has_base64_vectors = [] {
     __builtin_cpu_init();
     return __builtin_cpu_supports("ssse3") != 0;
 }();
+
+namespace {
+
+using Lanes = std::array<uint8_t, 16>;
 
 VECTORS __m128i Load(const uint8_t* bytes) {
     return _mm_loadu_si128(reinterpret_cast<const __m128i*>(bytes));
@@ -59,23 +59,8 @@ VECTORS __m128i ToDigits(__m128i bytes, const Lanes& groups) {
     return _mm_add_epi8(values, _mm_shuffle_epi8(distances, run));
 }
 
-VECTORS size_t Encode(engine::ByteView data, uint8_t* encoded) {
-    const size_t size = (data.size() + 2) / 3 * 4;
-    Store(encoded, ToDigits(Load(data.data()), groups_at_front));
-    size_t written = 16;
-    for (size_t end = 24; end < data.size(); end += 12, written += 16) {
-        Store(encoded + written, ToDigits(Load(data.data() + end - 16), groups_at_back[0]));
-    }
-    // The last block overlaps the one before it.
-    const size_t lacking = size / 4 * 3 - data.size();
-    Store(encoded + size - 16, ToDigits(Load(data.data() + data.size() - 16), groups_at_back[lacking]));
-    if (lacking > 0) encoded[size - 1] = '=';
-    if (lacking > 1) encoded[size - 2] = '=';
-    return size;
-}
-
-// Makes 12 bytes of 16 digits. Answers false when not all are digits.
-VECTORS bool FromDigits(__m128i digits, uint8_t* data) {
+// Makes 12 bytes of 16 digits and adds them to `seen`. Answers false when not all are digits.
+VECTORS bool FromDigits(__m128i digits, uint8_t* data, __m128i& seen) {
     const __m128i low_half = _mm_set1_epi8(0x0F);
     const __m128i row = _mm_and_si128(_mm_srli_epi32(digits, 4), low_half);
     const __m128i column = _mm_and_si128(digits, low_half);
@@ -99,8 +84,10 @@ VECTORS bool FromDigits(__m128i digits, uint8_t* data) {
     // Joins pairs to 12 bits, and those to 24.
     const __m128i pairs = _mm_maddubs_epi16(values, _mm_set1_epi32(0x01400140));
     const __m128i groups = _mm_madd_epi16(pairs, _mm_set1_epi32(0x00011000));
-    Store(data,
-          _mm_shuffle_epi8(groups, _mm_setr_epi8(2, 1, 0, 6, 5, 4, 10, 9, 8, 14, 13, 12, -1, -1, -1, -1)));
+    const __m128i bytes =
+        _mm_shuffle_epi8(groups, _mm_setr_epi8(2, 1, 0, 6, 5, 4, 10, 9, 8, 14, 13, 12, -1, -1, -1, -1));
+    Store(data, bytes);
+    seen = _mm_or_si128(seen, bytes);
     return true;
 }
 
@@ -110,27 +97,36 @@ constexpr Lanes without_pads[] = {{},
                                   {0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, pad},
                                   {0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, pad, pad}};
 
-VECTORS size_t Decode(engine::ByteView encoded, uint8_t* data) {
+}  // namespace
+
+VECTORS void EncodeBase64ByVectors(engine::ByteView data, uint8_t* encoded) {
+    const size_t size = (data.size() + 2) / 3 * 4;
+    Store(encoded, ToDigits(Load(data.data()), groups_at_front));
+    size_t written = 16;
+    for (size_t end = 24; end < data.size(); end += 12, written += 16) {
+        Store(encoded + written, ToDigits(Load(data.data() + end - 16), groups_at_back[0]));
+    }
+    // The last block overlaps the one before it.
+    const size_t lacking = size / 4 * 3 - data.size();
+    Store(encoded + size - 16, ToDigits(Load(data.data() + data.size() - 16), groups_at_back[lacking]));
+    if (lacking > 0) encoded[size - 1] = '=';
+    if (lacking > 1) encoded[size - 2] = '=';
+}
+
+VECTORS Base64Decoded DecodeBase64ByVectors(engine::ByteView encoded, uint8_t* data) {
+    if (encoded.size() % 4 != 0) return {};
     const size_t size = encoded.size() / 4 * 3;
+    __m128i seen = _mm_setzero_si128();
     uint8_t* block = data;
     for (size_t at = 0; at + 16 < encoded.size(); at += 16, block += 12) {
-        if (!FromDigits(Load(encoded.data() + at), block)) return 0;
+        if (!FromDigits(Load(encoded.data() + at), block, seen)) return {};
     }
     // The last block overlaps the one before it.
     const size_t pads = encoded.back() != '=' ? 0 : encoded[encoded.size() - 2] != '=' ? 1 : 2;
-    const __m128i digits = Load(encoded.data() + encoded.size() - 16);
-    if (!FromDigits(_mm_xor_si128(digits, Load(without_pads[pads].data())), data + size - 12)) return 0;
-    return size - pads;
-}
-
-}  // namespace
-
-size_t EncodeBase64ByVectors(engine::ByteView data, uint8_t* encoded) {
-    return has_vectors && data.size() >= 16 ? Encode(data, encoded) : 0;
-}
-
-size_t DecodeBase64ByVectors(engine::ByteView encoded, uint8_t* data) {
-    return has_vectors && encoded.size() >= 16 && encoded.size() % 4 == 0 ? Decode(encoded, data) : 0;
+    const __m128i digits =
+        _mm_xor_si128(Load(encoded.data() + encoded.size() - 16), Load(without_pads[pads].data()));
+    if (!FromDigits(digits, data + size - 12, seen)) return {};
+    return {size - pads, _mm_movemask_epi8(seen) == 0};
 }
 
 }  // namespace tolvi
@@ -139,11 +135,10 @@ size_t DecodeBase64ByVectors(engine::ByteView encoded, uint8_t* data) {
 
 namespace tolvi {
 
-size_t EncodeBase64ByVectors(engine::ByteView, uint8_t*) {
-    return 0;
-}
-size_t DecodeBase64ByVectors(engine::ByteView, uint8_t*) {
-    return 0;
+const bool has_base64_vectors = false;
+void EncodeBase64ByVectors(engine::ByteView, uint8_t*) {}
+Base64Decoded DecodeBase64ByVectors(engine::ByteView, uint8_t*) {
+    return {};
 }
 
 }  // namespace tolvi
