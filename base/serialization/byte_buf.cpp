@@ -137,9 +137,11 @@ int16_t ByteBuf::ReadShortLE() {
 }
 
 void ByteBuf::Write(std::string_view text) {
-    const int32_t length = GET_BIT_SIZE(text) - 4;
-    Write(length);
-    Base64Utils::Encode(text, Append(length));
+    const int32_t size = GET_BIT_SIZE(text);
+    uint8_t* at = Append(size);
+    const uint32_t length = BigEndian(static_cast<uint32_t>(size - 4));
+    std::memcpy(at, &length, sizeof length);
+    Base64Utils::Encode(text, at + sizeof length);
 }
 
 void ByteBuf::Write(const engine::BigInt& value) {
