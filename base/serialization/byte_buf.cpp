@@ -56,8 +56,8 @@ ByteBuf& ByteBuf::WriterIndex(int32_t index) {
 }
 
 ByteBuf& ByteBuf::SkipBytes(int32_t count) {
-    const int64_t index = int64_t{reader_index_} + count;
-    if (index <= writer_index_) reader_index_ = static_cast<int32_t>(index);
+    const int64_t index = reader_index_ + count;
+    if (index <= writer_index_) reader_index_ = index;
     return *this;
 }
 
@@ -101,7 +101,7 @@ ByteBuf& ByteBuf::WriteBytes(ByteBuf& source, int32_t source_index, int32_t coun
 }
 
 ByteBuf& ByteBuf::WriteBytes(ByteBuf& source, int32_t count) {
-    return WriteBytes(source, source.reader_index_, count);
+    return WriteBytes(source, source.ReaderIndex(), count);
 }
 
 void ByteBuf::WriteBytes(ByteBuf& source) {
@@ -170,19 +170,19 @@ engine::ByteView ByteBuf::PeekRun(ErrorKind when_negative) {
 void ByteBuf::Read(std::string& text) {
     const engine::ByteView encoded = PeekRun(ErrorKind::Argument);
     Base64Utils::Decode(encoded, text);
-    reader_index_ += static_cast<int32_t>(encoded.size());
+    reader_index_ += static_cast<int64_t>(encoded.size());
 }
 
 void ByteBuf::Read(engine::Bytes& bytes) {
     const engine::ByteView run = PeekRun(ErrorKind::Overflow);
     bytes.assign(run.begin(), run.end());
-    reader_index_ += static_cast<int32_t>(run.size());
+    reader_index_ += static_cast<int64_t>(run.size());
 }
 
 void ByteBuf::Read(engine::BigInt& value) {
     const engine::ByteView run = PeekRun(ErrorKind::Overflow);
     value = engine::BigInt::FromBytes(run.data(), run.size());
-    reader_index_ += static_cast<int32_t>(run.size());
+    reader_index_ += static_cast<int64_t>(run.size());
 }
 
 size_t ByteBuf::ReadCount(size_t smallest_size, size_t size_in_memory) {
@@ -296,11 +296,11 @@ void ByteBuf::ThrowRepeatedKey() {
     Throw(ErrorKind::Argument, "a key of the map repeats");
 }
 
-void ByteBuf::ThrowFull(int32_t count) const {
+void ByteBuf::ThrowFull(int64_t count) const {
     Throw(ErrorKind::OutOfRange, Concat(count, " more bytes at ", writer_index_, " of ", writable_end_));
 }
 
-void ByteBuf::ThrowEnd(int32_t count) const {
+void ByteBuf::ThrowEnd(int64_t count) const {
     Throw(ErrorKind::OutOfRange,
           Concat("reading ", count, " bytes at ", reader_index_, " of ", writer_index_));
 }

@@ -25,6 +25,9 @@ namespace tolvi {
 class ByteBuf;
 class RecordCodec;
 
+inline bool BigEndian(bool value) {
+    return value;
+}
 inline uint32_t BigEndian(uint32_t value) {
     return __builtin_bswap32(value);
 }
@@ -70,10 +73,10 @@ class ByteBuf {
         return *this;
     }
 
-    int32_t ReadableBytes() const { return writer_index_ - reader_index_; }
-    int32_t MaxWritableBytes() const { return size_ - writer_index_; }
-    int32_t ReaderIndex() const { return reader_index_; }
-    int32_t WriterIndex() const { return writer_index_; }
+    int32_t ReadableBytes() const { return static_cast<int32_t>(writer_index_ - reader_index_); }
+    int32_t MaxWritableBytes() const { return static_cast<int32_t>(size_ - writer_index_); }
+    int32_t ReaderIndex() const { return static_cast<int32_t>(reader_index_); }
+    int32_t WriterIndex() const { return static_cast<int32_t>(writer_index_); }
     // These change nothing when an index would leave its place: reader <= writer <= capacity.
     ByteBuf& ReaderIndex(int32_t index);
     ByteBuf& WriterIndex(int32_t index);
@@ -104,7 +107,7 @@ class ByteBuf {
 
     // Write, GET_BIT_SIZE and Read take whatever a field may be: these values, records, rows of records,
     // and arrays, arrays of arrays, sets and maps of them.
-    void Write(std::same_as<bool> auto value) { WriteByte(value); }
+    void Write(std::same_as<bool> auto value) { Store(value); }
     void Write(int32_t value) { Store(static_cast<uint32_t>(value)); }
     void Write(int64_t value) { Store(static_cast<uint64_t>(value)); }
     void Write(float value) { Store(std::bit_cast<uint32_t>(value)); }
@@ -136,7 +139,7 @@ class ByteBuf {
     // A record, which is never absent.
     template <IVOToBytes T>
     void Write(const T& record) {
-        WriteByte(present);
+        Write(present);
         record.write(*this);
     }
     template <IVOToBytes T>
@@ -145,7 +148,7 @@ class ByteBuf {
     }
     template <IBytesToVO T>
     void Read(T& record) {
-        if (ReadByte() == absent) return;
+        if (ReadBool() == absent) return;
         Enter();
         record.read(*this);
         Leave();
@@ -157,7 +160,7 @@ class ByteBuf {
         if (row) {
             Write(*row);
         } else {
-            WriteByte(absent);
+            Write(absent);
         }
     }
     template <class T>
@@ -167,7 +170,7 @@ class ByteBuf {
     template <class T>
     void Read(Row<T>& row) {
         row = nullptr;
-        if (ReadByte() == absent) return;
+        if (ReadBool() == absent) return;
         Enter();
         row.Create().read(*this);
         Leave();
@@ -290,9 +293,9 @@ class ByteBuf {
   private:
     friend class RecordCodec;
 
-    // The byte in front of a record. Any other value means present, too.
-    static constexpr uint8_t present = 0;
-    static constexpr uint8_t absent = 1;
+    // The byte in front of a record. Any number but 1 means present, too.
+    static constexpr bool present = false;
+    static constexpr bool absent = true;
 
     // What a vector is made of, as far as the numbers in it go: points are three each.
     template <Number T>
@@ -305,18 +308,22 @@ class ByteBuf {
         return value;
     }
 
-    uint8_t* Append(int32_t count) {
+    uint8_t* Append(int64_t count) {
         if (count > writable_end_ - writer_index_) ThrowFull(count);
         return storage_.get() + std::exchange(writer_index_, writer_index_ + count);
     }
-    const uint8_t* Take(int32_t count) {
+    const uint8_t* Take(int64_t count) {
         if (reader_index_ < 0 || count > writer_index_ - reader_index_) ThrowEnd(count);
         return data_ + std::exchange(reader_index_, reader_index_ + count);
     }
+    // Stored as whole numbers: behind a mere byte, which may be part of anything, the compiler would have to
+    // fetch this buffer's own fields again. That would cost more than all the rest.
     template <class Word>
     void Store(Word value) {
-        value = BigEndian(value);
-        std::memcpy(Append(sizeof value), &value, sizeof value);
+        struct [[gnu::packed]] Unaligned {
+            Word value;
+        };
+        reinterpret_cast<Unaligned*>(Append(sizeof value))->value = BigEndian(value);
     }
     template <class Word>
     Word Load() {
@@ -341,18 +348,19 @@ class ByteBuf {
 
     void Swap(ByteBuf& other) noexcept;
 
-    [[noreturn]] void ThrowFull(int32_t count) const;
-    [[noreturn]] void ThrowEnd(int32_t count) const;
+    [[noreturn]] void ThrowFull(int64_t count) const;
+    [[noreturn]] void ThrowEnd(int64_t count) const;
     [[noreturn]] static void ThrowTooDeep();
     [[noreturn]] static void ThrowRepeatedKey();
     static void CheckValues(size_t keys, size_t values);
 
     std::unique_ptr<uint8_t[]> storage_;  // none when the bytes are borrowed
     const uint8_t* data_ = nullptr;
-    int32_t size_ = 0;
-    int32_t writable_end_ = 0;  // the size, or 0 when the bytes are borrowed
-    int32_t reader_index_ = 0;
-    int32_t writer_index_ = 0;
+    // In 64 bits, so that no sum of them overflows.
+    int64_t size_ = 0;
+    int64_t writable_end_ = 0;  // the size, or 0 when the bytes are borrowed
+    int64_t reader_index_ = 0;
+    int64_t writer_index_ = 0;
     int32_t depth_ = 0;     // of the records that are being read
     size_t in_memory_ = 0;  // bytes that all arrays read so far take
 };
