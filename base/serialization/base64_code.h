@@ -14,7 +14,8 @@ struct DecodedBase64 {
     size_t size = 0;  // 0 when the text is not whole groups of digits, the last of them filled up with "="
     bool is_ascii = false;
 };
-// Writes what a text stands for, and up to 64 more bytes that mean nothing.
+// Writes what a text stands for, and up to so many more bytes that mean nothing.
+constexpr size_t decoded_base64_slack = 64;
 using DecodeBase64 = DecodedBase64(engine::ByteView encoded, uint8_t* data);
 
 // One way to do it, by instructions that not every machine has.

@@ -31,26 +31,25 @@ engine::Bytes Base64Utils::encode_bytes(std::string_view data) {
 }
 
 void Base64Utils::Decode(engine::ByteView encoded, std::string& text) {
-    text.clear();
-    bool is_ascii = true;
-    // In parts, so that the text need not be cleared before it is written.
-    uint8_t data[768 + 64];
-    for (size_t at = 0; at < encoded.size();) {
-        const engine::ByteView part = encoded.subspan(at, std::min<size_t>(encoded.size() - at, 1024));
-        at += part.size();
-        const DecodedBase64 decoded = Fastest().decode(part, data);
-        const bool is_whole = decoded.size == part.size() / 4 * 3 || at == encoded.size();
-        if (decoded.size == 0 || !is_whole) {
-            engine::Bytes clean(encoded.begin(), encoded.end());
-            if (std::erase_if(clean, IsSpace) == 0) {
-                engine::Throw(engine::ErrorKind::Format, "the text is not valid Base64");
-            }
-            return Decode(clean, text);
-        }
-        text.append(reinterpret_cast<const char*>(data), decoded.size);
-        is_ascii &= decoded.is_ascii;
+    uint8_t few[1024];
+    std::unique_ptr<uint8_t[]> many;
+    uint8_t* data = few;
+    const size_t room = encoded.size() / 4 * 3 + decoded_base64_slack;
+    if (room > sizeof few) {
+        many = std::make_unique_for_overwrite<uint8_t[]>(room);
+        data = many.get();
     }
-    if (!is_ascii && !engine::IsUtf8(text)) text = engine::RepairUtf8(text);
+
+    const DecodedBase64 decoded = Fastest().decode(encoded, data);
+    if (decoded.size == 0 && !encoded.empty()) {
+        engine::Bytes clean(encoded.begin(), encoded.end());
+        if (std::erase_if(clean, IsSpace) == 0) {
+            engine::Throw(engine::ErrorKind::Format, "the text is not valid Base64");
+        }
+        return Decode(clean, text);
+    }
+    text = std::string(reinterpret_cast<const char*>(data), decoded.size);
+    if (!decoded.is_ascii && !engine::IsUtf8(text)) text = engine::RepairUtf8(text);
 }
 
 std::string Base64Utils::decode(engine::ByteView data, int32_t offset, int32_t length) {

@@ -52,9 +52,12 @@ size_t ValidSize(std::string_view text) {
             }
             at += static_cast<size_t>(std::countr_zero(others) / 8);
         }
-        const Character character = First(text.substr(at));
-        if (!character.valid) break;
-        at += character.size;
+        // Other characters seldom come alone.
+        do {
+            const Character character = First(text.substr(at));
+            if (!character.valid) return at;
+            at += character.size;
+        } while (at < text.size() && static_cast<uint8_t>(text[at]) >= 0x80);
     }
     return at;
 }
