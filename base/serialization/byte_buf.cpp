@@ -14,12 +14,32 @@ using engine::Throw;
 
 static_assert(std::endian::native == std::endian::little, "the numbers are turned round for such machines");
 
+namespace {
+
+// Storage goes round: each thread keeps the last one that it gave up for its next buffer of about that size.
+// Most messages are just too large for what malloc keeps at hand.
+struct Spare {
+    std::unique_ptr<uint8_t[]> storage;
+    int64_t size = 0;
+};
+thread_local Spare spare;
+
+std::unique_ptr<uint8_t[]> TakeStorage(int64_t size) {
+    if (spare.storage && spare.size / 4 <= size && size <= spare.size) return std::move(spare.storage);
+    return std::make_unique_for_overwrite<uint8_t[]>(static_cast<size_t>(size));
+}
+
+}  // namespace
+
 ByteBuf::ByteBuf(int32_t capacity) {
     if (capacity < 0) Throw(ErrorKind::Argument, Concat("a buffer cannot hold ", capacity, " bytes"));
-    // The heap is the pool: it hands out used memory as it is.
-    storage_ = std::make_unique_for_overwrite<uint8_t[]>(static_cast<size_t>(capacity));
+    storage_ = TakeStorage(capacity);
     data_ = storage_.get();
     size_ = writable_end_ = capacity;
+}
+
+ByteBuf::~ByteBuf() {
+    if (storage_ && size_ <= 65536) spare = {std::move(storage_), size_};
 }
 
 ByteBuf::ByteBuf(engine::ByteView content, Content how) {

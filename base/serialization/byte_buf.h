@@ -67,6 +67,7 @@ class ByteBuf {
     explicit ByteBuf(int32_t capacity);
     // Full. Borrowed bytes are read where they are, must outlive the buffer and are never written to.
     ByteBuf(engine::ByteView content, Content how);
+    ~ByteBuf();
     ByteBuf(ByteBuf&& other) noexcept { Swap(other); }
     ByteBuf& operator=(ByteBuf&& other) noexcept {
         Swap(other);
