@@ -205,7 +205,8 @@ class ByteBuf {
         if constexpr (Number<T>) {
             WriteNumbers(list.data(), list.size() * sizeof(T), number_size<T>);
         } else {
-            for (const T& item : list) Write(item);
+            const T* item = list.data();
+            for (size_t left = list.size(); left > 0; --left) Write(*item++);
         }
     }
     template <class T>
@@ -214,7 +215,8 @@ class ByteBuf {
             return 4 + static_cast<int32_t>(list.size() * sizeof(T));
         } else {
             int32_t size = 4;
-            for (const T& item : list) size += GET_BIT_SIZE(item);
+            const T* item = list.data();
+            for (size_t left = list.size(); left > 0; --left) size += GET_BIT_SIZE(*item++);
             return size;
         }
     }
@@ -225,7 +227,8 @@ class ByteBuf {
         if constexpr (Number<T>) {
             ReadNumbers(list.data(), list.size() * sizeof(T), number_size<T>);
         } else {
-            for (T& item : list) Read(item);
+            T* item = list.data();
+            for (size_t left = list.size(); left > 0; --left) Read(*item++);
         }
     }
 
