@@ -196,7 +196,9 @@ class ByteBuf {
         AnyRows rows;
         ReadRows(rows, RowOf<T>::type, RecordOf<T>::Read);
         rows.resize(CheckValues(keys.Count(), rows.size()));
-        map.Assign(std::move(keys), std::move(rows));
+        const auto parts = map.Open();
+        *parts.keys = std::move(keys);
+        *parts.values = std::move(rows);
     }
 
     template <class T>
