@@ -8,19 +8,17 @@
 
 namespace {
 
-// Prints the summary of each benchmark, and keeps the real time of every repetition.
+// Prints what the console reporter prints, and keeps the real time of every repetition.
 class PairReporter : public benchmark::ConsoleReporter {
   public:
     PairReporter() : ConsoleReporter(OO_None) {}
 
     void ReportRuns(const std::vector<Run>& runs) override {
-        std::vector<Run> summary;
         for (const Run& run : runs) {
-            const bool repetition = run.run_type == Run::RT_Iteration && !run.error_occurred;
-            if (repetition) times_[run.run_name.function_name].push_back(run.GetAdjustedRealTime());
-            if (!repetition || run.repetitions == 1) summary.push_back(run);
+            if (run.run_type != Run::RT_Iteration || run.error_occurred) continue;
+            times_[run.run_name.function_name].push_back(run.GetAdjustedRealTime());
         }
-        if (!summary.empty()) ConsoleReporter::ReportRuns(summary);
+        ConsoleReporter::ReportRuns(runs);
     }
 
     void PrintRatios() {
@@ -49,7 +47,7 @@ int main(int argc, char** argv) {
     // Defaults that the command line can change.
     std::vector<std::string> words = {argv[0], "--benchmark_repetitions=9",
                                       "--benchmark_enable_random_interleaving=true",
-                                      "--benchmark_min_time=0.05"};
+                                      "--benchmark_report_aggregates_only=true", "--benchmark_min_time=0.05"};
     words.insert(words.end(), argv + 1, argv + argc);
     std::vector<char*> pointers;
     for (std::string& word : words) pointers.push_back(word.data());

@@ -11,8 +11,8 @@ namespace {
 
 using engine::Bytes;
 using engine::ByteView;
-using tests::LossyLink;
-using tests::PeerKcp;
+using test::LossyLink;
+using test::PeerKcp;
 
 enum Command : uint8_t { Data = 81, Acknowledge = 82, AskWindow = 83, TellWindow = 84 };
 

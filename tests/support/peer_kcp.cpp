@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace tests {
+namespace test {
 
 namespace {
 
@@ -89,4 +89,4 @@ void PeerKcp::Transmit(uint8_t command, uint8_t following, uint32_t time, uint32
     transmit_(datagram);
 }
 
-}  // namespace tests
+}  // namespace test

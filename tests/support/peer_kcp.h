@@ -6,7 +6,7 @@
 #include <span>
 #include <vector>
 
-namespace tests {
+namespace test {
 
 // The server's side of KCP as the tests need it: acknowledges at once, delivers in order, and sends whatever
 // is not acknowledged again every 50 ms. It shares no code with the client's, so that no mistake hides.
@@ -44,4 +44,4 @@ class PeerKcp {
     int64_t sent_again_ = 0;
 };
 
-}  // namespace tests
+}  // namespace test
