@@ -1,0 +1,184 @@
+#include "net/connection.h"
+
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/executor_work_guard.hpp>
+#include <boost/asio/post.hpp>
+#include <openssl/ssl.h>
+#include <thread>
+
+#include "engine/core/guard.h"
+#include "engine/core/text.h"
+
+namespace tolvi {
+
+namespace asio = boost::asio;
+
+namespace {
+
+// What may wait until the server reads on. Requests are small: this is the end of any hope.
+constexpr int64_t most_queued_bytes = 8 << 20;
+constexpr std::chrono::seconds patience_at_the_end{2};
+
+std::string Describe(const std::exception_ptr& failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const boost::system::system_error& error) {
+        return error.code().message();
+    } catch (const std::exception& error) {
+        return error.what();
+    }
+}
+
+class Runner {
+  public:
+    Runner() {
+        // OpenSSL cleans up at exit. Starting it first makes that come after the thread has ended.
+        OPENSSL_init_ssl(0, nullptr);
+        thread_ = std::thread([this] {
+            while (!engine::Guard("network thread", [this] { context_.run(); })) {
+            }
+        });
+    }
+    ~Runner() {
+        context_.stop();
+        thread_.join();
+    }
+
+    asio::io_context& Context() { return context_; }
+
+  private:
+    // Never destroyed: that would wait for name lookups, which can take half a minute.
+    asio::io_context& context_ = *new asio::io_context(1);
+    asio::executor_work_guard<asio::io_context::executor_type> work_{context_.get_executor()};
+    std::thread thread_;
+};
+
+}  // namespace
+
+asio::io_context& NetworkThread() {
+    static Runner runner;
+    return runner.Context();
+}
+
+Connection::Connection(NetWorkHooks hooks) : hooks_(std::move(hooks)), deadline_(NetworkThread()) {}
+
+void Connection::Connect(const std::string& host, int32_t port, std::function<void(bool)> done) {
+    asio::post(NetworkThread(), [self = shared_from_this(), host, port, done = std::move(done)]() mutable {
+        self->done_ = std::move(done);
+        State fresh = State::New;
+        if (!self->state_.compare_exchange_strong(fresh, State::Connecting)) return self->Report(false);
+        self->CloseAfter(self->hooks_.patience, "no answer in time");
+        self->Spawn(self->Run(std::move(host), std::to_string(port)));
+    });
+}
+
+Connection::Awaitable<> Connection::Run(std::string host, std::string port) {
+    co_await Open(host, port);
+    State connecting = State::Connecting;
+    if (!state_.compare_exchange_strong(connecting, State::Running)) co_return Close();
+    deadline_.expires_at(asio::steady_timer::time_point::max());
+    Report(true);
+    co_await Receive();
+    Break("the server closed the connection");
+}
+
+void Connection::Send(ByteBuf content) {
+    if (!IsRunning()) return;
+    asio::post(NetworkThread(), [self = shared_from_this(), content = std::move(content)]() mutable {
+        self->Queue(std::move(content));
+    });
+}
+
+void Connection::Queue(ByteBuf message) {
+    if (!engine::Guard(hooks_.name, [&] { trailer_.Append(message, hooks_.now()); })) return;
+    queued_bytes_ += message.ReadableBytes();
+    if (queued_bytes_ > most_queued_bytes) return Break("the server does not read");
+    queue_.push_back(std::move(message));
+    if (!std::exchange(writing_, true)) Spawn(WriteQueue());
+}
+
+Connection::Awaitable<> Connection::WriteQueue() {
+    while (!queue_.empty()) {
+        co_await Write(queue_.front());
+        queued_bytes_ -= queue_.front().ReadableBytes();
+        queue_.pop_front();
+    }
+    writing_ = false;
+    if (IsRunning()) co_return;
+    co_await SayGoodbye();
+    Close();
+}
+
+void Connection::Stop() {
+    {
+        const std::lock_guard lock(telling_);
+        const State before = state_.exchange(State::Stopped);
+        if (before == State::New || before == State::Stopped) return;
+    }
+    asio::post(NetworkThread(), [self = shared_from_this()] { self->Finish(); });
+}
+
+// What was sent before the stop still goes out.
+void Connection::Finish() {
+    if (done_) {
+        Report(false);
+        return Close();
+    }
+    CloseAfter(patience_at_the_end, {});
+    if (!std::exchange(writing_, true)) Spawn(WriteQueue());
+}
+
+void Connection::Deliver(ByteBuf message) {
+    const std::lock_guard lock(telling_);
+    if (IsRunning()) engine::Guard(hooks_.name, [&] { hooks_.received(std::move(message)); });
+}
+
+void Connection::Break(std::string_view problem) {
+    {
+        const std::lock_guard lock(telling_);
+        if (state_.exchange(State::Stopped) != State::Stopped) {
+            engine::Guard(hooks_.name, [&] { hooks_.failed(engine::Concat(hooks_.name, ": ", problem)); });
+        }
+    }
+    Report(false);
+    Close();
+}
+
+void Connection::ThrowIfStopped() const {
+    if (state_ == State::Stopped) engine::Throw(engine::ErrorKind::InvalidOperation, "stopped");
+}
+
+void Connection::Report(bool connected) {
+    if (!done_) return;
+    hooks_.post_to_main([self = shared_from_this(), done = std::exchange(done_, nullptr), connected] {
+        done(connected && self->IsRunning());
+    });
+}
+
+// Whatever a connection does runs as such a task, which keeps it alive.
+void Connection::Spawn(Awaitable<> task) {
+    asio::co_spawn(NetworkThread(), std::move(task),
+                   [self = shared_from_this()](const std::exception_ptr& failure) {
+                       if (failure) self->Break(Describe(failure));
+                   });
+}
+
+void Connection::CloseAfter(std::chrono::milliseconds time, std::string_view problem) {
+    deadline_.expires_after(time);
+    deadline_.async_wait([self = shared_from_this(), problem](const boost::system::error_code& error) {
+        // It may have been put off when this was already on its way.
+        if (!error && self->deadline_.expiry() <= std::chrono::steady_clock::now()) self->Break(problem);
+    });
+}
+
+std::shared_ptr<NetWorkInstance> MakeNetWork(NetWorkType type, NetWorkHooks hooks) {
+    std::shared_ptr<Connection> connection;
+    if (type == NetWorkType::Kcp) connection = MakeKcpClient(std::move(hooks));
+    if (type == NetWorkType::WebSocket) connection = MakeWebSocketClient(std::move(hooks));
+    if (type == NetWorkType::Tcp) connection = MakeTCPInstance(std::move(hooks));
+    if (!connection) return nullptr;
+    // Its own tasks keep a connection alive. With the last reference from outside they have to end.
+    return {connection.get(), [connection](NetWorkInstance*) { connection->Stop(); }};
+}
+
+}  // namespace tolvi
