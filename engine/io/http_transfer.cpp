@@ -107,8 +107,9 @@ CURL* HttpTransfer::Begin(const HttpSettings& settings) {
     set(CURLOPT_MAXREDIRS, static_cast<long>(request_.most_redirects));
     set(CURLOPT_NOPROXY, settings.no_proxy.c_str());
     set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_2TLS});
-    // Rather share a connection that is being made than make another.
-    set(CURLOPT_PIPEWAIT, 1L);
+    // Rather share a connection that is being made than make another. Without TLS that would mean to wait for
+    // its first reply.
+    set(CURLOPT_PIPEWAIT, long{url.starts_with("https:")});
     set(CURLOPT_SSL_VERIFYPEER, 1L);
     set(CURLOPT_SSL_VERIFYHOST, 2L);
     if (!settings.certificate_file.empty()) set(CURLOPT_CAINFO, settings.certificate_file.c_str());

@@ -3,13 +3,11 @@
 #include <csignal>
 #include <filesystem>
 #include <gtest/gtest.h>
-#include <random>
 #include <sys/resource.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include "engine/core/log.h"
 #include "engine/io/new_file.h"
+#include "tests/support/killed_process.h"
 #include "tests/support/temporary_folder.h"
 
 namespace engine {
@@ -112,28 +110,20 @@ std::string Version(int number) {
 TEST(Files, AKilledWriterLeavesTheOldOrTheNewContent) {
     const test::TemporaryFolder folder;
     const std::string path = folder / "file";
-    std::mt19937 random(1);
     int latest = 0;
-    int advanced = 0;
-    for (int round = 0; round < 300; ++round) {
-        const pid_t writer = fork();
-        if (writer == 0) {
-            for (int number = latest + 1;; ++number) WriteTextFile(path, Version(number));
-        }
-        std::this_thread::sleep_for(std::chrono::microseconds(random() % 5000));
-        kill(writer, SIGKILL);
-        waitpid(writer, nullptr, 0);
-
+    const auto write = [&] {
+        for (int number = latest + 1;; ++number) WriteTextFile(path, Version(number));
+    };
+    const auto check = [&] {
         const std::string text = ReadTextFile(path).value_or("0 ");
         const int number = std::stoi(text);
-        ASSERT_EQ(text, Version(number)) << "round " << round;
-        ASSERT_GE(number, latest);
-        advanced += number > latest;
-        latest = number;
+        EXPECT_EQ(text, Version(number));
+        EXPECT_GE(number, latest);
         // Each new writer clears away what the killed one left.
-        ASSERT_LE(EntriesIn(folder.Path()), 3);
-    }
-    EXPECT_GT(advanced, 30) << "the writers hardly wrote";
+        EXPECT_LE(EntriesIn(folder.Path()), 3);
+        return std::exchange(latest, number) < number;
+    };
+    EXPECT_GT(test::KillAtRandomMoments(300, write, check), 75);
     ASSERT_TRUE(WriteTextFile(path, "end"));
     EXPECT_EQ(EntriesIn(folder.Path()), 1);
 }

@@ -258,6 +258,13 @@ TEST_F(HttpThreads, ServesFiftyAtOnce) {
     EXPECT_LT(std::chrono::steady_clock::now() - begin, 3s) << "one after the other they take five";
 }
 
+TEST_F(HttpThreads, ASlowReplyHoldsUpNoOther) {
+    server.Serve("/late", {.body = "x", .delay = 30s});
+    server.Serve("/now", {.body = "x"});
+    client.Send({.url = server.Url("/late")});
+    EXPECT_TRUE(Fetch({.url = server.Url("/now"), .timeout = 5}).Ok());
+}
+
 TEST_F(HttpThreads, ADownloadAppearsWholeOrNotAtAll) {
     const test::TemporaryFolder folder;
     const std::string path = folder / "videos/intro";
@@ -365,6 +372,18 @@ TEST_F(HttpThreads, TrustsOnlyCertificatesForTheHostThatItKnows) {
     EXPECT_EQ(Text(replies[right_server.Url("/")]), "secret");
     EXPECT_EQ(replies[other_server.Url("/")].outcome, Outcome::Failed);
     EXPECT_TRUE(other_server.Requests().empty());
+}
+
+TEST(HttpDeathTest, TheProcessEndsCleanlyWhileRequestsRun) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto end_in_the_middle = [] {
+        static HttpServer server;
+        server.Serve("/late", {.body = "x", .delay = 30s});
+        for (int i = 0; i < 5; ++i) HttpClient::Shared().Send({.url = server.Url("/late")});
+        std::this_thread::sleep_for(20ms);
+        std::exit(0);
+    };
+    EXPECT_EXIT(end_in_the_middle(), testing::ExitedWithCode(0), "");
 }
 
 TEST(Http, AddressesTakeTheirAbsoluteForm) {

@@ -1,13 +1,10 @@
 #include "engine/io/preferences.h"
 
-#include <csignal>
 #include <gtest/gtest.h>
-#include <random>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include "engine/core/log.h"
 #include "engine/io/files.h"
+#include "tests/support/killed_process.h"
 #include "tests/support/temporary_folder.h"
 
 namespace engine {
@@ -66,29 +63,23 @@ TEST(PreferencesUntrusted, DamagedFilesArePutAside) {
 TEST(Preferences, AKilledProcessLeavesAllOrNothingOfAChange) {
     const test::TemporaryFolder folder;
     const std::string path = folder / "preferences.json";
-    std::mt19937 random(1);
     int latest = 0;
-    for (int round = 0; round < 200; ++round) {
-        const pid_t writer = fork();
-        if (writer == 0) {
-            Preferences preferences(path);
-            for (int number = latest + 1;; ++number) {
-                preferences.SetInt("number", number);
-                preferences.SetText("text", std::string(static_cast<size_t>(number % 5000), 'x'));
-                preferences.Flush();
-            }
+    const auto change = [&] {
+        Preferences preferences(path);
+        for (int number = latest + 1;; ++number) {
+            preferences.SetInt("number", number);
+            preferences.SetText("text", std::string(static_cast<size_t>(number % 5000), 'x'));
+            preferences.Flush();
         }
-        std::this_thread::sleep_for(std::chrono::microseconds(random() % 5000));
-        kill(writer, SIGKILL);
-        waitpid(writer, nullptr, 0);
-
+    };
+    const auto check = [&] {
         const Preferences preferences(path);
         const int number = preferences.GetInt("number");
-        ASSERT_GE(number, latest);
-        ASSERT_EQ(preferences.GetText("text").size(), static_cast<size_t>(number % 5000));
-        latest = number;
-    }
-    EXPECT_GT(latest, 100) << "the writers hardly wrote";
+        EXPECT_GE(number, latest);
+        EXPECT_EQ(preferences.GetText("text").size(), static_cast<size_t>(number % 5000));
+        return std::exchange(latest, number) < number;
+    };
+    EXPECT_GT(test::KillAtRandomMoments(200, change, check), 50);
     EXPECT_EQ(ListFiles(folder.Path()), std::vector<std::string>{"preferences.json"});
 }
 
