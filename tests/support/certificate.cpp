@@ -36,7 +36,8 @@ Certificate MakeCertificate(const std::string& host) {
     X509_gmtime_adj(X509_getm_notAfter(x509), 3600);
     X509_set_pubkey(x509, key.get());
     X509_NAME* const name = X509_get_subject_name(x509);
-    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_UTF8, reinterpret_cast<const uint8_t*>("test"), -1, -1, 0);
+    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_UTF8, reinterpret_cast<const uint8_t*>("test"), -1, -1,
+                               0);
     X509_set_issuer_name(x509, name);
 
     const bool is_address = host.find_first_not_of("0123456789.") == std::string::npos;
