@@ -60,26 +60,28 @@ asio::io_context& NetworkThread() {
     return runner.Context();
 }
 
-Connection::Connection(NetWorkHooks hooks) : hooks_(std::move(hooks)), deadline_(NetworkThread()) {}
+Connection::Connection(NetWorkHooks hooks)
+    : hooks_(std::move(hooks)), resolver_(NetworkThread()), deadline_(NetworkThread()) {}
 
 void Connection::Connect(const std::string& host, int32_t port, std::function<void(bool)> done) {
     asio::post(NetworkThread(), [self = shared_from_this(), host, port, done = std::move(done)]() mutable {
         self->done_ = std::move(done);
         State fresh = State::New;
         if (!self->state_.compare_exchange_strong(fresh, State::Connecting)) return self->Report(false);
-        self->CloseAfter(self->hooks_.patience, "no answer in time");
+        self->BreakAfter(self->hooks_.patience, "no connection in time");
         self->Spawn(self->Run(std::move(host), std::to_string(port)));
     });
 }
 
 Connection::Awaitable<> Connection::Run(std::string host, std::string port) {
-    co_await Open(host, port);
+    const Addresses server = co_await resolver_.async_resolve(host, port, asio::use_awaitable);
+    if (state_ != State::Connecting) co_return;  // a lookup cannot be interrupted
+    co_await Open(server);
     State connecting = State::Connecting;
     if (!state_.compare_exchange_strong(connecting, State::Running)) co_return Close();
     deadline_.expires_at(asio::steady_timer::time_point::max());
     Report(true);
     co_await Receive();
-    Break("the server closed the connection");
 }
 
 void Connection::Send(ByteBuf content) {
@@ -118,13 +120,11 @@ void Connection::Stop() {
     asio::post(NetworkThread(), [self = shared_from_this()] { self->Finish(); });
 }
 
-// What was sent before the stop still goes out.
 void Connection::Finish() {
-    if (done_) {
-        Report(false);
-        return Close();
-    }
-    CloseAfter(patience_at_the_end, {});
+    const bool connecting = done_ != nullptr;
+    if (connecting) return End();
+    // What was sent before the stop still goes out.
+    BreakAfter(patience_at_the_end, "no goodbye in time");
     if (!std::exchange(writing_, true)) Spawn(WriteQueue());
 }
 
@@ -140,12 +140,21 @@ void Connection::Break(std::string_view problem) {
             engine::Guard(hooks_.name, [&] { hooks_.failed(engine::Concat(hooks_.name, ": ", problem)); });
         }
     }
-    Report(false);
-    Close();
+    End();
 }
 
-void Connection::ThrowIfStopped() const {
-    if (state_ == State::Stopped) engine::Throw(engine::ErrorKind::InvalidOperation, "stopped");
+void Connection::BreakAfter(std::chrono::milliseconds time, std::string_view problem) {
+    deadline_.expires_after(time);
+    deadline_.async_wait([self = shared_from_this(), problem](const boost::system::error_code& error) {
+        // It may have been put off when this was already on its way.
+        if (!error && self->deadline_.expiry() <= std::chrono::steady_clock::now()) self->Break(problem);
+    });
+}
+
+void Connection::End() {
+    Report(false);
+    resolver_.cancel();
+    Close();
 }
 
 void Connection::Report(bool connected) {
@@ -155,20 +164,12 @@ void Connection::Report(bool connected) {
     });
 }
 
-// Whatever a connection does runs as such a task, which keeps it alive.
+// Whatever takes time runs as such a task, which keeps the connection alive.
 void Connection::Spawn(Awaitable<> task) {
     asio::co_spawn(NetworkThread(), std::move(task),
                    [self = shared_from_this()](const std::exception_ptr& failure) {
                        if (failure) self->Break(Describe(failure));
                    });
-}
-
-void Connection::CloseAfter(std::chrono::milliseconds time, std::string_view problem) {
-    deadline_.expires_after(time);
-    deadline_.async_wait([self = shared_from_this(), problem](const boost::system::error_code& error) {
-        // It may have been put off when this was already on its way.
-        if (!error && self->deadline_.expiry() <= std::chrono::steady_clock::now()) self->Break(problem);
-    });
 }
 
 std::shared_ptr<NetWorkInstance> MakeNetWork(NetWorkType type, NetWorkHooks hooks) {

@@ -4,6 +4,7 @@
 #include <atomic>
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <deque>
@@ -37,36 +38,38 @@ class Connection : public NetWorkInstance, public std::enable_shared_from_this<C
   protected:
     template <class T = void>
     using Awaitable = boost::asio::awaitable<T>;
+    // Also knows the name and the port that were asked for.
+    using Addresses = boost::asio::ip::tcp::resolver::results_type;
 
-    // A failure in one of these ends the connection.
-    virtual Awaitable<> Open(const std::string& host, const std::string& port) = 0;
-    virtual Awaitable<> Receive() = 0;  // until the server closes
+    // Whatever one of these throws ends the connection.
+    virtual Awaitable<> Open(const Addresses& server) = 0;
+    virtual Awaitable<> Receive() = 0;  // delivers messages for ever
     virtual Awaitable<> Write(const ByteBuf& message) = 0;
     virtual Awaitable<> SayGoodbye() { co_return; }
-    // Ends whatever the others wait for. May come at any time and more than once.
+    // Makes the others fail, whatever they wait for. May come more than once.
     virtual void Close() = 0;
 
     void Deliver(ByteBuf message);
-    void Break(std::string_view problem);
-    // For Open, when it goes on after it could not be interrupted.
-    void ThrowIfStopped() const;
 
   private:
     enum class State { New, Connecting, Running, Stopped };
 
-    void Spawn(Awaitable<> task);
-    void CloseAfter(std::chrono::milliseconds time, std::string_view problem);
     Awaitable<> Run(std::string host, std::string port);
     void Queue(ByteBuf message);
     Awaitable<> WriteQueue();
     void Finish();
+    void Break(std::string_view problem);
+    void BreakAfter(std::chrono::milliseconds time, std::string_view problem);
+    void End();
     void Report(bool connected);
+    void Spawn(Awaitable<> task);
 
     const NetWorkHooks hooks_;
     std::atomic<State> state_ = State::New;
     std::recursive_mutex telling_;  // held while the owner is told something
 
     std::function<void(bool connected)> done_;  // until it is called
+    boost::asio::ip::tcp::resolver resolver_;
     boost::asio::steady_timer deadline_;
     MessageTrailer trailer_;
     std::deque<ByteBuf> queue_;  // the first one is being written

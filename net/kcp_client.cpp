@@ -33,14 +33,14 @@ class KcpClient : public Connection {
           kcp_(settings, [this](engine::ByteView datagram) { Transmit(datagram); }) {}
 
   private:
-    Awaitable<> Open(const std::string& host, const std::string& port) override {
-        const auto addresses = co_await resolver_.async_resolve(host, port, asio::use_awaitable);
-        ThrowIfStopped();
-        const udp::endpoint server = *addresses.begin();
-        socket_.open(server.protocol());
+    Awaitable<> Open(const Addresses& server) override {
+        const asio::ip::tcp::endpoint first = *server.begin();
+        const udp::endpoint address(first.address(), first.port());
+        socket_.open(address.protocol());
         socket_.set_option(udp::socket::receive_buffer_size(1 << 20));
         socket_.non_blocking(true);
-        socket_.connect(server);
+        socket_.connect(address);
+        co_return;
     }
 
     Awaitable<> Receive() override {
@@ -90,7 +90,6 @@ class KcpClient : public Connection {
 
     void Close() override {
         boost::system::error_code ignored;
-        resolver_.cancel();
         socket_.close(ignored);
         Wake();
     }
@@ -109,7 +108,6 @@ class KcpClient : public Connection {
         return std::chrono::duration_cast<std::chrono::milliseconds>(steady_clock::now() - created_).count();
     }
 
-    udp::resolver resolver_{NetworkThread()};
     udp::socket socket_{NetworkThread()};
     asio::steady_timer timer_{NetworkThread()};
     const std::chrono::steady_clock::time_point created_ = std::chrono::steady_clock::now();

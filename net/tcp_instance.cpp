@@ -1,6 +1,5 @@
 #include <array>
 #include <boost/asio/connect.hpp>
-#include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/read.hpp>
 #include <boost/asio/write.hpp>
 
@@ -20,10 +19,8 @@ class TCPInstance : public Connection {
     using Connection::Connection;
 
   private:
-    Awaitable<> Open(const std::string& host, const std::string& port) override {
-        const auto addresses = co_await resolver_.async_resolve(host, port, asio::use_awaitable);
-        ThrowIfStopped();
-        co_await asio::async_connect(socket_, addresses, asio::use_awaitable);
+    Awaitable<> Open(const Addresses& server) override {
+        co_await asio::async_connect(socket_, server, asio::use_awaitable);
         socket_.set_option(tcp::no_delay(true));
     }
 
@@ -59,12 +56,10 @@ class TCPInstance : public Connection {
 
     void Close() override {
         boost::system::error_code ignored;
-        resolver_.cancel();
         socket_.shutdown(tcp::socket::shutdown_both, ignored);
         socket_.close(ignored);
     }
 
-    tcp::resolver resolver_{NetworkThread()};
     tcp::socket socket_{NetworkThread()};
 };
 

@@ -1,5 +1,4 @@
 #include <boost/asio/connect.hpp>
-#include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/ssl.hpp>
@@ -38,10 +37,9 @@ class WebSocketClient : public Connection {
     }
 
   private:
-    Awaitable<> Open(const std::string& host, const std::string& port) override {
-        const auto addresses = co_await resolver_.async_resolve(host, port, asio::use_awaitable);
-        ThrowIfStopped();
-        co_await asio::async_connect(Socket(), addresses, asio::use_awaitable);
+    Awaitable<> Open(const Addresses& server) override {
+        const std::string host = server.begin()->host_name();
+        co_await asio::async_connect(Socket(), server, asio::use_awaitable);
         Socket().set_option(tcp::no_delay(true));
 
         boost::system::error_code no_address;
@@ -49,7 +47,8 @@ class WebSocketClient : public Connection {
         if (no_address) SSL_set_tlsext_host_name(stream_.next_layer().native_handle(), host.c_str());
         stream_.next_layer().set_verify_callback(asio::ssl::host_name_verification(host));
         co_await stream_.next_layer().async_handshake(asio::ssl::stream_base::client, asio::use_awaitable);
-        co_await stream_.async_handshake(host + ":" + port, "/", asio::use_awaitable);
+        co_await stream_.async_handshake(host + ":" + server.begin()->service_name(), "/",
+                                         asio::use_awaitable);
     }
 
     Awaitable<> Receive() override {
@@ -75,13 +74,11 @@ class WebSocketClient : public Connection {
 
     void Close() override {
         boost::system::error_code ignored;
-        resolver_.cancel();
         Socket().close(ignored);
     }
 
     tcp::socket& Socket() { return stream_.next_layer().next_layer(); }
 
-    tcp::resolver resolver_{NetworkThread()};
     // The last word leaves compression out: it is never offered.
     beast::websocket::stream<asio::ssl::stream<tcp::socket>, false> stream_{NetworkThread(), Tls()};
 };

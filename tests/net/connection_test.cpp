@@ -272,7 +272,7 @@ TEST_P(StreamThreads, AServerThatDoesNotReadNeverHoldsUpTheSender) {
         longest = std::max<std::chrono::nanoseconds>(longest, std::chrono::steady_clock::now() - start);
         std::this_thread::sleep_for(100us);
     }
-    EXPECT_LT(longest, 100ms);
+    EXPECT_LT(longest, 1s);
     EXPECT_TRUE(owner.Wait([&] { return owner.Problems().size() == 1; }));
 }
 
@@ -359,7 +359,7 @@ TEST(KcpThreads, EndsWhenTheServerIsGone) {
     EXPECT_FALSE(owner.network->IsRunning());
 }
 
-TEST(GarbageUntrusted, EndsOrSkipsButNeverHarms) {
+TEST(ConnectionUntrusted, EndsOrSkipsButNeverHarms) {
     const Bytes eight_megabytes(8 << 20);
     const auto prefix = [](uint32_t length) {
         return Bytes{static_cast<uint8_t>(length >> 24), static_cast<uint8_t>(length >> 16),

@@ -310,6 +310,7 @@ class KcpClient : public Client {
 
 struct GameServer::State {
     State(Speaks speaks, const Habits& habits) : speaks(speaks), habits(habits) {
+        TrustedCertificates();  // before anything else in this process looks for them
         socket = ::socket(AF_INET, (speaks == Speaks::Kcp ? SOCK_DGRAM : SOCK_STREAM) | SOCK_NONBLOCK, 0);
         sockaddr_in address{};
         address.sin_family = AF_INET;
@@ -371,7 +372,7 @@ struct GameServer::State {
     // A client may think that it is connected before this side has noticed it.
     std::unique_lock<std::mutex> LockWithClients() {
         std::unique_lock lock(mutex);
-        for (int i = 0; i < 5000 && clients.empty(); ++i) {
+        for (int i = 0; i < 5000 && connections == 0; ++i) {
             lock.unlock();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             lock.lock();
