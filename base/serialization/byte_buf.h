@@ -34,9 +34,9 @@ inline uint64_t BigEndian(uint64_t value) {
 // A record writes its fields in order, says exactly how many bytes that takes, and reads them back into a
 // fresh record:
 //
-//     void S2C_Item::write(ByteBuf& data) const { data.Write(id); data.Write(tags); }
+//     void S2C_Item::write(ByteBuf& buffer) const { buffer.Write(id); buffer.Write(tags); }
 //     int32_t S2C_Item::bit_length() const { return ByteBuf::GET_BIT_SIZE(id) + ByteBuf::GET_BIT_SIZE(tags);
-//     } void S2C_Item::read(ByteBuf& data) { data.Read(id); data.Read(tags); }
+//     } void S2C_Item::read(ByteBuf& buffer) { buffer.Read(id); buffer.Read(tags); }
 template <class T>
 concept IVOToBytes = requires(const T& record, ByteBuf& data) {
     record.write(data);
@@ -145,9 +145,9 @@ class ByteBuf {
     template <IBytesToVO T>
     void Read(T& record) {
         if (ReadByte() == absent) return;
-        Enter();
+        EnterRecord();
         record.read(*this);
-        Leave();
+        LeaveRecord();
     }
 
     // A record that may be absent.
@@ -167,9 +167,9 @@ class ByteBuf {
     void Read(Row<T>& row) {
         row = nullptr;
         if (ReadByte() == absent) return;
-        Enter();
+        EnterRecord();
         row.Create().read(*this);
-        Leave();
+        LeaveRecord();
     }
 
     template <class T>
@@ -183,15 +183,18 @@ class ByteBuf {
     }
     template <class T>
     static int32_t GET_BIT_SIZE(const std::vector<T>& list) {
-        if constexpr (Number<T>) return 4 + static_cast<int32_t>(list.size() * sizeof(T));
-        int32_t size = 4;
-        for (const T& item : list) size += GET_BIT_SIZE(item);
-        return size;
+        if constexpr (Number<T>) {
+            return 4 + static_cast<int32_t>(list.size() * sizeof(T));
+        } else {
+            int32_t size = 4;
+            for (const T& item : list) size += GET_BIT_SIZE(item);
+            return size;
+        }
     }
     template <class T>
     void Read(std::vector<T>& list) {
-        // A record may be its flag alone.
-        list = std::vector<T>(ReadCount(Number<T> ? sizeof(T) : 1, sizeof(T)));
+        // Costs less to compile than resize(). A record may be its flag alone.
+        std::vector<T>(ReadCount(Number<T> ? sizeof(T) : 1, sizeof(T))).swap(list);
         if constexpr (Number<T>) {
             ReadNumbers(list.data(), list.size() * sizeof(T), number_size<T>);
         } else {
@@ -283,11 +286,21 @@ class ByteBuf {
         return ReadNew<OrderedMap<std::string, T>>();
     }
 
-  private:
+    // What the above is made of, for code that reads and writes records from a description of their fields.
+
     // The byte in front of a record. Any other value means present, too.
     static constexpr uint8_t present = 0;
     static constexpr uint8_t absent = 1;
+    // Around the fields of each nested record: refuses to go too deep.
+    void EnterRecord() {
+        if (++depth_ > 64) ThrowTooDeep();
+    }
+    void LeaveRecord() { --depth_; }
+    // The count of an array. Refuses more items than the bytes left can hold, and than honest bytes would ask
+    // memory for, so that it can be allocated at once.
+    size_t ReadCount(size_t smallest_size, size_t size_in_memory);
 
+  private:
     // What a vector is made of, as far as the numbers in it go: points are three each.
     template <Number T>
     static constexpr size_t number_size = sizeof(T) == 4 ? 4 : 8;
@@ -318,18 +331,11 @@ class ByteBuf {
         std::memcpy(&value, Take(sizeof value), sizeof value);
         return BigEndian(value);
     }
-    // Refuses more items than the bytes left can hold.
-    size_t ReadCount(size_t smallest_size, size_t size_in_memory);
     // A length, and the bytes behind it, which are not passed yet.
     engine::ByteView PeekRun(engine::ErrorKind when_negative);
     void CopyIn(const uint8_t* bytes, size_t count);
     void WriteNumbers(const void* numbers, size_t size, size_t number_size);
     void ReadNumbers(void* numbers, size_t size, size_t number_size);
-
-    void Enter() {
-        if (++depth_ > 64) ThrowTooDeep();
-    }
-    void Leave() { --depth_; }
 
     void Swap(ByteBuf& other) noexcept;
 
@@ -345,7 +351,7 @@ class ByteBuf {
     int32_t writable_end_ = 0;  // the size, or 0 when the bytes are borrowed
     int32_t reader_index_ = 0;
     int32_t writer_index_ = 0;
-    int32_t depth_ = 0;      // of the records that are being read
+    int32_t depth_ = 0;     // of the records that are being read
     size_t in_memory_ = 0;  // bytes that all arrays read so far take
 };
 
