@@ -32,7 +32,8 @@ class NetWorkInstance {
   public:
     virtual ~NetWorkInstance() = default;
 
-    // Call it once. `done` runs once, on the main thread: with false also when it was stopped meanwhile.
+    // Call it once, with a name or an address. `done` runs once, on the main thread: with false also when it
+    // was stopped meanwhile.
     virtual void Connect(const std::string& host, int32_t port, std::function<void(bool connected)> done) = 0;
 
     virtual bool IsRunning() const = 0;
