@@ -42,7 +42,7 @@ void Component::FollowObject() {
         CallHook(ComponentType::Create);
     }
     const bool shown = Visible();
-    if (!shown) StopRoutines();
+    if (!shown && !tasks_.empty()) StopRoutines();
     if (shown == shown_) return;
     shown_ = shown;
     if (shown) {

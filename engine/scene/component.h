@@ -59,7 +59,10 @@ class Component : public Referable {
         return *object_;
     }
     bool Attached() const { return object_ != nullptr; }
-    const ComponentType& Type() const { return *type_; }
+    const ComponentType& Type() const {
+        if (!type_) ThrowUnattached();
+        return *type_;
+    }
 
     // A disabled component gets no steps; OnShow and OnHide follow.
     void SetEnabled(bool enabled);
