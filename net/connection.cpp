@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "engine/core/guard.h"
+#include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 
 namespace tolvi {
@@ -86,13 +87,12 @@ Connection::Awaitable<> Connection::Run(std::string host, std::string port) {
 
 void Connection::Send(ByteBuf content) {
     if (!IsRunning()) return;
-    asio::post(NetworkThread(), [self = shared_from_this(), content = std::move(content)]() mutable {
-        self->Queue(std::move(content));
-    });
+    asio::post(NetworkThread(), [self = shared_from_this(), content = std::move(content),
+                                 now = hooks_.now()]() mutable { self->Queue(std::move(content), now); });
 }
 
-void Connection::Queue(ByteBuf message) {
-    if (!engine::Guard(hooks_.name, [&] { trailer_.Append(message, hooks_.now()); })) return;
+void Connection::Queue(ByteBuf message, int64_t now) {
+    if (!engine::Guard(hooks_.name, [&] { trailer_.Append(message, now); })) return;
     queued_bytes_ += message.ReadableBytes();
     if (queued_bytes_ > most_queued_bytes) return Break("the server does not read");
     queue_.push_back(std::move(message));
@@ -123,7 +123,6 @@ void Connection::Stop() {
 void Connection::Finish() {
     const bool connecting = done_ != nullptr;
     if (connecting) return End();
-    // What was sent before the stop still goes out.
     BreakAfter(patience_at_the_end, "no goodbye in time");
     if (!std::exchange(writing_, true)) Spawn(WriteQueue());
 }
@@ -159,7 +158,7 @@ void Connection::End() {
 
 void Connection::Report(bool connected) {
     if (!done_) return;
-    hooks_.post_to_main([self = shared_from_this(), done = std::exchange(done_, nullptr), connected] {
+    engine::MainThread::Post([self = shared_from_this(), done = std::exchange(done_, nullptr), connected] {
         done(connected && self->IsRunning());
     });
 }

@@ -55,7 +55,7 @@ class Connection : public NetWorkInstance, public std::enable_shared_from_this<C
     enum class State { New, Connecting, Running, Stopped };
 
     Awaitable<> Run(std::string host, std::string port);
-    void Queue(ByteBuf message);
+    void Queue(ByteBuf message, int64_t now);
     Awaitable<> WriteQueue();
     void Finish();
     void Break(std::string_view problem);

@@ -10,17 +10,14 @@ namespace tolvi {
 
 class ByteBuf;
 
-// What a connection tells its owner, and what it has to know. The first three are called on the network
-// thread, where messages are taken apart; they may call the connection back.
+// What a connection tells its owner, and what it has to know.
 struct NetWorkHooks {
-    // Every whole message, in order. If this throws, only that message is lost.
+    // Every whole message, in order, on the network thread. If this throws, only that message is lost.
     std::function<void(ByteBuf message)> received;
-    // Why there is no connection, or no longer one. At most once.
+    // Why there is no connection, or no longer one: at most once, on the network thread.
     std::function<void(const std::string& problem)> failed;
-    // The server's clock in milliseconds, which stamps what is sent.
+    // The server's clock in milliseconds, read by every Send.
     std::function<int64_t()> now;
-    // Has the work done on the main thread, later.
-    std::function<void(std::function<void()> work)> post_to_main;
 
     std::string name;                                               // in the log
     std::chrono::milliseconds patience = std::chrono::seconds(15);  // with everything that connecting takes
@@ -41,8 +38,8 @@ class NetWorkInstance {
     // A whole message, with room for its trailer. It is dropped while the connection isn't running.
     virtual void Send(ByteBuf content) = 0;
 
-    // After this has returned, the owner is told nothing more except the result of Connect. It waits while
-    // the owner is being told something: hold no lock that this needs.
+    // Once this has returned, the owner hears nothing more but the result of Connect. It waits while the
+    // owner is being told something, so hold no lock that this takes. What was sent before still goes out.
     virtual void Stop() = 0;
 };
 

@@ -89,28 +89,21 @@ void Move(benchmark::State& state, bool up) {
     std::mutex mutex;
     std::condition_variable changed;
     int answers = 0;
-    bool connected = false;
     Server server;
     server.echo = !up;
-    const auto network =
-        tolvi::MakeNetWork(tolvi::NetWorkType::Kcp, {.received =
-                                                         [&](tolvi::ByteBuf message) {
-                                                             if (message.ReadableBytes() != 1) return;
-                                                             const std::lock_guard lock(mutex);
-                                                             ++answers;
-                                                             changed.notify_all();
-                                                         },
-                                                     .failed = [](const std::string&) { std::abort(); },
-                                                     .now = [] { return int64_t{0}; },
-                                                     .post_to_main = [](const auto& work) { work(); },
-                                                     .name = "benchmark"});
-    network->Connect("127.0.0.1", server.port, [&](bool) {
+    const auto received = [&](tolvi::ByteBuf message) {
+        if (message.ReadableBytes() != 1) return;
         const std::lock_guard lock(mutex);
-        connected = true;
+        ++answers;
         changed.notify_all();
-    });
+    };
+    const auto failed = [](const std::string&) { std::abort(); };
+    const auto now = [] { return int64_t{0}; };
+    const auto network = tolvi::MakeNetWork(tolvi::NetWorkType::Kcp, {received, failed, now, "benchmark"});
+    network->Connect("127.0.0.1", server.port, [](bool) {});
+    while (!network->IsRunning()) std::this_thread::yield();
+
     std::unique_lock lock(mutex);
-    changed.wait(lock, [&] { return connected; });
     for (auto _ : state) {
         lock.unlock();
         for (int i = 0; up && i < messages; ++i) {
@@ -128,7 +121,7 @@ void Move(benchmark::State& state, bool up) {
     state.SetBytesProcessed(state.iterations() * messages * message_size);
 }
 
-BENCHMARK_CAPTURE(Move, up, true)->UseRealTime()->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Move, down, false)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Move, up, true)->Name("kcp_loopback_up")->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Move, down, false)->Name("kcp_loopback_down")->UseRealTime()->Unit(benchmark::kMillisecond);
 
 }  // namespace

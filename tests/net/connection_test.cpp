@@ -3,6 +3,7 @@
 
 #include "base/serialization/byte_buf.h"
 #include "engine/core/log.h"
+#include "engine/core/main_thread.h"
 #include "net/message_trailer.h"
 #include "net/net_work_instance.h"
 #include "tests/support/game_server.h"
@@ -32,58 +33,42 @@ std::vector<Bytes> Echo(const GameServer::Message& message) {
 // Whoever holds a connection. The test's own thread is the main thread.
 class Owner {
   public:
-    explicit Owner(Speaks speaks, std::chrono::milliseconds patience = 15s) {
-        network = MakeNetWork(TypeFor(speaks), {.received =
-                                                    [this](ByteBuf message) {
-                                                        const std::lock_guard lock(mutex_);
-                                                        messages_.push_back(message.GetSafeBytes());
-                                                        changed_.notify_all();
-                                                        if (on_message) on_message(messages_.back());
-                                                    },
-                                                .failed =
-                                                    [this](const std::string& problem) {
-                                                        const std::lock_guard lock(mutex_);
-                                                        problems_.push_back(problem);
-                                                        changed_.notify_all();
-                                                    },
-                                                .now = [this] { return clock.load(); },
-                                                .post_to_main =
-                                                    [this](std::function<void()> work) {
-                                                        const std::lock_guard lock(mutex_);
-                                                        work_.push_back(std::move(work));
-                                                        changed_.notify_all();
-                                                    },
-                                                .name = "test connection",
-                                                .patience = patience});
+    // KCP takes the first address of a name, which may be one of IPv6, where the test server is not.
+    explicit Owner(Speaks speaks, std::chrono::milliseconds patience = 15s)
+        : host_(speaks == Speaks::Kcp ? "127.0.0.1" : "localhost") {
+        const auto received = [this](ByteBuf message) {
+            const std::lock_guard lock(mutex_);
+            messages_.push_back(message.GetSafeBytes());
+            if (on_message) on_message(messages_.back());
+        };
+        const auto failed = [this](const std::string& problem) {
+            const std::lock_guard lock(mutex_);
+            problems_.push_back(problem);
+        };
+        const auto now = [] { return int64_t{1000}; };
+        network = MakeNetWork(TypeFor(speaks), {received, failed, now, "test connection", patience});
     }
     ~Owner() { network->Stop(); }
 
-    // Does the main thread's work until this is true. Answers false when it takes too long.
+    // Answers false when it takes too long.
     template <class Condition>
     bool Wait(Condition condition) {
-        const auto end = std::chrono::steady_clock::now() + 10s;
-        while (!condition()) {
-            std::unique_lock lock(mutex_);
-            if (!work_.empty()) {
-                const std::function<void()> work = std::move(work_.front());
-                work_.pop_front();
-                lock.unlock();
-                work();
-                continue;
-            }
-            changed_.wait_for(lock, 1ms);
+        for (const auto end = std::chrono::steady_clock::now() + 10s; !condition();) {
             if (std::chrono::steady_clock::now() > end) return false;
+            std::this_thread::sleep_for(500us);
+            engine::MainThread::Pump();
         }
         return true;
     }
 
-    void Connect(int port, const std::string& host = "localhost") {
-        network->Connect(host, port, [this](bool connected) { results.push_back(connected); });
+    void Connect(int port, const std::string& host = {}) {
+        network->Connect(host.empty() ? host_ : host, port,
+                         [results = results_](bool connected) { results->push_back(connected); });
     }
-    bool ConnectAndWait(int port, const std::string& host = "localhost") {
+    bool ConnectAndWait(int port, const std::string& host = {}) {
         Connect(port, host);
-        Wait([&] { return !results.empty(); });
-        return results == std::vector{true};
+        Wait([&] { return !Results().empty(); });
+        return Results() == std::vector{true};
     }
 
     void Send(const Bytes& content) {
@@ -92,6 +77,7 @@ class Owner {
         network->Send(std::move(message));
     }
 
+    const std::vector<bool>& Results() const { return *results_; }
     std::vector<Bytes> Messages() {
         const std::lock_guard lock(mutex_);
         return messages_;
@@ -102,14 +88,13 @@ class Owner {
     }
 
     std::shared_ptr<NetWorkInstance> network;
-    std::vector<bool> results;
-    std::atomic<int64_t> clock = 1000;
     std::function<void(const Bytes&)> on_message;  // on the network thread
 
   private:
+    const std::string host_;
+    // A result may come after its owner is gone.
+    std::shared_ptr<std::vector<bool>> results_ = std::make_shared<std::vector<bool>>();
     std::mutex mutex_;
-    std::condition_variable changed_;
-    std::deque<std::function<void()>> work_;
     std::vector<Bytes> messages_;
     std::vector<std::string> problems_;
 };
@@ -190,25 +175,25 @@ TEST_P(EachTransportThreads, AStopWhileConnectingAnswersFalseOnce) {
     Owner owner(GetParam());
     owner.Connect(server.Port());
     owner.network->Stop();
-    ASSERT_TRUE(owner.Wait([&] { return !owner.results.empty(); }));
+    ASSERT_TRUE(owner.Wait([&] { return !owner.Results().empty(); }));
 
     // It may even have connected: the owner changed its mind before it heard of that.
     Owner late(GetParam());
     late.Connect(server.Port());
     std::this_thread::sleep_for(30ms);
     late.network->Stop();
-    ASSERT_TRUE(late.Wait([&] { return !late.results.empty(); }));
+    ASSERT_TRUE(late.Wait([&] { return !late.Results().empty(); }));
     std::this_thread::sleep_for(10ms);
     owner.Wait([] { return true; });
-    EXPECT_EQ(owner.results, std::vector{false});
-    EXPECT_EQ(late.results, std::vector{false});
+    EXPECT_EQ(owner.Results(), std::vector{false});
+    EXPECT_EQ(late.Results(), std::vector{false});
     EXPECT_TRUE(late.Problems().empty());
 }
 
 TEST_P(EachTransportThreads, ReportsAFailedLookup) {
     Owner owner(GetParam());
     EXPECT_FALSE(owner.ConnectAndWait(80, "nowhere.invalid"));
-    EXPECT_EQ(owner.results, std::vector{false});
+    EXPECT_EQ(owner.Results(), std::vector{false});
     EXPECT_EQ(owner.Problems().size(), 1u);
 }
 
@@ -256,7 +241,7 @@ TEST_P(StreamThreads, NoticesThatTheServerIsGone) {
     server.Disconnect();
     ASSERT_TRUE(owner.Wait([&] { return !owner.network->IsRunning(); }));
     EXPECT_TRUE(owner.Wait([&] { return owner.Problems().size() == 1; }));
-    EXPECT_EQ(owner.results, std::vector{true});
+    EXPECT_EQ(owner.Results(), std::vector{true});
 }
 
 TEST_P(StreamThreads, AServerThatDoesNotReadNeverHoldsUpTheSender) {
@@ -280,7 +265,7 @@ TEST(TcpThreads, ReportsARefusedConnection) {
     const int free_port = GameServer(Speaks::Tcp).Port();
     Owner owner(Speaks::Tcp);
     EXPECT_FALSE(owner.ConnectAndWait(free_port));
-    EXPECT_EQ(owner.results, std::vector{false});
+    EXPECT_EQ(owner.Results(), std::vector{false});
     EXPECT_EQ(owner.Problems().size(), 1u);
 }
 
@@ -288,7 +273,7 @@ TEST(WebSocketThreads, ASilentServerIsGivenUp) {
     GameServer server(Speaks::WebSocket, {.silent = true});
     Owner owner(Speaks::WebSocket, 50ms);
     EXPECT_FALSE(owner.ConnectAndWait(server.Port()));
-    EXPECT_EQ(owner.results, std::vector{false});
+    EXPECT_EQ(owner.Results(), std::vector{false});
     EXPECT_EQ(owner.Problems().size(), 1u);
 }
 
