@@ -81,23 +81,23 @@ double BigInt::ToDouble() const {
     return large_ ? static_cast<double>(large_->value) : static_cast<double>(small_);
 }
 
-BigInt BigInt::AddLarge(const BigInt& b) const {
-    return Large::Make(Large::Read(*this) + Large::Read(b));
+BigInt BigInt::AddLarge(const BigInt& a, const BigInt& b) {
+    return Large::Make(Large::Read(a) + Large::Read(b));
 }
-BigInt BigInt::SubtractLarge(const BigInt& b) const {
-    return Large::Make(Large::Read(*this) - Large::Read(b));
+BigInt BigInt::SubtractLarge(const BigInt& a, const BigInt& b) {
+    return Large::Make(Large::Read(a) - Large::Read(b));
 }
-BigInt BigInt::MultiplyLarge(const BigInt& b) const {
-    return Large::Make(Large::Read(*this) * Large::Read(b));
+BigInt BigInt::MultiplyLarge(const BigInt& a, const BigInt& b) {
+    return Large::Make(Large::Read(a) * Large::Read(b));
 }
-BigInt BigInt::DivideLarge(const BigInt& b) const {
-    return Large::Make(Large::Read(*this) / Large::ReadDivisor(b));
+BigInt BigInt::DivideLarge(const BigInt& a, const BigInt& b) {
+    return Large::Make(Large::Read(a) / Large::ReadDivisor(b));
 }
-BigInt BigInt::RemainderLarge(const BigInt& b) const {
-    return Large::Make(Large::Read(*this) % Large::ReadDivisor(b));
+BigInt BigInt::RemainderLarge(const BigInt& a, const BigInt& b) {
+    return Large::Make(Large::Read(a) % Large::ReadDivisor(b));
 }
-std::strong_ordering BigInt::CompareLarge(const BigInt& b) const {
-    return Large::Read(*this).compare(Large::Read(b)) <=> 0;
+std::strong_ordering BigInt::CompareLarge(const BigInt& a, const BigInt& b) {
+    return Large::Read(a).compare(Large::Read(b)) <=> 0;
 }
 
 }  // namespace engine
