@@ -88,7 +88,8 @@ class BigIntCell {
 template <class T>
 class Cell {
     static constexpr bool is_big = std::same_as<T, engine::BigInt>;
-    static_assert(is_big || std::is_trivially_copyable_v<T>, "texts and lists cross threads as immutable values");
+    static_assert(is_big || std::is_trivially_copyable_v<T>,
+                  "texts and lists cross threads as immutable values");
     static constexpr bool is_class = std::is_class_v<T>;
 
   public:

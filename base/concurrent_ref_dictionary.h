@@ -129,7 +129,8 @@ class ConcurrentRefDictionary {
         void MakeRoom() {
             Table& old = Current();
             if ((old.taken + 1) * 3 <= (old.mask + 1) * 2) return;
-            auto next = std::make_unique<Table>(std::bit_ceil(2 * static_cast<size_t>(old.CountValues()) + 2));
+            auto next =
+                std::make_unique<Table>(std::bit_ceil(2 * static_cast<size_t>(old.CountValues()) + 2));
             for (size_t i = 0; i <= old.mask; ++i) {
                 const Slot& slot = old.slots[i];
                 if (slot.value) next->Add(slot.key, HashOf(slot.key), slot.value);

@@ -1,8 +1,7 @@
 // The shared unit tables of a battle: 4,096 units, nine reads of a field to one change of it in place.
-#include "base/concurrent_ref_dictionary.h"
-
 #include <tbb/concurrent_hash_map.h>
 
+#include "base/concurrent_ref_dictionary.h"
 #include "benchmarks/pairs.h"
 
 namespace {

@@ -15,7 +15,8 @@ constexpr uint64_t not_holding = std::numeric_limits<uint64_t>::max();
 
 }  // namespace
 
-// Time counts what was given up. A thread that began to hold at time t can reach only what was given up later.
+// Time counts what was given up. A thread that began to hold at time t can reach only what was given up
+// later.
 struct DeferredFree::Threads {
     struct Waiting {
         Item item;

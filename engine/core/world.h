@@ -21,7 +21,8 @@ class World : public std::enable_shared_from_this<World> {
     static std::shared_ptr<World> Share() { return current_ ? current_->weak_from_this().lock() : nullptr; }
 
     // The T that belongs to the world of the calling thread, made on first use. It costs a few instructions.
-    // What the constructor of one asks for is made earlier and ends later. The process's own world never ends.
+    // What the constructor of one asks for is made earlier and ends later. The process's own world never
+    // ends.
     template <class T>
     static T& Own() {
         void* one = slots_[kind<T>.slot.load(std::memory_order_relaxed)].load(std::memory_order_acquire);
