@@ -14,14 +14,14 @@ namespace tolvi {
 class AsyncInstance {
   public:
     virtual ~AsyncInstance() = default;
-    virtual void Init() = 0;       // once, in the pump after it was handed over
-    virtual bool IsFinish() = 0;   // once in each pump
-    virtual void Clear() = 0;      // once, when it has finished or failed, or everything stops
-    virtual void Update() = 0;     // once in each pump until it has finished
+    virtual void Init() = 0;      // once, in the pump after it was handed over
+    virtual bool IsFinish() = 0;  // once in each pump
+    virtual void Clear() = 0;     // once, when it has finished or failed, or everything stops
+    virtual void Update() = 0;    // once in each pump until it has finished
 };
 
-// Carries work from any thread to the main thread: actions, which run once, and jobs. The shared one takes work
-// only between Init and Clear, that is during a battle; what comes at another time is dropped.
+// Carries work from any thread to the main thread: actions, which run once, and jobs. The shared one takes
+// work only between Init and Clear, that is during a battle; what comes at another time is dropped.
 class AsyncActionManager : public WorldSingleton<AsyncActionManager> {
   public:
     class Action {

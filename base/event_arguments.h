@@ -11,8 +11,8 @@
 
 namespace tolvi {
 
-// An event argument that travels by read-only reference: DispatchEvent("BATTLE_RESULT", In(result)). Its handlers
-// take an In<BattleResult>; those that take a BattleResult listen on another channel.
+// An event argument that travels by read-only reference: DispatchEvent("BATTLE_RESULT", In(result)). Its
+// handlers take an In<BattleResult>; those that take a BattleResult listen on another channel.
 template <class T>
 class In {
   public:
@@ -80,7 +80,8 @@ constexpr bool CheckEventArgument() {
                   "event arguments are int or int64_t: cast this one");
     static_assert(!std::is_floating_point_v<Value> || std::same_as<Value, float>,
                   "event arguments are float: cast this one");
-    static_assert(!std::is_pointer_v<Value>, "a queued event may outlive what this points at: pass a Ref or a copy");
+    static_assert(!std::is_pointer_v<Value>,
+                  "a queued event may outlive what this points at: pass a Ref or a copy");
     static_assert(alignof(Value) <= alignof(std::max_align_t));
     return true;
 }

@@ -19,7 +19,8 @@ class alignas(std::max_align_t) GameEventManager::QueuedEvent final : public Asy
         const Room room{OffsetOf(signature, signature.count) + key.size()};
         std::unique_ptr<QueuedEvent> event(new (room) QueuedEvent(events, signature, key.size()));
         std::memcpy(event->At(signature.count), key.data(), key.size());
-        for (int& i = event->kept_; i < signature.count; ++i) signature.types[i]->copy(event->At(i), values[i]);
+        for (int& i = event->kept_; i < signature.count; ++i)
+            signature.types[i]->copy(event->At(i), values[i]);
         return event;
     }
     ~QueuedEvent() override {
@@ -61,18 +62,19 @@ GameEventManager::GameEventManager() {
     queue_.Init();
 }
 
-void GameEventManager::Add(std::string_view key, std::shared_ptr<const Handler> handler) {
+void GameEventManager::Add(std::string_view key, const Handler& handler) {
     const std::lock_guard lock(registering_);
-    Handlers changed = LivingHandlers(key, handler->signature);
-    changed.push_back(std::move(handler));
+    Handlers changed = LivingHandlers(key, handler.type->signature);
+    changed.push_back(handler);
     handlers_.TrySet(key, changed);
 }
 
 void GameEventManager::Remove(std::string_view key, const Handler& handler) {
     const std::lock_guard lock(registering_);
-    Handlers changed = LivingHandlers(key, handler.signature);
-    const auto latest = std::find_if(changed.rbegin(), changed.rend(),
-                                     [&](const auto& present) { return *present == handler; });
+    Handlers changed = LivingHandlers(key, handler.type->signature);
+    const auto latest = std::find_if(changed.rbegin(), changed.rend(), [&](const Handler& present) {
+        return present.callback == handler.callback;
+    });
     if (latest != changed.rend()) changed.erase(std::next(latest).base());
     if (changed.empty()) {
         handlers_.TryRemove(key);
@@ -86,9 +88,10 @@ GameEventManager::Handlers GameEventManager::LivingHandlers(std::string_view key
     Handlers living;
     const Handlers* present = handlers_.TryGetRefValue(key);
     if (!present) return living;
-    for (const auto& handler : *present) {
-        if (!handler->Alive()) continue;
-        if (&handler->signature != &signature && handler->signature.IsSameKind(signature)) {
+    for (const Handler& handler : *present) {
+        if (!handler.callback.Alive()) continue;
+        const EventSignature& present_signature = handler.type->signature;
+        if (&present_signature != &signature && present_signature.IsSameKind(signature)) {
             engine::Throw(engine::ErrorKind::TypeMismatch,
                           engine::Concat("the handlers of ", key, " take arguments of other types"));
         }
@@ -101,12 +104,14 @@ void GameEventManager::CallHandlers(std::string_view key, const EventSignature& 
                                     const void* const* values) {
     const Handlers* handlers = handlers_.TryGetRefValue(key);
     if (!handlers) return;
-    for (const auto& handler : *handlers) {
-        if (&handler->signature == &signature) handler->Call(values);
+    for (const Handler& handler : *handlers) {
+        if (&handler.type->signature != &signature || !handler.callback.Alive()) continue;
+        handler.type->call(handler.callback, values);
     }
 }
 
-void GameEventManager::Queue(std::string_view key, const EventSignature& signature, const void* const* values) {
+void GameEventManager::Queue(std::string_view key, const EventSignature& signature,
+                             const void* const* values) {
     queue_.DoAsyncAction(QueuedEvent::Make(*this, key, signature, values));
 }
 

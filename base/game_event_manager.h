@@ -23,9 +23,9 @@ namespace tolvi {
 //     events.DispatchEventASync("MAIL", 3);                         // in the next pump of the main thread
 //     events.UnRegisterEvent("MAIL", Bind<&MailUI::Refresh>(this));
 //
-// Only handlers of exactly these argument types hear it: an int never reaches a handler that takes an int64_t.
-// Handlers run in the order of registration. One that throws ends the dispatch, and the failure reaches whoever
-// raised the event. From any thread, but for MainThreadUpdate.
+// Only handlers of exactly these argument types hear it: an int never reaches a handler that takes an
+// int64_t. Handlers run in the order of registration. One that throws ends the dispatch, and the failure
+// reaches whoever raised the event. From any thread, but for MainThreadUpdate.
 class GameEventManager : public WorldSingleton<GameEventManager> {
   public:
     GameEventManager();
@@ -33,12 +33,12 @@ class GameEventManager : public WorldSingleton<GameEventManager> {
     // Throws when the name has handlers with as many arguments of other types.
     template <class... Parameters>
     void RegisterEvent(std::string_view key, engine::Callback<void(Parameters...)> handler) {
-        Add(key, std::make_shared<TypedHandler<Parameters...>>(std::move(handler)));
+        Add(key, {&handler_type<Parameters...>, handler});
     }
     // Removes the latest of the equal ones; an unknown one changes nothing.
     template <class... Parameters>
     void UnRegisterEvent(std::string_view key, engine::Callback<void(Parameters...)> handler) {
-        Remove(key, TypedHandler<Parameters...>(std::move(handler)));
+        Remove(key, {&handler_type<Parameters...>, handler});
     }
 
     template <class... Arguments>
@@ -54,38 +54,29 @@ class GameEventManager : public WorldSingleton<GameEventManager> {
     void MainThreadUpdate() { queue_.MainThreadUpdate(); }
 
   private:
-    struct Handler {
-        explicit Handler(const detail::EventSignature& signature) : signature(signature) {}
-        virtual ~Handler() = default;
-        virtual void Call(const void* const* values) const = 0;
-        virtual bool Alive() const = 0;
-        virtual bool operator==(const Handler& other) const = 0;
-
+    // How to call handlers that take exactly these parameters.
+    struct HandlerType {
         const detail::EventSignature& signature;
+        void (*call)(const engine::AnyCallback& callback, const void* const* values);
     };
-    using Handlers = std::vector<std::shared_ptr<const Handler>>;
+    struct Handler {
+        const HandlerType* type;
+        engine::AnyCallback callback;
+    };
+    using Handlers = std::vector<Handler>;
 
     template <class... Parameters>
-    struct TypedHandler final : Handler {
-        explicit TypedHandler(engine::Callback<void(Parameters...)> callback)
-            : Handler(detail::event_signature<typename detail::EventParameter<Parameters>::Argument...>),
-              callback(std::move(callback)) {}
+    static void Call(const engine::AnyCallback& callback, const void* const* values) {
+        [&]<size_t... i>(std::index_sequence<i...>) {
+            callback.CallAs<void, Parameters...>(detail::EventParameter<Parameters>::From(values[i])...);
+        }
+        (std::index_sequence_for<Parameters...>());
+    }
+    template <class... Parameters>
+    static constexpr HandlerType handler_type{
+        detail::event_signature<typename detail::EventParameter<Parameters>::Argument...>,
+        &Call<Parameters...>};
 
-        void Call(const void* const* values) const override {
-            CallWith(values, std::index_sequence_for<Parameters...>());
-        }
-        template <size_t... i>
-        void CallWith(const void* const* values, std::index_sequence<i...>) const {
-            callback(detail::EventParameter<Parameters>::From(values[i])...);
-        }
-        bool Alive() const override { return callback.Alive(); }
-        bool operator==(const Handler& other) const override {
-            const auto* same = dynamic_cast<const TypedHandler*>(&other);
-            return same && same->callback == callback;
-        }
-
-        engine::Callback<void(Parameters...)> callback;
-    };
     class QueuedEvent;
 
     using Receiver = void (GameEventManager::*)(std::string_view key, const detail::EventSignature& signature,
@@ -96,11 +87,12 @@ class GameEventManager : public WorldSingleton<GameEventManager> {
         (this->*receiver)(key, detail::event_signature<Arguments...>, values);
     }
 
-    void Add(std::string_view key, std::shared_ptr<const Handler> handler);
+    void Add(std::string_view key, const Handler& handler);
     void Remove(std::string_view key, const Handler& handler);
     // Throws when the name has handlers of the same kind with other argument types.
     Handlers LivingHandlers(std::string_view key, const detail::EventSignature& signature) const;
-    void CallHandlers(std::string_view key, const detail::EventSignature& signature, const void* const* values);
+    void CallHandlers(std::string_view key, const detail::EventSignature& signature,
+                      const void* const* values);
     void Queue(std::string_view key, const detail::EventSignature& signature, const void* const* values);
 
     std::mutex registering_;

@@ -6,8 +6,8 @@
 
 namespace tolvi {
 
-// A component that belongs to no scene. The first use makes its object, which survives scene loads; when that is
-// destroyed, the next use makes another. The latest one that was created counts. Main thread only.
+// A component that belongs to no scene. The first use makes its object, which survives scene loads; when that
+// is destroyed, the next use makes another. The latest one that was created counts. Main thread only.
 template <class T>
 class SingletonComponent : public engine::Component {
   public:

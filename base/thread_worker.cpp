@@ -1,9 +1,8 @@
 #include "base/thread_worker.h"
 
-#include <pthread.h>
-
 #include <condition_variable>
 #include <mutex>
+#include <pthread.h>
 #include <thread>
 
 #include "base/utils.h"
@@ -61,7 +60,8 @@ void ThreadWorker::DoWork() {
     ended_.count_down();
 }
 
-std::shared_ptr<ThreadWorker> ThreadPoolUtils::AddThread(ThreadProc proc, std::string_view name, Ground ground) {
+std::shared_ptr<ThreadWorker> ThreadPoolUtils::AddThread(ThreadProc proc, std::string_view name,
+                                                         Ground ground) {
     if (!proc) return nullptr;
     const std::shared_ptr<ThreadWorker> worker(
         new ThreadWorker(std::move(proc), name.empty() ? Utils::GuidTo16String() : std::string(name)));

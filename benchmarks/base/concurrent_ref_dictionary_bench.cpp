@@ -3,48 +3,50 @@
 
 #include "base/concurrent_ref_dictionary.h"
 #include "benchmarks/pairs.h"
+#include "engine/math/fixed_vector.h"
 
 namespace {
 
-using engine::BigInt;
+using engine::Fixed;
+using engine::FixedVec3;
 
 constexpr int units = 4096;
 
-struct Health {
-    tolvi::Cell<int> type_bit;
-    tolvi::Cell<BigInt> hp = 1'000'000;
-    tolvi::Cell<BigInt> total_hp = 1'000'000;
+struct Transform {
+    tolvi::Cell<FixedVec3> position;
+    tolvi::Cell<FixedVec3> forward;
+    tolvi::Cell<FixedVec3> scale;
 };
-struct PlainHealth {
-    int type_bit = 0;
-    BigInt hp = 1'000'000;
-    BigInt total_hp = 1'000'000;
+struct PlainTransform {
+    FixedVec3 position;
+    FixedVec3 forward;
+    FixedVec3 scale;
 };
 
 struct Ours {
-    tolvi::ConcurrentRefDictionary<int, Health> table;
+    tolvi::ConcurrentRefDictionary<int, Transform> table;
     Ours() {
         for (int id = 1; id <= units; ++id) table.TryAdd(id, {});
     }
-    void Change(int id) { table.TryGetRefValue(id)->hp -= 1; }
-    int64_t Read(int id) const { return table.TryGetRefValue(id)->hp.Get().ToLong(); }
+    void Move(int id, const FixedVec3& step) { table.TryGetRefValue(id)->position += step; }
+    FixedVec3 Position(int id) const { return table.TryGetRefValue(id)->position; }
 };
 
 struct Theirs {
-    using Table = tbb::concurrent_hash_map<int, PlainHealth>;
+    using Table = tbb::concurrent_hash_map<int, PlainTransform>;
     Table table;
     Theirs() {
-        for (int id = 1; id <= units; ++id) table.emplace(id, PlainHealth());
+        for (int id = 1; id <= units; ++id) table.emplace(id, PlainTransform());
     }
-    void Change(int id) {
+    void Move(int id, const FixedVec3& step) {
         Table::accessor found;
         table.find(found, id);
-        found->second.hp -= 1;
+        found->second.position = found->second.position + step;
     }
-    int64_t Read(int id) const {
+    FixedVec3 Position(int id) const {
         Table::const_accessor found;
         table.find(found, id);
-        return found->second.hp.ToLong();
+        return found->second.position;
     }
 };
 
@@ -72,10 +74,8 @@ void ReadsAndChanges(benchmark::State& state) {
     Side& side = Shared<Side>();
     Draw draw(state.thread_index());
     for (auto _ : state) {
-        int64_t sum = 0;
-        for (int i = 0; i < 9; ++i) sum += side.Read(draw.Next());
-        side.Change(draw.Next());
-        benchmark::DoNotOptimize(sum);
+        for (int i = 0; i < 9; ++i) benchmark::DoNotOptimize(side.Position(draw.Next()));
+        side.Move(draw.Next(), {1, 0, 1});
     }
 }
 
@@ -86,9 +86,9 @@ void OneWritesOneReads(benchmark::State& state) {
     Draw draw(state.thread_index());
     for (auto _ : state) {
         if (state.thread_index() == 0) {
-            side.Change(draw.Next());
+            side.Move(draw.Next(), {1, 0, 1});
         } else {
-            benchmark::DoNotOptimize(side.Read(draw.Next()));
+            benchmark::DoNotOptimize(side.Position(draw.Next()));
         }
     }
 }

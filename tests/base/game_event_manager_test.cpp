@@ -1,7 +1,6 @@
 #include "base/game_event_manager.h"
 
 #include <gtest/gtest.h>
-
 #include <thread>
 
 #include "engine/core/log.h"
@@ -33,9 +32,7 @@ struct Listener : engine::Referable {
     void OnMany(int, bool, engine::FixedVec3 position, engine::Fixed) {
         heard += "many" + position.y.ToText() + " ";
     }
-    void OnResult(In<BattleResult> result) {
-        heard += result->winner + std::to_string(result->copies) + " ";
-    }
+    void OnResult(In<BattleResult> result) { heard += result->winner + std::to_string(result->copies) + " "; }
     void OnResultByValue(const BattleResult&) { heard += "by value "; }
 
     std::string& heard;
@@ -68,7 +65,10 @@ TEST_F(GameEventManagerTest, ReachesExactlyTheHandlersOfTheSameArguments) {
         {[&] { events.DispatchEvent("A", int64_t{5}); }, "long5 "},
         {[&] { events.DispatchEvent("A", In(result)); }, "red0 "},
         {[&] { events.DispatchEvent("A", result); }, ""},
-        {[&] { events.DispatchEvent("A", 1, true, engine::FixedVec3{1, 2, 3}, engine::Fixed(4)); }, "many2 "},
+        {[&] {
+             events.DispatchEvent("A", 1, true, engine::FixedVec3{1, 2, 3}, engine::Fixed(4));
+         },
+         "many2 "},
         {[&] { events.DispatchEvent("B"); }, ""},
         {[&] { events.DispatchEvent("TEXT", "literal"); }, "literal literal! "},
         {[&] { events.DispatchEvent("TEXT", text); }, "text text! "},
