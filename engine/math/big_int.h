@@ -1,10 +1,11 @@
 #pragma once
 
 #include <compare>
+#include <concepts>
 #include <cstdint>
-#include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -15,7 +16,21 @@ namespace engine {
 class BigInt {
   public:
     BigInt() = default;
-    BigInt(int64_t value) : small_(value) {}
+    template <std::integral Integer>
+    BigInt(Integer value) : small_(static_cast<int64_t>(value)) {}
+    BigInt(const BigInt& b) : small_(b.small_), large_(b.large_) {
+        if (large_) Share();
+    }
+    BigInt(BigInt&& b) noexcept : small_(b.small_), large_(std::exchange(b.large_, nullptr)) {}
+    BigInt& operator=(const BigInt& b) { return *this = BigInt(b); }
+    BigInt& operator=(BigInt&& b) noexcept {
+        small_ = b.small_;
+        std::swap(large_, b.large_);
+        return *this;
+    }
+    ~BigInt() {
+        if (large_) Release();
+    }
 
     // Decimal digits with an optional sign. Answers whether the text is a number.
     static bool Parse(std::string_view text, BigInt& result);
@@ -69,6 +84,8 @@ class BigInt {
   private:
     struct Large;
 
+    void Share() const;
+    void Release() const;
     static bool AreSmall(const BigInt& a, const BigInt& b) { return !a.large_ && !b.large_; }
     // Zero has no quotient, and that of the smallest integer and -1 does not fit.
     static bool IsPlainDivisor(const BigInt& b) { return b.small_ != 0 && b.small_ != -1; }
@@ -80,7 +97,7 @@ class BigInt {
     static std::strong_ordering CompareLarge(const BigInt& a, const BigInt& b);
 
     int64_t small_ = 0;
-    std::shared_ptr<const Large> large_;  // only while the value does not fit into small_
+    const Large* large_ = nullptr;  // only while the value does not fit into small_
 };
 
 }  // namespace engine

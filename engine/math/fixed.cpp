@@ -1,9 +1,9 @@
 #include "engine/math/fixed.h"
 
+#include <algorithm>
 #include <array>
 #include <bit>
 
-#include "engine/core/error.h"
 #include "engine/core/text.h"
 
 namespace engine {
@@ -23,7 +23,8 @@ Fixed WithSign(bool negative, uint64_t magnitude) {
     return Fixed::FromRaw(negative ? -raw : raw);
 }
 
-// The quotient must fit: the compilers' own division of 128 bits does not know that, and takes twice as long.
+// The quotient must fit. The compiler's own division of 128 bits does not rely on that and takes twice as
+// long.
 uint64_t Divide(UnsignedWide dividend, uint64_t divisor) {
 #ifdef __x86_64__
     auto low = static_cast<uint64_t>(dividend);
@@ -35,56 +36,12 @@ uint64_t Divide(UnsignedWide dividend, uint64_t divisor) {
 #endif
 }
 
-// Below, "parts" are numbers with 62 fraction bits.
-constexpr int64_t one = int64_t{1} << 62;
-
-int64_t MultiplyParts(int64_t a, int64_t b) {
-    return static_cast<int64_t>((Wide{a} * b) >> 62);
-}
-
-Fixed RoundParts(int64_t parts) {
-    return Fixed::FromRaw((parts + (int64_t{1} << 29)) >> 30);
-}
-
-// The coefficients start with that of the highest power.
-template <size_t Size>
-int64_t Polynomial(const std::array<int64_t, Size>& coefficients, int64_t x) {
-    int64_t sum = 0;
-    for (const int64_t coefficient : coefficients) sum = MultiplyParts(sum, x) + coefficient;
-    return sum;
+// Below, a share is a number from 0 to 1: UINT64_MAX stands for 1, and ~share for 1 - share.
+uint64_t TakeShare(uint64_t share, uint64_t value) {
+    return static_cast<uint64_t>((UnsignedWide{share} * value) >> 64);
 }
 
 }  // namespace
-
-bool Fixed::Parse(std::string_view text, Fixed& result) {
-    const bool negative = text.starts_with('-');
-    if (negative || text.starts_with('+')) text.remove_prefix(1);
-    const size_t point = std::min(text.find('.'), text.size());
-    const std::string_view whole = text.substr(0, point);
-    const std::string_view fraction = text.substr(std::min(point + 1, text.size()));
-    if (whole.empty() && fraction.empty()) return false;
-
-    uint64_t units = 0;
-    for (const char digit : whole) {
-        if (digit < '0' || digit > '9') return false;
-        units = units * 10 + static_cast<uint64_t>(digit - '0');
-        if (units > INT32_MAX) return false;
-    }
-    // From the last digit to the first: so the rounding of each step cannot reach the result.
-    uint64_t rest = 0;
-    for (auto digit = fraction.rbegin(); digit != fraction.rend(); ++digit) {
-        if (*digit < '0' || *digit > '9') return false;
-        rest = ((static_cast<uint64_t>(*digit - '0') << fraction_bits) + rest) / 10;
-    }
-    result = WithSign(negative, units << fraction_bits | rest);
-    return true;
-}
-
-Fixed Fixed::Of(std::string_view text) {
-    Fixed result;
-    if (!Parse(text, result)) Throw(ErrorKind::Format, Concat("Not a number: ", text));
-    return result;
-}
 
 std::string Fixed::ToText() const {
     if (*this == nan) return "NaN";
@@ -163,45 +120,56 @@ Fixed Hypot(Fixed x, Fixed y, Fixed z) {
 
 namespace {
 
-// Chebyshev fits over 0 to 1, off by less than 2^-38: sin(x pi/2) / x and atan(x) / x by the square of x.
-constexpr std::array<int64_t, 7> sine = {251915648355,       -16582266150087,    739894533338317,
-                                         -21590776650954710, 367517369658984175, -2978983596839874834,
-                                         7244019458076758112};
-constexpr std::array<int64_t, 14> arc_tangent = {
-    -1229484564587693,   9974128797391776,    -38009054506423274,   91945226371157877,   -162643655235315259,
-    232685281439475827,  -293584185572268810, 351145311835506510,   -418593464715264272, 512331954605036385,
-    -658806667096653644, 922336988798666984,  -1537228669541581992, 4611686018419071743};
+// Chebyshev fits, off by less than 2^-38, in units of 2^-63: of sin(x pi/2) / x and of atan(x) / x by the
+// square of x. They start with the highest power, and their signs alternate.
+constexpr std::array<uint64_t, 7> sine = {503831296710,         33164532300175,     1479789066676635,
+                                          43181553301909420,    735034739317968350, 5957967193679749668,
+                                          14488038916153516224U};
+constexpr std::array<uint64_t, 14> arc_tangent = {
+    2458969129175386,    19948257594783553,   76018109012846548,   183890452742315753, 325287310470630517,
+    465370562878951655,  587168371144537620,  702290623671013020,  837186929430528544, 1024663909210072769,
+    1317613334193307289, 1844673977597333969, 3074457339083163984, 9223372036838143486};
 
-Fixed SineOfParts(int64_t quarter_turns) {
-    // Behind the first quarter, forwards or backwards, the sine comes back the way it went.
-    const bool beyond = quarter_turns > one || quarter_turns < -one;
-    const int64_t x = beyond ? INT64_MIN - quarter_turns : quarter_turns;
-    return RoundParts(MultiplyParts(Polynomial(sine, MultiplyParts(x, x)), x));
+template <size_t Size>
+Fixed OddFunction(const std::array<uint64_t, Size>& coefficients, uint64_t x) {
+    const uint64_t square = TakeShare(x, x);
+    uint64_t sum = 0;
+    for (const uint64_t coefficient : coefficients) sum = coefficient - TakeShare(square, sum);
+    return Fixed::FromRaw(static_cast<int64_t>((TakeShare(x, sum) + (1U << 30)) >> 31));
 }
 
-// Four quarter turns are 2^64 parts: full turns drop out by themselves.
-int64_t QuarterTurns(Fixed angle) {
-    constexpr int64_t parts_a_radian = 2935890503282001226;
-    return static_cast<int64_t>((Wide{angle.Raw()} * parts_a_radian) >> Fixed::fraction_bits);
+// A full turn is 2^64, so that turns drop out by themselves.
+uint64_t TurnOf(Fixed angle) {
+    constexpr int64_t a_radian = 2935890503282001226;
+    return static_cast<uint64_t>((Wide{angle.Raw()} * a_radian) >> Fixed::fraction_bits);
+}
+
+Fixed SineOfTurn(uint64_t turn) {
+    const uint64_t quarter = turn >> 62;
+    // In every other quarter the sine goes back the way it came, and in the last two it is below zero.
+    const uint64_t share = turn << 2 ^ (quarter & 1 ? UINT64_MAX : 0);
+    const Fixed result = OddFunction(sine, share);
+    return quarter & 2 ? -result : result;
 }
 
 }  // namespace
 
 Fixed Sin(Fixed angle) {
-    return SineOfParts(QuarterTurns(angle));
+    return SineOfTurn(TurnOf(angle));
 }
 
 Fixed Cos(Fixed angle) {
-    return SineOfParts(QuarterTurns(angle) + one);
+    constexpr uint64_t quarter_turn = uint64_t{1} << 62;
+    return SineOfTurn(TurnOf(angle) + quarter_turn);
 }
 
 Fixed Atan2(Fixed y, Fixed x) {
     const uint64_t height = Magnitude(y);
     const uint64_t width = Magnitude(x);
     if (height == 0 && width == 0) return 0;
-    const auto slope =
-        static_cast<int64_t>(Divide(UnsignedWide{std::min(height, width)} << 62, std::max(height, width)));
-    Fixed angle = RoundParts(MultiplyParts(Polynomial(arc_tangent, MultiplyParts(slope, slope)), slope));
+    const uint64_t slope =
+        Divide(UnsignedWide{std::min(height, width)} * UINT64_MAX, std::max(height, width));
+    Fixed angle = OddFunction(arc_tangent, slope);
     if (height > width) angle = Fixed::half_pi - angle;
     if (x < 0) angle = Fixed::pi - angle;
     return y < 0 ? -angle : angle;
@@ -229,17 +197,16 @@ uint64_t Exp2(Wide logarithm) {
     const auto whole = static_cast<int64_t>(logarithm >> logarithm_bits);
     if (whole >= 31) return INT64_MAX;
     if (whole < -33) return 0;
-    // The series of e to the power x.
-    constexpr int64_t ln2 = 3196577161300663915;
-    const auto fraction = static_cast<int64_t>(logarithm) & ((int64_t{1} << logarithm_bits) - 1);
-    const int64_t x = MultiplyParts(fraction << (62 - logarithm_bits), ln2);
-    int64_t sum = one;
-    for (int64_t term = x, i = 2; term > 0; ++i) {
+    // The series of e to the power x, in units of 2^-63.
+    constexpr uint64_t ln2 = 12786308645202655660U;
+    const uint64_t x = TakeShare(static_cast<uint64_t>(logarithm) << (64 - logarithm_bits), ln2);
+    uint64_t sum = uint64_t{1} << 63;
+    uint64_t term = x / 2;
+    for (uint64_t i = 2; term > 0; ++i) {
         sum += term;
-        term = MultiplyParts(term, x) / i;
+        term = TakeShare(x, term) / i;
     }
-    const auto doubled =
-        static_cast<uint64_t>((UnsignedWide{static_cast<uint64_t>(sum)} << (whole + 33)) >> 62);
+    const auto doubled = static_cast<uint64_t>((UnsignedWide{sum} << (whole + 33)) >> 63);
     return (doubled + 1) / 2;
 }
 
@@ -256,7 +223,7 @@ uint64_t WholePower(uint64_t base, int64_t exponent) {
     return power;
 }
 
-uint64_t BrokenPower(uint64_t base, Fixed exponent) {
+uint64_t FractionalPower(uint64_t base, Fixed exponent) {
     return base == 0 ? 0 : Exp2((Wide{Log2(base)} * exponent.Raw()) >> Fixed::fraction_bits);
 }
 
@@ -268,8 +235,8 @@ Fixed Pow(Fixed base, Fixed exponent) {
     if (base == 0 && exponent < 0) return Fixed::infinity;
     const bool negative = base < 0 && exponent.ToLong() % 2 != 0;
     const uint64_t size = Magnitude(base);
-    return WithSign(
-        negative, whole && exponent >= 0 ? WholePower(size, exponent.ToLong()) : BrokenPower(size, exponent));
+    return WithSign(negative, whole && exponent >= 0 ? WholePower(size, exponent.ToLong())
+                                                     : FractionalPower(size, exponent));
 }
 
 }  // namespace engine

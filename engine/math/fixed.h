@@ -10,7 +10,7 @@ namespace engine {
 
 // A number with 32 fraction bits: everything that decides a battle is counted in these, so that every machine
 // gets the same result. Products and the conversion to an integer round down; division, roots and decimal
-// texts truncate toward zero; sine, cosine, arc tangent and broken powers round to the nearest. Sums and
+// texts truncate toward zero; sine, cosine, arc tangent and fractional powers round to the nearest. Sums and
 // products wrap, as integers do. The others answer `infinity` (or minus it) for what is too large, also for a
 // division by zero, and `nan` for what has no answer, as 0 / 0.
 class Fixed {
@@ -37,9 +37,10 @@ class Fixed {
         return result;
     }
     // "1.15", "-0.0334": integers alone, no floating point. Answers whether the text is a number.
-    static bool Parse(std::string_view text, Fixed& result);
-    // For values written in the source; throws when the text is no number.
-    static Fixed Of(std::string_view text);
+    static constexpr bool Parse(std::string_view text, Fixed& result);
+    // For values written in the source: Fixed::Of("0.0334") is a constant, and a mistyped one does not
+    // compile.
+    static consteval Fixed Of(std::string_view text);
 
     constexpr int64_t Raw() const { return raw_; }
     constexpr int32_t ToInt() const { return static_cast<int32_t>(raw_ >> fraction_bits); }
@@ -72,6 +73,37 @@ class Fixed {
   private:
     int64_t raw_ = 0;
 };
+
+constexpr bool Fixed::Parse(std::string_view text, Fixed& result) {
+    const bool negative = text.starts_with('-');
+    if (negative || text.starts_with('+')) text.remove_prefix(1);
+    const size_t point = text.find('.');
+    const std::string_view whole = text.substr(0, point);
+    const std::string_view fraction = point < text.size() ? text.substr(point + 1) : std::string_view();
+    if (whole.empty() && fraction.empty()) return false;
+
+    int64_t raw = 0;
+    for (const char digit : whole) {
+        if (digit < '0' || digit > '9') return false;
+        raw = raw * 10 + (digit - '0');
+        if (raw > INT32_MAX) return false;
+    }
+    // From the last digit to the first: so the rounding of each step cannot reach the result.
+    int64_t rest = 0;
+    for (auto digit = fraction.rbegin(); digit != fraction.rend(); ++digit) {
+        if (*digit < '0' || *digit > '9') return false;
+        rest = ((int64_t{*digit - '0'} << fraction_bits) + rest) / 10;
+    }
+    raw = (raw << fraction_bits) + rest;
+    result = FromRaw(negative ? -raw : raw);
+    return true;
+}
+
+consteval Fixed Fixed::Of(std::string_view text) {
+    Fixed result;
+    if (!Parse(text, result)) throw "not a number";
+    return result;
+}
 
 inline constexpr Fixed Fixed::nan = FromRaw(INT64_MIN);
 inline constexpr Fixed Fixed::infinity = FromRaw(INT64_MAX);

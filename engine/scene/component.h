@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -59,7 +60,10 @@ class Component : public Referable {
         return *object_;
     }
     bool Attached() const { return object_ != nullptr; }
-    const ComponentType& Type() const { return *type_; }
+    const ComponentType& Type() const {
+        if (!type_) ThrowUnattached();
+        return *type_;
+    }
 
     // A disabled component gets no steps; OnShow and OnHide follow.
     void SetEnabled(bool enabled);
@@ -100,6 +104,7 @@ class Component : public Referable {
     // Inside a catch block: writes "MailUI.OnShow at canvas/mail" and what was caught.
     void LogFailure(std::string_view what) const noexcept;
 
+    void StopTasks(const std::function<bool(const Task&)>& matches);
     void CallSafely(const Callback<void()>& call) const;
     Routine CallOnce(double seconds, Callback<void()> call);
     Routine CallAgain(double first_seconds, double period_seconds, Callback<void()> call);

@@ -49,12 +49,4 @@ void LibrarySine(benchmark::State& state) {
 }
 BENCHMARK_PAIR(fixed_sine, Sine, LibrarySine);
 
-void Length(benchmark::State& state) {
-    ForAllPairs(state, [](Fixed a, Fixed b) { return Hypot(a, b); });
-}
-void LibraryLength(benchmark::State& state) {
-    ForAllPairs(state, [](Fixed a, Fixed b) { return std::hypot(a.ToDouble(), b.ToDouble()); });
-}
-BENCHMARK_PAIR(fixed_length, Length, LibraryLength);
-
 }  // namespace
