@@ -30,8 +30,10 @@ class PlainCell {
     }
 
   private:
-    using Word =
-        std::conditional_t<alignof(T) == 8, uint64_t, std::conditional_t<alignof(T) == 4, uint32_t, uint8_t>>;
+    // Words as large as the numbers inside, so that none is ever read in halves.
+    using SmallWord = std::conditional_t<alignof(T) == 2, uint16_t, uint8_t>;
+    using Word = std::conditional_t<alignof(T) == 8, uint64_t,
+                                    std::conditional_t<alignof(T) == 4, uint32_t, SmallWord>>;
     static constexpr size_t size = sizeof(Word);
     static constexpr size_t count = sizeof(T) / size;
 
