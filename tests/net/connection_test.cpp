@@ -192,7 +192,8 @@ TEST_P(EachTransportThreads, AStopWhileConnectingAnswersFalseOnce) {
 
 TEST_P(EachTransportThreads, ReportsAFailedLookup) {
     Owner owner(GetParam());
-    EXPECT_FALSE(owner.ConnectAndWait(80, "nowhere.invalid"));
+    // Too long for a name, so that no name server is asked.
+    EXPECT_FALSE(owner.ConnectAndWait(80, std::string(70, 'x')));
     EXPECT_EQ(owner.Results(), std::vector{false});
     EXPECT_EQ(owner.Problems().size(), 1u);
 }
