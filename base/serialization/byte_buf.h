@@ -23,7 +23,11 @@
 namespace tolvi {
 
 class ByteBuf;
+class RecordCodec;
 
+inline bool BigEndian(bool value) {
+    return value;
+}
 inline uint32_t BigEndian(uint32_t value) {
     return __builtin_bswap32(value);
 }
@@ -63,16 +67,17 @@ class ByteBuf {
     explicit ByteBuf(int32_t capacity);
     // Full. Borrowed bytes are read where they are, must outlive the buffer and are never written to.
     ByteBuf(engine::ByteView content, Content how);
+    ~ByteBuf();
     ByteBuf(ByteBuf&& other) noexcept { Swap(other); }
     ByteBuf& operator=(ByteBuf&& other) noexcept {
         Swap(other);
         return *this;
     }
 
-    int32_t ReadableBytes() const { return writer_index_ - reader_index_; }
-    int32_t MaxWritableBytes() const { return size_ - writer_index_; }
-    int32_t ReaderIndex() const { return reader_index_; }
-    int32_t WriterIndex() const { return writer_index_; }
+    int32_t ReadableBytes() const { return static_cast<int32_t>(writer_index_ - reader_index_); }
+    int32_t MaxWritableBytes() const { return static_cast<int32_t>(size_ - writer_index_); }
+    int32_t ReaderIndex() const { return static_cast<int32_t>(reader_index_); }
+    int32_t WriterIndex() const { return static_cast<int32_t>(writer_index_); }
     // These change nothing when an index would leave its place: reader <= writer <= capacity.
     ByteBuf& ReaderIndex(int32_t index);
     ByteBuf& WriterIndex(int32_t index);
@@ -87,7 +92,7 @@ class ByteBuf {
 
     // Single bytes, and blocks without a length. Copying out of a buffer moves its reader index by the count.
     void WriteByte(uint8_t value) { *Append(1) = value; }
-    uint8_t ReadByte();  // 0 when nothing is left
+    uint8_t ReadByte() { return reader_index_ >= writer_index_ ? uint8_t{0} : *Take(1); }  // 0 at the end
     ByteBuf& WriteBytes(ByteBuf& source, int32_t count);
     ByteBuf& WriteBytes(ByteBuf& source, int32_t source_index, int32_t count);
     void WriteBytes(ByteBuf& source);
@@ -103,7 +108,7 @@ class ByteBuf {
 
     // Write, GET_BIT_SIZE and Read take whatever a field may be: these values, records, rows of records,
     // and arrays, arrays of arrays, sets and maps of them.
-    void Write(std::same_as<bool> auto value) { WriteByte(value); }
+    void Write(std::same_as<bool> auto value) { Store(value); }
     void Write(int32_t value) { Store(static_cast<uint32_t>(value)); }
     void Write(int64_t value) { Store(static_cast<uint64_t>(value)); }
     void Write(float value) { Store(std::bit_cast<uint32_t>(value)); }
@@ -135,7 +140,7 @@ class ByteBuf {
     // A record, which is never absent.
     template <IVOToBytes T>
     void Write(const T& record) {
-        WriteByte(present);
+        Write(present);
         record.write(*this);
     }
     template <IVOToBytes T>
@@ -144,32 +149,54 @@ class ByteBuf {
     }
     template <IBytesToVO T>
     void Read(T& record) {
-        if (ReadByte() == absent) return;
-        EnterRecord();
+        if (ReadBool() == absent) return;
+        Enter();
         record.read(*this);
-        LeaveRecord();
+        Leave();
     }
 
-    // A record that may be absent.
+    // Records that may be absent.
     template <class T>
     void Write(const Row<T>& row) {
-        if (row) {
-            Write(*row);
-        } else {
-            WriteByte(absent);
-        }
+        WriteRow(row.Any(), RecordOf<T>::Write);
     }
     template <class T>
     static int32_t GET_BIT_SIZE(const Row<T>& row) {
-        return row ? GET_BIT_SIZE(*row) : 1;
+        return RowSize(row.Any(), RecordOf<T>::Size);
     }
     template <class T>
     void Read(Row<T>& row) {
-        row = nullptr;
-        if (ReadByte() == absent) return;
-        EnterRecord();
-        row.Create().read(*this);
-        LeaveRecord();
+        ReadRow(row.Any(), RowOf<T>::type, RecordOf<T>::Read);
+    }
+    template <class T>
+    void Write(const Rows<T>& rows) {
+        WriteRows(rows.Any(), RecordOf<T>::Write);
+    }
+    template <class T>
+    static int32_t GET_BIT_SIZE(const Rows<T>& rows) {
+        return RowsSize(rows.Any(), RecordOf<T>::Size);
+    }
+    template <class T>
+    void Read(Rows<T>& rows) {
+        ReadRows(rows.Any(), RowOf<T>::type, RecordOf<T>::Read);
+    }
+    template <class K, class T>
+    void Write(const RowMap<K, T>& map) {
+        Write(map.Keys());
+        WriteRows(map.Any(), RecordOf<T>::Write);
+    }
+    template <class K, class T>
+    static int32_t GET_BIT_SIZE(const RowMap<K, T>& map) {
+        return GET_BIT_SIZE(map.Keys()) + RowsSize(map.Any(), RecordOf<T>::Size);
+    }
+    template <class K, class T>
+    void Read(RowMap<K, T>& map) {
+        OrderedSet<K> keys;
+        ReadKeys(keys);
+        AnyRows rows;
+        ReadRows(rows, RowOf<T>::type, RecordOf<T>::Read);
+        rows.resize(CheckValues(keys.Count(), rows.size()));
+        map.Assign(std::move(keys), std::move(rows));
     }
 
     template <class T>
@@ -178,7 +205,8 @@ class ByteBuf {
         if constexpr (Number<T>) {
             WriteNumbers(list.data(), list.size() * sizeof(T), number_size<T>);
         } else {
-            for (const T& item : list) Write(item);
+            const T* item = list.data();
+            for (size_t left = list.size(); left > 0; --left) Write(*item++);
         }
     }
     template <class T>
@@ -187,7 +215,8 @@ class ByteBuf {
             return 4 + static_cast<int32_t>(list.size() * sizeof(T));
         } else {
             int32_t size = 4;
-            for (const T& item : list) size += GET_BIT_SIZE(item);
+            const T* item = list.data();
+            for (size_t left = list.size(); left > 0; --left) size += GET_BIT_SIZE(*item++);
             return size;
         }
     }
@@ -198,7 +227,8 @@ class ByteBuf {
         if constexpr (Number<T>) {
             ReadNumbers(list.data(), list.size() * sizeof(T), number_size<T>);
         } else {
-            for (T& item : list) Read(item);
+            T* item = list.data();
+            for (size_t left = list.size(); left > 0; --left) Read(*item++);
         }
     }
 
@@ -229,13 +259,13 @@ class ByteBuf {
     }
     template <class K, class V>
     void Read(OrderedMap<K, V>& map) {
-        std::vector<K> keys;
-        Read(keys);
+        OrderedSet<K> keys;
+        ReadKeys(keys);
         std::vector<V> values;
         Read(values);
-        CheckValues(keys.size(), values.size());
-        while (values.size() > keys.size()) values.pop_back();
-        if (!map.Assign(std::move(keys), std::move(values))) ThrowRepeatedKey();
+        const size_t count = CheckValues(keys.Count(), values.size());
+        while (values.size() > count) values.pop_back();
+        map.Assign(std::move(keys), std::move(values));
     }
 
     // The same by name, for those who read without a field to fill.
@@ -286,21 +316,13 @@ class ByteBuf {
         return ReadNew<OrderedMap<std::string, T>>();
     }
 
-    // What the above is made of, for code that reads and writes records from a description of their fields.
-
-    // The byte in front of a record. Any other value means present, too.
-    static constexpr uint8_t present = 0;
-    static constexpr uint8_t absent = 1;
-    // Around the fields of each nested record: refuses to go too deep.
-    void EnterRecord() {
-        if (++depth_ > 64) ThrowTooDeep();
-    }
-    void LeaveRecord() { --depth_; }
-    // The count of an array. Refuses more items than the bytes left can hold, and than honest bytes would ask
-    // memory for, so that it can be allocated at once.
-    size_t ReadCount(size_t smallest_size, size_t size_in_memory);
-
   private:
+    friend class RecordCodec;
+
+    // The byte in front of a record. Any number but 1 means present, too.
+    static constexpr bool present = false;
+    static constexpr bool absent = true;
+
     // What a vector is made of, as far as the numbers in it go: points are three each.
     template <Number T>
     static constexpr size_t number_size = sizeof(T) == 4 ? 4 : 8;
@@ -312,18 +334,22 @@ class ByteBuf {
         return value;
     }
 
-    uint8_t* Append(int32_t count) {
+    uint8_t* Append(int64_t count) {
         if (count > writable_end_ - writer_index_) ThrowFull(count);
         return storage_.get() + std::exchange(writer_index_, writer_index_ + count);
     }
-    const uint8_t* Take(int32_t count) {
+    const uint8_t* Take(int64_t count) {
         if (reader_index_ < 0 || count > writer_index_ - reader_index_) ThrowEnd(count);
         return data_ + std::exchange(reader_index_, reader_index_ + count);
     }
+    // Stored as whole numbers: behind a mere byte, which may be part of anything, the compiler would have to
+    // fetch this buffer's own fields again. That would cost more than all the rest.
     template <class Word>
     void Store(Word value) {
-        value = BigEndian(value);
-        std::memcpy(Append(sizeof value), &value, sizeof value);
+        struct [[gnu::packed]] Unaligned {
+            Word value;
+        };
+        reinterpret_cast<Unaligned*>(Append(sizeof value))->value = BigEndian(value);
     }
     template <class Word>
     Word Load() {
@@ -331,26 +357,59 @@ class ByteBuf {
         std::memcpy(&value, Take(sizeof value), sizeof value);
         return BigEndian(value);
     }
+    // The count of an array. Refuses more items than the bytes left can hold, and than honest bytes would ask
+    // memory for, so that they can be allocated at once.
+    size_t ReadCount(size_t smallest_size, size_t size_in_memory);
     // A length, and the bytes behind it, which are not passed yet.
     engine::ByteView PeekRun(engine::ErrorKind when_negative);
     void CopyIn(const uint8_t* bytes, size_t count);
     void WriteNumbers(const void* numbers, size_t size, size_t number_size);
     void ReadNumbers(void* numbers, size_t size, size_t number_size);
 
+    // Keys of a map: none may repeat.
+    void ReadKeys(OrderedSet<int32_t>& keys);
+    void ReadKeys(OrderedSet<std::string>& keys);
+    // Values without a key are dropped: answers how many stay.
+    static size_t CheckValues(size_t keys, size_t values);
+
+    // A record's own functions, for code that does not know its type.
+    template <class T>
+    struct RecordOf {
+        static void Write(const void* record, ByteBuf& buffer) {
+            static_cast<const T*>(record)->write(buffer);
+        }
+        static int32_t Size(const void* record) { return static_cast<const T*>(record)->bit_length(); }
+        static void Read(void* record, ByteBuf& buffer) { static_cast<T*>(record)->read(buffer); }
+    };
+    using WriteRecord = void(const void* record, ByteBuf& buffer);
+    using RecordSize = int32_t(const void* record);
+    using ReadRecord = void(void* record, ByteBuf& buffer);
+    void WriteRow(const AnyRow& row, WriteRecord* write);
+    void WriteRows(const AnyRows& rows, WriteRecord* write);
+    static int32_t RowSize(const AnyRow& row, RecordSize* size);
+    static int32_t RowsSize(const AnyRows& rows, RecordSize* size);
+    void ReadRow(AnyRow& row, const AnyRow::Type& type, ReadRecord* read);
+    void ReadRows(AnyRows& rows, const AnyRow::Type& type, ReadRecord* read);
+
+    // Around the fields of each nested record.
+    void Enter() {
+        if (++depth_ > 64) ThrowTooDeep();
+    }
+    void Leave() { --depth_; }
+
     void Swap(ByteBuf& other) noexcept;
 
-    [[noreturn]] void ThrowFull(int32_t count) const;
-    [[noreturn]] void ThrowEnd(int32_t count) const;
+    [[noreturn]] void ThrowFull(int64_t count) const;
+    [[noreturn]] void ThrowEnd(int64_t count) const;
     [[noreturn]] static void ThrowTooDeep();
-    [[noreturn]] static void ThrowRepeatedKey();
-    static void CheckValues(size_t keys, size_t values);
 
     std::unique_ptr<uint8_t[]> storage_;  // none when the bytes are borrowed
     const uint8_t* data_ = nullptr;
-    int32_t size_ = 0;
-    int32_t writable_end_ = 0;  // the size, or 0 when the bytes are borrowed
-    int32_t reader_index_ = 0;
-    int32_t writer_index_ = 0;
+    // In 64 bits, so that no sum of them overflows.
+    int64_t size_ = 0;
+    int64_t writable_end_ = 0;  // the size, or 0 when the bytes are borrowed
+    int64_t reader_index_ = 0;
+    int64_t writer_index_ = 0;
     int32_t depth_ = 0;     // of the records that are being read
     size_t in_memory_ = 0;  // bytes that all arrays read so far take
 };
