@@ -179,11 +179,7 @@ int32_t ByteBuf::GET_BIT_SIZE(const engine::BigInt& value) {
 
 engine::ByteView ByteBuf::PeekRun(ErrorKind when_negative) {
     const int32_t length = ReadInt32();
-    if (length < 0) Throw(when_negative, Concat("a length of ", length));
-    if (length > ReadableBytes()) {
-        Throw(ErrorKind::Argument,
-              Concat("a length of ", length, " where ", ReadableBytes(), " bytes are left"));
-    }
+    if (length < 0 || length > ReadableBytes()) ThrowLength(length, when_negative);
     return {data_ + reader_index_, static_cast<size_t>(length)};
 }
 
@@ -362,6 +358,11 @@ void ByteBuf::ThrowFull(int64_t count) const {
 void ByteBuf::ThrowEnd(int64_t count) const {
     Throw(ErrorKind::OutOfRange,
           Concat("reading ", count, " bytes at ", reader_index_, " of ", writer_index_));
+}
+
+void ByteBuf::ThrowLength(int32_t length, ErrorKind when_negative) const {
+    Throw(length < 0 ? when_negative : ErrorKind::Argument,
+          Concat("a length of ", length, " where ", ReadableBytes(), " bytes are left"));
 }
 
 void ByteBuf::ThrowTooDeep() {

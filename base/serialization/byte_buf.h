@@ -403,6 +403,7 @@ class ByteBuf {
 
     [[noreturn]] void ThrowFull(int64_t count) const;
     [[noreturn]] void ThrowEnd(int64_t count) const;
+    [[noreturn]] void ThrowLength(int32_t length, engine::ErrorKind when_negative) const;
     [[noreturn]] static void ThrowTooDeep();
 
     std::unique_ptr<uint8_t[]> storage_;  // none when the bytes are borrowed
