@@ -1,0 +1,36 @@
+#include "engine/render/texture.h"
+
+namespace engine {
+
+std::unique_ptr<Texture> Texture::Decode(ByteView file) {
+    std::optional<Image> image = DecodeImage(file);
+    return image ? std::make_unique<Texture>(*std::move(image)) : nullptr;
+}
+
+void Texture::Write(int x, int y, const Image& part) {
+    const Area area = {std::max(x, 0), std::max(y, 0), std::min(x + part.width, image_.width),
+                       std::min(y + part.height, image_.height)};
+    if (area.x0 >= area.x1 || area.y0 >= area.y1) return;
+    for (int row = area.y0; row < area.y1; ++row) {
+        const Pixel* from = &part.At(area.x0 - x, row - y);
+        std::copy(from, from + (area.x1 - area.x0), &image_.At(area.x0, row));
+    }
+    MarkChanged(area);
+}
+
+void Texture::GrowTo(int height) {
+    image_.pixels.resize(static_cast<size_t>(image_.width) * height, Pixel{0, 0, 0, 0});
+    image_.height = height;
+    changed_ = {0, 0, image_.width, height};
+}
+
+void Texture::MarkChanged(const Area& area) {
+    if (changed_.x0 >= changed_.x1) {
+        changed_ = area;
+        return;
+    }
+    changed_ = {std::min(changed_.x0, area.x0), std::min(changed_.y0, area.y0),
+                std::max(changed_.x1, area.x1), std::max(changed_.y1, area.y1)};
+}
+
+}  // namespace engine

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/core/bytes.h"
+#include "engine/core/ref.h"
+#include "engine/render/image.h"
+
+namespace engine {
+
+// A picture that can be drawn. Whoever made it owns it; what draws it holds a Ref, and draws nothing once it
+// is destroyed. It reaches the graphics driver when it is first drawn, so making one needs no display.
+// Main thread only.
+class Texture final : public Referable {
+  public:
+    explicit Texture(Image image) : image_(std::move(image)), changed_{0, 0, image_.width, image_.height} {}
+    // From the bytes of a PNG or JPEG file; null when they are broken.
+    static std::unique_ptr<Texture> Decode(ByteView file);
+
+    int Width() const { return image_.width; }
+    int Height() const { return image_.height; }
+    const Image& Pixels() const { return image_; }
+
+    // Replaces a part, whose lower left corner comes to x, y. What lies outside is cut off.
+    void Write(int x, int y, const Image& part);
+    // New rows above the present ones, transparent.
+    void GrowTo(int height);
+
+  private:
+    friend class TextureUploader;
+
+    struct Area {
+        int x0, y0, x1, y1;
+    };
+
+    void MarkChanged(const Area& area);
+
+    Image image_;
+    Area changed_;  // since the driver's copy was brought up to date
+    std::shared_ptr<struct GpuTexture> gpu_;
+};
+
+}  // namespace engine
