@@ -10,7 +10,7 @@ namespace engine {
 class WorkerPool {
   public:
     explicit WorkerPool(int threads);
-    // Waits for the jobs that run; those that still wait are dropped.
+    // Waits for the jobs that run; those that still wait are dropped. Not from inside a job.
     ~WorkerPool();
     WorkerPool(const WorkerPool&) = delete;
     WorkerPool& operator=(const WorkerPool&) = delete;
@@ -18,7 +18,8 @@ class WorkerPool {
     void Post(std::function<void()> job);
 
     // Calls body(begin, end) for parts of 0..count, on the pool's threads and on this one, and returns
-    // when all are done. The first failure of a part is thrown here. May be called from inside a job.
+    // when all are done. The failure of the lowest part that failed is thrown here. May be called from
+    // inside a job or another part; allocates nothing for each part.
     void ForEachPart(size_t count, size_t part, const std::function<void(size_t begin, size_t end)>& body);
 
     int Threads() const;
@@ -28,7 +29,7 @@ class WorkerPool {
 
   private:
     struct State;
-    std::shared_ptr<State> state_;
+    std::unique_ptr<State> state_;
 };
 
 }  // namespace engine

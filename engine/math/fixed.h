@@ -53,6 +53,7 @@ class Fixed {
     constexpr Fixed& operator-=(Fixed b) { return *this = *this - b; }
     constexpr Fixed& operator*=(Fixed b) { return *this = *this * b; }
     Fixed& operator/=(Fixed b) { return *this = *this / b; }
+    Fixed& operator%=(Fixed b) { return *this = *this % b; }
 
   private:
     int64_t raw_ = 0;

@@ -4,27 +4,36 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <type_traits>
 #include <typeinfo>
+#include <vector>
 
 #include "engine/core/callback.h"
 #include "engine/core/ref.h"
+#include "engine/core/type_name.h"
+#include "engine/scene/member_list.h"
 #include "engine/scene/routine.h"
 
 namespace engine {
 
 class CopyMap;
+class FrameLoop;
 class SceneObject;
 struct ComponentType;
+struct Task;
 
 // Behaviour of a scene object. The object owns it; everyone else holds a Ref. Main thread only.
 //
 // Hooks run in the order in which they stand here. One that throws is logged, and life goes on. An override
 // calls the base class's hook first, and stays public: the engine calls only hooks that a class overrides.
+// When several objects appear at once, parents come before their children; when they go, it's the other way
+// round. A hook may do anything to any object, its own included.
 class Component : public Referable {
   public:
     Component() = default;
     // A copy starts a life of its own: same data, no object, no routines, no calls.
+    // One that holds something that cannot be copied deletes its copy constructor.
     Component(const Component& other) : Referable(other), enabled_(other.enabled_) {}
     Component& operator=(const Component&) = delete;
     virtual ~Component();
@@ -45,36 +54,70 @@ class Component : public Referable {
     // After a template was copied: points references into the template at the copies.
     virtual void OnCopied(const CopyMap&) {}
 
-    SceneObject& Object() const;
+    SceneObject& Object() const {
+        if (!object_) ThrowUnattached();
+        return *object_;
+    }
     bool Attached() const { return object_ != nullptr; }
-    const ComponentType& Type() const { return *type_; }
+    const ComponentType& Type() const {
+        if (!type_) ThrowUnattached();
+        return *type_;
+    }
 
     // A disabled component gets no steps; OnShow and OnHide follow.
     void SetEnabled(bool enabled);
     bool Enabled() const { return enabled_; }
     // Enabled, on an object that is active with all its ancestors.
-    bool Visible() const { return shown_; }
+    bool Visible() const;
 
-    // Routines end for good when this is hidden. Starting one while hidden does nothing but log a warning.
-    void StartRoutine(Routine routine);
+    // Runs it up to its first wait inside this call. Routines end for good when this is hidden; starting one
+    // while hidden does nothing but log a warning. Answers a number for StopRoutine.
+    int64_t StartRoutine(Routine routine);
+    void StopRoutine(int64_t number);
     void StopRoutines();
 
-    // Calls after a delay in scaled time, never inside this call. They survive hiding, not destruction.
+    // Calls after a delay in scaled time, never inside this call; those that are due in the same frame run in
+    // the order of their times. They survive hiding, not destruction.
     void CallLater(float seconds, Callback<void()> call);
+    // At most once a frame; what a long frame has missed is made up for in the next ones.
     void CallEvery(float first_seconds, float period_seconds, Callback<void()> call);
     void CancelCall(const Callback<void()>& call);
     void CancelCalls();
     bool IsCallPending(const Callback<void()>& call) const;
 
   private:
-    friend class Runtime;
+    friend class FrameLoop;
     friend class SceneObject;
+    friend class TaskList;
+
+    [[noreturn]] void ThrowUnattached() const;
+    FrameLoop& OwnLoop() const;
+
+    std::unique_ptr<Component> MakeCopy() const;
+    // Runs the hooks that are due after this or its object has changed.
+    void FollowObject();
+    void RunDestroyHook();
+    void Bury();
+    // Does nothing where the class has no such hook of its own.
+    void CallHook(uint32_t hook) noexcept;
+    // Inside a catch block: writes "MailUI.OnShow at canvas/mail" and what was caught.
+    void LogFailure(std::string_view what) const noexcept;
+
+    void CallSafely(const Callback<void()>& call) const;
+    Routine CallOnce(double seconds, Callback<void()> call);
+    Routine CallAgain(double first_seconds, double period_seconds, Callback<void()> call);
 
     SceneObject* object_ = nullptr;
     const ComponentType* type_ = nullptr;
+    std::vector<Task*> tasks_;
+    ListPlace start_place_ = nowhere;
+    ListPlace fixed_step_place_ = nowhere;
+    ListPlace step_place_ = nowhere;
+    ListPlace late_step_place_ = nowhere;
+    ListPlace quit_place_ = nowhere;
     bool enabled_ = true;
-    bool created_ = false;
-    bool shown_ = false;
+    bool created_ = false;  // between OnCreate and OnDestroy
+    bool shown_ = false;    // between OnShow and OnHide
     bool started_ = false;
 };
 
@@ -102,12 +145,15 @@ struct ComponentType {
 
 namespace detail {
 
-std::string ComponentName(const std::type_info& type);
-
 template <class T>
 constexpr uint32_t HooksOf() {
     // &T::OnStep is a pointer to a member of the class that declares it last.
     using Untouched = void (Component::*)();
+    constexpr bool reachable = requires {
+        &T::OnCreate, &T::OnShow, &T::OnStart, &T::OnFixedStep, &T::OnStep, &T::OnLateStep;
+        &T::OnHide, &T::OnDestroy, &T::OnQuit;
+    };
+    static_assert(reachable, "the override of a hook must be public and have no overloads");
     uint32_t hooks = 0;
     if (!std::same_as<decltype(&T::OnCreate), Untouched>) hooks |= ComponentType::Create;
     if (!std::same_as<decltype(&T::OnShow), Untouched>) hooks |= ComponentType::Show;
@@ -131,7 +177,7 @@ std::unique_ptr<Component> CopyComponent(const Component& source) {
 template <std::derived_from<Component> T>
 const ComponentType& ComponentType::Of() {
     static const ComponentType& type = [] {
-        auto* made = new ComponentType{detail::ComponentName(typeid(T)), detail::HooksOf<T>()};
+        auto* made = new ComponentType{ShortTypeName(typeid(T)), detail::HooksOf<T>()};
         if constexpr (std::is_copy_constructible_v<T>) made->copy = &detail::CopyComponent<T>;
         return std::ref(*made);
     }();

@@ -1,8 +1,11 @@
 #pragma once
 
+#include <memory>
 #include <string>
+#include <vector>
 
-#include "engine/core/signal.h"
+#include "engine/core/callback.h"
+#include "engine/core/world.h"
 
 namespace engine {
 
@@ -20,21 +23,27 @@ class Operation {
     float Progress() const { return progress_; }  // 0 to 1
     const std::string& Problem() const { return problem_; }
 
-    // Raised once. A handler that is added to a finished operation runs in the next frame.
+    // Called once, in the world of the caller. A handler that is added to a finished operation runs in the
+    // next frame.
     void WhenDone(Callback<void()> handler);
 
-    // For whoever carries it out.
+    // For whoever carries it out. The first end counts.
     void SetProgress(float progress) { progress_ = progress; }
     void Succeed();
     void Fail(std::string problem);
 
   private:
+    struct Waiter {
+        Callback<void()> handler;
+        std::shared_ptr<World> world;
+    };
+
     void Finish(State state);
 
     State state_ = State::Running;
     float progress_ = 0;
     std::string problem_;
-    Signal<> done_;
+    std::vector<Waiter> waiters_;
 };
 
 }  // namespace engine

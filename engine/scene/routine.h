@@ -19,6 +19,7 @@ class Operation;
 //     StartRoutine(FillLater(mails));
 //
 // Parameters are taken by value: the caller is long gone when the body goes on. No lambdas with captures.
+// A wait ends in a later frame; only one for the end of the frame can end in the same.
 class Routine {
   public:
     struct Wait {
@@ -83,6 +84,7 @@ inline Routine::Wait RealSeconds(double seconds) {
 inline Routine::Wait Until(std::function<bool()> done) {
     return {Routine::Wait::Kind::Until, 0, std::move(done)};
 }
+// Until it has succeeded or failed.
 Routine::Wait Finished(std::shared_ptr<const Operation> operation);
 
 }  // namespace engine

@@ -1,8 +1,13 @@
 #pragma once
 
+#include <algorithm>
+#include <array>
+#include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/callback.h"
@@ -13,10 +18,13 @@
 
 namespace engine {
 
+class FrameLoop;
+class World;
+
 // The parts of a frame, in order. Those that other layers fill (input, layout, drawing...) plug in with
-// Runtime::Plug; the rest belongs to the runtime.
+// Runtime::Plug; the rest belongs to the runtime, and what is plugged in there runs behind its own part.
 enum class Phase {
-    Input,       // a snapshot of keys and pointer that holds for the whole frame
+    Input,       // a snapshot of keys and pointer for the whole frame; then MainThread::Pump, once
     FixedSteps,  // 0..n, each with its own time
     Pointer,     // clicks and drags reach their handlers
     Start,       // OnStart of what has appeared
@@ -27,7 +35,7 @@ enum class Phase {
     LateSteps,
     StartAgain,  // OnStart of what the steps made appear
     Layout,
-    EndOfFrame,   // end-of-frame routines
+    EndOfFrame,   // end-of-frame routines; what has appeared since has started before
     LayoutAgain,  // only where those changed something
     Draw,
     Destroys,
@@ -58,9 +66,10 @@ class Runtime {
     static bool Exists();
 
     const FrameClock& Clock() const { return clock_; }
-    void SetTimeScale(double scale) { clock_.scale = scale; }
+    // 0 stands still; below 0 counts as 0.
+    void SetTimeScale(double scale) { clock_.scale = std::max(0.0, scale); }
 
-    // One whole frame, this many seconds after the last one.
+    // One whole frame, this many seconds after the last one. Not from inside a hook.
     void Frame(double seconds = 1.0 / 60);
     // Frames in real time until done() answers true or someone quits. Without a display.
     void Run(const std::function<bool()>& done, int frames_per_second = 60);
@@ -69,7 +78,8 @@ class Runtime {
     void Quit() { quit_asked_ = true; }
     bool QuitAsked() const { return quit_asked_; }
 
-    // Called in each frame, in the order of plugging in.
+    // Called in each frame (in FixedSteps in each fixed step), in the order of plugging in, in the world of
+    // the caller.
     void Plug(Phase phase, Callback<void()> system);
     void Unplug(Phase phase, const Callback<void()>& system);
 
@@ -77,31 +87,47 @@ class Runtime {
     using SceneBuilder = std::function<void(Scene&)>;
     enum class Load { Add, Replace };
 
-    // What fills the scene of this name. "" answers for names without a builder of their own.
+    // What fills the scene of this name. "" answers for names without a builder of their own. Its objects
+    // appear when the builder has returned, so that it can set fields and references in any order.
     void DefineScene(std::string name, SceneBuilder builder);
     // Loads in a later frame; hooks have run when the operation completes. The new scene becomes active.
+    // Replace first unloads all others, but only when there is a builder for the new one.
     std::shared_ptr<Operation> LoadScene(std::string name, Load how = Load::Add);
     // Destroys all objects of the scene, with their hooks, in a later frame.
     std::shared_ptr<Operation> UnloadScene(std::string name);
     Scene* FindScene(std::string_view name) const;
-    // Where new objects without a parent go.
+    // Where new objects without a parent go: the latest one loaded, else the kept one.
     Scene& ActiveScene() const { return *active_scene_; }
     void SetActiveScene(Scene& scene) { active_scene_ = &scene; }
     // The scene that is never unloaded.
     Scene& KeptScene() const { return *kept_scene_; }
 
   private:
-    friend class Component;
-    friend class SceneObject;
+    struct System {
+        Callback<void()> call;
+        std::shared_ptr<World> world;
+    };
 
-    struct Loop;  // what is due when: steps, starts, routines, calls, destroys
+    void Advance(double seconds);
+    void RunFixedSteps();
+    void RunPlugged(Phase phase);
+    void RunQuit();
+
+    void Build(const std::string& name, Load how, Operation& operation);
+    Scene& AddScene(std::string name);
+    void Close(Scene& scene);
 
     FrameClock clock_;
+    double fixed_time_left_ = 0;
+    bool in_frame_ = false;
     bool quit_asked_ = false;
-    std::vector<std::unique_ptr<Scene>> scenes_;
+    bool quit_done_ = false;
+    std::array<std::vector<System>, static_cast<size_t>(Phase::Destroys) + 1> systems_;
+    std::map<std::string, SceneBuilder, std::less<>> builders_;
+    std::unique_ptr<FrameLoop> loop_;
+    std::vector<std::unique_ptr<Scene>> scenes_;  // the kept one first
     Scene* active_scene_ = nullptr;
     Scene* kept_scene_ = nullptr;
-    std::unique_ptr<Loop> loop_;
 };
 
 }  // namespace engine

@@ -6,6 +6,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -14,10 +15,11 @@
 #include "engine/math/quaternion.h"
 #include "engine/math/vector.h"
 #include "engine/scene/component.h"
+#include "engine/scene/member_list.h"
 
 namespace engine {
 
-class Runtime;
+class FrameLoop;
 class Scene;
 
 // Whether a new parent leaves the placement as it is relative to the parent, or where it is in the world.
@@ -51,9 +53,10 @@ class SceneObject final : public Referable {
     SceneObject* Parent() const { return parent_; }
     SceneObject& Root();
     void SetParent(SceneObject* parent, Keep keep = Keep::LocalPlacement);
-    int ChildCount() const { return static_cast<int>(children_.size()); }
+    int ChildCount() const { return static_cast<int>(Children().size()); }
     SceneObject& Child(int index) const;
-    std::span<SceneObject* const> Children() const { return children_; }
+    // Valid until a child comes or goes: copy it for a loop that may cause that.
+    std::span<SceneObject* const> Children() const { return children_.All(); }
     int SiblingIndex() const;
     void SetSiblingIndex(int index);  // clamped
     void MoveToBack() { SetSiblingIndex(0); }
@@ -90,7 +93,7 @@ class SceneObject final : public Referable {
     template <class T>
     T* GetBelow(bool hidden_too = false) const {
         if (T* found = Get<T>()) return found;
-        for (const SceneObject* child : children_) {
+        for (const SceneObject* child : Children()) {
             if (!hidden_too && !child->active_) continue;
             if (T* found = child->GetBelow<T>(hidden_too)) return found;
         }
@@ -138,38 +141,61 @@ class SceneObject final : public Referable {
     // Now: hooks run inside the call, references are null after it. Its memory stays until the frame ends.
     void DestroyNow();
     void DestroyChildren();
-    bool Dying() const { return dying_; }
+    bool Dying() const { return stage_ != Stage::Living; }
     // Moves the topmost object into the scene that is never unloaded.
     void KeepAcrossScenes();
     Scene& Home() const { return *scene_; }
 
   private:
     friend class Component;
-    friend class Runtime;
+    friend class FrameLoop;
     friend class Scene;
 
-    SceneObject(std::string name, Scene& scene, SceneObject* parent);
+    enum class Stage : uint8_t {
+        Living,
+        Doomed,   // goes at the end of the frame
+        Leaving,  // being destroyed, or gone: nothing can be added to it or moved any more
+    };
 
-    void RefreshVisible();
+    SceneObject(std::string name, Scene& scene);
+
+    SceneObject& CopyTree(Scene& scene, CopyMap& map) const;
+    // Moves below a parent or among the roots of the scene, without hooks. An object that has no place yet is
+    // not visible.
+    void Link(SceneObject* parent, Scene& scene);
+    void SetScene(Scene& scene);
+
+    // Brings this and all below in line with the flags, then runs the hooks that are due.
+    void Refresh();
+    void UpdateVisible(std::vector<Component*>& changed);
+    void ListAll(std::vector<Component*>& components);
+    void Bury();
+    void RefuseWhenLeaving(std::string_view what) const;
+
     void MarkMoved();
+    Vec3 Scale() const;
+
+    ListPlace place_ = nowhere;
+    using Siblings = MemberList<SceneObject, &SceneObject::place_>;
+    Siblings& OwnSiblings() const;
 
     std::string name_;
     std::string tag_;
     std::string layer_ = "Default";
     int32_t id_;
     Scene* scene_;
-    SceneObject* parent_;
-    std::vector<SceneObject*> children_;
+    SceneObject* parent_ = nullptr;
+    Siblings children_;
     std::vector<std::unique_ptr<Component>> components_;
     bool active_ = true;
     bool visible_ = false;
-    bool dying_ = false;
+    Stage stage_ = Stage::Living;
 
     Vec3 position_;
     Quaternion rotation_;
     Vec3 scale_ = {1, 1, 1};
     mutable Matrix local_to_world_;
-    mutable bool moved_ = true;
+    mutable bool moved_ = true;  // since local_to_world_ was computed; then all below have moved too
 };
 
 // From the parts of a template to the parts of its copy.
@@ -178,21 +204,15 @@ class CopyMap {
     // A reference to something inside the template becomes one to its twin; others stay as they are.
     template <class T>
     void Follow(Ref<T>& reference) const {
-        if (!reference) return;
-        if constexpr (std::same_as<T, SceneObject>) {
-            if (SceneObject* twin = Twin(*reference)) reference = twin;
-        } else if (Component* twin = Twin(*static_cast<const Component*>(reference.Get()))) {
-            reference = static_cast<T*>(twin);
-        }
+        const auto twin = twins_.find(reference.Get());
+        if (twin != twins_.end()) reference = static_cast<T*>(twin->second);
     }
 
   private:
     friend class SceneObject;
 
-    SceneObject* Twin(const SceneObject& original) const;
-    Component* Twin(const Component& original) const;
-
-    std::vector<std::pair<const SceneObject*, SceneObject*>> objects_;  // sorted by the original
+    std::unordered_map<const Referable*, Referable*> twins_;  // objects and components
+    std::vector<Component*> copied_;                          // in the order of the tree
 };
 
 }  // namespace engine

@@ -1,0 +1,103 @@
+#include "engine/math/big_int.h"
+
+#include <boost/multiprecision/cpp_int.hpp>
+
+#include "engine/core/error.h"
+#include "engine/core/text.h"
+
+namespace engine {
+
+using Number = boost::multiprecision::cpp_int;
+
+struct BigInt::Large {
+    Number value;
+
+    static Number Read(const BigInt& number) {
+        return number.large_ ? number.large_->value : Number(number.small_);
+    }
+    static BigInt Make(Number value) {
+        if (value >= INT64_MIN && value <= INT64_MAX) return static_cast<int64_t>(value);
+        BigInt result;
+        result.large_ = std::make_shared<const Large>(Large{std::move(value)});
+        return result;
+    }
+    static Number ReadDivisor(const BigInt& number) {
+        if (number == 0) Throw(ErrorKind::Argument, "Division by zero");
+        return Read(number);
+    }
+};
+
+bool BigInt::Parse(std::string_view text, BigInt& result) {
+    const bool negative = text.starts_with('-');
+    if (negative || text.starts_with('+')) text.remove_prefix(1);
+    const auto is_digit = [](char c) { return c >= '0' && c <= '9'; };
+    if (text.empty() || !std::all_of(text.begin(), text.end(), is_digit)) return false;
+    // A leading zero would make it octal.
+    text.remove_prefix(std::min(text.find_first_not_of('0'), text.size() - 1));
+    const Number value{text};
+    result = Large::Make(negative ? Number(-value) : value);
+    return true;
+}
+
+BigInt BigInt::FromBytes(const uint8_t* bytes, size_t size) {
+    const bool negative = size > 0 && bytes[size - 1] >= 0x80;
+    const uint8_t padding = negative ? 0xff : 0;
+    while (size > 0 && bytes[size - 1] == padding) --size;
+    if (size < sizeof(int64_t)) {
+        uint64_t value = negative ? ~uint64_t{0} : 0;
+        for (size_t i = size; i-- > 0;) value = value << 8 | bytes[i];
+        return static_cast<int64_t>(value);
+    }
+    Number value;
+    import_bits(value, bytes, bytes + size, 8, false);
+    if (negative) value -= Number(1) << (size * 8);
+    return Large::Make(std::move(value));
+}
+
+size_t BigInt::ByteCount() const {
+    const Number value = Large::Read(*this);
+    const Number magnitude = value < 0 ? Number(-value - 1) : value;
+    return magnitude == 0 ? 1 : (msb(magnitude) + 1) / 8 + 1;  // one more bit for the sign
+}
+
+std::vector<uint8_t> BigInt::ToBytes() const {
+    Number value = Large::Read(*this);
+    std::vector<uint8_t> bytes(ByteCount());
+    if (value < 0) value += Number(1) << (bytes.size() * 8);
+    export_bits(value, bytes.begin(), 8, false);
+    return bytes;
+}
+
+std::string BigInt::ToText() const {
+    return large_ ? large_->value.str() : Concat(small_);
+}
+
+int64_t BigInt::ToLong() const {
+    if (large_) Throw(ErrorKind::Overflow, Concat(ToText(), " does not fit into 64 bits"));
+    return small_;
+}
+
+double BigInt::ToDouble() const {
+    return large_ ? static_cast<double>(large_->value) : static_cast<double>(small_);
+}
+
+BigInt BigInt::AddLarge(const BigInt& b) const {
+    return Large::Make(Large::Read(*this) + Large::Read(b));
+}
+BigInt BigInt::SubtractLarge(const BigInt& b) const {
+    return Large::Make(Large::Read(*this) - Large::Read(b));
+}
+BigInt BigInt::MultiplyLarge(const BigInt& b) const {
+    return Large::Make(Large::Read(*this) * Large::Read(b));
+}
+BigInt BigInt::DivideLarge(const BigInt& b) const {
+    return Large::Make(Large::Read(*this) / Large::ReadDivisor(b));
+}
+BigInt BigInt::RemainderLarge(const BigInt& b) const {
+    return Large::Make(Large::Read(*this) % Large::ReadDivisor(b));
+}
+std::strong_ordering BigInt::CompareLarge(const BigInt& b) const {
+    return Large::Read(*this).compare(Large::Read(b)) <=> 0;
+}
+
+}  // namespace engine
