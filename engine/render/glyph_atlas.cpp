@@ -28,7 +28,7 @@ GlyphPicture GlyphAtlas::Add(int width, int height, const std::vector<uint8_t>& 
     Image image(width, height);
     for (size_t i = 0; i < image.pixels.size(); ++i) image.pixels[i] = {255, 255, 255, coverage[i]};
     Texture& texture = *textures_.back();
-    texture.Write(shelf.used, shelf.y, image);
+    texture.WriteUnseen(shelf.used, shelf.y, image);
     const GlyphPicture picture = {&texture, static_cast<uint16_t>(shelf.used), static_cast<uint16_t>(shelf.y),
                                   static_cast<uint16_t>(width), static_cast<uint16_t>(height)};
     shelf.used += width + gap;

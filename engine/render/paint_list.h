@@ -42,7 +42,7 @@ enum class AlignY { Bottom, Middle, Top };
 // Boxes, pictures and texts that are put together once and drawn as often as they are needed: the look of one
 // widget. What comes later covers what came before. Pixels, y up; from where is up to the painter.
 // Making one needs no display.
-class PaintList {
+class PaintList : public Referable {
   public:
     void Clear();
 

@@ -1,9 +1,13 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
+#include <vector>
 
 #include "engine/math/vector.h"
+#include "engine/render/damage.h"
 #include "engine/render/paint_list.h"
+#include "engine/render/quad_drawer.h"
 
 namespace engine {
 
@@ -15,33 +19,58 @@ struct Placement {
     float scale = 1;
     float degrees = 0;  // counter-clockwise about its origin
     float opacity = 1;
-    Rect clip = everywhere;  // in whole pixels
+    Rect clip = everywhere;  // to whole pixels
 
     constexpr bool operator==(const Placement&) const = default;
 };
 
-// Draws lists into the framebuffer that is bound, in the order of the calls, with as few draw calls as that
-// order allows. Needs the context of a host.
+// What is on the framebuffer before the lists are drawn.
+enum class Under {
+    LastFrame,  // the picture that this painter left there
+    Other,      // something that has been drawn anew: a battle, a film
+};
+
+// Draws lists, the later ones over the earlier. It compares them with those of the last frame and touches only
+// the parts of the screen that look different; a screen on which nothing happens costs next to nothing.
+// Needs the context of a host.
 class Painter {
   public:
-    Painter();
-    ~Painter();
-    Painter(const Painter&) = delete;
-
-    void Begin(int width, int height);
+    void Begin(int width, int height, Under under = Under::LastFrame);
+    // The list has to live, unchanged, until End.
     void Draw(const PaintList& list, const Placement& placement = {});
-    void End();
+    // Draws into the framebuffer that is bound. False when there was nothing to do.
+    bool End();
 
     // In the last frame.
-    struct Counts {
-        int quads = 0;
-        int draw_calls = 0;
-    };
-    const Counts& LastFrame() const;
+    int Quads() const { return drawer_.Quads(); }
+    int DrawCalls() const { return drawer_.DrawCalls(); }
 
   private:
-    struct State;
-    std::unique_ptr<State> state_;
+    struct Entry {
+        const PaintList* list;
+        LifeMark life;
+        uint64_t revision;
+        uint64_t textures;
+        Placement placement;
+        Rect area;  // on the screen
+
+        bool LooksLike(const Entry& other) const {
+            return revision == other.revision && textures == other.textures && placement == other.placement;
+        }
+    };
+
+    void Compare();
+    void DrawInside(const Entry& entry, const Rect& clip);
+
+    QuadDrawer drawer_;
+    Damage damage_;
+    std::vector<Entry> entries_;
+    std::vector<Entry> last_entries_;
+    std::vector<Quad> placed_;  // kept for its memory
+    PaintList black_;           // covers what the last frame left
+    int width_ = 0;
+    int height_ = 0;
+    bool everything_ = true;
 };
 
 }  // namespace engine

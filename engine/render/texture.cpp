@@ -8,6 +8,11 @@ std::unique_ptr<Texture> Texture::Decode(ByteView file) {
 }
 
 void Texture::Write(int x, int y, const Image& part) {
+    WriteUnseen(x, y, part);
+    ++revision_;
+}
+
+void Texture::WriteUnseen(int x, int y, const Image& part) {
     const Area area = {std::max(x, 0), std::max(y, 0), std::min(x + part.width, image_.width),
                        std::min(y + part.height, image_.height)};
     if (area.x0 >= area.x1 || area.y0 >= area.y1) return;

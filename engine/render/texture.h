@@ -23,8 +23,13 @@ class Texture final : public Referable {
 
     // Replaces a part, whose lower left corner comes to x, y. What lies outside is cut off.
     void Write(int x, int y, const Image& part);
+    // The same for a part that nobody has drawn yet.
+    void WriteUnseen(int x, int y, const Image& part);
     // New rows above the present ones, transparent.
     void GrowTo(int height);
+
+    // Changes when what has been drawn does not look the same any more.
+    uint64_t Revision() const { return revision_; }
 
   private:
     friend class TextureUploader;
@@ -36,6 +41,7 @@ class Texture final : public Referable {
     void MarkChanged(const Area& area);
 
     Image image_;
+    uint64_t revision_ = 1;
     Area changed_;  // since the driver's copy was brought up to date
     std::shared_ptr<struct GpuTexture> gpu_;
 };
