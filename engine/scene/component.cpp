@@ -42,7 +42,7 @@ void Component::FollowObject() {
         CallHook(ComponentType::Create);
     }
     const bool shown = Visible();
-    if (!shown && !tasks_.empty()) StopRoutines();
+    if (!shown) StopRoutines();
     if (shown == shown_) return;
     shown_ = shown;
     if (shown) {
@@ -55,6 +55,7 @@ void Component::FollowObject() {
 }
 
 void Component::RunDestroyHook() {
+    FollowObject();  // where its OnHide is still due, since another OnHide has destroyed the object
     if (!created_) return;
     created_ = false;
     OwnLoop().quits.Remove(*this);
@@ -62,7 +63,7 @@ void Component::RunDestroyHook() {
 }
 
 void Component::Bury() {
-    OwnLoop().tasks.Stop(*this, [](const Task&) { return true; });
+    StopTasks([](const Task&) { return true; });
     EndLife();
 }
 
@@ -119,11 +120,15 @@ int64_t Component::StartRoutine(Routine routine) {
 }
 
 void Component::StopRoutine(int64_t number) {
-    if (object_) OwnLoop().tasks.Stop(*this, [&](const Task& task) { return task.number == number; });
+    StopTasks([&](const Task& task) { return task.number == number; });
 }
 
 void Component::StopRoutines() {
-    if (object_) OwnLoop().tasks.Stop(*this, [](const Task& task) { return task.kind == Task::Kind::Routine; });
+    StopTasks([](const Task& task) { return task.kind == Task::Kind::Routine; });
+}
+
+void Component::StopTasks(const std::function<bool(const Task&)>& matches) {
+    if (!tasks_.empty()) OwnLoop().tasks.Stop(*this, matches);
 }
 
 void Component::CallSafely(const Callback<void()>& call) const {
@@ -157,13 +162,11 @@ void Component::CallEvery(float first_seconds, float period_seconds, Callback<vo
 }
 
 void Component::CancelCall(const Callback<void()>& call) {
-    if (tasks_.empty()) return;
-    OwnLoop().tasks.Stop(
-        *this, [&](const Task& task) { return task.kind != Task::Kind::Routine && task.call == call; });
+    StopTasks([&](const Task& task) { return task.kind != Task::Kind::Routine && task.call == call; });
 }
 
 void Component::CancelCalls() {
-    OwnLoop().tasks.Stop(*this, [](const Task& task) { return task.kind != Task::Kind::Routine; });
+    StopTasks([](const Task& task) { return task.kind != Task::Kind::Routine; });
 }
 
 bool Component::IsCallPending(const Callback<void()>& call) const {

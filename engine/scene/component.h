@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -103,6 +104,7 @@ class Component : public Referable {
     // Inside a catch block: writes "MailUI.OnShow at canvas/mail" and what was caught.
     void LogFailure(std::string_view what) const noexcept;
 
+    void StopTasks(const std::function<bool(const Task&)>& matches);
     void CallSafely(const Callback<void()>& call) const;
     Routine CallOnce(double seconds, Callback<void()> call);
     Routine CallAgain(double first_seconds, double period_seconds, Callback<void()> call);

@@ -94,11 +94,11 @@ void FrameLoop::DestroyLater(SceneObject& object) {
     doomed_.push_back(object);
 }
 
-void FrameLoop::Keep(SceneObject& dead) {
+void FrameLoop::Retire(SceneObject& dead) {
     dead_.emplace_back(&dead);
 }
 
-void FrameLoop::Keep(std::unique_ptr<Scene> closed) {
+void FrameLoop::Retire(std::unique_ptr<Scene> closed) {
     closed_.push_back(std::move(closed));
 }
 

@@ -36,8 +36,8 @@ class FrameLoop {
     void DestroyLater(SceneObject& object);
     // Destroyed objects and closed scenes keep their memory until the frame ends: a hook of theirs may be
     // running, or someone further up may walk over them.
-    void Keep(SceneObject& dead);
-    void Keep(std::unique_ptr<Scene> closed);
+    void Retire(SceneObject& dead);
+    void Retire(std::unique_ptr<Scene> closed);
     void FreeDead();
 
     const FrameClock& clock;

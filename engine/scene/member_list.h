@@ -42,6 +42,7 @@ class MemberList {
 
     // To an index of All(), clamped; the others keep their order.
     void Move(T& member, int index) {
+        if (member.*place == nowhere) return;
         CloseGaps();
         const auto from = members_.begin() + member.*place;
         const auto to = members_.begin() + std::clamp<int>(index, 0, static_cast<int>(members_.size()) - 1);

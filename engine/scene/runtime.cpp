@@ -15,16 +15,13 @@ namespace engine {
 
 namespace {
 
-std::vector<Runtime*>& Runtimes() {
-    static std::vector<Runtime*> runtimes;
-    return runtimes;
-}
+std::vector<Runtime*> runtimes;  // that live, the latest one last
 
 }  // namespace
 
 Runtime::Runtime() : loop_(std::make_unique<FrameLoop>(clock_)) {
     MainThread::Claim();
-    Runtimes().push_back(this);
+    runtimes.push_back(this);
     kept_scene_ = &AddScene("kept");
     kept_scene_->SetShown(true);
 }
@@ -34,16 +31,16 @@ Runtime::~Runtime() {
     while (!scenes_.empty()) Close(*scenes_.back());
     loop_->FreeDead();
     MainThread::Clear();
-    std::erase(Runtimes(), this);
+    std::erase(runtimes, this);
 }
 
 Runtime& Runtime::Current() {
-    if (Runtimes().empty()) Throw(ErrorKind::InvalidOperation, "no runtime lives");
-    return *Runtimes().back();
+    if (runtimes.empty()) Throw(ErrorKind::InvalidOperation, "no runtime lives");
+    return *runtimes.back();
 }
 
 bool Runtime::Exists() {
-    return !Runtimes().empty();
+    return !runtimes.empty();
 }
 
 // ---- frames
@@ -199,7 +196,7 @@ Scene& Runtime::AddScene(std::string name) {
 void Runtime::Close(Scene& scene) {
     const auto place = std::find_if(scenes_.begin(), scenes_.end(),
                                     [&](const auto& candidate) { return candidate.get() == &scene; });
-    loop_->Keep(std::move(*place));
+    loop_->Retire(std::move(*place));
     scenes_.erase(place);
     // Whatever its hooks make belongs elsewhere already.
     if (active_scene_ == &scene && !scenes_.empty()) active_scene_ = scenes_.back().get();

@@ -24,7 +24,8 @@ class World;
 // The parts of a frame, in order. Those that other layers fill (input, layout, drawing...) plug in with
 // Runtime::Plug; the rest belongs to the runtime, and what is plugged in there runs behind its own part.
 enum class Phase {
-    Input,       // a snapshot of keys and pointer for the whole frame; then MainThread::Pump, once
+    Input,       // a snapshot of keys and pointer for the whole frame; then MainThread::Pump, which also
+                 // loads and unloads scenes
     FixedSteps,  // 0..n, each with its own time
     Pointer,     // clicks and drags reach their handlers
     Start,       // OnStart of what has appeared

@@ -3,11 +3,8 @@
 #include <algorithm>
 #include <cassert>
 #include <climits>
-#include <set>
 
 #include "engine/core/error.h"
-#include "engine/core/guard.h"
-#include "engine/core/log.h"
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "engine/scene/frame_loop.h"
@@ -23,16 +20,16 @@ int32_t NextId() {
     return last = last == INT_MIN ? -1 : last - 1;
 }
 
-float Quotient(float a, float b) {
-    return b == 0 ? a : a / b;
+// The scale below `above` that gives `world`, where there is one.
+Vec3 ScaleBelow(Vec3 above, Vec3 world) {
+    const auto divide = [](float a, float b) { return b == 0 ? a : a / b; };
+    return {divide(world.x, above.x), divide(world.y, above.y), divide(world.z, above.z)};
 }
 
 }  // namespace
 
 SceneObject::SceneObject(std::string name, Scene& scene)
-    : name_(std::move(name)), id_(NextId()), scene_(&scene) {
-    assert(MainThread::IsCurrent());
-}
+    : name_(std::move(name)), id_(NextId()), scene_(&scene) {}
 
 SceneObject::~SceneObject() = default;
 
@@ -102,6 +99,7 @@ void SceneObject::SetActive(bool active) {
 }
 
 void SceneObject::Refresh() {
+    assert(MainThread::IsCurrent());
     std::vector<Component*>& changed = scene_->loop_.changed;
     const size_t begin = changed.size();
     UpdateVisible(changed);
@@ -165,16 +163,12 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
         parent->RefuseWhenLeaving("take a child");
         if (parent->IsBelow(*this)) Throw(ErrorKind::Argument, Concat(Path(), " cannot go below itself"));
     }
-    const Vec3 position = Position();
-    const Quaternion rotation = Rotation();
-    const Vec3 scale = Scale();
-    Link(parent, parent ? parent->Home() : Home());
     if (keep == Keep::WorldPlacement) {
-        const Vec3 above = parent ? parent->Scale() : Vec3(1, 1, 1);
-        SetPosition(position);
-        SetRotation(rotation);
-        SetLocalScale({Quotient(scale.x, above.x), Quotient(scale.y, above.y), Quotient(scale.z, above.z)});
+        position_ = parent ? parent->ToLocal(Position()) : Position();
+        rotation_ = parent ? parent->Rotation().Inverse() * Rotation() : Rotation();
+        scale_ = parent ? ScaleBelow(parent->Scale(), Scale()) : Scale();
     }
+    Link(parent, parent ? parent->Home() : Home());
     Refresh();
 }
 
@@ -201,7 +195,6 @@ int SceneObject::SiblingIndex() const {
 }
 
 void SceneObject::SetSiblingIndex(int index) {
-    RefuseWhenLeaving("move");
     OwnSiblings().Move(*this, index);
 }
 
@@ -329,7 +322,7 @@ void SceneObject::Bury() {
     for (SceneObject* child : Children()) child->Bury();
     for (const auto& component : components_) component->Bury();
     EndLife();
-    scene_->loop_.Keep(*this);
+    scene_->loop_.Retire(*this);
 }
 
 void SceneObject::DestroyChildren() {

@@ -25,7 +25,6 @@ int64_t TaskList::Start(Component& owner, Task::Kind kind, Routine routine, Call
 }
 
 void TaskList::Stop(Component& owner, const std::function<bool(const Task&)>& matches) {
-    if (owner.tasks_.empty()) return;
     // Taken off the list first: what a routine's locals do on their way out may start and stop others.
     std::vector<Task*> stopped;
     std::erase_if(owner.tasks_, [&](Task* task) {

@@ -238,6 +238,15 @@ TEST_F(Life, ADestroyedObjectKeepsItsMemoryAndTakesNothingMore) {
     EXPECT_EQ(log.Count(LogLevel::Error, "Recorder.OnStep at parent/self: after the end"), 1);
 }
 
+TEST_F(Life, AnObjectDestroyedWhileItHidesIsStillHiddenFirst) {
+    Recorder& canvas = Add("canvas");
+    Recorder& screen = Add("screen", canvas);
+    screen.on["hide"] = [&] { canvas.Object().DestroyNow(); };
+    Take(story);
+    canvas.Object().SetActive(false);
+    EXPECT_THAT(story, ElementsAre("screen.hide", "screen.destroy", "canvas.hide", "canvas.destroy"));
+}
+
 TEST_F(Life, HidingCanSaveWhatIsBelowADestroyedObject) {
     Recorder& pool = Add("pool");
     Recorder& screen = Add("screen");
