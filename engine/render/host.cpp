@@ -4,13 +4,39 @@
 
 namespace engine {
 
-Image Host::Capture() const {
+Host::Host() = default;
+Host::~Host() = default;
+
+int Host::Width() const {
+    return picture_->width;
+}
+int Host::Height() const {
+    return picture_->height;
+}
+
+void Host::BeginFrame() {
+    glBindFramebuffer(GL_FRAMEBUFFER, PictureFramebuffer());
+}
+
+Image Host::Capture() {
+    BeginFrame();
     Image image(Width(), Height());
-    glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, image.width, image.height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
-    // What shows through is black.
+    // Opacity means nothing on a screen.
     for (Pixel& pixel : image.pixels) pixel.a = 255;
     return image;
+}
+
+void Host::Resize(int width, int height) {
+    picture_ = std::make_unique<GpuTexture>(std::make_shared<DeadNames>(), width, height);
+}
+
+void Host::DropPicture() {
+    picture_.reset();
+}
+
+unsigned Host::PictureFramebuffer() {
+    return picture_->Framebuffer();
 }
 
 }  // namespace engine

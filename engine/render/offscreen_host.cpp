@@ -5,7 +5,6 @@
 
 #include "engine/core/error.h"
 #include "engine/core/text.h"
-#include "engine/render/gl.h"
 #include "engine/render/host.h"
 
 namespace engine {
@@ -43,23 +42,19 @@ class OffscreenHost final : public Host {
         context_ = eglCreateContext(display_, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, wishes);
         if (!context_) Fail("making an OpenGL 4.3 context");
         if (!eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_)) Fail("using the context");
-        target_ = std::make_unique<GpuTexture>(std::make_shared<DeadNames>(), width, height);
-        BeginFrame();
+        Resize(width, height);
     }
 
     ~OffscreenHost() override {
-        target_.reset();
+        DropPicture();
         if (eglGetCurrentContext() == context_) {
             eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
         }
         eglDestroyContext(display_, context_);
     }
 
-    int Width() const override { return target_->width; }
-    int Height() const override { return target_->height; }
     Input TakeInput() override { return {}; }
-    void BeginFrame() override { glBindFramebuffer(GL_FRAMEBUFFER, target_->Framebuffer()); }
-    void EndFrame() override { glFlush(); }
+    void Show() override {}
     void StartTyping(const Rect&) override {}
     void StopTyping() override {}
     std::string ClipboardText() const override { return clipboard_; }
@@ -68,7 +63,6 @@ class OffscreenHost final : public Host {
   private:
     EGLDisplay display_ = EGL_NO_DISPLAY;
     EGLContext context_ = EGL_NO_CONTEXT;
-    std::unique_ptr<GpuTexture> target_;
     std::string clipboard_;
 };
 

@@ -4,9 +4,14 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/render/icons.h"
+
 namespace engine {
 
 namespace {
+
+// What the atlas takes.
+constexpr int largest_icon = 1024;
 
 uint64_t NextRevision() {
     static uint64_t last = 0;
@@ -100,22 +105,18 @@ void PaintList::Picture(const Ref<Texture>& texture, const Rect& area, const Pic
     Add(kind, texture.Get(), quad);
 }
 
+void PaintList::Icon(std::string_view name, const Rect& area, const Color& color) {
+    const int size = std::min(static_cast<int>(std::min(area.width, area.height)), largest_icon);
+    if (size <= 0) return;
+    const Vec2 corner = area.Center() - Vec2{static_cast<float>(size), static_cast<float>(size)} / 2;
+    AddGlyph(Icons::Shared().Find(name, size), {std::round(corner.x), std::round(corner.y)}, PackColor(color));
+}
+
 void PaintList::Text(const TextBlock& text, const Rect& area, AlignX align_x, AlignY align_y) {
     const float lift = align_y == AlignY::Bottom ? 0 : align_y == AlignY::Top ? 1 : 0.5f;
     const float shift = align_x == AlignX::Left ? 0 : align_x == AlignX::Right ? 1 : 0.5f;
     const float top = area.y + text.Size().y + (area.height - text.Size().y) * lift;
 
-    const auto add = [&](const Glyph& glyph, Vec2 pen, uint32_t color) {
-        const GlyphPicture& picture = glyph.picture;
-        if (!picture.texture) return;
-        Quad quad;
-        quad.from = {static_cast<float>(picture.x), static_cast<float>(picture.y)};
-        quad.to = quad.from + Vec2{static_cast<float>(picture.width), static_cast<float>(picture.height)};
-        quad.min = pen + glyph.offset;
-        quad.max = quad.min + quad.to - quad.from;
-        quad.bottom_color = color;
-        Add(QuadKind::Picture, picture.texture, quad);
-    };
     // Lines begin on whole pixels: that keeps the characters sharp.
     const auto start = [&](int index) {
         const float room = area.width - text.Lines()[index].width;
@@ -131,20 +132,33 @@ void PaintList::Text(const TextBlock& text, const Rect& area, AlignX align_x, Al
         for (int line = 0; line < lines; ++line) {
             const Vec2 begin = start(line);
             for (const auto& character : characters(line)) {
-                add(*character.outline, begin + Vec2{static_cast<float>(character.x), 0}, color);
+                const Vec2 pen = begin + Vec2{static_cast<float>(character.x), 0};
+                AddGlyph(character.outline->picture, pen + character.outline->offset, color);
             }
         }
     }
     for (int line = 0; line < lines; ++line) {
         const Vec2 begin = start(line);
         for (const auto& character : characters(line)) {
-            add(*character.glyph, begin + Vec2{static_cast<float>(character.x), 0}, PackColor(character.color));
+            const Vec2 pen = begin + Vec2{static_cast<float>(character.x), 0};
+            AddGlyph(character.glyph->picture, pen + character.glyph->offset, PackColor(character.color));
         }
     }
 }
 
 void PaintList::Text(std::string_view text, const Rect& area, const TextStyle& style, AlignX x, AlignY y) {
     Text(TextBlock(text, style, {area.width, 1}), area, x, y);
+}
+
+void PaintList::AddGlyph(const GlyphPicture& glyph, Vec2 corner, uint32_t color) {
+    if (!glyph.texture) return;
+    Quad quad;
+    quad.from = {static_cast<float>(glyph.x), static_cast<float>(glyph.y)};
+    quad.to = quad.from + Vec2{static_cast<float>(glyph.width), static_cast<float>(glyph.height)};
+    quad.min = corner;
+    quad.max = corner + quad.to - quad.from;
+    quad.bottom_color = color;
+    Add(QuadKind::Picture, glyph.texture, quad);
 }
 
 void PaintList::Add(QuadKind kind, Texture* texture, const Quad& quad) {

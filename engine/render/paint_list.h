@@ -51,6 +51,8 @@ class PaintList : public Referable {
     // Of a box with this area; goes before it.
     void Shadow(const Rect& area, float radius, const ShadowStyle& style = {});
     void Picture(const Ref<Texture>& texture, const Rect& area, const PictureStyle& style = {});
+    // In the middle of the area, as large as it allows.
+    void Icon(std::string_view name, const Rect& area, const Color& color);
     void Text(const TextBlock& text, const Rect& area, AlignX x = AlignX::Left, AlignY y = AlignY::Middle);
     // On one line, with an ellipsis when the area is too narrow.
     void Text(std::string_view text, const Rect& area, const TextStyle& style, AlignX x = AlignX::Left,
@@ -75,6 +77,7 @@ class PaintList : public Referable {
 
   private:
     void Add(QuadKind kind, Texture* texture, const Quad& quad);
+    void AddGlyph(const GlyphPicture& glyph, Vec2 corner, uint32_t color);
 
     std::vector<Quad> quads_;
     std::vector<Run> runs_;

@@ -47,14 +47,12 @@ class WindowHost final : public Host {
         }
         SDL_GL_SetSwapInterval(1);
         SDL_StopTextInput();
+        FollowWindow();
     }
     ~WindowHost() override { Close(); }
 
-    int Width() const override { return PixelSize().first; }
-    int Height() const override { return PixelSize().second; }
-
     Input TakeInput() override {
-        input_.pressed = input_.released = false;
+        input_.pressed = input_.released = input_.uncovered = false;
         input_.wheel = {};
         input_.keys.clear();
         input_.text.clear();
@@ -65,8 +63,12 @@ class WindowHost final : public Host {
         return input_;
     }
 
-    void BeginFrame() override { glBindFramebuffer(GL_FRAMEBUFFER, 0); }
-    void EndFrame() override { SDL_GL_SwapWindow(window_); }
+    void Show() override {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, PictureFramebuffer());
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+        glBlitFramebuffer(0, 0, Width(), Height(), 0, 0, Width(), Height(), GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        SDL_GL_SwapWindow(window_);
+    }
 
     void StartTyping(const Rect& place) override {
         const float scale = PixelsPerPoint();
@@ -94,15 +96,17 @@ class WindowHost final : public Host {
 
   private:
     void Close() {
+        DropPicture();
         if (context_) SDL_GL_DeleteContext(context_);
         if (window_) SDL_DestroyWindow(window_);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
 
-    std::pair<int, int> PixelSize() const {
-        std::pair<int, int> size;
-        SDL_GL_GetDrawableSize(window_, &size.first, &size.second);
-        return size;
+    void FollowWindow() {
+        int width = 0;
+        int height = 0;
+        SDL_GL_GetDrawableSize(window_, &width, &height);
+        Resize(std::max(width, 1), std::max(height, 1));
     }
     // Windows are measured in points, which can be larger than pixels.
     float PixelsPerPoint() const {
@@ -119,6 +123,10 @@ class WindowHost final : public Host {
         switch (event.type) {
             case SDL_QUIT:
                 input_.close_asked = true;
+                break;
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FollowWindow();
+                if (event.window.event == SDL_WINDOWEVENT_EXPOSED) input_.uncovered = true;
                 break;
             // The first finger arrives here too, as a mouse.
             case SDL_MOUSEMOTION:
