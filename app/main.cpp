@@ -4,6 +4,7 @@
 #include "engine/core/error.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/io/files.h"
 #include "engine/render/display.h"
 #include "engine/render/icons.h"
 #include "engine/scene/runtime.h"

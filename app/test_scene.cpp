@@ -33,6 +33,10 @@ class Layout {
           scale(std::min(screen.x / 1280, screen.y / 720)),
           corner_{(screen.x - 1280 * scale) / 2, (screen.y + 720 * scale) / 2} {}
 
+    // The same, moved to the side of a screen that is wider.
+    Layout ToLeft() const { return Moved(-corner_.x); }
+    Layout ToRight() const { return Moved(corner_.x); }
+
     Rect Area(float x, float y, float width, float height) const {
         const Vec2 min = {corner_.x + x * scale, corner_.y - (y + height) * scale};
         const Vec2 max = min + Vec2{width, height} * scale;
@@ -47,13 +51,19 @@ class Layout {
     float scale;
 
   private:
-    Vec2 corner_;
+    Layout Moved(float x) const {
+        Layout moved = *this;
+        moved.corner_.x += x;
+        return moved;
+    }
+
+    Vec2 corner_;  // upper left
 };
 
 // A list and the layout to fill it by: everything that a screen is made of.
 struct Pen {
     PaintList& list;
-    const Layout& layout;
+    Layout layout;
 
     void Text(std::string_view text, const Rect& area, float size, const Color& color = text_color,
               AlignX align = AlignX::Left) {
@@ -77,8 +87,8 @@ struct Pen {
         const Color& color = quality_colors[static_cast<size_t>(quality)];
         const float radius = layout.Size(8);
         list.Box(area, {Hex(0x1b2940), Hex(0x131f32), radius});
-        list.Shadow(area.Grown(-layout.Size(20)), area.width / 2,
-                    {.offset = {}, .blur = layout.Size(36), .color = color.WithAlpha(0.5f)});
+        list.Shadow(area.Grown(-layout.Size(26)), area.width / 2,
+                    {.offset = {}, .blur = layout.Size(26), .color = color.WithAlpha(0.75f)});
         list.Box(area, {.top = color.WithAlpha(0), .bottom = color.WithAlpha(0.12f), .radius = radius,
                         .border = color, .border_width = layout.Line(2)});
         list.Icon(icon, area.Grown(-layout.Size(13)), text_color);
@@ -113,7 +123,7 @@ struct Button {
         if (pressed) {
             area.y -= depth;
         } else if (look != Look::Disabled) {
-            list.Shadow(area, radius, {.offset = {0, -layout.Size(6)}, .blur = layout.Size(12), .color = {0, 0, 0, 0.4f}});
+            list.Shadow(area, radius, {.offset = {0, -layout.Size(5)}, .blur = layout.Size(8), .color = {0, 0, 0, 0.4f}});
             const Color edge = look == Look::Main ? Hex(0xa5651a) : Hex(0x1a3350);
             list.Box(area.Moved({0, -depth}), edge, radius);
         }
@@ -174,12 +184,13 @@ class TestScreen : public Component {
         still_.Clear();
         Pen pen = {still_, layout};
         DrawBackground(layout);
-        DrawPlayer(pen);
-        DrawPurse(pen);
+        DrawPlayer({still_, layout.ToLeft()});
+        DrawPurse({still_, layout.ToRight()});
         pen.Panel(layout.Area(140, 104, 1000, 560));
         DrawTitle(pen);
         DrawTexts(pen);
         DrawItems(pen);
+        DrawRoad(pen);
         for (Button& button : buttons_) button.Draw(layout);
         DrawMovingParts(layout);
     }
@@ -193,7 +204,7 @@ class TestScreen : public Component {
         still_.Box({0, 0, width, low}, {Hex(0x3b6a63), Hex(0x24444a)});
     }
 
-    void DrawPlayer(Pen& pen) {
+    void DrawPlayer(Pen pen) {
         const Layout& layout = pen.layout;
         pen.Panel(layout.Area(16, 12, 260, 74));
         const Rect portrait = layout.Area(25, 21, 56, 56);
@@ -204,7 +215,7 @@ class TestScreen : public Component {
         pen.Bar(layout.Area(138, 58, 120, 12), 0.62f, Hex(0x6bd694), Hex(0x3f9f65));
     }
 
-    void DrawPurse(Pen& pen) {
+    void DrawPurse(Pen pen) {
         static constexpr struct {
             float x;
             float width;
@@ -233,7 +244,7 @@ class TestScreen : public Component {
                  AlignX::Right);
         const Rect close = layout.Area(1075, 114, 44, 44);
         still_.Box(close, {Hex(0x24385a), Hex(0x1a2a44), layout.Size(10), Hex(0x3a5880), layout.Line(1)});
-        still_.Icon("cross-mark", close.Grown(-layout.Size(14)), text_color);
+        pen.Text("×", close, 28, text_color, AlignX::Center);
         Rect line = layout.Area(141, 168, 998, 1);
         line.height = layout.Line(1);
         still_.Box(line, line_color);
@@ -289,6 +300,23 @@ class TestScreen : public Component {
         }
     }
 
+    void DrawRoad(Pen& pen) {
+        const Layout& layout = pen.layout;
+        still_.Box(layout.Area(572, 402, 544, 170), {Hex(0x3a5c44), Hex(0x263f31), layout.Size(10), Hex(0x1c3226), layout.Line(1)});
+        static constexpr Vec2 trees[] = {{586, 408}, {690, 414}, {742, 406}, {886, 412}, {1004, 406}, {1066, 414},
+                                         {610, 530}, {764, 526}, {838, 532}, {960, 528}, {1040, 532}};
+        for (const Vec2 tree : trees) {
+            still_.Icon("pine-tree", layout.Area(tree.x, tree.y, 34, 34), Hex(0x1f3a2a));
+        }
+        still_.Box(layout.Area(573, 449, 542, 72), Hex(0x22382b));
+        still_.Box(layout.Area(573, 453, 542, 64), {Hex(0xb09a74), Hex(0x9c8560)});
+        for (int i = 0; i < 18; ++i) {
+            Rect line = layout.Area(588 + 30 * static_cast<float>(i), 465, 1, 40);
+            line.width = layout.Line(1);
+            still_.Box(line, Hex(0xc9b692, 0.6f));
+        }
+    }
+
     // ---- what moves
     static constexpr struct {
         std::string_view name;
@@ -341,10 +369,6 @@ class TestScreen : public Component {
         painter.Draw(notice_, {.offset = {notice.Max().x - layout.Size(way), notice.y}, .clip = notice});
 
         const Rect lane = layout.Area(572, 402, 544, 170);
-        road_.Clear();
-        road_.Box(lane, {Hex(0x35553f), Hex(0x24402f), layout.Size(10), Hex(0x1c3226), layout.Line(1)});
-        road_.Box(layout.Area(573, 452, 542, 64), {Hex(0xb09a74), Hex(0x9c8560)});
-        painter.Draw(road_);
         for (size_t i = 0; i < walkers_.size(); ++i) {
             const float x = std::fmod(time_ * 40 + static_cast<float>(i) * 110, 600.0f) - 28;
             const float hop = std::abs(std::sin(time_ * 5 + static_cast<float>(i))) * 6;
@@ -359,7 +383,6 @@ class TestScreen : public Component {
     PaintList moving_;
     PaintList notice_;
     PaintList wheel_;
-    PaintList road_;
     std::array<PaintList, 5> walkers_;
     std::array<Button, 3> buttons_ = {{
         {"停用", Button::Look::Disabled, 732, 120},

@@ -61,7 +61,8 @@ void PaintList::Box(const Rect& area, const BoxStyle& style) {
 
 void PaintList::Shadow(const Rect& area, float radius, const ShadowStyle& style) {
     if (area.width <= 0 || area.height <= 0) return;
-    Quad quad = BoxQuad(area.Moved(style.offset), std::max(radius, style.blur / 2), std::max(style.blur, 1.0f));
+    // Blurring reaches as far inwards as outwards, and rounds the corners.
+    Quad quad = BoxQuad(area.Moved(style.offset), radius + style.blur / 2, std::max(style.blur * 2, 1.0f));
     quad.top_color = quad.bottom_color = PackColor(style.color);
     Add(QuadKind::Box, nullptr, quad);
 }

@@ -23,7 +23,7 @@ struct BoxStyle {
 
 struct ShadowStyle {
     Vec2 offset = {0, -8};
-    float blur = 24;
+    float blur = 24;  // how far it reaches out
     Color color = {0, 0, 0, 0.5f};
 };
 
