@@ -1,3 +1,5 @@
+#include <cstdlib>
+
 #include <SDL.h>
 
 #include "engine/core/error.h"
@@ -33,6 +35,11 @@ class WindowHost final : public Host {
         // The client sees to the end itself, when the window is closed.
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("opening the display");
+        // SDL would rather open a window that nobody sees than none.
+        if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !std::getenv("SDL_VIDEODRIVER")) {
+            SDL_QuitSubSystem(SDL_INIT_VIDEO);
+            Throw(ErrorKind::NotSupported, "there is no display to open a window on");
+        }
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 4);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
