@@ -8,10 +8,12 @@ namespace engine {
 
 namespace {
 
-uint32_t BlueFirst(const Pixel& pixel) {
-    const auto times_opacity = [&](uint32_t value) { return (value * pixel.a + 127) / 255; };
-    return times_opacity(pixel.b) | times_opacity(pixel.g) << 8 | times_opacity(pixel.r) << 16 |
-           static_cast<uint32_t>(pixel.a) << 24;
+// A row as the driver's copy has it: blue first, colours multiplied by opacity.
+void Convert(const Pixel* from, int count, uint32_t* to) {
+    for (const Pixel* const end = from + count; from != end; ++from, ++to) {
+        const uint32_t a = from->a;
+        *to = a == 0 ? 0 : (from->b * a + 127) / 255 | (from->g * a + 127) / 255 << 8 | (from->r * a + 127) / 255 << 16 | a << 24;
+    }
 }
 
 GLuint MakeShader(GLenum kind, std::string_view source) {
@@ -79,11 +81,10 @@ GpuTexture& TextureUploader::Upload(Texture& texture, const std::shared_ptr<Dead
     if (changed.x0 >= changed.x1) return *gpu;
 
     const int width = changed.x1 - changed.x0;
-    std::vector<uint32_t> pixels;
-    pixels.reserve(static_cast<size_t>(width) * (changed.y1 - changed.y0));
-    for (int y = changed.y0; y < changed.y1; ++y) {
-        const Pixel* row = &texture.image_.At(changed.x0, y);
-        std::transform(row, row + width, std::back_inserter(pixels), BlueFirst);
+    std::vector<uint32_t> pixels(static_cast<size_t>(width) * (changed.y1 - changed.y0));
+    uint32_t* row = pixels.data();
+    for (int y = changed.y0; y < changed.y1; ++y, row += width) {
+        Convert(&texture.image_.At(changed.x0, y), width, row);
     }
     glBindTexture(GL_TEXTURE_2D, gpu->name);
     glTexSubImage2D(GL_TEXTURE_2D, 0, changed.x0, changed.y0, width, changed.y1 - changed.y0, GL_BGRA,

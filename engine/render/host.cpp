@@ -15,6 +15,7 @@ int Host::Height() const {
 }
 
 void Host::BeginFrame() {
+    UseContext();
     glBindFramebuffer(GL_FRAMEBUFFER, PictureFramebuffer());
 }
 

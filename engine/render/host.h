@@ -29,7 +29,7 @@ class Host {
     // What has happened since the last call.
     virtual Input TakeInput() = 0;
 
-    // From here on drawing goes into the picture.
+    // From here on drawing goes into the picture, with the host's own context.
     void BeginFrame();
     // Shows the picture, and waits for the screen where there is one.
     virtual void Show() = 0;
@@ -43,6 +43,7 @@ class Host {
 
   protected:
     Host();
+    virtual void UseContext() = 0;
     // Needs the context. What was drawn is gone.
     void Resize(int width, int height);
     // Before the context goes.

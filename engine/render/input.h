@@ -49,16 +49,16 @@ struct Touch {
 
 struct Input {
     // The mouse, or the finger that was first on the screen.
-    Vec2 pointer;
+    Vec2 pointer = {};
     bool held = false;
     bool pressed = false;   // since the last frame; a quick tap is both pressed and released
     bool released = false;
-    Vec2 wheel;  // notches, up and right are positive
+    Vec2 wheel = {};  // notches, up and right are positive
 
-    std::vector<Touch> touches;
-    std::vector<KeyPress> keys;  // pressed since the last frame, in order
-    std::string text;            // typed since the last frame
-    std::string composing;       // what an input method is still putting together
+    std::vector<Touch> touches = {};
+    std::vector<KeyPress> keys = {};  // pressed since the last frame, in order
+    std::string text = {};            // typed since the last frame
+    std::string composing = {};       // what an input method is still putting together
     bool close_asked = false;
     bool uncovered = false;  // the window has to be shown again, even if nothing in it has changed
 };

@@ -41,7 +41,7 @@ class OffscreenHost final : public Host {
                                             EGL_NONE};
         context_ = eglCreateContext(display_, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, wishes);
         if (!context_) Fail("making an OpenGL 4.3 context");
-        if (!eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_)) Fail("using the context");
+        UseContext();
         Resize(width, height);
     }
 
@@ -61,6 +61,11 @@ class OffscreenHost final : public Host {
     void SetClipboardText(const std::string& text) override { clipboard_ = text; }
 
   private:
+    void UseContext() override {
+        if (eglGetCurrentContext() == context_) return;
+        if (!eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_)) Fail("using the context");
+    }
+
     EGLDisplay display_ = EGL_NO_DISPLAY;
     EGLContext context_ = EGL_NO_CONTEXT;
     std::string clipboard_;

@@ -96,8 +96,7 @@ bool Painter::End() {
                 continue;
             }
             for (const Rect& area : areas) {
-                const Rect clip = Intersection(area, entry.area);
-                if (!IsEmpty(clip)) DrawInside(entry, clip);
+                if (area.Overlaps(entry.area)) DrawInside(entry, area);
             }
         }
     }
@@ -126,8 +125,9 @@ void Painter::Compare() {
     }
 }
 
-void Painter::DrawInside(const Entry& entry, const Rect& clip) {
+void Painter::DrawInside(const Entry& entry, const Rect& damaged) {
     const Placement& placement = entry.placement;
+    const Rect clip = Intersection(placement.clip, damaged);  // whole pixels
     const bool turned = placement.degrees != 0;
     for (const PaintList::Run& run : entry.list->Runs()) {
         if (run.kind != QuadKind::Box && !run.texture) continue;
@@ -135,6 +135,8 @@ void Painter::DrawInside(const Entry& entry, const Rect& clip) {
         const Rect area = Intersection(whole, clip);
         if (IsEmpty(area)) continue;
         const bool cut = !turned && area != whole;
+        // Only upright pictures can do without smooth edges.
+        const QuadKind kind = turned && run.kind == QuadKind::Picture ? QuadKind::Dial : run.kind;
         placed_.clear();
         for (Quad quad : entry.list->Quads(run)) {
             if (placement.scale != 1) Scale(quad, run.kind, placement.scale);
@@ -145,11 +147,12 @@ void Painter::DrawInside(const Entry& entry, const Rect& clip) {
                 if (IsEmpty(left)) continue;
                 Cut(quad, left.Min(), left.Max());
             }
+            if (kind != run.kind) quad.dial = {(quad.from + quad.to) / 2, 1, 0};
             if (placement.opacity < 1) Fade(quad, placement.opacity);
             placed_.push_back(quad);
         }
         const Turn turn = turned ? Turn{placement.degrees, placement.offset, clip} : Turn{};
-        drawer_.Add({run.kind, run.texture.Get(), turn}, area, placed_);
+        drawer_.Add({kind, run.texture.Get(), turn}, area, placed_);
     }
 }
 

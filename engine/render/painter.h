@@ -60,7 +60,7 @@ class Painter {
     };
 
     void Compare();
-    void DrawInside(const Entry& entry, const Rect& clip);
+    void DrawInside(const Entry& entry, const Rect& damaged);
 
     QuadDrawer drawer_;
     Damage damage_;

@@ -11,7 +11,7 @@ namespace engine {
 enum class QuadKind : uint8_t {
     Box,      // a rounded box by its distance formula
     Picture,  // a part of a texture
-    Dial,     // the same, filled around its centre
+    Dial,     // the same with smooth edges, filled around its centre
 };
 
 // Red in the lowest byte, opacity in the highest.

@@ -27,7 +27,7 @@ vec4 color(uint bytes) {
     vec4 straight = unpackUnorm4x8(bytes);
     return vec4(straight.rgb * straight.a, straight.a);
 }
-void place(vec2 pixel) {
+void place_pixel(vec2 pixel) {
     vec2 turned = pivot + mat2(turn.xy, turn.zw) * (pixel - pivot);
     gl_Position = vec4(turned * to_clip - 1, 0, 1);
 }
@@ -50,7 +50,7 @@ void main() {
     float height = clamp(at.y / numbers.y * 0.5 + 0.5, 0, 1);
     fill = mix(color(colors.x), color(colors.y), height);
     border_color = color(colors.z);
-    place(mix(area.xy, area.zw, corner()));
+    place_pixel(mix(area.xy, area.zw, corner()));
 }
 )";
 
@@ -80,7 +80,7 @@ void main() {
     vec4 area = part(0), range = part(1);
     at = mix(range.xy, range.zw, corner()) * texel;
     tint = color(raw_part(2).x);
-    place(mix(area.xy, area.zw, corner()));
+    place_pixel(mix(area.xy, area.zw, corner()));
 }
 )";
 
@@ -99,20 +99,26 @@ constexpr std::string_view dial_vertex = R"(
 uniform vec2 texel;
 out vec2 at;
 out vec4 tint;
-out vec2 sides;     // pixels from the two hands, inside the filled part
+out vec4 place;     // pixels from the middle of the quad; half its size
+out vec2 hands;     // pixels from the two hands, inside the filled part
 out float is_wide;  // more than half is filled
 
 void main() {
     vec4 area = part(0), range = part(1), dial = part(3);
-    vec2 from_middle = mix(range.xy, range.zw, corner()) - dial.xy;
-    at = mix(range.xy, range.zw, corner()) * texel;
+    vec2 half_size = (area.zw - area.xy) * 0.5;
+    // Half a pixel more on every side, in which the edge fades.
+    vec2 outwards = corner() * 2 - 1;
+    place = vec4(outwards * (half_size + 0.5), half_size);
+    vec2 texels_a_pixel = (range.zw - range.xy) / (area.zw - area.xy);
+    vec2 texels = (range.xy + range.zw) * 0.5 + place.xy * texels_a_pixel;
+    at = texels * texel;
     tint = color(raw_part(2).x);
-    from_middle *= (area.zw - area.xy) / (range.zw - range.xy);
+    vec2 from_pin = (texels - dial.xy) / texels_a_pixel;
     float end = dial.w + dial.z * 6.2831853;
-    sides = vec2(dot(from_middle, vec2(cos(dial.w), -sin(dial.w))),
-                 dot(from_middle, vec2(-cos(end), sin(end))));
+    hands = vec2(dot(from_pin, vec2(cos(dial.w), -sin(dial.w))), dot(from_pin, vec2(-cos(end), sin(end))));
     is_wide = dial.z > 0.5 ? 1 : 0;
-    place(mix(area.xy, area.zw, corner()));
+    if (dial.z >= 1) hands = vec2(1000);
+    place_pixel((area.xy + area.zw) * 0.5 + place.xy);
 }
 )";
 
@@ -120,12 +126,15 @@ constexpr std::string_view dial_fragment = R"(#version 430 core
 uniform sampler2D picture;
 in vec2 at;
 in vec4 tint;
-in vec2 sides;
+in vec4 place;
+in vec2 hands;
 in float is_wide;
 out vec4 pixel;
 
 void main() {
-    float inside = is_wide > 0.5 ? max(sides.x, sides.y) : min(sides.x, sides.y);
+    vec2 to_edge = place.zw - abs(place.xy);
+    float filled = is_wide > 0.5 ? max(hands.x, hands.y) : min(hands.x, hands.y);
+    float inside = min(filled, min(to_edge.x, to_edge.y));
     pixel = tint * texture(picture, at) * clamp(inside + 0.5, 0, 1);
 }
 )";

@@ -102,6 +102,10 @@ class WindowHost final : public Host {
     void SetClipboardText(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
 
   private:
+    void UseContext() override {
+        if (SDL_GL_GetCurrentContext() != context_) SDL_GL_MakeCurrent(window_, context_);
+    }
+
     void Close() {
         DropPicture();
         if (context_) SDL_GL_DeleteContext(context_);
