@@ -16,6 +16,17 @@ namespace {
     Throw(ErrorKind::NotSupported, Concat(step, ": ", SDL_GetError()));
 }
 
+// For the whole run: drivers leave things behind when they are unloaded. From now on Ctrl+C closes the window
+// instead of killing the process.
+bool StartVideo() {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+    // SDL would rather open a window that nobody sees than none.
+    if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !std::getenv("SDL_VIDEODRIVER")) {
+        return SDL_SetError("there is none; --headless does without") == 0;
+    }
+    return SDL_GL_LoadLibrary(nullptr) == 0;
+}
+
 Key KeyOf(SDL_Keycode code) {
     static constexpr std::pair<SDL_Keycode, Key> others[] = {
         {SDLK_KP_ENTER, Key::Enter}, {SDLK_LEFT, Key::Left},     {SDLK_RIGHT, Key::Right},
@@ -32,14 +43,8 @@ Key KeyOf(SDL_Keycode code) {
 class WindowHost final : public Host {
   public:
     WindowHost(const std::string& title, int width, int height) {
-        // The client sees to the end itself, when the window is closed.
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("opening the display");
-        // SDL would rather open a window that nobody sees than none.
-        if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !std::getenv("SDL_VIDEODRIVER")) {
-            SDL_QuitSubSystem(SDL_INIT_VIDEO);
-            Throw(ErrorKind::NotSupported, "there is no display to open a window on");
-        }
+        static const bool started = StartVideo();
+        if (!started) Fail("opening the display");
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 4);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -110,7 +115,6 @@ class WindowHost final : public Host {
         DropPicture();
         if (context_) SDL_GL_DeleteContext(context_);
         if (window_) SDL_DestroyWindow(window_);
-        SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
 
     void FollowWindow() {
