@@ -8,14 +8,16 @@
 
 namespace {
 
-// Prints what the console reporter prints, and keeps the real time of every repetition.
+// Prints what the console reporter prints, and keeps the real times.
 class PairReporter : public benchmark::ConsoleReporter {
   public:
     PairReporter() : ConsoleReporter(OO_None) {}
 
     void ReportRuns(const std::vector<Run>& runs) override {
         for (const Run& run : runs) {
-            if (run.run_type != Run::RT_Iteration || run.error_occurred) continue;
+            // Of several repetitions only the summaries arrive.
+            const bool is_time = run.run_type == Run::RT_Iteration || run.aggregate_name == "median";
+            if (!is_time || run.error_occurred) continue;
             times_[run.run_name.function_name].push_back(run.GetAdjustedRealTime());
         }
         ConsoleReporter::ReportRuns(runs);

@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/deferred_free.h"
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
 #include "engine/core/world.h"
@@ -121,6 +122,7 @@ struct WorkerPool::State {
             const WorldScope scope(loop.HomeWorld());
             loop.Join();
         }
+        DeferredFree::Rest();
         lock.lock();
         std::erase(loops, &loop);
         // Its caller frees the loop as soon as the last helper has left.
@@ -137,6 +139,7 @@ struct WorkerPool::State {
             // What it captured ends in the same world, and before the next job begins.
             job.work = nullptr;
         }
+        DeferredFree::Rest();
         lock.lock();
     }
 };

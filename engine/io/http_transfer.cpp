@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 constexpr size_t most_header_bytes = 1 << 20;
-// A form with a longer value goes out as multipart. The servers count UTF-16 units.
+// A form with a longer value goes out as multipart. Counted in UTF-16 units.
 constexpr size_t longest_encoded_value = 256;
 
 size_t Utf16Units(std::string_view text) {
@@ -95,7 +95,6 @@ CURL* HttpTransfer::Begin(const HttpSettings& settings) {
     const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(curl_, option, value); };
 
     set(CURLOPT_URL, url.c_str());
-    set(CURLOPT_PRIVATE, this);
     set(CURLOPT_ERRORBUFFER, curl_problem_);
     set(CURLOPT_NOSIGNAL, 1L);
     // Without it an abort waits until the host's name is resolved.

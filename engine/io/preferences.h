@@ -18,7 +18,7 @@ class Preferences {
     Preferences(const Preferences&) = delete;
     Preferences& operator=(const Preferences&) = delete;
 
-    // The process's own, in the persistent folder. Flushed at a normal end of the process.
+    // The process's own, in the persistent folder of its first use. Flushed at a normal end of the process.
     static Preferences& Shared();
 
     bool Has(std::string_view key) const;

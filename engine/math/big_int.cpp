@@ -1,5 +1,7 @@
 #include "engine/math/big_int.h"
 
+#include <atomic>
+#include <bit>
 #include <boost/multiprecision/cpp_int.hpp>
 
 #include "engine/core/error.h"
@@ -11,6 +13,7 @@ using Number = boost::multiprecision::cpp_int;
 
 struct BigInt::Large {
     Number value;
+    mutable std::atomic<int> owners = 1;
 
     static Number Read(const BigInt& number) {
         return number.large_ ? number.large_->value : Number(number.small_);
@@ -18,7 +21,7 @@ struct BigInt::Large {
     static BigInt Make(Number value) {
         if (value >= INT64_MIN && value <= INT64_MAX) return static_cast<int64_t>(value);
         BigInt result;
-        result.large_ = std::make_shared<const Large>(Large{std::move(value)});
+        result.large_ = new Large{std::move(value)};
         return result;
     }
     static Number ReadDivisor(const BigInt& number) {
@@ -26,6 +29,14 @@ struct BigInt::Large {
         return Read(number);
     }
 };
+
+void BigInt::Share() const {
+    large_->owners.fetch_add(1, std::memory_order_relaxed);
+}
+
+void BigInt::Release() const {
+    if (large_->owners.fetch_sub(1, std::memory_order_acq_rel) == 1) delete large_;
+}
 
 bool BigInt::Parse(std::string_view text, BigInt& result) {
     const bool negative = text.starts_with('-');
@@ -55,16 +66,26 @@ BigInt BigInt::FromBytes(const uint8_t* bytes, size_t size) {
 }
 
 size_t BigInt::ByteCount() const {
-    const Number value = Large::Read(*this);
-    const Number magnitude = value < 0 ? Number(-value - 1) : value;
-    return magnitude == 0 ? 1 : (msb(magnitude) + 1) / 8 + 1;  // one more bit for the sign
+    // A negative number needs as many bits as the one that has every bit the other way.
+    size_t bits = 0;
+    if (large_) {
+        const Number& value = large_->value;
+        bits = msb(value < 0 ? Number(-value - 1) : value) + 1;
+    } else {
+        bits = static_cast<size_t>(std::bit_width(static_cast<uint64_t>(small_ < 0 ? ~small_ : small_)));
+    }
+    return bits / 8 + 1;  // there is always room for the sign
 }
 
 std::vector<uint8_t> BigInt::ToBytes() const {
-    Number value = Large::Read(*this);
     std::vector<uint8_t> bytes(ByteCount());
-    if (value < 0) value += Number(1) << (bytes.size() * 8);
-    export_bits(value, bytes.begin(), 8, false);
+    if (large_) {
+        Number value = large_->value;
+        if (value < 0) value += Number(1) << (bytes.size() * 8);
+        export_bits(value, bytes.begin(), 8, false);
+    } else {
+        for (size_t i = 0; i < bytes.size(); ++i) bytes[i] = static_cast<uint8_t>(small_ >> (i * 8));
+    }
     return bytes;
 }
 
@@ -81,23 +102,23 @@ double BigInt::ToDouble() const {
     return large_ ? static_cast<double>(large_->value) : static_cast<double>(small_);
 }
 
-BigInt BigInt::AddLarge(const BigInt& b) const {
-    return Large::Make(Large::Read(*this) + Large::Read(b));
+BigInt BigInt::AddLarge(const BigInt& a, const BigInt& b) {
+    return Large::Make(Large::Read(a) + Large::Read(b));
 }
-BigInt BigInt::SubtractLarge(const BigInt& b) const {
-    return Large::Make(Large::Read(*this) - Large::Read(b));
+BigInt BigInt::SubtractLarge(const BigInt& a, const BigInt& b) {
+    return Large::Make(Large::Read(a) - Large::Read(b));
 }
-BigInt BigInt::MultiplyLarge(const BigInt& b) const {
-    return Large::Make(Large::Read(*this) * Large::Read(b));
+BigInt BigInt::MultiplyLarge(const BigInt& a, const BigInt& b) {
+    return Large::Make(Large::Read(a) * Large::Read(b));
 }
-BigInt BigInt::DivideLarge(const BigInt& b) const {
-    return Large::Make(Large::Read(*this) / Large::ReadDivisor(b));
+BigInt BigInt::DivideLarge(const BigInt& a, const BigInt& b) {
+    return Large::Make(Large::Read(a) / Large::ReadDivisor(b));
 }
-BigInt BigInt::RemainderLarge(const BigInt& b) const {
-    return Large::Make(Large::Read(*this) % Large::ReadDivisor(b));
+BigInt BigInt::RemainderLarge(const BigInt& a, const BigInt& b) {
+    return Large::Make(Large::Read(a) % Large::ReadDivisor(b));
 }
-std::strong_ordering BigInt::CompareLarge(const BigInt& b) const {
-    return Large::Read(*this).compare(Large::Read(b)) <=> 0;
+std::strong_ordering BigInt::CompareLarge(const BigInt& a, const BigInt& b) {
+    return Large::Read(a).compare(Large::Read(b)) <=> 0;
 }
 
 }  // namespace engine

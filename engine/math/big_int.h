@@ -1,10 +1,11 @@
 #pragma once
 
 #include <compare>
+#include <concepts>
 #include <cstdint>
-#include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -15,7 +16,21 @@ namespace engine {
 class BigInt {
   public:
     BigInt() = default;
-    BigInt(int64_t value) : small_(value) {}
+    template <std::integral Integer>
+    BigInt(Integer value) : small_(static_cast<int64_t>(value)) {}
+    BigInt(const BigInt& b) : small_(b.small_), large_(b.large_) {
+        if (large_) Share();
+    }
+    BigInt(BigInt&& b) noexcept : small_(b.small_), large_(std::exchange(b.large_, nullptr)) {}
+    BigInt& operator=(const BigInt& b) { return *this = BigInt(b); }
+    BigInt& operator=(BigInt&& b) noexcept {
+        small_ = b.small_;
+        std::swap(large_, b.large_);
+        return *this;
+    }
+    ~BigInt() {
+        if (large_) Release();
+    }
 
     // Decimal digits with an optional sign. Answers whether the text is a number.
     static bool Parse(std::string_view text, BigInt& result);
@@ -31,27 +46,27 @@ class BigInt {
     int64_t ToLong() const;
     double ToDouble() const;
 
-    BigInt operator-() const { return BigInt() - *this; }
-    BigInt operator+(const BigInt& b) const {
+    BigInt operator-() const { return 0 - *this; }
+    friend BigInt operator+(const BigInt& a, const BigInt& b) {
         int64_t sum = 0;
-        const bool fits = BothSmall(b) && !__builtin_add_overflow(small_, b.small_, &sum);
-        return fits ? BigInt(sum) : AddLarge(b);
+        return AreSmall(a, b) && !__builtin_add_overflow(a.small_, b.small_, &sum) ? sum : AddLarge(a, b);
     }
-    BigInt operator-(const BigInt& b) const {
-        int64_t difference = 0;
-        const bool fits = BothSmall(b) && !__builtin_sub_overflow(small_, b.small_, &difference);
-        return fits ? BigInt(difference) : SubtractLarge(b);
+    friend BigInt operator-(const BigInt& a, const BigInt& b) {
+        int64_t rest = 0;
+        return AreSmall(a, b) && !__builtin_sub_overflow(a.small_, b.small_, &rest) ? rest
+                                                                                    : SubtractLarge(a, b);
     }
-    BigInt operator*(const BigInt& b) const {
+    friend BigInt operator*(const BigInt& a, const BigInt& b) {
         int64_t product = 0;
-        const bool fits = BothSmall(b) && !__builtin_mul_overflow(small_, b.small_, &product);
-        return fits ? BigInt(product) : MultiplyLarge(b);
+        return AreSmall(a, b) && !__builtin_mul_overflow(a.small_, b.small_, &product) ? product
+                                                                                       : MultiplyLarge(a, b);
     }
-    BigInt operator/(const BigInt& b) const {
-        return BothSmall(b) && IsPlainDivisor(b) ? BigInt(small_ / b.small_) : DivideLarge(b);
+    friend BigInt operator/(const BigInt& a, const BigInt& b) {
+        return AreSmall(a, b) && IsPlainDivisor(b) ? a.small_ / b.small_ : DivideLarge(a, b);
     }
-    BigInt operator%(const BigInt& b) const {
-        return BothSmall(b) && IsPlainDivisor(b) ? BigInt(small_ % b.small_) : RemainderLarge(b);
+    // With the sign of `a`.
+    friend BigInt operator%(const BigInt& a, const BigInt& b) {
+        return AreSmall(a, b) && IsPlainDivisor(b) ? a.small_ % b.small_ : RemainderLarge(a, b);
     }
     BigInt& operator+=(const BigInt& b) { return *this = *this + b; }
     BigInt& operator-=(const BigInt& b) { return *this = *this - b; }
@@ -60,27 +75,29 @@ class BigInt {
     BigInt& operator%=(const BigInt& b) { return *this = *this % b; }
 
     bool operator==(const BigInt& b) const {
-        return BothSmall(b) ? small_ == b.small_ : CompareLarge(b) == std::strong_ordering::equal;
+        return AreSmall(*this, b) ? small_ == b.small_ : CompareLarge(*this, b) == 0;
     }
     std::strong_ordering operator<=>(const BigInt& b) const {
-        return BothSmall(b) ? small_ <=> b.small_ : CompareLarge(b);
+        return AreSmall(*this, b) ? small_ <=> b.small_ : CompareLarge(*this, b);
     }
 
   private:
     struct Large;
 
-    bool BothSmall(const BigInt& b) const { return !large_ && !b.large_; }
-    // Zero has no quotient, and the smallest integer divided by -1 does not fit.
+    void Share() const;
+    void Release() const;
+    static bool AreSmall(const BigInt& a, const BigInt& b) { return !a.large_ && !b.large_; }
+    // Zero has no quotient, and that of the smallest integer and -1 does not fit.
     static bool IsPlainDivisor(const BigInt& b) { return b.small_ != 0 && b.small_ != -1; }
-    BigInt AddLarge(const BigInt& b) const;
-    BigInt SubtractLarge(const BigInt& b) const;
-    BigInt MultiplyLarge(const BigInt& b) const;
-    BigInt DivideLarge(const BigInt& b) const;
-    BigInt RemainderLarge(const BigInt& b) const;
-    std::strong_ordering CompareLarge(const BigInt& b) const;
+    static BigInt AddLarge(const BigInt& a, const BigInt& b);
+    static BigInt SubtractLarge(const BigInt& a, const BigInt& b);
+    static BigInt MultiplyLarge(const BigInt& a, const BigInt& b);
+    static BigInt DivideLarge(const BigInt& a, const BigInt& b);
+    static BigInt RemainderLarge(const BigInt& a, const BigInt& b);
+    static std::strong_ordering CompareLarge(const BigInt& a, const BigInt& b);
 
     int64_t small_ = 0;
-    std::shared_ptr<const Large> large_;  // only while the value does not fit into small_
+    const Large* large_ = nullptr;  // only while the value does not fit into small_
 };
 
 }  // namespace engine

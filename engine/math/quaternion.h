@@ -22,7 +22,7 @@ struct Quaternion {
     // Each component in 0 (inclusive) to 360 (exclusive).
     Vec3 ToEuler() const;
     Quaternion Inverse() const;
-    Quaternion operator*(const Quaternion& other) const;
+    Quaternion operator*(const Quaternion& b) const;
     Vec3 operator*(Vec3 v) const;
 };
 

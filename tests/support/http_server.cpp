@@ -222,10 +222,10 @@ std::string HttpServer::Url(std::string_view path) const {
 }
 
 void HttpServer::Serve(std::string path, Reply reply) {
-    Serve(std::move(path), [reply = std::move(reply)](const Request&) { return reply; });
+    ServeWith(std::move(path), [reply = std::move(reply)](const Request&) { return reply; });
 }
 
-void HttpServer::Serve(std::string path, Handler handler) {
+void HttpServer::ServeWith(std::string path, Handler handler) {
     auto kept = std::make_shared<Handler>(std::move(handler));
     const std::lock_guard lock(state_->mutex);
     state_->handlers[std::move(path)] = std::move(kept);

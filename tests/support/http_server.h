@@ -53,7 +53,7 @@ class HttpServer {
 
     // What a path answers from now on.
     void Serve(std::string path, Reply reply);
-    void Serve(std::string path, Handler handler);
+    void ServeWith(std::string path, Handler handler);
     // While down it closes every connection that it gets or has as soon as it is asked something.
     void SetDown(bool down);
 

@@ -265,6 +265,18 @@ TEST_F(HttpThreads, ASlowReplyHoldsUpNoOther) {
     EXPECT_TRUE(Fetch({.url = server.Url("/now"), .timeout = 5}).Ok());
 }
 
+TEST_F(HttpThreads, ConnectionsThatDiedAreReplaced) {
+    server.ServeWith("/", [count = 0](const HttpServer::Request&) mutable {
+        return HttpServer::Reply{.body = std::to_string(++count)};
+    });
+    EXPECT_EQ(Text(Fetch({.url = server.Url("/")})), "1");
+    server.SetDown(true);
+    EXPECT_EQ(Fetch({.url = server.Url("/")}).outcome, Outcome::Failed);
+    server.SetDown(false);
+    EXPECT_EQ(Text(Fetch({.url = server.Url("/")})), "2");
+    EXPECT_EQ(server.RequestsFor("/"), 2);
+}
+
 TEST_F(HttpThreads, ADownloadAppearsWholeOrNotAtAll) {
     const test::TemporaryFolder folder;
     const std::string path = folder / "videos/intro";
