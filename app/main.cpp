@@ -61,8 +61,9 @@ void SaveScreenshot(Host& host, const std::string& file) {
 }
 
 void Run(const Options& options) {
-    const std::unique_ptr<Host> host = options.headless ? Host::MakeOffscreen(options.width, options.height)
-                                                        : Host::OpenWindow("Client", options.width, options.height);
+    const std::unique_ptr<Host> host = options.headless
+                                           ? Host::MakeOffscreen(options.width, options.height)
+                                           : Host::OpenWindow("Client", options.width, options.height);
     if (!options.icons.empty()) Icons::Shared().Load(options.icons);
     Runtime runtime;
     Display display(*host, runtime);

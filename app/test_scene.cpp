@@ -29,7 +29,7 @@ constexpr std::array quality_colors = {Hex(0x1bc9ff), Hex(0xff57ff), Hex(0xffcf5
 class Layout {
   public:
     Layout(int width, int height)
-        : screen(static_cast<float>(width), static_cast<float>(height)),
+        : screen{static_cast<float>(width), static_cast<float>(height)},
           scale(std::min(screen.x / 1280, screen.y / 720)),
           corner_{(screen.x - 1280 * scale) / 2, (screen.y + 720 * scale) / 2} {}
 
@@ -45,7 +45,9 @@ class Layout {
     float Size(float points) const { return points * scale; }
     // Thin lines are never thinner than a pixel.
     float Line(float points) const { return std::max(1.0f, std::round(points * scale)); }
-    TextStyle Text(float size, const Color& color = text_color) const { return {.size = Size(size), .color = color}; }
+    TextStyle Text(float size, const Color& color = text_color) const {
+        return {.size = Size(size), .color = color};
+    }
 
     Vec2 screen;
     float scale;
@@ -89,15 +91,20 @@ struct Pen {
         list.Box(area, {Hex(0x1b2940), Hex(0x131f32), radius});
         list.Shadow(area.Grown(-layout.Size(26)), area.width / 2,
                     {.offset = {}, .blur = layout.Size(26), .color = color.WithAlpha(0.75f)});
-        list.Box(area, {.top = color.WithAlpha(0), .bottom = color.WithAlpha(0.12f), .radius = radius,
-                        .border = color, .border_width = layout.Line(2)});
+        list.Box(area, {.top = color.WithAlpha(0),
+                        .bottom = color.WithAlpha(0.12f),
+                        .radius = radius,
+                        .border = color,
+                        .border_width = layout.Line(2)});
         list.Icon(icon, area.Grown(-layout.Size(13)), text_color);
         TextStyle style = {.size = layout.Size(14), .color = text_color, .outline = layout.Size(1.25f)};
         const float gap = layout.Size(6);
-        list.Text(count, {area.x, area.y + layout.Size(1), area.width - gap, layout.Size(22)}, style, AlignX::Right);
+        list.Text(count, {area.x, area.y + layout.Size(1), area.width - gap, layout.Size(22)}, style,
+                  AlignX::Right);
         const float star = layout.Size(11);
         for (int i = 0; i <= quality; ++i) {
-            list.Icon("round-star", {area.x + gap + star * static_cast<float>(i), area.Max().y - gap - star, star, star},
+            list.Icon("round-star",
+                      {area.x + gap + star * static_cast<float>(i), area.Max().y - gap - star, star, star},
                       color);
         }
     }
@@ -123,7 +130,8 @@ struct Button {
         if (pressed) {
             area.y -= depth;
         } else if (look != Look::Disabled) {
-            list.Shadow(area, radius, {.offset = {0, -layout.Size(5)}, .blur = layout.Size(8), .color = {0, 0, 0, 0.4f}});
+            list.Shadow(area, radius,
+                        {.offset = {0, -layout.Size(5)}, .blur = layout.Size(8), .color = {0, 0, 0, 0.4f}});
             const Color edge = look == Look::Main ? Hex(0xa5651a) : Hex(0x1a3350);
             list.Box(area.Moved({0, -depth}), edge, radius);
         }
@@ -156,8 +164,8 @@ class TestScreen : public Component {
         const Input& input = Display::Current().CurrentInput();
         const Layout layout = CurrentLayout();
         for (Button& button : buttons_) {
-            const bool pressed =
-                button.look != Button::Look::Disabled && input.held && button.Area(layout).Contains(input.pointer);
+            const bool pressed = button.look != Button::Look::Disabled && input.held &&
+                                 button.Area(layout).Contains(input.pointer);
             if (std::exchange(button.pressed, pressed) != pressed) button.Draw(layout);
         }
     }
@@ -240,8 +248,8 @@ class TestScreen : public Component {
     void DrawTitle(Pen& pen) {
         const Layout& layout = pen.layout;
         pen.Text("引擎测试", layout.Area(164, 104, 300, 64), 28);
-        pen.Text(Concat(layout.screen.x, " × ", layout.screen.y), layout.Area(900, 104, 155, 64), 14, note_color,
-                 AlignX::Right);
+        pen.Text(Concat(layout.screen.x, " × ", layout.screen.y), layout.Area(900, 104, 155, 64), 14,
+                 note_color, AlignX::Right);
         const Rect close = layout.Area(1075, 114, 44, 44);
         still_.Box(close, {Hex(0x24385a), Hex(0x1a2a44), layout.Size(10), Hex(0x3a5880), layout.Line(1)});
         pen.Text("×", close, 28, text_color, AlignX::Center);
@@ -259,7 +267,7 @@ class TestScreen : public Component {
             float size;
             std::string_view text;
         } samples[] = {
-            {182, 28, "标题 Title"},       {222, 20, "小标题 Heading"}, {254, 18, "按钮 Button"},
+            {182, 28, "标题 Title"},     {222, 20, "小标题 Heading"}, {254, 18, "按钮 Button"},
             {284, 16, "正文 Body text"}, {312, 14, "注释 Note"},
         };
         const Layout& layout = pen.layout;
@@ -270,11 +278,12 @@ class TestScreen : public Component {
         }
         const TextStyle body = {.size = layout.Size(16), .color = text_color};
         const Rect story = layout.Area(164, 350, 360, 102);
-        still_.Text(TextBlock("守护者，你在本赛季到达了<color=#ffcf54>钻石段位</color>。请收下这份谢礼，新的赛季"
-                              "从明天开始。Colours, <color=#1bc9ff>line breaks</color> and words that "
-                              "find no room any more end like this one does.",
-                              body, {story.width, 4}),
-                    story, AlignX::Left, AlignY::Top);
+        still_.Text(
+            TextBlock("守护者，你在本赛季到达了<color=#ffcf54>钻石段位</color>。请收下这份谢礼，新的赛季"
+                      "从明天开始。Colours, <color=#1bc9ff>line breaks</color> and words that "
+                      "find no room any more end like this one does.",
+                      body, {story.width, 4}),
+            story, AlignX::Left, AlignY::Top);
         pen.Field(layout.Area(164, 468, 360, 48), 10, gold);
         pen.Text("一个比输入框还要长得多的名字,所以它以省略号结尾", layout.Area(180, 468, 328, 48), 16);
         pen.Field(layout.Area(164, 592, 360, 48), 10);
@@ -288,7 +297,8 @@ class TestScreen : public Component {
         static constexpr struct {
             std::string_view icon;
             std::string_view count;
-        } items[] = {{"crystal-shine", "200"}, {"orb-wand", "10"}, {"two-coins", "5,000"}, {"dragon-head", "1"}};
+        } items[] = {
+            {"crystal-shine", "200"}, {"orb-wand", "10"}, {"two-coins", "5,000"}, {"dragon-head", "1"}};
         const Layout& layout = pen.layout;
         pen.Text("奖励", layout.Area(572, 180, 200, 32), 20);
         for (int i = 0; i < 4; ++i) {
@@ -302,9 +312,11 @@ class TestScreen : public Component {
 
     void DrawRoad(Pen& pen) {
         const Layout& layout = pen.layout;
-        still_.Box(layout.Area(572, 402, 544, 170), {Hex(0x3a5c44), Hex(0x263f31), layout.Size(10), Hex(0x1c3226), layout.Line(1)});
-        static constexpr Vec2 trees[] = {{586, 408}, {690, 414}, {742, 406}, {886, 412}, {1004, 406}, {1066, 414},
-                                         {610, 530}, {764, 526}, {838, 532}, {960, 528}, {1040, 532}};
+        still_.Box(layout.Area(572, 402, 544, 170),
+                   {Hex(0x3a5c44), Hex(0x263f31), layout.Size(10), Hex(0x1c3226), layout.Line(1)});
+        static constexpr Vec2 trees[] = {{586, 408},  {690, 414},  {742, 406}, {886, 412},
+                                         {1004, 406}, {1066, 414}, {610, 530}, {764, 526},
+                                         {838, 532},  {960, 528},  {1040, 532}};
         for (const Vec2 tree : trees) {
             still_.Icon("pine-tree", layout.Area(tree.x, tree.y, 34, 34), Hex(0x1f3a2a));
         }
@@ -332,8 +344,8 @@ class TestScreen : public Component {
     // Drawn once, and then only moved and turned.
     void DrawMovingParts(const Layout& layout) {
         notice_.Clear();
-        notice_.Text("公告：新的赛季从明天开始，所有守护者都会收到一份礼物。", {0, 0, layout.Size(900), layout.Size(48)},
-                     layout.Text(16));
+        notice_.Text("公告：新的赛季从明天开始，所有守护者都会收到一份礼物。",
+                     {0, 0, layout.Size(900), layout.Size(48)}, layout.Text(16));
         wheel_.Clear();
         const float half = layout.Size(32);
         wheel_.Icon("cog", {-half, -half, 2 * half, 2 * half}, note_color);
@@ -356,8 +368,8 @@ class TestScreen : public Component {
         for (int i = 0; i < 3; ++i) {
             const float amount = 0.5f + 0.45f * std::sin(time_ * 0.7f + static_cast<float>(i) * 2);
             pen.Bar(layout.Area(624, bars[i].top + 4, 440, 12), amount, bars[i].upper, bars[i].lower);
-            pen.Text(Concat(std::lround(amount * 100), "%"), layout.Area(1066, bars[i].top, 50, 20), 14, text_color,
-                     AlignX::Right);
+            pen.Text(Concat(std::lround(amount * 100), "%"), layout.Area(1066, bars[i].top, 50, 20), 14,
+                     text_color, AlignX::Right);
         }
         painter.Draw(moving_);
 

@@ -63,14 +63,16 @@ const std::vector<Rect>& Damage::Areas() {
             while (right < columns_ && At(right, y) == Damaged) ++right;
             int top = y;
             const auto full = [&](int row) {
-                return std::all_of(&At(x, row), &At(x, row) + (right - x), [](uint8_t cell) { return cell == Damaged; });
+                return std::all_of(&At(x, row), &At(x, row) + (right - x),
+                                   [](uint8_t cell) { return cell == Damaged; });
             };
             while (top < rows_ && full(top)) {
                 std::fill_n(&At(x, top), right - x, Listed);
                 ++top;
             }
             areas_.push_back({static_cast<float>(x * cell_size), static_cast<float>(y * cell_size),
-                              static_cast<float>((right - x) * cell_size), static_cast<float>((top - y) * cell_size)});
+                              static_cast<float>((right - x) * cell_size),
+                              static_cast<float>((top - y) * cell_size)});
             x = right - 1;
         }
     }

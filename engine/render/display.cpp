@@ -67,7 +67,8 @@ void Display::TakeInput() {
 void Display::Draw() {
     std::erase_if(overlays_, [](const Overlay& overlay) { return !overlay.draw.Alive(); });
     painter_.Begin(host_.Width(), host_.Height());
-    for (const Overlay& overlay : overlays_) {
+    // A copy, since drawing may add or remove others.
+    for (const Overlay& overlay : std::vector(overlays_)) {
         Guard("overlay", [&] { overlay.draw(painter_); });
     }
     host_.BeginFrame();

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// Finds how far back something can be drawn without ending up below what it has to cover. Batches are numbered
-// in the order in which they are drawn.
+// Finds how far back something can be drawn without ending up below what it has to cover. Batches are
+// numbered in the order in which they are drawn.
 class DrawOrder {
   public:
     void Begin(int width, int height);

@@ -1,7 +1,6 @@
 #include "engine/render/font.h"
 
 #include <cmath>
-
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_GLYPH_H

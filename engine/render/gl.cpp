@@ -12,12 +12,15 @@ namespace {
 void Convert(const Pixel* from, int count, uint32_t* to) {
     for (const Pixel* const end = from + count; from != end; ++from, ++to) {
         const uint32_t a = from->a;
-        *to = a == 0 ? 0 : (from->b * a + 127) / 255 | (from->g * a + 127) / 255 << 8 | (from->r * a + 127) / 255 << 16 | a << 24;
+        *to = a == 0 ? 0
+                     : (from->b * a + 127) / 255 | (from->g * a + 127) / 255 << 8 |
+                           (from->r * a + 127) / 255 << 16 | a << 24;
     }
 }
 
 GLuint MakeShader(GLenum kind, std::string_view source) {
     const GLuint shader = glCreateShader(kind);
+    if (!shader) Throw(ErrorKind::InvalidOperation, "nothing can be drawn before there is a host");
     const char* text = source.data();
     const auto size = static_cast<GLint>(source.size());
     glShaderSource(shader, 1, &text, &size);

@@ -12,8 +12,8 @@ namespace engine {
 
 class Texture;
 
-// Names of the driver whose owners are gone. They die when the painter comes round to it, because an owner may
-// go at any time, even after the window.
+// Names of the driver whose owners are gone. They die when the painter comes round to it, because an owner
+// may go at any time, even after the window.
 struct DeadNames {
     std::vector<GLuint> textures;
     std::vector<GLuint> framebuffers;

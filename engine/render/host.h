@@ -12,7 +12,8 @@ namespace engine {
 struct GpuTexture;
 
 // Where the client is seen: in a window, or in memory only, on machines without a display. Both draw into a
-// picture that stays from frame to frame. The OpenGL context belongs to the thread that made it, the main thread.
+// picture that stays from frame to frame. The OpenGL context belongs to the thread that made it, the main
+// thread.
 class Host {
   public:
     // These throw when there is no display or no driver.

@@ -3,7 +3,6 @@
 #include <csetjmp>
 #include <cstdio>
 #include <cstdlib>
-
 #include <jerror.h>
 #include <jpeglib.h>
 #include <png.h>

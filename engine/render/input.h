@@ -51,7 +51,7 @@ struct Input {
     // The mouse, or the finger that was first on the screen.
     Vec2 pointer = {};
     bool held = false;
-    bool pressed = false;   // since the last frame; a quick tap is both pressed and released
+    bool pressed = false;  // since the last frame; a quick tap is both pressed and released
     bool released = false;
     Vec2 wheel = {};  // notches, up and right are positive
 

@@ -1,7 +1,6 @@
-#include <cstdlib>
-
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
+#include <cstdlib>
 
 #include "engine/core/error.h"
 #include "engine/core/text.h"
@@ -12,7 +11,8 @@ namespace engine {
 namespace {
 
 [[noreturn]] void Fail(std::string_view step) {
-    Throw(ErrorKind::NotSupported, Concat("drawing without a display: ", step, " failed, EGL error ", eglGetError()));
+    Throw(ErrorKind::NotSupported,
+          Concat("drawing without a display: ", step, " failed, EGL error ", eglGetError()));
 }
 
 EGLDisplay OpenDisplay() {

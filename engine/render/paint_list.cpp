@@ -110,7 +110,8 @@ void PaintList::Icon(std::string_view name, const Rect& area, const Color& color
     const int size = std::min(static_cast<int>(std::min(area.width, area.height)), largest_icon);
     if (size <= 0) return;
     const Vec2 corner = area.Center() - Vec2{static_cast<float>(size), static_cast<float>(size)} / 2;
-    AddGlyph(Icons::Shared().Find(name, size), {std::round(corner.x), std::round(corner.y)}, PackColor(color));
+    AddGlyph(Icons::Shared().Find(name, size), {std::round(corner.x), std::round(corner.y)},
+             PackColor(color));
 }
 
 void PaintList::Text(const TextBlock& text, const Rect& area, AlignX align_x, AlignY align_y) {

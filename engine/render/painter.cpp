@@ -45,7 +45,8 @@ Rect Placed(const Rect& bounds, const Placement& placement) {
     const Vec2 min = bounds.Min() * placement.scale;
     const Vec2 max = bounds.Max() * placement.scale;
     if (placement.degrees == 0) return RectBetween(min, max).Moved(placement.offset);
-    const Vec2 farthest = {std::max(std::abs(min.x), std::abs(max.x)), std::max(std::abs(min.y), std::abs(max.y))};
+    const Vec2 farthest = {std::max(std::abs(min.x), std::abs(max.x)),
+                           std::max(std::abs(min.y), std::abs(max.y))};
     return Rect{placement.offset.x, placement.offset.y, 0, 0}.Grown(Length(farthest) + 1);
 }
 
@@ -71,7 +72,8 @@ void Painter::Draw(const PaintList& list, const Placement& placement) {
     if (placement.degrees == 0) entry.placement.offset = Rounded(placement.offset);
     entry.placement.clip = RectBetween(Rounded(placement.clip.Min()), Rounded(placement.clip.Max()));
     const Rect screen = {0, 0, static_cast<float>(width_), static_cast<float>(height_)};
-    entry.area = Intersection(Intersection(Placed(list.Bounds(), entry.placement), entry.placement.clip), screen);
+    entry.area =
+        Intersection(Intersection(Placed(list.Bounds(), entry.placement), entry.placement.clip), screen);
     if (IsEmpty(entry.area)) return;
     for (const PaintList::Run& run : list.Runs()) {
         if (run.texture) entry.textures += run.texture->Revision();

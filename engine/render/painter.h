@@ -15,8 +15,9 @@ namespace engine {
 struct Placement {
     static constexpr Rect everywhere = {-1e6f, -1e6f, 2e6f, 2e6f};
 
-    Vec2 offset = {};  // of the list's origin; to whole pixels unless the list is turned, so that it stays sharp
-    float scale = 1;
+    Vec2 offset =
+        {};  // of the list's origin; to whole pixels unless the list is turned, so that it stays sharp
+    float scale = 1;    // for movement; what is to stay larger is sharper when the list is made larger
     float degrees = 0;  // counter-clockwise about its origin
     float opacity = 1;
     Rect clip = everywhere;  // to whole pixels
@@ -30,8 +31,8 @@ enum class Under {
     Other,      // something that has been drawn anew: a battle, a film
 };
 
-// Draws lists, the later ones over the earlier. It compares them with those of the last frame and touches only
-// the parts of the screen that look different; a screen on which nothing happens costs next to nothing.
+// Draws lists, the later ones over the earlier. It compares them with those of the last frame and touches
+// only the parts of the screen that look different; a screen on which nothing happens costs next to nothing.
 // Needs the context of a host.
 class Painter {
   public:

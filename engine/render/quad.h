@@ -41,9 +41,9 @@ struct Quad {
             float softness;  // over how many pixels the edge fades
         } box;
         struct {
-            Vec2 middle;    // texels
-            float turns;    // how much is filled, 0 to 1
-            float start;    // radians, clockwise from the top
+            Vec2 middle;  // texels
+            float turns;  // how much is filled, 0 to 1
+            float start;  // radians, clockwise from the top
         } dial;
     };
 

@@ -200,7 +200,8 @@ QuadDrawer::Driver::Driver() {
     std::vector<uint16_t> corners;
     corners.reserve(most_quads * 6);
     for (size_t quad = 0; quad < most_quads; ++quad) {
-        for (const size_t corner : {0, 1, 2, 2, 1, 3}) corners.push_back(static_cast<uint16_t>(quad * 4 + corner));
+        for (const size_t corner : {0, 1, 2, 2, 1, 3})
+            corners.push_back(static_cast<uint16_t>(quad * 4 + corner));
     }
     glGenBuffers(1, &corner_buffer);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, corner_buffer);
@@ -245,7 +246,8 @@ void QuadDrawer::Driver::Draw(const Batch& batch, size_t first, int width, int h
     if (group.texture) {
         const GpuTexture& texture = TextureUploader::Upload(*group.texture, dead);
         glBindTexture(GL_TEXTURE_2D, texture.name);
-        glUniform2f(program.texel, 1 / static_cast<float>(texture.width), 1 / static_cast<float>(texture.height));
+        glUniform2f(program.texel, 1 / static_cast<float>(texture.width),
+                    1 / static_cast<float>(texture.height));
     }
     const bool turned = group.turn.degrees != 0;
     if (turned) {
@@ -262,7 +264,8 @@ void QuadDrawer::Driver::Draw(const Batch& batch, size_t first, int width, int h
         counts[calls] = static_cast<GLsizei>(std::min(quads_a_call, batch.quads.size() - at) * 6);
         starts[calls] = reinterpret_cast<const void*>((first + at) * 6 * sizeof(uint16_t));
     }
-    glMultiDrawElements(GL_TRIANGLES, counts.data(), GL_UNSIGNED_SHORT, starts.data(), static_cast<GLsizei>(calls));
+    glMultiDrawElements(GL_TRIANGLES, counts.data(), GL_UNSIGNED_SHORT, starts.data(),
+                        static_cast<GLsizei>(calls));
     if (turned) glDisable(GL_SCISSOR_TEST);
 }
 
@@ -280,7 +283,8 @@ void QuadDrawer::Begin(int width, int height) {
 void QuadDrawer::Add(const QuadGroup& group, const Rect& area, std::span<const Quad> quads) {
     while (!quads.empty()) {
         if (waiting_quads_ == most_quads) Flush();
-        const std::span<const Quad> fitting = quads.first(std::min(quads.size(), most_quads - waiting_quads_));
+        const std::span<const Quad> fitting =
+            quads.first(std::min(quads.size(), most_quads - waiting_quads_));
         Batch& batch = BatchFor(group, area);
         batch.quads.insert(batch.quads.end(), fitting.begin(), fitting.end());
         waiting_quads_ += fitting.size();

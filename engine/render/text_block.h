@@ -54,7 +54,9 @@ class TextBlock {
     TextBlock(std::string_view text, const TextStyle& style, const TextRoom& room = {});
 
     // Of the widest line, and of all lines together.
-    Vec2 Size() const { return {width_, style_.size * style_.line_height * static_cast<float>(lines_.size())}; }
+    Vec2 Size() const {
+        return {width_, style_.size * style_.line_height * static_cast<float>(lines_.size())};
+    }
     // How many bytes of the text have found room.
     size_t ShownBytes() const { return shown_bytes_; }
 

@@ -1,10 +1,24 @@
 #include "engine/render/texture.h"
 
+#include "engine/core/log.h"
+
 namespace engine {
+
+namespace {
+
+// What every driver takes.
+constexpr int longest_side = 16384;
+
+}  // namespace
 
 std::unique_ptr<Texture> Texture::Decode(ByteView file) {
     std::optional<Image> image = DecodeImage(file);
-    return image ? std::make_unique<Texture>(*std::move(image)) : nullptr;
+    if (!image) return nullptr;
+    if (std::max(image->width, image->height) > longest_side) {
+        LogWarning("A picture of ", image->width, " x ", image->height, " is too large to be drawn");
+        return nullptr;
+    }
+    return std::make_unique<Texture>(*std::move(image));
 }
 
 void Texture::Write(int x, int y, const Image& part) {

@@ -3,9 +3,8 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <numbers>
-
 #include <ft2build.h>
+#include <numbers>
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 
@@ -74,7 +73,8 @@ class Outline {
     void Add(Vec2 point, int tag) {
         const auto in_64ths = [](float value) { return static_cast<FT_Pos>(std::lround(value * 64)); };
         // SVG counts downwards.
-        points_.push_back({in_64ths(point.x * scale_), in_64ths(static_cast<float>(size_) - point.y * scale_)});
+        points_.push_back(
+            {in_64ths(point.x * scale_), in_64ths(static_cast<float>(size_) - point.y * scale_)});
         tags_.push_back(static_cast<char>(tag));
     }
 
@@ -194,8 +194,8 @@ class PathReader {
                 float turn = 0;
                 bool large = false;
                 bool clockwise = false;
-                if (!Number(radii.x) || !Number(radii.y) || !Number(turn) || !Flag(large) || !Flag(clockwise) ||
-                    !Point(to)) {
+                if (!Number(radii.x) || !Number(radii.y) || !Number(turn) || !Flag(large) ||
+                    !Flag(clockwise) || !Point(to)) {
                     return false;
                 }
                 Continue(before);
@@ -224,7 +224,8 @@ class PathReader {
         const Vec2 half = Turned((at_ - to) / 2, -turn);
         const float reach = std::hypot(half.x / radii.x, half.y / radii.y);
         if (reach > 1) radii = radii * reach;
-        const float across = (half.x * half.x) / (radii.x * radii.x) + (half.y * half.y) / (radii.y * radii.y);
+        const float across =
+            (half.x * half.x) / (radii.x * radii.x) + (half.y * half.y) / (radii.y * radii.y);
         const float away = std::sqrt(std::max(0.0f, 1 / across - 1)) * (large == clockwise ? -1.0f : 1.0f);
         const Vec2 centre = {away * radii.x * half.y / radii.y, -away * radii.y * half.x / radii.x};
         const Vec2 middle = Turned(centre, turn) + (at_ + to) / 2;

@@ -1,6 +1,5 @@
-#include <cstdlib>
-
 #include <SDL.h>
+#include <cstdlib>
 
 #include "engine/core/error.h"
 #include "engine/core/log.h"
@@ -49,8 +48,9 @@ class WindowHost final : public Host {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-        window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                   SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        window_ =
+            SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         if (window_) context_ = SDL_GL_CreateContext(window_);
         if (!context_) {
             const std::string problem = SDL_GetError();
@@ -157,7 +157,8 @@ class WindowHost final : public Host {
                 input_.held = event.type == SDL_MOUSEBUTTONDOWN;
                 (input_.held ? input_.pressed : input_.released) = true;
                 if (event.button.which != SDL_TOUCH_MOUSEID) {
-                    Change(Touch::mouse, input_.held ? Touch::Phase::Began : Touch::Phase::Ended, input_.pointer);
+                    Change(Touch::mouse, input_.held ? Touch::Phase::Began : Touch::Phase::Ended,
+                           input_.pointer);
                 }
                 break;
             case SDL_MOUSEWHEEL:
@@ -176,7 +177,8 @@ class WindowHost final : public Host {
                 const Key key = KeyOf(event.key.keysym.sym);
                 const uint16_t held = event.key.keysym.mod;
                 if (key == Key::None) break;
-                input_.keys.push_back({key, (held & KMOD_SHIFT) != 0, (held & KMOD_CTRL) != 0, event.key.repeat != 0});
+                input_.keys.push_back(
+                    {key, (held & KMOD_SHIFT) != 0, (held & KMOD_CTRL) != 0, event.key.repeat != 0});
                 break;
             }
             case SDL_TEXTINPUT:

@@ -1,5 +1,3 @@
-#include "engine/render/painter.h"
-
 #include <backends/imgui_impl_opengl3.h>
 #include <imgui.h>
 
@@ -7,10 +5,11 @@
 #include "engine/core/text.h"
 #include "engine/render/gl.h"
 #include "engine/render/host.h"
+#include "engine/render/painter.h"
 
-// A full screen of 2,000 small widgets, each a rounded box with a border and a number, drawn to the last pixel
-// by the same driver into the same framebuffer. The peer, Dear ImGui, builds all of it anew in each frame:
-// that is its way, and what it is praised for.
+// A full screen of 2,000 small widgets, each a rounded box with a border and a number, drawn to the last
+// pixel by the same driver into the same framebuffer. The peer, Dear ImGui, builds all of it anew in each
+// frame: that is its way, and what it is praised for.
 
 namespace {
 
@@ -30,7 +29,8 @@ class Widgets {
   public:
     explicit Widgets(int changing) : changing_(static_cast<size_t>(changing)) {
         for (int i = 0; i < 2000; ++i) {
-            all.push_back({{static_cast<float>(i % 40 * 48), static_cast<float>(i / 40 * 21), 46, 19}, i * 37 % 9999});
+            all.push_back(
+                {{static_cast<float>(i % 40 * 48), static_cast<float>(i / 40 * 21), 46, 19}, i * 37 % 9999});
         }
     }
 
@@ -63,9 +63,10 @@ class OurCanvas {
 
     void Frame() {
         widgets_.NextFrame([this](size_t i) { Build(i); });
-        OffscreenHost().BeginFrame();
+        host_.BeginFrame();
         painter_.Begin(width, height);
-        for (size_t i = 0; i < lists_.size(); ++i) painter_.Draw(lists_[i], {.offset = widgets_.all[i].area.Min()});
+        for (size_t i = 0; i < lists_.size(); ++i)
+            painter_.Draw(lists_[i], {.offset = widgets_.all[i].area.Min()});
         painter_.End();
         glFinish();
     }
@@ -79,6 +80,7 @@ class OurCanvas {
         lists_[i].Text(Concat(widget.number), area, {.size = text_size}, AlignX::Center);
     }
 
+    Host& host_ = OffscreenHost();
     Painter painter_;
     Widgets widgets_;
     std::vector<PaintList> lists_;
@@ -93,7 +95,8 @@ class PeerCanvas {
         io.IniFilename = nullptr;
         io.DisplaySize = {width, height};
         // It measures a font by its full height, we by the square that a Chinese character fills.
-        io.Fonts->AddFontFromFileTTF("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", text_size * 2401 / 2048);
+        io.Fonts->AddFontFromFileTTF("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc",
+                                     text_size * 2401 / 2048);
         ImGui_ImplOpenGL3_Init("#version 430 core");
     }
     ~PeerCanvas() {

@@ -1,7 +1,6 @@
 #include "engine/render/icons.h"
 
 #include <gtest/gtest.h>
-
 #include <numeric>
 
 #include "engine/core/log.h"

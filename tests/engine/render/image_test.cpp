@@ -1,7 +1,6 @@
 #include "engine/render/image.h"
 
 #include <gtest/gtest.h>
-
 #include <random>
 
 #include "engine/core/log.h"
@@ -13,7 +12,8 @@ Image Sample() {
     Image image(40, 24);
     for (int y = 0; y < image.height; ++y) {
         for (int x = 0; x < image.width; ++x) {
-            image.At(x, y) = {static_cast<uint8_t>(x * 6), static_cast<uint8_t>(y * 10), 40, static_cast<uint8_t>(255 - y)};
+            image.At(x, y) = {static_cast<uint8_t>(x * 6), static_cast<uint8_t>(y * 10), 40,
+                              static_cast<uint8_t>(255 - y)};
         }
     }
     return image;
@@ -45,8 +45,12 @@ TEST(ImageUntrusted, BrokenFilesGiveNothing) {
     for (size_t i = 16; i < 24; ++i) huge[i] = 0x7F;  // width and height
     const Bytes png = EncodePng(Sample());
     const Bytes jpeg = EncodeJpeg(Sample());
-    const auto half = [](const Bytes& file) { return Bytes(file.begin(), file.begin() + static_cast<int>(file.size() / 2)); };
-    const Bytes files[] = {{}, {0x89}, {0x89, 'P', 'N', 'G'}, {0xFF, 0xD8, 0xFF}, {'G', 'I', 'F', '8'}, huge, half(png), half(jpeg)};
+    const auto half = [](const Bytes& file) {
+        return Bytes(file.begin(), file.begin() + static_cast<int>(file.size() / 2));
+    };
+    const Bytes files[] = {
+        {},        {0x89},    {0x89, 'P', 'N', 'G'}, {0xFF, 0xD8, 0xFF}, {'G', 'I', 'F', '8'}, huge,
+        half(png), half(jpeg)};
     for (const Bytes& file : files) {
         const LogCapture log;
         EXPECT_FALSE(DecodeImage(file)) << "file " << &file - files;
@@ -60,7 +64,8 @@ TEST(ImageUntrusted, DamagedBytesDoNoHarm) {
     for (const Bytes& whole : {EncodePng(Sample()), EncodeJpeg(Sample())}) {
         for (int i = 0; i < 500; ++i) {
             Bytes file = whole;
-            for (int change = 0; change < 3; ++change) file[random() % file.size()] = static_cast<uint8_t>(random());
+            for (int change = 0; change < 3; ++change)
+                file[random() % file.size()] = static_cast<uint8_t>(random());
             if (const auto image = DecodeImage(file)) {
                 EXPECT_EQ(image->pixels.size(), static_cast<size_t>(image->width) * image->height);
             }

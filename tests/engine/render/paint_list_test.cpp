@@ -8,7 +8,8 @@ namespace {
 
 TEST(PaintList, BoxHasRoundedCornersBorderAndGradient) {
     PaintList list;
-    list.Box({20, 20, 80, 60}, {.top = red, .bottom = blue, .radius = 12, .border = white, .border_width = 2});
+    list.Box({20, 20, 80, 60},
+             {.top = red, .bottom = blue, .radius = 12, .border = white, .border_width = 2});
     const Image image = PictureOf(list);
     EXPECT_THAT(image.At(21, 21), Near(black)) << "corner";
     EXPECT_THAT(image.At(19, 50), Near(black)) << "outside";
@@ -154,7 +155,8 @@ TEST(PaintList, TextIsSharp) {
 TEST(PaintList, OutlineLiesBehindTheText) {
     PaintList list;
     list.Box({0, 0, 128, 128}, white);
-    list.Text("I", {0, 0, 128, 128}, {.size = 60, .color = white, .outline = 3, .outline_color = red}, AlignX::Center);
+    list.Text("I", {0, 0, 128, 128}, {.size = 60, .color = white, .outline = 3, .outline_color = red},
+              AlignX::Center);
     const Image image = PictureOf(list);
     EXPECT_THAT(image.At(64, 64), Near(white));
     const auto reds = std::count_if(image.pixels.begin(), image.pixels.end(),

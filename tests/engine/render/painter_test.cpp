@@ -32,7 +32,9 @@ TEST(Painter, PlacesLists) {
     };
     for (const Case& one : cases) {
         const Image image = PictureOf(list, one.placement);
-        const auto at = [&](Vec2 place) { return image.At(static_cast<int>(place.x), static_cast<int>(place.y)); };
+        const auto at = [&](Vec2 place) {
+            return image.At(static_cast<int>(place.x), static_cast<int>(place.y));
+        };
         EXPECT_THAT(at(one.inside), Near(red)) << &one - cases;
         EXPECT_THAT(at(one.outside), Near(black)) << &one - cases;
     }
@@ -65,7 +67,8 @@ TEST(Painter, WidgetsSideBySideShareDrawCalls) {
     for (size_t i = 0; i < widgets.size(); ++i) {
         widgets[i].Box({0, 0, 11, 11}, red);
         widgets[i].Text("8", {0, 0, 11, 11}, {.size = 10});
-        painter.Draw(widgets[i], {.offset = {static_cast<float>(i % 10 * 12), static_cast<float>(i / 10 * 12)}});
+        painter.Draw(widgets[i],
+                     {.offset = {static_cast<float>(i % 10 * 12), static_cast<float>(i / 10 * 12)}});
     }
     painter.End();
     EXPECT_EQ(painter.Quads(), 121) << "with the black behind everything";
@@ -77,7 +80,9 @@ TEST(Painter, ColorsAreExactInCallsOfEverySize) {
     Texture texture(Image(4, 4, {255, 255, 255, 255}));
     for (const int count : {1, 10, 200, 4000, 20000}) {
         PaintList list;
-        const auto color = [](int i) { return Color{static_cast<float>(i % 200) / 255, static_cast<float>(i / 200 % 200) / 255, 1}; };
+        const auto color = [](int i) {
+            return Color{static_cast<float>(i % 200) / 255, static_cast<float>(i / 200 % 200) / 255, 1};
+        };
         const auto place = [](int i) { return std::pair(i % 63 * 2, i / 63 % 63 * 2); };
         for (int i = 0; i < count; ++i) {
             const auto [x, y] = place(i);
@@ -164,7 +169,8 @@ TEST(Painter, PartsAddUpToTheWholePicture) {
                 list.Shadow(area, 5, {.blur = 12});
                 [[fallthrough]];
             case 1:
-                list.Box(area, {{part(), part(), part()}, {part(), part(), part(), part()}, part() * 12, white, 1});
+                list.Box(area,
+                         {{part(), part(), part()}, {part(), part(), part(), part()}, part() * 12, white, 1});
                 break;
             case 2:
                 list.Picture(texture, area, {.amount = part(), .fill = static_cast<Fill>(number(6))});
@@ -216,7 +222,8 @@ TEST(Painter, PartsAddUpToTheWholePicture) {
             const Pixel& a = whole.pixels[i];
             const Pixel& b = left.pixels[i];
             const int differ = std::max({std::abs(a.r - b.r), std::abs(a.g - b.g), std::abs(a.b - b.b)});
-            ASSERT_LE(differ, 2) << "frame " << frame << ", x " << i % picture_size << ", y " << i / picture_size;
+            ASSERT_LE(differ, 2) << "frame " << frame << ", x " << i % picture_size << ", y "
+                                 << i / picture_size;
         }
     }
 }

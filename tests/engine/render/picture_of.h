@@ -1,8 +1,7 @@
 #pragma once
 
-#include <gmock/gmock.h>
-
 #include <functional>
+#include <gmock/gmock.h>
 #include <memory>
 
 #include "engine/render/gl.h"

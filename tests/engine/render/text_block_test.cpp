@@ -68,11 +68,13 @@ TEST(TextBlock, ColorTagsColor) {
     const std::string text = "a<color=#ff0000>b<color=#00FF00>c</color>d</color>e";
     const TextBlock block(text, style);
     ASSERT_EQ(block.Characters().size(), 5u);
-    const Color expected[] = {{1, 1, 1, 0.5f}, {1, 0, 0, 0.5f}, {0, 1, 0, 0.5f}, {1, 0, 0, 0.5f}, {1, 1, 1, 0.5f}};
+    const Color expected[] = {
+        {1, 1, 1, 0.5f}, {1, 0, 0, 0.5f}, {0, 1, 0, 0.5f}, {1, 0, 0, 0.5f}, {1, 1, 1, 0.5f}};
     for (size_t i = 0; i < 5; ++i) EXPECT_EQ(block.Characters()[i].color, expected[i]) << i;
 
     // What is no such tag stands as typed.
-    for (const std::string typed : {"<b>x", "</color>", "<color=red>", "<color=#12345>", "<color=#1234567>", "<color=#12", "a<"}) {
+    for (const std::string typed :
+         {"<b>x", "</color>", "<color=red>", "<color=#12345>", "<color=#1234567>", "<color=#12", "a<"}) {
         EXPECT_EQ(TextBlock(typed, style).Characters().size(), typed.size()) << typed;
     }
     TextStyle plain = style;
