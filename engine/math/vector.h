@@ -44,6 +44,16 @@ struct Vec3 {
     constexpr bool operator==(const Vec3&) const = default;
 };
 
+// Four numbers for a shader.
+struct Vec4 {
+    float x = 0;
+    float y = 0;
+    float z = 0;
+    float w = 0;
+
+    constexpr bool operator==(const Vec4&) const = default;
+};
+
 constexpr float Dot(Vec2 a, Vec2 b) {
     return a.x * b.x + a.y * b.y;
 }

@@ -6,6 +6,10 @@
 
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
+#include "engine/io/device.h"
+#include "engine/render/gl.h"
+#include "engine/render/world/mesh_renderer.h"
+#include "engine/render/world/world_drawer.h"
 #include "engine/scene/runtime.h"
 
 namespace engine {
@@ -20,6 +24,8 @@ Display::Display(Host& host, Runtime& runtime) : host_(host), runtime_(runtime) 
     runtime_.Plug(Phase::Input, Bind<&Display::TakeInput>(this));
     runtime_.Plug(Phase::Draw, Bind<&Display::Draw>(this));
     displays.push_back(this);
+    Device().graphics = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    Device().instancing = true;
 }
 
 Display::~Display() {
@@ -66,13 +72,27 @@ void Display::TakeInput() {
 
 void Display::Draw() {
     std::erase_if(overlays_, [](const Overlay& overlay) { return !overlay.draw.Alive(); });
-    painter_.Begin(host_.Width(), host_.Height());
+    painter_.Begin(host_.Width(), host_.Height(), DrawWorld());
     // A copy, since drawing may add or remove others.
     for (const Overlay& overlay : std::vector(overlays_)) {
         Guard("overlay", [&] { overlay.draw(painter_); });
     }
     host_.BeginFrame();
     if (painter_.End() || input_.uncovered) host_.Show();
+}
+
+// Answers what then lies under the overlays.
+Under Display::DrawWorld() {
+    const std::vector<Camera*> cameras = Camera::All();
+    if (!cameras.empty()) {
+        if (!world_drawer_) world_drawer_ = std::make_unique<WorldDrawer>();
+        MeshRenderer::DrawAll(world_);
+        host_.BeginFrame(DepthBuffer::With);
+        world_drawer_->Draw(world_, cameras, host_.Width(), host_.Height(),
+                            static_cast<float>(runtime_.Clock().total));
+    }
+    world_.Clear();
+    return cameras.empty() ? Under::LastFrame : Under::Other;
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -7,10 +8,12 @@
 #include "engine/core/ref.h"
 #include "engine/render/host.h"
 #include "engine/render/painter.h"
+#include "engine/render/world/draw_queue.h"
 
 namespace engine {
 
 class Runtime;
+class WorldDrawer;
 
 // What ties a host to the frame loop: input at the start of a frame, drawing at its end. Closing the window
 // quits the runtime.
@@ -34,7 +37,11 @@ class Display : public Referable {
     // Takes the place of what the player does in the next frame: for tests and recordings.
     void Feed(Input input) { fed_ = std::move(input); }
 
-    // Draws in every frame. Those with a higher order lie above the others, and among equals the later ones.
+    // What of the world is to be seen in this frame, if there is a camera. Whoever shows something asks for it anew
+    // in every frame, in Phase::LateSteps at the latest.
+    DrawQueue& World() { return world_; }
+
+    // Draws in every frame, above the world. Those with a higher order lie above the others, and among equals the later ones.
     using Drawing = Callback<void(Painter&)>;
     void AddOverlay(int order, Drawing draw);
     void RemoveOverlay(const Drawing& draw);
@@ -47,9 +54,12 @@ class Display : public Referable {
 
     void TakeInput();
     void Draw();
+    Under DrawWorld();
 
     Host& host_;
     Runtime& runtime_;
+    DrawQueue world_;
+    std::unique_ptr<WorldDrawer> world_drawer_;  // once there is a camera
     Painter painter_;
     Input input_;
     std::optional<Input> fed_;

@@ -38,31 +38,32 @@ GLuint MakeShader(GLenum kind, std::string_view source) {
 }  // namespace
 
 void DeadNames::Delete() {
-    if (!framebuffers.empty()) {
-        glDeleteFramebuffers(static_cast<GLsizei>(framebuffers.size()), framebuffers.data());
-        framebuffers.clear();
-    }
-    if (!textures.empty()) {
-        glDeleteTextures(static_cast<GLsizei>(textures.size()), textures.data());
-        textures.clear();
-    }
+    for (const auto& [deleter, name] : names_) deleter(1, &name);
+    names_.clear();
 }
 
-GpuTexture::GpuTexture(std::shared_ptr<DeadNames> dead, int width, int height)
+GpuTexture::GpuTexture(std::shared_ptr<DeadNames> dead, int width, int height, TextureKind kind)
     : dead(std::move(dead)), width(width), height(height) {
     glGenTextures(1, &name);
     glBindTexture(GL_TEXTURE_2D, name);
-    // Blue first and no size named: so the software driver takes its quickest way through.
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_BGRA, GL_UNSIGNED_BYTE, nullptr);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    if (kind == TextureKind::Picture) {
+        // Blue first and no size named: so the software driver takes its quickest way through.
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_BGRA, GL_UNSIGNED_BYTE, nullptr);
+    } else {
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA16F, width, height, 0, GL_RGBA, GL_HALF_FLOAT, nullptr);
+    }
+    const GLint filter = kind == TextureKind::Picture ? GL_LINEAR : GL_NEAREST;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
 }
 
 GpuTexture::~GpuTexture() {
-    dead->textures.push_back(name);
-    if (framebuffer) dead->framebuffers.push_back(framebuffer);
+    dead->Add(glDeleteTextures, name);
+    dead->Add(glDeleteFramebuffers, framebuffer);
+    dead->Add(glDeleteFramebuffers, depth_framebuffer);
+    dead->Add(glDeleteRenderbuffers, depth_buffer);
 }
 
 GLuint GpuTexture::Framebuffer() {
@@ -74,27 +75,60 @@ GLuint GpuTexture::Framebuffer() {
     return framebuffer;
 }
 
+// One of its own: with a depth buffer the software driver draws flat things several times slower.
+GLuint GpuTexture::DepthFramebuffer() {
+    if (!depth_framebuffer) {
+        glGenRenderbuffers(1, &depth_buffer);
+        glBindRenderbuffer(GL_RENDERBUFFER, depth_buffer);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width, height);
+        glGenFramebuffers(1, &depth_framebuffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, depth_framebuffer);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, name, 0);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth_buffer);
+    }
+    return depth_framebuffer;
+}
+
 GpuTexture& TextureUploader::Upload(Texture& texture, const std::shared_ptr<DeadNames>& dead) {
     std::shared_ptr<GpuTexture>& gpu = texture.gpu_;
     Texture::Area& changed = texture.changed_;
     if (!gpu || gpu->dead != dead || gpu->height != texture.Height()) {
-        gpu = std::make_shared<GpuTexture>(dead, texture.Width(), texture.Height());
+        gpu = std::make_shared<GpuTexture>(dead, texture.Width(), texture.Height(), texture.Kind());
         changed = {0, 0, texture.Width(), texture.Height()};
     }
     if (changed.x0 >= changed.x1) return *gpu;
 
+    glBindTexture(GL_TEXTURE_2D, gpu->name);
+    if (texture.Kind() == TextureKind::Numbers) {
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, texture.Width(), texture.Height(), GL_RGBA, GL_HALF_FLOAT,
+                        texture.numbers_.data());
+        changed = {};
+        return *gpu;
+    }
     const int width = changed.x1 - changed.x0;
     std::vector<uint32_t> pixels(static_cast<size_t>(width) * (changed.y1 - changed.y0));
     uint32_t* row = pixels.data();
     for (int y = changed.y0; y < changed.y1; ++y, row += width) {
         Convert(&texture.image_.At(changed.x0, y), width, row);
     }
-    glBindTexture(GL_TEXTURE_2D, gpu->name);
     glTexSubImage2D(GL_TEXTURE_2D, 0, changed.x0, changed.y0, width, changed.y1 - changed.y0, GL_BGRA,
                     GL_UNSIGNED_BYTE, pixels.data());
-    gpu->has_small_versions = false;
     changed = {};
     return *gpu;
+}
+
+GLuint MakeQuadCorners(size_t quads) {
+    std::vector<uint16_t> corners;
+    corners.reserve(quads * 6);
+    for (size_t quad = 0; quad < quads; ++quad) {
+        for (const size_t corner : {0, 1, 2, 2, 1, 3}) corners.push_back(static_cast<uint16_t>(quad * 4 + corner));
+    }
+    GLuint buffer = 0;
+    glGenBuffers(1, &buffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffer);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(uint16_t)), corners.data(),
+                 GL_STATIC_DRAW);
+    return buffer;
 }
 
 GLuint MakeProgram(std::string_view vertex, std::string_view fragment) {

@@ -6,36 +6,46 @@
 #include <GL/glcorearb.h>
 #include <memory>
 #include <string_view>
+#include <utility>
 #include <vector>
+
+#include "engine/render/texture.h"
 
 namespace engine {
 
-class Texture;
-
 // Names of the driver whose owners are gone. They die when the painter comes round to it, because an owner
 // may go at any time, even after the window.
-struct DeadNames {
-    std::vector<GLuint> textures;
-    std::vector<GLuint> framebuffers;
+class DeadNames {
+  public:
+    using Deleter = void (*)(GLsizei count, const GLuint* names);
 
+    void Add(Deleter deleter, GLuint name) {
+        if (name) names_.emplace_back(deleter, name);
+    }
     void Delete();
+
+  private:
+    std::vector<std::pair<Deleter, GLuint>> names_;
 };
 
-// A picture in the driver's memory, 8 bits a channel, colours multiplied by opacity.
+// A picture in the driver's memory: 8 bits a channel, colours multiplied by opacity. Or a table of numbers for
+// shaders: four 16-bit floats a texel.
 struct GpuTexture {
-    GpuTexture(std::shared_ptr<DeadNames> dead, int width, int height);
+    GpuTexture(std::shared_ptr<DeadNames> dead, int width, int height, TextureKind kind = TextureKind::Picture);
     ~GpuTexture();
     GpuTexture(const GpuTexture&) = delete;
 
-    // To draw into it.
+    // To draw into it, with a depth buffer or without.
     GLuint Framebuffer();
+    GLuint DepthFramebuffer();
 
     std::shared_ptr<DeadNames> dead;
     GLuint name = 0;
     GLuint framebuffer = 0;
+    GLuint depth_framebuffer = 0;
+    GLuint depth_buffer = 0;
     int width;
     int height;
-    bool has_small_versions = false;
 };
 
 // Brings the driver's copy of a texture up to date.
@@ -43,6 +53,10 @@ class TextureUploader {
   public:
     static GpuTexture& Upload(Texture& texture, const std::shared_ptr<DeadNames>& dead);
 };
+
+// An index buffer for the vertex array that is bound: two triangles for each four vertices, of which the second is to
+// the right of the first, and the third above it.
+GLuint MakeQuadCorners(size_t quads);
 
 // Throws with the driver's words when a program is broken.
 GLuint MakeProgram(std::string_view vertex, std::string_view fragment);

@@ -14,9 +14,11 @@ int Host::Height() const {
     return picture_->height;
 }
 
-void Host::BeginFrame() {
+void Host::BeginFrame(DepthBuffer depth) {
     UseContext();
-    glBindFramebuffer(GL_FRAMEBUFFER, PictureFramebuffer());
+    const GLuint framebuffer =
+        depth == DepthBuffer::With ? picture_->DepthFramebuffer() : picture_->Framebuffer();
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
 }
 
 Image Host::Capture() {

@@ -11,6 +11,8 @@ namespace engine {
 
 struct GpuTexture;
 
+enum class DepthBuffer { Without, With };
+
 // Where the client is seen: in a window, or in memory only, on machines without a display. Both draw into a
 // picture that stays from frame to frame. The OpenGL context belongs to the thread that made it, the main
 // thread.
@@ -31,7 +33,7 @@ class Host {
     virtual Input TakeInput() = 0;
 
     // From here on drawing goes into the picture, with the host's own context.
-    void BeginFrame();
+    void BeginFrame(DepthBuffer depth = DepthBuffer::Without);
     // Shows the picture, and waits for the screen where there is one.
     virtual void Show() = 0;
     Image Capture();

@@ -58,9 +58,10 @@ void Painter::Begin(int width, int height, Under under) {
     height_ = height;
     entries_.clear();
     if (under == Under::LastFrame) {
-        if (everything_) {
+        const Rect screen = {0, 0, static_cast<float>(width), static_cast<float>(height)};
+        if (black_.Bounds() != screen) {
             black_.Clear();
-            black_.Box({0, 0, static_cast<float>(width), static_cast<float>(height)}, Hex(0x000000));
+            black_.Box(screen, Hex(0x000000));
         }
         Draw(black_);
     }

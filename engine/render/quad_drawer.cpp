@@ -196,17 +196,7 @@ QuadDrawer::Driver::Driver() {
     for (const ProgramText& text : program_texts) programs.emplace_back(text);
     glGenVertexArrays(1, &vertex_array);
     glBindVertexArray(vertex_array);
-
-    std::vector<uint16_t> corners;
-    corners.reserve(most_quads * 6);
-    for (size_t quad = 0; quad < most_quads; ++quad) {
-        for (const size_t corner : {0, 1, 2, 2, 1, 3})
-            corners.push_back(static_cast<uint16_t>(quad * 4 + corner));
-    }
-    glGenBuffers(1, &corner_buffer);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, corner_buffer);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(uint16_t)),
-                 corners.data(), GL_STATIC_DRAW);
+    corner_buffer = MakeQuadCorners(most_quads);
 
     glGenBuffers(1, &quad_buffer);
     glBindBuffer(GL_TEXTURE_BUFFER, quad_buffer);
