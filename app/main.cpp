@@ -1,6 +1,7 @@
 #include <iostream>
 
 #include "app/test_scene.h"
+#include "app/test_world.h"
 #include "engine/core/error.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -17,12 +18,13 @@ struct Options {
     bool headless = false;
     int width = 1280;
     int height = 720;
+    std::string scene = "test";
     std::string screenshot;  // a PNG file, written at the end
     std::string icons;       // a file for engine::Icons
 };
 
 constexpr std::string_view usage =
-    "client [--headless] [--size 1280x720] [--screenshot FILE] [--icons FILE]\n"
+    "client [--headless] [--size 1280x720] [--scene test|world] [--screenshot FILE] [--icons FILE]\n"
     "  --headless    without a display; ends by itself\n"
     "  --size        of the window or the picture\n"
     "  --screenshot  saves what is seen at the end\n"
@@ -45,6 +47,8 @@ bool ReadOptions(std::span<char*> words, Options& options) {
         const char* value = words[i];
         if (word == "--size") {
             if (!ReadSize(value, options)) return false;
+        } else if (word == "--scene") {
+            options.scene = value;
         } else if (word == "--screenshot") {
             options.screenshot = value;
         } else if (word == "--icons") {
@@ -68,7 +72,8 @@ void Run(const Options& options) {
     Runtime runtime;
     Display display(*host, runtime);
     runtime.DefineScene("test", game::BuildTestScene);
-    runtime.LoadScene("test");
+    runtime.DefineScene("world", game::BuildTestWorld);
+    runtime.LoadScene(options.scene);
     if (options.headless) {
         // The same picture each time: two seconds that take no longer than they must.
         for (int frame = 0; frame < 120; ++frame) runtime.Frame();

@@ -37,11 +37,12 @@ class Display : public Referable {
     // Takes the place of what the player does in the next frame: for tests and recordings.
     void Feed(Input input) { fed_ = std::move(input); }
 
-    // What of the world is to be seen in this frame, if there is a camera. Whoever shows something asks for it anew
-    // in every frame, in Phase::LateSteps at the latest.
+    // What of the world is to be seen in this frame, if there is a camera. Whoever shows something asks for
+    // it anew in every frame, in Phase::LateSteps at the latest.
     DrawQueue& World() { return world_; }
 
-    // Draws in every frame, above the world. Those with a higher order lie above the others, and among equals the later ones.
+    // Draws in every frame, above the world. Those with a higher order lie above the others, and among equals
+    // the later ones.
     using Drawing = Callback<void(Painter&)>;
     void AddOverlay(int order, Drawing draw);
     void RemoveOverlay(const Drawing& draw);

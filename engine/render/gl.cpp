@@ -121,13 +121,14 @@ GLuint MakeQuadCorners(size_t quads) {
     std::vector<uint16_t> corners;
     corners.reserve(quads * 6);
     for (size_t quad = 0; quad < quads; ++quad) {
-        for (const size_t corner : {0, 1, 2, 2, 1, 3}) corners.push_back(static_cast<uint16_t>(quad * 4 + corner));
+        for (const size_t corner : {0, 1, 2, 2, 1, 3})
+            corners.push_back(static_cast<uint16_t>(quad * 4 + corner));
     }
     GLuint buffer = 0;
     glGenBuffers(1, &buffer);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffer);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(uint16_t)), corners.data(),
-                 GL_STATIC_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(uint16_t)),
+                 corners.data(), GL_STATIC_DRAW);
     return buffer;
 }
 

@@ -28,10 +28,11 @@ class DeadNames {
     std::vector<std::pair<Deleter, GLuint>> names_;
 };
 
-// A picture in the driver's memory: 8 bits a channel, colours multiplied by opacity. Or a table of numbers for
-// shaders: four 16-bit floats a texel.
+// A picture in the driver's memory: 8 bits a channel, colours multiplied by opacity. Or a table of numbers
+// for shaders: four 16-bit floats a texel.
 struct GpuTexture {
-    GpuTexture(std::shared_ptr<DeadNames> dead, int width, int height, TextureKind kind = TextureKind::Picture);
+    GpuTexture(std::shared_ptr<DeadNames> dead, int width, int height,
+               TextureKind kind = TextureKind::Picture);
     ~GpuTexture();
     GpuTexture(const GpuTexture&) = delete;
 
@@ -54,8 +55,8 @@ class TextureUploader {
     static GpuTexture& Upload(Texture& texture, const std::shared_ptr<DeadNames>& dead);
 };
 
-// An index buffer for the vertex array that is bound: two triangles for each four vertices, of which the second is to
-// the right of the first, and the third above it.
+// An index buffer for the vertex array that is bound: two triangles for each four vertices, of which the
+// second is to the right of the first, and the third above it.
 GLuint MakeQuadCorners(size_t quads);
 
 // Throws with the driver's words when a program is broken.

@@ -26,7 +26,8 @@ std::unique_ptr<Texture> Texture::FromNumbers(int width, int height, ByteView ha
     const bool sane = width > 0 && height > 0 && width <= longest_side && height <= longest_side;
     const size_t size = sane ? static_cast<size_t>(width) * height * 8 : 0;
     if (!sane || half_floats.size() < size) {
-        LogWarning("A table of ", width, " x ", height, " texels needs more than ", half_floats.size(), " bytes");
+        LogWarning("A table of ", width, " x ", height, " texels needs more than ", half_floats.size(),
+                   " bytes");
         return nullptr;
     }
     Image empty;
@@ -43,7 +44,8 @@ void Texture::Write(int x, int y, const Image& part) {
 }
 
 void Texture::WriteUnseen(int x, int y, const Image& part) {
-    if (Kind() != TextureKind::Picture) Throw(ErrorKind::InvalidOperation, "a table of numbers is no picture");
+    if (Kind() != TextureKind::Picture)
+        Throw(ErrorKind::InvalidOperation, "a table of numbers is no picture");
     const Area area = {std::max(x, 0), std::max(y, 0), std::min(x + part.width, image_.width),
                        std::min(y + part.height, image_.height)};
     if (area.x0 >= area.x1 || area.y0 >= area.y1) return;

@@ -19,7 +19,8 @@ enum class TextureKind {
 class Texture final : public Referable {
   public:
     explicit Texture(Image image) : image_(std::move(image)), changed_{0, 0, image_.width, image_.height} {}
-    // A table of numbers: 8 bytes a texel, the first row first. Null when there are fewer bytes than that takes.
+    // A table of numbers: 8 bytes a texel, the first row first. Null when there are fewer bytes than that
+    // takes.
     static std::unique_ptr<Texture> FromNumbers(int width, int height, ByteView half_floats);
     // From the bytes of a PNG or JPEG file; null when they are broken.
     static std::unique_ptr<Texture> Decode(ByteView file);
@@ -48,7 +49,7 @@ class Texture final : public Referable {
 
     void MarkChanged(const Area& area);
 
-    Image image_;    // without pixels when there are numbers
+    Image image_;  // without pixels when there are numbers
     Bytes numbers_;
     uint64_t revision_ = 1;
     Area changed_;  // since the driver's copy was brought up to date

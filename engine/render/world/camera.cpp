@@ -33,7 +33,8 @@ void Camera::OnHide() {
 
 std::vector<Camera*> Camera::All() {
     std::vector<Camera*> cameras = visible_cameras;
-    std::stable_sort(cameras.begin(), cameras.end(), [](Camera* a, Camera* b) { return a->order < b->order; });
+    std::stable_sort(cameras.begin(), cameras.end(),
+                     [](Camera* a, Camera* b) { return a->order < b->order; });
     return cameras;
 }
 

@@ -10,11 +10,11 @@
 
 namespace engine {
 
-// Sees the world from where its object stands, along the object's forward direction. Pixels count from the lower
-// left corner of the screen; depths are distances in front of the camera, negative ones behind it.
+// Sees the world from where its object stands, along the object's forward direction. Pixels count from the
+// lower left corner of the screen; depths are distances in front of the camera, negative ones behind it.
 class Camera : public Component {
   public:
-    int order = 0;  // lower ones are drawn first, and what they see lies behind
+    int order = 0;             // lower ones are drawn first, and what they see lies behind
     float field_of_view = 60;  // vertical, degrees
     bool orthographic = false;
     float orthographic_size = 5;  // half the height of what it sees

@@ -94,8 +94,13 @@ void DrawQueue::DrawSprite(Vec3 middle, Vec2 size, const SpriteStyle& style, con
 }
 
 void DrawQueue::DrawLine(Vec3 from, Vec3 to, float width, const SpriteStyle& style) {
-    sprites_.push_back({Sprite::Facing::Line, (from + to) / 2, (to - from) / 2, {width / 2, 0, 0}, SoftLine(),
-                        PackColor(style.color), style.glow});
+    sprites_.push_back({Sprite::Facing::Line,
+                        (from + to) / 2,
+                        (to - from) / 2,
+                        {width / 2, 0, 0},
+                        SoftLine(),
+                        PackColor(style.color),
+                        style.glow});
 }
 
 void DrawQueue::DrawText(const TextBlock& text, const Matrix& placement, float length_of_a_pixel) {
@@ -108,7 +113,8 @@ void DrawQueue::DrawText(const TextBlock& text, const Matrix& placement, float l
             const GlyphPicture& picture = character.glyph->picture;
             if (!picture.texture) continue;
             const Vec2 half = Vec2{static_cast<float>(picture.width), static_cast<float>(picture.height)} / 2;
-            const Vec2 middle = begin + Vec2{static_cast<float>(character.x), 0} + character.glyph->offset + half;
+            const Vec2 middle =
+                begin + Vec2{static_cast<float>(character.x), 0} + character.glyph->offset + half;
             sprites_.push_back({Sprite::Facing::Fixed, placement.Point(Vec3(middle * length_of_a_pixel)),
                                 placement.Direction({half.x * length_of_a_pixel, 0, 0}),
                                 placement.Direction({0, half.y * length_of_a_pixel, 0}), picture,

@@ -25,16 +25,16 @@ struct SpriteStyle {
     float glow = 0;
 };
 
-// What is to be seen of the world in this frame. All that is asked for is drawn once, by every camera or by the one
-// that is named, and then forgotten. Main thread only.
+// What is to be seen of the world in this frame. All that is asked for is drawn once, by every camera or by
+// the one that is named, and then forgotten. Main thread only.
 class DrawQueue {
   public:
     // The values of the properties are taken over now: one set can serve any number of draws.
     void Draw(const Ref<Mesh>& mesh, const Ref<Material>& material, const Matrix& placement,
               const PropertySet& properties = {}, const Ref<Camera>& only_for = {});
 
-    // These lie behind each other as far as they are away, and never cover anything solid. Sizes are lengths in the
-    // world. A sprite without a picture is a soft spot.
+    // These lie behind each other as far as they are away, and never cover anything solid. Sizes are lengths
+    // in the world. A sprite without a picture is a soft spot.
     void DrawSprite(Vec3 middle, Vec2 size, const SpriteStyle& style, const GlyphPicture& picture = {});
     void DrawLine(Vec3 from, Vec3 to, float width, const SpriteStyle& style);
     // In the plane of x and y, its middle at the origin, readable for who looks along z.
@@ -58,7 +58,8 @@ class DrawQueue {
 
         Facing facing;
         Vec3 middle;
-        Vec3 right;  // half sides. Camera: in the plane of the picture. Line: half its length, and its width in up.x
+        Vec3 right;  // half sides. Camera: in the plane of the picture. Line: half its length, and its width
+                     // in up.x
         Vec3 up;
         GlyphPicture picture;
         uint32_t color;

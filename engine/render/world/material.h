@@ -10,8 +10,8 @@
 
 namespace engine {
 
-// How a surface looks: a shader and values for its properties. A copy is a material of its own. Whoever made it
-// owns it; what is drawn with it holds a Ref, and disappears with it. Main thread only.
+// How a surface looks: a shader and values for its properties. A copy is a material of its own. Whoever made
+// it owns it; what is drawn with it holds a Ref, and disappears with it. Main thread only.
 class Material : public Referable, public PropertySet {
   public:
     // The shaders are rows in shaders.cpp. An unknown one is an error in the log, and draws like "Mesh".

@@ -33,9 +33,9 @@ Vec3 Around(float turns) {
 
 Mesh::Mesh(std::vector<Vertex> vertices, std::vector<uint16_t> corners)
     : vertices_(std::move(vertices)), corners_(std::move(corners)), box_(BoxAround(vertices_)) {
-    const bool sound = corners_.size() % 3 == 0 && std::all_of(corners_.begin(), corners_.end(), [&](uint16_t corner) {
-                           return corner < vertices_.size();
-                       });
+    const bool sound =
+        corners_.size() % 3 == 0 && std::all_of(corners_.begin(), corners_.end(),
+                                                [&](uint16_t corner) { return corner < vertices_.size(); });
     if (!sound) Throw(ErrorKind::Argument, "a mesh needs three corners for each triangle, all of them there");
 }
 
@@ -76,7 +76,8 @@ MeshBuilder& MeshBuilder::Cylinder(Vec3 foot, float height, float radius, float 
         Triangle(a, b, c);
         if (upper_radius > 0) {
             Triangle(d, b, c);
-            Triangle(upper_middle, Add(top + out * upper_radius, {0, 1, 0}), Add(top + next * upper_radius, {0, 1, 0}));
+            Triangle(upper_middle, Add(top + out * upper_radius, {0, 1, 0}),
+                     Add(top + next * upper_radius, {0, 1, 0}));
         }
         Triangle(lower_middle, Add(foot + out * radius, {0, -1, 0}), Add(foot + next * radius, {0, -1, 0}));
     }

@@ -14,7 +14,7 @@ namespace engine {
 struct Vertex {
     Vec3 position;
     Vec3 normal;
-    Vec2 texture;  // 0 to 1, from the lower left corner of the picture
+    Vec2 texture;                 // 0 to 1, from the lower left corner of the picture
     uint32_t color = 0xFFFFFFFF;  // as PackColor makes it
     int32_t bone = 0;             // the one that moves it, where there are bones
 };

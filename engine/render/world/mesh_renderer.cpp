@@ -23,7 +23,8 @@ void MeshRenderer::SetSharedMaterial(const Ref<Material>& material) {
 
 Material& MeshRenderer::OwnMaterial() {
     if (!own_material_) {
-        own_material_ = shared_material_ ? std::make_unique<Material>(*shared_material_) : std::make_unique<Material>();
+        own_material_ =
+            shared_material_ ? std::make_unique<Material>(*shared_material_) : std::make_unique<Material>();
     }
     return *own_material_;
 }
@@ -40,7 +41,8 @@ void MeshRenderer::OnHide() {
 
 void MeshRenderer::DrawAll(DrawQueue& queue) {
     for (MeshRenderer* renderer : visible_renderers) {
-        const Ref<Material> material = renderer->own_material_ ? renderer->own_material_.get() : renderer->shared_material_;
+        const Ref<Material> material =
+            renderer->own_material_ ? renderer->own_material_.get() : renderer->shared_material_;
         queue.Draw(renderer->mesh_, material, renderer->Object().LocalToWorld());
     }
 }

@@ -21,7 +21,9 @@ class PropertySet {
   public:
     void Set(PropertyId id, float value) { Put(vectors_, id, Vec4{value, 0, 0, 0}); }
     void Set(PropertyId id, const Vec4& value) { Put(vectors_, id, value); }
-    void Set(PropertyId id, const Color& value) { Put(vectors_, id, Vec4{value.r, value.g, value.b, value.a}); }
+    void Set(PropertyId id, const Color& value) {
+        Put(vectors_, id, Vec4{value.r, value.g, value.b, value.a});
+    }
     void Set(PropertyId id, const Matrix& value) { Put(matrices_, id, value); }
     void Set(PropertyId id, const Ref<Texture>& value) { Put(textures_, id, value); }
     void Clear() { *this = {}; }

@@ -31,7 +31,8 @@ void main() {
 }
 )";
 
-// The baked table has three texels for each bone, the rows of its matrix, bone after bone and frame after frame.
+// The baked table has three texels for each bone, the rows of its matrix, bone after bone and frame after
+// frame.
 constexpr std::string_view skinned_vertex = R"(
 uniform sampler2D _GPUSkinning_TextureMatrix;
 uniform vec4 _GPUSkinning_TextureSize_NumPixelsPerFrame;

@@ -22,8 +22,8 @@ struct DrawProperty {
 
 inline constexpr size_t most_draw_properties = 3;
 
-// The programs read a mesh and, for each draw, its place and the values of its own properties. Every uniform whose
-// name begins with "_" gets the property of that name from the material.
+// The programs read a mesh and, for each draw, its place and the values of its own properties. Every uniform
+// whose name begins with "_" gets the property of that name from the material.
 struct Shader {
     std::string_view name;
     Pass pass;

@@ -186,7 +186,8 @@ struct TexelBuffer {
     template <class T>
     void Fill(std::span<const T> content) const {
         glBindBuffer(GL_TEXTURE_BUFFER, buffer);
-        glBufferData(GL_TEXTURE_BUFFER, static_cast<GLsizeiptr>(content.size_bytes()), content.data(), GL_STREAM_DRAW);
+        glBufferData(GL_TEXTURE_BUFFER, static_cast<GLsizeiptr>(content.size_bytes()), content.data(),
+                     GL_STREAM_DRAW);
         glActiveTexture(GL_TEXTURE0);
         glBindTexture(GL_TEXTURE_BUFFER, texture);
     }
@@ -258,7 +259,8 @@ void WorldDrawer::Driver::UseMaterial(const Program& program, const Material& ma
 WorldDrawer::WorldDrawer() : driver_(std::make_unique<Driver>()) {}
 WorldDrawer::~WorldDrawer() = default;
 
-void WorldDrawer::Draw(const DrawQueue& queue, std::span<Camera* const> cameras, int width, int height, float seconds) {
+void WorldDrawer::Draw(const DrawQueue& queue, std::span<Camera* const> cameras, int width, int height,
+                       float seconds) {
     instances_ = 0;
     draw_calls_ = 0;
     glViewport(0, 0, width, height);
@@ -298,7 +300,8 @@ void WorldDrawer::Draw(const DrawQueue& queue, std::span<Camera* const> cameras,
 
 void WorldDrawer::DrawGroup(const DrawQueue::Group& group) {
     Mesh& mesh = *group.mesh;
-    if (!mesh.gpu_ || mesh.gpu_->dead != driver_->dead) mesh.gpu_ = std::make_shared<GpuMesh>(driver_->dead, mesh);
+    if (!mesh.gpu_ || mesh.gpu_->dead != driver_->dead)
+        mesh.gpu_ = std::make_shared<GpuMesh>(driver_->dead, mesh);
     const auto shader = static_cast<size_t>(&group.material->GetShader() - AllShaders().data());
     driver_->UseMaterial(driver_->programs[shader], *group.material);
     glBindVertexArray(mesh.gpu_->vertex_array);
@@ -307,8 +310,8 @@ void WorldDrawer::DrawGroup(const DrawQueue::Group& group) {
         const auto some = left.first(std::min(left.size(), most_instances));
         left = left.subspan(some.size());
         driver_->instances.Fill(some);
-        glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(mesh.Corners().size()), GL_UNSIGNED_SHORT, nullptr,
-                                static_cast<GLsizei>(some.size()));
+        glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(mesh.Corners().size()), GL_UNSIGNED_SHORT,
+                                nullptr, static_cast<GLsizei>(some.size()));
         instances_ += static_cast<int>(some.size());
         ++draw_calls_;
     }
@@ -344,8 +347,8 @@ void WorldDrawer::DrawSprites(std::span<const DrawQueue::Sprite> sprites, const 
         const GpuTexture& picture = TextureUploader::Upload(*texture, driver_->dead);
         glActiveTexture(GL_TEXTURE1);
         glBindTexture(GL_TEXTURE_2D, picture.name);
-        glUniform2f(glGetUniformLocation(driver_->sprite_program, "texel"), 1 / static_cast<float>(picture.width),
-                    1 / static_cast<float>(picture.height));
+        glUniform2f(glGetUniformLocation(driver_->sprite_program, "texel"),
+                    1 / static_cast<float>(picture.width), 1 / static_cast<float>(picture.height));
         driver_->sprites.Fill(std::span<const SpriteQuad>(quads));
         glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(quads.size() * 6), GL_UNSIGNED_SHORT, nullptr);
         ++draw_calls_;

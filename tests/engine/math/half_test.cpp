@@ -1,7 +1,6 @@
 #include "engine/math/half.h"
 
 #include <gtest/gtest.h>
-
 #include <limits>
 
 namespace engine {

@@ -39,7 +39,8 @@ class WorldTest : public testing::Test {
         return close(color.r, pixel.r) && close(color.g, pixel.g) && close(color.b, pixel.b);
     }
     static Pixel PixelAt(const Image& image, float x, float y) {
-        return image.At(static_cast<int>((x + 5) / 10 * picture_size), static_cast<int>((y + 5) / 10 * picture_size));
+        return image.At(static_cast<int>((x + 5) / 10 * picture_size),
+                        static_cast<int>((y + 5) / 10 * picture_size));
     }
 
     Runtime runtime_;
@@ -59,7 +60,8 @@ TEST_F(WorldTest, NearThingsCoverFarOnes) {
         queue.Draw(*box_, material_, At(1, 0, 3), properties);
     });
     EXPECT_TRUE(IsMostly(PixelAt(image, 0.5f, 0), red));
-    EXPECT_TRUE(IsMostly(PixelAt(image, 1.5f, 0), green)) << "each draw keeps the values that it was queued with";
+    EXPECT_TRUE(IsMostly(PixelAt(image, 1.5f, 0), green))
+        << "each draw keeps the values that it was queued with";
     EXPECT_THAT(PixelAt(image, 3, 0), Near(black));
     EXPECT_THAT(PixelAt(Frame(), 0.5f, 0), Near(black)) << "a draw holds for one frame";
 }
@@ -132,12 +134,8 @@ TEST_F(WorldTest, RenderersShowTheirObjects) {
 
 // Two bones, two frames: in the second one the right bone has moved up by 3.
 TEST_F(WorldTest, BonesMoveSkinnedMeshes) {
-    const auto mesh = MeshBuilder()
-                          .OnBone(0)
-                          .Box({{-2, 0, 0}, {1, 1, 1}})
-                          .OnBone(1)
-                          .Box({{2, 0, 0}, {1, 1, 1}})
-                          .Build();
+    const auto mesh =
+        MeshBuilder().OnBone(0).Box({{-2, 0, 0}, {1, 1, 1}}).OnBone(1).Box({{2, 0, 0}, {1, 1, 1}}).Build();
     constexpr int before = 6;  // another clip stands first
     std::vector<uint16_t> table(4 * before, 0);
     for (int frame = 0; frame < 2; ++frame) {
@@ -149,7 +147,8 @@ TEST_F(WorldTest, BonesMoveSkinnedMeshes) {
         }
     }
     table.resize(4 * 5 * 4);
-    const auto texture = Texture::FromNumbers(5, 4, {reinterpret_cast<const uint8_t*>(table.data()), table.size() * 2});
+    const auto texture =
+        Texture::FromNumbers(5, 4, {reinterpret_cast<const uint8_t*>(table.data()), table.size() * 2});
     ASSERT_TRUE(texture);
     Material skin("Skinned");
     skin.Set(PropertyIdOf("_GPUSkinning_TextureMatrix"), texture.get());
@@ -157,7 +156,8 @@ TEST_F(WorldTest, BonesMoveSkinnedMeshes) {
     const auto picture = [&](float frame, float is_black) {
         return Frame([&, frame, is_black](DrawQueue& queue) {
             PropertySet properties;
-            properties.Set(PropertyIdOf("_GPUSkinning_FrameIndex_PixelSegmentation"), Vec4{frame, before, 0, 0});
+            properties.Set(PropertyIdOf("_GPUSkinning_FrameIndex_PixelSegmentation"),
+                           Vec4{frame, before, 0, 0});
             properties.Set(PropertyIdOf("_IsBlack"), is_black);
             queue.Draw(*mesh, skin, At(0, 0), properties);
         });
@@ -222,7 +222,8 @@ TEST_F(WorldTest, UnknownShadersAndPropertiesDoNoHarm) {
     EXPECT_EQ(log.Count(LogLevel::Error, "Custom/None"), 1);
     odd.Set(PropertyIdOf("_Nobody knows it"), 3.0f);
     EXPECT_TRUE(odd.Has(PropertyIdOf("_Nobody knows it")));
-    EXPECT_TRUE(IsMostly(PixelAt(Frame([&](DrawQueue& queue) { queue.Draw(*box_, odd, At(0, 0)); }), 0, 0), white));
+    EXPECT_TRUE(
+        IsMostly(PixelAt(Frame([&](DrawQueue& queue) { queue.Draw(*box_, odd, At(0, 0)); }), 0, 0), white));
     EXPECT_FALSE(Texture::FromNumbers(1000, 1000, {}));
 }
 
