@@ -117,6 +117,34 @@ GpuTexture& TextureUploader::Upload(Texture& texture, const std::shared_ptr<Dead
     return *gpu;
 }
 
+TexelBuffer::TexelBuffer(GLenum format) {
+    glGenBuffers(1, &buffer_);
+    glBindBuffer(GL_TEXTURE_BUFFER, buffer_);
+    glGenTextures(1, &texture_);
+    glBindTexture(GL_TEXTURE_BUFFER, texture_);
+    glTexBuffer(GL_TEXTURE_BUFFER, format, buffer_);
+}
+
+TexelBuffer::~TexelBuffer() {
+    glDeleteTextures(1, &texture_);
+    glDeleteBuffers(1, &buffer_);
+}
+
+void TexelBuffer::Fill(const void* content, size_t size) {
+    glBindBuffer(GL_TEXTURE_BUFFER, buffer_);
+    glBufferData(GL_TEXTURE_BUFFER, static_cast<GLsizeiptr>(size), content, GL_STREAM_DRAW);
+}
+
+void TexelBuffer::FillPart(size_t at, const void* content, size_t size) {
+    glBindBuffer(GL_TEXTURE_BUFFER, buffer_);
+    glBufferSubData(GL_TEXTURE_BUFFER, static_cast<GLintptr>(at), static_cast<GLsizeiptr>(size), content);
+}
+
+void TexelBuffer::Use(GLenum texture_unit) const {
+    glActiveTexture(texture_unit);
+    glBindTexture(GL_TEXTURE_BUFFER, texture_);
+}
+
 GLuint MakeQuadCorners(size_t quads) {
     std::vector<uint16_t> corners;
     corners.reserve(quads * 6);

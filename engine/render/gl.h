@@ -55,6 +55,27 @@ class TextureUploader {
     static GpuTexture& Upload(Texture& texture, const std::shared_ptr<DeadNames>& dead);
 };
 
+// A buffer that shaders read as a row of texels. Goes with the context.
+class TexelBuffer {
+  public:
+    // What the smallest buffer that a driver may have holds: so many bytes.
+    static constexpr size_t most_bytes = 65536 * 16;
+
+    // 16 bytes a texel: GL_RGBA32F or GL_RGBA32UI.
+    explicit TexelBuffer(GLenum format);
+    ~TexelBuffer();
+    TexelBuffer(const TexelBuffer&) = delete;
+
+    // New content, of which parts may follow.
+    void Fill(const void* content, size_t size);
+    void FillPart(size_t at, const void* content, size_t size);
+    void Use(GLenum texture_unit) const;
+
+  private:
+    GLuint buffer_ = 0;
+    GLuint texture_ = 0;
+};
+
 // An index buffer for the vertex array that is bound: two triangles for each four vertices, of which the
 // second is to the right of the first, and the third above it.
 GLuint MakeQuadCorners(size_t quads);

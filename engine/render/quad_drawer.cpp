@@ -140,14 +140,14 @@ void main() {
 )";
 
 struct ProgramText {
-    QuadKind kind;
     std::string_view vertex;
     std::string_view fragment;
 };
+// In the order of QuadKind.
 constexpr ProgramText program_texts[] = {
-    {QuadKind::Box, box_vertex, box_fragment},
-    {QuadKind::Picture, picture_vertex, picture_fragment},
-    {QuadKind::Dial, dial_vertex, dial_fragment},
+    {box_vertex, box_fragment},
+    {picture_vertex, picture_fragment},
+    {dial_vertex, dial_fragment},
 };
 
 struct Program {
@@ -169,8 +169,8 @@ struct Program {
     }
 };
 
-// So many fit into the smallest buffer texture that a driver may have, and their corners into 16-bit indices.
-constexpr size_t most_quads = 16384;
+// Their corners just fit into 16-bit indices.
+constexpr size_t most_quads = TexelBuffer::most_bytes / sizeof(Quad);
 // The software driver breaks longer calls into parts that begin in the middle of a quad, and then it sees no
 // rectangles. Other drivers don't mind.
 constexpr size_t quads_a_call = 160;
@@ -182,13 +182,12 @@ struct QuadDrawer::Driver {
     std::vector<Program> programs;  // by QuadKind
     GLuint vertex_array = 0;
     GLuint corner_buffer = 0;
-    GLuint quad_buffer = 0;
-    GLuint quad_texture = 0;
+    TexelBuffer quads{GL_RGBA32UI};
 
     Driver();
     ~Driver();
 
-    void Upload(std::span<const Batch> batches, size_t quads);
+    void Upload(std::span<const Batch> batches, size_t count);
     void Draw(const Batch& batch, size_t first, int width, int height);
 };
 
@@ -197,31 +196,22 @@ QuadDrawer::Driver::Driver() {
     glGenVertexArrays(1, &vertex_array);
     glBindVertexArray(vertex_array);
     corner_buffer = MakeQuadCorners(most_quads);
-
-    glGenBuffers(1, &quad_buffer);
-    glBindBuffer(GL_TEXTURE_BUFFER, quad_buffer);
-    glGenTextures(1, &quad_texture);
-    glBindTexture(GL_TEXTURE_BUFFER, quad_texture);
-    glTexBuffer(GL_TEXTURE_BUFFER, GL_RGBA32UI, quad_buffer);
 }
 
 QuadDrawer::Driver::~Driver() {
     for (const Program& program : programs) glDeleteProgram(program.name);
-    glDeleteTextures(1, &quad_texture);
-    glDeleteBuffers(1, &quad_buffer);
     glDeleteBuffers(1, &corner_buffer);
     glDeleteVertexArrays(1, &vertex_array);
     dead->Delete();
 }
 
-void QuadDrawer::Driver::Upload(std::span<const Batch> batches, size_t quads) {
-    glBindBuffer(GL_TEXTURE_BUFFER, quad_buffer);
-    glBufferData(GL_TEXTURE_BUFFER, static_cast<GLsizeiptr>(quads * sizeof(Quad)), nullptr, GL_STREAM_DRAW);
-    size_t first = 0;
+void QuadDrawer::Driver::Upload(std::span<const Batch> batches, size_t count) {
+    quads.Fill(nullptr, count * sizeof(Quad));
+    size_t at = 0;
     for (const Batch& batch : batches) {
-        glBufferSubData(GL_TEXTURE_BUFFER, static_cast<GLintptr>(first * sizeof(Quad)),
-                        static_cast<GLsizeiptr>(batch.quads.size() * sizeof(Quad)), batch.quads.data());
-        first += batch.quads.size();
+        const size_t size = batch.quads.size() * sizeof(Quad);
+        quads.FillPart(at, batch.quads.data(), size);
+        at += size;
     }
 }
 
@@ -306,8 +296,7 @@ void QuadDrawer::Flush() {
     driver_->Upload(batches, waiting_quads_);
     glViewport(0, 0, width_, height_);
     glBindVertexArray(driver_->vertex_array);
-    glActiveTexture(GL_TEXTURE1);
-    glBindTexture(GL_TEXTURE_BUFFER, driver_->quad_texture);
+    driver_->quads.Use(GL_TEXTURE1);
     glActiveTexture(GL_TEXTURE0);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);

@@ -121,10 +121,8 @@ struct SpriteQuad {
 };
 static_assert(sizeof(SpriteQuad) == 64);
 
-// What fits into the smallest buffer texture that a driver may have.
-constexpr size_t most_texels = 65536;
-constexpr size_t most_instances = most_texels * sizeof(Vec4) / sizeof(DrawQueue::Instance);
-constexpr size_t most_sprites = most_texels * sizeof(Vec4) / sizeof(SpriteQuad);
+constexpr size_t most_instances = TexelBuffer::most_bytes / sizeof(DrawQueue::Instance);
+constexpr size_t most_sprites = TexelBuffer::most_bytes / sizeof(SpriteQuad);
 
 struct Program {
     struct Property {
@@ -164,34 +162,6 @@ Program::Program(const Shader& shader)
         properties.push_back(property);
     }
 }
-
-// A buffer that shaders read as a row of texels.
-struct TexelBuffer {
-    GLuint buffer = 0;
-    GLuint texture = 0;
-
-    explicit TexelBuffer(GLenum format) {
-        glGenBuffers(1, &buffer);
-        glBindBuffer(GL_TEXTURE_BUFFER, buffer);
-        glGenTextures(1, &texture);
-        glBindTexture(GL_TEXTURE_BUFFER, texture);
-        glTexBuffer(GL_TEXTURE_BUFFER, format, buffer);
-    }
-    ~TexelBuffer() {
-        glDeleteTextures(1, &texture);
-        glDeleteBuffers(1, &buffer);
-    }
-    TexelBuffer(const TexelBuffer&) = delete;
-
-    template <class T>
-    void Fill(std::span<const T> content) const {
-        glBindBuffer(GL_TEXTURE_BUFFER, buffer);
-        glBufferData(GL_TEXTURE_BUFFER, static_cast<GLsizeiptr>(content.size_bytes()), content.data(),
-                     GL_STREAM_DRAW);
-        glActiveTexture(GL_TEXTURE0);
-        glBindTexture(GL_TEXTURE_BUFFER, texture);
-    }
-};
 
 SpriteQuad QuadOf(const DrawQueue::Sprite& sprite, const SceneObject& eye) {
     Vec3 right = sprite.right;
@@ -309,7 +279,8 @@ void WorldDrawer::DrawGroup(const DrawQueue::Group& group) {
     while (!left.empty()) {
         const auto some = left.first(std::min(left.size(), most_instances));
         left = left.subspan(some.size());
-        driver_->instances.Fill(some);
+        driver_->instances.Fill(some.data(), some.size_bytes());
+        driver_->instances.Use(GL_TEXTURE0);
         glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(mesh.Corners().size()), GL_UNSIGNED_SHORT,
                                 nullptr, static_cast<GLsizei>(some.size()));
         instances_ += static_cast<int>(some.size());
@@ -349,7 +320,8 @@ void WorldDrawer::DrawSprites(std::span<const DrawQueue::Sprite> sprites, const 
         glBindTexture(GL_TEXTURE_2D, picture.name);
         glUniform2f(glGetUniformLocation(driver_->sprite_program, "texel"),
                     1 / static_cast<float>(picture.width), 1 / static_cast<float>(picture.height));
-        driver_->sprites.Fill(std::span<const SpriteQuad>(quads));
+        driver_->sprites.Fill(quads.data(), quads.size() * sizeof(SpriteQuad));
+        driver_->sprites.Use(GL_TEXTURE0);
         glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(quads.size() * 6), GL_UNSIGNED_SHORT, nullptr);
         ++draw_calls_;
     }
