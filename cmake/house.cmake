@@ -59,11 +59,12 @@ endfunction()
 # Each file below benchmarks/ is a program that measures something of ours beside its peer. A .proto file of the
 # same name is compiled for it.
 function(house_benchmarks)
-    find_package(benchmark)
-    find_package(TBB)
-    if(NOT benchmark_FOUND OR NOT TBB_FOUND)
-        return()
-    endif()
+    foreach(package benchmark Protobuf TBB)
+        find_package(${package} QUIET)
+        if(NOT ${package}_FOUND)
+            return()  # ./bench installs them
+        endif()
+    endforeach()
     add_library(bench_pairs STATIC EXCLUDE_FROM_ALL ${CMAKE_SOURCE_DIR}/benchmarks/pairs.cpp)
     target_include_directories(bench_pairs PUBLIC ${CMAKE_SOURCE_DIR})
     target_link_libraries(bench_pairs PUBLIC benchmark::benchmark TBB::tbb)
@@ -88,7 +89,6 @@ function(house_benchmarks)
 endfunction()
 
 function(house_protobuf target schema)
-    find_package(Protobuf REQUIRED)
     protobuf_generate(TARGET ${target} LANGUAGE cpp PROTOS ${schema} OUT_VAR generated
                       IMPORT_DIRS ${CMAKE_SOURCE_DIR} PROTOC_OUT_DIR ${CMAKE_BINARY_DIR}/protobuf)
     set_source_files_properties(${generated} PROPERTIES COMPILE_OPTIONS -w SKIP_PRECOMPILE_HEADERS ON)
