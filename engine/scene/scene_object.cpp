@@ -102,7 +102,9 @@ void SceneObject::Refresh() {
     assert(MainThread::IsCurrent());
     std::vector<Component*>& changed = scene_->loop_.changed;
     const size_t begin = changed.size();
+    const bool was_visible = visible_;
     UpdateVisible(changed);
+    if (visible_ != was_visible) NoteChange();
     const size_t end = changed.size();
     if (visible_) {
         for (size_t i = begin; i < end; ++i) changed[i]->FollowObject();
@@ -127,6 +129,7 @@ void SceneObject::Attach(std::unique_ptr<Component> component, const ComponentTy
     added.object_ = this;
     added.type_ = &type;
     components_.push_back(std::move(component));
+    NoteChange();
     added.FollowObject();
 }
 
@@ -137,10 +140,12 @@ SceneObject::Siblings& SceneObject::OwnSiblings() const {
 }
 
 void SceneObject::Link(SceneObject* parent, Scene& scene) {
+    NoteChange();
     OwnSiblings().Remove(*this);
     parent_ = parent;
     SetScene(scene);
     OwnSiblings().Add(*this);
+    NoteChange();
     MarkMoved();
 }
 
@@ -196,6 +201,7 @@ int SceneObject::SiblingIndex() const {
 
 void SceneObject::SetSiblingIndex(int index) {
     OwnSiblings().Move(*this, index);
+    NoteChange();
 }
 
 void SceneObject::MoveToFront() {
@@ -227,6 +233,10 @@ void SceneObject::SetLayerBelow(const std::string& layer) {
     for (SceneObject* child : Children()) child->SetLayerBelow(layer);
 }
 
+void SceneObject::NoteChange() {
+    for (SceneObject* object = this; object; object = object->parent_) ++object->changes_;
+}
+
 // ---- placement
 
 void SceneObject::MarkMoved() {
@@ -237,16 +247,19 @@ void SceneObject::MarkMoved() {
 
 void SceneObject::SetLocalPosition(Vec3 position) {
     position_ = position;
+    NoteChange();
     MarkMoved();
 }
 
 void SceneObject::SetLocalRotation(const Quaternion& rotation) {
     rotation_ = rotation;
+    NoteChange();
     MarkMoved();
 }
 
 void SceneObject::SetLocalScale(Vec3 scale) {
     scale_ = scale;
+    NoteChange();
     MarkMoved();
 }
 

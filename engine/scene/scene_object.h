@@ -135,6 +135,12 @@ class SceneObject final : public Referable {
     void SetLayer(std::string layer) { layer_ = std::move(layer); }
     void SetLayerBelow(const std::string& layer);  // this and everything below
 
+    // Grows whenever this or something below it moves, appears, disappears or changes its place among its
+    // siblings: who has looked at all of it need not look again until then.
+    uint64_t Changes() const { return changes_; }
+    // For components with something of their own to tell, such as another size.
+    void NoteChange();
+
     // ---- end
     // At the end of the frame. Until then the object exists and counts as a child; asking twice is harmless.
     void Destroy();
@@ -187,6 +193,7 @@ class SceneObject final : public Referable {
     SceneObject* parent_ = nullptr;
     Siblings children_;
     std::vector<std::unique_ptr<Component>> components_;
+    uint64_t changes_ = 0;
     bool active_ = true;
     bool visible_ = false;
     Stage stage_ = Stage::Living;

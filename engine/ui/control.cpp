@@ -1,0 +1,145 @@
+#include "engine/ui/control.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/ui/area.h"
+#include "engine/ui/look.h"
+
+namespace engine {
+
+namespace {
+
+Color Lighter(const Color& color, float by) {
+    return {Lerp(color.r, 1, by), Lerp(color.g, 1, by), Lerp(color.b, 1, by), color.a};
+}
+
+}  // namespace
+
+void Control::SetInteractable(bool interactable) {
+    if (std::exchange(interactable_, interactable) != interactable) OnState();
+}
+
+bool Control::Wants(PointerStep step) const {
+    switch (step) {
+        case PointerStep::Enter:
+        case PointerStep::Leave:
+        case PointerStep::Press:
+        case PointerStep::Release:
+        case PointerStep::Click:
+            return true;
+        default:
+            return false;
+    }
+}
+
+void Control::OnPointer(const PointerEvent& event) {
+    switch (event.step) {
+        case PointerStep::Enter:
+        case PointerStep::Leave:
+            hovered_ = event.step == PointerStep::Enter;
+            break;
+        case PointerStep::Press:
+        case PointerStep::Release:
+            pressed_ = event.step == PointerStep::Press;
+            break;
+        case PointerStep::Click:
+            if (interactable_) OnClick();
+            return;
+        default:
+            return;
+    }
+    OnState();
+}
+
+void Control::OnHide() {
+    hovered_ = pressed_ = false;
+    OnState();
+}
+
+// ---- button
+
+void Button::SetStyle(Style style) {
+    if (std::exchange(style_, style) != style) Repaint();
+}
+
+void Button::SetLabel(std::string label) {
+    if (label == label_) return;
+    label_ = std::move(label);
+    Repaint();
+}
+
+void Button::OnState() {
+    Repaint();
+    // It sinks together with what stands on it.
+    if (Attached()) Object().GetOrAdd<Area>().SetShift({0, Pressed() ? -3.0f : 0.0f});
+}
+
+void Button::Paint(const Sheet& sheet) {
+    if (style_ == Style::Unseen) return;
+    static constexpr struct Colors {
+        Color top, bottom, border, edge, text;
+    } rows[] = {
+        {Hex(0x35608f), Hex(0x244569), Hex(0x3d6ea8), Hex(0x1a3350), look::text},
+        {look::gold, look::dark_gold, Hex(0xffdf9a), Hex(0xa5651a), look::text_on_gold},
+        {Hex(0x24385a), Hex(0x1a2a44), Hex(0x3a5880), Hex(0x121e33), look::text},
+    };
+    static constexpr Colors disabled = {Hex(0x273449), Hex(0x212c3f), Hex(0x35455c), {}, look::note};
+    const Colors& colors = Interactable() ? rows[static_cast<size_t>(style_)] : disabled;
+    const float radius = sheet.Size(9);
+    if (Interactable() && !Pressed()) {
+        sheet.list.Shadow(sheet.area, radius,
+                          {.offset = {0, -sheet.Size(5)}, .blur = sheet.Size(8), .color = {0, 0, 0, 0.4f}});
+        sheet.list.Box(sheet.area.Moved({0, -sheet.Line(3)}), colors.edge, radius);
+    }
+    const float light = Hovered() ? 0.12f : 0;
+    sheet.list.Box(sheet.area, {Lighter(colors.top, light), Lighter(colors.bottom, light), radius,
+                                Lighter(colors.border, light), sheet.Line(1)});
+    if (label_.empty()) return;
+    sheet.list.Text(label_, sheet.area.Grown(-sheet.Line(4)),
+                    {.size = sheet.Size(look::button_size), .color = colors.text}, AlignX::Center);
+}
+
+// ---- toggle
+
+void Toggle::SetOn(bool on) {
+    if (on == on_) return;
+    SetOnSilently(on);
+    changed.Raise(on);
+}
+
+void Toggle::SetOnSilently(bool on) {
+    if (std::exchange(on_, on) != on) Repaint();
+}
+
+void Toggle::Paint(const Sheet& sheet) {
+    const float side = std::min({sheet.area.width, sheet.area.height, std::round(sheet.Size(24))});
+    const Rect box = {0, std::round((sheet.area.height - side) / 2), side, side};
+    const Color fill = !on_ ? look::field : Interactable() ? look::good : look::note;
+    const Color border = Hovered() ? look::gold : on_ ? fill : look::line;
+    sheet.list.Box(box, {fill, fill, sheet.Size(6), border, sheet.Line(1)});
+    if (on_) sheet.list.Icon("check-mark", box.Grown(-sheet.Size(4)), look::field);
+}
+
+// ---- progress bar
+
+void ProgressBar::SetValue(float value) {
+    if (std::exchange(value_, value) != value) Repaint();
+}
+
+void ProgressBar::SetColors(const Color& top, const Color& bottom) {
+    top_ = top;
+    bottom_ = bottom;
+    Repaint();
+}
+
+void ProgressBar::Paint(const Sheet& sheet) {
+    sheet.list.Box(sheet.area, {look::field, look::field, sheet.area.height / 2, look::line, sheet.Line(1)});
+    const Rect inside = sheet.area.Grown(-sheet.Line(1));
+    const float amount = std::clamp(value_, 0.0f, 1.0f);
+    if (amount == 0) return;
+    const float width = std::round(std::max(inside.height, inside.width * amount));
+    sheet.list.Box({inside.x, inside.y, width, inside.height}, {top_, bottom_, inside.height / 2});
+}
+
+}  // namespace engine

@@ -1,0 +1,108 @@
+#pragma once
+
+#include <string>
+#include <utility>
+
+#include "engine/core/signal.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/pointer.h"
+
+namespace engine {
+
+// Base of what is pressed. One that is not interactable looks disabled and does nothing, but still keeps the
+// press from what lies behind it.
+class Control : public Graphic, public PointerHandler {
+  public:
+    bool Interactable() const { return interactable_; }
+    void SetInteractable(bool interactable);
+
+    bool Wants(PointerStep step) const override;
+    void OnPointer(const PointerEvent& event) override;
+
+    void OnHide() override;
+
+  protected:
+    virtual void OnClick() = 0;
+    // After a change of the three below.
+    virtual void OnState() { Repaint(); }
+
+    bool Hovered() const { return interactable_ && hovered_; }
+    // Held down, with the pointer still over it.
+    bool Pressed() const { return Hovered() && pressed_; }
+
+  private:
+    bool interactable_ = true;
+    bool hovered_ = false;
+    bool pressed_ = false;
+};
+
+class Button final : public Control {
+  public:
+    enum class Style {
+        Plain,
+        Main,   // gold, the one thing most people came to do; one a screen
+        Quiet,  // for closing and the like
+        Unseen  // its children show where it is
+    };
+
+    Button() = default;
+    explicit Button(std::string label, Style style = Style::Plain)
+        : label_(std::move(label)), style_(style) {}
+
+    Signal<> clicked;
+
+    void SetStyle(Style style);
+    const std::string& Label() const { return label_; }
+    void SetLabel(std::string label);
+
+  protected:
+    void OnClick() override { clicked.Raise(); }
+    void OnState() override;
+    void Paint(const Sheet& sheet) override;
+
+  private:
+    std::string label_;
+    Style style_ = Style::Plain;
+};
+
+// On or off: a box with a check mark.
+class Toggle final : public Control {
+  public:
+    explicit Toggle(bool on = false) : on_(on) {}
+
+    // After each real change, whoever made it.
+    Signal<bool> changed;
+
+    bool On() const { return on_; }
+    void SetOn(bool on);
+    void SetOnSilently(bool on);
+
+  protected:
+    void OnClick() override { SetOn(!on_); }
+    void Paint(const Sheet& sheet) override;
+
+  private:
+    bool on_;
+};
+
+class ProgressBar final : public Graphic {
+  public:
+    explicit ProgressBar(float value = 0, const Color& top = Hex(0x6bd694),
+                         const Color& bottom = Hex(0x3f9f65))
+        : value_(value), top_(top), bottom_(bottom) {}
+
+    float Value() const { return value_; }
+    // 0 to 1; what is beyond looks like the nearest of the two.
+    void SetValue(float value);
+    void SetColors(const Color& top, const Color& bottom);
+
+  protected:
+    void Paint(const Sheet& sheet) override;
+
+  private:
+    float value_;
+    Color top_;
+    Color bottom_;
+};
+
+}  // namespace engine

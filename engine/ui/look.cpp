@@ -1,0 +1,25 @@
+#include "engine/ui/look.h"
+
+namespace engine::look {
+
+void Panel::Paint(const Sheet& sheet) {
+    static constexpr struct {
+        Color top;
+        Color bottom;
+        Color border;
+        float radius;
+    } rows[] = {
+        {Hex(0x1e2f49), Hex(0x152236), Hex(0x3a5880), 12},
+        {field, field, line, 10},
+        {Hex(0x17253b), Hex(0x15213a), line, 10},
+        {Hex(0x2c4a70), Hex(0x25405f), gold, 10},
+    };
+    const auto& [top, bottom, border, radius] = rows[static_cast<size_t>(style_)];
+    if (style_ == Style::Window) {
+        sheet.list.Shadow(sheet.area, sheet.Size(radius),
+                          {.offset = {0, -sheet.Size(8)}, .blur = sheet.Size(24)});
+    }
+    sheet.list.Box(sheet.area, {top, bottom, sheet.Size(radius), border, sheet.Line(1)});
+}
+
+}  // namespace engine::look

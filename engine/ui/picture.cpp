@@ -1,0 +1,49 @@
+#include "engine/ui/picture.h"
+
+#include <cmath>
+#include <utility>
+
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+void Picture::SetSprite(Sprite sprite) {
+    if (sprite == sprite_) return;
+    sprite_ = std::move(sprite);
+    Repaint();
+}
+
+void Picture::SetTint(const Color& tint) {
+    if (std::exchange(tint_, tint) != tint) Repaint();
+}
+
+void Picture::SetAmount(float amount) {
+    if (std::exchange(amount_, amount) != amount) Repaint();
+}
+
+void Picture::SetFill(Fill fill) {
+    if (std::exchange(fill_, fill) != fill) Repaint();
+}
+
+void Picture::UseNativeSize() {
+    if (Attached() && sprite_.texture) Object().GetOrAdd<Area>().SetSize(NaturalSize(0));
+}
+
+Vec2 Picture::NaturalSize(float) {
+    if (!sprite_.texture) return {};
+    const Vec2 texels = {static_cast<float>(sprite_.texture->Width()),
+                         static_cast<float>(sprite_.texture->Height())};
+    const Vec2 size = sprite_.part.Size() * texels;
+    return {std::round(size.x), std::round(size.y)};
+}
+
+void Picture::Paint(const Sheet& sheet) {
+    if (sprite_.texture) {
+        sheet.list.Picture(sprite_.texture, sheet.area,
+                           {.tint = tint_, .part = sprite_.part, .amount = amount_, .fill = fill_});
+    } else if (!sprite_.name.empty()) {
+        sheet.list.Icon(sprite_.name, sheet.area, tint_);
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,153 @@
+#include "engine/ui/pointer.h"
+
+#include <algorithm>
+#include <initializer_list>
+#include <utility>
+
+#include "engine/core/guard.h"
+#include "engine/render/display.h"
+#include "engine/scene/runtime.h"
+#include "engine/ui/canvas.h"
+
+namespace engine {
+
+namespace {
+
+std::vector<PointerHandler*> HandlersOf(const SceneObject& object, PointerStep step) {
+    std::vector<PointerHandler*> handlers;
+    for (const auto& component : object.Components()) {
+        auto* handler = component->Visible() ? dynamic_cast<PointerHandler*>(component.get()) : nullptr;
+        if (handler && handler->Wants(step)) handlers.push_back(handler);
+    }
+    return handlers;
+}
+
+// Any of these steps.
+SceneObject* NearestThatWants(std::initializer_list<PointerStep> steps, SceneObject* object) {
+    const auto wants = [&](PointerStep step) { return !HandlersOf(*object, step).empty(); };
+    while (object && std::none_of(steps.begin(), steps.end(), wants)) object = object->Parent();
+    return object;
+}
+SceneObject* NearestThatWants(PointerStep step, SceneObject* object) {
+    return NearestThatWants({step}, object);
+}
+
+}  // namespace
+
+Pointer& Pointer::Current() {
+    static Ref<Pointer> current;
+    if (!current) {
+        SceneObject& object = SceneObject::Make("Pointer");
+        object.KeepAcrossScenes();
+        current = object.Add<Pointer>();
+    }
+    return *current;
+}
+
+void Pointer::OnCreate() {
+    Runtime::Current().Plug(Phase::Pointer, Bind<&Pointer::Follow>(this));
+}
+
+std::vector<SceneObject*> Pointer::HitsAt(Vec2 position) {
+    std::vector<SceneObject*> hits;
+    const std::vector<Canvas*>& canvases = Canvas::All();
+    for (size_t i = canvases.size(); i > 0; --i) canvases[i - 1]->ListAt(position, hits);
+    return hits;
+}
+
+bool Pointer::Send(SceneObject& object, const PointerEvent& event) {
+    SceneObject* target = NearestThatWants(event.step, &object);
+    if (!target) return false;
+    const Ref<SceneObject> alive = target;
+    for (PointerHandler* handler : HandlersOf(*target, event.step)) {
+        if (alive) Guard("pointer event", [&] { handler->OnPointer(event); });
+    }
+    return true;
+}
+
+void Pointer::Tell(const Ref<SceneObject>& object, PointerStep step) {
+    event_.step = step;
+    // Only those that have asked for it: what they have missed is no news to the objects above them.
+    if (object && !HandlersOf(*object, step).empty()) Send(*object, PointerEvent(event_));
+}
+
+void Pointer::Follow() {
+    if (!Display::Exists()) return;
+    const Input input = Display::Current().CurrentInput();
+    event_.moved = input.pointer - event_.position;
+    event_.position = input.pointer;
+    event_.wheel = input.wheel;
+    event_.held = down_ ? Runtime::Current().Clock().real_total - pressed_when_ : 0;
+    if (input.pressed) by_finger_ = !input.touches.empty() && input.touches[0].finger != Touch::mouse;
+
+    const std::vector<SceneObject*> hits = HitsAt(input.pointer);
+    event_.hit = hits.empty() ? nullptr : hits.front();
+    over_interface_ = !hits.empty();
+
+    Hover();
+    if (down_) Move();
+    if (down_ && input.released) Release();
+    if (input.pressed) Press();
+    // A quick tap begins and ends within one frame.
+    if (down_ && !input.held) Release();
+    // A finger that has left the screen is over nothing.
+    if (by_finger_ && !down_) Tell(std::exchange(hovered_, nullptr), PointerStep::Leave);
+    if (input.wheel != Vec2() && event_.hit) {
+        event_.step = PointerStep::Wheel;
+        Send(*event_.hit, PointerEvent(event_));
+    }
+}
+
+void Pointer::Hover() {
+    const Ref<SceneObject> now = NearestThatWants(PointerStep::Enter, event_.hit.Get());
+    if (now == hovered_) return;
+    Tell(std::exchange(hovered_, now), PointerStep::Leave);
+    Tell(now, PointerStep::Enter);
+}
+
+void Pointer::Press() {
+    down_ = true;
+    dragging_ = false;
+    event_.pressed_at = event_.position;
+    event_.held = 0;
+    pressed_when_ = Runtime::Current().Clock().real_total;
+    pressed_ =
+        NearestThatWants({PointerStep::Press, PointerStep::Hold, PointerStep::Release}, event_.hit.Get());
+    clicked_ = NearestThatWants(PointerStep::Click, event_.hit.Get());
+    dragged_ = NearestThatWants(PointerStep::Drag, event_.hit.Get());
+    Tell(pressed_, PointerStep::Press);
+}
+
+void Pointer::Move() {
+    Tell(pressed_, PointerStep::Hold);
+    if (!dragging_ && Distance(event_.position, event_.pressed_at) > drag_threshold) {
+        dragging_ = true;
+        if (dragged_ && dragged_ != clicked_) {
+            // A list that is pulled by one of its buttons: the button is not meant.
+            clicked_ = nullptr;
+            if (pressed_ != dragged_) Tell(std::exchange(pressed_, nullptr), PointerStep::Release);
+        }
+        Tell(dragged_, PointerStep::BeginDrag);
+    }
+    if (dragging_ && event_.moved != Vec2()) Tell(dragged_, PointerStep::Drag);
+}
+
+void Pointer::Release() {
+    down_ = false;
+    const Ref<SceneObject> clicked = std::exchange(clicked_, nullptr);
+    const bool over_it = clicked && clicked == NearestThatWants(PointerStep::Click, event_.hit.Get());
+    Tell(std::exchange(pressed_, nullptr), PointerStep::Release);
+    if (over_it) Tell(clicked, PointerStep::Click);
+    if (std::exchange(dragging_, false)) Tell(dragged_, PointerStep::EndDrag);
+    dragged_ = nullptr;
+}
+
+void Pointer::PassDragTo(SceneObject& object) {
+    if (!down_) return;
+    dragging_ = true;
+    clicked_ = nullptr;
+    dragged_ = NearestThatWants(PointerStep::Drag, &object);
+    Tell(dragged_, PointerStep::BeginDrag);
+}
+
+}  // namespace engine

@@ -1,0 +1,104 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "engine/core/ref.h"
+#include "engine/core/signal.h"
+#include "engine/math/vector.h"
+#include "engine/scene/component.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+enum class PointerStep : uint8_t {
+    Enter,  // the pointer comes over the object...
+    Leave,  // ...and goes, also while it's pressed
+    Press,
+    Hold,     // in each frame between press and release
+    Release,  // wherever the pointer is by then
+    Click,    // released over the object that was pressed
+    BeginDrag,
+    Drag,  // in each frame in which the pointer has moved
+    EndDrag,
+    Wheel,
+};
+inline constexpr size_t pointer_steps = 10;
+
+struct PointerEvent {
+    PointerStep step = PointerStep::Press;
+    Vec2 position = {};  // pixels, like all here
+    Vec2 moved = {};     // since the last frame
+    Vec2 pressed_at = {};
+    double held = 0;            // seconds since the press, in real time
+    Vec2 wheel = {};            // notches
+    Ref<SceneObject> hit = {};  // the foremost object under the pointer
+};
+
+// What a component derives from to hear of the pointer. An event goes to the object that was hit, else to the
+// nearest one above it that wants such events.
+class PointerHandler {
+  public:
+    virtual ~PointerHandler() = default;
+    virtual bool Wants(PointerStep step) const = 0;
+    virtual void OnPointer(const PointerEvent& event) = 0;
+};
+
+// Lets anybody listen to the pointer on any object: listener.On(PointerStep::Press).Add(...).
+class PointerListener final : public Component, public PointerHandler {
+  public:
+    using Event = Signal<const PointerEvent&>;
+
+    Event& On(PointerStep step) { return events_[static_cast<size_t>(step)]; }
+
+    bool Wants(PointerStep step) const override { return events_[static_cast<size_t>(step)].Count() > 0; }
+    void OnPointer(const PointerEvent& event) override { On(event.step).Raise(event); }
+
+  private:
+    std::array<Event, pointer_steps> events_;
+};
+
+// Follows the mouse, or the first finger, and tells the widgets. What was pressed keeps its release and its
+// drags wherever the pointer goes, and whatever becomes of the object, as long as it's visible.
+class Pointer final : public Component {
+  public:
+    // Pixels at scale 1 that the pointer may stray before a press becomes a drag.
+    static constexpr float drag_threshold = 10;
+
+    static Pointer& Current();
+
+    // All objects that can be touched at a pixel, the foremost first.
+    static std::vector<SceneObject*> HitsAt(Vec2 position);
+    // Whether the pointer was over a widget when this frame began.
+    bool OverInterface() const { return over_interface_; }
+
+    // Hands an event to the object, or to the nearest one above that wants it. False when there is none.
+    static bool Send(SceneObject& object, const PointerEvent& event);
+    // The drag that is going on belongs to this object from now on, or to the nearest one above that wants
+    // it. It begins anew there.
+    void PassDragTo(SceneObject& object);
+
+    void OnCreate() override;
+
+  private:
+    void Follow();
+    void Hover();
+    void Press();
+    void Move();
+    void Release();
+    void Tell(const Ref<SceneObject>& object, PointerStep step);
+
+    PointerEvent event_;  // the latest
+    bool down_ = false;
+    bool dragging_ = false;
+    bool by_finger_ = false;
+    bool over_interface_ = false;
+    double pressed_when_ = 0;
+    Ref<SceneObject> hovered_;
+    Ref<SceneObject> pressed_;
+    Ref<SceneObject> clicked_;
+    Ref<SceneObject> dragged_;
+};
+
+}  // namespace engine

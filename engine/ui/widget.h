@@ -1,0 +1,68 @@
+#pragma once
+
+#include <array>
+#include <concepts>
+#include <memory>
+#include <string>
+#include <utility>
+
+#include "engine/scene/scene_object.h"
+#include "engine/ui/area.h"
+
+namespace engine {
+
+// A field of a screen that names one of its widgets. Not every layout has all of them: calls on an absent or
+// destroyed one do nothing, and it answers like a newly made one. Fields of a template's components follow it
+// to its copy: map.Follow(field) in OnCopied.
+template <class T>
+class Widget : public Ref<T> {
+  public:
+    using Ref<T>::Ref;
+    Widget() = default;
+    Widget(const Ref<T>& widget) : Ref<T>(widget) {}
+
+    T* operator->() const requires std::derived_from<T, Component> && std::default_initializable<T> {
+        T* present = this->Get();
+        return present ? present : Absent();
+    }
+
+    // Shows or hides its object.
+    void SetActive(bool active) const {
+        if (SceneObject* object = Holder()) object->SetActive(active);
+    }
+    bool Active() const {
+        const SceneObject* object = Holder();
+        return object && object->Active();
+    }
+
+  private:
+    SceneObject* Holder() const {
+        T* present = this->Get();
+        if constexpr (std::same_as<T, SceneObject>) {
+            return present;
+        } else {
+            return present ? &present->Object() : nullptr;
+        }
+    }
+
+    // Belongs to no object. A new one each time, so that nobody reads what another has set; several live at
+    // once, because one call may stand in the arguments of another.
+    static T* Absent() {
+        static auto& absent = *new std::array<std::unique_ptr<T>, 16>;
+        static size_t next = 0;
+        auto& place = absent[next++ % absent.size()];
+        place = std::make_unique<T>();
+        return place.get();
+    }
+};
+
+// A new object below a parent, laid out, with a widget on it: AddWidget<Text>(panel, "title", layout,
+// "邮件").
+template <std::derived_from<Component> T, class... Args>
+T& AddWidget(SceneObject& parent, std::string name, const AreaLayout& layout, Args&&... args) {
+    SceneObject& object = SceneObject::Make(std::move(name), parent);
+    object.Add<Area>(layout);
+    return object.Add<T>(std::forward<Args>(args)...);
+}
+
+}  // namespace engine

@@ -1,0 +1,121 @@
+#include "engine/ui/control.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/ui/look.h"
+#include "engine/ui/text.h"
+#include "tests/engine/ui/ui_test.h"
+
+namespace engine {
+namespace {
+
+class ControlTest : public UiTest {};
+
+struct Counter {
+    void Count() { ++count; }
+    int count = 0;
+};
+
+TEST_F(ControlTest, ButtonsCallTheirHandlersByIdentity) {
+    Counter screen;
+    Button& button = Put<Button>(root, "button", {100, 100, 200, 50}, "OK");
+    Put<Text>(button.Object(), "label", {0, 0, 200, 50}, "a label does not keep the click");
+    button.clicked.Add(Bind<&Counter::Count>(&screen));
+    Tap({200, 125});
+    EXPECT_EQ(screen.count, 1);
+
+    button.SetInteractable(false);
+    Counter behind;
+    Put<Button>(root, "behind", {100, 100, 200, 50}).clicked.Add(Bind<&Counter::Count>(&behind));
+    button.Object().MoveToFront();
+    Tap({200, 125});
+    EXPECT_EQ(screen.count, 1);
+    EXPECT_EQ(behind.count, 0) << "the press was swallowed";
+
+    button.SetInteractable(true);
+    button.clicked.Remove(Bind<&Counter::Count>(&screen));
+    Tap({200, 125});
+    EXPECT_EQ(screen.count, 1);
+
+    // One that hides and destroys its own screen.
+    button.clicked.Add([&] { button.Object().SetActive(false), button.Object().DestroyNow(); });
+    button.clicked.Add(Bind<&Counter::Count>(&screen));
+    Tap({200, 125});
+    EXPECT_EQ(screen.count, 2);
+    Tap({200, 125});
+    EXPECT_EQ(behind.count, 1);
+}
+
+TEST_F(ControlTest, PressedButtonsSink) {
+    Put<Button>(root, "button", {100, 100, 200, 50}, "", Button::Style::Main);
+    const auto is_gold = [](const Pixel& pixel) { return pixel.r > 190 && pixel.b < 120; };
+    Hover({600, 600});
+    Image image = Shot();
+    EXPECT_TRUE(is_gold(image.At(200, 148)));
+    EXPECT_TRUE(image.At(200, 98).r > 100) << "its lower edge";
+    Hold({200, 125});
+    image = Screen().Capture();
+    EXPECT_FALSE(is_gold(image.At(200, 148)));
+    EXPECT_TRUE(is_gold(image.At(200, 99)));
+    Hold({600, 600});
+    EXPECT_TRUE(is_gold(Screen().Capture().At(200, 148))) << "comes up when the finger leaves it";
+}
+
+TEST_F(ControlTest, TogglesTellOfRealChangesOnly) {
+    Toggle& boy = Put<Toggle>(root, "boy", {100, 100, 44, 44}, true);
+    Toggle& girl = Put<Toggle>(root, "girl", {200, 100, 44, 44});
+    std::vector<std::string> story;
+    boy.changed.Add([&](bool on) { story.push_back(on ? "boy" : "no boy"), girl.SetOn(!on); });
+    girl.changed.Add([&](bool on) { story.push_back(on ? "girl" : "no girl"), boy.SetOn(!on); });
+    Tap({222, 122});
+    EXPECT_THAT(story, testing::ElementsAre("girl", "no boy"));
+    EXPECT_TRUE(girl.On() && !boy.On());
+    boy.SetOn(false);
+    boy.SetOnSilently(true);
+    EXPECT_EQ(story.size(), 2u);
+    girl.SetInteractable(false);
+    Tap({222, 122});
+    EXPECT_TRUE(girl.On());
+}
+
+TEST_F(ControlTest, TextsKnowTheirRoom) {
+    Text& text = Put<Text>(root, "text", {100, 100, 80, 30}, "守护者，你在本赛季");
+    EXPECT_EQ(text.FittingBytes(), 15u) << "five characters of 16 points";
+    EXPECT_EQ(text.PreferredWidth(), 9 * 16);
+    text.SetValue("<color=#ff0000>守护者</color>");
+    EXPECT_EQ(text.PreferredWidth(), 3 * 16);
+    Area::Of(text.Object())->SetFit(Area::Fit::Width);
+    canvas.LayOut();
+    EXPECT_EQ(Area::Of(text.Object())->Size().x, 3 * 16);
+    const Image image = Shot();
+    int reds = 0;
+    for (int y = 100; y < 130; ++y) {
+        for (int x = 100; x < 200; ++x) reds += image.At(x, y).r > 200 && image.At(x, y).g < 20;
+    }
+    EXPECT_GT(reds, 50);
+}
+
+TEST_F(ControlTest, CallsOnAbsentWidgetsDoNothing) {
+    Widget<Text> text;
+    Widget<Toggle> toggle;
+    Widget<SceneObject> mark;
+    text->SetValue("nobody sees this");
+    EXPECT_EQ(text->Value(), "");
+    toggle->changed.Add([](bool) { FAIL(); });
+    toggle->SetOn(true);
+    EXPECT_FALSE(toggle->On());
+    mark.SetActive(true);
+    EXPECT_FALSE(mark.Active());
+
+    toggle = Put<Toggle>(root, "toggle", {100, 100, 44, 44});
+    toggle->SetOn(true);
+    EXPECT_TRUE(toggle->On());
+    toggle.SetActive(false);
+    EXPECT_FALSE(toggle->Object().Active());
+    toggle->Object().DestroyNow();
+    EXPECT_FALSE(toggle);
+    EXPECT_FALSE(toggle->On());
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <gtest/gtest.h>
+#include <memory>
+
+#include "engine/render/display.h"
+#include "engine/scene/runtime.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/widget.h"
+#include "tests/engine/render/picture_of.h"
+
+namespace engine {
+
+// A canvas on a screen of 1280 x 720 pixels, and a player's hand.
+class UiTest : public testing::Test {
+  protected:
+    static Host& Screen() {
+        static const std::unique_ptr<Host> host = Host::MakeOffscreen(1280, 720);
+        host->BeginFrame();
+        return *host;
+    }
+
+    // Frames with the pointer at a place, held down or not.
+    void Hold(Vec2 place) { Point(place, true); }
+    void Hover(Vec2 place) { Point(place, false); }
+    void Tap(Vec2 place) {
+        Hold(place);
+        Hover(place);
+    }
+
+    Image Shot() {
+        runtime.Frame();
+        return Screen().Capture();
+    }
+
+    // By its lower left corner.
+    template <std::derived_from<Component> T, class... Args>
+    T& Put(SceneObject& parent, std::string name, const Rect& area, Args&&... args) {
+        const AreaLayout layout = {
+            .anchor_min = {0, 0}, .anchor_max = {0, 0}, .position = area.Center(), .size = area.Size()};
+        return AddWidget<T>(parent, std::move(name), layout, std::forward<Args>(args)...);
+    }
+
+    Runtime runtime;
+    Display display{Screen(), runtime};
+    SceneObject& root = SceneObject::Make("canvas");
+    Canvas& canvas = root.Add<Canvas>();
+
+  private:
+    void Point(Vec2 place, bool held) {
+        display.Feed({.pointer = place, .held = held, .pressed = held && !held_, .released = !held && held_});
+        held_ = held;
+        runtime.Frame();
+    }
+
+    bool held_ = false;
+};
+
+}  // namespace engine
