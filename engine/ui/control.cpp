@@ -1,8 +1,10 @@
 #include "engine/ui/control.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
+#include "engine/scene/scene_object.h"
 #include "engine/ui/area.h"
 #include "engine/ui/look.h"
 
@@ -21,16 +23,7 @@ void Control::SetInteractable(bool interactable) {
 }
 
 bool Control::Wants(PointerStep step) const {
-    switch (step) {
-        case PointerStep::Enter:
-        case PointerStep::Leave:
-        case PointerStep::Press:
-        case PointerStep::Release:
-        case PointerStep::Click:
-            return true;
-        default:
-            return false;
-    }
+    return step <= PointerStep::Click && step != PointerStep::Hold;
 }
 
 void Control::OnPointer(const PointerEvent& event) {
@@ -50,6 +43,11 @@ void Control::OnPointer(const PointerEvent& event) {
             return;
     }
     OnState();
+}
+
+void Control::OnCreate() {
+    Graphic::OnCreate();
+    hovered_ = pressed_ = false;  // of the one it was copied from
 }
 
 void Control::OnHide() {
@@ -119,6 +117,68 @@ void Toggle::Paint(const Sheet& sheet) {
     const Color border = Hovered() ? look::gold : on_ ? fill : look::line;
     sheet.list.Box(box, {fill, fill, sheet.Size(6), border, sheet.Line(1)});
     if (on_) sheet.list.Icon("check-mark", box.Grown(-sheet.Size(4)), look::field);
+}
+
+// ---- slider
+
+constexpr float knob = 22;  // points
+
+float Slider::Allowed(float value) const {
+    return std::clamp(whole_ ? std::round(value) : value, min_, max_);
+}
+
+void Slider::SetValue(float value) {
+    const float before = value_;
+    SetValueSilently(value);
+    if (value_ != before) changed.Raise(value_);
+}
+
+void Slider::SetValueSilently(float value) {
+    const float allowed = Allowed(value);
+    if (std::exchange(value_, allowed) != allowed) Repaint();
+}
+
+void Slider::SetRange(float min, float max) {
+    min_ = min;
+    max_ = std::max(min, max);
+    Repaint();
+    SetValue(value_);
+}
+
+void Slider::SetWholeNumbers(bool whole) {
+    whole_ = whole;
+    SetValue(value_);
+}
+
+bool Slider::Wants(PointerStep step) const {
+    // The drag is its own, so that no list around it moves along.
+    return step == PointerStep::Hold || step == PointerStep::Drag || Control::Wants(step);
+}
+
+void Slider::OnPointer(const PointerEvent& event) {
+    Control::OnPointer(event);
+    if (!Interactable() || (event.step != PointerStep::Press && event.step != PointerStep::Hold)) return;
+    const Rect area = Area::Of(Object())->LocalRect();
+    const float way = std::max(1.0f, area.width - knob);
+    const float share = (Object().ToLocal(event.position).x - area.x - knob / 2) / way;
+    SetValue(Lerp(min_, max_, std::clamp(share, 0.0f, 1.0f)));
+}
+
+void Slider::Paint(const Sheet& sheet) {
+    const float share = max_ > min_ ? (value_ - min_) / (max_ - min_) : 0;
+    const float side = std::round(sheet.Size(knob));
+    const float height = std::round(sheet.Size(8));
+    const float middle = std::round(sheet.area.height / 2);
+    const float place = std::round((sheet.area.width - side) * share);
+    const Rect groove = {0, middle - std::round(height / 2), sheet.area.width, height};
+    const Color top = Interactable() ? look::gold : look::note;
+    const Color bottom = Interactable() ? look::dark_gold : look::note;
+    sheet.list.Box(groove, {look::field, look::field, height / 2, look::line, sheet.Line(1)});
+    sheet.list.Box({groove.x, groove.y, place + side / 2, height}, {top, bottom, height / 2});
+    const Rect grip = {place, middle - std::round(side / 2), side, side};
+    sheet.list.Shadow(grip, side / 2, {.offset = {0, -sheet.Size(2)}, .blur = sheet.Size(5)});
+    sheet.list.Box(grip,
+                   {look::text, look::note, side / 2, Hovered() ? look::gold : look::line, sheet.Line(1)});
 }
 
 // ---- progress bar

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -19,6 +20,7 @@ class Control : public Graphic, public PointerHandler {
     bool Wants(PointerStep step) const override;
     void OnPointer(const PointerEvent& event) override;
 
+    void OnCreate() override;
     void OnHide() override;
 
   protected:
@@ -83,6 +85,40 @@ class Toggle final : public Control {
 
   private:
     bool on_;
+};
+
+// A number between two others, chosen by pulling.
+class Slider final : public Control {
+  public:
+    explicit Slider(float value = 0, float min = 0, float max = 1)
+        : min_(min), max_(std::max(min, max)), value_(std::clamp(value, min_, max_)) {}
+
+    // After each real change, whoever made it.
+    Signal<float> changed;
+
+    float Value() const { return value_; }
+    float Min() const { return min_; }
+    float Max() const { return max_; }
+    // Clamped to the range, and rounded where only whole numbers count.
+    void SetValue(float value);
+    void SetValueSilently(float value);
+    void SetRange(float min, float max);
+    void SetWholeNumbers(bool whole);
+
+    bool Wants(PointerStep step) const override;
+    void OnPointer(const PointerEvent& event) override;
+
+  protected:
+    void OnClick() override {}
+    void Paint(const Sheet& sheet) override;
+
+  private:
+    float Allowed(float value) const;
+
+    float min_;
+    float max_;
+    float value_;
+    bool whole_ = false;
 };
 
 class ProgressBar final : public Graphic {

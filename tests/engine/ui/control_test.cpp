@@ -78,6 +78,23 @@ TEST_F(ControlTest, TogglesTellOfRealChangesOnly) {
     EXPECT_TRUE(girl.On());
 }
 
+TEST_F(ControlTest, SlidersFollowTheFinger) {
+    Slider& slider = Put<Slider>(root, "slider", {100, 100, 222, 44}, 0, 0, 10);
+    std::vector<float> story;
+    slider.changed.Add([&](float value) { story.push_back(value), slider.SetValue(value); });
+    slider.SetWholeNumbers(true);
+    Hold({111 + 100, 120});
+    Hold({111 + 104, 120});
+    Hold({900, 500});
+    Hover({900, 500});
+    Hover({111, 120});
+    EXPECT_THAT(story, testing::ElementsAre(5, 10));
+    slider.SetRange(0, 4);
+    slider.SetValueSilently(3);
+    EXPECT_THAT(story, testing::ElementsAre(5, 10, 4));
+    EXPECT_EQ(slider.Value(), 3);
+}
+
 TEST_F(ControlTest, TextsKnowTheirRoom) {
     Text& text = Put<Text>(root, "text", {100, 100, 80, 30}, "守护者，你在本赛季");
     EXPECT_EQ(text.FittingBytes(), 15u) << "five characters of 16 points";

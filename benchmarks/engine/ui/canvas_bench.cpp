@@ -1,0 +1,132 @@
+#include <backends/imgui_impl_opengl3.h>
+#include <imgui.h>
+
+#include "benchmarks/pairs.h"
+#include "engine/core/text.h"
+#include "engine/render/display.h"
+#include "engine/render/gl.h"
+#include "engine/scene/runtime.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/control.h"
+#include "engine/ui/widget.h"
+
+// A full screen of 2,000 buttons with a number on each, the pointer among them: whole frames, from the input
+// to the last pixel, by the same driver into the same framebuffer. The peer, Dear ImGui, goes through all of
+// them anew in each frame.
+
+namespace {
+
+using namespace engine;
+
+constexpr int width = 1920;
+constexpr int height = 1080;
+constexpr int count = 2000;
+constexpr Vec2 button_size = {46, 19};
+
+Vec2 PlaceOf(int index) {
+    return {static_cast<float>(index % 40 * 48), static_cast<float>(index / 40 * 21)};
+}
+
+Vec2 PointerIn(int frame) {
+    return {static_cast<float>(frame * 7 % width), static_cast<float>(frame * 3 % height)};
+}
+
+Host& OffscreenHost() {
+    static const std::unique_ptr<Host> host = Host::MakeOffscreen(width, height);
+    return *host;
+}
+
+// Changing: every nth button shows another number in each frame, each time others. 0 for none.
+class OurScreen {
+  public:
+    explicit OurScreen(int changing) : changing_(changing) {
+        SceneObject& canvas = SceneObject::Make("canvas");
+        const float points = 1 / canvas.Add<Canvas>().Scale();
+        for (int i = 0; i < count; ++i) {
+            const Vec2 place = PlaceOf(i) * points;
+            const AreaLayout layout =
+                AreaLayout::At(place.x, place.y, button_size.x * points, button_size.y * points);
+            buttons_.push_back(&AddWidget<Button>(canvas, "button", layout, Concat(i)));
+        }
+    }
+
+    void Frame() {
+        ++frame_;
+        for (int i = changing_ ? frame_ % changing_ : count; i < count; i += changing_) {
+            buttons_[static_cast<size_t>(i)]->SetLabel(Concat((i + frame_) % 9999));
+        }
+        display_.Feed({.pointer = PointerIn(frame_)});
+        runtime_.Frame();
+        glFinish();
+    }
+
+  private:
+    Runtime runtime_;
+    Display display_{OffscreenHost(), runtime_};
+    std::vector<Button*> buttons_;
+    int changing_;
+    int frame_ = 0;
+};
+
+class PeerScreen {
+  public:
+    explicit PeerScreen(int changing) : changing_(changing) {
+        OffscreenHost();
+        ImGui::CreateContext();
+        ImGuiIO& io = ImGui::GetIO();
+        io.IniFilename = nullptr;
+        io.DisplaySize = {width, height};
+        io.Fonts->AddFontFromFileTTF("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", 18);
+        ImGui::GetStyle().FrameRounding = 9;
+        ImGui::GetStyle().FrameBorderSize = 1;
+        ImGui::GetStyle().FramePadding = {0, 0};
+        ImGui_ImplOpenGL3_Init("#version 430 core");
+    }
+    ~PeerScreen() {
+        ImGui_ImplOpenGL3_Shutdown();
+        ImGui::DestroyContext();
+    }
+
+    void Frame() {
+        ++frame_;
+        const Vec2 pointer = PointerIn(frame_);
+        ImGui::GetIO().MousePos = {pointer.x, height - pointer.y};
+        ImGui_ImplOpenGL3_NewFrame();
+        ImGui::NewFrame();
+        ImGui::SetNextWindowPos({0, 0});
+        ImGui::SetNextWindowSize({width, height});
+        ImGui::Begin("screen", nullptr, ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_NoBackground);
+        for (int i = 0; i < count; ++i) {
+            const bool changes = changing_ && i % changing_ == frame_ % changing_;
+            const Vec2 place = PlaceOf(i);
+            char text[16];
+            std::snprintf(text, sizeof text, "%d", changes ? (i + frame_) % 9999 : i);
+            ImGui::PushID(i);
+            ImGui::SetCursorPos({place.x, place.y});
+            ImGui::Button(text, {button_size.x, button_size.y});
+            ImGui::PopID();
+        }
+        ImGui::End();
+        ImGui::Render();
+        OffscreenHost().BeginFrame();
+        glClear(GL_COLOR_BUFFER_BIT);
+        ImGui_ImplOpenGL3_RenderDrawData(ImGui::GetDrawData());
+        glFinish();
+    }
+
+  private:
+    int changing_;
+    int frame_ = 0;
+};
+
+template <class Screen, int Changing>
+void Frames(benchmark::State& state) {
+    Screen screen(Changing);
+    for (int i = 0; i < 3; ++i) screen.Frame();
+    for (auto _ : state) screen.Frame();
+}
+
+BENCHMARK_PAIR(buttons_tenth_changes, (Frames<OurScreen, 10>), (Frames<PeerScreen, 10>));
+BENCHMARK_PAIR(buttons_unchanged, (Frames<OurScreen, 0>), (Frames<PeerScreen, 0>));
+
+}  // namespace

@@ -1,0 +1,327 @@
+#include "engine/ui/input_field.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <utility>
+#include <vector>
+
+#include "engine/core/utf8.h"
+#include "engine/render/display.h"
+#include "engine/render/text_block.h"
+#include "engine/scene/runtime.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/area.h"
+#include "engine/ui/look.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float margin = 14;  // points beside the text
+constexpr std::string_view dot = "•";
+
+Ref<InputField>& FocusedField() {
+    static Ref<InputField> field;
+    return field;
+}
+
+bool Continues(char byte) {
+    return (byte & 0xC0) == 0x80;
+}
+
+size_t Next(std::string_view text, size_t place) {
+    if (place < text.size()) ++place;
+    while (place < text.size() && Continues(text[place])) ++place;
+    return place;
+}
+
+size_t Previous(std::string_view text, size_t place) {
+    if (place > 0) --place;
+    while (place > 0 && Continues(text[place])) --place;
+    return place;
+}
+
+int Utf16Units(std::string_view text) {
+    int units = 0;
+    for (const char byte : text) units += Continues(byte) ? 0 : static_cast<uint8_t>(byte) >= 0xF0 ? 2 : 1;
+    return units;
+}
+
+size_t CharactersIn(std::string_view text) {
+    return static_cast<size_t>(std::count_if(text.begin(), text.end(), [](char c) { return !Continues(c); }));
+}
+
+TextStyle StyleFor(float scale, const Color& color = look::text) {
+    return {.size = look::body_size * scale, .color = color, .markup = Markup::None};
+}
+
+}  // namespace
+
+// ---- value
+
+void InputField::SetValue(std::string value) {
+    const std::string before = value_;
+    SetValueSilently(std::move(value));
+    if (value_ != before) changed.Raise(std::string(value_));
+}
+
+void InputField::SetValueSilently(std::string value) {
+    if (value == value_) return;
+    value_ = IsUtf8(value) ? std::move(value) : RepairUtf8(value);
+    caret_ = anchor_ = value_.size();
+    Repaint();
+}
+
+void InputField::SetPlaceholder(std::string placeholder) {
+    placeholder_ = std::move(placeholder);
+    Repaint();
+}
+
+void InputField::SetContent(Content content) {
+    content_ = content;
+    first_ = 0;
+    Repaint();
+}
+
+// ---- focus
+
+void InputField::Focus() {
+    if (focused_ || !Visible() || !Interactable()) return;
+    if (FocusedField()) FocusedField()->Unfocus();
+    FocusedField() = this;
+    focused_ = true;
+    focused_when_ = Runtime::Current().Clock().real_total;
+    Display::Current().Screen().StartTyping(Area::Of(Object())->ScreenRect());
+    Repaint();
+    focused.Raise();
+}
+
+void InputField::Unfocus() {
+    if (!std::exchange(focused_, false)) return;
+    FocusedField() = nullptr;
+    composing_.clear();
+    anchor_ = caret_;
+    if (Display::Exists()) Display::Current().Screen().StopTyping();
+    Repaint();
+    ended.Raise(std::string(value_));
+}
+
+void InputField::OnCreate() {
+    Control::OnCreate();
+    focused_ = false;  // one copied from a focused one is not
+}
+
+void InputField::OnHide() {
+    Unfocus();
+    Control::OnHide();
+}
+
+bool InputField::Wants(PointerStep step) const {
+    return step == PointerStep::Hold || step == PointerStep::Drag || Control::Wants(step);
+}
+
+void InputField::OnPointer(const PointerEvent& event) {
+    Control::OnPointer(event);
+    if (event.step == PointerStep::Press) Focus();
+    if (!focused_ || (event.step != PointerStep::Press && event.step != PointerStep::Hold)) return;
+    const Area& area = *Area::Of(Object());
+    const float x = Object().ToLocal(event.position).x - area.LocalRect().x - margin;
+    const size_t place = PlaceAt(x * CanvasScale());
+    if (event.step == PointerStep::Press || place != caret_)
+        MoveCaret(place, event.step == PointerStep::Hold);
+}
+
+void InputField::OnStep() {
+    if (!focused_) return;
+    const Input input = Display::Current().CurrentInput();
+    if (input.pressed) {
+        const std::vector<SceneObject*> hits = Pointer::HitsAt(input.pointer);
+        if (hits.empty() || !hits.front()->IsBelow(Object())) return Unfocus();
+    }
+    for (const KeyPress& press : input.keys) {
+        if (focused_) PressKey(press);
+    }
+    if (!focused_) return;
+    if (!input.text.empty()) Type(input.text);
+    if (std::exchange(composing_, input.composing) != input.composing) Repaint();
+    const bool seen = std::fmod(Runtime::Current().Clock().real_total - focused_when_, 1.0) < 0.5;
+    if (std::exchange(caret_seen_, seen) != seen) Repaint();
+}
+
+// ---- typing
+
+void InputField::PressKey(const KeyPress& press) {
+    const auto copy = [this] {
+        const bool secret = content_ == Content::Password;
+        if (caret_ != anchor_ && !secret) Display::Current().Screen().SetClipboardText(Selection());
+        return !secret;
+    };
+    if (press.control) {
+        switch (static_cast<char>(press.key)) {
+            case 'a':
+                anchor_ = 0;
+                return MoveCaret(value_.size(), true);
+            case 'c':
+                copy();
+                return;
+            case 'x':
+                if (copy()) EraseSelection();
+                return;
+            case 'v':
+                return Type(Display::Current().Screen().ClipboardText());
+            default:
+                return;
+        }
+    }
+    switch (press.key) {
+        case Key::Left:
+            return MoveCaret(Previous(value_, caret_), press.shift);
+        case Key::Right:
+            return MoveCaret(Next(value_, caret_), press.shift);
+        case Key::Home:
+            return MoveCaret(0, press.shift);
+        case Key::End:
+            return MoveCaret(value_.size(), press.shift);
+        case Key::Backspace:
+        case Key::Delete:
+            if (caret_ == anchor_) {
+                anchor_ = press.key == Key::Delete ? Next(value_, caret_) : Previous(value_, caret_);
+            }
+            return EraseSelection();
+        case Key::Enter:
+        case Key::Escape:
+            return Unfocus();
+        default:
+            return;
+    }
+}
+
+void InputField::MoveCaret(size_t place, bool select) {
+    caret_ = place;
+    if (!select) anchor_ = place;
+    focused_when_ = Runtime::Current().Clock().real_total;  // a caret that moves is seen
+    Repaint();
+}
+
+std::string InputField::Selection() const {
+    return value_.substr(std::min(caret_, anchor_), std::max(caret_, anchor_) - std::min(caret_, anchor_));
+}
+
+void InputField::EraseSelection() {
+    if (caret_ != anchor_) Type("");
+}
+
+// Takes the place of the selection.
+void InputField::Type(std::string_view text) {
+    const size_t begin = std::min(caret_, anchor_);
+    const std::string typed = Accepted(text);
+    if (typed.empty() && (caret_ == anchor_ || !text.empty())) return;
+    value_.replace(begin, Selection().size(), typed);
+    MoveCaret(begin + typed.size(), false);
+    changed.Raise(std::string(value_));
+}
+
+std::string InputField::Accepted(std::string_view text) const {
+    const std::string whole = RepairUtf8(text);
+    const size_t begin = std::min(caret_, anchor_);
+    int room = limit_ - Utf16Units(value_) + Utf16Units(Selection());
+    std::string accepted;
+    for (size_t at = 0; at < whole.size();) {
+        const std::string_view character = std::string_view(whole).substr(at, Next(whole, at) - at);
+        at += character.size();
+        const char first = character[0];
+        if (static_cast<uint8_t>(first) < 0x20 || first == 0x7F) continue;
+        if (content_ == Content::Integer) {
+            const bool sign = first == '-' && begin == 0 && accepted.empty();
+            if (!sign && (first < '0' || first > '9')) continue;
+        }
+        room -= Utf16Units(character);
+        if (limit_ > 0 && room < 0) break;
+        accepted += character;
+    }
+    return accepted;
+}
+
+// ---- looks
+
+std::string InputField::Shown() const {
+    std::string shown;
+    if (content_ == Content::Password) {
+        for (size_t i = CharactersIn(value_); i > 0; --i) shown += dot;
+    } else {
+        shown = value_;
+    }
+    return shown.insert(ToShown(caret_), composing_);
+}
+
+// Without what is being composed.
+size_t InputField::ToShown(size_t place) const {
+    return content_ == Content::Password
+               ? CharactersIn(std::string_view(value_).substr(0, place)) * dot.size()
+               : place;
+}
+
+// The gap between two characters that is nearest, by the distance from the left end of what is seen.
+size_t InputField::PlaceAt(float x) const {
+    const std::string shown = Shown();
+    const auto distance = [&](size_t place) {
+        const size_t end = ToShown(place);
+        if (end < first_) return std::numeric_limits<float>::infinity();
+        return std::abs(
+            TextWidth(std::string_view(shown).substr(first_, end - first_), StyleFor(CanvasScale())) - x);
+    };
+    size_t nearest = 0;
+    for (size_t place = 0;; place = Next(value_, place)) {
+        if (distance(place) <= distance(nearest)) nearest = place;
+        if (place == value_.size()) return nearest;
+    }
+}
+
+void InputField::Paint(const Sheet& sheet) {
+    const Color border = focused_ || Hovered() ? look::gold : look::line;
+    sheet.list.Box(sheet.area, {look::field, look::field, sheet.Size(10), border, sheet.Line(1)});
+
+    const float side = std::round(sheet.Size(margin));
+    const Rect room = {side, 0, sheet.area.width - 2 * side, sheet.area.height};
+    const TextStyle style = StyleFor(sheet.scale, Interactable() ? look::text : look::note);
+    const std::string shown = Shown();
+    if (shown.empty()) sheet.list.Text(placeholder_, room, StyleFor(sheet.scale, look::note));
+
+    // Begin as far to the left as the caret allows.
+    const size_t caret = ToShown(caret_) + composing_.size();
+    const auto width = [&](size_t begin, size_t end) {
+        return TextWidth(std::string_view(shown).substr(begin, end - begin), style);
+    };
+    if (!focused_ || width(0, shown.size()) <= room.width) first_ = 0;
+    first_ = std::min(first_, caret);
+    while (focused_ && width(first_, caret) > room.width) first_ = Next(shown, first_);
+
+    const float line = std::round(sheet.Size(look::body_size * 1.4f));
+    const auto mark = [&](size_t begin, size_t end) {
+        const float left = std::round(width(first_, std::max(begin, first_)));
+        const float right = std::min(room.width, std::round(width(first_, std::max(end, first_))));
+        return Rect{room.x + left, std::round((room.height - line) / 2), right - left, line};
+    };
+    if (focused_ && caret_ != anchor_ && composing_.empty()) {
+        const auto [begin, end] = std::minmax(ToShown(caret_), ToShown(anchor_));
+        sheet.list.Box(mark(begin, end), Hex(0x35608f));
+    }
+    if (!shown.empty()) {
+        const TextBlock block(std::string_view(shown).substr(first_), style,
+                              {.width = room.width, .lines = 1, .ellipsis = !focused_});
+        sheet.list.Text(block, room);
+    }
+    if (!composing_.empty()) {
+        Rect under = mark(caret - composing_.size(), caret);
+        under.height = sheet.Line(1);
+        sheet.list.Box(under, look::gold);
+    }
+    if (focused_ && caret_seen_) {
+        Rect bar = mark(caret, caret);
+        bar.width = sheet.Line(1.5f);
+        sheet.list.Box(bar, look::gold);
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/core/signal.h"
+#include "engine/render/input.h"
+#include "engine/ui/control.h"
+
+namespace engine {
+
+// A line of text that the player types. Positions are bytes of the text.
+class InputField final : public Control {
+  public:
+    enum class Content { Any, Password, Integer };
+
+    explicit InputField(std::string placeholder = "") : placeholder_(std::move(placeholder)) {}
+
+    Signal<> focused;
+    Signal<const std::string&> changed;  // after each real change, whoever made it
+    Signal<const std::string&> ended;    // when the player is done: Enter, Escape or a press elsewhere
+
+    const std::string& Value() const { return value_; }
+    void SetValue(std::string value);
+    void SetValueSilently(std::string value);
+    void SetPlaceholder(std::string placeholder);
+    void SetContent(Content content);
+    // In UTF-16 units, as servers count; 0 for none.
+    void SetLimit(int limit) { limit_ = limit; }
+
+    void Focus();
+    void Unfocus();
+    bool Focused() const { return focused_; }
+
+    bool Wants(PointerStep step) const override;
+    void OnPointer(const PointerEvent& event) override;
+
+    void OnCreate() override;
+    void OnStep() override;
+    void OnHide() override;
+
+  protected:
+    void OnClick() override {}
+    void Paint(const Sheet& sheet) override;
+
+  private:
+    void PressKey(const KeyPress& press);
+    void Type(std::string_view text);
+    void MoveCaret(size_t place, bool select);
+    void EraseSelection();
+    std::string Selection() const;
+    std::string Accepted(std::string_view text) const;
+
+    // What is seen in place of the text: dots for a password, and what an input method is putting together.
+    std::string Shown() const;
+    size_t ToShown(size_t place) const;
+    size_t PlaceAt(float x) const;
+
+    std::string value_;
+    std::string placeholder_;
+    std::string composing_;
+    Content content_ = Content::Any;
+    int limit_ = 0;
+    size_t caret_ = 0;
+    size_t anchor_ = 0;  // the other end of the selection
+    size_t first_ = 0;   // of what is shown: the first byte that finds room
+    bool focused_ = false;
+    bool caret_seen_ = true;
+    double focused_when_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,125 @@
+#include "engine/ui/scroll_view.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/scene/runtime.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/area.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float notch = 60;      // points that a notch of the wheel moves
+constexpr float slowdown = 3;    // of a flick: after a third of a second a third of its speed is left
+constexpr float standstill = 8;  // points a second
+
+Area* ContentOf(const SceneObject& view) {
+    return view.ChildCount() > 0 ? Area::Of(view.Child(0)) : nullptr;
+}
+
+}  // namespace
+
+void ScrollView::OnCreate() {
+    Graphic::OnCreate();
+    Area::Of(Object())->SetClips(true);
+}
+
+void ScrollView::OnHide() {
+    Stop();
+    held_ = false;
+}
+
+Vec2 ScrollView::AlongAxes(Vec2 way) const {
+    return {axes_ == Axes::Vertical ? 0 : way.x, axes_ == Axes::Horizontal ? 0 : way.y};
+}
+
+Vec2 ScrollView::Range() const {
+    Area* content = ContentOf(Object());
+    if (!content) return {};
+    content->FitNow();
+    const Vec2 beyond = content->Size() - Area::Of(Object())->Size();
+    return AlongAxes({std::max(0.0f, beyond.x), std::max(0.0f, beyond.y)});
+}
+
+void ScrollView::SetOffset(Vec2 offset) {
+    const Vec2 range = Range();
+    const Vec2 allowed = {std::clamp(offset.x, 0.0f, range.x), std::clamp(offset.y, 0.0f, range.y)};
+    if (Area* content = ContentOf(Object())) {
+        AreaLayout layout = content->Layout();
+        const Vec2 size = content->Size();
+        const Vec2 corner = {-allowed.x, allowed.y};  // upper left, from that of the window
+        layout.position = corner + size * (layout.pivot - Vec2{0, 1});
+        layout.anchor_min = layout.anchor_max = {0, 1};
+        layout.size = size;
+        content->SetLayout(layout);
+    }
+    if (std::exchange(offset_, allowed) != allowed) moved.Raise(Normalized());
+}
+
+Vec2 ScrollView::Normalized() const {
+    const Vec2 range = Range();
+    return {range.x > 0 ? offset_.x / range.x : 0, range.y > 0 ? 1 - offset_.y / range.y : 1};
+}
+
+void ScrollView::SetNormalized(Vec2 position) {
+    Stop();
+    const Vec2 range = Range();
+    SetOffset(range * Vec2{position.x, 1 - position.y});
+}
+
+bool ScrollView::Wants(PointerStep step) const {
+    switch (step) {
+        case PointerStep::Press:
+        case PointerStep::BeginDrag:
+        case PointerStep::Drag:
+        case PointerStep::EndDrag:
+        case PointerStep::Wheel:
+            return true;
+        default:
+            return false;
+    }
+}
+
+void ScrollView::OnPointer(const PointerEvent& event) {
+    const float points = 1 / CanvasScale();
+    // The content follows the finger: to the right and up.
+    const Vec2 way = AlongAxes(Vec2{-event.moved.x, event.moved.y} * points);
+    switch (event.step) {
+        case PointerStep::Press:
+            Stop();
+            break;
+        case PointerStep::BeginDrag:
+            held_ = true;
+            Stop();
+            break;
+        case PointerStep::Drag: {
+            const auto seconds = std::max(1e-3f, static_cast<float>(Runtime::Current().Clock().real_delta));
+            speed_ = Lerp(speed_, way / seconds, 0.5f);
+            SetOffset(offset_ + way);
+            break;
+        }
+        case PointerStep::EndDrag:
+            held_ = false;
+            break;
+        case PointerStep::Wheel:
+            Stop();
+            SetOffset(offset_ + (axes_ == Axes::Horizontal ? Vec2{event.wheel.x - event.wheel.y, 0}
+                                                           : Vec2{event.wheel.x, -event.wheel.y}) *
+                                    notch);
+            break;
+        default:
+            break;
+    }
+}
+
+void ScrollView::OnLateStep() {
+    const auto seconds = static_cast<float>(Runtime::Current().Clock().real_delta);
+    speed_ = speed_ * std::exp(-slowdown * seconds);
+    if (Length(speed_) < standstill) Stop();
+    // Also when nothing moves: the content may have become shorter.
+    SetOffset(held_ ? offset_ : offset_ + speed_ * seconds);
+}
+
+}  // namespace engine

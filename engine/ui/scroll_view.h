@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/signal.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/pointer.h"
+
+namespace engine {
+
+// A window onto its first child, which may be larger: the player pulls it, or turns the wheel. A child that
+// is laid out by a group grows with Area::SetFit.
+class ScrollView final : public Graphic, public PointerHandler {
+  public:
+    enum class Axes { Vertical, Horizontal, Both };
+
+    explicit ScrollView(Axes axes = Axes::Vertical) : axes_(axes) {}
+
+    // After each real change, with the new Normalized().
+    Signal<Vec2> moved;
+
+    // How far the content has moved: from its upper left corner to that of the window, in points.
+    Vec2 Offset() const { return offset_; }
+    void SetOffset(Vec2 offset);
+    // x from 0, the left end, to 1; y from 1, the top, to 0.
+    Vec2 Normalized() const;
+    void SetNormalized(Vec2 position);
+    void Stop() { speed_ = {}; }
+
+    bool Wants(PointerStep step) const override;
+    void OnPointer(const PointerEvent& event) override;
+
+    void OnCreate() override;
+    void OnLateStep() override;
+    void OnHide() override;
+
+  protected:
+    void Paint(const Sheet&) override {}
+
+  private:
+    // How far the content can move, as it's laid out by now.
+    Vec2 Range() const;
+    Vec2 AlongAxes(Vec2 way) const;
+
+    Axes axes_;
+    Vec2 offset_;
+    Vec2 speed_;  // points a second
+    bool held_ = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,118 @@
+#include "engine/ui/input_field.h"
+
+#include <gmock/gmock.h>
+
+#include "tests/engine/ui/ui_test.h"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+
+class InputFieldTest : public UiTest {
+  protected:
+    void SetUp() override {
+        field.changed.Add([this](const std::string& value) { story.push_back(value); });
+        field.ended.Add([this](const std::string& value) { story.push_back("end " + value); });
+    }
+
+    void TearDown() override { field.Unfocus(); }  // while there is a story to tell it to
+
+    void Type(const std::string& text) {
+        display.Feed({.text = text});
+        runtime.Frame();
+    }
+    void Press(Key key, bool shift = false, bool control = false) {
+        display.Feed({.keys = {{.key = key, .shift = shift, .control = control}}});
+        runtime.Frame();
+    }
+    void Control(char key) { Press(Key{static_cast<uint32_t>(key)}, false, true); }
+    std::vector<std::string> Take() { return std::exchange(story, {}); }
+
+    InputField& field = Put<InputField>(root, "field", {100, 100, 300, 44}, "name");
+    std::vector<std::string> story;
+};
+
+TEST_F(InputFieldTest, TakesWhatIsTypedWhileItHasTheFocus) {
+    Type("nobody");
+    Tap({200, 120});
+    EXPECT_TRUE(field.Focused());
+    Type("守护者");
+    Press(Key::Left);
+    Press(Key::Backspace);
+    Type("!\n");
+    EXPECT_THAT(Take(), ElementsAre("守护者", "守者", "守!者"));
+    Press(Key::Enter);
+    Type("nobody");
+    EXPECT_THAT(Take(), ElementsAre("end 守!者"));
+
+    Tap({200, 120});
+    Tap({800, 500});
+    EXPECT_FALSE(field.Focused());
+    field.SetValue("守!者");
+    EXPECT_THAT(Take(), ElementsAre("end 守!者"));
+}
+
+TEST_F(InputFieldTest, SelectsCutsAndPastes) {
+    field.SetValueSilently("一二三四五");
+    // Characters are 16 wide, from 114 on.
+    Hold({114 + 16, 120});
+    Hold({114 + 48, 120});
+    Hover({114 + 48, 120});
+    Control('x');
+    EXPECT_EQ(field.Value(), "一四五");
+    Press(Key::End);
+    Control('v');
+    EXPECT_EQ(field.Value(), "一四五二三");
+    Press(Key::Left, true);
+    Press(Key::Left, true);
+    Type("x");
+    EXPECT_EQ(field.Value(), "一四五x");
+    Control('a');
+    Press(Key::Delete);
+    EXPECT_EQ(field.Value(), "");
+}
+
+TEST_F(InputFieldTest, KeepsToItsContent) {
+    Tap({200, 120});
+    field.SetLimit(3);
+    Type("a😀bc");
+    EXPECT_EQ(field.Value(), "a😀") << "the picture counts twice";
+    field.SetLimit(0);
+    field.SetContent(InputField::Content::Integer);
+    field.SetValue("");
+    Type("-1a2-3");
+    EXPECT_EQ(field.Value(), "-123");
+
+    field.SetContent(InputField::Content::Password);
+    Screen().SetClipboardText("before");
+    Control('a');
+    Control('c');
+    EXPECT_EQ(Screen().ClipboardText(), "before") << "no password leaves the field";
+}
+
+TEST_F(InputFieldTest, ShowsWhatIsBeingComposed) {
+    const auto brightness = [&] {
+        const Image image = Screen().Capture();
+        int sum = 0;
+        for (int x = 114; x < 300; ++x) sum += image.At(x, 122).r > 150;
+        return sum;
+    };
+    Tap({200, 120});
+    Type("a");
+    const int before = brightness();
+    display.Feed({.composing = "shouhuzhe"});
+    runtime.Frame();
+    EXPECT_GT(brightness(), before + 5);
+    EXPECT_EQ(field.Value(), "a");
+    Type("守护者");
+    EXPECT_EQ(field.Value(), "a守护者");
+    // Longer than the field: the caret stays in it.
+    for (int i = 0; i < 10; ++i) Type("守护者");
+    EXPECT_GT(brightness(), 20);
+    Press(Key::Backspace);
+    EXPECT_EQ(field.Value().size(), 1u + 11 * 9 - 3);
+}
+
+}  // namespace
+}  // namespace engine

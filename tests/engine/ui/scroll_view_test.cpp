@@ -1,0 +1,70 @@
+#include "engine/ui/scroll_view.h"
+
+#include "engine/ui/control.h"
+#include "engine/ui/layout_group.h"
+#include "tests/engine/ui/ui_test.h"
+
+namespace engine {
+namespace {
+
+class ScrollViewTest : public UiTest {
+  protected:
+    void AddRow() { Put<Button>(content.Object(), "row", {0, 0, 200, 92}, "row"); }
+    float Top() { return Area::Of(content.Object())->ScreenRect().Max().y; }
+
+    ScrollView& view = Put<ScrollView>(root, "view", {100, 100, 200, 300});
+    Stack& content = Put<Stack>(view.Object(), "content", {0, 0, 200, 10});
+};
+
+TEST_F(ScrollViewTest, MovesItsContentWithinBounds) {
+    Area::Of(content.Object())->SetFit(Area::Fit::Height);
+    for (int i = 0; i < 10; ++i) AddRow();  // 992 points
+    // At once, without a frame between.
+    view.SetNormalized({0, 0});
+    EXPECT_EQ(view.Offset(), (Vec2{0, 692}));
+    EXPECT_EQ(view.Normalized(), (Vec2{0, 0}));
+    view.SetNormalized({0, 1});
+    runtime.Frame();
+    EXPECT_EQ(Top(), 400);
+
+    Hold({200, 200});
+    Hold({200, 260});
+    EXPECT_EQ(Top(), 460);
+    Hold({200, 100});
+    EXPECT_EQ(Top(), 400) << "not beyond its end";
+    Hold({200, 200});
+    Hover({200, 200});
+    runtime.Frame();
+    EXPECT_GT(Top(), 500) << "a flick goes on";
+    for (int i = 0; i < 200; ++i) runtime.Frame();
+    const float rest = Top();
+    runtime.Frame();
+    EXPECT_EQ(Top(), rest);
+
+    view.SetNormalized({0, 1});
+    display.Feed({.pointer = {200, 200}, .wheel = {0, -1}});
+    runtime.Frame();
+    EXPECT_EQ(view.Offset(), (Vec2{0, 60}));
+
+    // Fewer rows than before: the view comes back.
+    view.SetNormalized({0, 0});
+    for (int i = 9; i > 0; --i) content.Object().Child(i).DestroyNow();
+    runtime.Frame();
+    EXPECT_EQ(Top(), 400);
+    EXPECT_EQ(view.Normalized(), (Vec2{0, 1}));
+}
+
+TEST_F(ScrollViewTest, RowsOutsideAreNotTouched) {
+    Area::Of(content.Object())->SetFit(Area::Fit::Height);
+    for (int i = 0; i < 4; ++i) AddRow();
+    int clicks = 0;
+    content.Object().Child(3).Get<Button>()->clicked.Add([&] { ++clicks; });
+    Tap({200, 50});
+    EXPECT_EQ(clicks, 0);
+    view.SetNormalized({0, 0});
+    Tap({200, 150});
+    EXPECT_EQ(clicks, 1);
+}
+
+}  // namespace
+}  // namespace engine
