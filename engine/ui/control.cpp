@@ -12,8 +12,9 @@ namespace engine {
 
 namespace {
 
+// White laid over a colour, which may let through what is behind it.
 Color Lighter(const Color& color, float by) {
-    return {Lerp(color.r, 1, by), Lerp(color.g, 1, by), Lerp(color.b, 1, by), color.a};
+    return {Lerp(color.r, 1, by), Lerp(color.g, 1, by), Lerp(color.b, 1, by), std::max(color.a, by)};
 }
 
 }  // namespace
@@ -81,11 +82,13 @@ void Button::Paint(const Sheet& sheet) {
         {Hex(0x35608f), Hex(0x244569), Hex(0x3d6ea8), Hex(0x1a3350), look::text},
         {look::gold, look::dark_gold, Hex(0xffdf9a), Hex(0xa5651a), look::text_on_gold},
         {Hex(0x24385a), Hex(0x1a2a44), Hex(0x3a5880), Hex(0x121e33), look::text},
+        {Hex(0xffffff, 0), Hex(0xffffff, 0), Hex(0xffffff, 0), Hex(0, 0), look::text},
+        {Hex(0x2c4a70), Hex(0x25405f), look::gold, Hex(0, 0), look::text},
     };
-    static constexpr Colors disabled = {Hex(0x273449), Hex(0x212c3f), Hex(0x35455c), {}, look::note};
+    static constexpr Colors disabled = {Hex(0x273449), Hex(0x212c3f), Hex(0x35455c), Hex(0, 0), look::note};
     const Colors& colors = Interactable() ? rows[static_cast<size_t>(style_)] : disabled;
     const float radius = sheet.Size(9);
-    if (Interactable() && !Pressed()) {
+    if (colors.edge.a > 0 && !Pressed()) {
         sheet.list.Shadow(sheet.area, radius,
                           {.offset = {0, -sheet.Size(5)}, .blur = sheet.Size(8), .color = {0, 0, 0, 0.4f}});
         sheet.list.Box(sheet.area.Moved({0, -sheet.Line(3)}), colors.edge, radius);

@@ -42,9 +42,11 @@ class Button final : public Control {
   public:
     enum class Style {
         Plain,
-        Main,   // gold, the one thing most people came to do; one a screen
-        Quiet,  // for closing and the like
-        Unseen  // its children show where it is
+        Main,    // gold, the one thing most people came to do; one a screen
+        Quiet,   // for closing and the like
+        Row,     // of a list: seen only under the pointer
+        Chosen,  // row of a list
+        Unseen,  // its children show where it is
     };
 
     Button() = default;

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/ui/drop_down.h"
 #include "engine/ui/look.h"
 #include "engine/ui/text.h"
 #include "tests/engine/ui/ui_test.h"
@@ -93,6 +94,29 @@ TEST_F(ControlTest, SlidersFollowTheFinger) {
     slider.SetValueSilently(3);
     EXPECT_THAT(story, testing::ElementsAre(5, 10, 4));
     EXPECT_EQ(slider.Value(), 3);
+}
+
+TEST_F(ControlTest, DropDownsOpenInFrontOfTheCanvas) {
+    SceneObject& frame = SceneObject::Make("frame", root);
+    frame.Add<Area>(AreaLayout{.size = {300, 60}}).SetClips(true);  // around 640, 360
+    DropDown& choice = AddWidget<DropDown>(frame, "choice", AreaLayout::Fill(),
+                                           std::vector<std::string>{"one", "two", "three"});
+    int told = 0;
+    choice.changed.Add([&](int) { ++told; });
+    Tap({640, 360});
+    ASSERT_TRUE(choice.IsOpen());
+    Tap({640, 326 - 6 - 44 - 22});
+    EXPECT_EQ(choice.Caption(), "two");
+    EXPECT_FALSE(choice.IsOpen());
+    EXPECT_EQ(told, 1);
+    Tap({640, 360});
+    Tap({100, 100});
+    EXPECT_FALSE(choice.IsOpen());
+    choice.SetValueSilently(2);
+    choice.SetOptions({"only"});
+    choice.SetValue(7);
+    EXPECT_EQ(choice.Value(), 0);
+    EXPECT_EQ(told, 1);
 }
 
 TEST_F(ControlTest, TextsKnowTheirRoom) {
