@@ -6,407 +6,344 @@
 
 #include "engine/core/text.h"
 #include "engine/render/display.h"
-#include "engine/render/paint_list.h"
 #include "engine/scene/runtime.h"
-#include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/control.h"
+#include "engine/ui/drop_down.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/layout_group.h"
+#include "engine/ui/look.h"
+#include "engine/ui/picture.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
+#include "engine/ui/widget.h"
 
 namespace game {
 
 namespace {
 
 using namespace engine;
+using look::Panel;
 
-constexpr Color text_color = Hex(0xeef4fb);
-constexpr Color note_color = Hex(0x9db2cc);
-constexpr Color line_color = Hex(0x2b4464);
-constexpr Color field_color = Hex(0x0b1320);
-constexpr Color gold = Hex(0xf9c65a);
-constexpr Color good = Hex(0x4fbf7a);
-constexpr Color bad = Hex(0xe0524d);
 constexpr std::array quality_colors = {Hex(0x1bc9ff), Hex(0xff57ff), Hex(0xffcf54), Hex(0xff4b3e)};
 
-// The scene is laid out for 1280 x 720 points, counted from the upper left corner, and fills any screen.
-class Layout {
+Text& AddText(SceneObject& parent, const AreaLayout& layout, std::string text, const Text::Style& style) {
+    return AddWidget<Text>(parent, "text", layout, std::move(text), style);
+}
+
+Picture& AddIcon(SceneObject& parent, const AreaLayout& layout, std::string name, const Color& color) {
+    Picture& icon = AddWidget<Picture>(parent, name, layout, Sprite{.name = name});
+    icon.SetTint(color);
+    icon.SetBlocksTouches(false);
+    return icon;
+}
+
+// ---- what only this scene draws
+
+class Sky final : public Graphic {
+  protected:
+    void Paint(const Sheet& sheet) override {
+        const auto [width, height] = sheet.area.Size();
+        const float middle = std::round(height * 0.45f);
+        const float low = std::round(height * 0.18f);
+        sheet.list.Box({0, middle, width, height - middle}, {Hex(0x132238), Hex(0x274a68)});
+        sheet.list.Box({0, low, width, middle - low}, {Hex(0x274a68), Hex(0x3b6a63)});
+        sheet.list.Box({0, 0, width, low}, {Hex(0x3b6a63), Hex(0x24444a)});
+    }
+};
+
+class Line final : public Graphic {
+  protected:
+    void Paint(const Sheet& sheet) override { sheet.list.Box(sheet.area, look::line); }
+};
+
+// An item: its quality shows as border, as glow and as stars.
+class ItemCell final : public Graphic {
   public:
-    Layout(int width, int height)
-        : screen{static_cast<float>(width), static_cast<float>(height)},
-          scale(std::min(screen.x / 1280, screen.y / 720)),
-          corner_{(screen.x - 1280 * scale) / 2, (screen.y + 720 * scale) / 2} {}
+    ItemCell(int quality, std::string icon, std::string count)
+        : quality_(quality), icon_(std::move(icon)), count_(std::move(count)) {}
 
-    // The same, moved to the side of a screen that is wider.
-    Layout ToLeft() const { return Moved(-corner_.x); }
-    Layout ToRight() const { return Moved(corner_.x); }
-
-    Rect Area(float x, float y, float width, float height) const {
-        const Vec2 min = {corner_.x + x * scale, corner_.y - (y + height) * scale};
-        const Vec2 max = min + Vec2{width, height} * scale;
-        return RectBetween({std::round(min.x), std::round(min.y)}, {std::round(max.x), std::round(max.y)});
+  protected:
+    void Paint(const Sheet& sheet) override {
+        const Color& color = quality_colors[static_cast<size_t>(quality_)];
+        const Rect& area = sheet.area;
+        const float radius = sheet.Size(8);
+        sheet.list.Box(area, {Hex(0x1b2940), Hex(0x131f32), radius});
+        sheet.list.Shadow(area.Grown(-sheet.Size(26)), area.width / 2,
+                          {.offset = {}, .blur = sheet.Size(26), .color = color.WithAlpha(0.75f)});
+        sheet.list.Box(area, {.top = color.WithAlpha(0),
+                              .bottom = color.WithAlpha(0.12f),
+                              .radius = radius,
+                              .border = color,
+                              .border_width = sheet.Line(2)});
+        sheet.list.Icon(icon_, area.Grown(-sheet.Size(13)), look::text);
+        const float gap = sheet.Size(6);
+        sheet.list.Text(
+            count_, {0, sheet.Size(1), area.width - gap, sheet.Size(22)},
+            {.size = sheet.Size(look::note_size), .color = look::text, .outline = sheet.Size(1.25f)},
+            AlignX::Right);
+        const float star = sheet.Size(11);
+        for (int i = 0; i <= quality_; ++i) {
+            sheet.list.Icon("round-star",
+                            {gap + star * static_cast<float>(i), area.height - gap - star, star, star},
+                            color);
+        }
     }
-    float Size(float points) const { return points * scale; }
-    // Thin lines are never thinner than a pixel.
-    float Line(float points) const { return std::max(1.0f, std::round(points * scale)); }
-    TextStyle Text(float size, const Color& color = text_color) const {
-        return {.size = Size(size), .color = color};
-    }
-
-    Vec2 screen;
-    float scale;
 
   private:
-    Layout Moved(float x) const {
-        Layout moved = *this;
-        moved.corner_.x += x;
-        return moved;
-    }
-
-    Vec2 corner_;  // upper left
+    int quality_;
+    std::string icon_;
+    std::string count_;
 };
 
-// A list and the layout to fill it by: everything that a screen is made of.
-struct Pen {
-    PaintList& list;
-    Layout layout;
-
-    void Text(std::string_view text, const Rect& area, float size, const Color& color = text_color,
-              AlignX align = AlignX::Left) {
-        list.Text(text, area, {.size = layout.Size(size), .color = color}, align);
-    }
-    void Panel(const Rect& area, float radius = 12) {
-        list.Shadow(area, layout.Size(radius), {.offset = {0, -layout.Size(8)}, .blur = layout.Size(24)});
-        list.Box(area, {Hex(0x1e2f49), Hex(0x152236), layout.Size(radius), Hex(0x3a5880), layout.Line(1)});
-    }
-    void Field(const Rect& area, float radius = 10, const Color& border = line_color) {
-        list.Box(area, {field_color, field_color, layout.Size(radius), border, layout.Line(1)});
-    }
-    void Bar(const Rect& area, float amount, const Color& top, const Color& bottom) {
-        list.Box(area, {field_color, field_color, area.height / 2, line_color, layout.Line(1)});
-        const Rect inside = area.Grown(-layout.Line(1));
-        const float width = std::max(inside.height, inside.width * amount);
-        list.Box({inside.x, inside.y, width, inside.height}, {top, bottom, inside.height / 2});
-    }
-    // An item: its quality shows as border, as glow and as stars.
-    void Cell(const Rect& area, int quality, std::string_view icon, std::string_view count) {
-        const Color& color = quality_colors[static_cast<size_t>(quality)];
-        const float radius = layout.Size(8);
-        list.Box(area, {Hex(0x1b2940), Hex(0x131f32), radius});
-        list.Shadow(area.Grown(-layout.Size(26)), area.width / 2,
-                    {.offset = {}, .blur = layout.Size(26), .color = color.WithAlpha(0.75f)});
-        list.Box(area, {.top = color.WithAlpha(0),
-                        .bottom = color.WithAlpha(0.12f),
-                        .radius = radius,
-                        .border = color,
-                        .border_width = layout.Line(2)});
-        list.Icon(icon, area.Grown(-layout.Size(13)), text_color);
-        TextStyle style = {.size = layout.Size(14), .color = text_color, .outline = layout.Size(1.25f)};
-        const float gap = layout.Size(6);
-        list.Text(count, {area.x, area.y + layout.Size(1), area.width - gap, layout.Size(22)}, style,
-                  AlignX::Right);
-        const float star = layout.Size(11);
-        for (int i = 0; i <= quality; ++i) {
-            list.Icon("round-star",
-                      {area.x + gap + star * static_cast<float>(i), area.Max().y - gap - star, star, star},
-                      color);
+class Road final : public Graphic {
+  protected:
+    void Paint(const Sheet& sheet) override {
+        const Rect& area = sheet.area;
+        const float line = sheet.Line(1);
+        sheet.list.Box(area, {Hex(0x3a5c44), Hex(0x263f31), sheet.Size(10), Hex(0x1c3226), line});
+        static constexpr Vec2 trees[] = {{14, 90}, {118, 84}, {170, 92}, {314, 86}, {432, 92}, {494, 84},
+                                         {38, -4}, {192, -2}, {266, -6}, {388, -3}, {468, -6}};
+        for (const Vec2 tree : trees) {
+            const float side = sheet.Size(32);
+            sheet.list.Icon("pine-tree", {sheet.Size(tree.x), sheet.Size(tree.y), side, side}, Hex(0x1f3a2a));
         }
+        const float low = std::round(sheet.Size(26));
+        const Rect way = {line, low, area.width - 2 * line, std::round(sheet.Size(62))};
+        sheet.list.Box(way, Hex(0x22382b));
+        sheet.list.Box({way.x, way.y + 4 * line, way.width, way.height - 8 * line},
+                       {Hex(0xb09a74), Hex(0x9c8560)});
     }
 };
 
-struct Button {
-    enum class Look { Main, Plain, Disabled };
-
-    std::string text;
-    Look look;
-    float x;
-    float width;
-    bool pressed = false;
-    PaintList list = {};
-
-    Rect Area(const Layout& layout) const { return layout.Area(x, 592, width, 48); }
-
-    void Draw(const Layout& layout) {
-        list.Clear();
-        const float depth = layout.Line(3);
-        const float radius = layout.Size(9);
-        Rect area = Area(layout);
-        if (pressed) {
-            area.y -= depth;
-        } else if (look != Look::Disabled) {
-            list.Shadow(area, radius,
-                        {.offset = {0, -layout.Size(5)}, .blur = layout.Size(8), .color = {0, 0, 0, 0.4f}});
-            const Color edge = look == Look::Main ? Hex(0xa5651a) : Hex(0x1a3350);
-            list.Box(area.Moved({0, -depth}), edge, radius);
-        }
-        static constexpr Color colors[][4] = {
-            // upper, lower, border, text
-            {gold, Hex(0xd98e2c), Hex(0xffdf9a), Hex(0x3a2203)},
-            {Hex(0x35608f), Hex(0x244569), Hex(0x3d6ea8), text_color},
-            {Hex(0x273449), Hex(0x212c3f), Hex(0x35455c), note_color},
-        };
-        const auto& [top, bottom, border, on_it] = colors[static_cast<size_t>(look)];
-        list.Box(area, {top, bottom, radius, border, layout.Line(1)});
-        list.Text(text, area, {.size = layout.Size(18), .color = on_it}, AlignX::Center);
-    }
-};
-
-class TestScreen : public Component {
+class Figure final : public Graphic {
   public:
-    void OnShow() override {
-        Component::OnShow();
-        Display::Current().AddOverlay(0, Bind<&TestScreen::Draw>(this));
+    explicit Figure(int number) : number_(number) {}
+
+  protected:
+    void Paint(const Sheet& sheet) override {
+        const Color& color = quality_colors[static_cast<size_t>(number_) % 4];
+        sheet.list.Box(sheet.area,
+                       {Hex(0x24402f), Hex(0x182b22), sheet.area.width / 2, color, sheet.Line(2)});
+        sheet.list.Icon(number_ % 2 ? "goblin-head" : "orc-head", sheet.area.Grown(-sheet.Size(7)),
+                        look::text);
     }
-    void OnHide() override {
-        if (Display::Exists()) Display::Current().RemoveOverlay(Bind<&TestScreen::Draw>(this));
-        Component::OnHide();
+
+  private:
+    int number_;
+};
+
+// ---- the screen
+
+class TestScreen final : public Component {
+  public:
+    void OnCreate() override {
+        SceneObject& canvas = Object();
+        AddWidget<Sky>(canvas, "sky", AreaLayout::Fill());
+        AddPlayer(canvas);
+        AddPurse(canvas);
+        SceneObject& window =
+            AddWidget<Panel>(canvas, "window", {.position = {0, -24}, .size = {1000, 560}}).Object();
+        AddTitle(window);
+        AddTexts(window);
+        AddInputs(window);
+        AddItems(window);
+        AddRoad(window);
+        AddButtons(window);
     }
 
     void OnStep() override {
-        Component::OnStep();
-        time_ += static_cast<float>(Runtime::Current().Clock().delta);
-        const Input& input = Display::Current().CurrentInput();
-        const Layout layout = CurrentLayout();
-        for (Button& button : buttons_) {
-            const bool pressed = button.look != Button::Look::Disabled && input.held &&
-                                 button.Area(layout).Contains(input.pointer);
-            if (std::exchange(button.pressed, pressed) != pressed) button.Draw(layout);
+        const auto seconds = static_cast<float>(Runtime::Current().Clock().delta);
+        time_ += seconds;
+        way_ += seconds * speed_->Value();
+        for (size_t i = 0; i < bars_.size(); ++i) {
+            const float amount = 0.5f + 0.45f * std::sin(time_ * 0.7f + static_cast<float>(i) * 2);
+            bars_[i].bar->SetValue(amount);
+            bars_[i].text->SetValue(Concat(std::lround(amount * 100), "%"));
+        }
+        wheel_->Object().SetLocalRotation(Quaternion::AngleAxis(-60 * time_, {0, 0, 1}));
+        notice_->SetPosition({304 - std::fmod(time_ * 60, 900.0f), 0});
+        for (size_t i = 0; i < figures_.size(); ++i) {
+            const float x = std::fmod(way_ + static_cast<float>(i) * 110, 600.0f) - 28;
+            const float hop = std::abs(std::sin(way_ / 8 + static_cast<float>(i))) * 6;
+            figures_[i]->SetPosition({x, 58 + hop});
         }
     }
 
   private:
-    static Layout CurrentLayout() {
-        const Host& screen = Display::Current().Screen();
-        return {screen.Width(), screen.Height()};
-    }
-
-    void Draw(Painter& painter) {
-        const Layout layout = CurrentLayout();
-        if (layout.screen != drawn_for_) {
-            drawn_for_ = layout.screen;
-            DrawStill(layout);
-        }
-        painter.Draw(still_);
-        for (const Button& button : buttons_) painter.Draw(button.list);
-        DrawMoving(painter, layout);
-    }
-
-    // ---- what only changes with the size of the screen
-    void DrawStill(const Layout& layout) {
-        still_.Clear();
-        Pen pen = {still_, layout};
-        DrawBackground(layout);
-        DrawPlayer({still_, layout.ToLeft()});
-        DrawPurse({still_, layout.ToRight()});
-        pen.Panel(layout.Area(140, 104, 1000, 560));
-        DrawTitle(pen);
-        DrawTexts(pen);
-        DrawItems(pen);
-        DrawRoad(pen);
-        for (Button& button : buttons_) button.Draw(layout);
-        DrawMovingParts(layout);
-    }
-
-    void DrawBackground(const Layout& layout) {
-        const auto [width, height] = layout.screen;
-        const float middle = std::round(height * 0.45f);
-        const float low = std::round(height * 0.18f);
-        still_.Box({0, middle, width, height - middle}, {Hex(0x132238), Hex(0x274a68)});
-        still_.Box({0, low, width, middle - low}, {Hex(0x274a68), Hex(0x3b6a63)});
-        still_.Box({0, 0, width, low}, {Hex(0x3b6a63), Hex(0x24444a)});
-    }
-
-    void DrawPlayer(Pen pen) {
-        const Layout& layout = pen.layout;
-        pen.Panel(layout.Area(16, 12, 260, 74));
-        const Rect portrait = layout.Area(25, 21, 56, 56);
-        still_.Box(portrait, {Hex(0x4a4538), Hex(0x23252c), layout.Size(8), gold, layout.Line(2)});
-        still_.Icon("viking-head", portrait.Grown(-layout.Size(8)), text_color);
-        pen.Text("晨星 Dawnstar", layout.Area(93, 22, 172, 34), 20);
-        pen.Text("Lv. 27", layout.Area(93, 53, 60, 20), 14, note_color);
-        pen.Bar(layout.Area(138, 58, 120, 12), 0.62f, Hex(0x6bd694), Hex(0x3f9f65));
-    }
-
-    void DrawPurse(Pen pen) {
-        static constexpr struct {
-            float x;
-            float width;
-            std::string_view icon;
-            Color color;
-            std::string_view text;
-        } purse[] = {
-            {888, 111, "two-coins", gold, "128,450"},
-            {1009, 93, "gem-pendant", quality_colors[0], "2,310"},
-            {1112, 104, "wheat", good, "86/120"},
-        };
-        const Layout& layout = pen.layout;
-        for (const auto& [x, width, icon, color, text] : purse) {
-            pen.Field(layout.Area(x, 18, width, 36), 18);
-            still_.Icon(icon, layout.Area(x + 9, 25, 22, 22), color);
-            pen.Text(text, layout.Area(x + 39, 18, width - 39, 36), 16);
-        }
-        pen.Field(layout.Area(1226, 18, 38, 36), 18);
-        still_.Icon("cog", layout.Area(1234, 25, 22, 22), text_color);
-    }
-
-    void DrawTitle(Pen& pen) {
-        const Layout& layout = pen.layout;
-        pen.Text("引擎测试", layout.Area(164, 104, 300, 64), 28);
-        pen.Text(Concat(layout.screen.x, " × ", layout.screen.y), layout.Area(900, 104, 155, 64), 14,
-                 note_color, AlignX::Right);
-        const Rect close = layout.Area(1075, 114, 44, 44);
-        still_.Box(close, {Hex(0x24385a), Hex(0x1a2a44), layout.Size(10), Hex(0x3a5880), layout.Line(1)});
-        pen.Text("×", close, 28, text_color, AlignX::Center);
-        Rect line = layout.Area(141, 168, 998, 1);
-        line.height = layout.Line(1);
-        still_.Box(line, line_color);
-        line = layout.Area(548, 184, 1, 464);
-        line.width = layout.Line(1);
-        still_.Box(line, line_color);
-    }
-
-    void DrawTexts(Pen& pen) {
-        static constexpr struct {
-            float top;
-            float size;
-            std::string_view text;
-        } samples[] = {
-            {182, 28, "标题 Title"},     {222, 20, "小标题 Heading"}, {254, 18, "按钮 Button"},
-            {284, 16, "正文 Body text"}, {312, 14, "注释 Note"},
-        };
-        const Layout& layout = pen.layout;
-        for (const auto& [top, size, text] : samples) {
-            const Rect area = layout.Area(164, top, 360, size * 1.5f);
-            pen.Text(text, area, size);
-            pen.Text(Concat(size), area, 14, note_color, AlignX::Right);
-        }
-        const TextStyle body = {.size = layout.Size(16), .color = text_color};
-        const Rect story = layout.Area(164, 350, 360, 102);
-        still_.Text(
-            TextBlock("守护者，你在本赛季到达了<color=#ffcf54>钻石段位</color>。请收下这份谢礼，新的赛季"
-                      "从明天开始。Colours, <color=#1bc9ff>line breaks</color> and words that "
-                      "find no room any more end like this one does.",
-                      body, {story.width, 4}),
-            story, AlignX::Left, AlignY::Top);
-        pen.Field(layout.Area(164, 468, 360, 48), 10, gold);
-        pen.Text("一个比输入框还要长得多的名字,所以它以省略号结尾", layout.Area(180, 468, 328, 48), 16);
-        pen.Field(layout.Area(164, 592, 360, 48), 10);
-        still_.Icon("megaphone", layout.Area(176, 604, 24, 24), gold);
-        still_.Box(layout.Area(164, 542, 20, 20), {good, good, layout.Size(5)});
-        still_.Icon("check-mark", layout.Area(167, 545, 14, 14), Hex(0x0b1320));
-        pen.Text("我已阅读并同意用户协议", layout.Area(194, 536, 320, 32), 14, note_color);
-    }
-
-    void DrawItems(Pen& pen) {
-        static constexpr struct {
-            std::string_view icon;
-            std::string_view count;
-        } items[] = {
-            {"crystal-shine", "200"}, {"orb-wand", "10"}, {"two-coins", "5,000"}, {"dragon-head", "1"}};
-        const Layout& layout = pen.layout;
-        pen.Text("奖励", layout.Area(572, 180, 200, 32), 20);
-        for (int i = 0; i < 4; ++i) {
-            const Rect area = layout.Area(572 + 84 * static_cast<float>(i), 218, 72, 72);
-            pen.Cell(area, i, items[i].icon, items[i].count);
-        }
-        for (int i = 0; i < 3; ++i) {
-            pen.Text(bars[i].name, layout.Area(572, bars[i].top, 80, 20), 14, note_color);
-        }
-    }
-
-    void DrawRoad(Pen& pen) {
-        const Layout& layout = pen.layout;
-        still_.Box(layout.Area(572, 402, 544, 170),
-                   {Hex(0x3a5c44), Hex(0x263f31), layout.Size(10), Hex(0x1c3226), layout.Line(1)});
-        static constexpr Vec2 trees[] = {{586, 408},  {690, 414},  {742, 406}, {886, 412},
-                                         {1004, 406}, {1066, 414}, {610, 530}, {764, 526},
-                                         {838, 532},  {960, 528},  {1040, 532}};
-        for (const Vec2 tree : trees) {
-            still_.Icon("pine-tree", layout.Area(tree.x, tree.y, 34, 34), Hex(0x1f3a2a));
-        }
-        still_.Box(layout.Area(573, 449, 542, 72), Hex(0x22382b));
-        still_.Box(layout.Area(573, 453, 542, 64), {Hex(0xb09a74), Hex(0x9c8560)});
-        for (int i = 0; i < 18; ++i) {
-            Rect line = layout.Area(588 + 30 * static_cast<float>(i), 465, 1, 40);
-            line.width = layout.Line(1);
-            still_.Box(line, Hex(0xc9b692, 0.6f));
-        }
-    }
-
-    // ---- what moves
-    static constexpr struct {
-        std::string_view name;
-        float top;
-        Color upper;
-        Color lower;
-    } bars[] = {
-        {"生命", 310, Hex(0x6bd694), Hex(0x3f9f65)},
-        {"经验", 338, gold, Hex(0xd98e2c)},
-        {"怒气", 366, Hex(0xf0807a), bad},
+    struct Bar {
+        Widget<ProgressBar> bar;
+        Widget<Text> text;
     };
 
-    // Drawn once, and then only moved and turned.
-    void DrawMovingParts(const Layout& layout) {
-        notice_.Clear();
-        notice_.Text("公告：新的赛季从明天开始，所有守护者都会收到一份礼物。",
-                     {0, 0, layout.Size(900), layout.Size(48)}, layout.Text(16));
-        wheel_.Clear();
-        const float half = layout.Size(32);
-        wheel_.Icon("cog", {-half, -half, 2 * half, 2 * half}, note_color);
-        for (size_t i = 0; i < walkers_.size(); ++i) {
-            PaintList& walker = walkers_[i];
-            const Color& color = quality_colors[i % 4];
-            const float radius = layout.Size(22);
-            const Rect body = {-radius, -radius, 2 * radius, 2 * radius};
-            walker.Clear();
-            walker.Box(body, {Hex(0x24402f), Hex(0x182b22), radius, color, layout.Line(2)});
-            walker.Icon(i % 2 ? "goblin-head" : "orc-head", body.Grown(-layout.Size(7)), text_color);
-            Pen{walker, layout}.Bar({-radius, -radius - layout.Size(10), 2 * radius, layout.Size(6)},
-                                    1 - 0.15f * static_cast<float>(i), good, good);
+    static void AddPlayer(SceneObject& canvas) {
+        SceneObject& panel = AddWidget<Panel>(canvas, "player", AreaLayout::At(16, 12, 260, 74)).Object();
+        SceneObject& portrait =
+            AddWidget<Button>(panel, "portrait", AreaLayout::At(9, 9, 56, 56), "", Button::Style::Quiet)
+                .Object();
+        AddIcon(portrait, AreaLayout::Fill(8, 8, 8, 8), "viking-head", look::gold);
+        AddText(panel, AreaLayout::At(77, 10, 172, 34), "晨星 Dawnstar", {.size = look::heading_size});
+        AddText(panel, AreaLayout::At(77, 41, 60, 20), "Lv. 27",
+                {.size = look::note_size, .color = look::note});
+        AddWidget<ProgressBar>(panel, "experience", AreaLayout::At(124, 46, 120, 12), 0.62f);
+    }
+
+    void AddPurse(SceneObject& canvas) {
+        static constexpr struct {
+            float width;
+            const char* icon;
+            Color color;
+            const char* text;
+        } purse[] = {
+            {111, "two-coins", look::gold, "128,450"},
+            {93, "gem-pendant", quality_colors[0], "2,310"},
+            {104, "wheat", look::good, "86/120"},
+        };
+        const AreaLayout corner = {.anchor_min = {1, 1},
+                                   .anchor_max = {1, 1},
+                                   .pivot = {1, 1},
+                                   .position = {-16, -14},
+                                   .size = {0, 44}};
+        Stack& stack = AddWidget<Stack>(canvas, "purse", corner, Stack::Direction::Right);
+        stack.spacing = 10;
+        Area::Of(stack.Object())->SetFit(Area::Fit::Width);
+        for (const auto& [width, icon, color, text] : purse) {
+            SceneObject& field =
+                AddWidget<Panel>(stack.Object(), icon, AreaLayout::At(0, 0, width, 44), Panel::Style::Sunken)
+                    .Object();
+            AddIcon(field, AreaLayout::At(9, 11, 22, 22), icon, color);
+            AddText(field, AreaLayout::Fill(39, 0, 0, 0), text, {});
+        }
+        SceneObject& settings = AddWidget<Button>(stack.Object(), "settings", AreaLayout::At(0, 0, 44, 44),
+                                                  "", Button::Style::Quiet)
+                                    .Object();
+        AddIcon(settings, AreaLayout::Fill(11, 11, 11, 11), "cog", look::text);
+    }
+
+    void AddTitle(SceneObject& window) {
+        AddText(window, AreaLayout::At(24, 0, 300, 64), "引擎测试", {.size = look::title_size});
+        const Host& screen = Display::Current().Screen();
+        AddText(window, AreaLayout::At(700, 0, 215, 64), Concat(screen.Width(), " × ", screen.Height()),
+                {.size = look::note_size, .color = look::note, .align_x = AlignX::Right});
+        SceneObject& close =
+            AddWidget<Button>(window, "close", AreaLayout::At(935, 10, 44, 44), "", Button::Style::Quiet)
+                .Object();
+        AddIcon(close, AreaLayout::Fill(14, 14, 14, 14), "cancel", look::text);
+        AddWidget<Line>(window, "line", AreaLayout::At(1, 64, 998, 1));
+        AddWidget<Line>(window, "line", AreaLayout::At(408, 80, 1, 464));
+    }
+
+    // More than there is room for: pull it.
+    static void AddTexts(SceneObject& window) {
+        SceneObject& view = AddWidget<ScrollView>(window, "texts", AreaLayout::At(24, 76, 360, 266)).Object();
+        Stack& stack = AddWidget<Stack>(view, "rows", AreaLayout::At(0, 0, 360, 0));
+        stack.stretch = true;
+        stack.spacing = 4;
+        Area::Of(stack.Object())->SetFit(Area::Fit::Height);
+        const auto add = [&](std::string text, float size, const Color& color = look::text) {
+            Text& row = AddText(stack.Object(), AreaLayout::At(0, 0, 360, 0), std::move(text),
+                                {.size = size, .color = color, .lines = Text::any_number});
+            Area::Of(row.Object())->SetFit(Area::Fit::Height);
+        };
+        add("标题 Title", look::title_size);
+        add("小标题 Heading", look::heading_size);
+        add("按钮 Button", look::button_size);
+        add("守护者，你在本赛季到达了<color=#ffcf54>钻石段位</color>。请收下这份谢礼，新的赛季从明天开始。"
+            "Colours, <color=#1bc9ff>line breaks</color> and lists that can be pulled.",
+            look::body_size);
+        add("注释 Note", look::note_size, look::note);
+        for (int i = 1; i <= 6; ++i) add(Concat("第 ", i, " 行 Row"), look::body_size, look::note);
+    }
+
+    void AddInputs(SceneObject& window) {
+        AddWidget<InputField>(window, "name", AreaLayout::At(24, 356, 360, 48), "请输入昵称").SetLimit(14);
+        AddWidget<DropDown>(window, "season", AreaLayout::At(24, 416, 170, 48),
+                            std::vector<std::string>{"本赛季", "上赛季", "全部赛季"});
+        AddWidget<Toggle>(window, "agree", AreaLayout::At(214, 418, 170, 44), true);
+        AddText(window, AreaLayout::At(248, 418, 136, 44), "接受组队邀请",
+                {.size = look::note_size, .color = look::note});
+
+        SceneObject& board =
+            AddWidget<Panel>(window, "notice", AreaLayout::At(24, 488, 360, 48), Panel::Style::Sunken)
+                .Object();
+        AddIcon(board, AreaLayout::At(12, 12, 24, 24), "megaphone", look::gold);
+        SceneObject& room = SceneObject::Make("room", board);
+        room.Add<Area>(AreaLayout::At(46, 0, 304, 48)).SetClips(true);
+        const AreaLayout start = {
+            .anchor_min = {0, 0.5f}, .anchor_max = {0, 0.5f}, .pivot = {0, 0.5f}, .size = {600, 48}};
+        notice_ = Area::Of(
+            AddText(room, start, "公告：新的赛季从明天开始，所有守护者都会收到一份礼物。", {}).Object());
+    }
+
+    void AddItems(SceneObject& window) {
+        static constexpr struct {
+            const char* icon;
+            const char* count;
+        } items[] = {
+            {"crystal-shine", "200"}, {"orb-wand", "10"}, {"two-coins", "5,000"}, {"dragon-head", "1"}};
+        AddText(window, AreaLayout::At(432, 74, 200, 32), "奖励", {.size = look::heading_size});
+        SceneObject& grid =
+            AddWidget<Grid>(window, "items", AreaLayout::At(432, 110, 400, 72), Vec2{72, 72}).Object();
+        grid.Get<Grid>()->spacing = 12;
+        for (int i = 0; i < 4; ++i) {
+            AddWidget<ItemCell>(grid, items[i].icon, {}, i, items[i].icon, items[i].count);
+        }
+        wheel_ = AddIcon(window, AreaLayout::At(900, 114, 64, 64), "cog", look::note);
+
+        static constexpr struct {
+            const char* name;
+            Color top;
+            Color bottom;
+        } rows[] = {
+            {"生命", Hex(0x6bd694), Hex(0x3f9f65)},
+            {"经验", look::gold, look::dark_gold},
+            {"怒气", Hex(0xf0807a), look::bad},
+        };
+        for (size_t i = 0; i < bars_.size(); ++i) {
+            const float top = 198 + 26 * static_cast<float>(i);
+            const Text::Style note = {.size = look::note_size, .color = look::note};
+            AddText(window, AreaLayout::At(432, top, 50, 20), rows[i].name, note);
+            bars_[i].bar = AddWidget<ProgressBar>(window, rows[i].name, AreaLayout::At(486, top + 4, 436, 12),
+                                                  0.0f, rows[i].top, rows[i].bottom);
+            bars_[i].text = AddText(window, AreaLayout::At(926, top, 50, 20), "",
+                                    {.size = look::note_size, .align_x = AlignX::Right});
+        }
+        AddText(window, AreaLayout::At(432, 280, 50, 44), "速度",
+                {.size = look::note_size, .color = look::note});
+        speed_ = AddWidget<Slider>(window, "speed", AreaLayout::At(486, 280, 490, 44), 40.0f, 0.0f, 160.0f);
+    }
+
+    void AddRoad(SceneObject& window) {
+        SceneObject& road = AddWidget<Road>(window, "road", AreaLayout::At(432, 336, 544, 122)).Object();
+        Area::Of(road)->SetClips(true);
+        for (size_t i = 0; i < figures_.size(); ++i) {
+            const AreaLayout start = {.anchor_min = {0, 0}, .anchor_max = {0, 0}, .size = {44, 44}};
+            figures_[i] = Area::Of(AddWidget<Figure>(road, "figure", start, static_cast<int>(i)).Object());
         }
     }
 
-    void DrawMoving(Painter& painter, const Layout& layout) {
-        moving_.Clear();
-        Pen pen = {moving_, layout};
-        for (int i = 0; i < 3; ++i) {
-            const float amount = 0.5f + 0.45f * std::sin(time_ * 0.7f + static_cast<float>(i) * 2);
-            pen.Bar(layout.Area(624, bars[i].top + 4, 440, 12), amount, bars[i].upper, bars[i].lower);
-            pen.Text(Concat(std::lround(amount * 100), "%"), layout.Area(1066, bars[i].top, 50, 20), 14,
-                     text_color, AlignX::Right);
-        }
-        painter.Draw(moving_);
-
-        const Rect wheel = layout.Area(1040, 222, 64, 64);
-        painter.Draw(wheel_, {.offset = wheel.Center(), .degrees = -60 * time_});
-
-        const Rect notice = layout.Area(210, 592, 304, 48);
-        const float way = std::fmod(time_ * 60, 900.0f);
-        painter.Draw(notice_, {.offset = {notice.Max().x - layout.Size(way), notice.y}, .clip = notice});
-
-        const Rect lane = layout.Area(572, 402, 544, 170);
-        for (size_t i = 0; i < walkers_.size(); ++i) {
-            const float x = std::fmod(time_ * 40 + static_cast<float>(i) * 110, 600.0f) - 28;
-            const float hop = std::abs(std::sin(time_ * 5 + static_cast<float>(i))) * 6;
-            const Rect place = layout.Area(572 + x, 482 - hop, 0, 0);
-            painter.Draw(walkers_[i], {.offset = place.Min(), .clip = lane.Grown(-layout.Line(1))});
-        }
+    void AddButtons(SceneObject& window) {
+        AddWidget<Button>(window, "disabled", AreaLayout::At(592, 488, 120, 48), "停用")
+            .SetInteractable(false);
+        AddWidget<Button>(window, "delete", AreaLayout::At(724, 488, 120, 48), "删除");
+        AddWidget<Button>(window, "claim", AreaLayout::At(856, 488, 120, 48), "领取", Button::Style::Main);
     }
 
     float time_ = 0;
-    Vec2 drawn_for_;
-    PaintList still_;
-    PaintList moving_;
-    PaintList notice_;
-    PaintList wheel_;
-    std::array<PaintList, 5> walkers_;
-    std::array<Button, 3> buttons_ = {{
-        {"停用", Button::Look::Disabled, 732, 120},
-        {"删除", Button::Look::Plain, 864, 120},
-        {"领取", Button::Look::Main, 996, 120},
-    }};
+    float way_ = 0;
+    std::array<Bar, 3> bars_;
+    std::array<Widget<Area>, 5> figures_;
+    Widget<Picture> wheel_;
+    Widget<Area> notice_;
+    Widget<Slider> speed_;
 };
 
 }  // namespace
 
 void BuildTestScene(engine::Scene&) {
-    SceneObject::Make("Test screen").Add<TestScreen>();
+    SceneObject& canvas = SceneObject::Make("Test screen");
+    canvas.Add<Canvas>();
+    canvas.Add<TestScreen>();
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
+#include "engine/ui/text.h"
 #include "engine/ui/widget.h"
 
 // A full screen of 2,000 buttons with a number on each, the pointer among them: whole frames, from the input
@@ -22,6 +23,7 @@ constexpr int width = 1920;
 constexpr int height = 1080;
 constexpr int count = 2000;
 constexpr Vec2 button_size = {46, 19};
+constexpr float text_size = 14;
 
 Vec2 PlaceOf(int index) {
     return {static_cast<float>(index % 40 * 48), static_cast<float>(index / 40 * 21)};
@@ -46,14 +48,16 @@ class OurScreen {
             const Vec2 place = PlaceOf(i) * points;
             const AreaLayout layout =
                 AreaLayout::At(place.x, place.y, button_size.x * points, button_size.y * points);
-            buttons_.push_back(&AddWidget<Button>(canvas, "button", layout, Concat(i)));
+            Button& button = AddWidget<Button>(canvas, "button", layout);
+            const Text::Style style = {.size = text_size * points, .align_x = AlignX::Center};
+            texts_.push_back(&AddWidget<Text>(button.Object(), "text", AreaLayout::Fill(), Concat(i), style));
         }
     }
 
     void Frame() {
         ++frame_;
         for (int i = changing_ ? frame_ % changing_ : count; i < count; i += changing_) {
-            buttons_[static_cast<size_t>(i)]->SetLabel(Concat((i + frame_) % 9999));
+            texts_[static_cast<size_t>(i)]->SetValue(Concat((i + frame_) % 9999));
         }
         display_.Feed({.pointer = PointerIn(frame_)});
         runtime_.Frame();
@@ -63,7 +67,7 @@ class OurScreen {
   private:
     Runtime runtime_;
     Display display_{OffscreenHost(), runtime_};
-    std::vector<Button*> buttons_;
+    std::vector<Text*> texts_;
     int changing_;
     int frame_ = 0;
 };
@@ -76,7 +80,9 @@ class PeerScreen {
         ImGuiIO& io = ImGui::GetIO();
         io.IniFilename = nullptr;
         io.DisplaySize = {width, height};
-        io.Fonts->AddFontFromFileTTF("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", 18);
+        // It measures a font by its full height, we by the square that a Chinese character fills.
+        io.Fonts->AddFontFromFileTTF("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc",
+                                     text_size * 2401 / 2048);
         ImGui::GetStyle().FrameRounding = 9;
         ImGui::GetStyle().FrameBorderSize = 1;
         ImGui::GetStyle().FramePadding = {0, 0};
