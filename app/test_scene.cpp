@@ -103,7 +103,7 @@ class Road final : public Graphic {
         const float line = sheet.Line(1);
         sheet.list.Box(area, {Hex(0x3a5c44), Hex(0x263f31), sheet.Size(10), Hex(0x1c3226), line});
         static constexpr Vec2 trees[] = {{14, 90}, {118, 84}, {170, 92}, {314, 86}, {432, 92}, {494, 84},
-                                         {38, -4}, {192, -2}, {266, -6}, {388, -3}, {468, -6}};
+                                         {38, 0},  {192, 2},  {266, 0},  {388, 1},  {468, 0}};
         for (const Vec2 tree : trees) {
             const float side = sheet.Size(32);
             sheet.list.Icon("pine-tree", {sheet.Size(tree.x), sheet.Size(tree.y), side, side}, Hex(0x1f3a2a));
@@ -228,7 +228,7 @@ class TestScreen final : public Component {
         SceneObject& close =
             AddWidget<Button>(window, "close", AreaLayout::At(935, 10, 44, 44), "", Button::Style::Quiet)
                 .Object();
-        AddIcon(close, AreaLayout::Fill(14, 14, 14, 14), "cancel", look::text);
+        AddText(close, AreaLayout::Fill(), "×", {.size = look::title_size, .align_x = AlignX::Center});
         AddWidget<Line>(window, "line", AreaLayout::At(1, 64, 998, 1));
         AddWidget<Line>(window, "line", AreaLayout::At(408, 80, 1, 464));
     }

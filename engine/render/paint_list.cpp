@@ -107,11 +107,22 @@ void PaintList::Picture(const Ref<Texture>& texture, const Rect& area, const Pic
 }
 
 void PaintList::Icon(std::string_view name, const Rect& area, const Color& color) {
+    Icon(name, area, PictureStyle{.tint = color});
+}
+
+void PaintList::Icon(std::string_view name, const Rect& area, PictureStyle style) {
     const int size = std::min(static_cast<int>(std::min(area.width, area.height)), largest_icon);
     if (size <= 0) return;
-    const Vec2 corner = area.Center() - Vec2{static_cast<float>(size), static_cast<float>(size)} / 2;
-    AddGlyph(Icons::Shared().Find(name, size), {std::round(corner.x), std::round(corner.y)},
-             PackColor(color));
+    const auto side = static_cast<float>(size);
+    const Vec2 corner = area.Center() - Vec2{side, side} / 2;
+    const Rect place = {std::round(corner.x), std::round(corner.y), side, side};
+    const GlyphPicture& icon = Icons::Shared().Find(name, size);
+    if (style.amount >= 1) return AddGlyph(icon, place.Min(), PackColor(style.tint));
+    if (!icon.texture) return;
+    const auto width = static_cast<float>(icon.texture->Width());
+    const auto height = static_cast<float>(icon.texture->Height());
+    style.part = {icon.x / width, icon.y / height, side / width, side / height};
+    Picture(*icon.texture, place, style);
 }
 
 void PaintList::Text(const TextBlock& text, const Rect& area, AlignX align_x, AlignY align_y) {

@@ -53,6 +53,8 @@ class PaintList : public Referable {
     void Picture(const Ref<Texture>& texture, const Rect& area, const PictureStyle& style = {});
     // In the middle of the area, as large as it allows.
     void Icon(std::string_view name, const Rect& area, const Color& color);
+    // The same, or a part of it; the part of the texture is the icon's own.
+    void Icon(std::string_view name, const Rect& area, PictureStyle style);
     void Text(const TextBlock& text, const Rect& area, AlignX x = AlignX::Left, AlignY y = AlignY::Middle);
     // On one line, with an ellipsis when the area is too narrow.
     void Text(std::string_view text, const Rect& area, const TextStyle& style, AlignX x = AlignX::Left,

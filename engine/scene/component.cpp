@@ -27,7 +27,7 @@ FrameLoop& Component::OwnLoop() const {
 }
 
 void Component::SetEnabled(bool enabled) {
-    enabled_ = enabled;
+    if (std::exchange(enabled_, enabled) != enabled && object_) object_->NoteChange();
     if (object_) FollowObject();
 }
 

@@ -39,7 +39,7 @@ void Canvas::OnShow() {
                               [&](const Canvas* canvas) { return canvas->order_ > order_; }),
                  this);
     Runtime::Current().Plug(Phase::Layout, Bind<&Canvas::LayOut>(this));
-    Display::Current().AddOverlay(order_, Bind<&Canvas::Draw>(this));
+    if (Display::Exists()) Display::Current().AddOverlay(order_, Bind<&Canvas::Draw>(this));
 }
 
 void Canvas::OnHide() {
@@ -49,8 +49,11 @@ void Canvas::OnHide() {
 }
 
 void Canvas::FitScreen() {
-    const Host& host = Display::Current().Screen();
-    const Vec2 screen = {static_cast<float>(host.Width()), static_cast<float>(host.Height())};
+    Vec2 screen = reference;
+    if (Display::Exists()) {
+        const Host& host = Display::Current().Screen();
+        screen = {static_cast<float>(host.Width()), static_cast<float>(host.Height())};
+    }
     const float scale = std::min(screen.x / reference.x, screen.y / reference.y);
     const AreaLayout layout = {.position = screen / 2, .size = screen / scale};
     Area& area = *Area::Of(Object());

@@ -38,11 +38,11 @@ Vec2 Picture::NaturalSize(float) {
 }
 
 void Picture::Paint(const Sheet& sheet) {
+    const PictureStyle style = {.tint = tint_, .part = sprite_.part, .amount = amount_, .fill = fill_};
     if (sprite_.texture) {
-        sheet.list.Picture(sprite_.texture, sheet.area,
-                           {.tint = tint_, .part = sprite_.part, .amount = amount_, .fill = fill_});
+        sheet.list.Picture(sprite_.texture, sheet.area, style);
     } else if (!sprite_.name.empty()) {
-        sheet.list.Icon(sprite_.name, sheet.area, tint_);
+        sheet.list.Icon(sprite_.name, sheet.area, style);
     }
 }
 

@@ -29,7 +29,7 @@ class Picture final : public Graphic, public Measured {
 
     const Color& Tint() const { return tint_; }
     void SetTint(const Color& tint);
-    // Answers what was set; what is seen stays between 0 and 1. Icons are always whole.
+    // Answers what was set; what is seen stays between 0 and 1.
     float Amount() const { return amount_; }
     void SetAmount(float amount);
     void SetFill(Fill fill);

@@ -142,12 +142,14 @@ void Pointer::Release() {
     dragged_ = nullptr;
 }
 
-void Pointer::PassDragTo(SceneObject& object) {
-    if (!down_) return;
+bool Pointer::PassDragTo(SceneObject& object) {
+    SceneObject* heir = down_ ? NearestThatWants(PointerStep::Drag, &object) : nullptr;
+    if (!heir) return false;
     dragging_ = true;
     clicked_ = nullptr;
-    dragged_ = NearestThatWants(PointerStep::Drag, &object);
+    dragged_ = heir;
     Tell(dragged_, PointerStep::BeginDrag);
+    return true;
 }
 
 }  // namespace engine

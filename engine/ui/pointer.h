@@ -77,7 +77,7 @@ class Pointer final : public Component {
     static bool Send(SceneObject& object, const PointerEvent& event);
     // The drag that is going on belongs to this object from now on, or to the nearest one above that wants
     // it. It begins anew there.
-    void PassDragTo(SceneObject& object);
+    bool PassDragTo(SceneObject& object);
 
     void OnCreate() override;
 

@@ -82,6 +82,14 @@ bool ScrollView::Wants(PointerStep step) const {
     }
 }
 
+// One within another takes only the drags along its own axis.
+bool ScrollView::PassOn(Vec2 way) const {
+    const bool sideways = std::abs(way.x) >= std::abs(way.y);
+    if (axes_ == Axes::Both || sideways == (axes_ == Axes::Horizontal)) return false;
+    SceneObject* parent = Object().Parent();
+    return parent && Pointer::Current().PassDragTo(*parent);
+}
+
 void ScrollView::OnPointer(const PointerEvent& event) {
     const float points = 1 / CanvasScale();
     // The content follows the finger: to the right and up.
@@ -91,6 +99,7 @@ void ScrollView::OnPointer(const PointerEvent& event) {
             Stop();
             break;
         case PointerStep::BeginDrag:
+            if (PassOn(event.position - event.pressed_at)) return;
             held_ = true;
             Stop();
             break;

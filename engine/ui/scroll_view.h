@@ -39,6 +39,7 @@ class ScrollView final : public Graphic, public PointerHandler {
     // How far the content can move, as it's laid out by now.
     Vec2 Range() const;
     Vec2 AlongAxes(Vec2 way) const;
+    bool PassOn(Vec2 way) const;
 
     Axes axes_;
     Vec2 offset_;

@@ -43,6 +43,9 @@ TEST_F(CanvasTest, DrawsLaterSiblingsInFront) {
 
     reds.MoveToFront();
     EXPECT_THAT(Shot().At(160, 150), Near(red));
+    reds.Get<Plate>()->SetEnabled(false);
+    EXPECT_THAT(Shot().At(160, 150), Near(green));
+    reds.Get<Plate>()->SetEnabled(true);
     reds.SetActive(false);
     image = Shot();
     EXPECT_THAT(image.At(105, 105), Near(black));
@@ -132,6 +135,24 @@ TEST_F(CanvasTest, PicturesShowTheirPart) {
     EXPECT_EQ(picture.Amount(), 2);
     picture.SetTexture(nullptr);
     EXPECT_THAT(at(0.4f, Shot()), Near(black));
+}
+
+TEST_F(CanvasTest, IconsTakeThePlaceOfMissingArt) {
+    Picture& icon = Put<Picture>(root, "icon", {100, 100, 200, 100}, Sprite{.name = "sword"});
+    const auto lit = [&](int from, int to) {
+        const Image image = Shot();
+        int count = 0;
+        for (int y = 100; y < 200; ++y) {
+            for (int x = from; x < to; ++x) count += image.At(x, y).r > 100;
+        }
+        return count;
+    };
+    EXPECT_GT(lit(150, 200), 100);
+    EXPECT_GT(lit(200, 250), 100);
+    EXPECT_EQ(lit(100, 150), 0) << "it keeps its proportions";
+    icon.SetAmount(0.5f);
+    EXPECT_GT(lit(150, 200), 100);
+    EXPECT_EQ(lit(200, 250), 0);
 }
 
 }  // namespace

@@ -54,6 +54,24 @@ TEST_F(ScrollViewTest, MovesItsContentWithinBounds) {
     EXPECT_EQ(view.Normalized(), (Vec2{0, 1}));
 }
 
+TEST_F(ScrollViewTest, OneWithinAnotherTakesDragsAlongItsOwnAxis) {
+    Area::Of(content.Object())->SetFit(Area::Fit::Height);
+    ScrollView& strip =
+        Put<ScrollView>(content.Object(), "strip", {0, 0, 200, 92}, ScrollView::Axes::Horizontal);
+    Put<Button>(strip.Object(), "wide", {0, 0, 600, 92}, "wide");
+    for (int i = 0; i < 5; ++i) AddRow();
+    const auto pull = [&](Vec2 way) {
+        strip.SetNormalized({0, 1});
+        view.SetNormalized({0, 1});
+        Hold({200, 350});
+        Hold(Vec2{200, 350} + way);
+        Hover(Vec2{200, 350} + way);
+        return std::pair(strip.Offset().x > 0, view.Offset().y > 0);
+    };
+    EXPECT_EQ(pull({-40, 10}), std::pair(true, false));
+    EXPECT_EQ(pull({-10, 40}), std::pair(false, true));
+}
+
 TEST_F(ScrollViewTest, RowsOutsideAreNotTouched) {
     Area::Of(content.Object())->SetFit(Area::Fit::Height);
     for (int i = 0; i < 4; ++i) AddRow();
