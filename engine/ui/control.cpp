@@ -48,7 +48,9 @@ void Control::OnPointer(const PointerEvent& event) {
 
 void Control::OnCreate() {
     Graphic::OnCreate();
-    hovered_ = pressed_ = false;  // of the one it was copied from
+    // What it was copied from may have been pressed just then.
+    hovered_ = pressed_ = false;
+    OnState();
 }
 
 void Control::OnHide() {

@@ -134,7 +134,7 @@ void InputField::OnPointer(const PointerEvent& event) {
 
 void InputField::OnStep() {
     if (!focused_) return;
-    const Input input = Display::Current().CurrentInput();
+    const Input& input = Display::Current().CurrentInput();
     if (input.pressed) {
         const std::vector<SceneObject*> hits = Pointer::HitsAt(input.pointer);
         if (hits.empty() || !hits.front()->IsBelow(Object())) return Unfocus();

@@ -35,13 +35,13 @@ SceneObject* NearestThatWants(PointerStep step, SceneObject* object) {
 }  // namespace
 
 Pointer& Pointer::Current() {
-    static Ref<Pointer> current;
-    if (!current) {
-        SceneObject& object = SceneObject::Make("Pointer");
-        object.KeepAcrossScenes();
-        current = object.Add<Pointer>();
+    SceneObject* object = Runtime::Current().KeptScene().Find("Pointer");
+    if (!object) {
+        object = &SceneObject::Make("Pointer");
+        object->KeepAcrossScenes();
+        object->Add<Pointer>();
     }
-    return *current;
+    return *object->Get<Pointer>();
 }
 
 void Pointer::OnCreate() {
@@ -73,7 +73,7 @@ void Pointer::Tell(const Ref<SceneObject>& object, PointerStep step) {
 
 void Pointer::Follow() {
     if (!Display::Exists()) return;
-    const Input input = Display::Current().CurrentInput();
+    const Input& input = Display::Current().CurrentInput();
     event_.moved = input.pointer - event_.position;
     event_.position = input.pointer;
     event_.wheel = input.wheel;

@@ -66,6 +66,7 @@ class Pointer final : public Component {
     // Pixels at scale 1 that the pointer may stray before a press becomes a drag.
     static constexpr float drag_threshold = 10;
 
+    // That of the current runtime, made on first use.
     static Pointer& Current();
 
     // All objects that can be touched at a pixel, the foremost first.

@@ -124,11 +124,13 @@ void ScrollView::OnPointer(const PointerEvent& event) {
 }
 
 void ScrollView::OnLateStep() {
+    // At rest there is still something to do when the content has become shorter.
+    if (speed_ == Vec2() && laid_out_ == Object().Changes()) return;
     const auto seconds = static_cast<float>(Runtime::Current().Clock().real_delta);
     speed_ = speed_ * std::exp(-slowdown * seconds);
     if (Length(speed_) < standstill) Stop();
-    // Also when nothing moves: the content may have become shorter.
     SetOffset(held_ ? offset_ : offset_ + speed_ * seconds);
+    laid_out_ = Object().Changes();
 }
 
 }  // namespace engine

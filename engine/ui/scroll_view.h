@@ -45,6 +45,7 @@ class ScrollView final : public Graphic, public PointerHandler {
     Vec2 offset_;
     Vec2 speed_;  // points a second
     bool held_ = false;
+    uint64_t laid_out_ = 0;  // the changes that it has followed
 };
 
 }  // namespace engine

@@ -158,5 +158,37 @@ TEST_F(ControlTest, CallsOnAbsentWidgetsDoNothing) {
     EXPECT_FALSE(toggle->On());
 }
 
+// A cell as screens have them: its fields name parts of the template.
+class Cell : public Component {
+  public:
+    Widget<Text> title;
+    Widget<Button> open;
+
+    void OnCopied(const CopyMap& map) override {
+        map.Follow(title);
+        map.Follow(open);
+    }
+};
+
+TEST_F(ControlTest, CopiesOfATemplateAreWidgetsOfTheirOwn) {
+    Cell& cell = Put<Cell>(root, "cell", {100, 100, 200, 50});
+    cell.open = Put<Button>(cell.Object(), "open", {0, 0, 200, 50});
+    cell.title = Put<Text>(cell.Object(), "title", {0, 0, 200, 50}, "template");
+    int clicks = 0;
+    cell.open->clicked.Add([&] { ++clicks; });
+    Hold({150, 120});  // copied while it's pressed
+    Cell& copy = *SceneObject::Copy(cell.Object(), &root).Get<Cell>();
+    EXPECT_EQ(Area::Of(copy.open->Object())->Shift(), Vec2()) << "not pressed itself";
+    copy.title->SetValue("copy");
+    Area::Of(copy.Object())->SetPosition({800, 125});
+    int copy_clicks = 0;
+    copy.open->clicked.Add([&] { ++copy_clicks; });
+    Hover({600, 600});
+    EXPECT_EQ(cell.title->Value(), "template");
+    Tap({800, 120});
+    EXPECT_EQ(copy_clicks, 1);
+    EXPECT_EQ(clicks, 0);
+}
+
 }  // namespace
 }  // namespace engine
