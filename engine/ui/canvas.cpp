@@ -110,7 +110,7 @@ void Canvas::List(SceneObject& object, Above above) {
 void Canvas::Draw(Painter& painter) {
     LayOut();
     for (Item& item : items_) {
-        const PaintList& list = item.graphic->Painted(item.size, item.scale, item.placement.scale);
+        const PaintList& list = item.graphic->Painted(item.size, item.scale, scale_, item.placement.scale);
         painter.Draw(list, item.placement);
     }
 }

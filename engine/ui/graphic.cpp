@@ -23,21 +23,21 @@ float Graphic::CanvasScale() const {
     return canvas ? canvas->Scale() : 1;
 }
 
-const PaintList& Graphic::Painted(Vec2 size, float scale, float& stretch) {
-    const bool scaling = scale != painted_scale_ && scale != std::exchange(last_scale_, scale);
-    if (!stale_ && size == painted_size_ && (scaling || scale == painted_scale_)) {
-        stretch = scale / painted_scale_;
-        return list_;
+const PaintList& Graphic::Painted(Vec2 size, float scale, float canvas_scale, float& stretch) {
+    const bool at_rest = scale == std::exchange(last_scale_, scale);
+    const bool usable = !stale_ && size == painted_size_;
+    const float best = at_rest ? scale : usable ? painted_scale_ : canvas_scale;
+    if (!usable || best != painted_scale_) {
+        stale_ = false;
+        painted_size_ = size;
+        painted_scale_ = best;
+        list_.Clear();
+        const Rect area = {0, 0, std::round(size.x * best), std::round(size.y * best)};
+        if (area.width > 0 && area.height > 0) {
+            Guard("painting a widget", [&] { Paint({list_, area, best}); });
+        }
     }
-    stretch = 1;
-    stale_ = false;
-    painted_size_ = size;
-    painted_scale_ = scale;
-    list_.Clear();
-    const Rect area = {0, 0, std::round(size.x * scale), std::round(size.y * scale)};
-    if (area.width > 0 && area.height > 0) {
-        Guard("painting a widget", [&] { Paint({list_, area, scale}); });
-    }
+    stretch = painted_scale_ > 0 ? scale / painted_scale_ : 0;
     return list_;
 }
 

@@ -40,9 +40,9 @@ class Graphic : public Component {
   private:
     friend class Canvas;
 
-    // The list for this size in points. While the scale is changing it stays as it is, to be drawn larger or
-    // smaller by `stretch`; at rest it's drawn anew, and sharp.
-    const PaintList& Painted(Vec2 size, float scale, float& stretch);
+    // The list for this size in points. While the scale is changing it is painted for that of the canvas at
+    // most once, and drawn larger or smaller by `stretch`; at rest it's painted anew, and sharp.
+    const PaintList& Painted(Vec2 size, float scale, float canvas_scale, float& stretch);
 
     PaintList list_;
     Vec2 painted_size_;

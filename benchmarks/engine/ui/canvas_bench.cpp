@@ -38,10 +38,13 @@ Host& OffscreenHost() {
     return *host;
 }
 
-// Changing: every nth button shows another number in each frame, each time others. 0 for none.
+enum class Change { Number, Place };
+
+// Changing: every nth button shows another number or stands elsewhere in each frame, each time others. 0 for
+// none.
 class OurScreen {
   public:
-    explicit OurScreen(int changing) : changing_(changing) {
+    OurScreen(int changing, Change change) : changing_(changing), change_(change) {
         SceneObject& canvas = SceneObject::Make("canvas");
         const float points = 1 / canvas.Add<Canvas>().Scale();
         for (int i = 0; i < count; ++i) {
@@ -57,7 +60,13 @@ class OurScreen {
     void Frame() {
         ++frame_;
         for (int i = changing_ ? frame_ % changing_ : count; i < count; i += changing_) {
-            texts_[static_cast<size_t>(i)]->SetValue(Concat((i + frame_) % 9999));
+            Text& text = *texts_[static_cast<size_t>(i)];
+            if (change_ == Change::Number) {
+                text.SetValue(Concat((i + frame_) % 9999));
+            } else {
+                SceneObject& button = *text.Object().Parent();
+                button.SetPosition(button.Position() + Vec3(0, frame_ / 10 % 2 ? 1 : -1));
+            }
         }
         display_.Feed({.pointer = PointerIn(frame_)});
         runtime_.Frame();
@@ -69,12 +78,13 @@ class OurScreen {
     Display display_{OffscreenHost(), runtime_};
     std::vector<Text*> texts_;
     int changing_;
+    Change change_;
     int frame_ = 0;
 };
 
 class PeerScreen {
   public:
-    explicit PeerScreen(int changing) : changing_(changing) {
+    PeerScreen(int changing, Change change) : changing_(changing), change_(change) {
         OffscreenHost();
         ImGui::CreateContext();
         ImGuiIO& io = ImGui::GetIO();
@@ -104,9 +114,11 @@ class PeerScreen {
         ImGui::Begin("screen", nullptr, ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_NoBackground);
         for (int i = 0; i < count; ++i) {
             const bool changes = changing_ && i % changing_ == frame_ % changing_;
-            const Vec2 place = PlaceOf(i);
+            Vec2 place = PlaceOf(i);
+            if (changes && change_ == Change::Place) place.y += 1;
             char text[16];
-            std::snprintf(text, sizeof text, "%d", changes ? (i + frame_) % 9999 : i);
+            std::snprintf(text, sizeof text, "%d",
+                          changes && change_ == Change::Number ? (i + frame_) % 9999 : i);
             ImGui::PushID(i);
             ImGui::SetCursorPos({place.x, place.y});
             ImGui::Button(text, {button_size.x, button_size.y});
@@ -122,17 +134,20 @@ class PeerScreen {
 
   private:
     int changing_;
+    Change change_;
     int frame_ = 0;
 };
 
-template <class Screen, int Changing>
+template <class Screen, int Changing, Change change = Change::Number>
 void Frames(benchmark::State& state) {
-    Screen screen(Changing);
+    Screen screen(Changing, change);
     for (int i = 0; i < 3; ++i) screen.Frame();
     for (auto _ : state) screen.Frame();
 }
 
 BENCHMARK_PAIR(buttons_tenth_changes, (Frames<OurScreen, 10>), (Frames<PeerScreen, 10>));
+BENCHMARK_PAIR(buttons_tenth_moves, (Frames<OurScreen, 10, Change::Place>),
+               (Frames<PeerScreen, 10, Change::Place>));
 BENCHMARK_PAIR(buttons_unchanged, (Frames<OurScreen, 0>), (Frames<PeerScreen, 0>));
 
 }  // namespace
