@@ -304,7 +304,8 @@ void InputField::Paint(const Sheet& sheet) {
         return Rect{room.x + left, std::round((room.height - line) / 2), right - left, line};
     };
     if (focused_ && caret_ != anchor_ && composing_.empty()) {
-        const auto [begin, end] = std::minmax(ToShown(caret_), ToShown(anchor_));
+        const size_t begin = ToShown(std::min(caret_, anchor_));
+        const size_t end = ToShown(std::max(caret_, anchor_));
         sheet.list.Box(mark(begin, end), Hex(0x35608f));
     }
     if (!shown.empty()) {
