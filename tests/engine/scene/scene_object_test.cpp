@@ -119,6 +119,47 @@ struct Unique : Component {
     Unique(const Unique&) = delete;
 };
 
+TEST(Hierarchy, CountsChangesForAllAbove) {
+    Runtime runtime;
+    SceneObject& screen = SceneObject::Make("screen");
+    SceneObject& other = SceneObject::Make("other");
+    SceneObject& panel = SceneObject::Make("panel", screen);
+    SceneObject* cell = &SceneObject::Make("cell", panel);
+    SceneObject::Make("second", panel);
+    Component& component = cell->Add<Component>();
+    const std::pair<std::string_view, std::function<void()>> actions[] = {
+        {"move",
+         [&] {
+             cell->SetPosition({1, 2, 3});
+         }},
+        {"turn",
+         [&] {
+             cell->SetLocalRotation(Quaternion::AngleAxis(5, {0, 0, 1}));
+         }},
+        {"scale",
+         [&] {
+             cell->SetLocalScale({2, 2, 2});
+         }},
+        {"order", [&] { cell->MoveToFront(); }},
+        {"component off", [&] { component.SetEnabled(false); }},
+        {"hide", [&] { cell->SetActive(false); }},
+        {"show", [&] { cell->SetActive(true); }},
+        {"leave", [&] { cell->SetParent(&other); }},
+        {"come", [&] { cell->SetParent(&panel); }},
+        {"go", [&] { cell->DestroyNow(); }},
+    };
+    for (const auto& [name, act] : actions) {
+        const uint64_t before = screen.Changes();
+        act();
+        EXPECT_GT(screen.Changes(), before) << name;
+    }
+    const uint64_t before = screen.Changes();
+    other.SetActive(false);
+    panel.SetActive(true);
+    runtime.Frame();
+    EXPECT_EQ(screen.Changes(), before);
+}
+
 TEST(Copy, IsCompleteBeforeItsFirstHookAndRefersToItself) {
     LogCapture log;
     Runtime runtime;
