@@ -156,6 +156,8 @@ class TestScreen final : public Component {
         const auto seconds = static_cast<float>(Runtime::Current().Clock().delta);
         time_ += seconds;
         way_ += seconds * speed_->Value();
+        const Host& screen = Display::Current().Screen();
+        size_->SetValue(Concat(screen.Width(), " × ", screen.Height()));
         for (size_t i = 0; i < bars_.size(); ++i) {
             const float amount = 0.5f + 0.45f * std::sin(time_ * 0.7f + static_cast<float>(i) * 2);
             bars_[i].bar->SetValue(amount);
@@ -222,13 +224,13 @@ class TestScreen final : public Component {
 
     void AddTitle(SceneObject& window) {
         AddText(window, AreaLayout::At(24, 0, 300, 64), "引擎测试", {.size = look::title_size});
-        const Host& screen = Display::Current().Screen();
-        AddText(window, AreaLayout::At(700, 0, 215, 64), Concat(screen.Width(), " × ", screen.Height()),
-                {.size = look::note_size, .color = look::note, .align_x = AlignX::Right});
-        SceneObject& close =
-            AddWidget<Button>(window, "close", AreaLayout::At(935, 10, 44, 44), "", Button::Style::Quiet)
-                .Object();
-        AddText(close, AreaLayout::Fill(), "×", {.size = look::title_size, .align_x = AlignX::Center});
+        size_ = AddText(window, AreaLayout::At(700, 0, 215, 64), "",
+                        {.size = look::note_size, .color = look::note, .align_x = AlignX::Right});
+        Button& close =
+            AddWidget<Button>(window, "close", AreaLayout::At(935, 10, 44, 44), "", Button::Style::Quiet);
+        close.clicked.Add(Bind<&TestScreen::Close>(this));
+        AddText(close.Object(), AreaLayout::Fill(), "×",
+                {.size = look::title_size, .align_x = AlignX::Center});
         AddWidget<Line>(window, "line", AreaLayout::At(1, 64, 998, 1));
         AddWidget<Line>(window, "line", AreaLayout::At(408, 80, 1, 464));
     }
@@ -256,7 +258,8 @@ class TestScreen final : public Component {
     }
 
     void AddInputs(SceneObject& window) {
-        AddWidget<InputField>(window, "name", AreaLayout::At(24, 356, 360, 48), "请输入昵称").SetLimit(14);
+        name_ = AddWidget<InputField>(window, "name", AreaLayout::At(24, 356, 360, 48), "请输入昵称");
+        name_->SetLimit(14);
         AddWidget<DropDown>(window, "season", AreaLayout::At(24, 416, 170, 48),
                             std::vector<std::string>{"本赛季", "上赛季", "全部赛季"});
         AddWidget<Toggle>(window, "agree", AreaLayout::At(214, 418, 170, 44), true);
@@ -310,7 +313,8 @@ class TestScreen final : public Component {
         }
         AddText(window, AreaLayout::At(432, 280, 50, 44), "速度",
                 {.size = look::note_size, .color = look::note});
-        speed_ = AddWidget<Slider>(window, "speed", AreaLayout::At(486, 280, 490, 44), 40.0f, 0.0f, 160.0f);
+        speed_ =
+            AddWidget<Slider>(window, "speed", AreaLayout::At(486, 280, 490, 44), usual_speed, 0.0f, 160.0f);
     }
 
     void AddRoad(SceneObject& window) {
@@ -325,9 +329,26 @@ class TestScreen final : public Component {
     void AddButtons(SceneObject& window) {
         AddWidget<Button>(window, "disabled", AreaLayout::At(592, 488, 120, 48), "停用")
             .SetInteractable(false);
-        AddWidget<Button>(window, "delete", AreaLayout::At(724, 488, 120, 48), "删除");
-        AddWidget<Button>(window, "claim", AreaLayout::At(856, 488, 120, 48), "领取", Button::Style::Main);
+        AddWidget<Button>(window, "again", AreaLayout::At(724, 488, 120, 48), "重置")
+            .clicked.Add(Bind<&TestScreen::StartAgain>(this));
+        claim_ = AddWidget<Button>(window, "claim", AreaLayout::At(856, 488, 120, 48), "领取",
+                                   Button::Style::Main);
+        claim_->clicked.Add(Bind<&TestScreen::Claim>(this));
     }
+
+    void Claim() {
+        claim_->SetLabel("已领取");
+        claim_->SetInteractable(false);
+    }
+    void StartAgain() {
+        claim_->SetLabel("领取");
+        claim_->SetInteractable(true);
+        name_->SetValue("");
+        speed_->SetValue(usual_speed);
+    }
+    void Close() { Runtime::Current().Quit(); }
+
+    static constexpr float usual_speed = 40;
 
     float time_ = 0;
     float way_ = 0;
@@ -336,6 +357,9 @@ class TestScreen final : public Component {
     Widget<Picture> wheel_;
     Widget<Area> notice_;
     Widget<Slider> speed_;
+    Widget<Text> size_;
+    Widget<InputField> name_;
+    Widget<Button> claim_;
 };
 
 }  // namespace

@@ -99,7 +99,8 @@ Rect Area::ScreenRect() const {
 }
 
 bool Area::ContainsScreenPoint(Vec2 point) const {
-    return LocalRect().Contains(Object().ToLocal(point).XY());
+    // One scaled to nothing has no inside.
+    return ScreenRect().width > 0 && LocalRect().Contains(Object().ToLocal(point).XY());
 }
 
 void Area::SetFit(Fit fit) {

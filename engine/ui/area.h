@@ -67,7 +67,7 @@ class Area final : public Component {
     // Puts the object where the layout wants it. The canvas does so in each frame; call it to know at once.
     void Settle();
 
-    void OnCreate() override { Settle(); }
+    void OnShow() override { Settle(); }
 
   private:
     Vec2 ParentSize() const;

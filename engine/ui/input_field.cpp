@@ -139,8 +139,11 @@ void InputField::OnStep() {
         const std::vector<SceneObject*> hits = Pointer::HitsAt(input.pointer);
         if (hits.empty() || !hits.front()->IsBelow(Object())) return Unfocus();
     }
-    for (const KeyPress& press : input.keys) {
-        if (focused_) PressKey(press);
+    // While an input method is at work, keys are meant for it.
+    if (composing_.empty() && input.composing.empty()) {
+        for (const KeyPress& press : input.keys) {
+            if (focused_) PressKey(press);
+        }
     }
     if (!focused_) return;
     if (!input.text.empty()) Type(input.text);

@@ -105,7 +105,11 @@ TEST_F(InputFieldTest, ShowsWhatIsBeingComposed) {
     runtime.Frame();
     EXPECT_GT(brightness(), before + 5);
     EXPECT_EQ(field.Value(), "a");
-    Type("守护者");
+    display.Feed({.keys = {{.key = Key::Backspace}}, .composing = "shouhuzh"});
+    runtime.Frame();
+    display.Feed({.keys = {{.key = Key::Enter}}, .text = "守护者"});
+    runtime.Frame();
+    EXPECT_TRUE(field.Focused()) << "these keys were the input method's";
     EXPECT_EQ(field.Value(), "a守护者");
     // Longer than the field: the caret stays in it.
     for (int i = 0; i < 10; ++i) Type("守护者");
