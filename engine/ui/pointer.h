@@ -63,7 +63,7 @@ class PointerListener final : public Component, public PointerHandler {
 // drags wherever the pointer goes, and whatever becomes of the object, as long as it's visible.
 class Pointer final : public Component {
   public:
-    // Pixels at scale 1 that the pointer may stray before a press becomes a drag.
+    // Pixels that the pointer may stray before a press becomes a drag.
     static constexpr float drag_threshold = 10;
 
     // That of the current runtime, made on first use.
@@ -71,13 +71,13 @@ class Pointer final : public Component {
 
     // All objects that can be touched at a pixel, the foremost first.
     static std::vector<SceneObject*> HitsAt(Vec2 position);
-    // Whether the pointer was over a widget when this frame began.
+    // Whether the pointer is over a widget in this frame.
     bool OverInterface() const { return over_interface_; }
 
     // Hands an event to the object, or to the nearest one above that wants it. False when there is none.
     static bool Send(SceneObject& object, const PointerEvent& event);
     // The drag that is going on belongs to this object from now on, or to the nearest one above that wants
-    // it. It begins anew there.
+    // it. It begins anew there. False when there is none; then nothing changes.
     bool PassDragTo(SceneObject& object);
 
     void OnCreate() override;

@@ -12,7 +12,8 @@
 namespace engine {
 
 // A field of a screen that names one of its widgets. Not every layout has all of them: calls on an absent or
-// destroyed one do nothing, and it answers like a newly made one. Fields of a template's components follow it
+// destroyed one do nothing, and it answers like a newly made one. Only Object() throws there; to show or hide
+// it, ask the field itself. Fields of a template's components follow it
 // to its copy: map.Follow(field) in OnCopied.
 template <class T>
 class Widget : public Ref<T> {
@@ -56,8 +57,8 @@ class Widget : public Ref<T> {
     }
 };
 
-// A new object below a parent, laid out, with a widget on it: AddWidget<Text>(panel, "title", layout,
-// "邮件").
+// A new object below a parent, laid out, with a widget on it.
+// AddWidget<Text>(panel, "title", layout, "邮件");
 template <std::derived_from<Component> T, class... Args>
 T& AddWidget(SceneObject& parent, std::string name, const AreaLayout& layout, Args&&... args) {
     SceneObject& object = SceneObject::Make(std::move(name), parent);
