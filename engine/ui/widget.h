@@ -13,8 +13,8 @@ namespace engine {
 
 // A field of a screen that names one of its widgets. Not every layout has all of them: calls on an absent or
 // destroyed one do nothing, and it answers like a newly made one. Only Object() throws there; to show or hide
-// it, ask the field itself. Fields of a template's components follow it
-// to its copy: map.Follow(field) in OnCopied.
+// it, ask the field itself. Fields of a template's components follow it to its copy: map.Follow(field) in
+// OnCopied.
 template <class T>
 class Widget : public Ref<T> {
   public:
