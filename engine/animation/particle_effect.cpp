@@ -90,8 +90,7 @@ void ParticleEffect::OnLateStep() {
     const Vec2 size = Vec2(start_size.x, start_size.y) * (0.25f * size_multiplier);
     for (const Spark& spark : emitted_) {
         const float left = 1 - static_cast<float>(spark.age) / seconds;
-        world.DrawSprite(spark.position, size * 4,
-                         {color.WithAlpha(color.a * left), spark.degrees, 0.5f});
+        world.DrawSprite(spark.position, size * 4, {color.WithAlpha(color.a * left), spark.degrees, 0.5f});
     }
     if (!visible_sparks_) return;
     const float progress = static_cast<float>(time_) / seconds;

@@ -47,9 +47,9 @@ constexpr struct {
     std::string_view word;
     Pose (*pose)(double time);
 } poses[] = {
-    {"run", Trot},     {"walk", Trot},   {"jump", Hop},     {"happy", Hop},   {"show", Hop},
-    {"dianji", Hop},   {"attack", Lunge}, {"skill", Lunge},  {"strike", Lunge}, {"die", FallOver},
-    {"summon", Appear}, {"ent", Appear},
+    {"run", Trot},     {"walk", Trot},    {"jump", Hop},      {"happy", Hop},
+    {"show", Hop},     {"dianji", Hop},   {"attack", Lunge},  {"skill", Lunge},
+    {"strike", Lunge}, {"die", FallOver}, {"summon", Appear}, {"ent", Appear},
 };
 
 }  // namespace

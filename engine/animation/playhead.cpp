@@ -40,7 +40,8 @@ std::vector<AnimationEvent> Playhead::Advance(double seconds) {
         passed.push_back(events_[next_++]);
         if (next_ < events_.size() || !loops_) continue;
         next_ = 0;
-        lap_start_ = ++laps < most_laps_in_a_frame ? lap_start_ + length_ : std::floor(now / length_) * length_;
+        lap_start_ =
+            ++laps < most_laps_in_a_frame ? lap_start_ + length_ : std::floor(now / length_) * length_;
     }
     return passed;
 }

@@ -95,7 +95,8 @@ void Tween::Cancel() {
 
 bool Tween::Concerns(const LifeMark& target) const {
     return (kind_ == Kind::Change && target_ == target) ||
-           std::any_of(parts_.begin(), parts_.end(), [&](const Tween& part) { return part.Concerns(target); });
+           std::any_of(parts_.begin(), parts_.end(),
+                       [&](const Tween& part) { return part.Concerns(target); });
 }
 
 Tween InTurn(std::vector<Tween> parts) {

@@ -15,9 +15,11 @@ class SceneObject;
 
 // A change that takes a while: a plan, which does nothing until it is played.
 //
-//     PlayTween(MoveTo(banner, {0, 80, 0}, 0.3f).Ease(easing::InOutQuad).WhenDone(Bind<&TipsUI::Hide>(this)));
+//     PlayTween(MoveTo(banner, {0, 80, 0},
+//     0.3f).Ease(easing::InOutQuad).WhenDone(Bind<&TipsUI::Hide>(this)));
 //
-// It starts from where things are when its time comes. When its target is destroyed it ends, and calls nobody.
+// It starts from where things are when its time comes. When its target is destroyed it ends, and calls
+// nobody.
 class Tween {
   public:
     // Gets the eased progress: 0 at the start, exactly the easing's last value at the end.
@@ -62,8 +64,8 @@ class Tween {
     Callback<void()> when_done_;
 };
 
-// One after the other, or all at once. Parts whose targets are gone are passed over; when that goes for all of
-// them, nobody is told of the end.
+// One after the other, or all at once. Parts whose targets are gone are passed over; when that goes for all
+// of them, nobody is told of the end.
 Tween InTurn(std::vector<Tween> parts);
 Tween Together(std::vector<Tween> parts);
 

@@ -1,9 +1,8 @@
 #include "engine/audio/audio_clip.h"
 
-#include <sndfile.h>
-
 #include <algorithm>
 #include <cstring>
+#include <sndfile.h>
 
 #include "engine/core/log.h"
 
@@ -63,7 +62,8 @@ std::shared_ptr<const Sound> DecodeSound(ByteView file) {
     while (decoded->samples.size() < most_samples) {
         const sf_count_t frames = sf_readf_short(sound.get(), piece.data(), 4096);
         if (frames <= 0) break;
-        decoded->samples.insert(decoded->samples.end(), piece.begin(), piece.begin() + frames * info.channels);
+        decoded->samples.insert(decoded->samples.end(), piece.begin(),
+                                piece.begin() + frames * info.channels);
     }
     if (decoded->samples.empty()) {
         LogWarning("A sound cannot be read: it is empty");

@@ -1,7 +1,6 @@
 #include "engine/audio/audio_device.h"
 
 #include <SDL.h>
-
 #include <algorithm>
 #include <span>
 

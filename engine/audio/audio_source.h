@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// Plays one clip at a time; an object can have several. It keeps time by the frames, not by the device: a clip
-// lasts as long on a machine without sound. What plays is silent once the source is hidden.
+// Plays one clip at a time; an object can have several. It keeps time by the frames, not by the device: a
+// clip lasts as long on a machine without sound. What plays is silent once the source is hidden.
 class AudioSource : public Component {
   public:
     AudioSource() = default;

@@ -52,13 +52,15 @@ TEST_F(Animation, DefinedStatesFollowTheirTable) {
     auto& controller = object.Add<AnimationController>();
     Listen(controller);
     controller.Define({.name = "idle", .clip = {.length = 0.5f, .wrap = Wrap::Loop}});
-    controller.Define(
-        {.name = "enter", .clip = {.length = 2, .events = {{"Land", 1.5f}, {"EndEvent", -1}}}, .next = "idle"});
+    controller.Define({.name = "enter",
+                       .clip = {.length = 2, .events = {{"Land", 1.5f}, {"EndEvent", -1}}},
+                       .next = "idle"});
+    controller.Define({.name = "dark", .clip = {.length = 100}, .layer = 1});
     controller.Define({.name = "glow", .layer = 1});
     controller.PlayWhen("play_enter_animation", 1, "enter");
     runtime.Frame(0);
     runtime.Frame(1);
-    EXPECT_THAT(Take(story), ElementsAre("enter idle", "end idle", "end idle"));
+    EXPECT_THAT(Take(story), ElementsAre("enter idle", "enter dark", "end idle", "end idle"));
 
     const LogCapture log;
     controller.Play("no such state");
@@ -70,7 +72,7 @@ TEST_F(Animation, DefinedStatesFollowTheirTable) {
     EXPECT_EQ(controller.Current(1), "glow");
     controller.SetStateSpeed("enter", 2);
     runtime.Frame(0.5);
-    EXPECT_THAT(Take(story), ElementsAre("leave idle", "enter enter", "enter glow"));
+    EXPECT_THAT(Take(story), ElementsAre("leave idle", "enter enter", "leave dark", "enter glow"));
     EXPECT_EQ(controller.NormalizedTime(), 0.5);
     runtime.Frame(0.5);
     EXPECT_THAT(Take(story),

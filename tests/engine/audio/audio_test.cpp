@@ -1,17 +1,16 @@
-#include <sndfile.h>
-
+#include <cmath>
+#include <fstream>
+#include <iterator>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-
-#include <cmath>
 #include <numbers>
+#include <sndfile.h>
 #include <thread>
 
 #include "engine/audio/audio_device.h"
 #include "engine/audio/audio_source.h"
 #include "engine/audio/mixer.h"
 #include "engine/core/log.h"
-#include "engine/io/files.h"
 #include "engine/scene/runtime.h"
 #include "tests/support/temporary_folder.h"
 
@@ -36,8 +35,8 @@ std::vector<float> Mix(Mixer& mixer, double seconds) {
 }
 
 double SecondsHeard(const std::vector<float>& samples) {
-    return static_cast<double>(std::count_if(samples.begin(), samples.end(),
-                                             [](float sample) { return sample != 0; })) /
+    return static_cast<double>(
+               std::count_if(samples.begin(), samples.end(), [](float sample) { return sample != 0; })) /
            Mixer::rate;
 }
 
@@ -97,12 +96,14 @@ Bytes ToneFile(const test::TemporaryFolder& folder, int format) {
     SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
     std::vector<float> tone;
     for (int i = 0; i < info.samplerate; ++i) {
-        const float value = 0.5f * std::sin(static_cast<float>(i) * 440 * 2 * std::numbers::pi_v<float> / 22050);
+        const float value =
+            0.5f * std::sin(static_cast<float>(i) * 440 * 2 * std::numbers::pi_v<float> / 22050);
         tone.insert(tone.end(), {value, -value});
     }
     sf_writef_float(file, tone.data(), info.samplerate);
     sf_close(file);
-    return *ReadFile(path);
+    std::ifstream stream(path, std::ios::binary);
+    return Bytes(std::istreambuf_iterator<char>(stream), {});
 }
 
 TEST(AudioUntrusted, DecodesWavAndOggAndRefusesWhatIsBroken) {
