@@ -87,7 +87,7 @@ void ParticleEffect::Advance() {
 void ParticleEffect::OnLateStep() {
     if (!Display::Exists() || seconds <= 0) return;
     DrawQueue& world = Display::Current().World();
-    const Vec2 size = Vec2(start_size.x, start_size.y) * (0.25f * size_multiplier);
+    const Vec2 size = Vec2{start_size.x, start_size.y} * (0.25f * size_multiplier);
     for (const Spark& spark : emitted_) {
         const float left = 1 - static_cast<float>(spark.age) / seconds;
         world.DrawSprite(spark.position, size * 4, {color.WithAlpha(color.a * left), spark.degrees, 0.5f});

@@ -19,6 +19,7 @@ Playhead::Playhead(Clip clip, double normalized_time)
       events_(std::move(clip.events)),
       loops_(clip.wrap == Wrap::Loop) {
     const auto end = static_cast<float>(length_);
+    std::erase_if(events_, [](const AnimationEvent& event) { return event.method.empty(); });
     for (AnimationEvent& event : events_) {
         if (event.time < 0 || event.time > end) event.time = end;
     }

@@ -79,8 +79,7 @@ std::function<std::shared_ptr<void>()> ReadAndDecode(const std::string& path, De
 
 Assets::Assets() : models_(std::make_unique<PlaceholderModels>()) {
     kinds_[typeid(Texture)] = {.makers = {}, .suffixes = {".png", ".jpg", ".jpeg"}, .decode = &DecodeTexture};
-    kinds_[typeid(AudioClip)] = {
-        .makers = {}, .suffixes = {".ogg", ".wav", ".mp3", ".flac"}, .decode = &DecodeClip};
+    kinds_[typeid(AudioClip)] = {.makers = {}, .suffixes = {".ogg", ".wav"}, .decode = &DecodeClip};
     DefinePlaceholders();
 }
 

@@ -54,7 +54,7 @@ void PlaceholderModels::BuildFigure(SceneObject& root, const std::string& addres
     SceneObject& body = SceneObject::Make("body", root);
     body.Add<MeshRenderer>(mesh.get(), &material_);
     root.Add<AnimationController>().motion.SetBody(body, height);
-    root.Add<PlaceholderSign>(address, look.icon, caption);
+    body.Add<PlaceholderSign>(address, look.icon, caption);
 }
 
 void PlaceholderModels::BuildEffect(SceneObject& root, const std::string& address) {

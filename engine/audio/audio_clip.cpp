@@ -1,8 +1,15 @@
 #include "engine/audio/audio_clip.h"
 
+#include <SDL.h>
 #include <algorithm>
 #include <cstring>
-#include <sndfile.h>
+#define OV_EXCLUDE_STATIC_CALLBACKS
+#include <algorithm>
+#include <array>
+#include <bit>
+#include <cstdio>
+#include <cstring>
+#include <vorbis/vorbisfile.h>
 
 #include "engine/core/log.h"
 
@@ -10,66 +17,109 @@ namespace engine {
 
 namespace {
 
-// A quarter of an hour. A small file can claim, and hold, far more than that.
+// A quarter of an hour. A small file can hold far more than that.
 constexpr size_t most_seconds = 900;
 constexpr int most_rate = 192000;
 
-// The file as the library wants to read it.
+bool IsUsual(int rate, int channels) {
+    return rate > 0 && rate <= most_rate && channels >= 1 && channels <= 2;
+}
+
+// ---- OGG
+
 struct Reader {
     ByteView file;
-    sf_count_t place = 0;
+    size_t place = 0;
 
-    static sf_count_t Length(void* self) {
-        return static_cast<sf_count_t>(static_cast<Reader*>(self)->file.size());
-    }
-    static sf_count_t Seek(sf_count_t offset, int whence, void* self) {
+    static size_t Read(void* target, size_t size, size_t count, void* self) {
         auto& reader = *static_cast<Reader*>(self);
-        const sf_count_t base = whence == SEEK_SET ? 0 : whence == SEEK_CUR ? reader.place : Length(self);
-        reader.place = std::clamp<sf_count_t>(base + offset, 0, Length(self));
-        return reader.place;
-    }
-    static sf_count_t Read(void* target, sf_count_t count, void* self) {
-        auto& reader = *static_cast<Reader*>(self);
-        const sf_count_t taken = std::clamp<sf_count_t>(count, 0, Length(self) - reader.place);
-        if (taken > 0) std::memcpy(target, reader.file.data() + reader.place, static_cast<size_t>(taken));
+        const size_t taken = std::min(size * count, reader.file.size() - reader.place);
+        if (taken > 0) std::memcpy(target, reader.file.data() + reader.place, taken);
         reader.place += taken;
-        return taken;
+        return size ? taken / size : 0;
     }
-    static sf_count_t Write(const void*, sf_count_t, void*) { return 0; }
-    static sf_count_t Tell(void* self) { return static_cast<Reader*>(self)->place; }
+    static int Seek(void* self, ogg_int64_t offset, int whence) {
+        auto& reader = *static_cast<Reader*>(self);
+        const auto size = static_cast<ogg_int64_t>(reader.file.size());
+        const auto here = static_cast<ogg_int64_t>(reader.place);
+        const ogg_int64_t place = offset + (whence == SEEK_SET ? 0 : whence == SEEK_CUR ? here : size);
+        if (place < 0 || place > size) return -1;
+        reader.place = static_cast<size_t>(place);
+        return 0;
+    }
+    static long Tell(void* self) { return static_cast<long>(static_cast<Reader*>(self)->place); }
 };
+
+Sound DecodeOgg(ByteView bytes) {
+    Reader reader{bytes};
+    OggVorbis_File opened;
+    if (ov_open_callbacks(&reader, &opened, nullptr, 0,
+                          {&Reader::Read, &Reader::Seek, nullptr, &Reader::Tell})) {
+        return {};
+    }
+    const std::unique_ptr<OggVorbis_File, int (*)(OggVorbis_File*)> file(&opened, &ov_clear);
+    const vorbis_info* info = ov_info(file.get(), -1);
+    Sound sound{static_cast<int>(info->rate), info->channels, {}};
+    if (!IsUsual(sound.rate, sound.channels)) return {};
+
+    std::array<int16_t, 4096> piece;
+    const size_t most_samples = most_seconds * sound.rate * sound.channels;
+    while (sound.samples.size() < most_samples) {
+        int section = 0;
+        const long count = ov_read(file.get(), reinterpret_cast<char*>(piece.data()), sizeof(piece),
+                                   std::endian::native == std::endian::big, 2, 1, &section);
+        if (count == OV_HOLE) continue;  // some of it is missing: on with the rest
+        if (count <= 0) break;
+        // A file may go on in another format, which would need a sound of its own.
+        info = ov_info(file.get(), -1);
+        if (info->rate != sound.rate || info->channels != sound.channels) break;
+        sound.samples.insert(sound.samples.end(), piece.begin(), piece.begin() + count / 2);
+    }
+    return sound;
+}
+
+// ---- WAV
+
+Sound DecodeWav(ByteView bytes) {
+    SDL_AudioSpec spec;
+    Uint8* data = nullptr;
+    Uint32 size = 0;
+    SDL_RWops* file = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+    if (!file || !SDL_LoadWAV_RW(file, 1, &spec, &data, &size)) return {};
+    const std::unique_ptr<Uint8, void (*)(Uint8*)> owner(data, &SDL_FreeWAV);
+
+    SDL_AudioCVT change;
+    if (!IsUsual(spec.freq, spec.channels) ||
+        SDL_BuildAudioCVT(&change, spec.format, spec.channels, spec.freq, AUDIO_S16SYS, spec.channels,
+                          spec.freq) < 0) {
+        return {};
+    }
+    std::vector<Uint8> buffer(static_cast<size_t>(size) * std::max(1, change.len_mult));
+    std::copy_n(data, size, buffer.begin());
+    change.buf = buffer.data();
+    change.len = change.len_cvt = static_cast<int>(size);
+    if (change.needed && SDL_ConvertAudio(&change) < 0) return {};
+
+    Sound sound{spec.freq, spec.channels, {}};
+    const size_t frame = sizeof(int16_t) * spec.channels;
+    const size_t frames = std::min(static_cast<size_t>(change.len_cvt) / frame, most_seconds * spec.freq);
+    sound.samples.resize(frames * spec.channels);
+    if (frames > 0) std::memcpy(sound.samples.data(), buffer.data(), frames * frame);
+    return sound;
+}
 
 }  // namespace
 
 std::shared_ptr<const Sound> DecodeSound(ByteView file) {
-    Reader reader{file};
-    SF_VIRTUAL_IO io{&Reader::Length, &Reader::Seek, &Reader::Read, &Reader::Write, &Reader::Tell};
-    SF_INFO info{};
-    const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> sound(sf_open_virtual(&io, SFM_READ, &info, &reader),
-                                                            &sf_close);
-    if (!sound || info.channels < 1 || info.channels > 2 || info.samplerate < 1 ||
-        info.samplerate > most_rate) {
-        LogWarning("A sound cannot be read: ", sound ? "unusual format" : sf_strerror(nullptr));
+    constexpr size_t largest_file = 256 << 20;
+    Sound sound;
+    if (file.size() <= largest_file)
+        sound = AsText(file).starts_with("OggS") ? DecodeOgg(file) : DecodeWav(file);
+    if (sound.samples.empty()) {
+        LogWarning("A sound cannot be read: neither OGG nor WAV, broken or empty");
         return nullptr;
     }
-    // Where a float exceeds its range it is cut off, not wrapped around.
-    sf_command(sound.get(), SFC_SET_CLIPPING, nullptr, SF_TRUE);
-
-    auto decoded = std::make_shared<Sound>(Sound{info.samplerate, info.channels, {}});
-    // Piece by piece: the count that the file claims may be wrong.
-    std::vector<int16_t> piece(static_cast<size_t>(4096 * info.channels));
-    const size_t most_samples = most_seconds * info.samplerate * info.channels;
-    while (decoded->samples.size() < most_samples) {
-        const sf_count_t frames = sf_readf_short(sound.get(), piece.data(), 4096);
-        if (frames <= 0) break;
-        decoded->samples.insert(decoded->samples.end(), piece.begin(),
-                                piece.begin() + frames * info.channels);
-    }
-    if (decoded->samples.empty()) {
-        LogWarning("A sound cannot be read: it is empty");
-        return nullptr;
-    }
-    return decoded;
+    return std::make_shared<const Sound>(std::move(sound));
 }
 
 std::unique_ptr<AudioClip> AudioClip::Silence(double seconds) {

@@ -19,7 +19,7 @@ struct Sound {
     double Seconds() const { return static_cast<double>(Frames()) / rate; }
 };
 
-// From the bytes of a WAV, OGG, FLAC or MP3 file. Broken ones give nothing, and a warning in the log. Any
+// From the bytes of an OGG (Vorbis) or WAV file. Broken ones give nothing, and a warning in the log. Any
 // thread.
 std::shared_ptr<const Sound> DecodeSound(ByteView file);
 

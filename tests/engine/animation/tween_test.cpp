@@ -107,5 +107,20 @@ TEST_F(Tweens, WhatBeginsInAFrameStandsStillInIt) {
     EXPECT_EQ(object.LocalPosition(), Vec3(0.25f, 0, 0));
 }
 
+TEST(TweensAtTheEnd, MayBeStoppedFromTheLastHooks) {
+    class Label : public Component {
+      public:
+        void OnShow() override { PlayTween(MoveTo(Object(), {1, 0, 0}, 1)); }
+        void OnHide() override { StopTweensOf(Object()); }
+    };
+    Runtime runtime;
+    SceneObject::Make("label").Add<Label>();
+    SceneObject& kept = SceneObject::Make("kept");
+    kept.KeepAcrossScenes();
+    kept.Add<Label>();
+    runtime.Frame(0.5);
+    EXPECT_EQ(kept.LocalPosition(), Vec3(0.5f, 0, 0));
+}
+
 }  // namespace
 }  // namespace engine
