@@ -39,8 +39,9 @@ FigureTrack* Figure::Track(int track) const {
 }
 
 SceneObject& Figure::Bone(std::string_view name) {
-    SceneObject* const present = Object().Find(name);
-    return present ? *present : SceneObject::Make(std::string(name), Object());
+    SceneObject& body = motion.Body() ? *motion.Body() : Object();
+    SceneObject* const present = body.Find(name);
+    return present ? *present : SceneObject::Make(std::string(name), body);
 }
 
 void Figure::OnShow() {

@@ -18,6 +18,7 @@ class PlainMotion {
         body_ = body;
         size_ = size;
     }
+    const Ref<SceneObject>& Body() const { return body_; }
     // Time in lengths of the clip.
     void Show(std::string_view name, double time) const;
     void Follow(const CopyMap& copies);

@@ -1,9 +1,7 @@
 #include "engine/audio/audio_clip.h"
 
-#include <SDL.h>
-#include <algorithm>
-#include <cstring>
 #define OV_EXCLUDE_STATIC_CALLBACKS
+#include <SDL.h>
 #include <algorithm>
 #include <array>
 #include <bit>

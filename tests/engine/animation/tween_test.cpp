@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/animation/figure.h"
 #include "engine/core/log.h"
 #include "engine/scene/runtime.h"
 
@@ -48,6 +49,13 @@ TEST_F(Tweens, EachKindOfChangeArrivesInItsTime) {
         runtime.Frame(1);
         EXPECT_EQ(done, 1);
     }
+}
+
+TEST_F(Tweens, FadeWhatHasAnOpacity) {
+    auto& figure = object.Add<Figure>();
+    PlayTween(FadeTo(figure, 0, 1));
+    runtime.Frame(0.25);
+    EXPECT_EQ(figure.Opacity(), 0.75f);
 }
 
 TEST_F(Tweens, AShakeEndsAsItBegan) {
