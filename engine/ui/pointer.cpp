@@ -34,16 +34,6 @@ SceneObject* NearestThatWants(PointerStep step, SceneObject* object) {
 
 }  // namespace
 
-Pointer& Pointer::Current() {
-    SceneObject* object = Runtime::Current().KeptScene().Find("Pointer");
-    if (!object) {
-        object = &SceneObject::Make("Pointer");
-        object->KeepAcrossScenes();
-        object->Add<Pointer>();
-    }
-    return *object->Get<Pointer>();
-}
-
 void Pointer::OnCreate() {
     Runtime::Current().Plug(Phase::Pointer, Bind<&Pointer::Follow>(this));
 }

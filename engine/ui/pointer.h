@@ -8,6 +8,7 @@
 #include "engine/core/signal.h"
 #include "engine/math/vector.h"
 #include "engine/scene/component.h"
+#include "engine/scene/kept_component.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
@@ -66,8 +67,7 @@ class Pointer final : public Component {
     // Pixels that the pointer may stray before a press becomes a drag.
     static constexpr float drag_threshold = 10;
 
-    // That of the current runtime, made on first use.
-    static Pointer& Current();
+    static Pointer& Current() { return KeptComponent<Pointer>(); }
 
     // All objects that can be touched at a pixel, the foremost first.
     static std::vector<SceneObject*> HitsAt(Vec2 position);
