@@ -358,7 +358,7 @@ class Writer:
             "    void write(tolvi::ByteBuf& buffer) const;",
             "    int32_t bit_length() const;",
             "    void read(tolvi::ByteBuf& buffer);",
-            f"    bool operator==(const {record.name}&) const = default;",
+            f"    bool operator==(const {record.name}& other) const;",
             "    static const tolvi::RecordType Type;",
             "};",
             "",
@@ -405,6 +405,8 @@ class Writer:
             lines += [f"void {name}::read({buffer}) {{"]
             lines += [f"    buffer.Read({field.cpp_name});" for field in fields]
             lines += ["}"]
+        lines += [f"bool {name}::operator==(const {name}& other) const {{"]
+        lines += ["    return AreEqual(Type, this, &other);", "}"]
         list_name = "{}"
         if fields:
             list_name = f"fields_of_{name}"

@@ -77,4 +77,7 @@ struct RecordType {
     void (*read)(void* record, ByteBuf& buffer);
 };
 
+// Both are records of this type.
+bool AreEqual(const RecordType& type, const void* a, const void* b);
+
 }  // namespace tolvi
