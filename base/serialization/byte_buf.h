@@ -23,7 +23,6 @@
 namespace tolvi {
 
 class ByteBuf;
-class RecordCodec;
 
 // Numbers travel with their most significant byte first.
 inline bool BigEndian(bool value) {
@@ -321,8 +320,6 @@ class ByteBuf {
     }
 
   private:
-    friend class RecordCodec;
-
     // The byte in front of a record. Any number but 1 means present, too.
     static constexpr bool present = false;
     static constexpr bool absent = true;
