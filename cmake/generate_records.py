@@ -272,24 +272,25 @@ class Writer:
 
     def in_order(self, records):
         """Records that others hold come first. Where two hold each other, lists can wait, single ones cannot."""
-        for lists_too in (True, False):
-            ordered = {}
+        return self.inner_first(self.inner_first(records, lists_too=True), lists_too=False)
 
-            def visit(record, visited):
-                if record in visited:
-                    return
-                visited.add(record)
-                for field in record.fields:
-                    inner = self.schema.record_in(field)
-                    if inner and inner in records and not inner.is_row and (lists_too or field.type == inner.name):
-                        visit(inner, visited)
-                ordered[record] = True
+    def inner_first(self, records, lists_too):
+        ordered = []
+        visited = set()
 
-            visited = set()
-            for record in records:
-                visit(record, visited)
-            records = list(ordered)
-        return records
+        def visit(record):
+            if record in visited:
+                return
+            visited.add(record)
+            for field in record.fields:
+                inner = self.schema.record_in(field)
+                if inner in records and not inner.is_row and (lists_too or field.type == inner.name):
+                    visit(inner)
+            ordered.append(record)
+
+        for record in records:
+            visit(record)
+        return ordered
 
     def cpp_type(self, name):
         if match := MAP.match(name):

@@ -94,6 +94,8 @@ function(house_tests)
     endforeach()
     add_test(NAME House.IncludesFollowTheTable
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_includes.py)
+    add_test(NAME House.SchemaMistakesAreNamed
+             COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_schema_mistakes.py)
 endfunction()
 
 # Each file below benchmarks/ is a program that measures something of ours beside its peer. A .proto file of the

@@ -69,7 +69,8 @@ bool AreEqual(const ValueType& type, const void* a, const void* b) {
         case Kind::Map: {
             const ValueType::Entries as = type.entries(const_cast<void*>(a));
             const ValueType::Entries bs = type.entries(const_cast<void*>(b));
-            return AreEqualSets(*type.key, as.keys, bs.keys) && AreEqualLists(*type.item, as.values, bs.values);
+            return AreEqualSets(*type.key, as.keys, bs.keys) &&
+                   AreEqualLists(*type.item, as.values, bs.values);
         }
     }
     return false;

@@ -132,7 +132,9 @@ template <class T>
 constexpr RecordType MakeRecordType(std::string_view name, std::span<const Field> fields) {
     RecordType type{name, fields, &RowOf<T>::type, nullptr, nullptr, nullptr};
     if constexpr (requires(T & record, ByteBuf & buffer) { record.read(buffer); }) {
-        type.write = [](const void* record, ByteBuf& buffer) { static_cast<const T*>(record)->write(buffer); };
+        type.write = [](const void* record, ByteBuf& buffer) {
+            static_cast<const T*>(record)->write(buffer);
+        };
         type.bit_length = [](const void* record) { return static_cast<const T*>(record)->bit_length(); };
         type.read = [](void* record, ByteBuf& buffer) { static_cast<T*>(record)->read(buffer); };
     }

@@ -40,8 +40,6 @@ int32_t Accompany_C2S_Message_VO::bit_length() const {
 }
 
 S2C_MessageVO::S2C_MessageVO(int32_t type, int64_t server_time, ByteBuf& buffer)
-    : type(type),
-      server_time(server_time),
-      data(S2C_MESSAGE_TYPE_CLASS::ReadMessageClass(type, buffer)) {}
+    : type(type), server_time(server_time), data(S2C_MESSAGE_TYPE_CLASS::ReadMessageClass(type, buffer)) {}
 
 }  // namespace game

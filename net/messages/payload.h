@@ -21,6 +21,8 @@ class Payload {
     static Payload Read(const tolvi::RecordType& type, tolvi::ByteBuf& buffer);
 
     explicit operator bool() const { return type_ != nullptr; }
+    // Of which type it is; null for none.
+    const tolvi::RecordType* RecordType() const { return type_; }
     template <class T>
     bool Is() const {
         return type_ == &T::Type;

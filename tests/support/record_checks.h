@@ -37,7 +37,8 @@ inline void ExpectEveryCutFails(const tolvi::RecordType& type, const tolvi::AnyR
             const tolvi::AnyRow read = Decode(type, cut);
             zeros.assign(cut.begin(), cut.end());
             zeros.resize(whole.GetRaw().size());
-            EXPECT_TRUE(AreEqual(type, read.Find(), Decode(type, zeros).Find())) << type.name << " cut to " << size;
+            EXPECT_TRUE(AreEqual(type, read.Find(), Decode(type, zeros).Find()))
+                << type.name << " cut to " << size;
         } catch (const engine::Error&) {
         }
     }

@@ -47,7 +47,8 @@ class RecordSamples {
             case tolvi::Kind::String:
                 return Set(value, Text());
             case tolvi::Kind::Bytes:
-                return Set(value, engine::Bytes(static_cast<size_t>(Below(4)), static_cast<uint8_t>(Below(256))));
+                return Set(value,
+                           engine::Bytes(static_cast<size_t>(Below(4)), static_cast<uint8_t>(Below(256))));
             case tolvi::Kind::BigInt:
                 return Set(value, engine::BigInt(Number()) * engine::BigInt(Number()));
             case tolvi::Kind::Record:
@@ -99,7 +100,8 @@ class RecordSamples {
     }
 
     std::string Text() {
-        constexpr const char* texts[] = {"", "a", "\xC3\xA9", "\xE9\xBE\x99\xE9\xAA\x91", "Knights of the Tower"};
+        constexpr const char* texts[] = {"", "a", "\xC3\xA9", "\xE9\xBE\x99\xE9\xAA\x91",
+                                         "Knights of the Tower"};
         return texts[Below(5)];
     }
 
