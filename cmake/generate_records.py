@@ -327,8 +327,10 @@ class Writer:
         lines += ["namespace game {", ""]
         if declared:
             lines += [*(f"struct {name};" for name in sorted(declared)), ""]
+        defined = set()
         for record in records:
-            lines += self.struct(record)
+            lines += self.struct(record, defined)
+            defined.add(record)
         lines += self.ids(file)
         return lines + ["}  // namespace game"]
 
@@ -347,10 +349,13 @@ class Writer:
             found.add('"base/ordered_set.h"')
         return found
 
-    def struct(self, record):
+    def struct(self, record, defined):
         lines = [*comment_lines(record.comment), f"struct {record.name} {{"]
         for field in record.fields:
             default = PLAIN[field.type].default if field.type in PLAIN else "{}"
+            inner = self.schema.record_in(field)
+            if inner and not inner.is_row and inner.file == record.file and inner not in defined:
+                default = ""  # which cannot be said of a list before its records are defined
             remark = f"  // {field.remark}" if field.remark else ""
             lines.append(f"    {self.cpp_type(field.type)} {field.cpp_name}{default};{remark}")
         if record.fields:
