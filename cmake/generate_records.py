@@ -85,11 +85,11 @@ PLAIN = {
     "int32": Plain("int32_t", " = 0", 4, "<cstdint>"),
     "int64": Plain("int64_t", " = 0", 8, "<cstdint>"),
     "float": Plain("float", " = 0", 4, "<cstdint>"),
-    "fixed": Plain("engine::Fixed", "{}", 8, '"engine/math/fixed.h"'),
-    "fixed_point": Plain("engine::FixedVec3", "{}", 24, '"engine/math/fixed_vector.h"'),
-    "string": Plain("std::string", "{}", 0, "<string>"),
-    "bytes": Plain("engine::Bytes", "{}", 0, '"engine/core/bytes.h"'),
-    "bigint": Plain("engine::BigInt", "{}", 0, '"engine/math/big_int.h"'),
+    "fixed": Plain("engine::Fixed", "", 8, '"engine/math/fixed.h"'),
+    "fixed_point": Plain("engine::FixedVec3", "", 24, '"engine/math/fixed_vector.h"'),
+    "string": Plain("std::string", "", 0, "<string>"),
+    "bytes": Plain("engine::Bytes", "", 0, '"engine/core/bytes.h"'),
+    "bigint": Plain("engine::BigInt", "", 0, '"engine/math/big_int.h"'),
 }
 
 KEYWORDS = set(
@@ -327,10 +327,8 @@ class Writer:
         lines += ["namespace game {", ""]
         if declared:
             lines += [*(f"struct {name};" for name in sorted(declared)), ""]
-        defined = set()
         for record in records:
-            lines += self.struct(record, defined)
-            defined.add(record)
+            lines += self.struct(record)
         lines += self.ids(file)
         return lines + ["}  // namespace game"]
 
@@ -349,13 +347,10 @@ class Writer:
             found.add('"base/ordered_set.h"')
         return found
 
-    def struct(self, record, defined):
+    def struct(self, record):
         lines = [*comment_lines(record.comment), f"struct {record.name} {{"]
         for field in record.fields:
-            default = PLAIN[field.type].default if field.type in PLAIN else "{}"
-            inner = self.schema.record_in(field)
-            if inner and not inner.is_row and inner.file == record.file and inner not in defined:
-                default = ""  # which cannot be said of a list before its records are defined
+            default = PLAIN[field.type].default if field.type in PLAIN else ""
             remark = f"  // {field.remark}" if field.remark else ""
             lines.append(f"    {self.cpp_type(field.type)} {field.cpp_name}{default};{remark}")
         if record.fields:
