@@ -1,6 +1,6 @@
-"""Writes C++ records from schema files: generate_records.py SOURCE_ROOT OUTPUT_ROOT FOLDER
+"""Writes C++ records from schema files: generate_records.py SOURCE_ROOT OUTPUT_ROOT FOLDER NAME...
 
-Each FOLDER/name.schema becomes FOLDER/name.h and FOLDER/name.cpp below the output root, and all of them together
+Each FOLDER/NAME.schema becomes FOLDER/NAME.h and FOLDER/NAME.cpp below the output root, and all of them together
 FOLDER/catalogue.cpp. The format is described in net/messages/README.md.
 """
 
@@ -107,14 +107,15 @@ SET = re.compile(r"set<(\w+)>$")
 
 
 class Schema:
-    def __init__(self, root, folder):
+    def __init__(self, root, folder, names):
         self.folder = folder
         self.records = {}
         self.messages = []
         self.tables = []
         self.files = {}  # name -> the comment at its top
-        for path in sorted((root / folder).glob("*.schema")):
-            self.read(path.stem, path.relative_to(root).as_posix(), path.read_text(encoding="utf-8"))
+        for name in names:
+            path = f"{folder}/{name}.schema"
+            self.read(name, path, (root / path).read_text(encoding="utf-8"))
         self.check()
 
     def read(self, file, path, text):
@@ -253,7 +254,7 @@ def closest(word, known):
 class Writer:
     def __init__(self, schema, output):
         self.schema = schema
-        self.output = output
+        self.folder = output / schema.folder
 
     def write_all(self):
         for file in self.schema.files:
@@ -261,13 +262,17 @@ class Writer:
             self.write(f"{file}.h", self.header(file, records))
             self.write(f"{file}.cpp", self.source(file, records))
         self.write("catalogue.cpp", self.catalogue())
+        # What remains of schema files that are gone.
+        for path in self.folder.iterdir():
+            if path.stem not in (*self.schema.files, "catalogue"):
+                path.unlink()
 
     def write(self, name, lines):
         """Leaves the file alone when nothing changes, so that nobody compiles it again."""
-        path = self.output / self.schema.folder / name
+        path = self.folder / name
         text = "\n".join(lines) + "\n"
         if not path.exists() or path.read_text(encoding="utf-8") != text:
-            path.parent.mkdir(parents=True, exist_ok=True)
+            self.folder.mkdir(parents=True, exist_ok=True)
             path.write_text(text, encoding="utf-8")
 
     def in_order(self, records):
@@ -454,8 +459,8 @@ def comment_lines(comment):
     return [f"// {line}".rstrip() for line in comment or []]
 
 
-def main(root, output, folder):
-    Writer(Schema(pathlib.Path(root), folder), pathlib.Path(output)).write_all()
+def main(root, output, folder, *names):
+    Writer(Schema(pathlib.Path(root), folder, names), pathlib.Path(output)).write_all()
 
 
 if __name__ == "__main__":

@@ -48,14 +48,17 @@ function(house_records result folder)
         return()
     endif()
     set(made ${CMAKE_BINARY_DIR}/records/${folder}/catalogue.cpp)
+    set(names "")
     foreach(schema ${schemas})
         get_filename_component(name ${schema} NAME_WE)
+        list(APPEND names ${name})
         list(APPEND made ${CMAKE_BINARY_DIR}/records/${folder}/${name}.h
                          ${CMAKE_BINARY_DIR}/records/${folder}/${name}.cpp)
     endforeach()
     set(generator ${CMAKE_SOURCE_DIR}/cmake/generate_records.py)
     add_custom_command(OUTPUT ${made}
-                       COMMAND python3 ${generator} ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/records ${folder}
+                       COMMAND python3 ${generator} ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/records
+                               ${folder} ${names}
                        DEPENDS ${schemas} ${generator} COMMENT "Records of ${folder}")
     set(${result} ${made} PARENT_SCOPE)
 endfunction()

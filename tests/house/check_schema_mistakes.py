@@ -30,10 +30,10 @@ for text, wanted in mistakes.items():
     with tempfile.TemporaryDirectory() as folder:
         (pathlib.Path(folder) / "a.schema").write_text(text)
         try:
-            Schema(pathlib.Path(folder), ".")
+            Schema(pathlib.Path(folder).parent, pathlib.Path(folder).name, ["a"])
             said = "nothing"
         except Mistake as mistake:
-            said = str(mistake)
+            said = str(mistake).replace(f"{pathlib.Path(folder).name}/", "")
         if said != wanted:
             problems.append(f"{text!r}\n  should say: {wanted}\n  says:       {said}")
 
