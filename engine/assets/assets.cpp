@@ -1,0 +1,276 @@
+#include "engine/assets/assets.h"
+
+#include <algorithm>
+
+#include "engine/assets/placeholder_models.h"
+#include "engine/audio/audio_clip.h"
+#include "engine/core/guard.h"
+#include "engine/core/log.h"
+#include "engine/core/main_thread.h"
+#include "engine/core/worker_pool.h"
+#include "engine/io/files.h"
+#include "engine/render/texture.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+// An asset that someone has loaded, or is loading.
+struct AssetEntry {
+    std::type_index type;
+    std::string address;
+    std::shared_ptr<void> asset = {};
+    int users = 0;
+    bool finished = false;
+    std::vector<std::function<void()>> waiting = {};
+};
+
+namespace {
+
+bool IsBlank(std::string_view address) {
+    return address.find_first_not_of(" \t\r\n") == std::string_view::npos;
+}
+
+std::string_view WithoutSuffix(std::string_view address) {
+    const size_t dot = address.rfind('.');
+    const size_t slash = address.rfind('/');
+    const bool has_suffix = dot != std::string_view::npos && (slash == std::string_view::npos || dot > slash);
+    return has_suffix ? address.substr(0, dot) : address;
+}
+
+// "mainui/x" and "mainui/x.prefab" are the same template.
+std::string Normalized(std::type_index type, std::string_view address) {
+    if (type == typeid(SceneObject) && address.ends_with(".prefab")) address = WithoutSuffix(address);
+    return std::string(address);
+}
+
+template <class Find>
+const AssetFile* FindFile(const std::vector<std::string>& suffixes, const std::string& address, Find find) {
+    if (const AssetFile* exact = find(address)) return exact;
+    for (const std::string& suffix : suffixes) {
+        if (const AssetFile* other = find(Concat(WithoutSuffix(address), suffix))) return other;
+    }
+    return nullptr;
+}
+
+std::function<std::shared_ptr<void>()> DecodeTexture(ByteView file) {
+    std::optional<Image> image = DecodeImage(file);
+    if (!image) return nullptr;
+    return [image = std::make_shared<Image>(std::move(*image))] {
+        return std::make_shared<Texture>(std::move(*image));
+    };
+}
+
+std::function<std::shared_ptr<void>()> DecodeClip(ByteView file) {
+    std::shared_ptr<const Sound> sound = DecodeSound(file);
+    if (!sound) return nullptr;
+    return [sound = std::move(sound)] { return std::make_shared<AudioClip>(sound); };
+}
+
+// Null when there is nothing to read, or nothing that can be understood.
+template <class Decoder>
+std::function<std::shared_ptr<void>()> ReadAndDecode(const std::string& path, Decoder decode) {
+    const std::optional<Bytes> bytes = ReadFile(path);
+    auto make = bytes ? decode(*bytes) : nullptr;
+    if (!make) LogWarning("The asset in ", path, " is broken: a placeholder takes its place");
+    return make;
+}
+
+}  // namespace
+
+Assets::Assets() : models_(std::make_unique<PlaceholderModels>()) {
+    kinds_[typeid(Texture)] = {.makers = {}, .suffixes = {".png", ".jpg", ".jpeg"}, .decode = &DecodeTexture};
+    kinds_[typeid(AudioClip)] = {.makers = {}, .suffixes = {".ogg", ".wav"}, .decode = &DecodeClip};
+    DefinePlaceholders();
+}
+
+Assets::~Assets() {
+    // Loads and what they wait for hold each other.
+    for (const auto& [key, entry] : entries_) entry->waiting.clear();
+}
+
+// ---- makers
+
+void Assets::DefinePlaceholders() {
+    Define<Texture>("", [this](const std::string& address) {
+        NotePlaceholder(address);
+        const Caption caption = show_addresses_ ? Caption::Address : Caption::None;
+        return std::make_unique<Texture>(PlaceholderImage(address, caption));
+    });
+    Define<AudioClip>("", [this](const std::string& address) {
+        NotePlaceholder(address);
+        return AudioClip::Silence(1);
+    });
+    DefineTemplate("", [this](SceneObject& root, const std::string& address) {
+        NotePlaceholder(address);
+        models_->BuildFigure(root, address, show_addresses_ ? Caption::Address : Caption::None);
+    });
+    for (const char* effects : {"fx/", "FX/"}) {
+        DefineTemplate(effects, [this](SceneObject& root, const std::string& address) {
+            NotePlaceholder(address);
+            models_->BuildEffect(root, address);
+        });
+    }
+}
+
+void Assets::NotePlaceholder(const std::string& address) const {
+    if (show_addresses_) LogInfo("No art for ", address);
+}
+
+void Assets::AddMaker(std::type_index type, std::string address, AnyMaker make) {
+    kinds_[type].makers[Normalized(type, address)] = std::move(make);
+}
+
+void Assets::DefineTemplate(std::string address, TemplateBuilder build) {
+    AddMaker(typeid(SceneObject), std::move(address),
+             [this, build = std::move(build)](const std::string& wanted) {
+                 if (!templates_) {
+                     templates_ = SceneObject::Make("templates", Object());
+                     templates_->SetActive(false);
+                 }
+                 SceneObject& root = SceneObject::Make(wanted.substr(wanted.rfind('/') + 1), *templates_);
+                 const std::shared_ptr<void> made(&root, [made = Ref(root)](void*) {
+                     if (made) made->DestroyNow();
+                 });
+                 build(root, wanted);
+                 return made;
+             });
+}
+
+const Assets::AnyMaker* Assets::FindMaker(const Kind& kind, std::string_view address) const {
+    const auto find = [&](std::string_view name) {
+        const auto found = kind.makers.find(name);
+        return found != kind.makers.end() ? &found->second : nullptr;
+    };
+    if (const AnyMaker* own = find(address)) return own;
+    const std::string_view stem = WithoutSuffix(address);
+    if (stem.ends_with("_low")) {
+        const std::string full = Concat(stem.substr(0, stem.size() - 4), address.substr(stem.size()));
+        if (const AnyMaker* own = find(full)) return own;
+    }
+    for (size_t end = address.rfind('/'); end != std::string_view::npos && end > 0;
+         end = address.rfind('/', end - 1)) {
+        if (const AnyMaker* family = find(address.substr(0, end + 1))) return family;
+    }
+    return find("");
+}
+
+Assets::Asset Assets::Make(std::type_index type, const std::string& address) {
+    const AnyMaker* found = FindMaker(kinds_[type], address);
+    if (!found) return nullptr;
+    const AnyMaker make = *found;  // it may define others
+    Asset asset;
+    Guard(Concat("maker of ", address), [&] { asset = make(address); });
+    return asset;
+}
+
+// ---- loading
+
+void Assets::Begin(std::type_index type, const std::shared_ptr<AssetLoad>& load, Deliver deliver) {
+    if (IsBlank(load->Address())) return;
+    if (load->Address() == "empty") {
+        MainThread::Post([load] { load->Succeed(); });
+        return;
+    }
+    const std::string address = Normalized(type, load->Address());
+    std::shared_ptr<AssetEntry>& entry = entries_[{type, address}];
+    const bool is_new = !entry;
+    if (is_new) entry = std::make_shared<AssetEntry>(AssetEntry{type, address});
+    ++entry->users;
+    load->entry_ = entry;
+
+    auto complete = [load, deliver = std::move(deliver)] {
+        void* const asset = load->entry_->asset.get();
+        if (!load->Valid()) return load->Fail("released before it was loaded");
+        if (!asset) return load->Fail(Concat("nothing makes ", load->Address()));
+        const bool delivered = Guard(load->Address(), [&] { deliver(asset); });
+        delivered ? load->Succeed() : load->Fail("it could not be put to use");
+    };
+    if (entry->finished) {
+        MainThread::Post(std::move(complete));
+    } else {
+        entry->waiting.push_back(std::move(complete));
+    }
+    if (is_new) Read(entry);
+}
+
+void Assets::Read(const std::shared_ptr<AssetEntry>& entry) {
+    const Kind& kind = kinds_[entry->type];
+    const AssetFile* file = kind.decode
+                                ? FindFile(kind.suffixes, entry->address,
+                                           [&](std::string_view address) { return catalogue_.Find(address); })
+                                : nullptr;
+    if (!file) {
+        MainThread::Post([self = Ref(this), entry] {
+            if (self) self->Finish(entry, nullptr);
+        });
+        return;
+    }
+    WorkerPool::Shared().Post([self = Ref(this), entry, path = file->path, decode = kind.decode]() mutable {
+        MainThread::Post([self, entry = std::move(entry), make = ReadAndDecode(path, decode)] {
+            if (self) self->Finish(entry, make ? make() : nullptr);
+        });
+    });
+}
+
+void Assets::Finish(const std::shared_ptr<AssetEntry>& entry, Asset asset) {
+    if (entry->users > 0) entry->asset = asset ? std::move(asset) : Make(entry->type, entry->address);
+    entry->finished = true;
+    // What has failed, or is not wanted any more, is tried anew by the next load.
+    if (!entry->asset) Forget(entry);
+    for (const auto& complete : std::exchange(entry->waiting, {})) complete();
+}
+
+void Assets::Drop(const std::shared_ptr<AssetEntry>& entry) {
+    if (--entry->users > 0 || !entry->finished) return;
+    Forget(entry);
+    entry->asset.reset();
+}
+
+void Assets::Forget(const std::shared_ptr<AssetEntry>& entry) {
+    const auto present = entries_.find({entry->type, entry->address});
+    if (present != entries_.end() && present->second == entry) entries_.erase(present);
+}
+
+std::shared_ptr<Loaded<SceneObject>> Assets::Instantiate(const std::string& address, SceneObject* parent) {
+    auto load = std::make_shared<Loaded<SceneObject>>(*this, address);
+    Begin(typeid(SceneObject), load,
+          [load = load.get(), had_parent = parent != nullptr, parent = Ref(parent)](void* asset) {
+              if (had_parent && !parent) Throw(ErrorKind::NullReference, "its parent is gone");
+              SceneObject& instance = SceneObject::Copy(*static_cast<SceneObject*>(asset), parent.Get());
+              load->result_ = load->instance_ = instance;
+          });
+    return load;
+}
+
+void* Assets::FindBuiltIn(std::type_index type, const std::string& path) {
+    if (IsBlank(path)) return nullptr;
+    const std::string address = Normalized(type, path);
+    Asset& asset = built_in_[{type, address}];
+    if (asset) return asset.get();
+
+    if (!built_in_files_) {
+        built_in_files_ = std::make_unique<AssetFiles>(ListAssetFiles(PackagedFolder() + "/resources"));
+    }
+    const Kind& kind = kinds_[type];
+    const AssetFile* file = FindFile(kind.suffixes, address, [&](std::string_view name) {
+        const auto found = built_in_files_->find(name);
+        return found != built_in_files_->end() ? &found->second : nullptr;
+    });
+    if (file && kind.decode) {
+        if (const auto make = ReadAndDecode(file->path, kind.decode)) asset = make();
+    }
+    if (!asset) asset = Make(type, address);
+    return asset.get();
+}
+
+// ---- handles
+
+AssetLoad::AssetLoad(Assets& assets, std::string address) : assets_(assets), address_(std::move(address)) {}
+
+void AssetLoad::Release() {
+    if (std::exchange(released_, true)) return;
+    if (instance_) instance_->Destroy();
+    if (entry_ && assets_) assets_->Drop(entry_);
+}
+
+}  // namespace engine

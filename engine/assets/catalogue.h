@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/ref.h"
+#include "engine/scene/operation.h"
+
+namespace engine {
+
+struct AssetFile {
+    std::string path;
+    int64_t size = 0;
+    int64_t changed = 0;  // a time that only means something beside another
+
+    bool operator==(const AssetFile&) const = default;
+};
+// By address: the path below its bundle.
+using AssetFiles = std::map<std::string, AssetFile, std::less<>>;
+
+// All files below a folder. An address only ever finds what is listed, so none leads out of the folder.
+AssetFiles ListAssetFiles(const std::string& folder);
+
+// Knows which file an address means. Each folder in "assets" of the packaged folder is a bundle, which one of
+// the same name in the persistent folder replaces. What changes there counts after an update.
+class Catalogue : public Referable {
+  public:
+    class Check : public Operation {
+      public:
+        // Bundles that have come, gone or changed since they were read.
+        const std::vector<std::string>& Changed() const { return changed_; }
+
+      private:
+        friend class Catalogue;
+        std::vector<std::string> changed_;
+    };
+
+    // These read the disk on another thread.
+    std::shared_ptr<Operation> Initialise();
+    std::shared_ptr<Check> CheckForUpdates();
+    std::shared_ptr<Operation> Update(std::vector<std::string> bundles);
+
+    std::vector<std::string> Bundles() const;
+    // Null when there is none. Where several bundles have the address, the last by name counts.
+    const AssetFile* Find(std::string_view address) const;
+
+  private:
+    using BundleMap = std::map<std::string, AssetFiles>;
+
+    static BundleMap ReadBundles(const std::vector<std::string>& roots);
+    // Reads, then hands what was found to the main thread.
+    void Read(std::shared_ptr<Operation> operation, std::function<void(BundleMap found)> use);
+
+    BundleMap bundles_;
+};
+
+}  // namespace engine

@@ -1,0 +1,104 @@
+#include "engine/audio/mixer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace engine {
+
+namespace {
+
+constexpr float volume_step = 1.0f / 240;  // a frame: from silence to full in 5 ms
+
+}  // namespace
+
+Mixer& Mixer::Shared() {
+    static Mixer& mixer = *new Mixer;
+    return mixer;
+}
+
+void Mixer::Send(Order order) {
+    const std::lock_guard lock(mutex_);
+    orders_.push_back(std::move(order));
+}
+
+int64_t Mixer::Play(std::shared_ptr<const Sound> sound, const VoiceSettings& settings, double delay_seconds) {
+    Voice voice{std::move(sound), settings, std::max(0.0, delay_seconds) * rate, 0, settings.volume};
+    const std::lock_guard lock(mutex_);
+    orders_.push_back({Order::Kind::Play, ++last_number_, std::move(voice)});
+    return last_number_;
+}
+
+void Mixer::Change(int64_t voice, const VoiceSettings& settings) {
+    Send({Order::Kind::Change, voice, {nullptr, settings}});
+}
+
+void Mixer::Stop(int64_t voice) {
+    Send({Order::Kind::Stop, voice, {}});
+}
+
+void Mixer::TakeOrders() {
+    {
+        const std::lock_guard lock(mutex_);
+        taken_.swap(orders_);
+    }
+    for (Order& order : taken_) {
+        if (order.kind == Order::Kind::Play) {
+            voices_.emplace(order.number, std::move(order.voice));
+        } else if (order.kind == Order::Kind::Stop) {
+            voices_.erase(order.number);
+        } else if (const auto found = voices_.find(order.number); found != voices_.end()) {
+            found->second.settings = order.voice.settings;
+        }
+    }
+    taken_.clear();
+}
+
+void Mixer::Mix(std::span<float> frames) {
+    TakeOrders();
+    std::fill(frames.begin(), frames.end(), 0.0f);
+
+    std::vector<std::pair<int, int64_t>> by_priority;
+    for (const auto& [number, voice] : voices_) by_priority.emplace_back(voice.settings.priority, number);
+    std::sort(by_priority.begin(), by_priority.end());
+    for (size_t i = 0; i < by_priority.size(); ++i) {
+        const auto found = voices_.find(by_priority[i].second);
+        const float volume = i < most_heard ? found->second.settings.volume : 0;
+        if (!AddVoice(found->second, volume, frames)) voices_.erase(found);
+    }
+    for (float& sample : frames) sample = std::clamp(sample, -1.0f, 1.0f);
+}
+
+bool Mixer::AddVoice(Voice& voice, float volume, std::span<float> frames) {
+    const Sound& sound = *voice.sound;
+    const size_t count = sound.Frames();
+    if (count == 0) return false;
+    const double step = static_cast<double>(sound.rate) / rate;
+    const int right = sound.channels - 1;
+    for (size_t i = 0; i + 1 < frames.size(); i += 2) {
+        if (voice.delay >= 1) {
+            --voice.delay;
+            continue;
+        }
+        if (voice.position >= static_cast<double>(count)) {
+            if (!voice.settings.loop) return false;
+            voice.position = std::fmod(voice.position, static_cast<double>(count));
+        }
+        // Between two frames of the sound, as far as the mix stands between them.
+        const auto here = static_cast<size_t>(voice.position);
+        const size_t next = here + 1 < count ? here + 1 : voice.settings.loop ? 0 : here;
+        const float part = static_cast<float>(voice.position - static_cast<double>(here));
+        const auto sample = [&](int channel) {
+            const float a = sound.samples[here * sound.channels + channel];
+            const float b = sound.samples[next * sound.channels + channel];
+            return (a + (b - a) * part) / 32768;
+        };
+        voice.heard += std::clamp(volume - voice.heard, -volume_step, volume_step);
+        frames[i] += sample(0) * voice.heard;
+        frames[i + 1] += sample(right) * voice.heard;
+        voice.position += step;
+    }
+    return true;
+}
+
+}  // namespace engine

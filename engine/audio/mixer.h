@@ -1,0 +1,72 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <span>
+#include <vector>
+
+#include "engine/audio/audio_clip.h"
+
+namespace engine {
+
+// How a voice sounds. It can change while it plays.
+struct VoiceSettings {
+    float volume = 1;
+    bool loop = false;
+    int priority = 128;  // 0 matters most
+
+    bool operator==(const VoiceSettings&) const = default;
+};
+
+// Adds up all that sounds. The main thread says what is to be heard and never waits for the mixing: its
+// orders lie in a list that the sound thread takes as a whole.
+class Mixer {
+  public:
+    static constexpr int rate = 48000;
+    // More than these nobody can tell apart: the less important ones go on unheard.
+    static constexpr size_t most_heard = 32;
+
+    // The process's own, which the sound device plays.
+    static Mixer& Shared();
+
+    // ---- any thread
+    // Answers a number for the others. Numbers of what has ended are harmless.
+    int64_t Play(std::shared_ptr<const Sound> sound, const VoiceSettings& settings, double delay_seconds = 0);
+    void Change(int64_t voice, const VoiceSettings& settings);
+    void Stop(int64_t voice);
+
+    // ---- one thread: whoever plays it
+    // Fills the buffer with the next frames, left and right side by side, -1 to 1.
+    void Mix(std::span<float> frames);
+
+  private:
+    struct Voice {
+        std::shared_ptr<const Sound> sound;
+        VoiceSettings settings;
+        double delay = 0;     // frames of the mix
+        double position = 0;  // frames of the sound
+        float heard = 0;      // the volume of the last frame, so that changes do not click
+    };
+    struct Order {
+        enum class Kind { Play, Change, Stop };
+        Kind kind;
+        int64_t number;
+        Voice voice;
+    };
+
+    void Send(Order order);
+    void TakeOrders();
+    // False when it has ended.
+    static bool AddVoice(Voice& voice, float volume, std::span<float> frames);
+
+    std::mutex mutex_;  // held only to add an order, or to take them all
+    std::vector<Order> orders_;
+    int64_t last_number_ = 0;
+
+    std::map<int64_t, Voice> voices_;
+    std::vector<Order> taken_;
+};
+
+}  // namespace engine

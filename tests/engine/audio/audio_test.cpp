@@ -1,0 +1,181 @@
+#include <cmath>
+#include <fstream>
+#include <iterator>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <numbers>
+#include <sndfile.h>
+#include <thread>
+
+#include "engine/audio/audio_device.h"
+#include "engine/audio/audio_source.h"
+#include "engine/audio/mixer.h"
+#include "engine/core/log.h"
+#include "engine/scene/runtime.h"
+#include "tests/support/temporary_folder.h"
+
+namespace engine {
+namespace {
+
+std::shared_ptr<const Sound> Constant(float value, double seconds, int rate = Mixer::rate) {
+    const auto frames = static_cast<size_t>(seconds * rate);
+    return std::make_shared<Sound>(
+        Sound{rate, 1, std::vector<int16_t>(frames, static_cast<int16_t>(value * 32768))});
+}
+
+// The left side of the next frames.
+std::vector<float> Mix(Mixer& mixer, double seconds) {
+    std::vector<float> left;
+    while (left.size() < static_cast<size_t>(seconds * Mixer::rate)) {
+        std::array<float, 480> both;  // 5 ms
+        mixer.Mix(both);
+        for (size_t i = 0; i < both.size(); i += 2) left.push_back(both[i]);
+    }
+    return left;
+}
+
+double SecondsHeard(const std::vector<float>& samples) {
+    return static_cast<double>(
+               std::count_if(samples.begin(), samples.end(), [](float sample) { return sample != 0; })) /
+           Mixer::rate;
+}
+
+TEST(Mixer, PlaysEachVoiceForItsTimeAtItsVolume) {
+    Mixer mixer;
+    mixer.Play(Constant(0.5f, 0.1), {.volume = 0.5f});
+    mixer.Play(Constant(0.25f, 0.2, 22050), {}, 0.1);
+    const std::vector<float> samples = Mix(mixer, 0.5);
+    EXPECT_NEAR(samples[100], 0.25f, 1e-3);
+    EXPECT_NEAR(samples[Mixer::rate / 10 + 100], 0.25f, 1e-3);
+    EXPECT_NEAR(SecondsHeard(samples), 0.3, 1e-3) << "another rate lasts as long";
+
+    const int64_t looping = mixer.Play(Constant(0.5f, 0.01), {.loop = true});
+    EXPECT_NEAR(SecondsHeard(Mix(mixer, 0.5)), 0.5, 1e-3);
+    mixer.Change(looping, {.volume = 0, .loop = true});
+    EXPECT_LT(SecondsHeard(Mix(mixer, 0.5)), 0.01);
+    mixer.Stop(looping);
+    mixer.Stop(looping);
+    EXPECT_EQ(SecondsHeard(Mix(mixer, 0.1)), 0);
+}
+
+TEST(Mixer, LeavesOutWhatMattersLeastAndNeverExceedsItsRange) {
+    Mixer mixer;
+    mixer.Play(Constant(0.5f, 1), {.priority = 200});
+    for (size_t i = 0; i < Mixer::most_heard; ++i) mixer.Play(Constant(0.01f, 0.5), {.priority = 10});
+    const std::vector<float> samples = Mix(mixer, 1);
+    EXPECT_NEAR(samples[Mixer::rate / 4], 0.32f, 0.01f);
+    EXPECT_NEAR(samples[Mixer::rate * 3 / 4], 0.5f, 0.01f);
+    for (int i = 0; i < 5; ++i) mixer.Play(Constant(0.9f, 1), {});
+    for (const float sample : Mix(mixer, 0.1)) ASSERT_LE(sample, 1.0f);
+}
+
+TEST(MixerThreads, TakeOrdersWhileTheyMix) {
+    Mixer mixer;
+    std::atomic<bool> done = false;
+    std::thread device([&] {
+        while (!done) Mix(mixer, 0.005);
+    });
+    for (int i = 0; i < 2000; ++i) {
+        const int64_t voice = mixer.Play(Constant(0.1f, 0.01), {.loop = true});
+        mixer.Change(voice, {.volume = 0.5f});
+        if (i % 2) mixer.Stop(voice);
+    }
+    done = true;
+    device.join();
+    Mix(mixer, 1);
+    EXPECT_EQ(SecondsHeard(Mix(mixer, 0.1)), 0);
+}
+
+// A tone of a second in a file of this kind.
+Bytes ToneFile(const test::TemporaryFolder& folder, int format) {
+    SF_INFO info{};
+    info.samplerate = 22050;
+    info.channels = 2;
+    info.format = format;
+    const std::string path = folder / "tone";
+    SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
+    std::vector<float> tone;
+    for (int i = 0; i < info.samplerate; ++i) {
+        const float value =
+            0.5f * std::sin(static_cast<float>(i) * 440 * 2 * std::numbers::pi_v<float> / 22050);
+        tone.insert(tone.end(), {value, -value});
+    }
+    sf_writef_float(file, tone.data(), info.samplerate);
+    sf_close(file);
+    std::ifstream stream(path, std::ios::binary);
+    return Bytes(std::istreambuf_iterator<char>(stream), {});
+}
+
+TEST(AudioUntrusted, DecodesWavAndOggAndRefusesWhatIsBroken) {
+    const test::TemporaryFolder folder;
+    for (const int format : {SF_FORMAT_WAV | SF_FORMAT_PCM_16, SF_FORMAT_OGG | SF_FORMAT_VORBIS}) {
+        const Bytes file = ToneFile(folder, format);
+        const auto sound = DecodeSound(file);
+        ASSERT_TRUE(sound);
+        EXPECT_EQ(sound->channels, 2);
+        EXPECT_NEAR(sound->Seconds(), 1, 1e-3);
+        EXPECT_NEAR(*std::max_element(sound->samples.begin(), sound->samples.end()), 16384, 800);
+
+        const LogCapture log;
+        EXPECT_EQ(DecodeSound(ByteView(file).first(20)), nullptr);
+        EXPECT_EQ(log.Count(LogLevel::Warning), 1);
+        // Damage anywhere gives some sound or none.
+        for (size_t i = 0; i < file.size(); i += 1 + file.size() / 200) {
+            Bytes damaged = file;
+            damaged[i] ^= 0xFF;
+            DecodeSound(damaged);
+            DecodeSound(ByteView(file).first(i));
+        }
+    }
+}
+
+TEST(AudioSource, KeepsTimeByTheFrames) {
+    Runtime runtime;
+    AudioClip clip(Constant(0.5f, 1));
+    SceneObject& object = SceneObject::Make("speaker");
+    auto& source = object.Add<AudioSource>();
+    auto& other = object.Add<AudioSource>();
+    source.Play();
+    EXPECT_FALSE(source.IsPlaying()) << "without a clip";
+    source.SetClip(&clip);
+    other.SetClip(&clip);
+    source.Play();
+    other.Play(0.5);
+    runtime.SetTimeScale(0);
+    runtime.Frame(0.9);
+    EXPECT_TRUE(source.IsPlaying());
+    runtime.Frame(0.1);
+    EXPECT_FALSE(source.IsPlaying());
+    EXPECT_TRUE(other.IsPlaying());
+
+    source.SetLooping(true);
+    source.Play();
+    runtime.Frame(2.5);
+    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_FALSE(other.IsPlaying());
+    source.SetLooping(false);
+    runtime.Frame(0.4);
+    EXPECT_TRUE(source.IsPlaying()) << "to the end of the round";
+    runtime.Frame(0.1);
+    EXPECT_FALSE(source.IsPlaying());
+
+    source.Play();
+    object.SetActive(false);
+    EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST(AudioDevice, PlaysTheSharedMixerOrIsSilent) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    {
+        const AudioDevice device;
+        EXPECT_TRUE(device.Works());
+        Mixer::Shared().Play(Constant(0.5f, 0.01), {});
+    }
+    setenv("SDL_AUDIODRIVER", "no such driver", 1);
+    const LogCapture log;
+    EXPECT_FALSE(AudioDevice().Works());
+    EXPECT_EQ(log.Count(LogLevel::Warning, "no sound"), 1);
+}
+
+}  // namespace
+}  // namespace engine
