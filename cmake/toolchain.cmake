@@ -7,6 +7,8 @@ set(SANITIZE "" CACHE STRING "Sanitizers to build with, as -fsanitize takes them
 
 # Counters, ids and hashes rely on wrapping arithmetic.
 add_compile_options(-fwrapv -Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual -Werror)
+# C2S_Login{.name = name}: the other fields are meant to be default.
+add_compile_options(-Wno-missing-field-initializers)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
     # When it optimises, g++ 12 warns of paths that cannot be taken.
     add_compile_options(-Wno-use-after-free -Wno-maybe-uninitialized -Wno-dangling-pointer

@@ -1,0 +1,99 @@
+#include "base/serialization/byte_buf.h"
+#include "benchmarks/net/messages/replies_bench.pb.h"
+#include "benchmarks/pairs.h"
+#include "net/messages/battle.h"
+#include "net/messages/items.h"
+
+// Two replies that players wait for: the frames of a battle that was left for a minute, and all heroes that a
+// player owns. Protocol Buffers' lite runtime reads the same.
+namespace {
+
+using tolvi::ByteBuf;
+
+game::S2C_FrameSupplement OurFrames() {
+    game::S2C_FrameSupplement supplement;
+    for (int32_t frame = 0; frame < 600; ++frame) {
+        game::D2D_SyncFrameAction& added = supplement.frames.emplace_back();
+        added.frame_index = 4000 + 3 * frame;
+        for (int32_t player = 0; player <= frame % 3; ++player) {
+            added.actions.push_back({10021000 + player, {{401, frame, player, 7}}});
+        }
+    }
+    return supplement;
+}
+
+peer::FrameSupplement PeerFrames() {
+    peer::FrameSupplement supplement;
+    for (const game::D2D_SyncFrameAction& frame : OurFrames().frames) {
+        peer::Frame& added = *supplement.add_frames();
+        added.set_frame_index(frame.frame_index);
+        for (const game::D2D_PlayerActionsVO& actions : frame.actions) {
+            peer::PlayerActions& player = *added.add_actions();
+            player.set_session_id(actions.session_id);
+            for (const int32_t arg : actions.cmds.args) player.mutable_cmds()->add_args(arg);
+        }
+    }
+    return supplement;
+}
+
+game::S2C_GveHeroesPackage OurHeroes() {
+    game::S2C_GveHeroesPackage package;
+    for (int32_t id = 1; id <= 200; ++id) {
+        game::S2C_GveHeroInfo& hero = package.gve_card_package[1000 + id];
+        hero = {.level = id % 90,
+                .count = 3 * id,
+                .exp = 123456 * id,
+                .quality = 4,
+                .use_times = 7,
+                .is_entity = true};
+        for (int32_t skin = 0; skin < id % 4; ++skin) hero.have_skin_map[100 * id + skin] = 1;
+        package.hero_have_skin_ids.push_back(100 * id);
+    }
+    return package;
+}
+
+peer::HeroesPackage PeerHeroes() {
+    peer::HeroesPackage package;
+    for (const auto& [id, hero] : OurHeroes().gve_card_package) {
+        peer::HeroInfo& added = (*package.mutable_gve_card_package())[id];
+        added.set_level(hero.level);
+        added.set_count(hero.count);
+        added.set_exp(hero.exp);
+        added.set_quality(hero.quality);
+        added.set_use_times(hero.use_times);
+        added.set_is_entity(hero.is_entity);
+        for (const auto& [skin, count] : hero.have_skin_map) (*added.mutable_have_skin_map())[skin] = count;
+        package.add_hero_have_skin_ids(100 * (id - 1000));
+    }
+    return package;
+}
+
+template <auto Make>
+void OurRead(benchmark::State& state) {
+    const auto reply = Make();
+    ByteBuf buffer(ByteBuf::GET_BIT_SIZE(reply));
+    buffer.Write(reply);
+    for (auto _ : state) {
+        ByteBuf received(buffer.GetRaw(), ByteBuf::Content::Borrowed);
+        auto read = received.ReadClassData<std::remove_const_t<decltype(reply)>>();
+        benchmark::DoNotOptimize(&read);
+    }
+    state.counters["bytes"] = buffer.WriterIndex();
+}
+
+template <auto Make>
+void PeerRead(benchmark::State& state) {
+    const auto reply = Make();
+    const std::string bytes = reply.SerializeAsString();
+    for (auto _ : state) {
+        std::remove_const_t<decltype(reply)> read;
+        if (!read.ParseFromString(bytes)) state.SkipWithError("broken");
+        benchmark::DoNotOptimize(&read);
+    }
+    state.counters["bytes"] = static_cast<double>(bytes.size());
+}
+
+BENCHMARK_PAIR(read_frames, OurRead<OurFrames>, PeerRead<PeerFrames>);
+BENCHMARK_PAIR(read_heroes, OurRead<OurHeroes>, PeerRead<PeerHeroes>);
+
+}  // namespace
