@@ -11,6 +11,8 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
     # When it optimises, g++ 12 warns of paths that cannot be taken.
     add_compile_options(-Wno-use-after-free -Wno-maybe-uninitialized -Wno-dangling-pointer
                         -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread)
+    # Asio has fences, which the thread sanitizer does not see.
+    add_compile_options(-Wno-tsan)
 endif()
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 if(CMAKE_BUILD_TYPE STREQUAL "Debug")

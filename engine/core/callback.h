@@ -14,6 +14,31 @@ namespace engine {
 template <auto Method>
 inline constexpr char method_tag = 0;
 
+// Whom a callback calls, whatever the arguments.
+class AnyCallback {
+  public:
+    explicit operator bool() const { return call_ != nullptr; }
+
+    // False once the object it calls is destroyed.
+    bool Alive() const { return call_ && (life_ == LifeMark() || life_.Alive()); }
+
+    bool operator==(const AnyCallback& other) const {
+        return tag_ == other.tag_ && target_ == other.target_ && life_ == other.life_;
+    }
+
+    // Calls a living one for somebody who knows what it takes: exactly these types.
+    template <class R, class... Args, class... Given>
+    R CallAs(Given&&... args) const {
+        return reinterpret_cast<R (*)(void*, Args...)>(call_)(target_.get(), std::forward<Given>(args)...);
+    }
+
+  protected:
+    void (*call_)() = nullptr;
+    const void* tag_ = nullptr;
+    std::shared_ptr<void> target_;  // without an owner, unless somebody asked for it
+    LifeMark life_;                 // of a Referable
+};
+
 template <class Signature>
 class Callback;
 
@@ -21,7 +46,7 @@ class Callback;
 // the same object, so that a freshly made one removes its twin. Closures equal only their own copies.
 // A callback into a destroyed Referable object does nothing.
 template <class R, class... Args>
-class Callback<R(Args...)> {
+class Callback<R(Args...)> : public AnyCallback {
   public:
     Callback() = default;
     Callback(std::nullptr_t) {}
@@ -31,54 +56,40 @@ class Callback<R(Args...)> {
              std::is_invocable_r_v<R, std::remove_cvref_t<Closure>&, Args...>) Callback(Closure&& closure) {
         using Kept = std::remove_cvref_t<Closure>;
         auto kept = std::make_shared<Kept>(std::forward<Closure>(closure));
-        target_ = kept.get();
-        tag_ = &method_tag<&Callback::CallClosure<Kept>>;
-        call_ = &CallClosure<Kept>;
-        owner_ = std::move(kept);
+        *this = Callback(&CallClosure<Kept>, &method_tag<&Callback::CallClosure<Kept>>, kept.get());
+        Own(std::move(kept));
     }
-
-    explicit operator bool() const { return call_ != nullptr; }
-
-    // False once the object it calls is destroyed.
-    bool Alive() const { return call_ && (!tracked_ || life_.Alive()); }
 
     R operator()(Args... args) const {
         if (!call_) Throw(ErrorKind::NullReference, "called an empty callback");
-        if (tracked_ && !life_.Alive()) {
+        if (!Alive()) {
             if constexpr (std::is_void_v<R> || std::is_default_constructible_v<R>) {
                 return R();
             } else {
                 Throw(ErrorKind::NullReference, "called back into a destroyed object");
             }
         }
-        return call_(target_, std::forward<Args>(args)...);
-    }
-
-    bool operator==(const Callback& other) const {
-        return tag_ == other.tag_ && target_ == other.target_ && life_ == other.life_;
+        return CallAs<R, Args...>(std::forward<Args>(args)...);
     }
 
     // Bind() makes these; nobody else needs to.
     using Call = R (*)(void* target, Args... args);
-    Callback(Call call, const void* tag, void* target) : call_(call), tag_(tag), target_(target) {}
-    void Track(const LifeMark& life) {
-        life_ = life;
-        tracked_ = true;
+    Callback(Call call, const void* tag, void* target) {
+        call_ = reinterpret_cast<void (*)()>(call);
+        tag_ = tag;
+        target_ = std::shared_ptr<void>(std::shared_ptr<void>(), target);
     }
-    void Own(std::shared_ptr<void> owner) { owner_ = std::move(owner); }
+    void Track(const LifeMark& life) { life_ = life; }
+    void Own(std::shared_ptr<void> owner) {
+        void* const target = target_.get();
+        target_ = std::shared_ptr<void>(std::move(owner), target);
+    }
 
   private:
     template <class Closure>
     static R CallClosure(void* target, Args... args) {
         return (*static_cast<Closure*>(target))(std::forward<Args>(args)...);
     }
-
-    Call call_ = nullptr;
-    const void* tag_ = nullptr;
-    void* target_ = nullptr;
-    LifeMark life_;
-    bool tracked_ = false;
-    std::shared_ptr<void> owner_;
 };
 
 namespace detail {

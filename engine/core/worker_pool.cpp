@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/deferred_free.h"
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
 #include "engine/core/world.h"
@@ -33,6 +34,8 @@ class Loop {
 
     size_t Parts() const { return parts_; }
     const std::shared_ptr<World>& HomeWorld() const { return world_; }
+
+    bool HasMore() const { return next_.load(std::memory_order_relaxed) + 1 < parts_; }
 
     void Join() {
         for (size_t index = next_++; index < parts_; index = next_++) {
@@ -113,10 +116,13 @@ struct WorkerPool::State {
     void Help(Loop& loop, std::unique_lock<std::mutex>& lock) {
         ++loop.helpers;
         lock.unlock();
+        // One wakes the next, so that a short loop does not disturb everybody.
+        if (loop.HasMore()) work_arrived.notify_one();
         {
             const WorldScope scope(loop.HomeWorld());
             loop.Join();
         }
+        DeferredFree::Rest();
         lock.lock();
         std::erase(loops, &loop);
         // Its caller frees the loop as soon as the last helper has left.
@@ -133,6 +139,7 @@ struct WorkerPool::State {
             // What it captured ends in the same world, and before the next job begins.
             job.work = nullptr;
         }
+        DeferredFree::Rest();
         lock.lock();
     }
 };
@@ -168,8 +175,7 @@ void WorkerPool::ForEachPart(size_t count, size_t part,
             const std::lock_guard lock(state_->mutex);
             state_->loops.push_back(&loop);
         }
-        const size_t wanted = std::min(loop.Parts() - 1, state_->threads.size());
-        for (size_t i = 0; i < wanted; ++i) state_->work_arrived.notify_one();
+        state_->work_arrived.notify_one();
     }
     loop.Join();
     if (loop.Parts() > 1) {

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <cstdint>
 #include <string>
-#include <string_view>
 
 namespace engine {
 
@@ -10,8 +8,8 @@ namespace engine {
 enum class Network { None, LocalNetwork, MobileData };
 
 struct DeviceFacts {
-    std::string product;           // the application's name
-    std::string operating_system;  // "Linux 6.1 ..."
+    std::string product = "client";  // the application's name
+    std::string operating_system;    // "Linux 6.1.0"
     std::string model;
     std::string graphics;  // filled by the renderer
     int memory_megabytes = 0;
@@ -19,12 +17,16 @@ struct DeviceFacts {
     bool instancing = false;  // filled by the renderer
 };
 
+// Main thread, or read only.
 DeviceFacts& Device();
 
+// A desktop always counts as on a local network: anything else would hold back its downloads, and whether a
+// server can be reached is told by asking it.
 Network NetworkReachability();
-// 0 to 1, negative when there is no battery.
-float BatteryLevel();
-bool BatteryCharging();
+
+// 0 to 1, negative when there is no battery. The folder is where the system shows its power supplies.
+float BatteryLevel(const std::string& supplies = "/sys/class/power_supply");
+bool BatteryCharging(const std::string& supplies = "/sys/class/power_supply");
 
 // Opens a web address in the player's browser. http and https only.
 bool OpenWebAddress(const std::string& url);

@@ -5,6 +5,7 @@
 #include <mutex>
 #include <string>
 #include <string_view>
+#include <utility>
 
 namespace engine {
 
@@ -16,11 +17,16 @@ class NativeCalls {
     using Operation = std::function<std::string(std::string_view argument)>;
     using Receiver = std::function<void(std::string_view text)>;
 
+    // Knows what a desktop answers.
+    NativeCalls();
+    NativeCalls(const NativeCalls&) = delete;
+    NativeCalls& operator=(const NativeCalls&) = delete;
+
     static NativeCalls& Shared();
 
     // What the native side can do. A later definition replaces an earlier one.
     void Define(std::string operation, Operation run);
-    // Unknown operations answer "".
+    // Unknown operations answer "", and so do failing ones, which are logged.
     std::string Call(std::string_view operation, std::string_view argument = "");
 
     // Who hears answers. An answer to nobody is logged.
@@ -28,9 +34,11 @@ class NativeCalls {
     void StopListening(std::string_view object);
     // From any thread.
     void Answer(std::string object, std::string method, std::string text);
+    // The same to an address as operations get it: "object~method".
+    void Answer(std::string_view address, std::string text);
 
   private:
-    NativeCalls();
+    void Deliver(const std::string& object, const std::string& method, std::string_view text);
 
     std::mutex mutex_;
     std::map<std::string, Operation, std::less<>> operations_;

@@ -1,11 +1,9 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
-#include <mutex>
+#include <memory>
 #include <string>
 #include <string_view>
-#include <variant>
 
 namespace engine {
 
@@ -13,9 +11,14 @@ namespace engine {
 // of another type, gives the default. Any thread. Never for passwords or tokens.
 class Preferences {
   public:
+    // Reads the file. A damaged one is put aside and logged.
     explicit Preferences(std::string path);
+    // Flushes.
+    ~Preferences();
+    Preferences(const Preferences&) = delete;
+    Preferences& operator=(const Preferences&) = delete;
 
-    // The process's own, in the persistent folder.
+    // The process's own, in the persistent folder of its first use. Flushed at a normal end of the process.
     static Preferences& Shared();
 
     bool Has(std::string_view key) const;
@@ -28,18 +31,14 @@ class Preferences {
     void Delete(std::string_view key);
     void DeleteAll();
 
-    // Writes what has changed; also done at a normal quit. A damaged file is put aside and logged.
-    bool Save();
+    // Has a worker thread write what has changed, soon. Never waits for the disk.
+    void Save();
+    // Returns when the disk has all changes: false when it cannot take them, which is also logged.
+    bool Flush();
 
   private:
-    using Value = std::variant<int32_t, float, std::string>;
-
-    void Load();
-
-    mutable std::mutex mutex_;
-    std::string path_;
-    std::map<std::string, Value, std::less<>> values_;
-    bool changed_ = false;
+    struct State;
+    std::shared_ptr<State> state_;
 };
 
 }  // namespace engine

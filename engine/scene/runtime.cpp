@@ -4,6 +4,7 @@
 #include <thread>
 #include <utility>
 
+#include "engine/core/deferred_free.h"
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
@@ -76,6 +77,7 @@ void Runtime::Frame(double seconds) {
     RunPlugged(Phase::Destroys);
     if (quit_asked_) RunQuit();
     loop_->FreeDead();
+    DeferredFree::Rest();
     in_frame_ = false;
 }
 

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/core/log.h"
+
+namespace tolvi {
+
+// Each message is one line of the log, as it stands, from any thread.
+class DebugLogger {
+  public:
+    static void Log(std::string_view message) { engine::Log(engine::LogLevel::Info, message); }
+    static void LogWarning(std::string_view message) { engine::Log(engine::LogLevel::Warning, message); }
+    static void LogError(std::string_view message) { engine::Log(engine::LogLevel::Error, message); }
+};
+
+}  // namespace tolvi

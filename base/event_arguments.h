@@ -1,0 +1,146 @@
+#pragma once
+
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <new>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+
+namespace tolvi {
+
+// An event argument that travels by read-only reference: DispatchEvent("BATTLE_RESULT", In(result)). Its
+// handlers take an In<BattleResult>; those that take a BattleResult listen on another channel.
+template <class T>
+class In {
+  public:
+    explicit In(const T& value) : value_(&value) {}
+
+    const T& operator*() const { return *value_; }
+    const T* operator->() const { return value_; }
+    operator const T&() const { return *value_; }
+
+  private:
+    const T* value_;
+};
+
+// How the event bus tells argument types apart, hands arguments to handlers and keeps them for later.
+namespace detail {
+
+template <class T>
+struct EventArgument {
+    using Value = T;
+    static constexpr bool by_reference = false;
+};
+template <class T>
+struct EventArgument<In<T>> {
+    using Value = T;
+    static constexpr bool by_reference = true;
+};
+
+struct EventType {
+    size_t room;  // a multiple of every alignment
+    void (*copy)(void* place, const void* value);
+    void (*end)(void* value);
+};
+
+template <class T>
+void CopyEventValue(void* place, const void* value) {
+    new (place) T(*static_cast<const T*>(value));
+}
+template <class T>
+void EndEventValue(void* value) {
+    static_cast<T*>(value)->~T();
+}
+template <class T>
+inline constexpr EventType event_type{
+    (sizeof(T) + alignof(std::max_align_t) - 1) / alignof(std::max_align_t) * alignof(std::max_align_t),
+    &CopyEventValue<T>, &EndEventValue<T>};
+
+// The exact argument types of a handler or a dispatch. They match when they share this object.
+struct EventSignature {
+    static constexpr int most = 6;
+
+    int count;
+    int by_reference;  // the last ones of them
+    const EventType* types[most];
+
+    bool IsSameKind(const EventSignature& other) const {
+        return count == other.count && by_reference == other.by_reference;
+    }
+};
+
+template <class T>
+constexpr bool CheckEventArgument() {
+    using Value = typename EventArgument<T>::Value;
+    static_assert(!std::is_integral_v<Value> || std::same_as<Value, bool> || std::same_as<Value, int32_t> ||
+                      std::same_as<Value, int64_t>,
+                  "event arguments are int or int64_t: cast this one");
+    static_assert(!std::is_floating_point_v<Value> || std::same_as<Value, float>,
+                  "event arguments are float: cast this one");
+    static_assert(!std::is_pointer_v<Value>,
+                  "a queued event may outlive what this points at: pass a Ref or a copy");
+    static_assert(alignof(Value) <= alignof(std::max_align_t));
+    return true;
+}
+
+template <class... T>
+constexpr EventSignature MakeEventSignature() {
+    static_assert(sizeof...(T) <= EventSignature::most, "an event has up to six arguments");
+    static_assert((CheckEventArgument<T>() && ...));
+    EventSignature signature{sizeof...(T), 0, {&event_type<typename EventArgument<T>::Value>...}};
+    for (const bool by_reference : {false, EventArgument<T>::by_reference...}) {
+        if (signature.by_reference > 0 && !by_reference) throw "arguments by reference come last";
+        signature.by_reference += by_reference;
+    }
+    return signature;
+}
+template <class... T>
+inline constexpr EventSignature event_signature = MakeEventSignature<T...>();
+
+// Parameters of handlers: T, const T& and, for texts, std::string_view are the same to the bus.
+template <class Parameter>
+struct EventParameter {
+    using Argument = std::remove_cvref_t<Parameter>;
+    static_assert(std::same_as<Parameter, Argument> || std::same_as<Parameter, const Argument&>,
+                  "handlers cannot change event arguments");
+
+    static const Argument& From(const void* value) { return *static_cast<const Argument*>(value); }
+};
+template <>
+struct EventParameter<std::string_view> {
+    using Argument = std::string;
+    static std::string_view From(const void* value) { return *static_cast<const std::string*>(value); }
+};
+template <class T>
+struct EventParameter<In<T>> {
+    using Argument = In<T>;
+    static In<T> From(const void* value) { return In<T>(*static_cast<const T*>(value)); }
+};
+
+// Arguments of dispatches: every kind of text is a std::string.
+template <class T>
+const T& AsEventArgument(const T& argument) {
+    return argument;
+}
+inline std::string AsEventArgument(std::string_view text) {
+    return std::string(text);
+}
+inline std::string AsEventArgument(const char* text) {
+    return text;
+}
+
+template <class T>
+const void* EventValueOf(const T& argument) {
+    return &argument;
+}
+template <class T>
+const void* EventValueOf(const In<T>& argument) {
+    return &*argument;
+}
+
+}  // namespace detail
+
+}  // namespace tolvi

@@ -1,0 +1,176 @@
+#include "engine/io/preferences.h"
+
+#include <cstdlib>
+#include <limits>
+#include <map>
+#include <mutex>
+#include <nlohmann/json.hpp>
+#include <variant>
+
+#include "engine/core/log.h"
+#include "engine/core/worker_pool.h"
+#include "engine/io/files.h"
+
+namespace engine {
+
+namespace {
+
+using Json = nlohmann::json;
+using Value = std::variant<int32_t, float, std::string>;
+using Values = std::map<std::string, Value, std::less<>>;
+
+std::optional<Value> ToValue(const Json& json) {
+    if (json.is_number_float()) return json.get<float>();
+    if (json.is_string()) return json.get<std::string>();
+    if (json.is_number_integer() && json >= std::numeric_limits<int32_t>::min() &&
+        json <= std::numeric_limits<int32_t>::max()) {
+        return json.get<int32_t>();
+    }
+    return std::nullopt;
+}
+
+// None when the text is no such file at all. An entry of a strange kind is only left out.
+std::optional<Values> Parse(const std::string& text) {
+    const Json json = Json::parse(text, nullptr, false);
+    if (!json.is_object()) return std::nullopt;
+    Values values;
+    for (const auto& [key, entry] : json.items()) {
+        if (std::optional<Value> value = ToValue(entry)) values.emplace(key, std::move(*value));
+    }
+    return values;
+}
+
+std::string Print(const Values& values) {
+    Json json = Json::object();
+    for (const auto& [key, value] : values) {
+        std::visit([&, &key = key](const auto& plain) { json[key] = plain; }, value);
+    }
+    return json.dump(1, ' ', false, Json::error_handler_t::replace);
+}
+
+}  // namespace
+
+// Shared with the job that writes it.
+struct Preferences::State {
+    explicit State(std::string path) : path(std::move(path)) {
+        if (!FileExists(this->path)) return;
+        const std::optional<std::string> text = ReadTextFile(this->path);
+        std::optional<Values> parsed = text ? Parse(*text) : std::nullopt;
+        if (parsed) {
+            values = std::move(*parsed);
+            return;
+        }
+        LogError("damaged preferences, put aside as ", this->path, ".damaged");
+        MoveFile(this->path, this->path + ".damaged");
+    }
+
+    template <class T>
+    T Get(std::string_view key, T otherwise) const {
+        const std::lock_guard lock(mutex);
+        const auto found = values.find(key);
+        const T* value = found == values.end() ? nullptr : std::get_if<T>(&found->second);
+        return value ? *value : std::move(otherwise);
+    }
+
+    void Set(std::string_view key, Value value) {
+        const std::lock_guard lock(mutex);
+        const auto found = values.find(key);
+        if (found == values.end()) {
+            values.emplace(key, std::move(value));
+        } else if (found->second == value) {
+            return;
+        } else {
+            found->second = std::move(value);
+        }
+        changed = true;
+    }
+
+    bool Write() {
+        const std::lock_guard one_writer(writing);
+        std::string text;
+        {
+            const std::lock_guard lock(mutex);
+            write_is_due = false;
+            if (!changed) return true;
+            changed = false;
+            text = Print(values);
+        }
+        if (WriteTextFile(path, text)) return true;
+        const std::lock_guard lock(mutex);
+        changed = true;
+        return false;
+    }
+
+    const std::string path;
+    mutable std::mutex mutex;
+    Values values;
+    bool changed = false;
+    bool write_is_due = false;  // a job waits to do it
+    std::mutex writing;         // taken before the other one
+};
+
+Preferences::Preferences(std::string path) : state_(std::make_shared<State>(std::move(path))) {}
+
+Preferences::~Preferences() {
+    Flush();
+}
+
+Preferences& Preferences::Shared() {
+    static Preferences& preferences = []() -> Preferences& {
+        auto* const shared = new Preferences(PersistentFolder() + "/preferences.json");
+        std::atexit([] { Shared().Flush(); });
+        return *shared;
+    }();
+    return preferences;
+}
+
+bool Preferences::Has(std::string_view key) const {
+    const std::lock_guard lock(state_->mutex);
+    return state_->values.count(key) > 0;
+}
+int32_t Preferences::GetInt(std::string_view key, int32_t otherwise) const {
+    return state_->Get(key, otherwise);
+}
+float Preferences::GetFloat(std::string_view key, float otherwise) const {
+    return state_->Get(key, otherwise);
+}
+std::string Preferences::GetText(std::string_view key, std::string_view otherwise) const {
+    return state_->Get(key, std::string(otherwise));
+}
+void Preferences::SetInt(std::string_view key, int32_t value) {
+    state_->Set(key, value);
+}
+void Preferences::SetFloat(std::string_view key, float value) {
+    state_->Set(key, value);
+}
+void Preferences::SetText(std::string_view key, std::string_view value) {
+    state_->Set(key, std::string(value));
+}
+
+void Preferences::Delete(std::string_view key) {
+    const std::lock_guard lock(state_->mutex);
+    const auto found = state_->values.find(key);
+    if (found == state_->values.end()) return;
+    state_->values.erase(found);
+    state_->changed = true;
+}
+
+void Preferences::DeleteAll() {
+    const std::lock_guard lock(state_->mutex);
+    state_->changed |= !state_->values.empty();
+    state_->values.clear();
+}
+
+void Preferences::Save() {
+    {
+        const std::lock_guard lock(state_->mutex);
+        if (!state_->changed || std::exchange(state_->write_is_due, true)) return;
+    }
+    WorkerPool::Shared().Post([state = state_] { state->Write(); });
+}
+
+bool Preferences::Flush() {
+    return state_->Write();
+}
+
+}  // namespace engine

@@ -1,0 +1,34 @@
+#include "tests/support/killed_process.h"
+
+#include <csignal>
+#include <random>
+#include <stdexcept>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace test {
+
+int KillAtRandomMoments(int rounds, const std::function<void()>& endless_work,
+                        const std::function<bool()>& got_anywhere) {
+    std::mt19937 random(1);
+    double longest = 0.002;
+    int successes = 0;
+    for (int round = 0; round < rounds; ++round) {
+        const pid_t worker = fork();
+        if (worker < 0) throw std::runtime_error("no process to kill");
+        if (worker == 0) {
+            endless_work();
+            _exit(1);
+        }
+        std::this_thread::sleep_for(
+            std::chrono::duration<double>(std::uniform_real_distribution<double>(0, longest)(random)));
+        kill(worker, SIGKILL);
+        waitpid(worker, nullptr, 0);
+        const bool success = got_anywhere();
+        successes += success;
+        longest *= success ? 0.9 : 1.1;
+    }
+    return successes;
+}
+
+}  // namespace test

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <functional>
+
+namespace test {
+
+// Runs endless work in a process of its own, kills it at a random moment, and then asks here whether it got
+// anywhere; again and again. Tunes the moments so that about half of the rounds do, however slow the disk.
+// Answers how many did. The work must not rely on threads that this process has started.
+int KillAtRandomMoments(int rounds, const std::function<void()>& endless_work,
+                        const std::function<bool()>& got_anywhere);
+
+}  // namespace test
