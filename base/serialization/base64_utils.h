@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/core/bytes.h"
+
+namespace tolvi {
+
+// Texts travel as the Base64 form of their UTF-8 bytes: A-Z, a-z, 0-9, "+", "/", padded with "=", in one
+// line.
+class Base64Utils {
+  public:
+    static constexpr size_t EncodedSize(size_t size) { return (size + 2) / 3 * 4; }
+
+    static engine::Bytes encode_bytes(std::string_view data);
+    // Writes EncodedSize(data.size()) bytes.
+    static void Encode(std::string_view data, uint8_t* encoded);
+
+    // White space is ignored; bytes that are not UTF-8 become U+FFFD. Throws when it is no Base64.
+    static std::string decode(engine::ByteView data, int32_t offset, int32_t length);
+    static void Decode(engine::ByteView encoded, std::string& text);
+};
+
+}  // namespace tolvi

@@ -1,0 +1,352 @@
+#pragma once
+
+#include <bit>
+#include <concepts>
+#include <cstdint>
+#include <cstring>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "base/ordered_map.h"
+#include "base/ordered_set.h"
+#include "base/serialization/row.h"
+#include "engine/core/bytes.h"
+#include "engine/core/error.h"
+#include "engine/math/big_int.h"
+#include "engine/math/fixed.h"
+#include "engine/math/fixed_vector.h"
+
+namespace tolvi {
+
+class ByteBuf;
+
+inline uint32_t BigEndian(uint32_t value) {
+    return __builtin_bswap32(value);
+}
+inline uint64_t BigEndian(uint64_t value) {
+    return __builtin_bswap64(value);
+}
+
+// A record writes its fields in order, says exactly how many bytes that takes, and reads them back into a
+// fresh record:
+//
+//     void S2C_Item::write(ByteBuf& data) const { data.Write(id); data.Write(tags); }
+//     int32_t S2C_Item::bit_length() const { return ByteBuf::GET_BIT_SIZE(id) + ByteBuf::GET_BIT_SIZE(tags);
+//     } void S2C_Item::read(ByteBuf& data) { data.Read(id); data.Read(tags); }
+template <class T>
+concept IVOToBytes = requires(const T& record, ByteBuf& data) {
+    record.write(data);
+    record.bit_length();
+};
+template <class T>
+concept IBytesToVO = requires(T& record, ByteBuf& data) {
+    record.read(data);
+};
+
+// Arrays of these are copied as a whole. All travel most significant byte first.
+template <class T>
+concept Number = std::same_as<T, int32_t> || std::same_as<T, int64_t> || std::same_as<T, float> ||
+    std::same_as<T, engine::Fixed> || std::same_as<T, engine::FixedVec3>;
+
+// Bytes with a reader and a writer index, and the one encoding of everything that is sent or stored. It never
+// grows: size first with GET_BIT_SIZE (which counts bytes), then write. Broken input throws engine::Error;
+// after that a buffer is of no further use. For one thread at a time.
+class ByteBuf {
+  public:
+    enum class Content { Copied, Borrowed };
+
+    // Empty, with room for so many bytes.
+    explicit ByteBuf(int32_t capacity);
+    // Full. Borrowed bytes are read where they are, must outlive the buffer and are never written to.
+    ByteBuf(engine::ByteView content, Content how);
+    ByteBuf(ByteBuf&& other) noexcept { Swap(other); }
+    ByteBuf& operator=(ByteBuf&& other) noexcept {
+        Swap(other);
+        return *this;
+    }
+
+    int32_t ReadableBytes() const { return writer_index_ - reader_index_; }
+    int32_t MaxWritableBytes() const { return size_ - writer_index_; }
+    int32_t ReaderIndex() const { return reader_index_; }
+    int32_t WriterIndex() const { return writer_index_; }
+    // These change nothing when an index would leave its place: reader <= writer <= capacity.
+    ByteBuf& ReaderIndex(int32_t index);
+    ByteBuf& WriterIndex(int32_t index);
+    ByteBuf& SkipBytes(int32_t count);
+
+    // What has been written, from index 0, whether read or not.
+    engine::ByteView GetRaw() const { return {data_, static_cast<size_t>(writer_index_)}; }
+    // The room behind the writer index, to receive into. Then set the writer index.
+    std::span<uint8_t> GetWritable();
+    // A copy of the readable bytes.
+    engine::Bytes GetSafeBytes() const;
+
+    // Single bytes, and blocks without a length. Copying out of a buffer moves its reader index by the count.
+    void WriteByte(uint8_t value) { *Append(1) = value; }
+    uint8_t ReadByte();  // 0 when nothing is left
+    ByteBuf& WriteBytes(ByteBuf& source, int32_t count);
+    ByteBuf& WriteBytes(ByteBuf& source, int32_t source_index, int32_t count);
+    void WriteBytes(ByteBuf& source);
+    void WriteBytes(engine::ByteView source);
+    void WriteBytes(engine::ByteView source, int32_t offset, int32_t count);
+    ByteBuf ReadRetainedSlice(int32_t count);
+
+    // Least significant byte first, for segment headers. Reading answers 0 when too few bytes are left.
+    void WriteIntLE(int32_t value);
+    void WriteShortLE(int16_t value);
+    int32_t ReadIntLE();
+    int16_t ReadShortLE();
+
+    // Write, GET_BIT_SIZE and Read take whatever a field may be: these values, records, rows of records,
+    // and arrays, arrays of arrays, sets and maps of them.
+    void Write(std::same_as<bool> auto value) { WriteByte(value); }
+    void Write(int32_t value) { Store(static_cast<uint32_t>(value)); }
+    void Write(int64_t value) { Store(static_cast<uint64_t>(value)); }
+    void Write(float value) { Store(std::bit_cast<uint32_t>(value)); }
+    void Write(engine::Fixed value) { Write(value.Raw()); }
+    void Write(std::string_view text);
+    void Write(const engine::BigInt& value);
+    void Write(const engine::Bytes& bytes);
+
+    static constexpr int32_t GET_BIT_SIZE(std::same_as<bool> auto) { return 1; }
+    static constexpr int32_t GET_BIT_SIZE(int32_t) { return 4; }
+    static constexpr int32_t GET_BIT_SIZE(int64_t) { return 8; }
+    static constexpr int32_t GET_BIT_SIZE(float) { return 4; }
+    static constexpr int32_t GET_BIT_SIZE(engine::Fixed) { return 8; }
+    static constexpr int32_t GET_BIT_SIZE(std::string_view text) {
+        return 4 + static_cast<int32_t>((text.size() + 2) / 3 * 4);
+    }
+    static int32_t GET_BIT_SIZE(const engine::BigInt& value);
+    static int32_t GET_BIT_SIZE(const engine::Bytes& bytes) { return 4 + static_cast<int32_t>(bytes.size()); }
+
+    void Read(bool& value) { value = ReadBool(); }
+    void Read(int32_t& value) { value = ReadInt32(); }
+    void Read(int64_t& value) { value = ReadLong64(); }
+    void Read(float& value) { value = ReadFloat(); }
+    void Read(engine::Fixed& value) { value = ReadFP(); }
+    void Read(std::string& text);
+    void Read(engine::BigInt& value);
+    void Read(engine::Bytes& bytes);
+
+    // A record, which is never absent.
+    template <IVOToBytes T>
+    void Write(const T& record) {
+        WriteByte(present);
+        record.write(*this);
+    }
+    template <IVOToBytes T>
+    static int32_t GET_BIT_SIZE(const T& record) {
+        return 1 + record.bit_length();
+    }
+    template <IBytesToVO T>
+    void Read(T& record) {
+        if (ReadByte() == absent) return;
+        Enter();
+        record.read(*this);
+        Leave();
+    }
+
+    // A record that may be absent.
+    template <class T>
+    void Write(const Row<T>& row) {
+        if (row) {
+            Write(*row);
+        } else {
+            WriteByte(absent);
+        }
+    }
+    template <class T>
+    static int32_t GET_BIT_SIZE(const Row<T>& row) {
+        return row ? GET_BIT_SIZE(*row) : 1;
+    }
+    template <class T>
+    void Read(Row<T>& row) {
+        row = nullptr;
+        if (ReadByte() == absent) return;
+        Enter();
+        row.Create().read(*this);
+        Leave();
+    }
+
+    template <class T>
+    void Write(const std::vector<T>& list) {
+        Write(static_cast<int32_t>(list.size()));
+        if constexpr (Number<T>) {
+            WriteNumbers(list.data(), list.size() * sizeof(T), number_size<T>);
+        } else {
+            for (const T& item : list) Write(item);
+        }
+    }
+    template <class T>
+    static int32_t GET_BIT_SIZE(const std::vector<T>& list) {
+        if constexpr (Number<T>) return 4 + static_cast<int32_t>(list.size() * sizeof(T));
+        int32_t size = 4;
+        for (const T& item : list) size += GET_BIT_SIZE(item);
+        return size;
+    }
+    template <class T>
+    void Read(std::vector<T>& list) {
+        // A record may be its flag alone.
+        list = std::vector<T>(ReadCount(Number<T> ? sizeof(T) : 1, sizeof(T)));
+        if constexpr (Number<T>) {
+            ReadNumbers(list.data(), list.size() * sizeof(T), number_size<T>);
+        } else {
+            for (T& item : list) Read(item);
+        }
+    }
+
+    template <class T>
+    void Write(const OrderedSet<T>& set) {
+        Write(set.Items());
+    }
+    template <class T>
+    static int32_t GET_BIT_SIZE(const OrderedSet<T>& set) {
+        return GET_BIT_SIZE(set.Items());
+    }
+    template <class T>
+    void Read(OrderedSet<T>& set) {
+        set.Clear();
+        const int32_t count = ReadInt32();
+        for (int32_t i = 0; i < count; ++i) set.Add(ReadNew<T>());
+    }
+
+    // All keys, then all values.
+    template <class K, class V>
+    void Write(const OrderedMap<K, V>& map) {
+        Write(map.Keys());
+        Write(map.Values());
+    }
+    template <class K, class V>
+    static int32_t GET_BIT_SIZE(const OrderedMap<K, V>& map) {
+        return GET_BIT_SIZE(map.Keys()) + GET_BIT_SIZE(map.Values());
+    }
+    template <class K, class V>
+    void Read(OrderedMap<K, V>& map) {
+        std::vector<K> keys;
+        Read(keys);
+        std::vector<V> values;
+        Read(values);
+        CheckValues(keys.size(), values.size());
+        while (values.size() > keys.size()) values.pop_back();
+        if (!map.Assign(std::move(keys), std::move(values))) ThrowRepeatedKey();
+    }
+
+    // The same by name, for those who read without a field to fill.
+    bool ReadBool() { return ReadByte() == 1; }
+    int32_t ReadInt32() { return static_cast<int32_t>(Load<uint32_t>()); }
+    int64_t ReadLong64() { return static_cast<int64_t>(Load<uint64_t>()); }
+    float ReadFloat() { return std::bit_cast<float>(Load<uint32_t>()); }
+    engine::Fixed ReadFP() { return engine::Fixed::FromRaw(ReadLong64()); }
+    std::string ReadString();
+    engine::Bytes ReadByteArray();
+    engine::BigInt ReadBigInteger();
+    std::vector<int32_t> ReadInt32Array();
+    std::vector<int64_t> ReadLong64Array();
+    std::vector<float> ReadFloatArray();
+    std::vector<engine::Fixed> ReadFPArray();
+    std::vector<std::string> ReadStringArray();
+    std::vector<engine::BigInt> ReadBigIntegerArray();
+    OrderedSet<int32_t> ReadInt32Set();
+    OrderedSet<std::string> ReadStringSet();
+    std::vector<std::vector<int32_t>> ReadInt32AArray();
+    std::vector<std::vector<engine::Fixed>> ReadFPAArray();
+    std::vector<std::vector<float>> ReadFloatAArray();
+    std::vector<std::vector<std::string>> ReadStringAArray();
+    OrderedMap<int32_t, int32_t> ReadMapIIData();
+    OrderedMap<int32_t, int64_t> ReadMapILData();
+    OrderedMap<std::string, int32_t> ReadMapSIData();
+    OrderedMap<int32_t, engine::BigInt> ReadMapIBIData();
+
+    // T is a record or Row<record>.
+    template <class T>
+    T ReadClassData() {
+        return ReadNew<T>();
+    }
+    template <class T>
+    std::vector<T> ReadClassArray() {
+        return ReadNew<std::vector<T>>();
+    }
+    template <class T>
+    std::vector<std::vector<T>> ReadClassAArray() {
+        return ReadNew<std::vector<std::vector<T>>>();
+    }
+    template <class T>
+    OrderedMap<int32_t, T> ReadMapICLASSData() {
+        return ReadNew<OrderedMap<int32_t, T>>();
+    }
+    template <class T>
+    OrderedMap<std::string, T> ReadMapSCLASSData() {
+        return ReadNew<OrderedMap<std::string, T>>();
+    }
+
+  private:
+    // The byte in front of a record. Any other value means present, too.
+    static constexpr uint8_t present = 0;
+    static constexpr uint8_t absent = 1;
+
+    // What a vector is made of, as far as the numbers in it go: points are three each.
+    template <Number T>
+    static constexpr size_t number_size = sizeof(T) == 4 ? 4 : 8;
+
+    template <class T>
+    T ReadNew() {
+        T value{};
+        Read(value);
+        return value;
+    }
+
+    uint8_t* Append(int32_t count) {
+        if (count > writable_end_ - writer_index_) ThrowFull(count);
+        return storage_.get() + std::exchange(writer_index_, writer_index_ + count);
+    }
+    const uint8_t* Take(int32_t count) {
+        if (reader_index_ < 0 || count > writer_index_ - reader_index_) ThrowEnd(count);
+        return data_ + std::exchange(reader_index_, reader_index_ + count);
+    }
+    template <class Word>
+    void Store(Word value) {
+        value = BigEndian(value);
+        std::memcpy(Append(sizeof value), &value, sizeof value);
+    }
+    template <class Word>
+    Word Load() {
+        Word value;
+        std::memcpy(&value, Take(sizeof value), sizeof value);
+        return BigEndian(value);
+    }
+    // Refuses more items than the bytes left can hold.
+    size_t ReadCount(size_t smallest_size, size_t size_in_memory);
+    // A length, and the bytes behind it, which are not passed yet.
+    engine::ByteView PeekRun(engine::ErrorKind when_negative);
+    void CopyIn(const uint8_t* bytes, size_t count);
+    void WriteNumbers(const void* numbers, size_t size, size_t number_size);
+    void ReadNumbers(void* numbers, size_t size, size_t number_size);
+
+    void Enter() {
+        if (++depth_ > 64) ThrowTooDeep();
+    }
+    void Leave() { --depth_; }
+
+    void Swap(ByteBuf& other) noexcept;
+
+    [[noreturn]] void ThrowFull(int32_t count) const;
+    [[noreturn]] void ThrowEnd(int32_t count) const;
+    [[noreturn]] static void ThrowTooDeep();
+    [[noreturn]] static void ThrowRepeatedKey();
+    static void CheckValues(size_t keys, size_t values);
+
+    std::unique_ptr<uint8_t[]> storage_;  // none when the bytes are borrowed
+    const uint8_t* data_ = nullptr;
+    int32_t size_ = 0;
+    int32_t writable_end_ = 0;  // the size, or 0 when the bytes are borrowed
+    int32_t reader_index_ = 0;
+    int32_t writer_index_ = 0;
+    int32_t depth_ = 0;      // of the records that are being read
+    size_t in_memory_ = 0;  // bytes that all arrays read so far take
+};
+
+}  // namespace tolvi

@@ -1,0 +1,71 @@
+#include "engine/core/utf8.h"
+
+#include <cstdint>
+#include <cstring>
+
+namespace engine {
+
+namespace {
+
+struct Character {
+    size_t size;  // of a broken one: the bytes that could still have begun a character, at least one
+    bool valid;
+};
+
+// The character at the start of the text, which is not empty.
+Character First(std::string_view text) {
+    const auto byte = [&](size_t at) { return static_cast<uint8_t>(text[at]); };
+    const uint8_t lead = byte(0);
+    if (lead < 0x80) return {1, true};
+    if (lead < 0xC2 || lead > 0xF4) return {1, false};
+
+    // The second byte has a smaller range behind some leads: no overlong forms, surrogates or numbers too
+    // large.
+    uint8_t low = lead == 0xE0 ? 0xA0 : lead == 0xF0 ? 0x90 : 0x80;
+    uint8_t high = lead == 0xED ? 0x9F : lead == 0xF4 ? 0x8F : 0xBF;
+    const size_t size = lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
+    for (size_t at = 1; at < size; ++at) {
+        if (at == text.size() || byte(at) < low || byte(at) > high) return {at, false};
+        low = 0x80;
+        high = 0xBF;
+    }
+    return {size, true};
+}
+
+size_t ValidSize(std::string_view text) {
+    size_t at = 0;
+    while (at < text.size()) {
+        uint64_t eight;
+        if (at + sizeof eight <= text.size()) {
+            std::memcpy(&eight, text.data() + at, sizeof eight);
+            if (!(eight & 0x8080808080808080u)) {
+                at += sizeof eight;
+                continue;
+            }
+        }
+        const Character character = First(text.substr(at));
+        if (!character.valid) break;
+        at += character.size;
+    }
+    return at;
+}
+
+}  // namespace
+
+bool IsUtf8(std::string_view text) {
+    return ValidSize(text) == text.size();
+}
+
+std::string RepairUtf8(std::string_view text) {
+    std::string repaired;
+    while (true) {
+        const size_t valid = ValidSize(text);
+        repaired += text.substr(0, valid);
+        text.remove_prefix(valid);
+        if (text.empty()) return repaired;
+        repaired += "\xEF\xBF\xBD";
+        text.remove_prefix(First(text).size);
+    }
+}
+
+}  // namespace engine
