@@ -30,8 +30,10 @@ class PlainCell {
     }
 
   private:
-    using Word =
-        std::conditional_t<alignof(T) == 8, uint64_t, std::conditional_t<alignof(T) == 4, uint32_t, uint8_t>>;
+    // Words as large as the numbers inside, so that none is ever read in halves.
+    using SmallWord = std::conditional_t<alignof(T) == 2, uint16_t, uint8_t>;
+    using Word = std::conditional_t<alignof(T) == 8, uint64_t,
+                                    std::conditional_t<alignof(T) == 4, uint32_t, SmallWord>>;
     static constexpr size_t size = sizeof(Word);
     static constexpr size_t count = sizeof(T) / size;
 
@@ -90,7 +92,6 @@ class Cell {
     static constexpr bool is_big = std::same_as<T, engine::BigInt>;
     static_assert(is_big || std::is_trivially_copyable_v<T>,
                   "texts and lists cross threads as immutable values");
-    static constexpr bool is_class = std::is_class_v<T>;
 
   public:
     Cell() : value_(T()) {}
@@ -124,32 +125,6 @@ class Cell {
     };
     Copy operator->() const { return {Get()}; }
 
-    // Built-in types convert by themselves, classes need a hand when they stand on the left.
-    template <class U>
-    friend auto operator+(const Cell& a, const U& b) requires is_class {
-        return a.Get() + b;
-    }
-    template <class U>
-    friend auto operator-(const Cell& a, const U& b) requires is_class {
-        return a.Get() - b;
-    }
-    template <class U>
-    friend auto operator*(const Cell& a, const U& b) requires is_class {
-        return a.Get() * b;
-    }
-    template <class U>
-    friend auto operator/(const Cell& a, const U& b) requires is_class {
-        return a.Get() / b;
-    }
-    template <class U>
-    friend bool operator==(const Cell& a, const U& b) requires is_class {
-        return a.Get() == b;
-    }
-    template <class U>
-    friend auto operator<=>(const Cell& a, const U& b) requires is_class {
-        return a.Get() <=> b;
-    }
-
   private:
     std::conditional_t<is_big, detail::BigIntCell, detail::PlainCell<T>> value_;
 };
@@ -158,5 +133,54 @@ template <class T>
 inline constexpr bool is_cell = false;
 template <class T>
 inline constexpr bool is_cell<Cell<T>> = true;
+
+namespace detail {
+
+template <class T>
+const T& WithoutCell(const T& value) {
+    return value;
+}
+template <class T>
+T WithoutCell(const Cell<T>& cell) {
+    return cell.Get();
+}
+
+// Built-in types convert by themselves where an operator needs them, classes do not.
+template <class A, class B>
+concept HasCellOfClass = (is_cell<A> && std::is_class_v<decltype(WithoutCell(std::declval<A>()))>) ||
+                         (is_cell<B> && std::is_class_v<decltype(WithoutCell(std::declval<B>()))>);
+
+}  // namespace detail
+
+template <class A, class B>
+requires detail::HasCellOfClass<A, B>
+auto operator+(const A& a, const B& b) {
+    return detail::WithoutCell(a) + detail::WithoutCell(b);
+}
+template <class A, class B>
+requires detail::HasCellOfClass<A, B>
+auto operator-(const A& a, const B& b) {
+    return detail::WithoutCell(a) - detail::WithoutCell(b);
+}
+template <class A, class B>
+requires detail::HasCellOfClass<A, B>
+auto operator*(const A& a, const B& b) {
+    return detail::WithoutCell(a) * detail::WithoutCell(b);
+}
+template <class A, class B>
+requires detail::HasCellOfClass<A, B>
+auto operator/(const A& a, const B& b) {
+    return detail::WithoutCell(a) / detail::WithoutCell(b);
+}
+template <class A, class B>
+requires detail::HasCellOfClass<A, B>
+bool operator==(const A& a, const B& b) {
+    return detail::WithoutCell(a) == detail::WithoutCell(b);
+}
+template <class A, class B>
+requires detail::HasCellOfClass<A, B>
+auto operator<=>(const A& a, const B& b) {
+    return detail::WithoutCell(a) <=> detail::WithoutCell(b);
+}
 
 }  // namespace tolvi

@@ -73,7 +73,7 @@ class ConcurrentRefDictionary {
 
     // Answers whether the key was absent. A value that is there stays.
     bool TryAdd(KeyView key, const TValue& value) { return Store<false>(key, value); }
-    // Answers whether the key was absent. A value that is there is replaced.
+    // Answers whether the key was absent. A value that is there is replaced; a Cell is changed in place.
     bool TrySet(KeyView key, const TValue& value) { return Store<true>(key, value); }
 
     // Answers whether the key was there.

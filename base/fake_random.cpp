@@ -24,8 +24,9 @@ Source& OfThisBattle() {
 template <class Number>
 Number Draw(Number min, Number max) {
     Source& source = OfThisBattle();
-    if (!source.generator)
+    if (!source.generator) {
         engine::Throw(engine::ErrorKind::InvalidOperation, "drew before the battle was seeded");
+    }
     ++source.index;
     return min == max ? min : source.generator->Range(min, max);
 }

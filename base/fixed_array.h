@@ -33,8 +33,9 @@ class FixedArray {
     const T* begin() const { return items_.get(); }
     const T* end() const { return begin() + count_; }
     const T& operator[](int index) const {
-        if (index < 0 || index >= count_)
+        if (index < 0 || index >= count_) {
             engine::Throw(engine::ErrorKind::OutOfRange, "index of a fixed array");
+        }
         return begin()[index];
     }
 

@@ -19,8 +19,9 @@ class alignas(std::max_align_t) GameEventManager::QueuedEvent final : public Asy
         const Room room{OffsetOf(signature, signature.count) + key.size()};
         std::unique_ptr<QueuedEvent> event(new (room) QueuedEvent(events, signature, key.size()));
         std::memcpy(event->At(signature.count), key.data(), key.size());
-        for (int& i = event->kept_; i < signature.count; ++i)
+        for (int& i = event->kept_; i < signature.count; ++i) {
             signature.types[i]->copy(event->At(i), values[i]);
+        }
         return event;
     }
     ~QueuedEvent() override {

@@ -21,8 +21,9 @@ Counters& OfThisBattle() {
 }  // namespace
 
 int32_t LazyStateMachineGuidUtils::GetGUID(int32_t type) {
-    if (type < 0 || type >= type_count)
+    if (type < 0 || type >= type_count) {
         engine::Throw(engine::ErrorKind::OutOfRange, "category of a battle id");
+    }
     Counters& counters = OfThisBattle();
     const int32_t guid = ++counters.guid;
     ++counters.types[type];

@@ -27,8 +27,9 @@ class StateData {
     // Throws when there is no value at the index, or one of another type.
     template <class T>
     const T& Get(int index) const {
-        if (index < 0 || index >= Count())
+        if (index < 0 || index >= Count()) {
             engine::Throw(engine::ErrorKind::OutOfRange, "argument of a state");
+        }
         const T* value = std::any_cast<T>(&values_[index]);
         if (!value) engine::Throw(engine::ErrorKind::TypeMismatch, "argument of a state");
         return *value;

@@ -65,7 +65,6 @@ std::shared_ptr<ThreadWorker> ThreadPoolUtils::AddThread(ThreadProc proc, std::s
     if (!proc) return nullptr;
     const std::shared_ptr<ThreadWorker> worker(
         new ThreadWorker(std::move(proc), name.empty() ? Utils::GuidTo16String() : std::string(name)));
-    if (ground == Ground::Foreground) ForegroundThreads::Instance().Started();
     std::thread thread([worker, ground, world = engine::World::Share()] {
         {
             const engine::WorldScope scope(world);
@@ -73,6 +72,7 @@ std::shared_ptr<ThreadWorker> ThreadPoolUtils::AddThread(ThreadProc proc, std::s
         }
         if (ground == Ground::Foreground) ForegroundThreads::Instance().Ended();
     });
+    if (ground == Ground::Foreground) ForegroundThreads::Instance().Started();
     // The system keeps 15 characters of a name.
     pthread_setname_np(thread.native_handle(), worker->name_.substr(0, 15).c_str());
     thread.detach();
