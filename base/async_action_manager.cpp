@@ -54,6 +54,7 @@ void AsyncActionManager::AddAsyncInstance(std::shared_ptr<AsyncInstance> instace
 }
 
 void AsyncActionManager::MainThreadUpdate() {
+    const engine::WorldScope home(world_.lock());
     for (std::unique_ptr<Action> action; TakeNext(actions_, action);) {
         engine::Guard("queued action", [&] { action->DoAction(); });
     }

@@ -48,7 +48,8 @@ class AsyncActionManager : public WorldSingleton<AsyncActionManager> {
     bool TakeNext(std::deque<Work>& queue, Work& next);
     void End(const std::shared_ptr<AsyncInstance>& job);
 
-    std::mutex mutex_;  // guards the queues and the switch
+    const std::weak_ptr<engine::World> world_ = engine::World::Share();  // whoever pumps, work runs in here
+    std::mutex mutex_;                                                   // guards the queues and the switch
     bool is_init_ = false;
     std::deque<std::unique_ptr<Action>> actions_;
     std::deque<std::shared_ptr<AsyncInstance>> new_jobs_;

@@ -74,6 +74,21 @@ TEST_F(AsyncActionManagerTest, NothingOfOneBattleRunsInTheNext) {
     EXPECT_EQ(Take(), "");
 }
 
+TEST(AsyncActionManager, RunsWorkInItsOwnWorldWhoeverPumps) {
+    const auto world = std::make_shared<engine::World>();
+    AsyncActionManager* actions = nullptr;
+    const engine::World* seen = nullptr;
+    {
+        const engine::WorldScope scope(world);
+        actions = &AsyncActionManager::Instance();
+        actions->Init();
+        actions->DoAsyncAction([&] { seen = engine::World::Current(); });
+    }
+    actions->MainThreadUpdate();
+    EXPECT_EQ(seen, world.get());
+    EXPECT_EQ(engine::World::Current(), nullptr);
+}
+
 TEST(AsyncActionManagerThreads, KeepsTheOrderOfEachThread) {
     AsyncActionManager actions;
     actions.Init();

@@ -47,11 +47,11 @@ TEST(TSPath, IsWalkedNodeByNode) {
     navmesh::TSPath path;
     path.pathFallbackPosition = {1, 2, 3};
     EXPECT_FALSE(path.MoveToNextNode());
-    EXPECT_EQ(path.currentV2(), engine::FixedVec2(1, 3));
+    EXPECT_EQ(path.currentV2(), (engine::FixedVec2{1, 3}));
 
     path.pathNodes = {{{4, 7, 9}, navmesh::PathNodeType::MoveWalk},
                       {{5, 7, 9}, navmesh::PathNodeType::MoveWalk}};
-    EXPECT_EQ(path.currentV2(), engine::FixedVec2(4, 9));
+    EXPECT_EQ(path.currentV2(), (engine::FixedVec2{4, 9}));
     EXPECT_TRUE(path.MoveToNextNode());
     EXPECT_FALSE(path.MoveToNextNode());
     EXPECT_EQ(path.currentNode().position.x, 5);

@@ -3,6 +3,7 @@
 #include <csignal>
 #include <random>
 #include <stdexcept>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -17,6 +18,8 @@ int KillAtRandomMoments(int rounds, const std::function<void()>& endless_work,
         const pid_t worker = fork();
         if (worker < 0) throw std::runtime_error("no process to kill");
         if (worker == 0) {
+            // A test that is stopped must not leave it behind.
+            prctl(PR_SET_PDEATHSIG, SIGKILL);
             endless_work();
             _exit(1);
         }
@@ -26,7 +29,7 @@ int KillAtRandomMoments(int rounds, const std::function<void()>& endless_work,
         waitpid(worker, nullptr, 0);
         const bool success = got_anywhere();
         successes += success;
-        longest *= success ? 0.9 : 1.1;
+        longest = std::min(longest * (success ? 0.9 : 1.1), 0.2);
     }
     return successes;
 }
