@@ -80,12 +80,12 @@ class OrderedMap {
         return true;
     }
     // Takes these in place of its own entries. Answers false, and changes nothing, when a key repeats.
-    bool Assign(std::vector<K> keys, ValueList values) {
+    bool Assign(std::vector<K>&& keys, ValueList&& values) {
         if (keys.size() != values.size()) {
             engine::Throw(engine::ErrorKind::Argument, "a map needs as many values as keys");
         }
         if (!keys_.Assign(std::move(keys))) return false;
-        values_ = std::move(values);
+        values_.swap(values);
         return true;
     }
     // Answers whether it was there. The others keep their order.
@@ -102,6 +102,13 @@ class OrderedMap {
 
     const std::vector<K>& Keys() const { return keys_.Items(); }
     const ValueList& Values() const { return values_; }
+
+    // For code that fills maps without knowing V. It must leave as many values as keys.
+    struct Parts {
+        OrderedSet<K>* keys;
+        ValueList* values;
+    };
+    Parts Open() { return {&keys_, &values_}; }
 
     auto begin() { return Iterator<V, OrderedMap>(this, 0); }
     auto end() { return Iterator<V, OrderedMap>(this, Count()); }

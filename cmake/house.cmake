@@ -56,7 +56,8 @@ function(house_tests)
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_includes.py)
 endfunction()
 
-# Each file below benchmarks/ is a program that measures something of ours beside its peer.
+# Each file below benchmarks/ is a program that measures something of ours beside its peer. A .proto file of the
+# same name is compiled for it.
 function(house_benchmarks)
     find_package(benchmark)
     find_package(TBB)
@@ -77,7 +78,20 @@ function(house_benchmarks)
             target_link_libraries(${name} PRIVATE ${library} bench_pairs)
             set_target_properties(${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/benchmarks)
             house_precompile(${name})
+            string(REPLACE .cpp .proto schema ${source})
+            if(EXISTS ${schema})
+                house_protobuf(${name} ${schema})
+            endif()
             add_dependencies(benchmarks ${name})
         endforeach()
     endforeach()
+endfunction()
+
+function(house_protobuf target schema)
+    find_package(Protobuf REQUIRED)
+    protobuf_generate(TARGET ${target} LANGUAGE cpp PROTOS ${schema} OUT_VAR generated
+                      IMPORT_DIRS ${CMAKE_SOURCE_DIR} PROTOC_OUT_DIR ${CMAKE_BINARY_DIR}/protobuf)
+    set_source_files_properties(${generated} PROPERTIES COMPILE_OPTIONS -w SKIP_PRECOMPILE_HEADERS ON)
+    target_include_directories(${target} SYSTEM PRIVATE ${CMAKE_BINARY_DIR}/protobuf)
+    target_link_libraries(${target} PRIVATE protobuf::libprotobuf-lite)
 endfunction()

@@ -14,12 +14,32 @@ using engine::Throw;
 
 static_assert(std::endian::native == std::endian::little, "the numbers are turned round for such machines");
 
+namespace {
+
+// Storage goes round: each thread keeps the last one that it gave up for its next buffer of about that size.
+// Most messages are just too large for what malloc keeps at hand.
+struct Spare {
+    std::unique_ptr<uint8_t[]> storage;
+    int64_t size = 0;
+};
+thread_local Spare spare;
+
+std::unique_ptr<uint8_t[]> TakeStorage(int64_t size) {
+    if (spare.storage && spare.size / 4 <= size && size <= spare.size) return std::move(spare.storage);
+    return std::make_unique_for_overwrite<uint8_t[]>(static_cast<size_t>(size));
+}
+
+}  // namespace
+
 ByteBuf::ByteBuf(int32_t capacity) {
     if (capacity < 0) Throw(ErrorKind::Argument, Concat("a buffer cannot hold ", capacity, " bytes"));
-    // The heap is the pool: it hands out used memory as it is.
-    storage_ = std::make_unique_for_overwrite<uint8_t[]>(static_cast<size_t>(capacity));
+    storage_ = TakeStorage(capacity);
     data_ = storage_.get();
     size_ = writable_end_ = capacity;
+}
+
+ByteBuf::~ByteBuf() {
+    if (storage_ && size_ <= 65536) spare = {std::move(storage_), size_};
 }
 
 ByteBuf::ByteBuf(engine::ByteView content, Content how) {
@@ -56,8 +76,8 @@ ByteBuf& ByteBuf::WriterIndex(int32_t index) {
 }
 
 ByteBuf& ByteBuf::SkipBytes(int32_t count) {
-    const int64_t index = int64_t{reader_index_} + count;
-    if (index <= writer_index_) reader_index_ = static_cast<int32_t>(index);
+    const int64_t index = reader_index_ + count;
+    if (index <= writer_index_) reader_index_ = index;
     return *this;
 }
 
@@ -70,11 +90,6 @@ engine::Bytes ByteBuf::GetSafeBytes() const {
     if (reader_index_ > writer_index_) Throw(ErrorKind::Overflow, "the reader is past the written bytes");
     if (reader_index_ < 0) ThrowEnd(0);
     return {data_ + reader_index_, data_ + writer_index_};
-}
-
-uint8_t ByteBuf::ReadByte() {
-    if (reader_index_ >= writer_index_) return 0;
-    return *Take(1);
 }
 
 void ByteBuf::CopyIn(const uint8_t* bytes, size_t count) {
@@ -106,7 +121,7 @@ ByteBuf& ByteBuf::WriteBytes(ByteBuf& source, int32_t source_index, int32_t coun
 }
 
 ByteBuf& ByteBuf::WriteBytes(ByteBuf& source, int32_t count) {
-    return WriteBytes(source, source.reader_index_, count);
+    return WriteBytes(source, source.ReaderIndex(), count);
 }
 
 void ByteBuf::WriteBytes(ByteBuf& source) {
@@ -142,9 +157,11 @@ int16_t ByteBuf::ReadShortLE() {
 }
 
 void ByteBuf::Write(std::string_view text) {
-    const int32_t length = GET_BIT_SIZE(text) - 4;
-    Write(length);
-    Base64Utils::Encode(text, Append(length));
+    const int32_t size = GET_BIT_SIZE(text);
+    uint8_t* at = Append(size);
+    const uint32_t length = BigEndian(static_cast<uint32_t>(size - 4));
+    std::memcpy(at, &length, sizeof length);
+    Base64Utils::Encode(text, at + sizeof length);
 }
 
 void ByteBuf::Write(const engine::BigInt& value) {
@@ -173,19 +190,19 @@ engine::ByteView ByteBuf::PeekRun(ErrorKind when_negative) {
 void ByteBuf::Read(std::string& text) {
     const engine::ByteView encoded = PeekRun(ErrorKind::Argument);
     Base64Utils::Decode(encoded, text);
-    reader_index_ += static_cast<int32_t>(encoded.size());
+    reader_index_ += static_cast<int64_t>(encoded.size());
 }
 
 void ByteBuf::Read(engine::Bytes& bytes) {
     const engine::ByteView run = PeekRun(ErrorKind::Overflow);
     bytes.assign(run.begin(), run.end());
-    reader_index_ += static_cast<int32_t>(run.size());
+    reader_index_ += static_cast<int64_t>(run.size());
 }
 
 void ByteBuf::Read(engine::BigInt& value) {
     const engine::ByteView run = PeekRun(ErrorKind::Overflow);
     value = engine::BigInt::FromBytes(run.data(), run.size());
-    reader_index_ += static_cast<int32_t>(run.size());
+    reader_index_ += static_cast<int64_t>(run.size());
 }
 
 size_t ByteBuf::ReadCount(size_t smallest_size, size_t size_in_memory) {
@@ -299,11 +316,11 @@ void ByteBuf::ThrowRepeatedKey() {
     Throw(ErrorKind::Argument, "a key of the map repeats");
 }
 
-void ByteBuf::ThrowFull(int32_t count) const {
+void ByteBuf::ThrowFull(int64_t count) const {
     Throw(ErrorKind::OutOfRange, Concat(count, " more bytes at ", writer_index_, " of ", writable_end_));
 }
 
-void ByteBuf::ThrowEnd(int32_t count) const {
+void ByteBuf::ThrowEnd(int64_t count) const {
     Throw(ErrorKind::OutOfRange,
           Concat("reading ", count, " bytes at ", reader_index_, " of ", writer_index_));
 }

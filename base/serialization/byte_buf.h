@@ -23,7 +23,11 @@
 namespace tolvi {
 
 class ByteBuf;
+class RecordCodec;
 
+inline bool BigEndian(bool value) {
+    return value;
+}
 inline uint32_t BigEndian(uint32_t value) {
     return __builtin_bswap32(value);
 }
@@ -34,9 +38,9 @@ inline uint64_t BigEndian(uint64_t value) {
 // A record writes its fields in order, says exactly how many bytes that takes, and reads them back into a
 // fresh record:
 //
-//     void S2C_Item::write(ByteBuf& data) const { data.Write(id); data.Write(tags); }
+//     void S2C_Item::write(ByteBuf& buffer) const { buffer.Write(id); buffer.Write(tags); }
 //     int32_t S2C_Item::bit_length() const { return ByteBuf::GET_BIT_SIZE(id) + ByteBuf::GET_BIT_SIZE(tags);
-//     } void S2C_Item::read(ByteBuf& data) { data.Read(id); data.Read(tags); }
+//     } void S2C_Item::read(ByteBuf& buffer) { buffer.Read(id); buffer.Read(tags); }
 template <class T>
 concept IVOToBytes = requires(const T& record, ByteBuf& data) {
     record.write(data);
@@ -63,16 +67,17 @@ class ByteBuf {
     explicit ByteBuf(int32_t capacity);
     // Full. Borrowed bytes are read where they are, must outlive the buffer and are never written to.
     ByteBuf(engine::ByteView content, Content how);
+    ~ByteBuf();
     ByteBuf(ByteBuf&& other) noexcept { Swap(other); }
     ByteBuf& operator=(ByteBuf&& other) noexcept {
         Swap(other);
         return *this;
     }
 
-    int32_t ReadableBytes() const { return writer_index_ - reader_index_; }
-    int32_t MaxWritableBytes() const { return size_ - writer_index_; }
-    int32_t ReaderIndex() const { return reader_index_; }
-    int32_t WriterIndex() const { return writer_index_; }
+    int32_t ReadableBytes() const { return static_cast<int32_t>(writer_index_ - reader_index_); }
+    int32_t MaxWritableBytes() const { return static_cast<int32_t>(size_ - writer_index_); }
+    int32_t ReaderIndex() const { return static_cast<int32_t>(reader_index_); }
+    int32_t WriterIndex() const { return static_cast<int32_t>(writer_index_); }
     // These change nothing when an index would leave its place: reader <= writer <= capacity.
     ByteBuf& ReaderIndex(int32_t index);
     ByteBuf& WriterIndex(int32_t index);
@@ -87,7 +92,7 @@ class ByteBuf {
 
     // Single bytes, and blocks without a length. Copying out of a buffer moves its reader index by the count.
     void WriteByte(uint8_t value) { *Append(1) = value; }
-    uint8_t ReadByte();  // 0 when nothing is left
+    uint8_t ReadByte() { return reader_index_ >= writer_index_ ? uint8_t{0} : *Take(1); }  // 0 at the end
     ByteBuf& WriteBytes(ByteBuf& source, int32_t count);
     ByteBuf& WriteBytes(ByteBuf& source, int32_t source_index, int32_t count);
     void WriteBytes(ByteBuf& source);
@@ -103,7 +108,7 @@ class ByteBuf {
 
     // Write, GET_BIT_SIZE and Read take whatever a field may be: these values, records, rows of records,
     // and arrays, arrays of arrays, sets and maps of them.
-    void Write(std::same_as<bool> auto value) { WriteByte(value); }
+    void Write(std::same_as<bool> auto value) { Store(value); }
     void Write(int32_t value) { Store(static_cast<uint32_t>(value)); }
     void Write(int64_t value) { Store(static_cast<uint64_t>(value)); }
     void Write(float value) { Store(std::bit_cast<uint32_t>(value)); }
@@ -135,7 +140,7 @@ class ByteBuf {
     // A record, which is never absent.
     template <IVOToBytes T>
     void Write(const T& record) {
-        WriteByte(present);
+        Write(present);
         record.write(*this);
     }
     template <IVOToBytes T>
@@ -144,7 +149,7 @@ class ByteBuf {
     }
     template <IBytesToVO T>
     void Read(T& record) {
-        if (ReadByte() == absent) return;
+        if (ReadBool() == absent) return;
         Enter();
         record.read(*this);
         Leave();
@@ -156,7 +161,7 @@ class ByteBuf {
         if (row) {
             Write(*row);
         } else {
-            WriteByte(absent);
+            Write(absent);
         }
     }
     template <class T>
@@ -166,7 +171,7 @@ class ByteBuf {
     template <class T>
     void Read(Row<T>& row) {
         row = nullptr;
-        if (ReadByte() == absent) return;
+        if (ReadBool() == absent) return;
         Enter();
         row.Create().read(*this);
         Leave();
@@ -183,15 +188,18 @@ class ByteBuf {
     }
     template <class T>
     static int32_t GET_BIT_SIZE(const std::vector<T>& list) {
-        if constexpr (Number<T>) return 4 + static_cast<int32_t>(list.size() * sizeof(T));
-        int32_t size = 4;
-        for (const T& item : list) size += GET_BIT_SIZE(item);
-        return size;
+        if constexpr (Number<T>) {
+            return 4 + static_cast<int32_t>(list.size() * sizeof(T));
+        } else {
+            int32_t size = 4;
+            for (const T& item : list) size += GET_BIT_SIZE(item);
+            return size;
+        }
     }
     template <class T>
     void Read(std::vector<T>& list) {
-        // A record may be its flag alone.
-        list = std::vector<T>(ReadCount(Number<T> ? sizeof(T) : 1, sizeof(T)));
+        // Costs less to compile than resize(). A record may be its flag alone.
+        std::vector<T>(ReadCount(Number<T> ? sizeof(T) : 1, sizeof(T))).swap(list);
         if constexpr (Number<T>) {
             ReadNumbers(list.data(), list.size() * sizeof(T), number_size<T>);
         } else {
@@ -284,9 +292,11 @@ class ByteBuf {
     }
 
   private:
-    // The byte in front of a record. Any other value means present, too.
-    static constexpr uint8_t present = 0;
-    static constexpr uint8_t absent = 1;
+    friend class RecordCodec;
+
+    // The byte in front of a record. Any number but 1 means present, too.
+    static constexpr bool present = false;
+    static constexpr bool absent = true;
 
     // What a vector is made of, as far as the numbers in it go: points are three each.
     template <Number T>
@@ -299,18 +309,22 @@ class ByteBuf {
         return value;
     }
 
-    uint8_t* Append(int32_t count) {
+    uint8_t* Append(int64_t count) {
         if (count > writable_end_ - writer_index_) ThrowFull(count);
         return storage_.get() + std::exchange(writer_index_, writer_index_ + count);
     }
-    const uint8_t* Take(int32_t count) {
+    const uint8_t* Take(int64_t count) {
         if (reader_index_ < 0 || count > writer_index_ - reader_index_) ThrowEnd(count);
         return data_ + std::exchange(reader_index_, reader_index_ + count);
     }
+    // Stored as whole numbers: behind a mere byte, which may be part of anything, the compiler would have to
+    // fetch this buffer's own fields again. That would cost more than all the rest.
     template <class Word>
     void Store(Word value) {
-        value = BigEndian(value);
-        std::memcpy(Append(sizeof value), &value, sizeof value);
+        struct [[gnu::packed]] Unaligned {
+            Word value;
+        };
+        reinterpret_cast<Unaligned*>(Append(sizeof value))->value = BigEndian(value);
     }
     template <class Word>
     Word Load() {
@@ -318,7 +332,8 @@ class ByteBuf {
         std::memcpy(&value, Take(sizeof value), sizeof value);
         return BigEndian(value);
     }
-    // Refuses more items than the bytes left can hold.
+    // The count of an array. Refuses more items than the bytes left can hold, and than honest bytes would ask
+    // memory for, so that they can be allocated at once.
     size_t ReadCount(size_t smallest_size, size_t size_in_memory);
     // A length, and the bytes behind it, which are not passed yet.
     engine::ByteView PeekRun(engine::ErrorKind when_negative);
@@ -326,6 +341,7 @@ class ByteBuf {
     void WriteNumbers(const void* numbers, size_t size, size_t number_size);
     void ReadNumbers(void* numbers, size_t size, size_t number_size);
 
+    // Around the fields of each nested record.
     void Enter() {
         if (++depth_ > 64) ThrowTooDeep();
     }
@@ -333,19 +349,20 @@ class ByteBuf {
 
     void Swap(ByteBuf& other) noexcept;
 
-    [[noreturn]] void ThrowFull(int32_t count) const;
-    [[noreturn]] void ThrowEnd(int32_t count) const;
+    [[noreturn]] void ThrowFull(int64_t count) const;
+    [[noreturn]] void ThrowEnd(int64_t count) const;
     [[noreturn]] static void ThrowTooDeep();
     [[noreturn]] static void ThrowRepeatedKey();
     static void CheckValues(size_t keys, size_t values);
 
     std::unique_ptr<uint8_t[]> storage_;  // none when the bytes are borrowed
     const uint8_t* data_ = nullptr;
-    int32_t size_ = 0;
-    int32_t writable_end_ = 0;  // the size, or 0 when the bytes are borrowed
-    int32_t reader_index_ = 0;
-    int32_t writer_index_ = 0;
-    int32_t depth_ = 0;      // of the records that are being read
+    // In 64 bits, so that no sum of them overflows.
+    int64_t size_ = 0;
+    int64_t writable_end_ = 0;  // the size, or 0 when the bytes are borrowed
+    int64_t reader_index_ = 0;
+    int64_t writer_index_ = 0;
+    int32_t depth_ = 0;     // of the records that are being read
     size_t in_memory_ = 0;  // bytes that all arrays read so far take
 };
 

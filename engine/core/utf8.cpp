@@ -1,5 +1,7 @@
 #include "engine/core/utf8.h"
 
+#include <algorithm>
+#include <bit>
 #include <cstdint>
 #include <cstring>
 
@@ -13,10 +15,13 @@ struct Character {
 };
 
 // The character at the start of the text, which is not empty.
-Character First(std::string_view text) {
+inline Character First(std::string_view text) {
     const auto byte = [&](size_t at) { return static_cast<uint8_t>(text[at]); };
     const uint8_t lead = byte(0);
     if (lead < 0x80) return {1, true};
+    const auto continues = [&](size_t at) { return at < text.size() && (byte(at) & 0xC0) == 0x80; };
+    // Most characters of the East.
+    if (lead > 0xE0 && lead < 0xED && continues(1) && continues(2)) return {3, true};
     if (lead < 0xC2 || lead > 0xF4) return {1, false};
 
     // The second byte has a smaller range behind some leads: no overlong forms, surrogates or numbers too
@@ -35,17 +40,24 @@ Character First(std::string_view text) {
 size_t ValidSize(std::string_view text) {
     size_t at = 0;
     while (at < text.size()) {
-        uint64_t eight;
-        if (at + sizeof eight <= text.size()) {
-            std::memcpy(&eight, text.data() + at, sizeof eight);
-            if (!(eight & 0x8080808080808080u)) {
-                at += sizeof eight;
+        // ASCII goes eight at a time. Near the end those before are looked at again.
+        if (text.size() >= 8) {
+            const size_t from = std::min(at, text.size() - 8);
+            uint64_t eight;
+            std::memcpy(&eight, text.data() + from, sizeof eight);
+            const uint64_t others = (eight & 0x8080808080808080u) >> (8 * (at - from));
+            if (others == 0) {
+                at = from + 8;
                 continue;
             }
+            at += static_cast<size_t>(std::countr_zero(others) / 8);
         }
-        const Character character = First(text.substr(at));
-        if (!character.valid) break;
-        at += character.size;
+        // Other characters seldom come alone.
+        do {
+            const Character character = First(text.substr(at));
+            if (!character.valid) return at;
+            at += character.size;
+        } while (at < text.size() && static_cast<uint8_t>(text[at]) >= 0x80);
     }
     return at;
 }
