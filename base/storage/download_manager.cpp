@@ -132,7 +132,7 @@ void DownLoadManager::Deliver(const Caller& caller, const DownloadedData& data) 
         return;
     }
     const std::lock_guard lock(mutex_);
-    sync_list_.emplace_back(caller, data);
+    sync_list_.push_back({caller, data});
 }
 
 void DownLoadManager::Call(const Caller& caller, const DownloadedData& data) {
@@ -143,14 +143,15 @@ void DownLoadManager::Call(const Caller& caller, const DownloadedData& data) {
 }
 
 void DownLoadManager::MainThreadUpdate() {
-    std::unique_lock lock(mutex_);
-    while (!sync_list_.empty()) {
-        const auto [caller, data] = std::move(sync_list_.front());
-        sync_list_.pop_front();
-        lock.unlock();
-        Call(caller, data);
-        lock.lock();
-    }
+    while (const std::optional<Delivery> next = TakeDelivery()) Call(next->caller, next->data);
+}
+
+std::optional<DownLoadManager::Delivery> DownLoadManager::TakeDelivery() {
+    const std::lock_guard lock(mutex_);
+    if (sync_list_.empty()) return std::nullopt;
+    Delivery next = std::move(sync_list_.front());
+    sync_list_.pop_front();
+    return next;
 }
 
 std::string DownLoadManager::DataAsText(const DownloadedData& data) {

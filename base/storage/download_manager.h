@@ -1,12 +1,11 @@
 #pragma once
 
-#include <cstdint>
 #include <deque>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <unordered_map>
-#include <utility>
 #include <vector>
 
 #include "base/singleton.h"
@@ -60,6 +59,10 @@ class DownLoadManager : public Singleton<DownLoadManager> {
         CallBackOn thread;
         std::shared_ptr<engine::World> world;
     };
+    struct Delivery {
+        Caller caller;
+        DownloadedData data;
+    };
 
     void Begin(Caller caller);
     void Answer(const Caller& caller);
@@ -67,12 +70,13 @@ class DownLoadManager : public Singleton<DownLoadManager> {
     void Finish(const std::string& address, const DownloadedData& data);
     std::vector<Caller> StoreFor(const std::string& address, const DownloadedData& data);
     void Deliver(const Caller& caller, const DownloadedData& data);
+    std::optional<Delivery> TakeDelivery();
     static void Call(const Caller& caller, const DownloadedData& data);
 
     DefaultFileCacheManager cache_;
     std::mutex mutex_;                                                // never held during a callback
     std::unordered_map<std::string, std::vector<Caller>> downloads_;  // by absolute address
-    std::deque<std::pair<Caller, DownloadedData>> sync_list_;         // for the main thread
+    std::deque<Delivery> sync_list_;                                  // for the main thread
     engine::WorkerPool workers_{4};                                   // of its own: they wait for the disk
 };
 

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <gtest/gtest.h>
+#include <latch>
 #include <map>
 
 #include "base/storage/storage_keys.h"
@@ -44,7 +45,11 @@ TEST_F(DownLoadManagerThreads, RequestsForOneAddressJoin) {
     constexpr int count = 50;
     for (const int status : {200, 500}) {
         const std::string path = "/file" + std::to_string(status);
-        server.Serve(path, {.status = status, .body = "content", .delay = 300ms});
+        std::latch asked(count);
+        server.ServeWith(path, [&](const auto&) -> test::HttpServer::Reply {
+            asked.wait();
+            return {.status = status, .body = "content", .delay = 300ms};
+        });
 
         std::array<std::atomic<int>, count> calls{};
         std::atomic<int> all = 0;
@@ -63,6 +68,7 @@ TEST_F(DownLoadManagerThreads, RequestsForOneAddressJoin) {
                         throw std::runtime_error("broken callback");
                     },
                     thread);
+                asked.count_down();
             });
         }
         engine::LogCapture log;
