@@ -79,14 +79,13 @@ class OrderedMap {
         values_.push_back(std::move(value));
         return true;
     }
-    // Takes these in place of its own entries. Answers false, and changes nothing, when a key repeats.
-    bool Assign(std::vector<K>&& keys, ValueList&& values) {
-        if (keys.size() != values.size()) {
+    // Takes these in place of its own entries: as many values as keys.
+    void Assign(OrderedSet<K>&& keys, ValueList&& values) {
+        if (keys.Count() != values.size()) {
             engine::Throw(engine::ErrorKind::Argument, "a map needs as many values as keys");
         }
-        if (!keys_.Assign(std::move(keys))) return false;
+        keys_ = std::move(keys);
         values_.swap(values);
-        return true;
     }
     // Answers whether it was there. The others keep their order.
     bool Remove(Wanted key) {

@@ -249,6 +249,54 @@ void ByteBuf::ReadNumbers(void* numbers, size_t size, size_t number_size) {
     CopyNumbers(static_cast<uint8_t*>(numbers), Take(static_cast<int32_t>(size)), size, number_size);
 }
 
+void ByteBuf::ReadKeys(OrderedSet<int32_t>& keys) {
+    if (!keys.Assign(ReadInt32Array())) Throw(ErrorKind::Argument, "a key of the map repeats");
+}
+
+void ByteBuf::ReadKeys(OrderedSet<std::string>& keys) {
+    if (!keys.Assign(ReadStringArray())) Throw(ErrorKind::Argument, "a key of the map repeats");
+}
+
+size_t ByteBuf::CheckValues(size_t keys, size_t values) {
+    if (values < keys)
+        Throw(ErrorKind::OutOfRange, Concat("a map of ", keys, " keys and ", values, " values"));
+    return keys;
+}
+
+void ByteBuf::WriteRow(const AnyRow& row, WriteRecord* write) {
+    const void* record = row.Find();
+    Write(record ? present : absent);
+    if (record) write(record, *this);
+}
+
+void ByteBuf::WriteRows(const AnyRows& rows, WriteRecord* write) {
+    Write(static_cast<int32_t>(rows.size()));
+    for (const AnyRow& row : rows) WriteRow(row, write);
+}
+
+int32_t ByteBuf::RowSize(const AnyRow& row, RecordSize* size) {
+    return row.Find() ? 1 + size(row.Find()) : 1;
+}
+
+int32_t ByteBuf::RowsSize(const AnyRows& rows, RecordSize* size) {
+    int32_t sum = 4;
+    for (const AnyRow& row : rows) sum += RowSize(row, size);
+    return sum;
+}
+
+void ByteBuf::ReadRow(AnyRow& row, const AnyRow::Type& type, ReadRecord* read) {
+    row = AnyRow();
+    if (ReadBool() == absent) return;
+    Enter();
+    read(row.Create(type), *this);
+    Leave();
+}
+
+void ByteBuf::ReadRows(AnyRows& rows, const AnyRow::Type& type, ReadRecord* read) {
+    rows = AnyRows(ReadCount(1, sizeof(AnyRow)));
+    for (AnyRow& row : rows) ReadRow(row, type, read);
+}
+
 std::string ByteBuf::ReadString() {
     return ReadNew<std::string>();
 }
@@ -305,15 +353,6 @@ OrderedMap<std::string, int32_t> ByteBuf::ReadMapSIData() {
 }
 OrderedMap<int32_t, engine::BigInt> ByteBuf::ReadMapIBIData() {
     return ReadNew<OrderedMap<int32_t, engine::BigInt>>();
-}
-
-void ByteBuf::CheckValues(size_t keys, size_t values) {
-    if (values < keys)
-        Throw(ErrorKind::OutOfRange, Concat("a map of ", keys, " keys and ", values, " values"));
-}
-
-void ByteBuf::ThrowRepeatedKey() {
-    Throw(ErrorKind::Argument, "a key of the map repeats");
 }
 
 void ByteBuf::ThrowFull(int64_t count) const {

@@ -155,26 +155,48 @@ class ByteBuf {
         Leave();
     }
 
-    // A record that may be absent.
+    // Records that may be absent.
     template <class T>
     void Write(const Row<T>& row) {
-        if (row) {
-            Write(*row);
-        } else {
-            Write(absent);
-        }
+        WriteRow(row.Any(), RecordOf<T>::Write);
     }
     template <class T>
     static int32_t GET_BIT_SIZE(const Row<T>& row) {
-        return row ? GET_BIT_SIZE(*row) : 1;
+        return RowSize(row.Any(), RecordOf<T>::Size);
     }
     template <class T>
     void Read(Row<T>& row) {
-        row = nullptr;
-        if (ReadBool() == absent) return;
-        Enter();
-        row.Create().read(*this);
-        Leave();
+        ReadRow(row.Any(), RowOf<T>::type, RecordOf<T>::Read);
+    }
+    template <class T>
+    void Write(const Rows<T>& rows) {
+        WriteRows(rows.Any(), RecordOf<T>::Write);
+    }
+    template <class T>
+    static int32_t GET_BIT_SIZE(const Rows<T>& rows) {
+        return RowsSize(rows.Any(), RecordOf<T>::Size);
+    }
+    template <class T>
+    void Read(Rows<T>& rows) {
+        ReadRows(rows.Any(), RowOf<T>::type, RecordOf<T>::Read);
+    }
+    template <class K, class T>
+    void Write(const RowMap<K, T>& map) {
+        Write(map.Keys());
+        WriteRows(map.Any(), RecordOf<T>::Write);
+    }
+    template <class K, class T>
+    static int32_t GET_BIT_SIZE(const RowMap<K, T>& map) {
+        return GET_BIT_SIZE(map.Keys()) + RowsSize(map.Any(), RecordOf<T>::Size);
+    }
+    template <class K, class T>
+    void Read(RowMap<K, T>& map) {
+        OrderedSet<K> keys;
+        ReadKeys(keys);
+        AnyRows rows;
+        ReadRows(rows, RowOf<T>::type, RecordOf<T>::Read);
+        rows.resize(CheckValues(keys.Count(), rows.size()));
+        map.Assign(std::move(keys), std::move(rows));
     }
 
     template <class T>
@@ -183,7 +205,8 @@ class ByteBuf {
         if constexpr (Number<T>) {
             WriteNumbers(list.data(), list.size() * sizeof(T), number_size<T>);
         } else {
-            for (const T& item : list) Write(item);
+            const T* item = list.data();
+            for (size_t left = list.size(); left > 0; --left) Write(*item++);
         }
     }
     template <class T>
@@ -192,7 +215,8 @@ class ByteBuf {
             return 4 + static_cast<int32_t>(list.size() * sizeof(T));
         } else {
             int32_t size = 4;
-            for (const T& item : list) size += GET_BIT_SIZE(item);
+            const T* item = list.data();
+            for (size_t left = list.size(); left > 0; --left) size += GET_BIT_SIZE(*item++);
             return size;
         }
     }
@@ -203,7 +227,8 @@ class ByteBuf {
         if constexpr (Number<T>) {
             ReadNumbers(list.data(), list.size() * sizeof(T), number_size<T>);
         } else {
-            for (T& item : list) Read(item);
+            T* item = list.data();
+            for (size_t left = list.size(); left > 0; --left) Read(*item++);
         }
     }
 
@@ -234,13 +259,13 @@ class ByteBuf {
     }
     template <class K, class V>
     void Read(OrderedMap<K, V>& map) {
-        std::vector<K> keys;
-        Read(keys);
+        OrderedSet<K> keys;
+        ReadKeys(keys);
         std::vector<V> values;
         Read(values);
-        CheckValues(keys.size(), values.size());
-        while (values.size() > keys.size()) values.pop_back();
-        if (!map.Assign(std::move(keys), std::move(values))) ThrowRepeatedKey();
+        const size_t count = CheckValues(keys.Count(), values.size());
+        while (values.size() > count) values.pop_back();
+        map.Assign(std::move(keys), std::move(values));
     }
 
     // The same by name, for those who read without a field to fill.
@@ -341,6 +366,31 @@ class ByteBuf {
     void WriteNumbers(const void* numbers, size_t size, size_t number_size);
     void ReadNumbers(void* numbers, size_t size, size_t number_size);
 
+    // Keys of a map: none may repeat.
+    void ReadKeys(OrderedSet<int32_t>& keys);
+    void ReadKeys(OrderedSet<std::string>& keys);
+    // Values without a key are dropped: answers how many stay.
+    static size_t CheckValues(size_t keys, size_t values);
+
+    // A record's own functions, for code that does not know its type.
+    template <class T>
+    struct RecordOf {
+        static void Write(const void* record, ByteBuf& buffer) {
+            static_cast<const T*>(record)->write(buffer);
+        }
+        static int32_t Size(const void* record) { return static_cast<const T*>(record)->bit_length(); }
+        static void Read(void* record, ByteBuf& buffer) { static_cast<T*>(record)->read(buffer); }
+    };
+    using WriteRecord = void(const void* record, ByteBuf& buffer);
+    using RecordSize = int32_t(const void* record);
+    using ReadRecord = void(void* record, ByteBuf& buffer);
+    void WriteRow(const AnyRow& row, WriteRecord* write);
+    void WriteRows(const AnyRows& rows, WriteRecord* write);
+    static int32_t RowSize(const AnyRow& row, RecordSize* size);
+    static int32_t RowsSize(const AnyRows& rows, RecordSize* size);
+    void ReadRow(AnyRow& row, const AnyRow::Type& type, ReadRecord* read);
+    void ReadRows(AnyRows& rows, const AnyRow::Type& type, ReadRecord* read);
+
     // Around the fields of each nested record.
     void Enter() {
         if (++depth_ > 64) ThrowTooDeep();
@@ -352,8 +402,6 @@ class ByteBuf {
     [[noreturn]] void ThrowFull(int64_t count) const;
     [[noreturn]] void ThrowEnd(int64_t count) const;
     [[noreturn]] static void ThrowTooDeep();
-    [[noreturn]] static void ThrowRepeatedKey();
-    static void CheckValues(size_t keys, size_t values);
 
     std::unique_ptr<uint8_t[]> storage_;  // none when the bytes are borrowed
     const uint8_t* data_ = nullptr;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cmath>
+#include <cstdint>
 
 namespace engine {
 
@@ -41,6 +42,16 @@ struct Vec3 {
     constexpr Vec3& operator+=(Vec3 b) { return *this = *this + b; }
     constexpr Vec3& operator-=(Vec3 b) { return *this = *this - b; }
     constexpr bool operator==(const Vec3&) const = default;
+};
+
+// Four numbers for a shader.
+struct Vec4 {
+    float x = 0;
+    float y = 0;
+    float z = 0;
+    float w = 0;
+
+    constexpr bool operator==(const Vec4&) const = default;
 };
 
 constexpr float Dot(Vec2 a, Vec2 b) {
@@ -93,8 +104,25 @@ struct Rect {
     constexpr bool Contains(Vec2 p) const {
         return p.x >= x && p.x < x + width && p.y >= y && p.y < y + height;
     }
+    // Larger by this much on each side, or smaller.
+    constexpr Rect Grown(float by) const { return {x - by, y - by, width + 2 * by, height + 2 * by}; }
+    constexpr Rect Moved(Vec2 by) const { return {x + by.x, y + by.y, width, height}; }
+    constexpr bool Overlaps(const Rect& b) const {
+        return x < b.x + b.width && b.x < x + width && y < b.y + b.height && b.y < y + height;
+    }
     constexpr bool operator==(const Rect&) const = default;
 };
+
+constexpr Rect RectBetween(Vec2 min, Vec2 max) {
+    return {min.x, min.y, max.x - min.x, max.y - min.y};
+}
+// What both cover; without width or height where they are apart.
+constexpr Rect Intersection(const Rect& a, const Rect& b) {
+    const Vec2 min = {a.x > b.x ? a.x : b.x, a.y > b.y ? a.y : b.y};
+    const Vec2 max = {a.Max().x < b.Max().x ? a.Max().x : b.Max().x,
+                      a.Max().y < b.Max().y ? a.Max().y : b.Max().y};
+    return {min.x, min.y, max.x > min.x ? max.x - min.x : 0, max.y > min.y ? max.y - min.y : 0};
+}
 
 // Red, green, blue and opacity, each 0 to 1.
 struct Color {
@@ -103,7 +131,14 @@ struct Color {
     float b = 1;
     float a = 1;
 
+    constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
     constexpr bool operator==(const Color&) const = default;
 };
+
+// Hex(0xf9c65a): red, green and blue as they stand in a design.
+constexpr Color Hex(uint32_t rgb, float alpha = 1) {
+    return {static_cast<float>(rgb >> 16 & 255) / 255, static_cast<float>(rgb >> 8 & 255) / 255,
+            static_cast<float>(rgb & 255) / 255, alpha};
+}
 
 }  // namespace engine

@@ -26,9 +26,8 @@ TEST(OrderedMap, KeepsTheOrderOfAdding) {
     EXPECT_EQ(ranks.Find("wall"), nullptr);
     EXPECT_THROW(ranks.At("wall"), engine::Error);
 
-    EXPECT_FALSE(ranks.Assign({"a", "b", "a"}, {1, 2, 3}));
-    EXPECT_EQ(ranks.Count(), 3u);
-    EXPECT_TRUE(ranks.Assign({"a", "b"}, {1, 2}));
+    EXPECT_THROW(ranks.Assign({"a", "b"}, {1}), engine::Error);
+    ranks.Assign({"a", "b"}, {1, 2});
     EXPECT_EQ(ranks, (OrderedMap<std::string, int>{{"a", 1}, {"b", 2}}));
 }
 

@@ -158,8 +158,17 @@ TEST(ByteBufEncoding, Records) {
     ExpectWire(row, "01");
     row.Create().value = true;
     ExpectWire(row, "00 01");
-    ExpectWire(std::vector<Row<BoolHolder>>{row, nullptr, row}, "00000003 0001 01 0001");
-    ExpectWire(std::vector<std::vector<Row<BoolHolder>>>{{}, {row}}, "00000002 00000000 00000001 0001");
+    Rows<BoolHolder> rows;
+    ExpectWire(rows, "00000000");
+    rows.Add().value = true;
+    rows.AddAbsent();
+    rows.Add();
+    ExpectWire(rows, "00000003 0001 01 0000");
+    ExpectWire(std::vector<Rows<BoolHolder>>{{}, rows}, "00000002 00000000 00000003 0001 01 0000");
+    RowMap<int32_t, BoolHolder> map;
+    ExpectWire(map, "00000000 00000000");
+    map.Add(5).value = true;
+    ExpectWire(map, "00000001 00000005 00000001 0001");
 }
 
 // What peers may send although nothing here writes it.
@@ -212,7 +221,7 @@ TEST(ByteBufEncodingUntrusted, BrokenInputNamesItsFault) {
         {"7FFFFFFF 00000001", [](ByteBuf& b) { b.ReadInt32Array(); }, "out of range"},
         {"7FFFFFFF 00000001", [](ByteBuf& b) { b.ReadInt32Set(); }, "out of range"},
         {"7FFFFFFF 00", [](ByteBuf& b) { b.ReadClassArray<EmptyVO>(); }, "out of range"},
-        {"80000000", [](ByteBuf& b) { b.ReadClassAArray<Row<EmptyVO>>(); }, "overflow"},
+        {"80000000", [](ByteBuf& b) { b.ReadClassAArray<EmptyVO>(); }, "overflow"},
         {"00000002 00000001 00000002 00000001 00000001", [](ByteBuf& b) { b.ReadMapIIData(); },
          "out of range"},
         {"00000002 00000005 00000005 00000002 00000001 00000002", [](ByteBuf& b) { b.ReadMapIIData(); },
@@ -245,9 +254,9 @@ struct Everything {
     OrderedMap<std::string, int32_t> counts;
     Row<Everything> row;
     std::vector<Everything> list;
-    std::vector<std::vector<Row<Everything>>> rows;
+    std::vector<Rows<Everything>> rows;
     OrderedMap<int32_t, Everything> by_id;
-    OrderedMap<std::string, Row<Everything>> by_name;
+    RowMap<std::string, Everything> by_name;
 
     bool operator==(const Everything&) const = default;
 
@@ -297,9 +306,10 @@ Everything Sample(std::mt19937& random, int depth) {
     if (count() > 0) made.row.Create() = Sample(random, depth - 1);
     for (size_t left = count(); left > 0; --left) {
         made.list.push_back(Sample(random, depth - 1));
-        made.rows.push_back({nullptr, made.row});
+        made.rows.emplace_back().AddAbsent();
+        made.rows.back().Add() = Sample(random, depth - 1);
         made.by_id[static_cast<int32_t>(random())] = Sample(random, depth - 1);
-        made.by_name[text()] = made.row;
+        made.by_name.Add(text()) = Sample(random, depth - 1);
     }
     return made;
 }

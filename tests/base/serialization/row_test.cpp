@@ -1,8 +1,8 @@
 #include "base/serialization/row.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <string>
-#include <vector>
 
 #include "engine/core/error.h"
 
@@ -11,7 +11,7 @@ namespace {
 
 struct Skill {
     std::string name;
-    std::vector<Row<Skill>> upgrades;
+    Rows<Skill> upgrades;
     bool operator==(const Skill&) const = default;
 };
 
@@ -31,9 +31,32 @@ TEST(Row, CopiesShareTheRecordAndCompareByValue) {
     EXPECT_EQ(twin, fire);
 
     // The old record lives on in its other owner.
-    fire.Create().upgrades.push_back(same);
-    EXPECT_EQ(fire->upgrades[0]->name, "fire");
+    fire.Create().upgrades.Add().name = "blaze";
+    EXPECT_EQ(same->name, "fire");
+    EXPECT_EQ(fire->upgrades[0].name, "blaze");
     EXPECT_FALSE(fire == same);
+}
+
+TEST(Row, ListsAndMapsAnswerNullForWhatIsNotThere) {
+    Rows<Skill> skills;
+    skills.Add().name = "fire";
+    skills.AddAbsent();
+    EXPECT_EQ(skills.Count(), 2u);
+    EXPECT_EQ(skills.Find(0)->name, "fire");
+    EXPECT_EQ(skills.Find(1), nullptr);
+    EXPECT_EQ(skills.Find(2), nullptr);
+    EXPECT_THROW(skills[1], engine::Error);
+    EXPECT_THROW(skills[2], engine::Error);
+
+    RowMap<std::string, Skill> by_key;
+    by_key.Add("f").name = "fire";
+    by_key.Add("b").name = "blaze";
+    by_key.Add("f").name = "frost";
+    EXPECT_EQ(by_key.Find("x"), nullptr);
+    EXPECT_THROW(by_key["x"], engine::Error);
+    std::string names;
+    for (const auto& [key, skill] : by_key) names += key + "=" + skill.name + " ";
+    EXPECT_EQ(names, "f=frost b=blaze ");
 }
 
 }  // namespace

@@ -1,0 +1,101 @@
+#include <iostream>
+
+#include "app/test_scene.h"
+#include "app/test_world.h"
+#include "engine/core/error.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/io/files.h"
+#include "engine/render/display.h"
+#include "engine/render/icons.h"
+#include "engine/scene/runtime.h"
+
+namespace {
+
+using namespace engine;
+
+struct Options {
+    bool headless = false;
+    int width = 1280;
+    int height = 720;
+    std::string scene = "test";
+    std::string screenshot;  // a PNG file, written at the end
+    std::string icons;       // a file for engine::Icons
+};
+
+constexpr std::string_view usage =
+    "client [--headless] [--size 1280x720] [--scene test|world] [--screenshot FILE] [--icons FILE]\n"
+    "  --headless    without a display; ends by itself\n"
+    "  --size        of the window or the picture\n"
+    "  --screenshot  saves what is seen at the end\n"
+    "  --icons       where the icons are\n";
+
+bool ReadSize(const char* text, Options& options) {
+    return std::sscanf(text, "%dx%d", &options.width, &options.height) == 2 && options.width >= 64 &&
+           options.height >= 64 && options.width <= 8192 && options.height <= 8192;
+}
+
+// False when something is not understood.
+bool ReadOptions(std::span<char*> words, Options& options) {
+    for (size_t i = 0; i < words.size(); ++i) {
+        const std::string_view word = words[i];
+        if (word == "--headless") {
+            options.headless = true;
+            continue;
+        }
+        if (++i == words.size()) return false;
+        const char* value = words[i];
+        if (word == "--size") {
+            if (!ReadSize(value, options)) return false;
+        } else if (word == "--scene") {
+            options.scene = value;
+        } else if (word == "--screenshot") {
+            options.screenshot = value;
+        } else if (word == "--icons") {
+            options.icons = value;
+        } else {
+            return false;
+        }
+    }
+    return true;
+}
+
+void SaveScreenshot(Host& host, const std::string& file) {
+    if (!WriteFile(file, EncodePng(host.Capture()))) Throw(ErrorKind::Io, Concat("cannot write ", file));
+}
+
+void Run(const Options& options) {
+    const std::unique_ptr<Host> host = options.headless
+                                           ? Host::MakeOffscreen(options.width, options.height)
+                                           : Host::OpenWindow("Client", options.width, options.height);
+    if (!options.icons.empty()) Icons::Shared().Load(options.icons);
+    Runtime runtime;
+    Display display(*host, runtime);
+    runtime.DefineScene("test", game::BuildTestScene);
+    runtime.DefineScene("world", game::BuildTestWorld);
+    runtime.LoadScene(options.scene);
+    if (options.headless) {
+        // The same picture each time: two seconds that take no longer than they must.
+        for (int frame = 0; frame < 120; ++frame) runtime.Frame();
+    } else {
+        display.Run();
+    }
+    if (!options.screenshot.empty()) SaveScreenshot(*host, options.screenshot);
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    Options options;
+    if (!ReadOptions(std::span(words, static_cast<size_t>(count)).subspan(1), options)) {
+        std::cerr << usage;
+        return 2;
+    }
+    try {
+        Run(options);
+        return 0;
+    } catch (const std::exception& problem) {
+        LogError(problem.what());
+        return 1;
+    }
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace engine {
+class Scene;
+}
+
+namespace game {
+
+// Shows what the engine can draw and hear, until there is a client.
+void BuildTestScene(engine::Scene& scene);
+
+}  // namespace game

@@ -1,0 +1,98 @@
+#include "engine/render/display.h"
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+#include "engine/core/error.h"
+#include "engine/core/guard.h"
+#include "engine/io/device.h"
+#include "engine/render/gl.h"
+#include "engine/render/world/mesh_renderer.h"
+#include "engine/render/world/world_drawer.h"
+#include "engine/scene/runtime.h"
+
+namespace engine {
+
+namespace {
+
+std::vector<Display*> displays;  // that live, the latest one last
+
+}  // namespace
+
+Display::Display(Host& host, Runtime& runtime) : host_(host), runtime_(runtime) {
+    runtime_.Plug(Phase::Input, Bind<&Display::TakeInput>(this));
+    runtime_.Plug(Phase::Draw, Bind<&Display::Draw>(this));
+    displays.push_back(this);
+    Device().graphics = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    Device().instancing = true;
+}
+
+Display::~Display() {
+    std::erase(displays, this);
+}
+
+Display& Display::Current() {
+    if (displays.empty()) Throw(ErrorKind::InvalidOperation, "no display lives");
+    return *displays.back();
+}
+
+bool Display::Exists() {
+    return !displays.empty();
+}
+
+void Display::Run() {
+    using Clock = std::chrono::steady_clock;
+    // The screen sets the pace. This is for frames that show nothing new, and for drivers that do not wait.
+    constexpr std::chrono::milliseconds shortest(15);
+    auto last = Clock::now();
+    while (!runtime_.QuitAsked()) {
+        const auto now = Clock::now();
+        runtime_.Frame(std::chrono::duration<double>(now - last).count());
+        last = now;
+        std::this_thread::sleep_until(now + shortest);
+    }
+}
+
+void Display::AddOverlay(int order, Drawing draw) {
+    const auto above = std::find_if(overlays_.begin(), overlays_.end(),
+                                    [&](const Overlay& overlay) { return overlay.order > order; });
+    overlays_.insert(above, {order, std::move(draw)});
+}
+
+void Display::RemoveOverlay(const Drawing& draw) {
+    std::erase_if(overlays_, [&](const Overlay& overlay) { return overlay.draw == draw; });
+}
+
+void Display::TakeInput() {
+    input_ = host_.TakeInput();
+    if (fed_) input_ = *std::exchange(fed_, std::nullopt);
+    if (input_.close_asked) runtime_.Quit();
+}
+
+void Display::Draw() {
+    std::erase_if(overlays_, [](const Overlay& overlay) { return !overlay.draw.Alive(); });
+    painter_.Begin(host_.Width(), host_.Height(), DrawWorld());
+    // A copy, since drawing may add or remove others.
+    for (const Overlay& overlay : std::vector(overlays_)) {
+        Guard("overlay", [&] { overlay.draw(painter_); });
+    }
+    host_.BeginFrame();
+    if (painter_.End() || input_.uncovered) host_.Show();
+}
+
+// Answers what then lies under the overlays.
+Under Display::DrawWorld() {
+    const std::vector<Camera*> cameras = Camera::All();
+    if (!cameras.empty()) {
+        if (!world_drawer_) world_drawer_ = std::make_unique<WorldDrawer>();
+        MeshRenderer::DrawAll(world_);
+        host_.BeginFrame(DepthBuffer::With);
+        world_drawer_->Draw(world_, cameras, host_.Width(), host_.Height(),
+                            static_cast<float>(runtime_.Clock().total));
+    }
+    world_.Clear();
+    return cameras.empty() ? Under::LastFrame : Under::Other;
+}
+
+}  // namespace engine

@@ -1,0 +1,71 @@
+#include "engine/render/icons.h"
+
+#include <fstream>
+#include <iterator>
+
+#include "engine/core/log.h"
+#include "engine/render/vector_shape.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float side = 512;
+
+// In place of icons that are not there: gem, shield, drop, hexagon, star, crown.
+constexpr std::string_view plain_shapes[] = {
+    "M256 48L432 256 256 464 80 256z",
+    "M256 48L432 112V256C432 360 352 432 256 464 160 432 80 360 80 256V112z",
+    "M256 48C320 160 400 224 400 320A144 144 0 0 1 112 320C112 224 192 160 256 48z",
+    "M256 48L436 152V360L256 464 76 360V152z",
+    "M256 48L312 184 458 195 346 290 381 433 256 356 131 433 166 290 54 195 200 184z",
+    "M64 400V144L170 250 256 96 342 250 448 144V400z",
+};
+
+// The same on every machine.
+size_t Hash(std::string_view text) {
+    uint32_t hash = 2166136261u;
+    for (const char c : text) hash = (hash ^ static_cast<uint8_t>(c)) * 16777619u;
+    return hash;
+}
+
+}  // namespace
+
+Icons& Icons::Shared() {
+    static Icons& icons = *new Icons;
+    return icons;
+}
+
+bool Icons::Load(const std::string& file) {
+    std::ifstream stream(file, std::ios::binary);
+    if (!stream) {
+        LogWarning("No icons in ", file, ": plain shapes take their place");
+        return false;
+    }
+    text_.assign(std::istreambuf_iterator<char>(stream), {});
+    paths_.clear();
+    pictures_.clear();
+    std::string_view left = text_;
+    while (!left.empty()) {
+        const std::string_view line = left.substr(0, left.find('\n'));
+        left.remove_prefix(std::min(left.size(), line.size() + 1));
+        const size_t space = line.find(' ');
+        if (space != std::string_view::npos) paths_.emplace(line.substr(0, space), line.substr(space + 1));
+    }
+    return true;
+}
+
+const GlyphPicture& Icons::Find(std::string_view name, int size) {
+    const std::pair key(size, std::string(name));
+    const auto present = pictures_.find(key);
+    if (present != pictures_.end()) return present->second;
+    const auto path = paths_.find(name);
+    const std::string_view shape =
+        path != paths_.end() ? path->second : plain_shapes[Hash(name) % std::size(plain_shapes)];
+    const std::vector<uint8_t> coverage = FillPath(shape, side, size);
+    GlyphPicture picture;
+    if (!coverage.empty()) picture = GlyphAtlas::Shared().Add(size, size, coverage);
+    return pictures_.emplace(key, picture).first->second;
+}
+
+}  // namespace engine

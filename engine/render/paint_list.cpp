@@ -1,0 +1,179 @@
+#include "engine/render/paint_list.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/render/icons.h"
+
+namespace engine {
+
+namespace {
+
+// What the atlas takes.
+constexpr int largest_icon = 1024;
+
+uint64_t NextRevision() {
+    static uint64_t last = 0;
+    return ++last;
+}
+
+Rect Union(const Rect& a, const Rect& b) {
+    const Vec2 min = {std::min(a.x, b.x), std::min(a.y, b.y)};
+    const Vec2 max = {std::max(a.Max().x, b.Max().x), std::max(a.Max().y, b.Max().y)};
+    return RectBetween(min, max);
+}
+
+Quad BoxQuad(const Rect& area, float radius, float softness) {
+    Quad quad;
+    // An edge on whole pixels needs no room to fade; any other takes half a pixel on either side.
+    const bool sharp = softness == 1 && area.x == std::round(area.x) && area.y == std::round(area.y) &&
+                       area.width == std::round(area.width) && area.height == std::round(area.height);
+    const Rect drawn = sharp ? area : area.Grown(softness / 2);
+    quad.min = drawn.Min();
+    quad.max = drawn.Max();
+    quad.from = quad.min - area.Center();
+    quad.to = quad.max - area.Center();
+    quad.box.half = area.Size() / 2;
+    quad.box.radius = std::min({radius, quad.box.half.x, quad.box.half.y});
+    quad.box.softness = softness;
+    return quad;
+}
+
+}  // namespace
+
+void PaintList::Clear() {
+    quads_.clear();
+    runs_.clear();
+    bounds_ = {};
+    revision_ = NextRevision();
+}
+
+void PaintList::Box(const Rect& area, const BoxStyle& style) {
+    if (area.width <= 0 || area.height <= 0) return;
+    Quad quad = BoxQuad(area, style.radius, 1);
+    quad.top_color = PackColor(style.top);
+    quad.bottom_color = PackColor(style.bottom);
+    quad.border_color = PackColor(style.border);
+    quad.border = style.border.a > 0 ? style.border_width : 0;
+    Add(QuadKind::Box, nullptr, quad);
+}
+
+void PaintList::Shadow(const Rect& area, float radius, const ShadowStyle& style) {
+    if (area.width <= 0 || area.height <= 0) return;
+    // Blurring reaches as far inwards as outwards, and rounds the corners.
+    Quad quad = BoxQuad(area.Moved(style.offset), radius + style.blur / 2, std::max(style.blur * 2, 1.0f));
+    quad.top_color = quad.bottom_color = PackColor(style.color);
+    Add(QuadKind::Box, nullptr, quad);
+}
+
+void PaintList::Picture(const Ref<Texture>& texture, const Rect& area, const PictureStyle& style) {
+    const float amount = std::clamp(style.amount, 0.0f, 1.0f);
+    if (!texture || amount == 0 || area.width <= 0 || area.height <= 0) return;
+    const Vec2 texels = {static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
+    Quad quad;
+    quad.min = area.Min();
+    quad.max = area.Max();
+    quad.from = style.part.Min() * texels;
+    quad.to = style.part.Max() * texels;
+    quad.bottom_color = PackColor(style.tint);
+    QuadKind kind = QuadKind::Picture;
+    if (amount < 1) {
+        const Vec2 shown = area.Size() * amount;
+        switch (style.fill) {
+            case Fill::LeftToRight:
+                Cut(quad, quad.min, {area.x + shown.x, quad.max.y});
+                break;
+            case Fill::RightToLeft:
+                Cut(quad, {quad.max.x - shown.x, area.y}, quad.max);
+                break;
+            case Fill::BottomToTop:
+                Cut(quad, quad.min, {quad.max.x, area.y + shown.y});
+                break;
+            case Fill::TopToBottom:
+                Cut(quad, {area.x, quad.max.y - shown.y}, quad.max);
+                break;
+            case Fill::Clockwise:
+            case Fill::CounterClockwise:
+                kind = QuadKind::Dial;
+                quad.dial = {(quad.from + quad.to) / 2, amount, 0};
+                if (style.fill == Fill::CounterClockwise) {
+                    quad.dial.start = (1 - amount) * 2 * std::numbers::pi_v<float>;
+                }
+                break;
+        }
+    }
+    Add(kind, texture.Get(), quad);
+}
+
+void PaintList::Icon(std::string_view name, const Rect& area, const Color& color) {
+    const int size = std::min(static_cast<int>(std::min(area.width, area.height)), largest_icon);
+    if (size <= 0) return;
+    const Vec2 corner = area.Center() - Vec2{static_cast<float>(size), static_cast<float>(size)} / 2;
+    AddGlyph(Icons::Shared().Find(name, size), {std::round(corner.x), std::round(corner.y)},
+             PackColor(color));
+}
+
+void PaintList::Text(const TextBlock& text, const Rect& area, AlignX align_x, AlignY align_y) {
+    const float lift = align_y == AlignY::Bottom ? 0 : align_y == AlignY::Top ? 1 : 0.5f;
+    const float shift = align_x == AlignX::Left ? 0 : align_x == AlignX::Right ? 1 : 0.5f;
+    const float top = area.y + text.Size().y + (area.height - text.Size().y) * lift;
+
+    // Lines begin on whole pixels: that keeps the characters sharp.
+    const auto start = [&](int index) {
+        const float room = area.width - text.Lines()[index].width;
+        return Vec2{std::round(area.x + room * shift), std::round(top - text.Baseline(index))};
+    };
+    const auto characters = [&](int index) {
+        const TextBlock::Line& line = text.Lines()[index];
+        return std::span(text.Characters()).subspan(line.first, line.count);
+    };
+    const int lines = static_cast<int>(text.Lines().size());
+    if (text.Style().outline > 0) {
+        const uint32_t color = PackColor(text.Style().outline_color);
+        for (int line = 0; line < lines; ++line) {
+            const Vec2 begin = start(line);
+            for (const auto& character : characters(line)) {
+                const Vec2 pen = begin + Vec2{static_cast<float>(character.x), 0};
+                AddGlyph(character.outline->picture, pen + character.outline->offset, color);
+            }
+        }
+    }
+    for (int line = 0; line < lines; ++line) {
+        const Vec2 begin = start(line);
+        for (const auto& character : characters(line)) {
+            const Vec2 pen = begin + Vec2{static_cast<float>(character.x), 0};
+            AddGlyph(character.glyph->picture, pen + character.glyph->offset, PackColor(character.color));
+        }
+    }
+}
+
+void PaintList::Text(std::string_view text, const Rect& area, const TextStyle& style, AlignX x, AlignY y) {
+    Text(TextBlock(text, style, {area.width, 1}), area, x, y);
+}
+
+void PaintList::AddGlyph(const GlyphPicture& glyph, Vec2 corner, uint32_t color) {
+    if (!glyph.texture) return;
+    Quad quad;
+    quad.from = {static_cast<float>(glyph.x), static_cast<float>(glyph.y)};
+    quad.to = quad.from + Vec2{static_cast<float>(glyph.width), static_cast<float>(glyph.height)};
+    quad.min = corner;
+    quad.max = corner + quad.to - quad.from;
+    quad.bottom_color = color;
+    Add(QuadKind::Picture, glyph.texture, quad);
+}
+
+void PaintList::Add(QuadKind kind, Texture* texture, const Quad& quad) {
+    const Rect bounds = RectBetween(quad.min, quad.max);
+    if (runs_.empty() || runs_.back().kind != kind || runs_.back().texture != texture) {
+        runs_.push_back({kind, texture, bounds, static_cast<uint32_t>(quads_.size()), 0});
+    }
+    Run& run = runs_.back();
+    run.bounds = Union(run.bounds, bounds);
+    ++run.count;
+    bounds_ = quads_.empty() ? bounds : Union(bounds_, bounds);
+    quads_.push_back(quad);
+    revision_ = NextRevision();
+}
+
+}  // namespace engine

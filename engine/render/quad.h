@@ -1,0 +1,65 @@
+#pragma once
+
+#include <cmath>
+#include <cstdint>
+
+#include "engine/math/vector.h"
+
+namespace engine {
+
+// What draws a quad. Each has a program in painter.cpp.
+enum class QuadKind : uint8_t {
+    Box,      // a rounded box by its distance formula
+    Picture,  // a part of a texture
+    Dial,     // the same with smooth edges, filled around its centre
+};
+
+// Red in the lowest byte, opacity in the highest.
+inline uint32_t PackColor(const Color& color) {
+    const auto byte = [](float value) {
+        return static_cast<uint32_t>(std::lround((value < 0 ? 0 : value > 1 ? 1 : value) * 255));
+    };
+    return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
+}
+
+// One upright rectangle as the vertex programs read it: four times four floats. `from` and `to` belong to its
+// lower left and upper right corner, and change evenly between them, so that a quad can be cut anywhere.
+struct Quad {
+    Vec2 min;  // pixels
+    Vec2 max;
+    Vec2 from;  // Box: the distance from the box's middle. Else: texels
+    Vec2 to;
+    uint32_t bottom_color = 0;  // Picture, Dial: its only colour
+    uint32_t top_color = 0;
+    uint32_t border_color = 0;
+    float border = 0;  // its width
+
+    union {
+        struct {
+            Vec2 half;  // of the box's size
+            float radius;
+            float softness;  // over how many pixels the edge fades
+        } box;
+        struct {
+            Vec2 middle;  // texels
+            float turns;  // how much is filled, 0 to 1
+            float start;  // radians, clockwise from the top
+        } dial;
+    };
+
+    Quad() : box{{}, 0, 1} {}
+};
+static_assert(sizeof(Quad) == 64);
+
+// Keeps the part of a quad between two corners.
+inline void Cut(Quad& quad, Vec2 min, Vec2 max) {
+    const Vec2 size = quad.max - quad.min;
+    const Vec2 change = quad.to - quad.from;
+    const Vec2 step = {change.x / size.x, change.y / size.y};
+    quad.to = quad.from + (max - quad.min) * step;
+    quad.from = quad.from + (min - quad.min) * step;
+    quad.min = min;
+    quad.max = max;
+}
+
+}  // namespace engine

@@ -1,0 +1,222 @@
+#include <SDL.h>
+#include <cstdlib>
+
+#include "engine/core/error.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/render/gl.h"
+#include "engine/render/host.h"
+
+namespace engine {
+
+namespace {
+
+[[noreturn]] void Fail(std::string_view step) {
+    Throw(ErrorKind::NotSupported, Concat(step, ": ", SDL_GetError()));
+}
+
+// For the whole run: drivers leave things behind when they are unloaded. From now on Ctrl+C closes the window
+// instead of killing the process.
+bool StartVideo() {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+    // SDL would rather open a window that nobody sees than none.
+    if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !std::getenv("SDL_VIDEODRIVER")) {
+        return SDL_SetError("there is none; --headless does without") == 0;
+    }
+    return SDL_GL_LoadLibrary(nullptr) == 0;
+}
+
+Key KeyOf(SDL_Keycode code) {
+    static constexpr std::pair<SDL_Keycode, Key> others[] = {
+        {SDLK_KP_ENTER, Key::Enter}, {SDLK_LEFT, Key::Left},     {SDLK_RIGHT, Key::Right},
+        {SDLK_UP, Key::Up},          {SDLK_DOWN, Key::Down},     {SDLK_HOME, Key::Home},
+        {SDLK_END, Key::End},        {SDLK_PAGEUP, Key::PageUp}, {SDLK_PAGEDOWN, Key::PageDown},
+    };
+    for (const auto& [theirs, ours] : others) {
+        if (theirs == code) return ours;
+    }
+    // The rest are characters, for which both use the same numbers.
+    return code > 0 && code < 128 ? static_cast<Key>(code) : Key::None;
+}
+
+class WindowHost final : public Host {
+  public:
+    WindowHost(const std::string& title, int width, int height) {
+        static const bool started = StartVideo();
+        if (!started) Fail("opening the display");
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 4);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+        window_ =
+            SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        if (window_) context_ = SDL_GL_CreateContext(window_);
+        if (!context_) {
+            const std::string problem = SDL_GetError();
+            Close();
+            Throw(ErrorKind::NotSupported, Concat("opening a window: ", problem));
+        }
+        SDL_GL_SetSwapInterval(1);
+        SDL_StopTextInput();
+        FollowWindow();
+    }
+    ~WindowHost() override { Close(); }
+
+    Input TakeInput() override {
+        input_.pressed = input_.released = input_.uncovered = false;
+        input_.wheel = {};
+        input_.keys.clear();
+        input_.text.clear();
+        std::erase_if(input_.touches, [](const Touch& touch) { return touch.phase == Touch::Phase::Ended; });
+        for (Touch& touch : input_.touches) touch.phase = Touch::Phase::Held;
+        SDL_Event event;
+        while (SDL_PollEvent(&event)) Take(event);
+        return input_;
+    }
+
+    void Show() override {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, PictureFramebuffer());
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+        glBlitFramebuffer(0, 0, Width(), Height(), 0, 0, Width(), Height(), GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        SDL_GL_SwapWindow(window_);
+    }
+
+    void StartTyping(const Rect& place) override {
+        const float scale = PixelsPerPoint();
+        const SDL_Rect area = {
+            static_cast<int>(place.x / scale),
+            static_cast<int>((static_cast<float>(Height()) - place.Max().y) / scale),
+            static_cast<int>(place.width / scale),
+            static_cast<int>(place.height / scale),
+        };
+        SDL_SetTextInputRect(&area);
+        SDL_StartTextInput();
+    }
+    void StopTyping() override {
+        SDL_StopTextInput();
+        input_.composing.clear();
+    }
+
+    std::string ClipboardText() const override {
+        char* text = SDL_GetClipboardText();
+        std::string copy = text ? text : "";
+        SDL_free(text);
+        return copy;
+    }
+    void SetClipboardText(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
+
+  private:
+    void UseContext() override {
+        if (SDL_GL_GetCurrentContext() != context_) SDL_GL_MakeCurrent(window_, context_);
+    }
+
+    void Close() {
+        DropPicture();
+        if (context_) SDL_GL_DeleteContext(context_);
+        if (window_) SDL_DestroyWindow(window_);
+    }
+
+    void FollowWindow() {
+        int width = 0;
+        int height = 0;
+        SDL_GL_GetDrawableSize(window_, &width, &height);
+        Resize(std::max(width, 1), std::max(height, 1));
+    }
+    // Windows are measured in points, which can be larger than pixels.
+    float PixelsPerPoint() const {
+        int width = 0;
+        SDL_GetWindowSize(window_, &width, nullptr);
+        return width > 0 ? static_cast<float>(Width()) / static_cast<float>(width) : 1;
+    }
+    Vec2 FromPoints(int x, int y) const {
+        const float scale = PixelsPerPoint();
+        return {static_cast<float>(x) * scale, static_cast<float>(Height()) - static_cast<float>(y) * scale};
+    }
+
+    void Take(const SDL_Event& event) {
+        switch (event.type) {
+            case SDL_QUIT:
+                input_.close_asked = true;
+                break;
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) FollowWindow();
+                if (event.window.event == SDL_WINDOWEVENT_EXPOSED) input_.uncovered = true;
+                break;
+            // The first finger arrives here too, as a mouse.
+            case SDL_MOUSEMOTION:
+                input_.pointer = FromPoints(event.motion.x, event.motion.y);
+                if (event.motion.which != SDL_TOUCH_MOUSEID && input_.held) {
+                    Change(Touch::mouse, Touch::Phase::Moved, input_.pointer);
+                }
+                break;
+            case SDL_MOUSEBUTTONDOWN:
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.button != SDL_BUTTON_LEFT) break;
+                input_.pointer = FromPoints(event.button.x, event.button.y);
+                input_.held = event.type == SDL_MOUSEBUTTONDOWN;
+                (input_.held ? input_.pressed : input_.released) = true;
+                if (event.button.which != SDL_TOUCH_MOUSEID) {
+                    Change(Touch::mouse, input_.held ? Touch::Phase::Began : Touch::Phase::Ended,
+                           input_.pointer);
+                }
+                break;
+            case SDL_MOUSEWHEEL:
+                input_.wheel += {event.wheel.preciseX, event.wheel.preciseY};
+                break;
+            case SDL_FINGERDOWN:
+                Change(event.tfinger.fingerId, Touch::Phase::Began, FingerPosition(event.tfinger));
+                break;
+            case SDL_FINGERMOTION:
+                Change(event.tfinger.fingerId, Touch::Phase::Moved, FingerPosition(event.tfinger));
+                break;
+            case SDL_FINGERUP:
+                Change(event.tfinger.fingerId, Touch::Phase::Ended, FingerPosition(event.tfinger));
+                break;
+            case SDL_KEYDOWN: {
+                const Key key = KeyOf(event.key.keysym.sym);
+                const uint16_t held = event.key.keysym.mod;
+                if (key == Key::None) break;
+                input_.keys.push_back(
+                    {key, (held & KMOD_SHIFT) != 0, (held & KMOD_CTRL) != 0, event.key.repeat != 0});
+                break;
+            }
+            case SDL_TEXTINPUT:
+                input_.text += event.text.text;
+                input_.composing.clear();
+                break;
+            case SDL_TEXTEDITING:
+                input_.composing = event.edit.text;
+                break;
+            default:
+                break;
+        }
+    }
+
+    Vec2 FingerPosition(const SDL_TouchFingerEvent& finger) const {
+        return {finger.x * static_cast<float>(Width()), (1 - finger.y) * static_cast<float>(Height())};
+    }
+
+    void Change(int64_t finger, Touch::Phase phase, Vec2 position) {
+        for (Touch& touch : input_.touches) {
+            if (touch.finger != finger) continue;
+            // Who came in this frame and has moved has still come.
+            if (touch.phase != Touch::Phase::Began || phase == Touch::Phase::Ended) touch.phase = phase;
+            touch.position = position;
+            return;
+        }
+        input_.touches.push_back({finger, phase, position});
+    }
+
+    SDL_Window* window_ = nullptr;
+    SDL_GLContext context_ = nullptr;
+    Input input_;
+};
+
+}  // namespace
+
+std::unique_ptr<Host> Host::OpenWindow(const std::string& title, int width, int height) {
+    return std::make_unique<WindowHost>(title, width, height);
+}
+
+}  // namespace engine

@@ -1,0 +1,162 @@
+#include "engine/render/world/shaders.h"
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+
+constexpr std::string_view mesh_vertex = R"(
+out vec4 surface;
+out vec2 at;
+out vec3 facing;
+
+void main() {
+    surface = color * value(0);
+    at = texture_place;
+    facing = turned(normal);
+    place_vertex(to_world(position));
+}
+)";
+
+constexpr std::string_view mesh_fragment = R"(
+uniform sampler2D _MainTex;
+in vec4 surface;
+in vec2 at;
+in vec3 facing;
+out vec4 pixel;
+
+void main() {
+    pixel = vec4(surface.rgb * texture(_MainTex, at).rgb * light(facing), 1);
+}
+)";
+
+// The baked table has three texels for each bone, the rows of its matrix, bone after bone and frame after
+// frame.
+constexpr std::string_view skinned_vertex = R"(
+uniform sampler2D _GPUSkinning_TextureMatrix;
+uniform vec4 _GPUSkinning_TextureSize_NumPixelsPerFrame;
+out vec4 surface;
+out vec2 at;
+out vec3 facing;
+
+vec4 baked(int index) {
+    int width = int(_GPUSkinning_TextureSize_NumPixelsPerFrame.x);
+    return texelFetch(_GPUSkinning_TextureMatrix, ivec2(index % width, index / width), 0);
+}
+
+void main() {
+    vec4 frame = value(0);
+    int first = int(frame.y) + int(frame.x) * int(_GPUSkinning_TextureSize_NumPixelsPerFrame.z) + bone * 3;
+    mat3x4 rows = mat3x4(baked(first), baked(first + 1), baked(first + 2));
+    surface = color * value(2) * vec4(vec3(1 - value(1).x), 1);
+    at = texture_place;
+    facing = turned(vec4(normal, 0) * rows);
+    place_vertex(to_world(vec4(position, 1) * rows));
+}
+)";
+
+constexpr std::string_view marker_vertex = R"(
+out vec2 at;
+out vec4 inner;
+out vec4 outer;
+out vec4 angle;
+
+void main() {
+    at = texture_place * 2 - 1;
+    inner = value(0);
+    outer = value(1);
+    angle = value(2);
+    place_vertex(to_world(position));
+}
+)";
+
+// A circle that fills a unit square, or the part of it that opens towards the square's left side. Rings run
+// outwards from its middle.
+constexpr std::string_view marker_fragment = R"(
+in vec2 at;
+in vec4 inner;
+in vec4 outer;
+in vec4 angle;
+out vec4 pixel;
+
+void main() {
+    float reach = length(at);
+    float smooth_step = fwidth(reach);
+    float half_angle = radians(angle.x) * 0.5;
+    float away = abs(atan(at.y, -at.x));
+    // Distances from the edges, inwards.
+    float to_rim = 1 - reach;
+    float to_side = angle.x >= 360 ? 1 : (half_angle - away) * reach;
+    float inside = clamp(min(to_rim, to_side) / smooth_step + 0.5, 0, 1);
+    float edge = 1 - smoothstep(0.02, 0.05, min(to_rim, to_side));
+    float ring = pow(fract(reach * 2 - seconds * 0.6), 4) * 0.35;
+    float strength = inside * (0.16 + 0.14 * reach + ring + 0.7 * edge);
+    vec4 mixed = mix(inner, outer, clamp(ring * 2 + edge * 0.4, 0, 1));
+    pixel = vec4(mixed.rgb, 1) * mixed.a * min(strength, 1);
+}
+)";
+
+// A bar that fills a unit square; stripes run from its lower end to its upper.
+constexpr std::string_view bar_fragment = R"(
+in vec2 at;
+in vec4 inner;
+in vec4 outer;
+in vec4 angle;
+out vec4 pixel;
+
+void main() {
+    float to_edge = 1 - abs(at.x);
+    float edge = 1 - smoothstep(0.08, 0.16, to_edge);
+    float stripe = pow(fract(at.y * 2 - seconds * 0.8), 4) * 0.35;
+    float strength = 0.2 + stripe + 0.6 * edge;
+    vec4 mixed = mix(inner, outer, clamp(stripe * 2 + edge * 0.4, 0, 1));
+    pixel = vec4(mixed.rgb, 1) * mixed.a * strength;
+}
+)";
+
+// A dark spot that fades towards the sides of its unit square.
+constexpr std::string_view shadow_fragment = R"(
+in vec2 at;
+in vec4 inner;
+in vec4 outer;
+in vec4 angle;
+out vec4 pixel;
+
+void main() {
+    pixel = vec4(0, 0, 0, inner.a * (1 - smoothstep(0.3, 1, length(at))));
+}
+)";
+
+constexpr Vec4 white = {1, 1, 1, 1};
+constexpr Vec4 whole_circle = {360, 0, 0, 0};
+
+constexpr Shader shaders[] = {
+    {"Mesh", Pass::Solid, {{{"_Color", white}}}, mesh_vertex, mesh_fragment},
+    {"Skinned",
+     Pass::Solid,
+     {{{"_GPUSkinning_FrameIndex_PixelSegmentation"}, {"_IsBlack"}, {"_Color", white}}},
+     skinned_vertex,
+     mesh_fragment},
+    {"Marker",
+     Pass::Ground,
+     {{{"_Color", white}, {"_FlowColor", white}, {"_Angle", whole_circle}}},
+     marker_vertex,
+     marker_fragment},
+    {"MarkerBar", Pass::Ground, {{{"_Color", white}, {"_FlowColor", white}}}, marker_vertex, bar_fragment},
+    {"Shadow", Pass::Ground, {{{"_Color", {0, 0, 0, 0.45f}}}}, marker_vertex, shadow_fragment},
+};
+
+}  // namespace
+
+std::span<const Shader> AllShaders() {
+    return shaders;
+}
+
+const Shader* FindShader(std::string_view name) {
+    const auto found = std::find_if(std::begin(shaders), std::end(shaders),
+                                    [&](const Shader& shader) { return shader.name == name; });
+    return found == std::end(shaders) ? nullptr : found;
+}
+
+}  // namespace engine

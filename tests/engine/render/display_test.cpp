@@ -1,0 +1,143 @@
+#include "engine/render/display.h"
+
+#include <SDL.h>
+
+#include "engine/core/log.h"
+#include "engine/scene/runtime.h"
+#include "tests/engine/render/picture_of.h"
+
+namespace engine {
+namespace {
+
+PaintList Filled(const Color& color) {
+    PaintList list;
+    list.Box({0, 0, picture_size, picture_size}, color);
+    return list;
+}
+
+TEST(Display, DrawsOverlaysInTheirOrder) {
+    Runtime runtime;
+    Display display(TestHost(), runtime);
+    const PaintList reds = Filled(red);
+    const PaintList greens = Filled(green);
+    const Display::Drawing upper = [&](Painter& painter) { painter.Draw(greens, {.clip = {0, 0, 64, 128}}); };
+    display.AddOverlay(5, upper);
+    display.AddOverlay(1, [&](Painter& painter) { painter.Draw(reds); });
+    display.AddOverlay(7, [](Painter&) { throw Error(ErrorKind::Format, "a broken overlay"); });
+    const LogCapture log;
+    runtime.Frame();
+    EXPECT_EQ(log.Count(LogLevel::Error, "a broken overlay"), 1);
+    Image image = TestHost().Capture();
+    EXPECT_THAT(image.At(32, 64), Near(green));
+    EXPECT_THAT(image.At(96, 64), Near(red));
+
+    display.RemoveOverlay(upper);
+    runtime.Frame();
+    EXPECT_THAT(TestHost().Capture().At(32, 64), Near(red));
+}
+
+TEST(Display, HandsOutInputFrameByFrame) {
+    Runtime runtime;
+    Display display(TestHost(), runtime);
+    display.Feed({.pointer = {3, 4}, .pressed = true});
+    bool seen = false;
+    const Callback<void()> look = [&] { seen = display.CurrentInput().pressed; };
+    runtime.Plug(Phase::Pointer, look);
+    runtime.Frame();
+    EXPECT_TRUE(seen);
+    runtime.Frame();
+    EXPECT_FALSE(seen);
+    EXPECT_FALSE(runtime.QuitAsked());
+    display.Feed({.close_asked = true});
+    runtime.Frame();
+    EXPECT_TRUE(runtime.QuitAsked());
+}
+
+// A window that nobody sees, with events as the system would send them.
+class WindowTest : public testing::Test {
+  protected:
+    void SetUp() override {
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        window_ = Host::OpenWindow("test", 200, 100);
+        window_->TakeInput();
+    }
+
+    static void Push(SDL_EventType type, const std::function<void(SDL_Event&)>& fill) {
+        SDL_Event event = {};
+        event.type = type;
+        fill(event);
+        SDL_PushEvent(&event);
+    }
+    static void Button(SDL_EventType type, int x, int y) {
+        Push(type, [&](SDL_Event& event) {
+            event.button.button = SDL_BUTTON_LEFT;
+            event.button.x = x;
+            event.button.y = y;
+        });
+    }
+
+    std::unique_ptr<Host> window_;
+};
+
+TEST_F(WindowTest, TellsOfPointerAndTouches) {
+    Button(SDL_MOUSEBUTTONDOWN, 10, 20);
+    Push(SDL_MOUSEMOTION, [](SDL_Event& event) { event.motion.x = 30, event.motion.y = 40; });
+    Input input = window_->TakeInput();
+    EXPECT_TRUE(input.pressed && input.held && !input.released);
+    EXPECT_EQ(input.pointer, (Vec2{30, 60})) << "y grows upwards";
+    ASSERT_EQ(input.touches.size(), 1u);
+    EXPECT_EQ(input.touches[0].phase, Touch::Phase::Began);
+
+    input = window_->TakeInput();
+    EXPECT_TRUE(!input.pressed && input.held && !input.released);
+    EXPECT_EQ(input.touches[0].phase, Touch::Phase::Held);
+
+    Button(SDL_MOUSEBUTTONUP, 30, 40);
+    Push(SDL_MOUSEWHEEL, [](SDL_Event& event) { event.wheel.preciseY = -1; });
+    Push(SDL_FINGERDOWN, [](SDL_Event& event) { event.tfinger.fingerId = 7, event.tfinger.x = 0.5f; });
+    input = window_->TakeInput();
+    EXPECT_TRUE(!input.pressed && !input.held && input.released);
+    EXPECT_EQ(input.wheel, (Vec2{0, -1}));
+    ASSERT_EQ(input.touches.size(), 2u);
+    EXPECT_EQ(input.touches[0].phase, Touch::Phase::Ended);
+    EXPECT_EQ(input.touches[1].position, (Vec2{100, 100}));
+
+    input = window_->TakeInput();
+    EXPECT_EQ(input.touches.size(), 1u);
+    EXPECT_FALSE(input.released);
+}
+
+TEST_F(WindowTest, TellsOfKeysTextAndClosing) {
+    const auto press = [](SDL_Keycode key, uint16_t held) {
+        Push(SDL_KEYDOWN, [&](SDL_Event& event) { event.key.keysym.sym = key, event.key.keysym.mod = held; });
+    };
+    press(SDLK_LEFT, KMOD_LSHIFT);
+    press(SDLK_v, KMOD_RCTRL);
+    press(SDLK_KP_ENTER, 0);
+    press(SDLK_F5, 0);
+    Push(SDL_TEXTINPUT, [](SDL_Event& event) { std::strcpy(event.text.text, "守"); });
+    Push(SDL_TEXTINPUT, [](SDL_Event& event) { std::strcpy(event.text.text, "护"); });
+    Push(SDL_QUIT, [](SDL_Event&) {});
+    const Input input = window_->TakeInput();
+    ASSERT_EQ(input.keys.size(), 3u);
+    EXPECT_TRUE(input.keys[0].key == Key::Left && input.keys[0].shift && !input.keys[0].control);
+    EXPECT_TRUE(input.keys[1].key == Key{'v'} && input.keys[1].control);
+    EXPECT_EQ(input.keys[2].key, Key::Enter);
+    EXPECT_EQ(input.text, "守护");
+    EXPECT_TRUE(input.close_asked);
+    EXPECT_EQ(window_->TakeInput().text, "");
+}
+
+TEST_F(WindowTest, ShowsWhatAPainterDraws) {
+    window_->BeginFrame();
+    Painter painter;
+    const PaintList list = Filled(red);
+    painter.Begin(window_->Width(), window_->Height());
+    painter.Draw(list);
+    painter.End();
+    window_->Show();
+    EXPECT_THAT(window_->Capture().At(50, 50), Near(red));
+}
+
+}  // namespace
+}  // namespace engine
