@@ -1,11 +1,13 @@
 # house_library(NAME FOLDER [USES targets...] [WITHOUT targets...] [LINKS libraries...])
 #
-# One library from all sources below FOLDER. USES names the project's own libraries below it, LINKS anything
-# else. Tests live in tests/FOLDER and end up in the program test_NAME; benchmarks in benchmarks/FOLDER, each
-# file a program.
+# One library from all sources below FOLDER, and the records of its schema files. USES names the project's own
+# libraries below it, LINKS anything else. Tests live in tests/FOLDER and end up in the program test_NAME;
+# benchmarks in benchmarks/FOLDER, each file a program. A folder inside that is a library itself comes first.
 function(house_library name folder)
     cmake_parse_arguments(ARG "" "" "USES;WITHOUT;LINKS" ${ARGN})
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+    house_sources(sources ${folder} ${folder} "*.cpp")
+    house_records(records ${folder})
+    list(APPEND sources ${records})
     if(NOT sources)
         add_library(${name} INTERFACE)
         target_include_directories(${name} INTERFACE ${CMAKE_SOURCE_DIR})
@@ -13,11 +15,49 @@ function(house_library name folder)
     else()
         add_library(${name} STATIC ${sources})
         target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
+        if(records)
+            target_include_directories(${name} PUBLIC ${CMAKE_BINARY_DIR}/records)
+        endif()
         target_link_libraries(${name} PUBLIC ${ARG_USES} ${ARG_LINKS})
         house_precompile(${name})
     endif()
     set_property(GLOBAL APPEND PROPERTY HOUSE_LIBRARIES ${name})
     set_property(GLOBAL PROPERTY HOUSE_FOLDER_${name} ${folder})
+endfunction()
+
+# The files of a library in its own folder, or in the one of its tests: those of libraries inside are not its own.
+function(house_sources result library_folder folder pattern)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/${pattern})
+    get_property(libraries GLOBAL PROPERTY HOUSE_LIBRARIES)
+    foreach(library ${libraries})
+        get_property(inner GLOBAL PROPERTY HOUSE_FOLDER_${library})
+        string(FIND "${inner}" "${library_folder}/" position)
+        if(position EQUAL 0)
+            string(REPLACE "${library_folder}/" "${folder}/" inner "${inner}")
+            list(FILTER sources EXCLUDE REGEX "^${CMAKE_SOURCE_DIR}/${inner}/")
+        endif()
+    endforeach()
+    set(${result} ${sources} PARENT_SCOPE)
+endfunction()
+
+# Has the sources of all records made from the schema files of a folder.
+function(house_records result folder)
+    file(GLOB schemas CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.schema)
+    if(NOT schemas)
+        set(${result} "" PARENT_SCOPE)
+        return()
+    endif()
+    set(made ${CMAKE_BINARY_DIR}/records/${folder}/catalogue.cpp)
+    foreach(schema ${schemas})
+        get_filename_component(name ${schema} NAME_WE)
+        list(APPEND made ${CMAKE_BINARY_DIR}/records/${folder}/${name}.h
+                         ${CMAKE_BINARY_DIR}/records/${folder}/${name}.cpp)
+    endforeach()
+    set(generator ${CMAKE_SOURCE_DIR}/cmake/generate_records.py)
+    add_custom_command(OUTPUT ${made}
+                       COMMAND python3 ${generator} ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/records ${folder}
+                       DEPENDS ${schemas} ${generator} COMMENT "Records of ${folder}")
+    set(${result} ${made} PARENT_SCOPE)
 endfunction()
 
 # All targets share one precompiled header of the standard library.
@@ -42,7 +82,7 @@ function(house_tests)
     get_property(libraries GLOBAL PROPERTY HOUSE_LIBRARIES)
     foreach(library ${libraries})
         get_property(folder GLOBAL PROPERTY HOUSE_FOLDER_${library})
-        file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
+        house_sources(sources ${folder} tests/${folder} "*.cpp")
         if(sources)
             add_executable(test_${library} ${sources})
             target_link_libraries(test_${library} PRIVATE ${library} test_support GTest::gmock GTest::gtest_main)
@@ -54,6 +94,8 @@ function(house_tests)
     endforeach()
     add_test(NAME House.IncludesFollowTheTable
              COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_includes.py)
+    add_test(NAME House.SchemaMistakesAreNamed
+             COMMAND python3 ${CMAKE_SOURCE_DIR}/tests/house/check_schema_mistakes.py)
 endfunction()
 
 # Each file below benchmarks/ is a program that measures something of ours beside its peer. A .proto file of the
@@ -72,7 +114,7 @@ function(house_benchmarks)
     get_property(libraries GLOBAL PROPERTY HOUSE_LIBRARIES)
     foreach(library ${libraries})
         get_property(folder GLOBAL PROPERTY HOUSE_FOLDER_${library})
-        file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/benchmarks/${folder}/*_bench.cpp)
+        house_sources(sources ${folder} benchmarks/${folder} "*_bench.cpp")
         foreach(source ${sources})
             get_filename_component(name ${source} NAME_WE)
             add_executable(${name} EXCLUDE_FROM_ALL ${source})

@@ -9,8 +9,7 @@
 
 namespace tolvi {
 
-// Texts travel as the Base64 form of their UTF-8 bytes: A-Z, a-z, 0-9, "+", "/", padded with "=", in one
-// line.
+// Texts travel as the Base64 form of their UTF-8 bytes: in one line, with "+" and "/", filled up with "=".
 class Base64Utils {
   public:
     static constexpr size_t EncodedSize(size_t size) { return (size + 2) / 3 * 4; }

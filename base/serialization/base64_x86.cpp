@@ -65,9 +65,8 @@ SSSE3 bool FromDigits(__m128i digits, uint8_t* data, __m128i& seen) {
     const __m128i row = _mm_and_si128(_mm_srli_epi32(digits, 4), low_half);
     const __m128i column = _mm_and_si128(digits, low_half);
 
-    // The character table has 16 rows of 16. Rows with digits in the same columns share a bit, and each
-    // column knows for which of them it has none: 1 for + and /, 2 for 0-9, 4 for A-O and a-o, 8 for P-Z and
-    // p-z.
+    // The character table has 16 rows of 16. Rows with digits in the same columns share a bit: 1 for + and /,
+    // 2 for 0-9, 4 for A-O and a-o, 8 for P-Z and p-z. Each column knows for which of these it has none.
     const __m128i kind_of_row = _mm_setr_epi8(16, 16, 1, 2, 4, 8, 4, 8, 16, 16, 16, 16, 16, 16, 16, 16);
     const __m128i none_in_column = _mm_setr_epi8(0x15, 0x11, 0x11, 0x11, 0x11, 0x11, 0x11, 0x11, 0x11, 0x11,
                                                  0x13, 0x1A, 0x1B, 0x1B, 0x1B, 0x1A);

@@ -93,10 +93,10 @@ engine::Bytes ByteBuf::GetSafeBytes() const {
 }
 
 void ByteBuf::CopyIn(const uint8_t* bytes, size_t count) {
-    if (count > static_cast<size_t>(GetWritable().size())) {
+    if (count > GetWritable().size()) {
         Throw(ErrorKind::Argument, Concat(count, " bytes do not fit into the buffer"));
     }
-    if (count > 0) std::memcpy(Append(static_cast<int32_t>(count)), bytes, count);
+    if (count > 0) std::memcpy(Append(static_cast<int64_t>(count)), bytes, count);
 }
 
 void ByteBuf::WriteBytes(engine::ByteView source) {
@@ -157,9 +157,9 @@ int16_t ByteBuf::ReadShortLE() {
 }
 
 void ByteBuf::Write(std::string_view text) {
-    const int32_t size = GET_BIT_SIZE(text);
-    uint8_t* at = Append(size);
-    const uint32_t length = BigEndian(static_cast<uint32_t>(size - 4));
+    const size_t size = Base64Utils::EncodedSize(text.size());
+    uint8_t* at = Append(static_cast<int64_t>(4 + size));
+    const uint32_t length = BigEndian(static_cast<uint32_t>(size));
     std::memcpy(at, &length, sizeof length);
     Base64Utils::Encode(text, at + sizeof length);
 }
@@ -170,7 +170,7 @@ void ByteBuf::Write(const engine::BigInt& value) {
 
 void ByteBuf::Write(const engine::Bytes& bytes) {
     Write(static_cast<int32_t>(bytes.size()));
-    if (!bytes.empty()) std::memcpy(Append(static_cast<int32_t>(bytes.size())), bytes.data(), bytes.size());
+    if (!bytes.empty()) std::memcpy(Append(static_cast<int64_t>(bytes.size())), bytes.data(), bytes.size());
 }
 
 int32_t ByteBuf::GET_BIT_SIZE(const engine::BigInt& value) {
@@ -179,11 +179,7 @@ int32_t ByteBuf::GET_BIT_SIZE(const engine::BigInt& value) {
 
 engine::ByteView ByteBuf::PeekRun(ErrorKind when_negative) {
     const int32_t length = ReadInt32();
-    if (length < 0) Throw(when_negative, Concat("a length of ", length));
-    if (length > ReadableBytes()) {
-        Throw(ErrorKind::Argument,
-              Concat("a length of ", length, " where ", ReadableBytes(), " bytes are left"));
-    }
+    if (length < 0 || length > ReadableBytes()) ThrowLength(length, when_negative);
     return {data_ + reader_index_, static_cast<size_t>(length)};
 }
 
@@ -242,11 +238,11 @@ void CopyNumbers(uint8_t* to, const uint8_t* from, size_t size, size_t number_si
 }  // namespace
 
 void ByteBuf::WriteNumbers(const void* numbers, size_t size, size_t number_size) {
-    CopyNumbers(Append(static_cast<int32_t>(size)), static_cast<const uint8_t*>(numbers), size, number_size);
+    CopyNumbers(Append(static_cast<int64_t>(size)), static_cast<const uint8_t*>(numbers), size, number_size);
 }
 
 void ByteBuf::ReadNumbers(void* numbers, size_t size, size_t number_size) {
-    CopyNumbers(static_cast<uint8_t*>(numbers), Take(static_cast<int32_t>(size)), size, number_size);
+    CopyNumbers(static_cast<uint8_t*>(numbers), Take(static_cast<int64_t>(size)), size, number_size);
 }
 
 void ByteBuf::ReadKeys(OrderedSet<int32_t>& keys) {
@@ -362,6 +358,11 @@ void ByteBuf::ThrowFull(int64_t count) const {
 void ByteBuf::ThrowEnd(int64_t count) const {
     Throw(ErrorKind::OutOfRange,
           Concat("reading ", count, " bytes at ", reader_index_, " of ", writer_index_));
+}
+
+void ByteBuf::ThrowLength(int32_t length, ErrorKind when_negative) const {
+    Throw(length < 0 ? when_negative : ErrorKind::Argument,
+          Concat("a length of ", length, " where ", ReadableBytes(), " bytes are left"));
 }
 
 void ByteBuf::ThrowTooDeep() {

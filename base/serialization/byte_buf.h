@@ -23,8 +23,8 @@
 namespace tolvi {
 
 class ByteBuf;
-class RecordCodec;
 
+// Numbers travel with their most significant byte first.
 inline bool BigEndian(bool value) {
     return value;
 }
@@ -36,11 +36,11 @@ inline uint64_t BigEndian(uint64_t value) {
 }
 
 // A record writes its fields in order, says exactly how many bytes that takes, and reads them back into a
-// fresh record:
+// fresh record. For the fields `id` and `tags`:
 //
-//     void S2C_Item::write(ByteBuf& buffer) const { buffer.Write(id); buffer.Write(tags); }
-//     int32_t S2C_Item::bit_length() const { return ByteBuf::GET_BIT_SIZE(id) + ByteBuf::GET_BIT_SIZE(tags);
-//     } void S2C_Item::read(ByteBuf& buffer) { buffer.Read(id); buffer.Read(tags); }
+//     write:       buffer.Write(id); buffer.Write(tags);
+//     bit_length:  return ByteBuf::GET_BIT_SIZE(id) + ByteBuf::GET_BIT_SIZE(tags);
+//     read:        buffer.Read(id); buffer.Read(tags);
 template <class T>
 concept IVOToBytes = requires(const T& record, ByteBuf& data) {
     record.write(data);
@@ -51,9 +51,9 @@ concept IBytesToVO = requires(T& record, ByteBuf& data) {
     record.read(data);
 };
 
-// Arrays of these are copied as a whole. All travel most significant byte first.
+// Arrays of these are copied as a whole.
 template <class T>
-concept Number = std::same_as<T, int32_t> || std::same_as<T, int64_t> || std::same_as<T, float> ||
+concept WireNumber = std::same_as<T, int32_t> || std::same_as<T, int64_t> || std::same_as<T, float> ||
     std::same_as<T, engine::Fixed> || std::same_as<T, engine::FixedVec3>;
 
 // Bytes with a reader and a writer index, and the one encoding of everything that is sent or stored. It never
@@ -70,7 +70,8 @@ class ByteBuf {
     ~ByteBuf();
     ByteBuf(ByteBuf&& other) noexcept { Swap(other); }
     ByteBuf& operator=(ByteBuf&& other) noexcept {
-        Swap(other);
+        ByteBuf taken(std::move(other));
+        Swap(taken);
         return *this;
     }
 
@@ -196,13 +197,15 @@ class ByteBuf {
         AnyRows rows;
         ReadRows(rows, RowOf<T>::type, RecordOf<T>::Read);
         rows.resize(CheckValues(keys.Count(), rows.size()));
-        map.Assign(std::move(keys), std::move(rows));
+        const auto parts = map.Open();
+        *parts.keys = std::move(keys);
+        *parts.values = std::move(rows);
     }
 
     template <class T>
     void Write(const std::vector<T>& list) {
         Write(static_cast<int32_t>(list.size()));
-        if constexpr (Number<T>) {
+        if constexpr (WireNumber<T>) {
             WriteNumbers(list.data(), list.size() * sizeof(T), number_size<T>);
         } else {
             const T* item = list.data();
@@ -211,7 +214,7 @@ class ByteBuf {
     }
     template <class T>
     static int32_t GET_BIT_SIZE(const std::vector<T>& list) {
-        if constexpr (Number<T>) {
+        if constexpr (WireNumber<T>) {
             return 4 + static_cast<int32_t>(list.size() * sizeof(T));
         } else {
             int32_t size = 4;
@@ -223,8 +226,8 @@ class ByteBuf {
     template <class T>
     void Read(std::vector<T>& list) {
         // Costs less to compile than resize(). A record may be its flag alone.
-        std::vector<T>(ReadCount(Number<T> ? sizeof(T) : 1, sizeof(T))).swap(list);
-        if constexpr (Number<T>) {
+        std::vector<T>(ReadCount(WireNumber<T> ? sizeof(T) : 1, sizeof(T))).swap(list);
+        if constexpr (WireNumber<T>) {
             ReadNumbers(list.data(), list.size() * sizeof(T), number_size<T>);
         } else {
             T* item = list.data();
@@ -317,14 +320,12 @@ class ByteBuf {
     }
 
   private:
-    friend class RecordCodec;
-
     // The byte in front of a record. Any number but 1 means present, too.
     static constexpr bool present = false;
     static constexpr bool absent = true;
 
     // What a vector is made of, as far as the numbers in it go: points are three each.
-    template <Number T>
+    template <WireNumber T>
     static constexpr size_t number_size = sizeof(T) == 4 ? 4 : 8;
 
     template <class T>
@@ -342,8 +343,8 @@ class ByteBuf {
         if (reader_index_ < 0 || count > writer_index_ - reader_index_) ThrowEnd(count);
         return data_ + std::exchange(reader_index_, reader_index_ + count);
     }
-    // Stored as whole numbers: behind a mere byte, which may be part of anything, the compiler would have to
-    // fetch this buffer's own fields again. That would cost more than all the rest.
+    // Stored as a whole number. Behind a mere byte, which may be part of anything, the compiler would have to
+    // fetch this buffer's own fields again, and that costs more than all the rest.
     template <class Word>
     void Store(Word value) {
         struct [[gnu::packed]] Unaligned {
@@ -401,6 +402,7 @@ class ByteBuf {
 
     [[noreturn]] void ThrowFull(int64_t count) const;
     [[noreturn]] void ThrowEnd(int64_t count) const;
+    [[noreturn]] void ThrowLength(int32_t length, engine::ErrorKind when_negative) const;
     [[noreturn]] static void ThrowTooDeep();
 
     std::unique_ptr<uint8_t[]> storage_;  // none when the bytes are borrowed

@@ -60,7 +60,10 @@ bool AreEqual(const AnyRows& a, const AnyRows& b, bool (*equal)(const void*, con
 
 template <class T>
 struct RowOf {
-    static void Construct(void* record) { new (record) T(); }
+    static void Construct(void* record) {
+        static_assert(alignof(T) <= 16);
+        new (record) T();
+    }
     static void Destroy(void* record) { static_cast<T*>(record)->~T(); }
     static bool Equal(const void* a, const void* b) {
         return *static_cast<const T*>(a) == *static_cast<const T*>(b);
@@ -198,12 +201,13 @@ class RowMap {
         return keys_ == other.keys_ && AreEqual(rows_, other.rows_, RowOf<T>::Equal);
     }
 
-    // For code that does not know T.
+    // For code that does not know T. It must leave as many rows as keys.
+    struct Parts {
+        OrderedSet<K>* keys;
+        AnyRows* values;
+    };
+    Parts Open() { return {&keys_, &rows_}; }
     const AnyRows& Any() const { return rows_; }
-    void Assign(OrderedSet<K>&& keys, AnyRows&& rows) {
-        keys_ = std::move(keys);
-        rows_ = std::move(rows);
-    }
 
   private:
     OrderedSet<K> keys_;
