@@ -13,7 +13,10 @@ using testing::ElementsAre;
 using FILE_TYPE = AssetManager::FILE_TYPE;
 
 struct AssetManagerThreads : StorageFixture {
-    AssetManagerThreads() { assets.Init(server.Url("/assets/"), "bundles/"); }
+    AssetManagerThreads() {
+        assets.Init(server.Url("/assets/"), "bundles/");
+        engine::DeleteFolder(engine::PersistentFolder() + "/kept");
+    }
 
     void Wait() {
         EXPECT_TRUE(PumpUntil([&] {
@@ -33,16 +36,16 @@ struct AssetManagerThreads : StorageFixture {
 };
 
 TEST_F(AssetManagerThreads, SharesLoadsAndKeepsRelativeFiles) {
-    server.Serve("/assets/a/b.txt", {.body = "text"});
-    for (int i = 0; i < 2; ++i) assets.Load("a/b.txt", Write());
+    server.Serve("/assets/kept/a.txt", {.body = "text"});
+    for (int i = 0; i < 2; ++i) assets.Load("kept/a.txt", Write());
     EXPECT_TRUE(story.empty());
     Wait();
     server.SetDown(true);
-    assets.Load("a/b.txt", Write());
+    assets.Load("kept/a.txt", Write());
     Wait();
     EXPECT_THAT(story, ElementsAre("text", "text", "text"));
-    EXPECT_EQ(server.RequestsFor("/assets/a/b.txt"), 1);
-    EXPECT_THROW(assets.Load("../b.txt", Write()), engine::Error);
+    EXPECT_EQ(server.RequestsFor("/assets/kept/a.txt"), 1);
+    EXPECT_THROW(assets.Load("../a.txt", Write()), engine::Error);
 }
 
 TEST_F(AssetManagerThreads, TriesSixTimesAndThenRaisesAnEvent) {
@@ -58,14 +61,14 @@ TEST_F(AssetManagerThreads, TriesSixTimesAndThenRaisesAnEvent) {
 }
 
 TEST_F(AssetManagerThreads, BrokenPicturesAreFetchedAgain) {
-    server.Serve("/assets/p.png", {.body = "broken"});
+    server.Serve("/assets/kept/p.png", {.body = "broken"});
     assets.SetMaker(FILE_TYPE::IMAGE, [](const engine::Bytes& file) -> std::any {
         return engine::AsText(file) == "broken" ? std::any() : file;
     });
-    assets.Load("p.png", Write());
+    assets.Load("kept/p.png", Write());
     Wait();
-    server.Serve("/assets/p.png", {.body = "picture"});
-    assets.Load("p.png", Write());
+    server.Serve("/assets/kept/p.png", {.body = "picture"});
+    assets.Load("kept/p.png", Write());
     Wait();
     EXPECT_THAT(story, ElementsAre("none", "picture"));
 }

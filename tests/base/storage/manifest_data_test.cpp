@@ -49,7 +49,7 @@ struct ManifestDataThreads : StorageFixture {
         return loaded;
     }
 
-    ItemConfigManager& manager = ItemConfigManager::Instance();
+    ItemConfigManager manager;
     const std::string url = server.Url("/item.bytes");
 };
 
