@@ -41,7 +41,7 @@ void AssetManager::Load(const std::string& url, CallBack callback, UpdateProgres
 
 void AssetManager::Load(const std::string& url, FILE_TYPE file_type, CallBack callback,
                         UpdateProgress progress) {
-    if (engine::Concat('/', url, '/').find("/../") != std::string::npos) {
+    if (!url.starts_with("http") && engine::Concat('/', url, '/').find("/../") != std::string::npos) {
         engine::Throw(engine::ErrorKind::Argument, "an asset outside of its folder: " + url);
     }
     const auto is_it = [&](const std::shared_ptr<Asset>& asset) { return asset->url == url; };
@@ -112,7 +112,8 @@ void AssetManager::End(const std::shared_ptr<Asset>& asset, std::optional<engine
 
 void AssetManager::Deliver(const Asset& asset, const engine::Bytes& file) {
     const auto maker = makers_.find(asset.type);
-    const std::any made = maker == makers_.end() ? file : maker->second(file);
+    std::any made;
+    engine::Guard("maker of assets", [&] { made = maker == makers_.end() ? file : maker->second(file); });
     if (!made.has_value() && !asset.kept_as.empty()) engine::DeleteFile(asset.kept_as);
     for (const Asset::Caller& caller : asset.callers) {
         if (caller.callback) engine::Guard("asset", [&] { caller.callback(made); });
