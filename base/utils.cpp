@@ -1,9 +1,15 @@
 #include "base/utils.h"
 
+#include <algorithm>
 #include <charconv>
 #include <chrono>
 #include <ctime>
+#include <limits>
+#include <new>
 #include <random>
+#include <zlib.h>
+
+#include "engine/core/error.h"
 
 namespace tolvi {
 
@@ -24,6 +30,26 @@ int64_t LocalTicks() {
     return ticks_until_1970 + Since1970<Ticks>() + local.tm_gmtoff * Ticks::period::den;
 }
 
+constexpr int gzip_format = 16 + MAX_WBITS;
+
+z_stream StreamOver(engine::ByteView data) {
+    if (data.size() > std::numeric_limits<uInt>::max()) {
+        engine::Throw(engine::ErrorKind::Argument, "too much for one gzip stream");
+    }
+    z_stream stream{};
+    stream.next_in = const_cast<Bytef*>(data.data());
+    stream.avail_in = static_cast<uInt>(data.size());
+    return stream;
+}
+
+// Makes room behind what the stream has written so far.
+void Grow(engine::Bytes& output, size_t size, z_stream& stream) {
+    const size_t written = stream.total_out;
+    output.resize(size);
+    stream.next_out = output.data() + written;
+    stream.avail_out = static_cast<uInt>(std::min<size_t>(size - written, std::numeric_limits<uInt>::max()));
+}
+
 }  // namespace
 
 int64_t Utils::GetCurrentSecond() {
@@ -42,6 +68,37 @@ std::string Utils::GuidTo16String() {
     char digits[16];
     const auto end = std::to_chars(digits, digits + sizeof digits, static_cast<uint64_t>(value), 16).ptr;
     return std::string(digits, end);
+}
+
+engine::Bytes Utils::ByteArrayToGZip(engine::ByteView data) {
+    z_stream stream = StreamOver(data);
+    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, gzip_format, 8, Z_DEFAULT_STRATEGY) !=
+        Z_OK) {
+        throw std::bad_alloc();
+    }
+    engine::Bytes packed;
+    Grow(packed, deflateBound(&stream, stream.avail_in), stream);
+    deflate(&stream, Z_FINISH);
+    packed.resize(stream.total_out);
+    deflateEnd(&stream);
+    return packed;
+}
+
+std::optional<engine::Bytes> Utils::GZipToByteArray(engine::ByteView data, size_t most_bytes) {
+    z_stream stream = StreamOver(data);
+    if (inflateInit2(&stream, gzip_format) != Z_OK) throw std::bad_alloc();
+    engine::Bytes unpacked;
+    int state = Z_OK;
+    while (state == Z_OK) {
+        // One byte more than allowed tells a stream that just fits from one that does not.
+        Grow(unpacked, std::min(unpacked.size() * 2 + 4096, most_bytes + 1), stream);
+        state = inflate(&stream, Z_NO_FLUSH);
+        if (stream.total_out > most_bytes) state = Z_BUF_ERROR;
+    }
+    unpacked.resize(stream.total_out);
+    inflateEnd(&stream);
+    if (state != Z_STREAM_END) return std::nullopt;
+    return unpacked;
 }
 
 }  // namespace tolvi

@@ -1,5 +1,8 @@
 #include "base/serialization/record.h"
 
+#include <optional>
+#include <string>
+
 #include "base/ordered_set.h"
 #include "engine/core/bytes.h"
 #include "engine/math/big_int.h"
@@ -51,6 +54,8 @@ bool AreEqual(const ValueType& type, const void* a, const void* b) {
             return AreEqualAs<engine::FixedVec3>(a, b);
         case Kind::String:
             return AreEqualAs<std::string>(a, b);
+        case Kind::OptionalString:
+            return AreEqualAs<std::optional<std::string>>(a, b);
         case Kind::Bytes:
             return AreEqualAs<engine::Bytes>(a, b);
         case Kind::BigInt:

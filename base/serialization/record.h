@@ -22,6 +22,7 @@ enum class Kind : uint8_t {
     Fixed,
     FixedVec3,
     String,
+    OptionalString,  // for JSON alone
     Bytes,
     BigInt,
     Record,  // never absent

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <concepts>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -75,6 +76,9 @@ template <>
 inline constexpr ValueType value_type<engine::FixedVec3>{Kind::FixedVec3, sizeof(engine::FixedVec3)};
 template <>
 inline constexpr ValueType value_type<std::string>{Kind::String, sizeof(std::string)};
+template <>
+inline constexpr ValueType value_type<std::optional<std::string>>{Kind::OptionalString,
+                                                                  sizeof(std::optional<std::string>)};
 template <>
 inline constexpr ValueType value_type<engine::Bytes>{Kind::Bytes, sizeof(engine::Bytes)};
 template <>

@@ -20,6 +20,9 @@ void TextPiece::SetSigned(int64_t value) {
 void TextPiece::SetUnsigned(uint64_t value) {
     text_ = Print(buffer_, sizeof buffer_, value);
 }
+void TextPiece::SetFloat(float value) {
+    text_ = Print(buffer_, sizeof buffer_, value);
+}
 void TextPiece::SetFloat(double value) {
     text_ = Print(buffer_, sizeof buffer_, value);
 }

@@ -27,7 +27,7 @@ class TextPiece {
     }
     template <std::floating_point T>
     TextPiece(T value) {
-        SetFloat(static_cast<double>(value));
+        SetFloat(value);
     }
     template <class T>
     requires std::is_enum_v<T> TextPiece(T value)
@@ -41,6 +41,7 @@ class TextPiece {
   private:
     void SetSigned(int64_t value);
     void SetUnsigned(uint64_t value);
+    void SetFloat(float value);
     void SetFloat(double value);
 
     char buffer_[32];

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <limits>
+#include <optional>
 #include <random>
 #include <string>
 
@@ -46,6 +47,8 @@ class RecordSamples {
                 return Set(value, engine::FixedVec3{Number(), Number(), Number()});
             case tolvi::Kind::String:
                 return Set(value, Text());
+            case tolvi::Kind::OptionalString:
+                return Set(value, Below(2) ? std::optional(Text()) : std::nullopt);
             case tolvi::Kind::Bytes:
                 return Set(value,
                            engine::Bytes(static_cast<size_t>(Below(4)), static_cast<uint8_t>(Below(256))));

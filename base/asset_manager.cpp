@@ -1,0 +1,128 @@
+#include "base/asset_manager.h"
+
+#include <algorithm>
+
+#include "base/game_event_manager.h"
+#include "engine/core/error.h"
+#include "engine/core/guard.h"
+#include "engine/core/main_thread.h"
+#include "engine/core/text.h"
+#include "engine/io/files.h"
+#include "engine/io/http.h"
+
+namespace tolvi {
+
+struct AssetManager::Asset {
+    struct Caller {
+        CallBack callback;
+        UpdateProgress progress;
+    };
+
+    std::string url;
+    FILE_TYPE type;
+    std::vector<Caller> callers{};
+    int retries_left = 5;
+    std::string kept_as{};  // the file on the device, for a relative address
+};
+
+void AssetManager::Init(std::string asset_url, std::string bundle_url) {
+    asset_url_ = std::move(asset_url);
+    bundle_url_ = std::move(bundle_url);
+}
+
+void AssetManager::Load(const std::string& url, CallBack callback, UpdateProgress progress) {
+    FILE_TYPE type = FILE_TYPE::BYTES;
+    if (url.ends_with(".assetbundle")) type = FILE_TYPE::BUNDLE;
+    for (const std::string_view extension : {".jpg", ".png", ".tga"}) {
+        if (url.ends_with(extension)) type = FILE_TYPE::IMAGE;
+    }
+    Load(url, type, std::move(callback), std::move(progress));
+}
+
+void AssetManager::Load(const std::string& url, FILE_TYPE file_type, CallBack callback,
+                        UpdateProgress progress) {
+    if (!url.starts_with("http") && engine::Concat('/', url, '/').find("/../") != std::string::npos) {
+        engine::Throw(engine::ErrorKind::Argument, "an asset outside of its folder: " + url);
+    }
+    const auto is_it = [&](const std::shared_ptr<Asset>& asset) { return asset->url == url; };
+    for (const auto* list : {&waiting_, &loading_}) {
+        const auto found = std::find_if(list->begin(), list->end(), is_it);
+        if (found == list->end()) continue;
+        (*found)->callers.push_back({std::move(callback), std::move(progress)});
+        return;
+    }
+    waiting_.push_back(std::make_shared<Asset>(Asset{url, file_type}));
+    waiting_.back()->callers.push_back({std::move(callback), std::move(progress)});
+    StartWaiting();
+}
+
+void AssetManager::StartWaiting() {
+    while (!waiting_.empty() && LoadingCount() < MAX_DOWNLOAD_THREAD) {
+        loading_.splice(loading_.end(), waiting_, waiting_.begin());
+        Start(loading_.back());
+    }
+}
+
+void AssetManager::Start(const std::shared_ptr<Asset>& asset) {
+    engine::HttpRequest request;
+    request.url = asset->url;
+    if (!asset->url.starts_with("http")) {
+        const bool in_bundle_folder =
+            asset->type == FILE_TYPE::BUNDLE && !asset->url.starts_with(bundle_url_);
+        const std::string path = (in_bundle_folder ? bundle_url_ : "") + asset->url;
+        asset->kept_as = engine::Concat(engine::PersistentFolder(), '/', path);
+        request.url = asset_url_ + path;
+    }
+    if (engine::FileExists(asset->kept_as)) {
+        engine::MainThread::Post([this, asset] { End(asset, engine::ReadFile(asset->kept_as)); });
+        return;
+    }
+    request.save_as = asset->kept_as;
+    request.progress = [asset](int64_t received, int64_t total) {
+        const float progress = total > 0 ? static_cast<float>(received) / static_cast<float>(total) : 0;
+        for (const Asset::Caller& caller : std::vector(asset->callers)) {
+            if (caller.progress) engine::Guard("progress of an asset", [&] { caller.progress(progress); });
+        }
+    };
+    request.done = [this, asset](engine::HttpReply reply) {
+        std::optional<engine::Bytes> file;
+        if (reply.Ok())
+            file = asset->kept_as.empty() ? std::move(reply.body) : engine::ReadFile(asset->kept_as);
+        End(asset, std::move(file));
+    };
+    engine::HttpClient::Shared().Send(std::move(request));
+}
+
+void AssetManager::End(const std::shared_ptr<Asset>& asset, std::optional<engine::Bytes> file) {
+    const auto place = std::find(loading_.begin(), loading_.end(), asset);
+    if (place == loading_.end()) return;
+    if (!file && asset->retries_left-- > 0) {
+        Start(asset);
+        return;
+    }
+    loading_.erase(place);
+    if (file) {
+        Deliver(*asset, *file);
+    } else {
+        engine::Guard("network error",
+                      [] { GameEventManager::Instance().DispatchEvent("EVENT_NETWORK_ERROR"); });
+    }
+    StartWaiting();
+}
+
+void AssetManager::Deliver(const Asset& asset, const engine::Bytes& file) {
+    const auto maker = makers_.find(asset.type);
+    std::any made;
+    engine::Guard("maker of assets", [&] { made = maker == makers_.end() ? file : maker->second(file); });
+    if (!made.has_value() && !asset.kept_as.empty()) engine::DeleteFile(asset.kept_as);
+    for (const Asset::Caller& caller : asset.callers) {
+        if (caller.callback) engine::Guard("asset", [&] { caller.callback(made); });
+    }
+}
+
+void AssetManager::Clear() {
+    waiting_.clear();
+    loading_.clear();
+}
+
+}  // namespace tolvi

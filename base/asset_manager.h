@@ -1,0 +1,61 @@
+#pragma once
+
+#include <any>
+#include <cstdint>
+#include <functional>
+#include <list>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/singleton.h"
+#include "engine/core/bytes.h"
+#include "engine/core/callback.h"
+
+namespace tolvi {
+
+// Loads files by address, a few at a time. Who asks for one that is on its way shares it. A relative address
+// leads to the asset server, and its file stays on the device for the next time. Main thread only.
+class AssetManager : public Singleton<AssetManager> {
+  public:
+    enum class FILE_TYPE : int32_t { IMAGE = 0, BUNDLE = 1, BYTES = 2 };
+    // BYTES come as engine::Bytes, others as what their maker makes of them; nothing comes of a broken file.
+    using CallBack = engine::Callback<void(const std::any& asset)>;
+    using UpdateProgress = engine::Callback<void(float progress)>;  // 0 to 1
+    using Maker = std::function<std::any(const engine::Bytes& file)>;
+
+    int32_t MAX_DOWNLOAD_THREAD = 5;  // files at a time
+
+    // Bundles lie in a folder of their own, on the server and on the device.
+    void Init(std::string asset_url, std::string bundle_url);
+    // For those who know such files. It answers nothing for a broken one.
+    void SetMaker(FILE_TYPE type, Maker maker) { makers_[type] = std::move(maker); }
+
+    // The callback comes in a later frame. After six attempts "EVENT_NETWORK_ERROR" is raised instead.
+    void Load(const std::string& url, CallBack callback, UpdateProgress progress = {});  // by its extension
+    void Load(const std::string& url, FILE_TYPE file_type, CallBack callback, UpdateProgress progress = {});
+
+    bool IsIdle() const { return waiting_.empty() && loading_.empty(); }
+    int LoadingCount() const { return static_cast<int>(loading_.size()); }
+    int WaitingCount() const { return static_cast<int>(waiting_.size()); }
+    // Forgets all requests. None of their callbacks comes any more.
+    void Clear();
+
+  private:
+    struct Asset;
+
+    void StartWaiting();
+    void Start(const std::shared_ptr<Asset>& asset);
+    void End(const std::shared_ptr<Asset>& asset, std::optional<engine::Bytes> file);
+    void Deliver(const Asset& asset, const engine::Bytes& file);
+
+    std::string asset_url_;
+    std::string bundle_url_;
+    std::map<FILE_TYPE, Maker> makers_;
+    std::list<std::shared_ptr<Asset>> waiting_;
+    std::list<std::shared_ptr<Asset>> loading_;
+};
+
+}  // namespace tolvi

@@ -1,0 +1,27 @@
+#include "base/md5_utils.h"
+
+#include <openssl/evp.h>
+
+#include "engine/core/error.h"
+
+namespace tolvi {
+
+std::array<uint8_t, 16> MD5Utils::hex_md5(engine::ByteView data) {
+    std::array<uint8_t, 16> digest;
+    if (!EVP_Digest(data.data(), data.size(), digest.data(), nullptr, EVP_md5(), nullptr)) {
+        engine::Throw(engine::ErrorKind::NotSupported, "this system has no MD5");
+    }
+    return digest;
+}
+
+std::string MD5Utils::hex_md5(std::string_view text) {
+    constexpr std::string_view digits = "0123456789abcdef";
+    std::string digest;
+    for (const uint8_t byte : hex_md5(engine::AsBytes(text))) {
+        digest += digits[byte >> 4];
+        digest += digits[byte & 15];
+    }
+    return digest;
+}
+
+}  // namespace tolvi

@@ -1,0 +1,171 @@
+#include "base/storage/download_manager.h"
+
+#include <algorithm>
+#include <optional>
+#include <set>
+#include <string_view>
+
+#include "base/debug_logger.h"
+#include "base/storage/storage_keys.h"
+#include "engine/core/guard.h"
+#include "engine/core/main_thread.h"
+#include "engine/core/utf8.h"
+#include "engine/io/http.h"
+
+namespace tolvi {
+
+using engine::HttpReply;
+
+namespace {
+
+void LogFailure(const std::string& address, const HttpReply& reply) {
+    // The rest of an address may hold a token.
+    const std::string place = engine::Concat(" : ", std::string_view(address).substr(0, address.find('?')));
+    switch (reply.outcome) {
+        case HttpReply::Outcome::Finished:
+            DebugLogger::Log(engine::Concat(
+                "Request finished Successfully, but the server sent an error. Status Code: ", reply.status,
+                " Message: ", engine::RepairUtf8(engine::AsText(reply.body).substr(0, 200)), place));
+            break;
+        case HttpReply::Outcome::Failed:
+            DebugLogger::LogError(engine::Concat("Request Finished with Error! ", reply.problem, place));
+            break;
+        case HttpReply::Outcome::Aborted:
+            DebugLogger::LogWarning("Request Aborted!" + place);
+            break;
+        case HttpReply::Outcome::ConnectTimeout:
+            DebugLogger::LogError("Connection Timed Out!" + place);
+            break;
+        case HttpReply::Outcome::Timeout:
+            DebugLogger::LogError("Processing the request Timed Out!" + place);
+            break;
+    }
+}
+
+}  // namespace
+
+void DownLoadManager::DownloadFiles(const std::string& url, Cache need_cache, CallBack call_back,
+                                    CallBackOn thread) {
+    Begin({url, need_cache == Cache::Use ? &cache_ : nullptr, std::move(call_back), thread,
+           engine::World::Share()});
+}
+
+void DownLoadManager::DownloadFiles(const std::string& url, IFileCacheManager& cache, CallBack call_back,
+                                    CallBackOn thread) {
+    Begin({url, &cache, std::move(call_back), thread, engine::World::Share()});
+}
+
+void DownLoadManager::Begin(Caller caller) {
+    if (caller.thread == CallBackOn::OtherThread) {
+        workers_.Post([this, caller = std::move(caller)] { Answer(caller); });
+    } else {
+        Answer(caller);
+    }
+}
+
+void DownLoadManager::Answer(const Caller& caller) {
+    std::optional<engine::Bytes> cached;
+    if (caller.cache) cached = caller.cache->GetCache(caller.url);
+    if (!cached) {
+        Download(caller);
+        return;
+    }
+    const auto data = std::make_shared<const engine::Bytes>(std::move(*cached));
+    if (caller.thread == CallBackOn::MainThread && engine::MainThread::IsCurrent()) {
+        Call(caller, data);
+    } else {
+        Deliver(caller, data);
+    }
+}
+
+void DownLoadManager::Download(const Caller& caller) {
+    std::string address = engine::NormalizeUrl(caller.url);
+    // Nobody can fetch it then, and the reply will say so.
+    if (address.empty()) address = caller.url;
+    {
+        const std::lock_guard lock(mutex_);
+        std::vector<Caller>& callers = downloads_[address];
+        callers.push_back(caller);
+        if (callers.size() > 1) return;
+    }
+    engine::HttpRequest request;
+    request.url = address;
+    request.timeout = 10 * 60;
+    request.reply_on = engine::HttpRequest::ReplyOn::NetworkThread;
+    request.done = [this, address](HttpReply reply) {
+        DownloadedData data;
+        if (reply.Ok()) {
+            data = std::make_shared<const engine::Bytes>(std::move(reply.body));
+        } else {
+            LogFailure(address, reply);
+        }
+        workers_.Post([this, address, data] { Finish(address, data); });
+    };
+    engine::HttpClient::Shared().Send(std::move(request));
+}
+
+void DownLoadManager::Finish(const std::string& address, const DownloadedData& data) {
+    for (const Caller& caller : StoreFor(address, data)) Deliver(caller, data);
+}
+
+// Until the file is in all the caches that callers want it in, others may join; afterwards they find it
+// there.
+std::vector<DownLoadManager::Caller> DownLoadManager::StoreFor(const std::string& address,
+                                                               const DownloadedData& data) {
+    std::set<std::string> stored;
+    std::unique_lock lock(mutex_);
+    const std::vector<Caller>& callers = downloads_.at(address);
+    for (size_t i = 0; data && i < callers.size(); ++i) {
+        const std::string url = callers[i].url;
+        IFileCacheManager* const cache = callers[i].cache;
+        if (!cache || !stored.insert(cache->UrlToFilePath(url)).second) continue;
+        lock.unlock();
+        cache->CacheFile(url, *data);
+        lock.lock();
+    }
+    return std::move(downloads_.extract(address).mapped());
+}
+
+void DownLoadManager::Deliver(const Caller& caller, const DownloadedData& data) {
+    if (caller.thread == CallBackOn::OtherThread) {
+        Call(caller, data);
+        return;
+    }
+    const std::lock_guard lock(mutex_);
+    sync_list_.push_back({caller, data});
+}
+
+void DownLoadManager::Call(const Caller& caller, const DownloadedData& data) {
+    const engine::WorldScope world(caller.world);
+    engine::Guard("download callback", [&] {
+        if (caller.call_back) caller.call_back(caller.url, data);
+    });
+}
+
+void DownLoadManager::MainThreadUpdate() {
+    while (const std::optional<Delivery> next = TakeDelivery()) Call(next->caller, next->data);
+}
+
+std::optional<DownLoadManager::Delivery> DownLoadManager::TakeDelivery() {
+    const std::lock_guard lock(mutex_);
+    if (sync_list_.empty()) return std::nullopt;
+    Delivery next = std::move(sync_list_.front());
+    sync_list_.pop_front();
+    return next;
+}
+
+std::string DownLoadManager::DataAsText(const DownloadedData& data) {
+    return data ? engine::RepairUtf8(engine::AsText(*data)) : "";
+}
+
+engine::Bytes DownLoadManager::UnscramblePicture(engine::ByteView data) {
+    constexpr size_t scrambled_size = 64;
+    const std::string& key = StorageKeys::Current().picture_key;
+    engine::Bytes picture(data.begin(), data.end());
+    for (size_t i = 0; i < std::min(picture.size(), scrambled_size); ++i) {
+        picture[i] ^= static_cast<uint8_t>(key[i % key.size()]);
+    }
+    return picture;
+}
+
+}  // namespace tolvi

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "base/singleton.h"
+#include "base/storage/file_cache_manager.h"
+#include "engine/core/callback.h"
+#include "engine/core/worker_pool.h"
+
+namespace tolvi {
+
+// What a download has brought; null when it failed. All who asked for the same address share it.
+using DownloadedData = std::shared_ptr<const engine::Bytes>;
+
+// Fetches files over http and https, or from a cache. Requests for an address that is on its way join it.
+// Every callback is called exactly once, in the world of its caller; one that throws is logged.
+class DownLoadManager : public Singleton<DownLoadManager> {
+  public:
+    // Gets the address as the caller wrote it.
+    using CallBack = engine::Callback<void(const std::string& url, const DownloadedData& data)>;
+    enum class Cache { Skip, Use };
+    // The main thread calls back in MainThreadUpdate; but at once, inside DownloadFiles, when it asks for a
+    // file that is cached. The other threads are the manager's own.
+    enum class CallBackOn { MainThread, OtherThread };
+
+    // From any thread. Nothing is tried again: callers decide.
+    void DownloadFiles(const std::string& url, Cache need_cache, CallBack call_back,
+                       CallBackOn thread = CallBackOn::MainThread);
+    // The same with a cache of the caller's choice, which must outlive the download.
+    void DownloadFiles(const std::string& url, IFileCacheManager& cache, CallBack call_back,
+                       CallBackOn thread = CallBackOn::MainThread);
+
+    // The main thread's pump.
+    void MainThreadUpdate();
+
+    bool HasCache(const std::string& url) const { return cache_.HasCache(url); }
+    void UpdateCache(const std::vector<std::string>& old_url, const std::vector<std::string>& new_url) {
+        cache_.UpdateCache(old_url, new_url);
+    }
+    void ClearDownloadCache(const std::string& url) { cache_.ClearCache(url); }
+    void ClearAllDownloadCache() { cache_.ClearAllCache(); }
+
+    // Empty for a failed download. What is not UTF-8 becomes U+FFFD.
+    static std::string DataAsText(const DownloadedData& data);
+    // The content server scrambles the heads of some pictures. Answers the picture's file.
+    static engine::Bytes UnscramblePicture(engine::ByteView data);
+
+  private:
+    struct Caller {
+        std::string url;
+        IFileCacheManager* cache;  // null for none
+        CallBack call_back;
+        CallBackOn thread;
+        std::shared_ptr<engine::World> world;
+    };
+    struct Delivery {
+        Caller caller;
+        DownloadedData data;
+    };
+
+    void Begin(Caller caller);
+    void Answer(const Caller& caller);
+    void Download(const Caller& caller);
+    void Finish(const std::string& address, const DownloadedData& data);
+    std::vector<Caller> StoreFor(const std::string& address, const DownloadedData& data);
+    void Deliver(const Caller& caller, const DownloadedData& data);
+    std::optional<Delivery> TakeDelivery();
+    static void Call(const Caller& caller, const DownloadedData& data);
+
+    DefaultFileCacheManager cache_;
+    std::mutex mutex_;                                                // never held during a callback
+    std::unordered_map<std::string, std::vector<Caller>> downloads_;  // by absolute address
+    std::deque<Delivery> sync_list_;                                  // for the main thread
+    engine::WorkerPool workers_{4};                                   // of its own: they wait for the disk
+};
+
+}  // namespace tolvi

@@ -1,0 +1,56 @@
+#include "base/storage/file_cache_manager.h"
+
+#include "base/debug_logger.h"
+#include "base/md5_utils.h"
+#include "engine/io/files.h"
+
+namespace tolvi {
+
+IFileCacheManager::IFileCacheManager(std::string_view folder_name)
+    : cache_folder_(engine::Concat(engine::PersistentFolder(), '/', folder_name, '/')) {
+    engine::MakeFolder(cache_folder_);
+}
+
+bool IFileCacheManager::HasCache(const std::string& url) const {
+    return engine::FileExists(UrlToFilePath(url));
+}
+
+std::optional<engine::Bytes> IFileCacheManager::GetCache(const std::string& url) const {
+    return engine::ReadFile(UrlToFilePath(url));
+}
+
+void IFileCacheManager::CacheFile(const std::string& url, engine::ByteView content) {
+    const std::string path = UrlToFilePath(url);
+    if (!path.empty()) engine::WriteFile(path, content);
+}
+
+void IFileCacheManager::ClearCache(const std::string& url) {
+    engine::DeleteFile(UrlToFilePath(url));
+}
+
+void IFileCacheManager::ClearAllCache() {
+    for (const std::string& name : engine::ListFiles(cache_folder_)) engine::DeleteFile(cache_folder_ + name);
+}
+
+void IFileCacheManager::UpdateCache(const std::vector<std::string>& old_url,
+                                    const std::vector<std::string>& new_url) {
+    if (new_url.size() < old_url.size()) {
+        DebugLogger::LogError("cached files keep their addresses: there are fewer new ones than old ones");
+    }
+    for (size_t i = 0; i < old_url.size() && i < new_url.size(); ++i) {
+        const std::string from = UrlToFilePath(old_url[i]);
+        const std::string to = UrlToFilePath(new_url[i]);
+        if (from.empty() || to.empty() || from == to) continue;
+        if (engine::FileExists(to)) {
+            DebugLogger::LogError(engine::Concat(" 文件已经存在 : ", old_url[i], " path ", new_url[i]));
+        } else {
+            engine::MoveFile(from, to);
+        }
+    }
+}
+
+std::string DefaultFileCacheManager::UrlToFilePath(const std::string& url) const {
+    return CacheFolider() + MD5Utils::hex_md5(url);
+}
+
+}  // namespace tolvi

@@ -1,0 +1,26 @@
+#include "base/storage/manifest_data.h"
+
+#include "engine/core/guard.h"
+
+namespace tolvi {
+
+void ManifestFile::LoadBytesDataFromURL(const std::string& url, InitFinishCallBack init_finish_callback) {
+    const auto loaded = [this, init_finish_callback](const std::string& url, const DownloadedData& file) {
+        const bool success = file && TryLoad(*file);
+        if (file && !success) DownLoadManager::Instance().ClearDownloadCache(url);
+        if (init_finish_callback) init_finish_callback(success, url);
+    };
+    DownLoadManager::Instance().DownloadFiles(url, DownLoadManager::Cache::Use, loaded,
+                                              DownLoadManager::CallBackOn::OtherThread);
+}
+
+bool ManifestFile::TryLoad(const engine::Bytes& file) {
+    const std::lock_guard lock(loading_);
+    return engine::Guard("config table", [&] {
+        ByteBuf reader(file, ByteBuf::Content::Borrowed);
+        Load(reader);
+        initialized = true;
+    });
+}
+
+}  // namespace tolvi

@@ -1,0 +1,77 @@
+#include "base/asset_manager.h"
+
+#include <gmock/gmock.h>
+
+#include "base/game_event_manager.h"
+#include "engine/core/error.h"
+#include "tests/base/storage/storage_fixture.h"
+
+namespace tolvi {
+namespace {
+
+using testing::ElementsAre;
+using FILE_TYPE = AssetManager::FILE_TYPE;
+
+struct AssetManagerThreads : StorageFixture {
+    AssetManagerThreads() {
+        assets.Init(server.Url("/assets/"), "bundles/");
+        engine::DeleteFolder(engine::PersistentFolder() + "/kept");
+    }
+
+    void Wait() {
+        EXPECT_TRUE(PumpUntil([&] {
+            engine::MainThread::Pump();
+            return assets.IsIdle();
+        }));
+    }
+    AssetManager::CallBack Write() {
+        return [this](const std::any& asset) {
+            const auto* file = std::any_cast<engine::Bytes>(&asset);
+            story.push_back(file ? std::string(engine::AsText(*file)) : "none");
+        };
+    }
+
+    AssetManager& assets = AssetManager::Instance();
+    std::vector<std::string> story;
+};
+
+TEST_F(AssetManagerThreads, SharesLoadsAndKeepsRelativeFiles) {
+    server.Serve("/assets/kept/a.txt", {.body = "text"});
+    for (int i = 0; i < 2; ++i) assets.Load("kept/a.txt", Write());
+    EXPECT_TRUE(story.empty());
+    Wait();
+    server.SetDown(true);
+    assets.Load("kept/a.txt", Write());
+    Wait();
+    EXPECT_THAT(story, ElementsAre("text", "text", "text"));
+    EXPECT_EQ(server.RequestsFor("/assets/kept/a.txt"), 1);
+    EXPECT_THROW(assets.Load("../a.txt", Write()), engine::Error);
+}
+
+TEST_F(AssetManagerThreads, TriesSixTimesAndThenRaisesAnEvent) {
+    int errors = 0;
+    const engine::Callback<void()> count = [&] { ++errors; };
+    GameEventManager::Instance().RegisterEvent("EVENT_NETWORK_ERROR", count);
+    assets.Load(server.Url("/missing"), Write());
+    Wait();
+    GameEventManager::Instance().UnRegisterEvent("EVENT_NETWORK_ERROR", count);
+    EXPECT_EQ(errors, 1);
+    EXPECT_EQ(server.RequestsFor("/missing"), 6);
+    EXPECT_TRUE(story.empty());
+}
+
+TEST_F(AssetManagerThreads, BrokenPicturesAreFetchedAgain) {
+    server.Serve("/assets/kept/p.png", {.body = "broken"});
+    assets.SetMaker(FILE_TYPE::IMAGE, [](const engine::Bytes& file) -> std::any {
+        return engine::AsText(file) == "broken" ? std::any() : file;
+    });
+    assets.Load("kept/p.png", Write());
+    Wait();
+    server.Serve("/assets/kept/p.png", {.body = "picture"});
+    assets.Load("kept/p.png", Write());
+    Wait();
+    EXPECT_THAT(story, ElementsAre("none", "picture"));
+}
+
+}  // namespace
+}  // namespace tolvi
