@@ -64,18 +64,22 @@ void DownLoadManager::Begin(Caller caller) {
 }
 
 void DownLoadManager::Answer(const Caller& caller) {
-    std::optional<engine::Bytes> cached;
-    if (caller.cache) cached = caller.cache->GetCache(caller.url);
-    if (!cached) {
+    const DownloadedData data = FindCached(caller);
+    if (!data) {
         Download(caller);
         return;
     }
-    const auto data = std::make_shared<const engine::Bytes>(std::move(*cached));
     if (caller.thread == CallBackOn::MainThread && engine::MainThread::IsCurrent()) {
         Call(caller, data);
     } else {
         Deliver(caller, data);
     }
+}
+
+DownloadedData DownLoadManager::FindCached(const Caller& caller) {
+    std::optional<engine::Bytes> cached;
+    if (caller.cache) cached = caller.cache->GetCache(caller.url);
+    return cached ? std::make_shared<const engine::Bytes>(std::move(*cached)) : nullptr;
 }
 
 void DownLoadManager::Download(const Caller& caller) {
@@ -87,6 +91,11 @@ void DownLoadManager::Download(const Caller& caller) {
         std::vector<Caller>& callers = downloads_[address];
         callers.push_back(caller);
         if (callers.size() > 1) return;
+    }
+    // An earlier download may have ended since the caller looked.
+    if (const DownloadedData data = FindCached(caller)) {
+        workers_.Post([this, address, data] { Finish(address, data); });
+        return;
     }
     engine::HttpRequest request;
     request.url = address;

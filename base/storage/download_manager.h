@@ -66,6 +66,7 @@ class DownLoadManager : public Singleton<DownLoadManager> {
 
     void Begin(Caller caller);
     void Answer(const Caller& caller);
+    static DownloadedData FindCached(const Caller& caller);
     void Download(const Caller& caller);
     void Finish(const std::string& address, const DownloadedData& data);
     std::vector<Caller> StoreFor(const std::string& address, const DownloadedData& data);

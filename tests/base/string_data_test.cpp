@@ -90,13 +90,13 @@ TEST_F(StringDataUntrusted, BrokenFilesChangeNothing) {
     EXPECT_THROW(data.LoadDataFromBytes(Data("{"), Data(file)), engine::Error);
     EXPECT_THROW(data.LoadDataFromBytes(Data(key_map), Data(file.substr(0, file.size() / 2))), engine::Error);
     EXPECT_THROW(data.LoadDataFromBytes(Data(key_map), nullptr), engine::Error);
-    const std::string words = TextFile({"AB"}, true);
+    const std::string words = TextFile({"QZ"}, true);
     for (const size_t size : {size_t{0}, size_t{3}, size_t{8}, words.size() - 1}) {
         EXPECT_THROW(data.LoadDataFromBytes(Data(key_map), Data(file), Data(words.substr(0, size))),
                      engine::Error);
     }
     EXPECT_EQ(data.GetString("DAY"), "Monday");
-    EXPECT_FALSE(data.CheckHasBadWord("ab"));
+    EXPECT_FALSE(data.CheckHasBadWord("qz"));
 }
 
 using DirtyWords = StringData::DirtyWords;

@@ -105,6 +105,33 @@ TEST_F(DownLoadManagerThreads, CachedFilesNeedNoServer) {
     engine::DeleteFolder(path);
 }
 
+// Its file arrives just after the first look.
+struct LateCache : IFileCacheManager {
+    LateCache() : IFileCacheManager("late") {}
+    std::string UrlToFilePath(const std::string&) const override {
+        return CacheFolider() + (looks++ == 0 ? "missing" : "file");
+    }
+    mutable std::atomic<int> looks = 0;
+};
+
+TEST_F(DownLoadManagerThreads, AFileThatHasJustArrivedIsNotFetchedAgain) {
+    for (const CallBackOn thread : {CallBackOn::MainThread, CallBackOn::OtherThread}) {
+        LateCache cache;
+        engine::WriteTextFile(cache.CacheFolider() + "file", "content");
+        std::atomic<int> calls = 0;
+        manager.DownloadFiles(
+            server.Url("/file"), cache,
+            [&](const std::string&, const DownloadedData& data) {
+                EXPECT_EQ(engine::MainThread::IsCurrent(), thread == CallBackOn::MainThread);
+                EXPECT_EQ(DownLoadManager::DataAsText(data), "content");
+                ++calls;
+            },
+            thread);
+        EXPECT_TRUE(PumpUntil([&] { return calls == 1; }));
+    }
+    EXPECT_EQ(server.RequestsFor("/file"), 0);
+}
+
 TEST_F(DownLoadManagerThreads, FailuresAreToldAndNeverCached) {
     server.Serve("/unchanged", {.status = 304});
     server.Serve("/cut", {.body = std::string(10'000, 'x'), .cut_after = 5'000});
