@@ -1,33 +1,12 @@
 // What a battle does thousands of times in a tick asks for no memory.
 #include <gtest/gtest.h>
 
-// The address sanitizer checks more with an operator new of its own.
-#if !defined(__SANITIZE_ADDRESS__)
-
-#include <cstdlib>
-#include <new>
-
 #include "base/concurrent_list.h"
 #include "base/concurrent_ref_dictionary.h"
 #include "base/fake_random.h"
 #include "base/game_event_manager.h"
 #include "base/lazy_state_machine_guid_utils.h"
-
-namespace {
-thread_local int allocations = 0;
-}
-
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
+#include "tests/support/allocations.h"
 
 namespace tolvi {
 namespace {
@@ -40,6 +19,7 @@ struct Health {
 };
 
 TEST(Allocations, LookupsDispatchesAndDrawsMakeNone) {
+    if (!test::counts_allocations) GTEST_SKIP();
     const engine::WorldScope battle(std::make_shared<engine::World>());
     FakeRandom::SetRandomSeed(7);
     ConcurrentRefDictionary<int, Health> healths;
@@ -62,14 +42,12 @@ TEST(Allocations, LookupsDispatchesAndDrawsMakeNone) {
         LazyStateMachineGuidUtils::GetGUID(0);
     };
     tick();  // makes what belongs to the battle, and the list's snapshot
-    const int before = allocations;
+    const int before = test::Allocations();
     for (int i = 0; i < 100; ++i) tick();
-    EXPECT_EQ(allocations, before);
+    EXPECT_EQ(test::Allocations(), before);
     EXPECT_EQ(heard, 101);
     EXPECT_EQ(healths.TryGetRefValue(3)->hp, 899);
 }
 
 }  // namespace
 }  // namespace tolvi
-
-#endif

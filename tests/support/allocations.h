@@ -1,0 +1,14 @@
+#pragma once
+
+namespace test {
+
+// How often the calling thread has asked for memory. Not with the address sanitizer, which checks more with
+// an operator new of its own.
+#if defined(__SANITIZE_ADDRESS__)
+inline constexpr bool counts_allocations = false;
+#else
+inline constexpr bool counts_allocations = true;
+#endif
+int Allocations();
+
+}  // namespace test
