@@ -6,6 +6,7 @@
 #include <openssl/ssl.h>
 #include <thread>
 
+#include "engine/core/deferred_free.h"
 #include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
@@ -36,7 +37,7 @@ class Runner {
         // OpenSSL cleans up at exit. Starting it first makes that come after the thread has ended.
         OPENSSL_init_ssl(0, nullptr);
         thread_ = std::thread([this] {
-            while (!engine::Guard("network thread", [this] { context_.run(); })) {
+            while (!engine::Guard("network thread", [this] { Run(); })) {
             }
         });
     }
@@ -48,6 +49,11 @@ class Runner {
     asio::io_context& Context() { return context_; }
 
   private:
+    void Run() {
+        // Whoever is told something may look into tables.
+        while (context_.run_one() > 0) engine::DeferredFree::Rest();
+    }
+
     // Never destroyed: that would wait for name lookups, which can take half a minute.
     asio::io_context& context_ = *new asio::io_context(1);
     asio::executor_work_guard<asio::io_context::executor_type> work_{context_.get_executor()};

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "base/serialization/byte_buf.h"
+#include "engine/core/deferred_free.h"
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
 #include "net/message_trailer.h"
@@ -132,6 +133,27 @@ TEST_P(EachTransportThreads, CarriesMessagesBothWays) {
         EXPECT_EQ(arrived[i].stamp, 1001 + static_cast<int64_t>(i));
     }
     EXPECT_TRUE(owner.Problems().empty());
+}
+
+// Otherwise nothing that tables give up would ever be freed again.
+TEST_P(EachTransportThreads, LetsGoOfWhatItsOwnerFoundInTables) {
+    struct Item {
+        std::atomic<int>& freed;
+        ~Item() { ++freed; }
+    };
+    GameServer server(GetParam());
+    server.AnswerWith(Echo);
+    Owner owner(GetParam());
+    owner.on_message = [](const Bytes&) { engine::DeferredFree::Hold(); };
+    ASSERT_TRUE(owner.ConnectAndWait(server.Port()));
+    owner.Send(Text("a"));
+    ASSERT_TRUE(owner.Wait([&] { return !owner.Messages().empty(); }));
+    std::atomic<int> freed = 0;
+    engine::DeferredFree::Free(new Item{freed});
+    EXPECT_TRUE(owner.Wait([&] {
+        engine::DeferredFree::Rest();
+        return freed == 1;
+    }));
 }
 
 TEST_P(EachTransportThreads, AMessageThatCannotBeReadCostsOnlyItself) {

@@ -6,6 +6,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "engine/core/deferred_free.h"
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
 #include "engine/core/world.h"
@@ -303,6 +304,29 @@ TEST_F(HttpThreads, ADownloadAppearsWholeOrNotAtAll) {
     EXPECT_EQ(Fetch({.url = server.Url("/video"), .save_as = path + "/inside"}).outcome, Outcome::Failed);
     EXPECT_EQ(Fetch({.url = server.Url("/empty"), .save_as = path + "/inside"}).outcome, Outcome::Failed);
     EXPECT_EQ(log.Count(LogLevel::Error, "videos/intro"), 2);
+}
+
+// Otherwise nothing that tables give up would ever be freed again.
+TEST_F(HttpThreads, TheNetworkThreadLetsGoOfWhatCallbacksFound) {
+    struct Item {
+        std::atomic<int>& freed;
+        ~Item() { ++freed; }
+    };
+    server.Serve("/", {.body = "x"});
+    std::atomic<bool> done = false;
+    std::atomic<int> freed = 0;
+    client.Send({.url = server.Url("/"),
+                 .reply_on = HttpRequest::ReplyOn::NetworkThread,
+                 .done = [&](const HttpReply&) {
+                     DeferredFree::Hold();
+                     done = true;
+                 }});
+    EXPECT_TRUE(PumpUntil([&] { return done.load(); }));
+    DeferredFree::Free(new Item{freed});
+    EXPECT_TRUE(PumpUntil([&] {
+        DeferredFree::Rest();
+        return freed == 1;
+    }));
 }
 
 TEST_F(HttpThreads, AnswersInTheWorldOfTheSender) {
