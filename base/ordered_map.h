@@ -68,8 +68,9 @@ class OrderedMap {
     // Adds a default value when there is no such key.
     V& operator[](Wanted key) {
         if (V* value = Find(key)) return *value;
-        values_.emplace_back();
+        // The key may be one of the values, which move.
         keys_.Add(K(key));
+        values_.emplace_back();
         return values_.back();
     }
 
@@ -91,8 +92,9 @@ class OrderedMap {
     bool Remove(Wanted key) {
         const size_t at = keys_.PositionOf(key);
         if (at == PositionIndex::none) return false;
+        keys_.Remove(key);
         values_.erase(values_.begin() + static_cast<std::ptrdiff_t>(at));
-        return keys_.Remove(key);
+        return true;
     }
     void Clear() {
         keys_.Clear();

@@ -31,6 +31,17 @@ TEST(OrderedMap, KeepsTheOrderOfAdding) {
     EXPECT_EQ(ranks, (OrderedMap<std::string, int>{{"a", 1}, {"b", 2}}));
 }
 
+TEST(OrderedMap, TakesItsOwnValuesAsKeys) {
+    OrderedMap<int32_t, int32_t> next;
+    next[0] = 1;
+    for (int32_t i = 0; i < 100; ++i) next[next.At(i)] = i + 2;
+    for (int32_t i = 0; i <= 100; ++i) ASSERT_EQ(next.At(i), i + 1);
+
+    OrderedMap<int32_t, int32_t> map = {{1, 8}, {2, 1}, {3, 2}};
+    EXPECT_TRUE(map.Remove(map.At(2)));
+    EXPECT_EQ(map, (OrderedMap<int32_t, int32_t>{{2, 1}, {3, 2}}));
+}
+
 // Through every size of the index, with removals that leave holes in it.
 TEST(OrderedMap, AgreesWithAPlainListWhateverHappens) {
     OrderedMap<int32_t, bool> map;
