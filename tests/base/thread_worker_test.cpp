@@ -40,6 +40,14 @@ TEST(ThreadWorkerThreads, EndsWithAFailedPass) {
     EXPECT_EQ(ThreadPoolUtils::AddThread(nullptr, "", Ground::Background), nullptr);
 }
 
+TEST(ThreadWorkerThreads, OneSwitchEndsThemAll) {
+    const auto running = ThreadPoolUtils::AddThread([](ThreadWorker&) {}, "", Ground::Background);
+    ThreadPoolUtils::STOP_ALL_THREAD = true;
+    running->WaitForEnd();
+    ThreadPoolUtils::AddThread([](ThreadWorker&) { ADD_FAILURE(); }, "", Ground::Background)->WaitForEnd();
+    ThreadPoolUtils::STOP_ALL_THREAD = false;
+}
+
 TEST(Utils, MakesUpNames) {
     const std::string one = Utils::GuidTo16String();
     EXPECT_NE(one, Utils::GuidTo16String());
