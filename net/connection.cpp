@@ -6,6 +6,7 @@
 #include <openssl/ssl.h>
 #include <thread>
 
+#include "engine/core/deferred_free.h"
 #include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
@@ -128,8 +129,11 @@ void Connection::Finish() {
 }
 
 void Connection::Deliver(ByteBuf message) {
-    const std::lock_guard lock(telling_);
-    if (IsRunning()) engine::Guard(hooks_.name, [&] { hooks_.received(std::move(message)); });
+    {
+        const std::lock_guard lock(telling_);
+        if (IsRunning()) engine::Guard(hooks_.name, [&] { hooks_.received(std::move(message)); });
+    }
+    engine::DeferredFree::Rest();
 }
 
 void Connection::Break(std::string_view problem) {

@@ -7,6 +7,7 @@
 #include <unordered_map>
 #include <utility>
 
+#include "engine/core/deferred_free.h"
 #include "engine/core/error.h"
 #include "engine/core/worker_pool.h"
 #include "engine/io/http_transfer.h"
@@ -62,6 +63,7 @@ struct HttpClient::State {
             int still_running = 0;
             curl_multi_perform(multi, &still_running);
             TakeFinished();
+            DeferredFree::Rest();
             curl_multi_poll(multi, nullptr, 0, 60'000, nullptr);
         }
     }
