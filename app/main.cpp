@@ -73,10 +73,12 @@ void Run(const Options& options) {
     Display display(*host, runtime);
     runtime.DefineScene("test", game::BuildTestScene);
     runtime.DefineScene("world", game::BuildTestWorld);
-    runtime.LoadScene(options.scene);
+    const std::shared_ptr<Operation> loaded = runtime.LoadScene(options.scene);
+    runtime.Frame();
+    if (!loaded->Succeeded()) Throw(ErrorKind::Argument, loaded->Problem());
     if (options.headless) {
         // The same picture each time: two seconds that take no longer than they must.
-        for (int frame = 0; frame < 120; ++frame) runtime.Frame();
+        for (int frame = 1; frame < 120; ++frame) runtime.Frame();
     } else {
         display.Run();
     }

@@ -6,7 +6,7 @@ class Scene;
 
 namespace game {
 
-// Shows what the engine can draw and hear, until there is a client.
+// Shows what the engine can draw, until there is a client.
 void BuildTestScene(engine::Scene& scene);
 
 }  // namespace game

@@ -37,7 +37,7 @@ class Runner {
         // OpenSSL cleans up at exit. Starting it first makes that come after the thread has ended.
         OPENSSL_init_ssl(0, nullptr);
         thread_ = std::thread([this] {
-            while (!engine::Guard("network thread", [this] { Run(); })) {
+            while (!engine::Guard("network thread", [this] { context_.run(); })) {
             }
         });
     }
@@ -49,11 +49,6 @@ class Runner {
     asio::io_context& Context() { return context_; }
 
   private:
-    void Run() {
-        // Whoever is told something may look into tables.
-        while (context_.run_one() > 0) engine::DeferredFree::Rest();
-    }
-
     // Never destroyed: that would wait for name lookups, which can take half a minute.
     asio::io_context& context_ = *new asio::io_context(1);
     asio::executor_work_guard<asio::io_context::executor_type> work_{context_.get_executor()};
@@ -134,8 +129,11 @@ void Connection::Finish() {
 }
 
 void Connection::Deliver(ByteBuf message) {
-    const std::lock_guard lock(telling_);
-    if (IsRunning()) engine::Guard(hooks_.name, [&] { hooks_.received(std::move(message)); });
+    {
+        const std::lock_guard lock(telling_);
+        if (IsRunning()) engine::Guard(hooks_.name, [&] { hooks_.received(std::move(message)); });
+    }
+    engine::DeferredFree::Rest();
 }
 
 void Connection::Break(std::string_view problem) {

@@ -1,8 +1,8 @@
 #include "net/message_trailer.h"
 
-#include <openssl/evp.h>
-
+#include "base/md5_utils.h"
 #include "base/serialization/byte_buf.h"
+#include "engine/core/error.h"
 
 namespace tolvi {
 
@@ -17,12 +17,7 @@ void MessageTrailer::Append(ByteBuf& message, int64_t now) {
     ++check_send_time_;
     message.Write(current_time_ + check_send_time_);
 
-    uint8_t digest[16];
-    const engine::ByteView content = message.GetRaw();
-    if (!EVP_Digest(content.data(), content.size(), digest, nullptr, EVP_md5(), nullptr)) {
-        engine::Throw(engine::ErrorKind::NotSupported, "this system has no MD5");
-    }
-    message.WriteBytes(digest);
+    message.WriteBytes(MD5Utils::hex_md5(message.GetRaw()));
 }
 
 }  // namespace tolvi

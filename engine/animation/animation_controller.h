@@ -10,15 +10,14 @@
 #include "engine/animation/plain_motion.h"
 #include "engine/animation/playhead.h"
 #include "engine/core/signal.h"
+#include "engine/core/text.h"
 #include "engine/scene/component.h"
 
 namespace engine {
 
 // What a state is known by where names would be too long.
 constexpr int32_t StateHash(std::string_view name) {
-    uint32_t hash = 2166136261u;
-    for (const char c : name) hash = (hash ^ static_cast<uint8_t>(c)) * 16777619u;
-    return static_cast<int32_t>(hash);
+    return static_cast<int32_t>(StableHash(name));
 }
 
 struct AnimationState {

@@ -15,8 +15,8 @@ class SceneObject;
 
 // A change that takes a while: a plan, which does nothing until it is played.
 //
-//     PlayTween(MoveTo(banner, {0, 80, 0},
-//     0.3f).Ease(easing::InOutQuad).WhenDone(Bind<&TipsUI::Hide>(this)));
+//     Tween rise = MoveTo(banner, {0, 80, 0}, 0.3f);
+//     PlayTween(rise.Ease(easing::InOutQuad).WhenDone(Bind<&TipsUI::Hide>(this)));
 //
 // It starts from where things are when its time comes. When its target is destroyed it ends, and calls
 // nobody.

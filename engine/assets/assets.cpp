@@ -52,27 +52,24 @@ const AssetFile* FindFile(const std::vector<std::string>& suffixes, const std::s
     return nullptr;
 }
 
-std::function<std::shared_ptr<void>()> DecodeTexture(ByteView file) {
-    std::optional<Image> image = DecodeImage(file);
-    if (!image) return nullptr;
-    return [image = std::make_shared<Image>(std::move(*image))] {
-        return std::make_shared<Texture>(std::move(*image));
-    };
+std::shared_ptr<void> DecodeTexture(ByteView file) {
+    return Texture::Decode(file);
 }
 
-std::function<std::shared_ptr<void>()> DecodeClip(ByteView file) {
+std::shared_ptr<void> DecodeClip(ByteView file) {
     std::shared_ptr<const Sound> sound = DecodeSound(file);
-    if (!sound) return nullptr;
-    return [sound = std::move(sound)] { return std::make_shared<AudioClip>(sound); };
+    return sound ? std::make_shared<AudioClip>(std::move(sound)) : nullptr;
 }
 
 // Null when there is nothing to read, or nothing that can be understood.
-template <class Decoder>
-std::function<std::shared_ptr<void>()> ReadAndDecode(const std::string& path, Decoder decode) {
-    const std::optional<Bytes> bytes = ReadFile(path);
-    auto make = bytes ? decode(*bytes) : nullptr;
-    if (!make) LogWarning("The asset in ", path, " is broken: a placeholder takes its place");
-    return make;
+std::shared_ptr<void> ReadAndDecode(const std::string& path, std::shared_ptr<void> (*decode)(ByteView file)) {
+    std::shared_ptr<void> asset;
+    // Somebody waits for an answer, whatever happens.
+    Guard(path, [&] {
+        if (const std::optional<Bytes> bytes = ReadFile(path)) asset = decode(*bytes);
+    });
+    if (!asset) LogWarning("The asset in ", path, " is broken: a placeholder takes its place");
+    return asset;
 }
 
 }  // namespace
@@ -206,8 +203,8 @@ void Assets::Read(const std::shared_ptr<AssetEntry>& entry) {
         return;
     }
     WorkerPool::Shared().Post([self = Ref(this), entry, path = file->path, decode = kind.decode]() mutable {
-        MainThread::Post([self, entry = std::move(entry), make = ReadAndDecode(path, decode)] {
-            if (self) self->Finish(entry, make ? make() : nullptr);
+        MainThread::Post([self, entry = std::move(entry), asset = ReadAndDecode(path, decode)] {
+            if (self) self->Finish(entry, asset);
         });
     });
 }
@@ -256,9 +253,7 @@ void* Assets::FindBuiltIn(std::type_index type, const std::string& path) {
         const auto found = built_in_files_->find(name);
         return found != built_in_files_->end() ? &found->second : nullptr;
     });
-    if (file && kind.decode) {
-        if (const auto make = ReadAndDecode(file->path, kind.decode)) asset = make();
-    }
+    if (file && kind.decode) asset = ReadAndDecode(file->path, kind.decode);
     if (!asset) asset = Make(type, address);
     return asset.get();
 }

@@ -81,8 +81,8 @@ class Assets : public Component {
     using Asset = std::shared_ptr<void>;
     using AnyMaker = std::function<Asset(const std::string& address)>;
     using Deliver = std::function<void(void* asset)>;
-    // The part of the reading that any thread can do; what it answers makes the asset on the main thread.
-    using Decoder = std::function<Asset()> (*)(ByteView file);
+    // Runs on any thread. Null for a broken file.
+    using Decoder = Asset (*)(ByteView file);
     struct Kind {
         std::map<std::string, AnyMaker, std::less<>> makers;
         std::vector<std::string> suffixes;

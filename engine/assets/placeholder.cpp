@@ -5,6 +5,7 @@
 #include <iterator>
 #include <vector>
 
+#include "engine/core/text.h"
 #include "engine/render/icons.h"
 #include "engine/render/text_block.h"
 
@@ -34,10 +35,9 @@ constexpr struct {
     {"fx", "sparkles"},           {"effect", "sparkles"},   {"bg", "mountains"},
 };
 
-// The same on every machine.
+// Its lowest digits choose, so the others are mixed in.
 uint32_t Hash(std::string_view text) {
-    uint32_t hash = 2166136261u;
-    for (const char c : text) hash = (hash ^ static_cast<uint8_t>(c)) * 16777619u;
+    const uint32_t hash = StableHash(text);
     return hash ^ hash >> 15;
 }
 

@@ -4,7 +4,8 @@ namespace engine {
 
 // Lock-free tables hand out plain references, so what they give up may still be read by other threads. It is
 // freed when nobody can: a thread may use what it found until it rests, and whatever loops rests between two
-// rounds (the frame loop, worker threads, the worker pool). A thread that never rests only costs memory.
+// rounds (the frame loop, worker threads, the worker pool, the network). One that never does costs only
+// memory, but that of all threads.
 class DeferredFree {
   public:
     // Before the thread reads from such a table.

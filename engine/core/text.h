@@ -56,4 +56,11 @@ std::string Concat(const Pieces&... pieces) {
     return ConcatPieces({TextPiece(pieces).Text()...});
 }
 
+// The same on every machine and in every run (FNV-1a).
+constexpr uint32_t StableHash(std::string_view text) {
+    uint32_t hash = 2166136261u;
+    for (const char c : text) hash = (hash ^ static_cast<uint8_t>(c)) * 16777619u;
+    return hash;
+}
+
 }  // namespace engine

@@ -80,4 +80,14 @@ std::string RepairUtf8(std::string_view text) {
     }
 }
 
+size_t Utf16Units(std::string_view text) {
+    size_t units = 0;
+    for (const char character : text) {
+        const auto byte = static_cast<uint8_t>(character);
+        const bool continues = (byte & 0xC0) == 0x80;
+        units += continues ? 0 : byte >= 0xF0 ? 2 : 1;
+    }
+    return units;
+}
+
 }  // namespace engine

@@ -63,7 +63,6 @@ struct HttpClient::State {
             int still_running = 0;
             curl_multi_perform(multi, &still_running);
             TakeFinished();
-            // Callbacks may have looked into tables.
             DeferredFree::Rest();
             curl_multi_poll(multi, nullptr, 0, 60'000, nullptr);
         }

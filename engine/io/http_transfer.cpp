@@ -7,6 +7,7 @@
 #include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
+#include "engine/core/utf8.h"
 
 namespace engine {
 
@@ -15,16 +16,6 @@ namespace {
 constexpr size_t most_header_bytes = 1 << 20;
 // A form with a longer value goes out as multipart. Counted in UTF-16 units.
 constexpr size_t longest_encoded_value = 256;
-
-size_t Utf16Units(std::string_view text) {
-    size_t units = 0;
-    for (const char character : text) {
-        const auto byte = static_cast<uint8_t>(character);
-        const bool continues = (byte & 0xC0) == 0x80;
-        units += continues ? 0 : byte >= 0xF0 ? 2 : 1;
-    }
-    return units;
-}
 
 std::string Environment(const char* name) {
     const char* value = std::getenv(name);

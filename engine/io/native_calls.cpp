@@ -71,9 +71,10 @@ void NativeCalls::StopListening(std::string_view object) {
 }
 
 void NativeCalls::Answer(std::string object, std::string method, std::string text) {
-    MainThread::Post([this, object = std::move(object), method = std::move(method), text = std::move(text)] {
-        Deliver(object, method, text);
-    });
+    MainThread::Post(
+        [self = Ref(this), object = std::move(object), method = std::move(method), text = std::move(text)] {
+            if (self) self->Deliver(object, method, text);
+        });
 }
 
 void NativeCalls::Answer(std::string_view address, std::string text) {

@@ -7,12 +7,14 @@
 #include <string_view>
 #include <utility>
 
+#include "engine/core/ref.h"
+
 namespace engine {
 
 // The way to services outside the client: an operation by name with one text, and answers that come back to
 // (object name, method name, text) on the main thread in a later frame. On the desktop most operations are
 // ignored; those that must answer have a row in the table of the source file.
-class NativeCalls {
+class NativeCalls : public Referable {
   public:
     using Operation = std::function<std::string(std::string_view argument)>;
     using Receiver = std::function<void(std::string_view text)>;

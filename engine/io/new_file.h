@@ -21,7 +21,8 @@ class NewFile {
     NewFile& operator=(const NewFile&) = delete;
 
     bool Append(ByteView bytes);
-    // Takes the place of the old file. Waits for the disk: from a millisecond up to seconds when it is busy.
+    // Takes the place of the old file. Waits until the disk has the content: from a millisecond up to seconds
+    // when it is busy. A power cut in the next few seconds may still bring the old file back.
     bool Commit();
 
     static bool IsTemporaryName(std::string_view name);

@@ -92,8 +92,8 @@ struct Preferences::State {
             const std::lock_guard lock(mutex);
             write_is_due = false;
             if (!changed) return true;
-            changed = false;
             text = Print(values);
+            changed = false;
         }
         if (WriteTextFile(path, text)) return true;
         const std::lock_guard lock(mutex);

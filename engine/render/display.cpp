@@ -1,8 +1,6 @@
 #include "engine/render/display.h"
 
 #include <algorithm>
-#include <chrono>
-#include <thread>
 
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
@@ -42,16 +40,9 @@ bool Display::Exists() {
 }
 
 void Display::Run() {
-    using Clock = std::chrono::steady_clock;
     // The screen sets the pace. This is for frames that show nothing new, and for drivers that do not wait.
-    constexpr std::chrono::milliseconds shortest(15);
-    auto last = Clock::now();
-    while (!runtime_.QuitAsked()) {
-        const auto now = Clock::now();
-        runtime_.Frame(std::chrono::duration<double>(now - last).count());
-        last = now;
-        std::this_thread::sleep_until(now + shortest);
-    }
+    constexpr int most_frames_per_second = 66;
+    runtime_.Run([] { return false; }, most_frames_per_second);
 }
 
 void Display::AddOverlay(int order, Drawing draw) {

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/render/vector_shape.h"
 
 namespace engine {
@@ -21,13 +22,6 @@ constexpr std::string_view plain_shapes[] = {
     "M256 48L312 184 458 195 346 290 381 433 256 356 131 433 166 290 54 195 200 184z",
     "M64 400V144L170 250 256 96 342 250 448 144V400z",
 };
-
-// The same on every machine.
-size_t Hash(std::string_view text) {
-    uint32_t hash = 2166136261u;
-    for (const char c : text) hash = (hash ^ static_cast<uint8_t>(c)) * 16777619u;
-    return hash;
-}
 
 }  // namespace
 
@@ -61,7 +55,7 @@ const GlyphPicture& Icons::Find(std::string_view name, int size) {
     if (present != pictures_.end()) return present->second;
     const auto path = paths_.find(name);
     const std::string_view shape =
-        path != paths_.end() ? path->second : plain_shapes[Hash(name) % std::size(plain_shapes)];
+        path != paths_.end() ? path->second : plain_shapes[StableHash(name) % std::size(plain_shapes)];
     const std::vector<uint8_t> coverage = FillPath(shape, side, size);
     GlyphPicture picture;
     if (!coverage.empty()) picture = GlyphAtlas::Shared().Add(size, size, coverage);

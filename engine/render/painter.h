@@ -15,8 +15,8 @@ namespace engine {
 struct Placement {
     static constexpr Rect everywhere = {-1e6f, -1e6f, 2e6f, 2e6f};
 
-    Vec2 offset =
-        {};  // of the list's origin; to whole pixels unless the list is turned, so that it stays sharp
+    // Of the list's origin; to whole pixels unless the list is turned, so that it stays sharp.
+    Vec2 offset = {};
     float scale = 1;    // for movement; what is to stay larger is sharper when the list is made larger
     float degrees = 0;  // counter-clockwise about its origin
     float opacity = 1;

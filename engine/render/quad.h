@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// What draws a quad. Each has a program in painter.cpp.
+// What draws a quad. Each has a program in quad_drawer.cpp.
 enum class QuadKind : uint8_t {
     Box,      // a rounded box by its distance formula
     Picture,  // a part of a texture

@@ -72,7 +72,7 @@ class Runtime {
 
     // One whole frame, this many seconds after the last one. Not from inside a hook.
     void Frame(double seconds = 1.0 / 60);
-    // Frames in real time until done() answers true or someone quits. Without a display.
+    // Frames in real time, at most so many a second, until done() answers true or someone quits.
     void Run(const std::function<bool()>& done, int frames_per_second = 60);
 
     // Asks for the end: OnQuit of every component runs after this frame, once, before anything is destroyed.

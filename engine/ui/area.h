@@ -10,10 +10,9 @@ namespace engine {
 struct AreaLayout {
     Vec2 anchor_min = {0.5f, 0.5f};
     Vec2 anchor_max = {0.5f, 0.5f};
-    Vec2 pivot = {0.5f,
-                  0.5f};     // the point of the widget that stands on its position, and about which it turns
-    Vec2 position = {};      // of the pivot, from the anchors
-    Vec2 size = {100, 100};  // beyond what the anchors span
+    Vec2 pivot = {0.5f, 0.5f};  // the point of the widget about which it turns
+    Vec2 position = {};         // of the pivot, from the anchors
+    Vec2 size = {100, 100};     // beyond what the anchors span
 
     bool operator==(const AreaLayout&) const = default;
 

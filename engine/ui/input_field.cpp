@@ -42,12 +42,6 @@ size_t Previous(std::string_view text, size_t place) {
     return place;
 }
 
-int Utf16Units(std::string_view text) {
-    int units = 0;
-    for (const char byte : text) units += Continues(byte) ? 0 : static_cast<uint8_t>(byte) >= 0xF0 ? 2 : 1;
-    return units;
-}
-
 size_t CharactersIn(std::string_view text) {
     return static_cast<size_t>(std::count_if(text.begin(), text.end(), [](char c) { return !Continues(c); }));
 }
@@ -228,7 +222,8 @@ void InputField::Type(std::string_view text) {
 std::string InputField::Accepted(std::string_view text) const {
     const std::string whole = RepairUtf8(text);
     const size_t begin = std::min(caret_, anchor_);
-    int room = limit_ - Utf16Units(value_) + Utf16Units(Selection());
+    const auto units = [](std::string_view part) { return static_cast<int>(Utf16Units(part)); };
+    int room = limit_ - units(value_) + units(Selection());
     std::string accepted;
     for (size_t at = 0; at < whole.size();) {
         const std::string_view character = std::string_view(whole).substr(at, Next(whole, at) - at);
@@ -239,7 +234,7 @@ std::string InputField::Accepted(std::string_view text) const {
             const bool sign = first == '-' && begin == 0 && accepted.empty();
             if (!sign && (first < '0' || first > '9')) continue;
         }
-        room -= Utf16Units(character);
+        room -= units(character);
         if (limit_ > 0 && room < 0) break;
         accepted += character;
     }

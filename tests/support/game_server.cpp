@@ -21,6 +21,7 @@
 
 #include "tests/support/certificate.h"
 #include "tests/support/peer_kcp.h"
+#include "tests/support/temporary_folder.h"
 
 namespace test {
 
@@ -63,12 +64,11 @@ GameServer::Message TakeTrailerOff(std::span<const uint8_t> bytes) {
 const std::vector<Certificate>& TrustedCertificates() {
     static const std::vector<Certificate> certificates = [] {
         std::vector<Certificate> made = {MakeCertificate("localhost"), MakeCertificate("elsewhere.test")};
-        const std::string path = "/tmp/game_server_" + std::to_string(getpid()) + ".pem";
+        static const TemporaryFolder folder;
+        const std::string path = folder / "trusted.pem";
         std::ofstream file(path);
         for (const Certificate& certificate : made) file << certificate.certificate;
         setenv("SSL_CERT_FILE", path.c_str(), 1);
-        static const std::string remembered = path;
-        std::atexit([] { unlink(remembered.c_str()); });
         return made;
     }();
     return certificates;

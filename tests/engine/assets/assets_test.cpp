@@ -148,6 +148,7 @@ TEST_F(AssetsTest, FilesOfBundlesComeBeforePlaceholders) {
     Write("packaged/assets/base/image/a.png", Image(3, 3, {255, 0, 0, 255}));
     Write("packaged/assets/base/image/b.png", Image(4, 4));
     Write("packaged/resources/UI/logo.png", Image(5, 5));
+    Write("packaged/assets/base/image/endless.png", Image(20000, 1));
     ASSERT_TRUE(WriteTextFile(folder / "packaged/assets/base/image/broken.png", "no picture"));
     Catalogue& files = assets.Files();
     Finish(*files.Initialise());
@@ -160,6 +161,7 @@ TEST_F(AssetsTest, FilesOfBundlesComeBeforePlaceholders) {
         const LogCapture log;
         EXPECT_GT(Load<Texture>("image/broken.png")->Result()->Width(), 5);
         EXPECT_EQ(log.Count(LogLevel::Warning, "broken.png"), 1);
+        EXPECT_LT(Load<Texture>("image/endless.png")->Result()->Width(), 20000) << "more than drivers take";
     }
 
     const auto unchanged = files.CheckForUpdates();

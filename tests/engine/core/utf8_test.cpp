@@ -27,5 +27,10 @@ TEST(Utf8, ReplacesWhatIsNoCharacter) {
     }
 }
 
+TEST(Utf8, CountsUtf16Units) {
+    EXPECT_EQ(Utf16Units(""), 0u);
+    EXPECT_EQ(Utf16Units("h\u00E9ros \u82F1\u96C4 \U0001F3F0"), 11u);
+}
+
 }  // namespace
 }  // namespace engine

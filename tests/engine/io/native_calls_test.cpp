@@ -1,6 +1,7 @@
 #include "engine/io/native_calls.h"
 
 #include <gtest/gtest.h>
+#include <optional>
 
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
@@ -62,6 +63,16 @@ TEST_F(NativeCallsTest, AnswersToNobodyAreLoggedWithoutTheirText) {
     EXPECT_EQ(heard, "Brand=a;");
     EXPECT_EQ(log.Count(LogLevel::Warning), 2);
     EXPECT_EQ(log.Count(LogLevel::Warning, "secret"), 0);
+}
+
+TEST_F(NativeCallsTest, AnswersOutliveWhoWasAsked) {
+    std::optional<NativeCalls> gone(std::in_place);
+    bool called = false;
+    gone->Listen("LoginUI", "Done", [&](std::string_view) { called = true; });
+    gone->Answer("LoginUI", "Done", "");
+    gone.reset();
+    MainThread::Pump();
+    EXPECT_FALSE(called);
 }
 
 }  // namespace
