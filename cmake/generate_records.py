@@ -92,16 +92,18 @@ PLAIN = {
     "bigint": Plain("engine::BigInt", "", 0, '"engine/math/big_int.h"'),
 }
 
+# Fields cannot have these names in C++: its own words, and what every record has.
 KEYWORDS = set(
     "alignas alignof and asm auto bool break case catch char class concept const constexpr continue default delete"
     " do double else enum explicit export extern false float for friend goto if inline int long mutable namespace"
     " new noexcept not nullptr operator or private protected public register requires return short signed sizeof"
     " static struct switch template this throw true try typedef typeid typename union unsigned using virtual void"
-    " volatile while xor".split()
+    " volatile while xor"
+    " Type bit_length read write".split()
 )
 
 NAME = re.compile(r"[A-Za-z_]\w*$")
-FIELD = re.compile(r"(map<\w+, *[^<>]+>|set<\w+>|\w+(?:\[\])*)\s+(.+)$")
+FIELD = re.compile(r"(\w+<[^<>]+>|\w+(?:\[\])*)\s+(.+)$")
 MAP = re.compile(r"map<(\w+), *(.+)>$")
 SET = re.compile(r"set<(\w+)>$")
 
@@ -151,6 +153,8 @@ class Schema:
                 self.tables.append(Table(place, *words))
                 continue  # the comment above is for the row that follows
             else:
+                if re.split(r"\W", keyword)[0] in (*PLAIN, "map", "set"):
+                    raise Mistake(place, "indent a field by four spaces")
                 known = ["record", "row", "table", *MESSAGE_KINDS]
                 raise Mistake(place, f"'{keyword}' is no keyword{closest(keyword, known)}")
             comment = []
@@ -226,7 +230,8 @@ class Schema:
                 raise Mistake(field.place, f"there is no type {item}")
         item = item.replace("[]", "")
         if item not in PLAIN and item not in self.records:
-            raise Mistake(field.place, f"there is no type {item}{closest(item, [*PLAIN, *self.records])}")
+            others = closest(item, self.records) or f"; there are {', '.join(PLAIN)}, records, T[], map and set"
+            raise Mistake(field.place, f"there is no type {item}{others}")
 
     def check_nesting(self, record, around):
         """A record inside itself would have no end. As a list or as a row it has."""

@@ -7,10 +7,14 @@ import tempfile
 sys.path.insert(0, str(pathlib.Path(__file__).resolve().parents[2] / "cmake"))
 from generate_records import Mistake, Schema
 
+types = "; there are bool, int32, int64, float, fixed, fixed_point, string, bytes, bigint, records, T[], map and set"
 mistakes = {
     "record A\n    int32 x\n    int64 x\n": "a.schema:3: A has two fields 'x'",
     "record A\nrecord A\n": "a.schema:2: A is also in a.schema:1",
     "record Hero\nrecord B\n    Heroe hero\n": "a.schema:3: there is no type Heroe; did you mean Hero?",
+    "record A\n    int x\n": f"a.schema:2: there is no type int{types}",
+    "record A\n    list<int32> x\n": f"a.schema:2: there is no type list<int32>{types}",
+    "record A\nint32[] x\n": "a.schema:2: indent a field by four spaces",
     "record A\n    int32[][][] x\n": "a.schema:2: there is no type int32[][][]",
     "record A\n    map<int64, int32> x\n": "a.schema:2: the keys of a map are int32 or string",
     "record A\n    B b\nrecord B\n    A a\n": "a.schema:1: A contains itself; make the field a list",
