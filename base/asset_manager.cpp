@@ -1,6 +1,7 @@
 #include "base/asset_manager.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "base/game_event_manager.h"
 #include "engine/core/error.h"
@@ -23,6 +24,22 @@ struct AssetManager::Asset {
     std::vector<Caller> callers{};
     int retries_left = 5;
     std::string kept_as{};  // the file on the device, for a relative address
+    float progress = 0;
+
+    void TellProgress(int64_t received, int64_t total) {
+        progress = total > 0 ? static_cast<float>(received) / static_cast<float>(total) : 0;
+        if (type == FILE_TYPE::WWW) return;
+        for (const Caller& caller : std::vector(callers)) {
+            if (caller.progress) engine::Guard("progress of an asset", [&] { caller.progress(progress); });
+        }
+    }
+    // Puts the file on the device into a reply. One that cannot be read is a failure.
+    engine::HttpReply WithKeptFile(engine::HttpReply reply) const {
+        std::optional<engine::Bytes> file = engine::ReadFile(kept_as);
+        if (!file) return {};
+        reply.body = std::move(*file);
+        return reply;
+    }
 };
 
 void AssetManager::Init(std::string asset_url, std::string bundle_url) {
@@ -74,35 +91,30 @@ void AssetManager::Start(const std::shared_ptr<Asset>& asset) {
         request.url = asset_url_ + path;
     }
     if (engine::FileExists(asset->kept_as)) {
-        engine::MainThread::Post([this, asset] { End(asset, engine::ReadFile(asset->kept_as)); });
+        engine::MainThread::Post([this, asset] {
+            End(asset, asset->WithKeptFile({.outcome = engine::HttpReply::Outcome::Finished, .status = 200}));
+        });
         return;
     }
     request.save_as = asset->kept_as;
-    request.progress = [asset](int64_t received, int64_t total) {
-        const float progress = total > 0 ? static_cast<float>(received) / static_cast<float>(total) : 0;
-        for (const Asset::Caller& caller : std::vector(asset->callers)) {
-            if (caller.progress) engine::Guard("progress of an asset", [&] { caller.progress(progress); });
-        }
-    };
+    request.progress = [asset](int64_t received, int64_t total) { asset->TellProgress(received, total); };
     request.done = [this, asset](engine::HttpReply reply) {
-        std::optional<engine::Bytes> file;
-        if (reply.Ok())
-            file = asset->kept_as.empty() ? std::move(reply.body) : engine::ReadFile(asset->kept_as);
-        End(asset, std::move(file));
+        const bool kept = reply.Ok() && !asset->kept_as.empty();
+        End(asset, kept ? asset->WithKeptFile(std::move(reply)) : std::move(reply));
     };
     engine::HttpClient::Shared().Send(std::move(request));
 }
 
-void AssetManager::End(const std::shared_ptr<Asset>& asset, std::optional<engine::Bytes> file) {
+void AssetManager::End(const std::shared_ptr<Asset>& asset, const engine::HttpReply& reply) {
     const auto place = std::find(loading_.begin(), loading_.end(), asset);
     if (place == loading_.end()) return;
-    if (!file && asset->retries_left-- > 0) {
+    if (!reply.Ok() && asset->retries_left-- > 0) {
         Start(asset);
         return;
     }
     loading_.erase(place);
-    if (file) {
-        Deliver(*asset, *file);
+    if (reply.Ok()) {
+        Deliver(*asset, reply);
     } else {
         engine::Guard("network error",
                       [] { GameEventManager::Instance().DispatchEvent("EVENT_NETWORK_ERROR"); });
@@ -110,14 +122,25 @@ void AssetManager::End(const std::shared_ptr<Asset>& asset, std::optional<engine
     StartWaiting();
 }
 
-void AssetManager::Deliver(const Asset& asset, const engine::Bytes& file) {
-    const auto maker = makers_.find(asset.type);
+void AssetManager::Deliver(const Asset& asset, const engine::HttpReply& reply) {
     std::any made;
-    engine::Guard("maker of assets", [&] { made = maker == makers_.end() ? file : maker->second(file); });
+    engine::Guard("maker of assets", [&] { made = Make(asset.type, reply); });
     if (!made.has_value() && !asset.kept_as.empty()) engine::DeleteFile(asset.kept_as);
     for (const Asset::Caller& caller : asset.callers) {
         if (caller.callback) engine::Guard("asset", [&] { caller.callback(made); });
     }
+}
+
+std::any AssetManager::Make(FILE_TYPE type, const engine::HttpReply& reply) const {
+    if (type == FILE_TYPE::WWW) return reply;
+    const auto maker = makers_.find(type);
+    return maker == makers_.end() ? reply.body : maker->second(reply.body);
+}
+
+std::vector<AssetManager::LoadProcessor> AssetManager::GetLoadProcessor() const {
+    std::vector<LoadProcessor> running;
+    for (const auto& asset : loading_) running.push_back({asset->url, asset->progress});
+    return running;
 }
 
 void AssetManager::Clear() {

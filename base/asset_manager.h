@@ -6,7 +6,6 @@
 #include <list>
 #include <map>
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -14,17 +13,28 @@
 #include "engine/core/bytes.h"
 #include "engine/core/callback.h"
 
+namespace engine {
+struct HttpReply;
+}
+
 namespace tolvi {
 
 // Loads files by address, a few at a time. Who asks for one that is on its way shares it. A relative address
 // leads to the asset server, and its file stays on the device for the next time. Main thread only.
 class AssetManager : public Singleton<AssetManager> {
   public:
-    enum class FILE_TYPE : int32_t { IMAGE = 0, BUNDLE = 1, BYTES = 2 };
-    // BYTES come as engine::Bytes, others as what their maker makes of them; nothing comes of a broken file.
+    enum class FILE_TYPE : int32_t { IMAGE = 0, BUNDLE = 1, BYTES = 2, WWW = 3 };
+    // BYTES come as engine::Bytes, WWW as the whole engine::HttpReply, others as what their maker makes of
+    // them; nothing comes of a broken file.
     using CallBack = engine::Callback<void(const std::any& asset)>;
     using UpdateProgress = engine::Callback<void(float progress)>;  // 0 to 1
     using Maker = std::function<std::any(const engine::Bytes& file)>;
+
+    // A file on its way.
+    struct LoadProcessor {
+        std::string url;
+        float progress;  // 0 to 1
+    };
 
     int32_t MAX_DOWNLOAD_THREAD = 5;  // files at a time
 
@@ -37,6 +47,13 @@ class AssetManager : public Singleton<AssetManager> {
     void Load(const std::string& url, CallBack callback, UpdateProgress progress = {});  // by its extension
     void Load(const std::string& url, FILE_TYPE file_type, CallBack callback, UpdateProgress progress = {});
 
+    // Its progress is told by GetLoadProcessor alone.
+    void LoadWWW(const std::string& url, CallBack callback) {
+        Load(url, FILE_TYPE::WWW, std::move(callback));
+    }
+
+    // In the order in which they started.
+    std::vector<LoadProcessor> GetLoadProcessor() const;
     bool IsIdle() const { return waiting_.empty() && loading_.empty(); }
     int LoadingCount() const { return static_cast<int>(loading_.size()); }
     int WaitingCount() const { return static_cast<int>(waiting_.size()); }
@@ -48,8 +65,9 @@ class AssetManager : public Singleton<AssetManager> {
 
     void StartWaiting();
     void Start(const std::shared_ptr<Asset>& asset);
-    void End(const std::shared_ptr<Asset>& asset, std::optional<engine::Bytes> file);
-    void Deliver(const Asset& asset, const engine::Bytes& file);
+    void End(const std::shared_ptr<Asset>& asset, const engine::HttpReply& reply);
+    void Deliver(const Asset& asset, const engine::HttpReply& reply);
+    std::any Make(FILE_TYPE type, const engine::HttpReply& reply) const;
 
     std::string asset_url_;
     std::string bundle_url_;

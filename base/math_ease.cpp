@@ -53,7 +53,7 @@ float Elastic(float t) {
     return -std::exp2(10 * (t - 1)) * std::sin((t - 1 - 0.075f) * 2 * pi / 0.3f);
 }
 
-float Spring(float t) {
+float AlongSpring(float t) {
     t = std::clamp(t, 0.0f, 1.0f);
     const float left = 1 - t;
     const float swing = std::sin(t * pi * (0.2f + 2.5f * t * t * t));
@@ -90,7 +90,7 @@ float MathEase::Ease(MathEaseType type, float start, float end, float value) {
     } else if (number == linear) {
         part = std::clamp(value, 0.0f, 1.0f);
     } else if (number == spring) {
-        part = Spring(value);
+        part = AlongSpring(value);
     } else {
         part = Along(behind_spring[(number - spring - 1) / 3], (number - spring - 1) % 3, value);
     }

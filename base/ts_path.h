@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "engine/math/fixed_vector.h"
@@ -33,6 +34,8 @@ struct TSPathNode {
     PathNodeType type = PathNodeType::Invalid;
 
     engine::FixedVec2 Position2D() const { return position.XZ(); }
+    // For logs.
+    std::string ToText() const;
 };
 
 // A way that a unit walks node by node.

@@ -1,6 +1,7 @@
 #include "base/storage/download_manager.h"
 
 #include <algorithm>
+#include <atomic>
 #include <optional>
 #include <set>
 #include <string_view>
@@ -44,15 +45,30 @@ void LogFailure(const std::string& address, const HttpReply& reply) {
 
 }  // namespace
 
+// On its way to the main thread, which hears the latest state, not every step.
+struct DownLoadManager::ProgressReport {
+    const Caller caller;
+    std::atomic<int64_t> received{0};
+    std::atomic<int64_t> total{0};
+    std::atomic<bool> waits{false};
+
+    void Tell() {
+        waits = false;
+        const engine::WorldScope world(caller.world);
+        engine::Guard("progress of a download", [&] { caller.progress(received, total); });
+    }
+};
+
 void DownLoadManager::DownloadFiles(const std::string& url, Cache need_cache, CallBack call_back,
-                                    CallBackOn thread) {
+                                    CallBackOn thread, Progress progress, int32_t timeout_mins) {
     Begin({url, need_cache == Cache::Use ? &cache_ : nullptr, std::move(call_back), thread,
-           engine::World::Share()});
+           std::move(progress), timeout_mins, engine::World::Share()});
 }
 
 void DownLoadManager::DownloadFiles(const std::string& url, IFileCacheManager& cache, CallBack call_back,
-                                    CallBackOn thread) {
-    Begin({url, &cache, std::move(call_back), thread, engine::World::Share()});
+                                    CallBackOn thread, Progress progress) {
+    Begin({url, &cache, std::move(call_back), thread, std::move(progress), default_timeout_mins,
+           engine::World::Share()});
 }
 
 void DownLoadManager::Begin(Caller caller) {
@@ -99,8 +115,12 @@ void DownLoadManager::Download(const Caller& caller) {
     }
     engine::HttpRequest request;
     request.url = address;
-    request.timeout = 10 * 60;
+    request.timeout = 60.0 * caller.timeout_mins;
     request.reply_on = engine::HttpRequest::ReplyOn::NetworkThread;
+    if (caller.progress) {
+        request.progress = [this, report = std::make_shared<ProgressReport>(caller)](
+                               int64_t received, int64_t total) { Report(report, received, total); };
+    }
     request.done = [this, address](HttpReply reply) {
         DownloadedData data;
         if (reply.Ok()) {
@@ -140,8 +160,22 @@ void DownLoadManager::Deliver(const Caller& caller, const DownloadedData& data) 
         Call(caller, data);
         return;
     }
+    CallOnMainThread([caller, data] { Call(caller, data); });
+}
+
+void DownLoadManager::Report(const std::shared_ptr<ProgressReport>& report, int64_t received, int64_t total) {
+    report->received = received;
+    report->total = total;
+    if (report->caller.thread == CallBackOn::OtherThread) {
+        report->Tell();
+    } else if (!report->waits.exchange(true)) {
+        CallOnMainThread([report] { report->Tell(); });
+    }
+}
+
+void DownLoadManager::CallOnMainThread(std::function<void()> call) {
     const std::lock_guard lock(mutex_);
-    sync_list_.push_back({caller, data});
+    sync_list_.push_back(std::move(call));
 }
 
 void DownLoadManager::Call(const Caller& caller, const DownloadedData& data) {
@@ -152,13 +186,13 @@ void DownLoadManager::Call(const Caller& caller, const DownloadedData& data) {
 }
 
 void DownLoadManager::MainThreadUpdate() {
-    while (const std::optional<Delivery> next = TakeDelivery()) Call(next->caller, next->data);
+    while (const std::function<void()> next = TakeCall()) next();
 }
 
-std::optional<DownLoadManager::Delivery> DownLoadManager::TakeDelivery() {
+std::function<void()> DownLoadManager::TakeCall() {
     const std::lock_guard lock(mutex_);
-    if (sync_list_.empty()) return std::nullopt;
-    Delivery next = std::move(sync_list_.front());
+    if (sync_list_.empty()) return nullptr;
+    std::function<void()> next = std::move(sync_list_.front());
     sync_list_.pop_front();
     return next;
 }

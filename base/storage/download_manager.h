@@ -1,9 +1,10 @@
 #pragma once
 
+#include <cstdint>
 #include <deque>
+#include <functional>
 #include <memory>
 #include <mutex>
-#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -19,11 +20,14 @@ namespace tolvi {
 using DownloadedData = std::shared_ptr<const engine::Bytes>;
 
 // Fetches files over http and https, or from a cache. Requests for an address that is on its way join it.
-// Every callback is called exactly once, in the world of its caller; one that throws is logged.
+// Every CallBack is called exactly once, in the world of its caller; one that throws is logged.
 class DownLoadManager : public Singleton<DownLoadManager> {
   public:
     // Gets the address as the caller wrote it.
     using CallBack = engine::Callback<void(const std::string& url, const DownloadedData& data)>;
+    // Bytes so far, and of all, which is 0 while unknown. Called for whoever starts a download, not for those
+    // who join it; where OtherThread is asked for, on the network's thread, which must not be held up.
+    using Progress = engine::Callback<void(int64_t received, int64_t total)>;
     enum class Cache { Skip, Use };
     // The main thread calls back in MainThreadUpdate; but at once, inside DownloadFiles, when it asks for a
     // file that is cached. The other threads are the manager's own.
@@ -31,10 +35,11 @@ class DownLoadManager : public Singleton<DownLoadManager> {
 
     // From any thread. Nothing is tried again: callers decide.
     void DownloadFiles(const std::string& url, Cache need_cache, CallBack call_back,
-                       CallBackOn thread = CallBackOn::MainThread);
+                       CallBackOn thread = CallBackOn::MainThread, Progress progress = {},
+                       int32_t timeout_mins = default_timeout_mins);
     // The same with a cache of the caller's choice, which must outlive the download.
     void DownloadFiles(const std::string& url, IFileCacheManager& cache, CallBack call_back,
-                       CallBackOn thread = CallBackOn::MainThread);
+                       CallBackOn thread = CallBackOn::MainThread, Progress progress = {});
 
     // The main thread's pump.
     void MainThreadUpdate();
@@ -52,17 +57,18 @@ class DownLoadManager : public Singleton<DownLoadManager> {
     static engine::Bytes UnscramblePicture(engine::ByteView data);
 
   private:
+    static constexpr int32_t default_timeout_mins = 10;
+
     struct Caller {
         std::string url;
         IFileCacheManager* cache;  // null for none
         CallBack call_back;
         CallBackOn thread;
+        Progress progress;
+        int32_t timeout_mins;
         std::shared_ptr<engine::World> world;
     };
-    struct Delivery {
-        Caller caller;
-        DownloadedData data;
-    };
+    struct ProgressReport;
 
     void Begin(Caller caller);
     void Answer(const Caller& caller);
@@ -71,13 +77,15 @@ class DownLoadManager : public Singleton<DownLoadManager> {
     void Finish(const std::string& address, const DownloadedData& data);
     std::vector<Caller> StoreFor(const std::string& address, const DownloadedData& data);
     void Deliver(const Caller& caller, const DownloadedData& data);
-    std::optional<Delivery> TakeDelivery();
+    void Report(const std::shared_ptr<ProgressReport>& report, int64_t received, int64_t total);
+    void CallOnMainThread(std::function<void()> call);
+    std::function<void()> TakeCall();
     static void Call(const Caller& caller, const DownloadedData& data);
 
     DefaultFileCacheManager cache_;
     std::mutex mutex_;                                                // never held during a callback
     std::unordered_map<std::string, std::vector<Caller>> downloads_;  // by absolute address
-    std::deque<Delivery> sync_list_;                                  // for the main thread
+    std::deque<std::function<void()>> sync_list_;                     // for the main thread
     engine::WorkerPool workers_{4};                                   // of its own: they wait for the disk
 };
 

@@ -4,6 +4,8 @@
 
 #include "base/game_event_manager.h"
 #include "engine/core/error.h"
+#include "engine/core/text.h"
+#include "engine/io/http.h"
 #include "tests/base/storage/storage_fixture.h"
 
 namespace tolvi {
@@ -46,6 +48,28 @@ TEST_F(AssetManagerThreads, SharesLoadsAndKeepsRelativeFiles) {
     EXPECT_THAT(story, ElementsAre("text", "text", "text"));
     EXPECT_EQ(server.RequestsFor("/assets/kept/a.txt"), 1);
     EXPECT_THROW(assets.Load("../a.txt", Write()), engine::Error);
+}
+
+TEST_F(AssetManagerThreads, GivesTheWholeReply) {
+    server.Serve("/file", {.body = "text", .headers = {{"Version", "7"}}});
+    server.Serve("/assets/kept/a.txt", {.body = "kept"});
+    const auto write = [&](const std::any& asset) {
+        const auto& reply = std::any_cast<const engine::HttpReply&>(asset);
+        const auto version = reply.headers.find("version");
+        story.push_back(engine::Concat(reply.status, ' ', engine::AsText(reply.body), ' ',
+                                       version == reply.headers.end() ? "" : version->second));
+    };
+    assets.LoadWWW(server.Url("/file"), write);
+    ASSERT_EQ(assets.GetLoadProcessor().size(), 1u);
+    EXPECT_EQ(assets.GetLoadProcessor()[0].url, server.Url("/file"));
+    Wait();
+    EXPECT_TRUE(assets.GetLoadProcessor().empty());
+    // From the server, then from the device.
+    for (int i = 0; i < 2; ++i) {
+        assets.LoadWWW("kept/a.txt", write);
+        Wait();
+    }
+    EXPECT_THAT(story, ElementsAre("200 text 7", "200 kept ", "200 kept "));
 }
 
 TEST_F(AssetManagerThreads, TriesSixTimesAndThenRaisesAnEvent) {

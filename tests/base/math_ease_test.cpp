@@ -60,6 +60,8 @@ TEST(MathEase, OnlyOneOfTheTwoLinearCurvesStopsAtItsEnds) {
     EXPECT_EQ(ECSMathEase::Ease(ECSMathEaseType::linear, 0, 10, 1.5f), 15);
     EXPECT_EQ(ECSMathEase::Ease(ECSMathEaseType::linear, 0, 10, -0.5f), -5);
     EXPECT_EQ(ECSMathEase::Ease(ECSMathEaseType::spring, 0, 1, 2), 1);
+    EXPECT_EQ(MathEase::Linear(0, 10, 1.5f), 10);
+    EXPECT_EQ(ECSMathEase::Linear(0, 10, 1.5f), 15);
 }
 
 }  // namespace

@@ -55,6 +55,8 @@ TEST(TSPath, IsWalkedNodeByNode) {
     EXPECT_TRUE(path.MoveToNextNode());
     EXPECT_FALSE(path.MoveToNextNode());
     EXPECT_EQ(path.currentNode().position.x, 5);
+    path.pathNodes.back().position.y = engine::Fixed::Of("-7.25");
+    EXPECT_EQ(path.currentNode().ToText(), "type MoveWalkpos x5pos y -7.25pos z9");
 
     EXPECT_FALSE(path.valid());
     path.pathType = navmesh::PathResultType::Valid;

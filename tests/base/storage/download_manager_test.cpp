@@ -80,6 +80,36 @@ TEST_F(DownLoadManagerThreads, RequestsForOneAddressJoin) {
     }
 }
 
+TEST_F(DownLoadManagerThreads, ProgressGoesToWhoeverStartedADownload) {
+    for (const CallBackOn thread : {CallBackOn::MainThread, CallBackOn::OtherThread}) {
+        const std::string path = thread == CallBackOn::MainThread ? "/main" : "/other";
+        server.Serve(path, {.body = std::string(5'000, 'x'), .delay = 100ms, .piece = 1'000, .pause = 20ms});
+        std::atomic<int64_t> latest = 0;
+        std::atomic<int> steps = 0;
+        std::atomic<int> joined_steps = 0;
+        std::atomic<int> calls = 0;
+        const auto end = [&](const std::string&, const DownloadedData& data) {
+            EXPECT_EQ(data->size(), 5'000u);
+            EXPECT_EQ(latest, 5'000);
+            ++calls;
+        };
+        const auto note = [&](int64_t received, int64_t total) {
+            EXPECT_EQ(engine::MainThread::IsCurrent(), thread == CallBackOn::MainThread);
+            EXPECT_GE(received, latest);
+            EXPECT_TRUE(received == 0 || total == 5'000);
+            latest = received;
+            ++steps;
+        };
+        manager.DownloadFiles(server.Url(path), Cache::Skip, end, thread, note, 1);
+        EXPECT_TRUE(PumpUntil([&] { return server.RequestsFor(path) == 1; }));
+        manager.DownloadFiles(server.Url(path), Cache::Skip, end, thread,
+                              [&](int64_t, int64_t) { ++joined_steps; });
+        EXPECT_TRUE(PumpUntil([&] { return calls == 2; }));
+        EXPECT_GT(steps, 1);
+        EXPECT_EQ(joined_steps, 0);
+    }
+}
+
 TEST_F(DownLoadManagerThreads, CachedFilesNeedNoServer) {
     server.Serve("/file", {.body = "content"});
     EXPECT_EQ(Fetch(server.Url("/file")), "content");
