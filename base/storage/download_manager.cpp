@@ -47,6 +47,8 @@ void LogFailure(const std::string& address, const HttpReply& reply) {
 
 // On its way to the main thread, which hears the latest state, not every step.
 struct DownLoadManager::ProgressReport {
+    explicit ProgressReport(const Caller& its_caller) : caller(its_caller) {}
+
     const Caller caller;
     std::atomic<int64_t> received{0};
     std::atomic<int64_t> total{0};
