@@ -206,8 +206,12 @@ class Schema:
                     raise Mistake(message.place, f"{message.kind} {key} is also in {earlier.place}")
             if message.id >= 2**31:
                 raise Mistake(message.place, "an id has 31 bits")
+        files = {}
         for table in self.tables:
             self.check_record(table.place, table.record)
+            earlier = files.setdefault(table.pattern, table)
+            if earlier is not table:
+                raise Mistake(table.place, f"table {table.pattern} is also in {earlier.place}")
 
     def check_record(self, place, name):
         if name not in self.records:

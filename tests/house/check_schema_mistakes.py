@@ -27,6 +27,7 @@ mistakes = {
     "reply 1 A S2C_A\n": "a.schema:1: there is no record S2C_A",
     "row A\nreply 1 A A\n": "a.schema:2: A is a row; only records travel by themselves",
     "table a.bytes A\n": "a.schema:1: there is no record A",
+    "row A\ntable a.bytes A\ntable a.bytes A\n": "a.schema:3: table a.bytes is also in a.schema:2",
 }
 
 problems = []
