@@ -1,6 +1,4 @@
-#include <backends/imgui_impl_opengl3.h>
-#include <imgui.h>
-
+#include "benchmarks/engine/render/imgui_peer.h"
 #include "benchmarks/pairs.h"
 #include "engine/core/text.h"
 #include "engine/render/gl.h"
@@ -14,10 +12,6 @@
 namespace {
 
 using namespace engine;
-
-constexpr int width = 1920;
-constexpr int height = 1080;
-constexpr float text_size = 14;
 
 struct Widget {
     Rect area;
@@ -49,11 +43,6 @@ class Widgets {
     size_t changing_;
     size_t frame_ = 0;
 };
-
-Host& OffscreenHost() {
-    static const std::unique_ptr<Host> host = Host::MakeOffscreen(width, height);
-    return *host;
-}
 
 class OurCanvas {
   public:
@@ -88,45 +77,28 @@ class OurCanvas {
 
 class PeerCanvas {
   public:
-    explicit PeerCanvas(int changing) : widgets_(changing) {
-        OffscreenHost();
-        ImGui::CreateContext();
-        ImGuiIO& io = ImGui::GetIO();
-        io.IniFilename = nullptr;
-        io.DisplaySize = {width, height};
-        // It measures a font by its full height, we by the square that a Chinese character fills.
-        io.Fonts->AddFontFromFileTTF("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc",
-                                     text_size * 2401 / 2048);
-        ImGui_ImplOpenGL3_Init("#version 430 core");
-    }
-    ~PeerCanvas() {
-        ImGui_ImplOpenGL3_Shutdown();
-        ImGui::DestroyContext();
-    }
+    explicit PeerCanvas(int changing) : widgets_(changing) {}
 
     void Frame() {
         widgets_.NextFrame([](size_t) {});
-        ImGui_ImplOpenGL3_NewFrame();
-        ImGui::NewFrame();
-        ImDrawList* list = ImGui::GetBackgroundDrawList();
-        for (const Widget& widget : widgets_.all) {
-            const ImVec2 min = {widget.area.x, widget.area.y};
-            const ImVec2 max = {min.x + widget.area.width, min.y + widget.area.height};
-            list->AddRectFilled(min, max, IM_COL32(0x35, 0x60, 0x8f, 255), 4);
-            list->AddRect(min, max, IM_COL32(0x3d, 0x6e, 0xa8, 255), 4);
-            char text[16];
-            std::snprintf(text, sizeof text, "%d", widget.number);
-            const ImVec2 size = ImGui::CalcTextSize(text);
-            list->AddText({(min.x + max.x - size.x) / 2, (min.y + max.y - size.y) / 2}, IM_COL32_WHITE, text);
-        }
-        ImGui::Render();
-        OffscreenHost().BeginFrame();
-        glClear(GL_COLOR_BUFFER_BIT);
-        ImGui_ImplOpenGL3_RenderDrawData(ImGui::GetDrawData());
-        glFinish();
+        peer_.Frame([&] {
+            ImDrawList* list = ImGui::GetBackgroundDrawList();
+            for (const Widget& widget : widgets_.all) {
+                const ImVec2 min = {widget.area.x, widget.area.y};
+                const ImVec2 max = {min.x + widget.area.width, min.y + widget.area.height};
+                list->AddRectFilled(min, max, IM_COL32(0x35, 0x60, 0x8f, 255), 4);
+                list->AddRect(min, max, IM_COL32(0x3d, 0x6e, 0xa8, 255), 4);
+                char text[16];
+                std::snprintf(text, sizeof text, "%d", widget.number);
+                const ImVec2 size = ImGui::CalcTextSize(text);
+                list->AddText({(min.x + max.x - size.x) / 2, (min.y + max.y - size.y) / 2}, IM_COL32_WHITE,
+                              text);
+            }
+        });
     }
 
   private:
+    ImGuiPeer peer_;
     Widgets widgets_;
 };
 

@@ -1,6 +1,4 @@
-#include <backends/imgui_impl_opengl3.h>
-#include <imgui.h>
-
+#include "benchmarks/engine/render/imgui_peer.h"
 #include "benchmarks/pairs.h"
 #include "engine/core/text.h"
 #include "engine/render/display.h"
@@ -19,11 +17,8 @@ namespace {
 
 using namespace engine;
 
-constexpr int width = 1920;
-constexpr int height = 1080;
 constexpr int count = 2000;
 constexpr Vec2 button_size = {46, 19};
-constexpr float text_size = 14;
 
 Vec2 PlaceOf(int index) {
     return {static_cast<float>(index % 40 * 48), static_cast<float>(index / 40 * 21)};
@@ -31,11 +26,6 @@ Vec2 PlaceOf(int index) {
 
 Vec2 PointerIn(int frame) {
     return {static_cast<float>(frame * 7 % width), static_cast<float>(frame * 3 % height)};
-}
-
-Host& OffscreenHost() {
-    static const std::unique_ptr<Host> host = Host::MakeOffscreen(width, height);
-    return *host;
 }
 
 enum class Change { Number, Place };
@@ -85,54 +75,37 @@ class OurScreen {
 class PeerScreen {
   public:
     PeerScreen(int changing, Change change) : changing_(changing), change_(change) {
-        OffscreenHost();
-        ImGui::CreateContext();
-        ImGuiIO& io = ImGui::GetIO();
-        io.IniFilename = nullptr;
-        io.DisplaySize = {width, height};
-        // It measures a font by its full height, we by the square that a Chinese character fills.
-        io.Fonts->AddFontFromFileTTF("/usr/share/fonts/truetype/wqy/wqy-microhei.ttc",
-                                     text_size * 2401 / 2048);
         ImGui::GetStyle().FrameRounding = 9;
         ImGui::GetStyle().FrameBorderSize = 1;
         ImGui::GetStyle().FramePadding = {0, 0};
-        ImGui_ImplOpenGL3_Init("#version 430 core");
-    }
-    ~PeerScreen() {
-        ImGui_ImplOpenGL3_Shutdown();
-        ImGui::DestroyContext();
     }
 
     void Frame() {
         ++frame_;
         const Vec2 pointer = PointerIn(frame_);
         ImGui::GetIO().MousePos = {pointer.x, height - pointer.y};
-        ImGui_ImplOpenGL3_NewFrame();
-        ImGui::NewFrame();
-        ImGui::SetNextWindowPos({0, 0});
-        ImGui::SetNextWindowSize({width, height});
-        ImGui::Begin("screen", nullptr, ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_NoBackground);
-        for (int i = 0; i < count; ++i) {
-            const bool changes = changing_ && i % changing_ == frame_ % changing_;
-            Vec2 place = PlaceOf(i);
-            if (changes && change_ == Change::Place) place.y += 1;
-            char text[16];
-            std::snprintf(text, sizeof text, "%d",
-                          changes && change_ == Change::Number ? (i + frame_) % 9999 : i);
-            ImGui::PushID(i);
-            ImGui::SetCursorPos({place.x, place.y});
-            ImGui::Button(text, {button_size.x, button_size.y});
-            ImGui::PopID();
-        }
-        ImGui::End();
-        ImGui::Render();
-        OffscreenHost().BeginFrame();
-        glClear(GL_COLOR_BUFFER_BIT);
-        ImGui_ImplOpenGL3_RenderDrawData(ImGui::GetDrawData());
-        glFinish();
+        peer_.Frame([&] {
+            ImGui::SetNextWindowPos({0, 0});
+            ImGui::SetNextWindowSize({width, height});
+            ImGui::Begin("screen", nullptr, ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_NoBackground);
+            for (int i = 0; i < count; ++i) {
+                const bool changes = changing_ && i % changing_ == frame_ % changing_;
+                Vec2 place = PlaceOf(i);
+                if (changes && change_ == Change::Place) place.y += 1;
+                char text[16];
+                std::snprintf(text, sizeof text, "%d",
+                              changes && change_ == Change::Number ? (i + frame_) % 9999 : i);
+                ImGui::PushID(i);
+                ImGui::SetCursorPos({place.x, place.y});
+                ImGui::Button(text, {button_size.x, button_size.y});
+                ImGui::PopID();
+            }
+            ImGui::End();
+        });
     }
 
   private:
+    ImGuiPeer peer_;
     int changing_;
     Change change_;
     int frame_ = 0;
