@@ -6,7 +6,7 @@ namespace tolvi {
 
 void ManifestFile::LoadBytesDataFromURL(const std::string& url, InitFinishCallBack init_finish_callback) {
     const auto loaded = [this, init_finish_callback](const std::string& url, const DownloadedData& file) {
-        const bool success = file && TryLoad(*file);
+        const bool success = file && Read(*file);
         if (file && !success) DownLoadManager::Instance().ClearDownloadCache(url);
         if (init_finish_callback) init_finish_callback(success, url);
     };
@@ -14,12 +14,12 @@ void ManifestFile::LoadBytesDataFromURL(const std::string& url, InitFinishCallBa
                                               DownLoadManager::CallBackOn::OtherThread);
 }
 
-bool ManifestFile::TryLoad(const engine::Bytes& file) {
+bool ManifestFile::Read(engine::ByteView file) {
     const std::lock_guard lock(loading_);
     return engine::Guard("config table", [&] {
         ByteBuf reader(file, ByteBuf::Content::Borrowed);
         Load(reader);
-        initialized = true;
+        initialized_ = true;
     });
 }
 

@@ -25,46 +25,64 @@ class ManifestFile {
     // callback too. A file that cannot be read leaves the cache, so that the next try fetches it again; the
     // manager stays as it was.
     virtual void LoadBytesDataFromURL(const std::string& url, InitFinishCallBack init_finish_callback = {});
-    virtual bool IsInitialized() const { return initialized; }
+    // Reads the table, and answers whether it is a good one; otherwise the manager stays as it was.
+    bool Read(engine::ByteView file);
+    virtual bool IsInitialized() const { return initialized_; }
 
   protected:
-    // Reads the table and runs InitData. Throws when something is wrong with it.
+    // Throws when something is wrong with the table.
     virtual void Load(ByteBuf& file) = 0;
-    // Builds what the manager looks things up in.
-    virtual void InitData() {}
-
-    std::atomic<bool> initialized{false};
 
   private:
-    bool TryLoad(const engine::Bytes& file);
-
     std::mutex loading_;
+    std::atomic<bool> initialized_{false};
 };
 
-// The manager of a config table, whose file holds one record:
+// For tables that are looked up as they are.
+struct NoIndex {
+    template <class T1>
+    void Build(const T1&) {}
+};
+
+// The manager of a config table, whose file holds one record, and of the index that it is looked up in:
 //
-//     class ItemConfigManager : public ManifestData<ItemConfigManager, ItemsConfigVO> { ... };
-template <class T, IBytesToVO T1>
+//     struct ItemIndex {
+//         Index<int32_t, ItemVO> by_type;
+//         void Build(const ItemsConfigVO& table) { by_type = GroupBy(table.items, &ItemVO::type); }
+//     };
+//     class ItemConfigManager : public ManifestData<ItemConfigManager, ItemsConfigVO, ItemIndex> { ... };
+//
+// A table is read and indexed aside, and replaces the earlier one at once. What it held stays valid for the
+// whole run, so everybody may keep pointers to rows. Lookups work on any thread.
+template <class T, class T1, class Index = NoIndex>
 class ManifestData : public Singleton<T>, public ManifestFile {
   protected:
-    // Null until a table is loaded. It never changes, and lives for ever.
-    const T1* data = nullptr;
+    struct Table {
+        T1 data;
+        Index index;
+    };
+
+    ManifestData() {
+        tables_.push_back(std::make_unique<const Table>());
+        now_ = tables_.back().get();
+    }
+
+    // An empty table until one is loaded. Whoever needs two things that fit together asks once.
+    const Table& Now() const { return *now_.load(std::memory_order_acquire); }
+    const T1& Data() const { return Now().data; }
+    const Index& Lookup() const { return Now().index; }
 
   private:
     void Load(ByteBuf& file) override {
-        auto table = std::make_unique<T1>();
-        table->read(file);
-        const T1* const earlier = std::exchange(data, table.get());
+        auto table = std::make_unique<Table>();
+        table->data.read(file);
+        table->index.Build(table->data);
         tables_.push_back(std::move(table));
-        try {
-            InitData();
-        } catch (...) {
-            data = earlier;
-            throw;
-        }
+        now_.store(tables_.back().get(), std::memory_order_release);
     }
 
-    std::vector<std::unique_ptr<const T1>> tables_;  // the earlier ones too: somebody may hold their rows
+    std::vector<std::unique_ptr<const Table>> tables_;  // the earlier ones too: somebody may hold their rows
+    std::atomic<const Table*> now_{nullptr};
 };
 
 }  // namespace tolvi

@@ -17,15 +17,18 @@ struct ItemsVO {
     }
 };
 
-struct ItemConfigManager : ManifestData<ItemConfigManager, ItemsVO> {
-    const ItemsVO* Data() const { return data; }
-    void InitData() override {
-        if (data->prices.empty()) engine::Throw(engine::ErrorKind::Format, "no prices");
-        total = 0;
-        for (const int32_t price : data->prices) total += price;
-    }
-
+struct ItemsIndex {
     int32_t total = 0;
+
+    void Build(const ItemsVO& table) {
+        if (table.prices.empty()) engine::Throw(engine::ErrorKind::Format, "no prices");
+        for (const int32_t price : table.prices) total += price;
+    }
+};
+
+struct ItemConfigManager : ManifestData<ItemConfigManager, ItemsVO, ItemsIndex> {
+    const ItemsVO& Items() const { return Data(); }
+    int32_t Total() const { return Lookup().total; }
 };
 
 std::string Table(const std::vector<int32_t>& prices) {
@@ -56,13 +59,13 @@ struct ManifestDataThreads : StorageFixture {
 TEST_F(ManifestDataThreads, ColdWarmAndDamagedStart) {
     EXPECT_FALSE(Load());
     EXPECT_FALSE(manager.IsInitialized());
-    EXPECT_EQ(manager.Data(), nullptr);
+    EXPECT_TRUE(manager.Items().prices.empty());
 
     server.Serve("/item.bytes", {.body = Table({1, 2, 3})});
     EXPECT_TRUE(Load());
     EXPECT_TRUE(manager.IsInitialized());
-    EXPECT_EQ(manager.total, 6);
-    const ItemsVO* const first = manager.Data();
+    EXPECT_EQ(manager.Total(), 6);
+    const ItemsVO& first = manager.Items();
 
     // Warm: no server.
     server.SetDown(true);
@@ -76,15 +79,15 @@ TEST_F(ManifestDataThreads, ColdWarmAndDamagedStart) {
         EXPECT_FALSE(Load()) << damaged.size();
         EXPECT_FALSE(DownLoadManager::Instance().HasCache(url));
         EXPECT_TRUE(manager.IsInitialized());
-        EXPECT_EQ(manager.Data()->prices, (std::vector{1, 2, 3}));
+        EXPECT_EQ(manager.Items().prices, (std::vector{1, 2, 3}));
     }
     server.Serve("/item.bytes", {.body = whole});
     EXPECT_FALSE(Load());
     server.SetDown(false);
     EXPECT_TRUE(Load());
-    EXPECT_EQ(manager.total, 9);
+    EXPECT_EQ(manager.Total(), 9);
     // Whoever still holds an old row may go on reading it.
-    EXPECT_EQ(first->prices.size(), 3u);
+    EXPECT_EQ(first.prices.size(), 3u);
 }
 
 }  // namespace

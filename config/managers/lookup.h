@@ -1,0 +1,115 @@
+#pragma once
+
+#include <cstddef>
+#include <string_view>
+#include <vector>
+
+#include "base/ordered_map.h"
+#include "base/serialization/row.h"
+#include "engine/core/error.h"
+#include "engine/core/text.h"
+
+// What the managers of config tables build their indexes with, and look rows up with. Absent rows of a table
+// are left out of every index.
+namespace game {
+
+// Rows by one of their fields, in the order of the table.
+template <class K, class T>
+using RowIndex = tolvi::OrderedMap<K, const T*>;
+// The same where several rows share a key.
+template <class K, class T>
+using RowGroups = tolvi::OrderedMap<K, std::vector<const T*>>;
+
+// Calls use(row) for every row that is there.
+template <class T, class Use>
+void ForEachRow(const tolvi::Rows<T>& rows, const Use& use) {
+    for (size_t at = 0; at < rows.Count(); ++at) {
+        if (const T* row = rows.Find(at)) use(*row);
+    }
+}
+template <class K, class T, class Use>
+void ForEachRow(const tolvi::RowMap<K, T>& rows, const Use& use) {
+    for (const tolvi::AnyRow& row : rows.Any()) {
+        if (const void* found = row.Find()) use(*static_cast<const T*>(found));
+    }
+}
+
+// Of several rows with one key the first counts:
+//
+//     by_level = FirstBy(table.levels, &LevelVO::level);
+template <class Table, class T, class K>
+RowIndex<K, T> FirstBy(const Table& rows, K T::*key) {
+    RowIndex<K, T> index;
+    ForEachRow(rows, [&](const T& row) { index.Add(row.*key, &row); });
+    return index;
+}
+// The last one counts, in the place of the first.
+template <class Table, class T, class K>
+RowIndex<K, T> LastBy(const Table& rows, K T::*key) {
+    RowIndex<K, T> index;
+    ForEachRow(rows, [&](const T& row) { index[row.*key] = &row; });
+    return index;
+}
+// A second row with the same key makes the table a broken one.
+template <class Table, class T, class K>
+RowIndex<K, T> UniqueBy(const Table& rows, K T::*key) {
+    RowIndex<K, T> index;
+    ForEachRow(rows, [&](const T& row) {
+        if (!index.Add(row.*key, &row)) {
+            engine::Throw(engine::ErrorKind::Format, engine::Concat("the key ", row.*key, " is there twice"));
+        }
+    });
+    return index;
+}
+template <class Table, class T, class K>
+RowGroups<K, T> GroupBy(const Table& rows, K T::*key) {
+    RowGroups<K, T> groups;
+    ForEachRow(rows, [&](const T& row) { groups[row.*key].push_back(&row); });
+    return groups;
+}
+
+// Null when there is no such row.
+template <class K, class T>
+const T* Find(const RowIndex<K, T>& index, typename RowIndex<K, T>::Wanted key) {
+    const T* const* row = index.Find(key);
+    return row ? *row : nullptr;
+}
+// Empty when there is no such group.
+template <class K, class V>
+const std::vector<V>& FindAll(const tolvi::OrderedMap<K, std::vector<V>>& groups,
+                              typename tolvi::OrderedMap<K, std::vector<V>>::Wanted key) {
+    static const std::vector<V> none;
+    const std::vector<V>* group = groups.Find(key);
+    return group ? *group : none;
+}
+// The first row that fits, or null.
+template <class T, class Fits>
+const T* FirstWhere(const tolvi::AnyRows& rows, const Fits& fits) {
+    for (const tolvi::AnyRow& row : rows) {
+        const T* found = static_cast<const T*>(row.Find());
+        if (found && fits(*found)) return found;
+    }
+    return nullptr;
+}
+template <class T, class Fits>
+const T* FirstWhere(const tolvi::Rows<T>& rows, const Fits& fits) {
+    return FirstWhere<T>(rows.Any(), fits);
+}
+template <class K, class T, class Fits>
+const T* FirstWhere(const tolvi::RowMap<K, T>& rows, const Fits& fits) {
+    return FirstWhere<T>(rows.Any(), fits);
+}
+
+// Tells that a table lacks something that it should hold; the same thing only once, since a battle may ask in
+// every frame.
+void ReportMissing(std::string_view message);
+// The row as it is, after a report when it is null:
+//
+//     return OrMissing(Data().hero.Find(id), "no hero ", id);
+template <class T, class... Pieces>
+const T* OrMissing(const T* row, const Pieces&... message) {
+    if (!row) ReportMissing(engine::Concat(message...));
+    return row;
+}
+
+}  // namespace game
