@@ -3,6 +3,7 @@
 #include <atomic>
 #include <optional>
 
+#include "base/draw_guard.h"
 #include "engine/core/error.h"
 #include "engine/core/world.h"
 #include "engine/math/random.h"
@@ -20,15 +21,25 @@ Source& OfThisBattle() {
     return engine::World::Own<Source>();
 }
 
+int64_t Traced(int32_t value) {
+    return value;
+}
+int64_t Traced(engine::Fixed value) {
+    return value.Raw();
+}
+
 // Equal bounds count as a draw, but take nothing from the generator.
 template <class Number>
 Number Draw(Number min, Number max) {
+    DrawGuard::BeforeDraw();
     Source& source = OfThisBattle();
     if (!source.generator) {
         engine::Throw(engine::ErrorKind::InvalidOperation, "drew before the battle was seeded");
     }
     ++source.index;
-    return min == max ? min : source.generator->Range(min, max);
+    const Number drawn = min == max ? min : source.generator->Range(min, max);
+    DrawGuard::AfterDraw(DrawGuard::Source::Random, Traced(drawn));
+    return drawn;
 }
 
 }  // namespace

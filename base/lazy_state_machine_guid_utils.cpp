@@ -2,6 +2,7 @@
 
 #include <atomic>
 
+#include "base/draw_guard.h"
 #include "engine/core/error.h"
 #include "engine/core/world.h"
 
@@ -24,9 +25,11 @@ int32_t LazyStateMachineGuidUtils::GetGUID(int32_t type) {
     if (type < 0 || type >= type_count) {
         engine::Throw(engine::ErrorKind::OutOfRange, "category of a battle id");
     }
+    DrawGuard::BeforeDraw();
     Counters& counters = OfThisBattle();
     const int32_t guid = ++counters.guid;
     ++counters.types[type];
+    DrawGuard::AfterDraw(DrawGuard::Source::Id, guid);
     return guid;
 }
 

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/singleton.h"
+#include "battle/combat/attack/attack_commond.h"
+
+namespace game {
+
+// Hits on enemies. They are resolved all together in the attack step of the tick, never inside DoAttack.
+class AttackCommondSystem : public tolvi::WorldSingleton<AttackCommondSystem> {
+  public:
+    void Init();
+    void FrameUpdate();
+    void Clear();
+
+    // Takes one from the pool and writes all but its id.
+    AttackCommond& CreateAttackCommond(const AttackCommond& values);
+    AttackCommond& GetAttackCommond(int32_t bucket_id) { return pool_.GetCommondByID(bucket_id); }
+    // For a hit that is not handed over after all.
+    void ReturnCommond(int32_t bucket_id) { pool_.UnSpawn(bucket_id); }
+    void DoAttack(int32_t bucket_id);
+    // In the frame `damage_frame`.
+    void DoAttack(int32_t bucket_id, int32_t damage_frame);
+
+  private:
+    AttackCommondCacheBucket pool_;
+};
+
+}  // namespace game

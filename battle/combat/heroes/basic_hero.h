@@ -1,0 +1,155 @@
+#pragma once
+
+#include <cstdint>
+#include <set>
+#include <string>
+
+#include "base/concurrent_list.h"
+#include "base/concurrent_ref_dictionary.h"
+#include "base/lazy_state_machine.h"
+#include "battle/loop/state_digest.h"
+#include "battle/players/player_items.h"
+#include "config/constants/game_mode.h"
+#include "engine/math/big_int.h"
+#include "engine/math/fixed_vector.h"
+
+namespace game {
+
+struct GveHeroLevelProperty;
+struct HeroDataVO;
+struct HeroInfoVO;
+struct SkinDataVO;
+class PlayerTriggerDispatch;
+
+// How a hero comes to the field.
+struct HeroStart {
+    GameMode game_mode = GameMode::no_in_game;
+    int32_t player_session_id = 0;
+    int32_t hero_id = 0;  // skin
+    int32_t star = 0;
+    int32_t level = 0;
+    int32_t quality_level = 0;
+    int32_t ditai_index = 0;
+    bool is_blue_team = true;
+    bool spell_orange_skin_skill = false;
+    PlayerTriggerDispatch* playerTriggerDispatch = nullptr;
+};
+
+// A hero on a pad. It belongs to BasicHeroManager; everybody else keeps its id (SMID) and looks it up,
+// because any hit, cast or trigger may remove it.
+class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
+  public:
+    using IntMap = tolvi::ConcurrentRefDictionary<int32_t, tolvi::Cell<int32_t>>;
+
+    static constexpr int32_t JUMP_FINISH_TIME = 30;  // frames
+
+    // Already entering the field, but not registered.
+    static engine::Shared<BasicHero> MakeHero(const HeroStart& start);
+
+    // Enemies in range, by id.
+    std::set<int32_t> attack_enemy_targets;
+    std::set<int32_t> skill_enemy_targets;
+    engine::FixedVec3 hand_skill_target_pos;  // zero: none
+    engine::FixedVec3 record_hand_skill_target_pos;
+    tolvi::Cell<int32_t> last_attack_index_time = 0;       // frame
+    tolvi::Cell<int32_t> last_skill_index_time = -999999;  // frame
+    int32_t vertigo_finish_time = 0;                       // frame; 0 not stunned
+    int32_t silence_finish_time = 0;                       // frames left
+    bool is_summon_target_dirty = false;
+    PlayerTriggerDispatch* playerTriggerDispatch = nullptr;
+    int32_t skill_cost_mp = 0;
+    bool is_ready_to_kill_angel_and_demons = false;
+    int32_t freeze_target_id = 0;
+    bool is_blue_team = false;
+    tolvi::Cell<bool> is_auto_use_skill = true;
+    GameMode game_mode = GameMode::no_in_game;
+    int32_t passive_buff_caster_id = 0;
+    int32_t player_session_id = 0;
+    tolvi::Cell<int32_t> attack_speed = 0;  // frames between attacks; -1 never
+    tolvi::Cell<int32_t> skill_speed = 0;   // frames between skills
+    tolvi::Cell<engine::FixedVec3> forward;
+    int32_t hero_original_id = 0;
+    int32_t skin_id = 0;
+    tolvi::Cell<int32_t> star = 0;  // up to 4
+    int32_t level = 0;
+    int32_t quality_level = -1;
+    tolvi::Cell<bool> is_supper_hero = false;
+    tolvi::Cell<int32_t> ditai_index = -1;
+    int32_t attack_count = 0;
+    tolvi::Cell<int32_t> equip_expand = 0;
+    engine::Fixed agility_offset, intelligence_offset, strength_offset;
+    engine::BigInt basic_attack_offset;
+    int32_t mp_add_buff_sm_id = 0;
+    int32_t wind_of_recovery_0_add_buff_sm_id = 0;
+    int32_t wind_of_recovery_1_add_buff_sm_id = 0;
+    bool spell_orange_skin_skill = false;
+    int32_t currentRemoveSummonNumber = 0;
+    int32_t currentSummonNumber = 0;
+    tolvi::Cell<engine::Fixed> equipment_strength, equipment_agility, equipment_intelligence;
+    tolvi::Cell<engine::FixedVec3> hero_pos;
+    // What triggers have started, by the id of what they stand for.
+    IntMap fetter_trigger_smid, passive_skill_trigger_smid, equipment_trigger_smid;
+    tolvi::ConcurrentList<Equipment> equipment_backpack, alchemy_equipment_backpack;
+    MagicFormation magic_formation;
+    const HeroDataVO* heroConfigData = nullptr;
+    const SkinDataVO* heroSkinData = nullptr;
+    const GveHeroLevelProperty* heroLevelProperty = nullptr;
+    std::shared_ptr<const HeroInfoVO> heroInfoVO;
+    int32_t heroAttackHitSfx = -1;
+    int32_t first_skill_type = 0;
+    std::string bullet_id;
+    tolvi::Cell<engine::Fixed> strength, agility, intelligence;
+    tolvi::Cell<engine::BigInt> attack;
+
+    void OnRegister() override;
+    void Update() override;
+    void Clear() override;
+    void AddTo(StateDigest& digest) const;
+
+    engine::FixedVec2 hero_2dpos() const { return hero_pos.Get().XZ(); }
+    void UpdatePos(engine::Fixed x, engine::Fixed z);
+    void SetForward(engine::FixedVec3 target_pos);
+    void UpdatePhyics();
+    void ClearPhyics();
+    // -1 when there is none.
+    int32_t firstAttackEnemyTarget() const;
+    int32_t firstSkillEnemyTarget() const;
+    void ClearTargets();
+
+    engine::Fixed mp_limit() const;
+    engine::Fixed current_mp() const { return current_mp_; }
+    void SetCurrentMp(engine::Fixed value);  // from 0 to mp_limit
+    void AddMPToLimit() { SetCurrentMp(mp_limit()); }
+    void SetStar(int32_t value);
+
+    // What it can do now, with its buffs.
+    engine::BigInt basic_attack() const;
+    engine::Fixed attack_range() const;  // -1 everywhere
+    engine::Fixed skill_range() const;
+    bool is_near_attack() const;
+    bool is_physics_attack() const;
+    int32_t GetPower() const;
+    const std::string& GetSkillID() const;
+    int32_t GetSummonLimit() const;
+    int32_t GetLeftSummon() const;
+
+    bool HandUseSkill(engine::FixedVec3 target_pos);
+    void InitBornBuff();
+    void HeroBeVertigo(int32_t vertigo_time);
+    void HeroBeFreeze(int32_t freezing_enemy);
+    void HeroBeSilence(int32_t silence_time);
+    void SummonSoilder(int32_t fellow_target_smid, const std::string& summon_config_id, int32_t summon_count,
+                       engine::FixedVec3 summon_pos_offset, const std::string& effect_prefab_path);
+
+    void SetEquipmentValue();
+    bool HasEquipmentByConfigId(int32_t config_id) const;
+    // -1 when there is none.
+    int32_t GetFetterTriggerId(int32_t index) const;
+
+  private:
+    tolvi::Cell<engine::Fixed> current_mp_;
+    int32_t phyics_attack_range_smid_ = -1;
+    int32_t phyics_skill_range_smid_ = -1;
+};
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/singleton.h"
+#include "battle/combat/soldiers/soldier_system.h"
+
+namespace game {
+
+// The enemies of all modes in which they walk along a path to the players' base: they are slowed and stunned,
+// fight what heroes have summoned, and go when they die or arrive.
+class GVESoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<GVESoldierSystem> {
+  public:
+    tolvi::ConcurrentRefDictionary<int32_t, GVESoliderData> soldier_data_list;
+
+    void Init(const BattleStart& start);
+    void FrameUpdate();
+    void Clear();
+    void AddTo(StateDigest& digest) const;
+
+    const MapPaths& Paths() const { return start_.map->paths; }
+    // Population of the living enemies of a side, as of the last tick.
+    int32_t AliveEnemyCount(bool is_blue) const { return is_blue ? blue_alive_ : red_alive_; }
+
+    void SetState(GVESoliderData& soldier, SoliderData::State next_state, bool is_force);
+
+  private:
+    void UpdateSoldier(int32_t smid);
+    void UpdateStatus(int32_t smid, GVESoliderData& soldier, const EnemyConfigComponent& config);
+    void Act(GVESoliderData& soldier, const EnemyConfigComponent& config, UnitTransform& transform);
+    void Walk(GVESoliderData& soldier, const EnemyConfigComponent& config, UnitTransform& transform);
+    void Die(GVESoliderData& soldier, const EnemyConfigComponent& config, int32_t dead_type);
+    void RemoveDead();
+    void OnEnemyDead(int32_t smid, int32_t dead_type);
+
+    tolvi::Cell<int32_t> blue_alive_ = 0, red_alive_ = 0;
+    int32_t blue_counted_ = 0, red_counted_ = 0;  // in this tick
+    int32_t final_boss_dead_count_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "base/serialization/row.h"
+#include "battle/combat/physics/map_paths.h"
+#include "config/constants/game_mode.h"
+#include "config/records/maps.h"
+
+namespace game {
+
+// What a battle takes from its map.
+struct BattleMap {
+    tolvi::Rows<DiTaiConfigVO> pads;
+    tolvi::Rows<DoorGroupData> door_group;  // by seat
+    MapPaths paths;
+};
+
+struct BattleStart {
+    GameMode game_mode = GameMode::no_in_game;
+    int32_t battle_level = 0;
+    bool is_blue_team = true;
+    std::vector<int32_t> season_heroes;
+    std::shared_ptr<const BattleMap> map = std::make_shared<const BattleMap>();
+    std::vector<int32_t> battle_ban_buff;
+};
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#include "battle/loop/delay_frame_manager.h"
+
+#include <utility>
+
+#include "battle/loop/time_utils.h"
+#include "engine/core/guard.h"
+
+namespace game {
+
+void DelayFrameManager::AddAction(int32_t start_index, std::function<void()> action) {
+    if (!is_init_) return;
+    if (start_index == TimeUtils::GetCurrentTimeIndex()) ++start_index;
+    actions_[start_index].push_back(std::move(action));
+}
+
+void DelayFrameManager::FrameUpdate() {
+    const auto due = actions_.extract(TimeUtils::GetCurrentTimeIndex());
+    if (!due) return;
+    for (const std::function<void()>& action : due.mapped()) engine::Guard("delayed action", action);
+}
+
+void DelayFrameManager::Clear() {
+    is_init_ = false;
+    actions_.clear();
+}
+
+void DelayFrameManager::AddTo(StateDigest& digest) const {
+    for (const auto& [frame, actions] : actions_) digest.AddAll(frame, actions.size());
+}
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "base/singleton.h"
+#include "battle/loop/unit_records.h"
+#include "engine/math/big_int.h"
+#include "engine/math/fixed_vector.h"
+
+namespace game {
+
+struct EnemyVO;
+
+// An enemy to be made. What a mode does not say stays as it is here.
+struct EnemySpawn {
+    const EnemyVO* config = nullptr;
+    int32_t owner_session_id = 0;  // on whose side it walks
+    uint8_t group = EnemyConfigComponent::BLUE_GROUP;
+    int32_t init_frame = 0;
+    int32_t wave_group_count = 0;
+    int32_t door_index = 0;
+
+    engine::FixedVec3 start_pos;
+    engine::FixedVec3 forward;
+    std::string map_key;
+    std::string once_path_id = "empty";
+    std::string loop_path_id = "empty";
+    engine::Fixed dist;  // already walked
+    bool is_loop_move = false;
+
+    int32_t player_count = 0;  // makes it stronger; 0 leaves it as it is
+    engine::BigInt init_shield;
+    bool has_key_enemy_triggers = false;  // what the owner's perks do to such enemies
+
+    // How it looks.
+    int32_t animation_index = 0;
+    engine::Fixed scale = 1;
+    engine::Fixed shadow_scale = 1;
+};
+
+// For whoever shows a new enemy.
+struct CreateEnemyPrefab {
+    int32_t solider_smid = 0;
+    std::string config_id;
+    std::string prefab_key;
+    engine::FixedVec3 start_pos;
+    engine::FixedVec3 forward;
+    int32_t animation_index = 0;
+    float scale = 1;
+    float shadow_scale = 1;
+    bool is_black = false;  // a shadow of another one
+    int32_t once_path_id = 0;
+    int32_t loop_path_id = 0;
+    float dist = 0;
+    bool is_move_loop = false;
+};
+
+// Makes all units but the heroes. Each takes one id; when the call comes back, its records, its body and its
+// triggers are there. It acts from the next tick on.
+class InstantiateEcsManager : public tolvi::WorldSingleton<InstantiateEcsManager> {
+  public:
+    // For the modes in which enemies walk along paths to the players' base. -1 when the battle has no such
+    // enemy.
+    int32_t InstantiateGVEEnemy(const EnemySpawn& spawn);
+};
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+
+#include "config/constants/game_mode.h"
+
+namespace game {
+
+struct MakeEnemyDoorData;
+
+// What the rest of a battle asks the one who sends its waves, whichever mode it is.
+class WaveMaker {
+  public:
+    // That of the running battle; null for a mode without one.
+    static WaveMaker* Of(GameMode game_mode);
+
+    // How many final bosses must fall.
+    virtual int32_t GetFinalBossCount() const = 0;
+    // Through which the enemies of a player come. Null when there is none.
+    virtual const MakeEnemyDoorData* GetDoorData(int32_t player_session_id, int32_t door_index) const = 0;
+    // Modes that go on for points once the final bosses are dead.
+    virtual bool CanScoreModel() const { return false; }
+    virtual bool IsInFinalDamageState() const { return false; }
+    virtual void SetInFinalDamageState() {}
+    virtual void DoMakeBattleLastEnemy() {}
+
+  protected:
+    ~WaveMaker() = default;
+};
+
+}  // namespace game

@@ -1,0 +1,143 @@
+#include "battle/players/player_in_game_vo.h"
+
+#include <algorithm>
+
+#include "base/game_event_manager.h"
+#include "base/lazy_state_machine_guid_utils.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
+#include "battle/statistics/statistics_manager.h"
+#include "battle/triggers/trigger_game_manager.h"
+#include "config/managers/hero_config_manager.h"
+#include "engine/core/text.h"
+
+namespace game {
+
+using tolvi::GameEventManager;
+
+namespace {
+
+constexpr int32_t soul_interval = 300;               // frames
+constexpr int32_t hero_final_damage_trigger = 1789;  // of all cards' levels
+
+int32_t DrawSource() {
+    return tolvi::LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_PLAYER);
+}
+
+}  // namespace
+
+void PlayerInGameVO::Construct(const PlayerStart& start) {
+    battle_level = start.battle_level;
+    game_mode = start.game_mode;
+    session_id = start.session_id;
+    player_level = start.player_level;
+
+    TriggerGameManager& triggers = TriggerGameManager::Instance();
+    endless_skills_caster_id = DrawSource();
+    map_skin_caster_id = DrawSource();
+    pet_caster_id = DrawSource();
+    buff_shop_caster_id = DrawSource();
+    for (size_t bond = 0; bond < HeroConfigManager::Instance().GetFetters().Count(); ++bond) {
+        const int32_t caster = DrawSource();
+        fetter_catser_ids.push_back(caster);
+        triggers.AddSourceDB(caster);
+    }
+    triggers.AddSourceDB(endless_skills_caster_id);
+    triggers.AddSourceDB(map_skin_caster_id);
+
+    for (int32_t i = 0; i < BattleUserDBManager::Instance().userDB.hero_shop_num; ++i) hero_shop.Add({});
+    name = start.name;
+    image = start.image;
+    ornament_map = start.ornament_map;
+    is_blue_team = start.is_blue_team;
+    trigger_dispatch.Init(session_id, *this);
+    robot_level = start.robot_level;
+    SetPopulationData();
+
+    std::vector<int32_t> skills = start.endless_skill_map.Keys();
+    std::sort(skills.begin(), skills.end());
+    for (const int32_t skill : skills) {
+        if (start.endless_skill_map.At(skill) > 0) endless_skill_ids.Add(skill);
+    }
+    lineup_hero_info_map = start.lineup_hero_info_map;
+    gve_hero_all_quality_level = start.total_quality;
+    for (const S2C_EquipCombineInfo& formula : start.equip_combine_list) {
+        equip_formula_dict.TrySet(formula.id, formula.level);
+    }
+    ornament_trigger_list.AddRange(start.ornament_triggers);
+    can_add_soul_time = TimeUtils::GetCurrentTimeIndex() + soul_interval;
+    wealth_warehouse_level = start.wealth_warehouse_level;
+    GameEventManager::Instance().RegisterEvent(engine::Concat("POPULATION_DATA_UPDATE", session_id),
+                                               engine::Bind<&PlayerInGameVO::UpdatePopulationData>(this));
+}
+
+void PlayerInGameVO::SetGold(engine::Fixed value) {
+    value = std::max<engine::Fixed>(value, 0);
+    const engine::Fixed change = value - gold_;
+    StatisticsManager& statistics = StatisticsManager::Instance();
+    if (change > 0) {
+        additional_interest_gold += change;
+        statistics.AddGlod(session_id, change.ToInt());
+    } else if (change < 0) {
+        statistics.AddSpendGold(session_id, (-change).ToLong());
+    }
+    if (value > max_gold) {
+        gold_ = max_gold.Get();
+    } else {
+        gold_ = value;
+        RefreshMoney();
+    }
+}
+
+void PlayerInGameVO::SetSoul(engine::Fixed value) {
+    value = std::max<engine::Fixed>(value, 0);
+    const engine::Fixed change = value - soul_;
+    StatisticsManager& statistics = StatisticsManager::Instance();
+    if (change > 0) statistics.AddSoul(session_id, change);
+    if (change < 0) statistics.ReduceSoul(session_id, -change);
+    soul_ = value;
+    RefreshMoney();
+}
+
+void PlayerInGameVO::OtherPlayerAddBuff() {
+    InitTrigger();
+}
+
+void PlayerInGameVO::InitTrigger() {
+    trigger_dispatch.MakePlayerCardAllLevelPipeline(hero_final_damage_trigger);
+    trigger_dispatch.MakeEndlessSkillPipeline(endless_skill_ids.GetReadOnlyArray(), endless_skills_caster_id);
+    trigger_dispatch.MakeOrnamentBuffPipeline(ornament_trigger_list.GetReadOnlyArray());
+    for (const int32_t trigger : player_trigger_list) {
+        trigger_dispatch.AddTriggerRunTime(session_id, session_id, trigger);
+    }
+}
+
+void PlayerInGameVO::UpdateTriggertDisplatch() {
+    trigger_dispatch.OnFrameUpdate();
+}
+
+void PlayerInGameVO::Clear() {
+    GameEventManager::Instance().UnRegisterEvent(engine::Concat("POPULATION_DATA_UPDATE", session_id),
+                                                 engine::Bind<&PlayerInGameVO::UpdatePopulationData>(this));
+    trigger_dispatch.Clear();
+}
+
+void PlayerInGameVO::AddTo(StateDigest& digest) const {
+    digest.AddAll(session_id, gold_, soul_, population, population_limit, population_level_, current_pop_exp,
+                  enemy_count, current_wave);
+    digest.AddList(hero_backpack.GetReadOnlyArray());
+    digest.AddList(heroInBattleSMID.GetReadOnlyArray());
+}
+
+void PlayerInGameVO::RefreshScreen() const {
+    if (!BattleUserDBManager::Instance().IsShowEffect()) return;
+    GameEventManager::Instance().DispatchEventASync(engine::Concat("REFRESH_PLAYER_IN_DATA_VO", session_id));
+}
+
+void PlayerInGameVO::RefreshMoney() const {
+    const BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    if (!battle.IsShowEffect() || battle.current_session_id != session_id) return;
+    GameEventManager::Instance().DispatchEventASync("REFRESH_PLAYER_RESOURCE");
+}
+
+}  // namespace game

@@ -1,0 +1,205 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "base/cell.h"
+#include "base/concurrent_list.h"
+#include "base/concurrent_ref_dictionary.h"
+#include "base/published.h"
+#include "battle/loop/state_digest.h"
+#include "battle/players/player_items.h"
+#include "battle/triggers/player_trigger_dispatch.h"
+#include "config/constants/game_mode.h"
+#include "engine/core/ref.h"
+
+namespace game {
+
+// What a battle knows of a player at its start. A mode leaves out what it has not.
+struct PlayerStart {
+    int32_t battle_level = 0;
+    GameMode game_mode = GameMode::no_in_game;
+    int32_t session_id = 0;
+    std::string name;
+    int32_t player_level = 0;
+    S2C_ImageInfo image;
+    S2C_SkillInfo skill_info{.id = -1, .level = -1, .is_skill_card = true, .is_break = true};
+    bool is_blue_team = true;
+    tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> lineup_hero_info_map;
+    tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> ornament_map;
+    tolvi::OrderedMap<int32_t, S2C_BattleHeroInfo> gve_hero_map;
+    int32_t total_quality = 0;
+    int32_t robot_level = 0;
+    std::vector<S2C_EquipCombineInfo> equip_combine_list;
+    bool vip_privilege = false;
+    tolvi::OrderedMap<int32_t, int32_t> endless_skill_map;
+    bool hero_soul_unlock = false;
+    tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> hero_soul_map;
+    std::vector<int32_t> ornament_triggers;
+    S2C_FormationEquipCombineBattleInfo formation_info;
+    int32_t wealth_warehouse_level = -1;
+};
+
+// A player in a battle: money, population, shop, bench, field and equipment. Only the battle changes it;
+// screens read cells and snapshots meanwhile. Modes derive from it and override what is virtual. Made with
+// Make, since building one calls what a mode overrides.
+class PlayerInGameVO : public engine::Referable {
+  public:
+    using IntList = tolvi::ConcurrentList<int32_t>;
+    using IntMap = tolvi::ConcurrentRefDictionary<int32_t, tolvi::Cell<int32_t>>;
+
+    static constexpr int32_t no_condition_yet = 2147483647;
+
+    void Construct(const PlayerStart& start);
+    virtual ~PlayerInGameVO() = default;
+
+    // Who it is. It never changes.
+    int32_t battle_level = 0;
+    GameMode game_mode = GameMode::no_in_game;
+    int32_t session_id = 0;
+    int32_t player_level = 0;
+    std::string name;
+    S2C_ImageInfo image;
+    tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament> ornament_map;
+    bool is_blue_team = false;
+    int32_t robot_level = -1;
+    tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> lineup_hero_info_map;
+    int32_t gve_hero_all_quality_level = 0;
+    int32_t wealth_warehouse_level = -1;
+
+    // Money.
+    tolvi::Cell<engine::Fixed> max_gold = 9999999;
+    tolvi::Cell<engine::Fixed> additional_interest_gold;  // all gold that ever came in
+    tolvi::Cell<int32_t> gold_min = 0, gold_max = 0;      // of the player skill
+    tolvi::Cell<int32_t> soul_min = 0, soul_max = 0;
+    tolvi::Cell<int32_t> can_add_soul_time = 0;  // frame
+    tolvi::Cell<int32_t> next_do_pay_index = 0;
+    tolvi::Cell<int32_t> next_do_pay_time_index = 0;  // frame; 0 never
+    tolvi::Cell<int32_t> gold_tower_level = -1;
+    tolvi::Cell<int32_t> killed_monsters_number = 0;  // to go until the gold tower pays
+
+    // Population.
+    tolvi::Cell<int32_t> population = 0;  // free
+    tolvi::Cell<int32_t> population_limit = 0;
+    tolvi::Cell<int32_t> max_population_level = -1;
+    tolvi::Cell<int32_t> current_pop_exp = 0;
+    tolvi::Cell<int32_t> pop_add_exp = 0, pop_wave_add_exp = 0;
+    tolvi::Cell<int32_t> add_exp_cost_gold = 0, add_exp_cost_soul = 0;
+    tolvi::Cell<int32_t> population_rebate_gold = 0;
+
+    // Shops.
+    tolvi::ConcurrentList<HeroShopVO> hero_shop;
+    tolvi::Cell<bool> refresh_shop_is_free = false;
+    tolvi::Cell<bool> is_filter = false;
+    tolvi::Cell<int32_t> shop_share_index = -1;
+    IntList special_hero_shop;
+    bool special_hero_shop_used = false;
+    IntList red_card_reserve_pool;
+    bool enable_red_card_reserve_refresh = false;
+    tolvi::Cell<int32_t> soul_shop_level = 0;
+    tolvi::Cell<int32_t> soul_shop_level_limit = 11;
+    IntList soul_buff_shop{{-1, -1, -1, -1, -1, -1}};
+    tolvi::ConcurrentList<SoulBuffVO> soul_buff;
+    tolvi::Cell<int32_t> next_refresh_soul_shop_index = 0;           // frame
+    tolvi::Cell<int32_t> next_change_pos_time_index = 0;             // frame
+    tolvi::Cell<int32_t> next_equipment_replacement_time = -1;       // frame
+    tolvi::Cell<int32_t> next_equipment_waste_processing_time = -1;  // frame
+
+    // Heroes on the bench and on the field.
+    IntList hero_backpack{{-1, -1, -1, -1, -1, -1}};
+    IntList heroInBattleSMID;
+    IntMap heroInBattleDitaiIndex;  // by pad
+    tolvi::Cell<int32_t> same_hero_can_battle_count = 1;
+    tolvi::Published<std::set<int32_t>> need_heros;  // wishes
+    IntList hand_use_skill_hero_list, hand_use_spell_skill_hero_list;
+    IntMap hero_spell_skill_to_ground, hero_spell_skill_to_ditai_ground;
+    std::set<int32_t> orange_hero_spell_skill_list;
+    IntList vip_add_heros;
+    tolvi::Cell<int32_t> enemy_count = 0;
+    tolvi::ConcurrentList<ChallengeLevel> challengeLevels{std::vector<ChallengeLevel>(4)};
+    tolvi::Cell<int32_t> current_wave = -1;
+
+    // Equipment.
+    tolvi::ConcurrentList<Equipment> equipment_backpack;
+    tolvi::ConcurrentList<Equipment> equipment_recast_list;
+    tolvi::ConcurrentList<Equipment> hykes_equip;
+    IntMap equip_formula_dict;
+    IntList equipment_key;  // what was dropped to choose from
+    tolvi::ConcurrentRefDictionary<int32_t, Equipment> equipment_dict;
+    tolvi::ConcurrentList<Anima> anima_backpack;
+    tolvi::ConcurrentRefDictionary<int32_t, MagicFormation> magic_formation_backpack;
+
+    // Bonds.
+    std::vector<int32_t> fetter_catser_ids;  // by index of the bond
+    tolvi::Published<std::set<std::string>> has_compose_fetter_list, all_ready_fetter_list;
+
+    // Where buffs come from.
+    int32_t endless_skills_caster_id = 0;
+    int32_t map_skin_caster_id = 0;
+    int32_t pet_caster_id = 0;
+    int32_t buff_shop_caster_id = 0;
+    std::vector<int32_t> guild_caster_ids;
+    IntList endless_skill_ids;
+    IntList ornament_trigger_list;
+    std::vector<int32_t> player_trigger_list;
+    IntList key_enemy_trigger_list;
+    IntMap hykes_trigger_smid;  // by perk
+    int32_t additional_interest_buff_trigger_id = -1;
+    tolvi::ConcurrentRefDictionary<int32_t, DiTaiBuff> ditai_has_buff_dict;  // by pad
+    std::vector<PlayerIngameBuffVO> basic_buff_list;
+    tolvi::ConcurrentList<PlayerIngameBuffVO> soul_buff_list;
+    int32_t achivement_title_id = -1;
+    int32_t battle_condition_id = no_condition_yet;
+
+    PlayerTriggerDispatch trigger_dispatch;
+
+    // More than max_gold, and less than nothing, is cut off.
+    engine::Fixed gold() const { return gold_; }
+    virtual void SetGold(engine::Fixed value);
+    engine::Fixed soul() const { return soul_; }
+    virtual void SetSoul(engine::Fixed value);
+    int32_t population_level() const { return population_level_; }
+
+    // Starts what a player brings along. Once, when all players are there.
+    void OtherPlayerAddBuff();
+    virtual void InitTrigger();
+    // In every frame.
+    void UpdateTriggertDisplatch();
+    virtual void UpdateSoul() {}
+    virtual void UpdateSpecialHeroShop() {}
+    void UpdateDoPay() {}
+    // When a wave starts.
+    virtual void UpdateWave(int32_t wave) { current_wave = wave; }
+    void AddResByWave(int32_t wave);
+
+    virtual void AddPopExp(int32_t exp);
+    virtual void CreatEquipsByHykes(int32_t) {}
+    virtual void AddNeedHero(int32_t) {}
+    virtual int32_t FullPopulationLevelLimit() { return 0; }
+    // Works out the population from the level, and from the heroes on the field.
+    virtual void SetPopulationData() {}
+    virtual bool PopLevelUp() { return false; }
+    virtual bool HasEnoughRes() { return false; }
+    virtual bool CanMakeDamage(int32_t, int32_t) { return true; }
+    virtual void SendGuidePopulation(bool) {}
+    virtual void SendGuideRefreshResources() {}
+
+    virtual void Clear();
+    virtual void AddTo(StateDigest& digest) const;
+
+    // Tells the player's screens, unless nothing is shown.
+    void RefreshScreen() const;
+
+  protected:
+    void UpdatePopulationData() { SetPopulationData(); }
+    void RefreshMoney() const;
+
+    tolvi::Cell<engine::Fixed> gold_;
+    tolvi::Cell<engine::Fixed> soul_;
+    tolvi::Cell<int32_t> population_level_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,164 @@
+#include "tests/battle/test_battle.h"
+
+#include <algorithm>
+#include <sstream>
+#include <string>
+
+#include "base/fake_random.h"
+#include "base/game_event_manager.h"
+#include "base/lazy_state_machine_guid_utils.h"
+#include "base/serialization/byte_buf.h"
+#include "base/utils.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
+#include "battle/players/tower_players.h"
+#include "engine/core/deferred_free.h"
+
+namespace game {
+
+using engine::Fixed;
+using engine::FixedVec3;
+
+void TestNet::SendSupplement(const S2C_FrameSupplement& frames) const {
+    tolvi::ByteBuf bytes(frames.bit_length());
+    frames.write(bytes);
+    S2C_MessageVO message;
+    message.type = S2C_MESSAGE_TYPE::BATTLE_FRAME_SUPPLEMENT;
+    message.data = S2C_GzipCompressedData{.length = frames.bit_length(),
+                                          .data = tolvi::Utils::ByteArrayToGZip(bytes.GetRaw())};
+    handler_(message);
+}
+
+int TestNet::Count(int32_t type) const {
+    return static_cast<int>(
+        std::count_if(sent.begin(), sent.end(), [&](const Sent& one) { return one.type == type; }));
+}
+
+std::shared_ptr<const BattleMap> TestBattle::SampleMap() {
+    static const auto map = [] {
+        BattleMap made;
+        for (int32_t pad = 0; pad < 2; ++pad) {
+            DiTaiConfigVO& row = made.pads.Add();
+            row.index = pad;
+            row.is_blue_team = true;
+            row.pos_x = 3 + 2 * pad;
+            row.pos_z = 1;
+            row.neighbour = {1 - pad};
+        }
+        for (int seat = 0; seat < 4; ++seat) {
+            MakeEnemyDoorData& door = made.door_group.Add().doors.Add();
+            door.level_name = "m1";
+            door.oncePath_name = "p0";
+            door.forward_x = 1;
+        }
+        constexpr int32_t straight = 1000, side = 100;
+        std::vector<FixedVec3> table = {{2, straight, 2}, {2 + straight, 4 * side, 2}};
+        const Fixed step = Fixed::Of("0.01");
+        for (int32_t i = 0; i < straight; ++i) table.push_back({step * i, 0, 0});
+        const FixedVec3 directions[] = {{1, 0, 0}, {0, 0, 1}, {-1, 0, 0}, {0, 0, -1}};
+        FixedVec3 at{10, 0, 0};
+        for (const FixedVec3 direction : directions) {
+            for (int32_t i = 0; i < side; ++i, at += direction * step) table.push_back(at);
+        }
+        made.paths = MapPaths(std::move(table), {{"p0", 0}, {"l0", 1}});
+        return std::make_shared<const BattleMap>(std::move(made));
+    }();
+    return map;
+}
+
+TestBattle::TestBattle(const Options& options)
+    : world_(options.world ? options.world : std::make_shared<engine::World>()) {
+    const engine::WorldScope scope(world_);
+    BattleSyncFrameManager& frames = BattleSyncFrameManager::Instance();
+    frames.Stop();
+
+    BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    battle.userDB = {};
+    battle.userDB.current_game_mode = options.mode;
+    battle.userDB.battle_level = options.battle_level;
+    battle.userDB.is_blue_team = true;
+    battle.current_session_id = 1;
+    battle.game_speed = options.game_speed;
+
+    std::vector<S2C_TowerBattlePlayerInfo> players;
+    for (int32_t session_id = 1; session_id <= options.players; ++session_id) {
+        battle.userDB.sites.push_back(session_id);
+        players.push_back(options.player);
+        players.back().session_id = session_id;
+    }
+    tolvi::FakeRandom::SetRandomSeed(options.seed);
+    tolvi::LazyStateMachineGuidUtils::Clear();
+    PlayerInGameManager::CreatInstance(options.mode);
+    if (auto* towers = PlayerInGameManager::GetInstance<TowerPlayerInGameManager>()) {
+        towers->InitData(options.battle_level, options.mode, players,
+                         {.population = {{1, 10}}, .relic_trigger = {}});
+    }
+    frames.Init();
+    frames.AddChaseFrame({}, 0);
+
+    logic_ = GameStateLogicInstance::Make(options.mode);
+    logic_->Enter();
+    BattleStart start{.game_mode = options.mode, .battle_level = options.battle_level, .map = options.map};
+    frames.InitData(
+        true, net_, 1,
+        {.init = [this, start] { logic_->BattleThreadInit(start); },
+         .message_progress = [this](int32_t frame,
+                                    const auto& actions) { logic_->MessageProgress(frame, actions); },
+         .update = [this] { logic_->BattleThreadFrameUpdate(); },
+         .clear = [this] { logic_->BattleThreadClear(); }},
+        BattleSyncFrameManager::Runs::ByHand);
+    frames.ProgressFrame(now_);
+    frames.MainThreadSync();
+}
+
+TestBattle::~TestBattle() {
+    Stop();
+}
+
+void TestBattle::Script(std::string_view lines) {
+    std::istringstream text{std::string(lines)};
+    for (std::string line; std::getline(text, line);) {
+        std::istringstream numbers(line);
+        int32_t frame = 0, session_id = 0;
+        if (!(numbers >> frame >> session_id)) continue;
+        std::vector<int32_t> args;
+        for (int32_t number = 0; numbers >> number;) args.push_back(number);
+        Command(frame, session_id, std::move(args));
+    }
+}
+
+void TestBattle::Command(int32_t frame, int32_t session_id, std::vector<int32_t> args) {
+    commands_.push_back(
+        {.frame_index = frame, .actions = {{.session_id = session_id, .cmds = {std::move(args)}}}});
+}
+
+void TestBattle::Play(int32_t frames) {
+    Do([&] {
+        BattleSyncFrameManager& battle = BattleSyncFrameManager::Instance();
+        for (int32_t i = 0; i < frames; ++i) {
+            D2D_SyncFrameAction frame{.frame_index = TimeUtils::GetCurrentTimeIndex() + 1};
+            for (const D2D_SyncFrameAction& command : commands_) {
+                if (command.frame_index == frame.frame_index) frame.actions.push_back(command.actions[0]);
+            }
+            battle.AddBattleFrame(std::move(frame));
+            battle.ProgressFrame(now_ += 33);
+            battle.MainThreadSync();
+            tolvi::GameEventManager::Instance().MainThreadUpdate();
+            engine::DeferredFree::Rest();
+        }
+    });
+}
+
+void TestBattle::Stop() {
+    Do([] { BattleSyncFrameManager::Instance().Stop(); });
+}
+
+uint64_t TestBattle::Digest() const {
+    return Do([&] { return logic_->Digest(); });
+}
+
+int32_t TestBattle::Frame() const {
+    return Do([] { return TimeUtils::GetCurrentTimeIndex(); });
+}
+
+}  // namespace game

@@ -1,0 +1,104 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "battle/loop/battle_sync_frame_manager.h"
+#include "battle/loop/game_state_logic_instance.h"
+#include "engine/core/world.h"
+#include "net/messages/tower.h"
+
+namespace game {
+
+// The other end of a battle: keeps what was sent, and answers when a test says so.
+class TestNet : public INetManager {
+  public:
+    struct Sent {
+        int32_t type;
+        Payload data;
+    };
+    std::vector<Sent> sent;
+
+    void Send(int32_t type, Payload data) override { sent.push_back({type, std::move(data)}); }
+    void RegCallBack(int32_t, const Handler& handler) override { handler_ = handler; }
+    void UnRegCallBack(int32_t, const Handler& handler) override {
+        if (handler_ == handler) handler_ = nullptr;
+    }
+    bool HasHandler() const { return static_cast<bool>(handler_); }
+    // As the server answers to a question for missing frames.
+    void SendSupplement(const S2C_FrameSupplement& frames) const;
+    // The last one of this type, or a default record.
+    template <class Record>
+    Record Last(int32_t type) const {
+        for (auto one = sent.rbegin(); one != sent.rend(); ++one) {
+            if (one->type == type) return one->data.Get<Record>();
+        }
+        return {};
+    }
+    int Count(int32_t type) const;
+
+  private:
+    Handler handler_;
+};
+
+// A whole battle without a thread, a server or a screen, in a world of its own: make several and step them in
+// turn.
+//
+//     TestBattle battle({.players = 2});
+//     battle.Script("10 1 4 1001 0\n"    // frame 10, player 1: command 4 with 1001 and 0
+//                   "12 2 3 17");
+//     battle.Play(300);
+//     EXPECT_EQ(battle.Digest(), other.Digest());
+//     battle.Do([] { EXPECT_EQ(PlayerInGameManager::GetPlayer(1)->gold(), 10); });
+class TestBattle {
+  public:
+    struct Options {
+        GameMode mode = GameMode::tower;
+        int32_t battle_level = 1;
+        int32_t seed = 7;
+        int32_t players = 1;                                           // session ids 1, 2, 3...
+        S2C_TowerBattlePlayerInfo player{.tower_level = 1, .hp = 10};  // each of them
+        std::shared_ptr<const BattleMap> map = SampleMap();
+        engine::Fixed game_speed = 1;          // 30 shows nothing
+        std::shared_ptr<engine::World> world;  // perhaps that of an earlier battle; null: a new one
+    };
+
+    TestBattle() : TestBattle(Options()) {}
+    explicit TestBattle(const Options& options);
+    // Stops it, unless that has happened.
+    ~TestBattle();
+    TestBattle(const TestBattle&) = delete;
+    TestBattle& operator=(const TestBattle&) = delete;
+
+    // A straight path "p0" of 10 map units, a loop "l0" around a square of 1, two blue pads, and a door for
+    // each of four players.
+    static std::shared_ptr<const BattleMap> SampleMap();
+
+    // Lines of numbers: frame, session id, command. Several may be for one frame.
+    void Script(std::string_view lines);
+    void Command(int32_t frame, int32_t session_id, std::vector<int32_t> args);
+    void Play(int32_t frames);
+    void Stop();
+
+    // Runs in the battle's world.
+    template <class Call>
+    auto Do(Call&& call) const {
+        const engine::WorldScope scope(world_);
+        return std::forward<Call>(call)();
+    }
+    uint64_t Digest() const;
+    int32_t Frame() const;
+    TestNet& Net() { return net_; }
+
+  private:
+    std::shared_ptr<engine::World> world_;
+    TestNet net_;
+    std::unique_ptr<GameStateLogicInstance> logic_;
+    std::vector<D2D_SyncFrameAction> commands_;
+    int64_t now_ = 1000;  // ms
+};
+
+}  // namespace game
