@@ -1,7 +1,12 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
+#include <cstdint>
 #include <string_view>
+#include <tuple>
+#include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 #include "base/ordered_map.h"
@@ -100,6 +105,52 @@ const T* FirstWhere(const tolvi::RowMap<K, T>& rows, const Fits& fits) {
     return FirstWhere<T>(rows.Any(), fits);
 }
 
+// The last row that fits, or null.
+template <class T, class Fits>
+const T* LastWhere(const tolvi::Rows<T>& rows, const Fits& fits) {
+    const T* last = nullptr;
+    ForEachRow(rows, [&](const T& row) {
+        if (fits(row)) last = &row;
+    });
+    return last;
+}
+// All rows that fit, in the order of the table.
+template <class T, class Fits>
+std::vector<const T*> AllWhere(const tolvi::AnyRows& rows, const Fits& fits) {
+    std::vector<const T*> all;
+    for (const tolvi::AnyRow& row : rows) {
+        const T* found = static_cast<const T*>(row.Find());
+        if (found && fits(*found)) all.push_back(found);
+    }
+    return all;
+}
+template <class T, class Fits>
+std::vector<const T*> AllWhere(const tolvi::Rows<T>& rows, const Fits& fits) {
+    return AllWhere<T>(rows.Any(), fits);
+}
+template <class K, class T, class Fits>
+std::vector<const T*> AllWhere(const tolvi::RowMap<K, T>& rows, const Fits& fits) {
+    return AllWhere<T>(rows.Any(), fits);
+}
+// All rows, as a list.
+template <class Table>
+auto AllRows(const Table& rows) {
+    return AllWhere(rows, [](const auto&) { return true; });
+}
+// Null outside of the table.
+template <class T>
+const T* RowAt(const tolvi::Rows<T>& rows, int32_t position) {
+    return position < 0 ? nullptr : rows.Find(static_cast<size_t>(position));
+}
+// 0, or empty, outside of the list.
+template <class T>
+const T& ItemAt(const std::vector<T>& items, int32_t position) {
+    static const T none{};
+    return position >= 0 && static_cast<size_t>(position) < items.size()
+               ? items[static_cast<size_t>(position)]
+               : none;
+}
+
 // Tells that a table lacks something that it should hold; the same thing only once, since a battle may ask in
 // every frame.
 void ReportMissing(std::string_view message);
@@ -110,6 +161,42 @@ template <class T, class... Pieces>
 const T* OrMissing(const T* row, const Pieces&... message) {
     if (!row) ReportMissing(engine::Concat(message...));
     return row;
+}
+
+// What a table must hold, by its key or position: null after a report when it is not there.
+void ReportMissingRow(const std::type_info& type, const engine::TextPiece& key);
+template <class K, class T>
+const T* Required(const tolvi::RowMap<K, T>& rows, typename tolvi::RowMap<K, T>::Wanted key) {
+    const T* row = rows.Find(key);
+    if (!row) ReportMissingRow(typeid(T), key);
+    return row;
+}
+template <class T>
+const T* Required(const tolvi::Rows<T>& rows, int32_t position) {
+    const T* row = RowAt(rows, position);
+    if (!row) ReportMissingRow(typeid(T), position);
+    return row;
+}
+
+// A field of a row; 0, or empty, when there is no row.
+template <class T, class V>
+const V& FieldOf(const T* row, V T::*field) {
+    static const V none{};
+    return row ? row->*field : none;
+}
+template <class T, class V>
+V FieldOr(const T* row, V T::*field, std::type_identity_t<V> otherwise) {
+    return row ? row->*field : otherwise;
+}
+
+// The ends of a list serve what lies beyond them.
+template <class T>
+const T* NearestRow(const tolvi::Rows<T>& rows, int32_t position) {
+    return RowAt(rows, std::max(0, std::min(position, static_cast<int32_t>(rows.Count()) - 1)));
+}
+template <class T>
+const T& NearestItem(const std::vector<T>& items, int32_t position) {
+    return ItemAt(items, std::max(0, std::min(position, static_cast<int32_t>(items.size()) - 1)));
 }
 
 }  // namespace game
