@@ -32,10 +32,25 @@ void ForEachRow(const tolvi::Rows<T>& rows, const Use& use) {
         if (const T* row = rows.Find(at)) use(*row);
     }
 }
+// Those of a map may also be used with their keys: use(key, row).
 template <class K, class T, class Use>
 void ForEachRow(const tolvi::RowMap<K, T>& rows, const Use& use) {
-    for (const tolvi::AnyRow& row : rows.Any()) {
-        if (const void* found = row.Find()) use(*static_cast<const T*>(found));
+    for (size_t at = 0; at < rows.Count(); ++at) {
+        const T* row = static_cast<const T*>(rows.Any()[at].Find());
+        if (!row) continue;
+        if constexpr (std::is_invocable_v<const Use&, const K&, const T&>) {
+            use(rows.Keys()[at], *row);
+        } else {
+            use(*row);
+        }
+    }
+}
+
+// A second value with the same key makes the table a broken one.
+template <class K, class V>
+void AddOnce(tolvi::OrderedMap<K, V>& index, const K& key, V value) {
+    if (!index.Add(key, std::move(value))) {
+        engine::Throw(engine::ErrorKind::Format, engine::Concat("the key ", key, " is there twice"));
     }
 }
 
@@ -55,15 +70,11 @@ RowIndex<K, T> LastBy(const Table& rows, K T::*key) {
     ForEachRow(rows, [&](const T& row) { index[row.*key] = &row; });
     return index;
 }
-// A second row with the same key makes the table a broken one.
+// None may be there twice.
 template <class Table, class T, class K>
 RowIndex<K, T> UniqueBy(const Table& rows, K T::*key) {
     RowIndex<K, T> index;
-    ForEachRow(rows, [&](const T& row) {
-        if (!index.Add(row.*key, &row)) {
-            engine::Throw(engine::ErrorKind::Format, engine::Concat("the key ", row.*key, " is there twice"));
-        }
-    });
+    ForEachRow(rows, [&](const T& row) { AddOnce(index, row.*key, &row); });
     return index;
 }
 template <class Table, class T, class K>
