@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdint>
 #include <string_view>
 #include <vector>
 
@@ -98,6 +99,52 @@ const T* FirstWhere(const tolvi::Rows<T>& rows, const Fits& fits) {
 template <class K, class T, class Fits>
 const T* FirstWhere(const tolvi::RowMap<K, T>& rows, const Fits& fits) {
     return FirstWhere<T>(rows.Any(), fits);
+}
+
+// The last row that fits, or null.
+template <class T, class Fits>
+const T* LastWhere(const tolvi::Rows<T>& rows, const Fits& fits) {
+    const T* last = nullptr;
+    ForEachRow(rows, [&](const T& row) {
+        if (fits(row)) last = &row;
+    });
+    return last;
+}
+// All rows that fit, in the order of the table.
+template <class T, class Fits>
+std::vector<const T*> AllWhere(const tolvi::AnyRows& rows, const Fits& fits) {
+    std::vector<const T*> all;
+    for (const tolvi::AnyRow& row : rows) {
+        const T* found = static_cast<const T*>(row.Find());
+        if (found && fits(*found)) all.push_back(found);
+    }
+    return all;
+}
+template <class T, class Fits>
+std::vector<const T*> AllWhere(const tolvi::Rows<T>& rows, const Fits& fits) {
+    return AllWhere<T>(rows.Any(), fits);
+}
+template <class K, class T, class Fits>
+std::vector<const T*> AllWhere(const tolvi::RowMap<K, T>& rows, const Fits& fits) {
+    return AllWhere<T>(rows.Any(), fits);
+}
+// All rows, as a list.
+template <class Table>
+auto AllRows(const Table& rows) {
+    return AllWhere(rows, [](const auto&) { return true; });
+}
+// Null outside of the table.
+template <class T>
+const T* RowAt(const tolvi::Rows<T>& rows, int32_t position) {
+    return position < 0 ? nullptr : rows.Find(static_cast<size_t>(position));
+}
+// 0, or empty, outside of the list.
+template <class T>
+const T& ItemAt(const std::vector<T>& items, int32_t position) {
+    static const T none{};
+    return position >= 0 && static_cast<size_t>(position) < items.size()
+               ? items[static_cast<size_t>(position)]
+               : none;
 }
 
 // Tells that a table lacks something that it should hold; the same thing only once, since a battle may ask in
