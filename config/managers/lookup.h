@@ -1,8 +1,12 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <string_view>
+#include <tuple>
+#include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 #include "base/ordered_map.h"
@@ -133,6 +137,28 @@ template <class Table>
 auto AllRows(const Table& rows) {
     return AllWhere(rows, [](const auto&) { return true; });
 }
+
+// Whether these fields of the row hold these values.
+template <class T>
+bool Holds(const T&) {
+    return true;
+}
+template <class T, class V, class Value, class... More>
+bool Holds(const T& row, V T::*field, const Value& value, const More&... more) {
+    return row.*field == value && Holds(row, more...);
+}
+// FirstWhere and AllWhere for fields and the values that they should hold:
+//
+//     FirstWhere(Data().boxes, &BoxVO::quality, quality, &BoxVO::level, level)
+template <class Table, class T, class V, class Value, class... More>
+const T* FirstWhere(const Table& rows, V T::*field, const Value& value, const More&... more) {
+    return FirstWhere(rows, [&](const T& row) { return Holds(row, field, value, more...); });
+}
+template <class Table, class T, class V, class Value, class... More>
+std::vector<const T*> AllWhere(const Table& rows, V T::*field, const Value& value, const More&... more) {
+    return AllWhere(rows, [&](const T& row) { return Holds(row, field, value, more...); });
+}
+
 // Null outside of the table.
 template <class T>
 const T* RowAt(const tolvi::Rows<T>& rows, int32_t position) {
@@ -157,6 +183,42 @@ template <class T, class... Pieces>
 const T* OrMissing(const T* row, const Pieces&... message) {
     if (!row) ReportMissing(engine::Concat(message...));
     return row;
+}
+
+// What a table must hold, by its key or position: null after a report when it is not there.
+void ReportMissingRow(const std::type_info& type, const engine::TextPiece& key);
+template <class K, class T>
+const T* Required(const tolvi::RowMap<K, T>& rows, typename tolvi::RowMap<K, T>::Wanted key) {
+    const T* row = rows.Find(key);
+    if (!row) ReportMissingRow(typeid(T), key);
+    return row;
+}
+template <class T>
+const T* Required(const tolvi::Rows<T>& rows, int32_t position) {
+    const T* row = RowAt(rows, position);
+    if (!row) ReportMissingRow(typeid(T), position);
+    return row;
+}
+
+// A field of a row; 0, or empty, when there is no row.
+template <class T, class V>
+const V& FieldOf(const T* row, V T::*field) {
+    static const V none{};
+    return row ? row->*field : none;
+}
+template <class T, class V>
+V FieldOr(const T* row, V T::*field, std::type_identity_t<V> otherwise) {
+    return row ? row->*field : otherwise;
+}
+
+// The ends of a list serve what lies beyond them.
+template <class T>
+const T* NearestRow(const tolvi::Rows<T>& rows, int32_t position) {
+    return RowAt(rows, std::max(0, std::min(position, static_cast<int32_t>(rows.Count()) - 1)));
+}
+template <class T>
+const T& NearestItem(const std::vector<T>& items, int32_t position) {
+    return ItemAt(items, std::max(0, std::min(position, static_cast<int32_t>(items.size()) - 1)));
 }
 
 }  // namespace game
