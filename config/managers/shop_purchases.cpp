@@ -48,29 +48,6 @@ void ShopPurchases::Load(tolvi::ByteBuf& file) {
     S2C_MESSAGE_TYPE_CLASS::SetErrorTypes(GetMoneyMessageErrorList());
 }
 
-const PayIdDiscountVO* ShopPurchases::GetDiscountVO(std::string_view pay_id) const {
-    return FirstWhere(Data().pay_id_discount,
-                      [&](const PayIdDiscountVO& row) { return row.pay_id == pay_id; });
-}
-
-const OtherPayIdVO* ShopPurchases::GetOtherPayInfoById(std::string_view pay_id) const {
-    return OrMissing(Data().other_pay_id.Find(pay_id), "no other pay id ", pay_id);
-}
-
-const VipCardShopVO* ShopPurchases::GetVipCardVO(int32_t id) const {
-    return OrMissing(Data().vip_shop.Find(id), "no VIP card ", id);
-}
-
-const MoneyRewardVO* ShopPurchases::GetMoneyRewardByNobleLvl(int32_t noble_level) const {
-    return OrMissing(RowAt(Data().money_reward, noble_level - 1), "no noble level ", noble_level);
-}
-
-int32_t ShopPurchases::GetNoblePrivilegeMax() const {
-    const tolvi::Rows<MoneyRewardVO>& levels = Data().money_reward;
-    const MoneyRewardVO* last = levels.Find(levels.Count() - 1);
-    return last ? last->level : 0;
-}
-
 int32_t ShopPurchases::GetNoblePrivilege(int32_t noble_level, int32_t type) const {
     if (noble_level == 0) return 0;
     const MoneyRewardVO* level = GetMoneyRewardByNobleLvl(noble_level);
@@ -86,47 +63,6 @@ std::vector<const MoneyRewardVO*> ShopPurchases::GetMoneyRewardList(int32_t star
         if (const MoneyRewardVO* row = RowAt(levels, level - 1)) list.push_back(row);
     }
     return list;
-}
-
-const PopUpGoodsVO* ShopPurchases::GetNewGiftPackById(int32_t id) const {
-    return FirstWhere(Data().pop_up_goods, [&](const PopUpGoodsVO& row) { return row.id == id; });
-}
-
-const DailyBoxVO* ShopPurchases::GetDailyBoxById(int32_t box_id) const {
-    return OrMissing(RowAt(Data().daily_box, box_id - 1), "no daily box ", box_id);
-}
-
-std::vector<const DailyBoxPoolVO*> ShopPurchases::GetDailyBoxInfoById(int32_t pool_id) const {
-    return AllWhere(Data().daily_box_pool, [&](const DailyBoxPoolVO& row) { return row.pool_id == pool_id; });
-}
-
-const SelectedGiftsVO* ShopPurchases::GetSelectedGift(int32_t id) const {
-    return FirstWhere(Data().selected_gifts, [&](const SelectedGiftsVO& row) { return row.id == id; });
-}
-
-const SelectedGiftsPoolVO* ShopPurchases::GetSelectedGiftPool(int32_t id) const {
-    return FirstWhere(Data().selected_gifts_pool,
-                      [&](const SelectedGiftsPoolVO& row) { return row.id == id; });
-}
-
-const LuckyGiftsOptionalVO* ShopPurchases::GetLuckyGiftsOptional(int32_t id) const {
-    return OrMissing(Data().lucky_gifts_optional.Find(id), "no lucky gift ", id);
-}
-
-const LuckyGiftsOptionalPoolVO* ShopPurchases::GetLuckyGiftsOptionalPool(int32_t id) const {
-    return OrMissing(Data().lucky_gifts_optional_pool.Find(id), "no lucky gift to choose ", id);
-}
-
-const LuckyOptionalPoolVO* ShopPurchases::GetLuckyOptionalPool(int32_t id) const {
-    return OrMissing(Data().lucky_optional_pool.Find(id), "no lucky choice ", id);
-}
-
-const FestivalSignReward* ShopPurchases::GetYearSignIn(int32_t day) const {
-    return OrMissing(Data().year_sign_in.Find(day), "no sign-in reward for day ", day);
-}
-
-const FestivalSignReward* ShopPurchases::GetYearPaySignIn(int32_t day) const {
-    return OrMissing(Data().year_pay_sign_in.Find(day), "no paid sign-in reward for day ", day);
 }
 
 int32_t ShopPurchases::GetHeroPrivilege(int32_t god_level, int32_t type) const {

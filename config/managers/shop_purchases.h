@@ -29,8 +29,12 @@ class ShopPurchases : public tolvi::ManifestData<ShopConfigManager, ShopConfigVO
     // Products, by the id that is paid with.
     const VipShopVO* GetVipShopVO(std::string_view shop_id) const { return Data().money.Find(shop_id); }
     const tolvi::RowMap<std::string, VipShopVO>& GetVipShopList() const { return Data().money; }
-    const PayIdDiscountVO* GetDiscountVO(std::string_view pay_id) const;
-    const OtherPayIdVO* GetOtherPayInfoById(std::string_view pay_id) const;
+    const PayIdDiscountVO* GetDiscountVO(std::string_view pay_id) const {
+        return FirstWhere(Data().pay_id_discount, &PayIdDiscountVO::pay_id, pay_id);
+    }
+    const OtherPayIdVO* GetOtherPayInfoById(std::string_view pay_id) const {
+        return Required(Data().other_pay_id, pay_id);
+    }
     const tolvi::RowMap<int32_t, FirstPayReward>& GetFirstPayRewardList() const {
         return Data().first_pay_reward;
     }
@@ -39,7 +43,7 @@ class ShopPurchases : public tolvi::ManifestData<ShopConfigManager, ShopConfigVO
     }
 
     std::vector<const VipCardShopVO*> GetVipCardList() const { return AllRows(Data().vip_shop); }
-    const VipCardShopVO* GetVipCardVO(int32_t id) const;
+    const VipCardShopVO* GetVipCardVO(int32_t id) const { return Required(Data().vip_shop, id); }
     const VipConfigVO* GetVipConfig(int32_t id) const { return Data().vip_config.Find(id); }
     const std::vector<const VipPrivilegeVO*>& GetVipPrivileges(int32_t index) const {
         return FindAll(Purchases().vip_dict, index);
@@ -60,24 +64,42 @@ class ShopPurchases : public tolvi::ManifestData<ShopConfigManager, ShopConfigVO
 
     // Noble levels count from 1; 0 is a player without one.
     const tolvi::Rows<MoneyRewardVO>& GetMoneyRewards() const { return Data().money_reward; }
-    const MoneyRewardVO* GetMoneyRewardByNobleLvl(int32_t noble_level) const;
-    int32_t GetNoblePrivilegeMax() const;
+    const MoneyRewardVO* GetMoneyRewardByNobleLvl(int32_t noble_level) const {
+        return Required(Data().money_reward, noble_level - 1);
+    }
+    int32_t GetNoblePrivilegeMax() const {
+        return FieldOf(NearestRow(Data().money_reward, INT32_MAX), &MoneyRewardVO::level);
+    }
     int32_t GetNoblePrivilege(int32_t noble_level, int32_t type) const;
     std::vector<const MoneyRewardVO*> GetMoneyRewardList(int32_t start_level, int32_t end_level) const;
 
-    const PopUpGoodsVO* GetNewGiftPackById(int32_t id) const;
+    const PopUpGoodsVO* GetNewGiftPackById(int32_t id) const {
+        return FirstWhere(Data().pop_up_goods, &PopUpGoodsVO::id, id);
+    }
     const tolvi::Rows<NewBoxVO>& GetNewBoxList() const { return Data().new_box; }
-    const DailyBoxVO* GetDailyBoxById(int32_t box_id) const;
+    const DailyBoxVO* GetDailyBoxById(int32_t box_id) const { return Required(Data().daily_box, box_id - 1); }
     const std::vector<int32_t>& GetDailyBoxHeroPool() const { return Data().daily_box_optional_hero_ids; }
-    std::vector<const DailyBoxPoolVO*> GetDailyBoxInfoById(int32_t pool_id) const;
+    std::vector<const DailyBoxPoolVO*> GetDailyBoxInfoById(int32_t pool_id) const {
+        return AllWhere(Data().daily_box_pool, &DailyBoxPoolVO::pool_id, pool_id);
+    }
     std::vector<const SelectedGiftsVO*> GetSelectedGiftList() const { return AllRows(Data().selected_gifts); }
-    const SelectedGiftsVO* GetSelectedGift(int32_t id) const;
-    const SelectedGiftsPoolVO* GetSelectedGiftPool(int32_t id) const;
+    const SelectedGiftsVO* GetSelectedGift(int32_t id) const {
+        return FirstWhere(Data().selected_gifts, &SelectedGiftsVO::id, id);
+    }
+    const SelectedGiftsPoolVO* GetSelectedGiftPool(int32_t id) const {
+        return FirstWhere(Data().selected_gifts_pool, &SelectedGiftsPoolVO::id, id);
+    }
     int32_t GetSelectedGiftMaxRefreshNum() const { return Data().reset_num; }
     const tolvi::Rows<ResourceCountVO>& GetSelectedGiftRefreshCost() const { return Data().reset_cost; }
-    const LuckyGiftsOptionalVO* GetLuckyGiftsOptional(int32_t id) const;
-    const LuckyGiftsOptionalPoolVO* GetLuckyGiftsOptionalPool(int32_t id) const;
-    const LuckyOptionalPoolVO* GetLuckyOptionalPool(int32_t id) const;
+    const LuckyGiftsOptionalVO* GetLuckyGiftsOptional(int32_t id) const {
+        return Required(Data().lucky_gifts_optional, id);
+    }
+    const LuckyGiftsOptionalPoolVO* GetLuckyGiftsOptionalPool(int32_t id) const {
+        return Required(Data().lucky_gifts_optional_pool, id);
+    }
+    const LuckyOptionalPoolVO* GetLuckyOptionalPool(int32_t id) const {
+        return Required(Data().lucky_optional_pool, id);
+    }
     const std::vector<const LuckyGiftsOptionalPoolVO*>& GetLuckyGiftsOptionalPoolList(int32_t pool_id) const {
         return FindAll(Purchases().lucky_gifts_pools, pool_id);
     }
@@ -86,8 +108,10 @@ class ShopPurchases : public tolvi::ManifestData<ShopConfigManager, ShopConfigVO
     }
     int32_t GetMaxLuckyBoxNum() const { return Data().lucky_gifts_num; }
 
-    const FestivalSignReward* GetYearSignIn(int32_t day) const;
-    const FestivalSignReward* GetYearPaySignIn(int32_t day) const;
+    const FestivalSignReward* GetYearSignIn(int32_t day) const { return Required(Data().year_sign_in, day); }
+    const FestivalSignReward* GetYearPaySignIn(int32_t day) const {
+        return Required(Data().year_pay_sign_in, day);
+    }
     std::vector<const FestivalAccumulateReward*> GetYearAccumulateRecharge() const {
         return AllRows(Data().accumulate_pay);
     }
