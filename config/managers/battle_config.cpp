@@ -214,7 +214,7 @@ const PopulationShop* ModeBattleConfig::GetPopulationShopDataByLevel(int32_t bat
 
 const PopulationShop* ModeBattleConfig::GetFullPopulationLevelLimit(int32_t battle_level) const {
     return FirstWhere(FieldOf(GetBattleConfigVO(battle_level), &BattleConfigVO::population_shop),
-                      [](const PopulationShop& row) { return row.exp == highest_population_exp; });
+                      &PopulationShop::exp, highest_population_exp);
 }
 
 const std::vector<int32_t>& ModeBattleConfig::GetGachaItemList(int32_t level) const {

@@ -11,9 +11,9 @@ int32_t JSKPBattleConfigManager::GetMakeEnemyInterval(int32_t battle_level, int3
 
 const PhaseBattleVO* RaidBattleConfigManager::GetPhaseBattleVO(int32_t level, int32_t phase_id,
                                                                int32_t difficulty) const {
-    const PhaseBattleVO* phase = FirstWhere(Data().phase_battle_vo, [&](const PhaseBattleVO& row) {
-        return row.level == level && row.phase_id == phase_id && row.difficulty == difficulty;
-    });
+    const PhaseBattleVO* phase =
+        FirstWhere(Data().phase_battle_vo, &PhaseBattleVO::level, level, &PhaseBattleVO::phase_id, phase_id,
+                   &PhaseBattleVO::difficulty, difficulty);
     return OrMissing(phase, "没有这个PhaseBattleVO===phase_id===", phase_id, "===difficulty===", difficulty,
                      "===level===", level);
 }

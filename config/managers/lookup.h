@@ -148,6 +148,28 @@ template <class Table>
 auto AllRows(const Table& rows) {
     return AllWhere(rows, [](const auto&) { return true; });
 }
+
+// Whether these fields of the row hold these values.
+template <class T>
+bool Holds(const T&) {
+    return true;
+}
+template <class T, class V, class Value, class... More>
+bool Holds(const T& row, V T::*field, const Value& value, const More&... more) {
+    return row.*field == value && Holds(row, more...);
+}
+// FirstWhere and AllWhere for fields and the values that they should hold:
+//
+//     FirstWhere(Data().boxes, &BoxVO::quality, quality, &BoxVO::level, level)
+template <class Table, class T, class V, class Value, class... More>
+const T* FirstWhere(const Table& rows, V T::*field, const Value& value, const More&... more) {
+    return FirstWhere(rows, [&](const T& row) { return Holds(row, field, value, more...); });
+}
+template <class Table, class T, class V, class Value, class... More>
+std::vector<const T*> AllWhere(const Table& rows, V T::*field, const Value& value, const More&... more) {
+    return AllWhere(rows, [&](const T& row) { return Holds(row, field, value, more...); });
+}
+
 // Null outside of the table.
 template <class T>
 const T* RowAt(const tolvi::Rows<T>& rows, int32_t position) {
