@@ -184,6 +184,11 @@ const T& ItemAt(const std::vector<T>& items, int32_t position) {
                : none;
 }
 
+template <class T>
+bool Has(const std::vector<T>& items, const T& wanted) {
+    return std::find(items.begin(), items.end(), wanted) != items.end();
+}
+
 // Tells that a table lacks something that it should hold; the same thing only once, since a battle may ask in
 // every frame.
 void ReportMissing(std::string_view message);
@@ -208,6 +213,12 @@ template <class T>
 const T* Required(const tolvi::Rows<T>& rows, int32_t position) {
     const T* row = RowAt(rows, position);
     if (!row) ReportMissingRow(typeid(T), position);
+    return row;
+}
+template <class K, class T>
+const T* Required(const RowIndex<K, T>& index, typename RowIndex<K, T>::Wanted key) {
+    const T* row = Find(index, key);
+    if (!row) ReportMissingRow(typeid(T), key);
     return row;
 }
 
