@@ -175,6 +175,11 @@ template <class T>
 const T* RowAt(const tolvi::Rows<T>& rows, int32_t position) {
     return position < 0 ? nullptr : rows.Find(static_cast<size_t>(position));
 }
+// Null in an empty table.
+template <class T>
+const T* LastRow(const tolvi::Rows<T>& rows) {
+    return rows.Empty() ? nullptr : rows.Find(rows.Count() - 1);
+}
 // 0, or empty, outside of the list.
 template <class T>
 const T& ItemAt(const std::vector<T>& items, int32_t position) {
