@@ -12,8 +12,8 @@
 namespace game {
 
 struct CardIndex {
-    RowGroups<int32_t, HeroLevelUpVO> level_up_dict;      // by colour, from level 0
-    RowGroups<int32_t, HeroQualityUpVO> quality_up_dict;  // by colour, from quality 0
+    RowGroups<int32_t, HeroLevelUpVO> level_up_dict;               // by colour, from level 0
+    RowGroups<int32_t, HeroQualityUpVO> quality_up_dict;           // by colour, from quality 0
     RowIndex<int32_t, HeroSoulBuffPool> hero_soul_buff_pool_dict;  // by id; the last one counts
     std::vector<const HeroSoulBuffPool*> max_color_hero_soul_buff_list;
 
@@ -46,10 +46,10 @@ class CardConfigManager : public tolvi::ManifestData<CardConfigManager, CardConf
                               &GveHeroDataPropertyVO::fetters_buff_desc),
                       bond);
     }
-#define GROWING(property)                                                                                    \
-    engine::Fixed property(int32_t skin_id, int32_t quality, int32_t level, int32_t star) const {            \
-        return Grown(GetHeroProperty(skin_id), &GveHeroLevelProperty::property, star,                        \
-                     &HeroLevelDataPropertyVO::property, level, &GveHeroDataPropertyVO::property, quality);  \
+#define GROWING(property)                                                                                   \
+    engine::Fixed property(int32_t skin_id, int32_t quality, int32_t level, int32_t star) const {           \
+        return Grown(GetHeroProperty(skin_id), &GveHeroLevelProperty::property, star,                       \
+                     &HeroLevelDataPropertyVO::property, level, &GveHeroDataPropertyVO::property, quality); \
     }
     GROWING(strength)
     GROWING(agility)
@@ -63,7 +63,9 @@ class CardConfigManager : public tolvi::ManifestData<CardConfigManager, CardConf
     GROWING(skill_critical_hit)
 #undef GROWING
 
-    const HeroSoulVO* GetHeroSoulVO(int32_t id) const { return Required(Data().hero_soul, id); }
+    const HeroSoulVO* GetHeroSoulVO(int32_t id) const {
+        return Required(Data().hero_soul, id);
+    }
     const RowIndex<int32_t, HeroSoulBuffPool>& GetHeroSoulBuffAll() const {
         return Lookup().hero_soul_buff_pool_dict;
     }
@@ -79,11 +81,15 @@ class CardConfigManager : public tolvi::ManifestData<CardConfigManager, CardConf
     const std::vector<const HeroSoulBuffPool*>& GetHeroSoulBuffList() const {
         return Lookup().max_color_hero_soul_buff_list;
     }
-    const HeroSoulItemVO* GetHeroSoulItemVO(int32_t id) const { return Required(Data().hero_soul_item, id); }
+    const HeroSoulItemVO* GetHeroSoulItemVO(int32_t id) const {
+        return Required(Data().hero_soul_item, id);
+    }
     const tolvi::RowMap<int32_t, HeroSoulItemVO>& GetHeroSoulItemDict() const {
         return Data().hero_soul_item;
     }
-    int32_t GetHeroSoulRefineUnlock() const { return Data().hero_soul_refine_unlock; }
+    int32_t GetHeroSoulRefineUnlock() const {
+        return Data().hero_soul_refine_unlock;
+    }
 
     const HeroBuffPoolVO* GetHeroBuffPoolVO(int32_t id) const {
         return FirstWhere(Data().buff_pool, &HeroBuffPoolVO::id, id);
@@ -91,7 +97,9 @@ class CardConfigManager : public tolvi::ManifestData<CardConfigManager, CardConf
     const HeroAccessoriesVO* GetAccessoriesVO(int32_t id) const {
         return Required(Data().hero_accessories, id);
     }
-    const std::vector<int32_t>& GetAccessoriesList() const { return Data().hero_accessories.Keys(); }
+    const std::vector<int32_t>& GetAccessoriesList() const {
+        return Data().hero_accessories.Keys();
+    }
     const HeroAccessoriesLevelVO* GetHeroAccessoriesLevel(int32_t id, int32_t star) const {
         return FirstWhere(Data().hero_accessories_level, &HeroAccessoriesLevelVO::id, id,
                           &HeroAccessoriesLevelVO::star, star);
@@ -103,14 +111,19 @@ class CardConfigManager : public tolvi::ManifestData<CardConfigManager, CardConf
         return Required(Data().hero_decompose, colour);
     }
 
-    const ItemRewardConfigVO* GetElementCostItem() const { return RowAt(Data().element_card_cost, 0); }
-    int32_t GetElementGachaMaxNum() const { return Data().element_card_orange; }
+    const ItemRewardConfigVO* GetElementCostItem() const {
+        return RowAt(Data().element_card_cost, 0);
+    }
+    int32_t GetElementGachaMaxNum() const {
+        return Data().element_card_orange;
+    }
 
   private:
     // The value at this star, raised by what the level brings and then by what the quality brings.
     template <class Base>
-    static engine::Fixed Grown(const GveHeroLevelProperty* hero, std::vector<Base> GveHeroLevelProperty::*base,
-                               int32_t star, engine::Fixed HeroLevelDataPropertyVO::*by_level, int32_t level,
+    static engine::Fixed Grown(const GveHeroLevelProperty* hero,
+                               std::vector<Base> GveHeroLevelProperty::*base, int32_t star,
+                               engine::Fixed HeroLevelDataPropertyVO::*by_level, int32_t level,
                                engine::Fixed GveHeroDataPropertyVO::*by_quality, int32_t quality) {
         if (!hero) return 0;
         return engine::Fixed(ItemAt(hero->*base, star)) *

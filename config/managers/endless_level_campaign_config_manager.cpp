@@ -13,9 +13,8 @@ void EndlessLevelCampaignIndex::Build(const EndlessLevelCampaignConfigVO& table)
 
 int32_t EndlessLevelCampaignConfigManager::GetBattleToLevel(int32_t battle_level) const {
     const EndlessLevelToBattleVO* level =
-        FirstWhere(Data().level_to_battle, [&](const EndlessLevelToBattleVO& row) {
-            return Has(row.battle_levels, battle_level);
-        });
+        FirstWhere(Data().level_to_battle,
+                   [&](const EndlessLevelToBattleVO& row) { return Has(row.battle_levels, battle_level); });
     return FieldOr(level, &EndlessLevelToBattleVO::level, -1);
 }
 

@@ -10,12 +10,12 @@
 #include "config/records/campaign.h"
 #include "config/records/mode_campaigns.h"
 
-// The levels that players choose in the lobby, and the rewards around them, for each mode; the endless mode and
-// PVP have files of their own. Lookups answer null or empty for what is not there, or as they tell.
+// The levels that players choose in the lobby, and the rewards around them, for each mode; the endless mode
+// and PVP have files of their own. Lookups answer null or empty for what is not there, or as they tell.
 namespace game {
 
 struct LevelCampaignIndex {
-    RowIndex<int32_t, LevelInfo> level_info_dict;                     // by level; the last one counts
+    RowIndex<int32_t, LevelInfo> level_info_dict;                      // by level; the last one counts
     RowGroups<int32_t, FinalDamageRewardInfo> final_damage_award_dic;  // by level
     RowGroups<int32_t, SecretDictionTalentUp> secret_talent_dic;       // by type
 
@@ -36,7 +36,9 @@ class LevelCampaignConfigManager
         return FieldOf(Required(Lookup().level_info_dict, battle_level),
                        &LevelInfo::recommond_battle_arrays_prefab);
     }
-    const BattleFounctionVO* GetBattleFunctionByID(int32_t id) const { return Data().battlefunction.Find(id); }
+    const BattleFounctionVO* GetBattleFunctionByID(int32_t id) const {
+        return Data().battlefunction.Find(id);
+    }
 
     const StageReward* GetStageRewardList(int32_t room_level) const {
         return Data().stage_map_reward_list.Find(room_level);
@@ -106,7 +108,9 @@ class SinglePrologueLevelCampaignConfigManager
     const StageRewardInfo* GetStageRewardInfo(std::string_view reward_id) const {
         return Data().stage_reward_info.Find(reward_id);
     }
-    const BattleFounctionVO* GetBattleFunctionByID(int32_t id) const { return Data().battlefunction.Find(id); }
+    const BattleFounctionVO* GetBattleFunctionByID(int32_t id) const {
+        return Data().battlefunction.Find(id);
+    }
 };
 
 struct MGveLevelCampaignIndex {

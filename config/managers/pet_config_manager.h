@@ -17,8 +17,8 @@ struct PetIndex {
     void Build(const GvePetConfigVO& table) { pet_org_dict = GroupBy(table.pet, &PetDataVO::pet_org_id); }
 };
 
-// Pets, their runes and accessories, and the equipment of pets and of heroes. Lookups answer null or empty for
-// what is not there, or as they tell.
+// Pets, their runes and accessories, and the equipment of pets and of heroes. Lookups answer null or empty
+// for what is not there, or as they tell.
 class PetConfigManager : public tolvi::ManifestData<PetConfigManager, GvePetConfigVO, PetIndex> {
   public:
     static constexpr int32_t default_pet_id = 900001;

@@ -57,15 +57,20 @@ bool PlayerConfigManager::GetIsOpenPvp(int32_t type, int32_t level, int32_t gve_
         int32_t needed = 0;
         if (!ParseNumber(limit.value, needed)) return false;
         switch (limit.type) {
-            case 1: return level >= needed;
-            case 5: return gve_level >= needed;
-            case 6: return pvp_rank_level >= needed;
-            default: return true;
+            case 1:
+                return level >= needed;
+            case 5:
+                return gve_level >= needed;
+            case 6:
+                return pvp_rank_level >= needed;
+            default:
+                return true;
         }
     };
     const ServerOpenFunctionConfigVO* function = Data().server_open_function.Find(type);
-    const ConditionLimit* missed = FirstWhere(FieldOf(function, &ServerOpenFunctionConfigVO::limit),
-                                              [&](const ConditionLimit& limit) { return !is_reached(limit); });
+    const ConditionLimit* missed =
+        FirstWhere(FieldOf(function, &ServerOpenFunctionConfigVO::limit),
+                   [&](const ConditionLimit& limit) { return !is_reached(limit); });
     return Answer(!missed, "FUNCTION_TIPS_11", tips);
 }
 

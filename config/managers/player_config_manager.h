@@ -21,8 +21,8 @@ struct PlayerIndex {
     void Build(const PlayerConfigVO& table);
 };
 
-// What belongs to an account: its level, open functions, trophies, line-ups, the collection book and the loft.
-// Lookups answer null, 0 or empty for what is not there, or as they tell.
+// What belongs to an account: its level, open functions, trophies, line-ups, the collection book and the
+// loft. Lookups answer null, 0 or empty for what is not there, or as they tell.
 class PlayerConfigManager : public tolvi::ManifestData<PlayerConfigManager, PlayerConfigVO, PlayerIndex> {
   public:
     const PlayerConfigVO& GetPlayerConfigVO() const { return Data(); }
@@ -41,8 +41,8 @@ class PlayerConfigManager : public tolvi::ManifestData<PlayerConfigManager, Play
     // Whether it is the highest one.
     bool UserLevelLimit(int32_t level) const { return level >= GetUserLevelNum() - 1; }
 
-    // A function that the table doesn't name is open, though it isn't shown. `tips` becomes the text key of the
-    // reason why it is closed, or empty.
+    // A function that the table doesn't name is open, though it isn't shown. `tips` becomes the text key of
+    // the reason why it is closed, or empty.
     bool GetIsShowFunction(int32_t type) const {
         return FieldOf(Data().open_function.Find(type), &OpenFunctionVO::is_open) == 1;
     }
@@ -91,7 +91,9 @@ class PlayerConfigManager : public tolvi::ManifestData<PlayerConfigManager, Play
     const std::vector<const LineupConfigVO*>& GetRecommondHeroByLevel(int32_t battle_level) const {
         return FindAll(Lookup().level_recommond_hero_dict, battle_level);
     }
-    const LineupEquipsVO* GetLineupEquips(int32_t hero_id) const { return Data().lineup_equips.Find(hero_id); }
+    const LineupEquipsVO* GetLineupEquips(int32_t hero_id) const {
+        return Data().lineup_equips.Find(hero_id);
+    }
     // The most that the cooldown of a skill can be reduced by; 1 is all of it.
     engine::Fixed GetSkillCDLimit() const { return Data().cd_limit; }
     int32_t GetDefaultPetId() const { return Data().default_pet_id; }

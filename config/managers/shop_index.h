@@ -1,15 +1,22 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "config/managers/lookup.h"
 #include "config/records/shop.h"
 
 namespace game {
 
-// Equipment, and the shops of a battle.
 struct EquipmentIndex {
-    void Build(const ShopConfigVO&) {}
+    RowIndex<int32_t, EquipmentConfigVO> equipment_config_index_dict;         // by KeyOf(index, level)
+    tolvi::OrderedMap<int32_t, int32_t> exclusive_equipment_dict;             // equipment ids by hero
+    RowGroups<int32_t, EquipmentConfigVO> special_equip_list_dic;             // by index
+    RowGroups<int32_t, EquipmentConfigVO> myEquipList_Dic;                    // the equipment book, by index
+    tolvi::OrderedMap<int32_t, std::vector<int32_t>> equipment_formula_dict;  // formula ids by what they take
+
+    static int32_t KeyOf(int32_t index, int32_t level) { return index * 100000 + level; }
+    void Build(const ShopConfigVO& table);
 };
 
 struct PurchaseIndex {
