@@ -38,7 +38,7 @@ class HeroEquipPartConfigManager
     const tolvi::Rows<HeroEquipPartLevelBuffVO>& GetLevelBuffVOs() const { return Data().level_buff; }
 };
 
-// Heroes that resonate take over the levels of the best ones.
+// The resonance of heroes: its levels, and the slots that heroes take part in.
 class HeroResonanceConfigManager : public tolvi::ManifestData<HeroResonanceConfigManager, HeroResonanceVO> {
   public:
     int32_t GetMainSlotNum() const { return Data().main_slot_num; }
