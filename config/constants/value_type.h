@@ -124,7 +124,7 @@ constexpr Type of_player[] = {FP,         FP,         HERO_ARRAY, FP,         IN
                               HERO_ARRAY, HERO_ARRAY, HERO_ARRAY};
 }  // namespace properties
 
-// By type; those before the lists have no properties.
+// Each stands one place before the number of its type; the first ones have no properties.
 constexpr std::span<const Type> types[] = {
     {},
     {},

@@ -66,6 +66,16 @@ TEST(SkillConfigManager, FindsSkillsByTheirNumbers) {
     EXPECT_FALSE(skills.Read(FileOf(table)));
 }
 
+TEST(ValueType, KnowsTheTypesOfProperties) {
+    using namespace ValueType;
+    const auto type_of = [](Type owner, auto property) {
+        return types[static_cast<size_t>(owner) - 1][static_cast<size_t>(property)];
+    };
+    EXPECT_EQ(type_of(Type::HERO, HERO::CURRENT_TARGET_ENEMY), Type::ENEMY);
+    EXPECT_EQ(type_of(Type::HERO_ARRAY, HERO_ARRAY::MAIN_SKILL_ID), Type::STRING);
+    EXPECT_EQ(type_of(Type::PLAYER, PLAYER::IN_BATTLE_THREE_KINGDOMS_HEROS), Type::HERO_ARRAY);
+}
+
 TEST(BuffConfigManager, TellsNumbersFromFractions) {
     EXPECT_EQ(BuffConfigManager::GetIsNumber(5, 2), 1);
     EXPECT_EQ(BuffConfigManager::GetIsNumber(5, 1), 0);
