@@ -72,7 +72,6 @@ class ManifestData : public Singleton<T>, public ManifestFile {
     const T1& Data() const { return Now().data; }
     const Index& Lookup() const { return Now().index; }
 
-  private:
     void Load(ByteBuf& file) override {
         auto table = std::make_unique<Table>();
         table->data.read(file);
@@ -81,6 +80,7 @@ class ManifestData : public Singleton<T>, public ManifestFile {
         now_.store(tables_.back().get(), std::memory_order_release);
     }
 
+  private:
     std::vector<std::unique_ptr<const Table>> tables_;  // the earlier ones too: somebody may hold their rows
     std::atomic<const Table*> now_{nullptr};
 };

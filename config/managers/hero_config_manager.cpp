@@ -1,7 +1,5 @@
 #include "config/managers/hero_config_manager.h"
 
-#include <algorithm>
-
 namespace game {
 
 void HeroIndex::Build(const HeroConfigVO& table) {
@@ -44,12 +42,11 @@ std::vector<int32_t> HeroConfigManager::GetShowSkins(int32_t hero_config_id) con
 }
 
 int32_t HeroConfigManager::GetShowSkin(int32_t hero_config_id, int32_t index) const {
-    const std::vector<int32_t> skins = GetShowSkins(hero_config_id);
-    return index >= 0 && static_cast<size_t>(index) < skins.size() ? skins[static_cast<size_t>(index)] : 0;
+    return ItemAt(GetShowSkins(hero_config_id), index);
 }
 
 const FettersDataVO* HeroConfigManager::GetFettersData(std::string_view id) const {
-    return OrMissing(Data().fetters.Find(id), "no bond ", id);
+    return Required(Data().fetters, id);
 }
 
 const FettersDataVO* HeroConfigManager::GetFettersDataVOByIndex(int32_t index) const {
@@ -59,36 +56,30 @@ const FettersDataVO* HeroConfigManager::GetFettersDataVOByIndex(int32_t index) c
 }
 
 const SkillDataVO* HeroConfigManager::GetSkillDataVOByID(std::string_view id) const {
+    // So a hero without a skill calls it.
+    if (id == "empty") return nullptr;
     return OrMissing(Data().skill.Find(id), "error   !!!!", id);
 }
 
 const PlayerSkillConfigVO* HeroConfigManager::GetPlayerSkillVOByItemID(int32_t item_id) const {
-    return FirstWhere(Data().player_skill,
-                      [&](const PlayerSkillConfigVO& skill) { return skill.item_id == item_id; });
+    return FirstWhere(Data().player_skill, &PlayerSkillConfigVO::item_id, item_id);
 }
 
 const PlayerSkillLvUpVO* HeroConfigManager::GetPlayerSkillLvUpVO(int32_t id, int32_t level,
                                                                  bool is_break) const {
     const PlayerSkillConfigVO* skill = GetPlayerSkillVOByID(id);
-    const PlayerSkillLvInfo* info =
-        skill && level >= 0 ? skill->lv_info.Find(static_cast<size_t>(level)) : nullptr;
-    const PlayerSkillLvUpVO* step = info ? (is_break ? info->lv_break : info->lvup).Find(0) : nullptr;
+    const PlayerSkillLvInfo* info = RowAt(FieldOf(skill, &PlayerSkillConfigVO::lv_info), level);
+    const PlayerSkillLvUpVO* step =
+        RowAt(FieldOf(info, is_break ? &PlayerSkillLvInfo::lv_break : &PlayerSkillLvInfo::lvup), 0);
     return OrMissing(step, "player skill ", id, " has no level ", level);
 }
 
 int32_t HeroConfigManager::GetSpecialHeroBattleId(int32_t hero_id) const {
-    const SpecialHeroVO* special = Data().special_hero.Find(hero_id);
-    return special ? special->hero_special_id : hero_id;
-}
-
-bool HeroConfigManager::IsSpecialHero(int32_t hero_id) const {
-    const std::vector<int32_t>& heroes = Data().special_heroes;
-    return std::find(heroes.begin(), heroes.end(), hero_id) != heroes.end();
+    return FieldOr(Data().special_hero.Find(hero_id), &SpecialHeroVO::hero_special_id, hero_id);
 }
 
 int32_t HeroConfigManager::GetCardTaskId(int32_t skin_id) const {
-    const RedSkinTask* task = Data().red_skin_task.Find(skin_id);
-    return task ? task->task_id : -1;
+    return FieldOr(Data().red_skin_task.Find(skin_id), &RedSkinTask::task_id, -1);
 }
 
 const UnlockTaskVO* HeroConfigManager::GetUnlockTaskVOBySkinId(int32_t skin_id) const {

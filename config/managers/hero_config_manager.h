@@ -70,7 +70,7 @@ class HeroConfigManager : public tolvi::ManifestData<HeroConfigManager, HeroConf
 
     // What the battle calls the hero; most are called by their own id.
     int32_t GetSpecialHeroBattleId(int32_t hero_id) const;
-    bool IsSpecialHero(int32_t hero_id) const;
+    bool IsSpecialHero(int32_t hero_id) const { return Has(Data().special_heroes, hero_id); }
     // -1 without one.
     int32_t GetCardTaskId(int32_t skin_id) const;
     const UnlockTaskVO* GetUnlockTaskVO(int32_t task_id) const { return Data().unlock_task.Find(task_id); }

@@ -5,6 +5,7 @@
 #include <unordered_set>
 
 #include "engine/core/log.h"
+#include "engine/core/type_name.h"
 
 namespace game {
 
@@ -17,6 +18,10 @@ void ReportMissing(std::string_view message) {
         if (reported.size() >= remembered || !reported.emplace(message).second) return;
     }
     engine::LogError(message);
+}
+
+void ReportMissingRow(const std::type_info& type, const engine::TextPiece& key) {
+    ReportMissing(engine::Concat("no ", engine::ShortTypeName(type), " ", key.Text()));
 }
 
 }  // namespace game

@@ -2,18 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "base/serialization/byte_buf.h"
 #include "engine/core/log.h"
+#include "tests/support/table_file.h"
 
 namespace game {
 namespace {
-
-engine::Bytes FileOf(const HeroConfigVO& table) {
-    tolvi::ByteBuf file(table.bit_length());
-    table.write(file);
-    const engine::ByteView raw = file.GetRaw();
-    return {raw.begin(), raw.end()};
-}
 
 HeroConfigVO Heroes() {
     HeroConfigVO table;

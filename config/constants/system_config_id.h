@@ -1,0 +1,127 @@
+#pragma once
+
+#include <cstdint>
+
+namespace game {
+
+// Rows of the table of settings. What a row says is its intvalue, where no other field is named.
+enum class SYSTEMCONFIG_ID : int32_t {
+    GVE_SMELT_OPEN_WAVE = 10015,
+    REGISTERTIME = 10019,
+    GVEOPEN_PVPPOINT = 10022,  // PVP rank level
+    FRIEND_LIST_LIMIT = 10023,
+    BLACK_LIST_LIMIT = 10024,
+    CALL_CLOSETIPS = 10035,  // longest time; param: count
+    CALL_OPENTIPS = 10038,   // longest time; param: count
+    HEROS_GIFT_OPENTIPS = 10046,
+    GVE_SMELT_OPEN_LEVEL = 10049,  // param: battle levels
+    GVE_LEVELNUM = 10054,          // param: room levels, chapter by chapter
+    SMELT_EQUIP_MIN_LEVEL = 10055,
+    PVP_SOUL_LEVEL_UP_ACTIVE = 10056,         // player level
+    SHARE_HERO_MORE_THAN_PERCENTAGE = 10058,  // %
+    NEWROOM_MAXCOUNT = 10064,
+    PVP_ATTRIBUTE_CORRECTION = 10065,  // %
+    PROLOOGUE_LEVELNUM = 10068,        // param: room levels, chapter by chapter
+    ENDLESS_POINT = 10069,             // item_rewards: the item that resets star maps
+    ZHAOBING = 10071,                  // uses of the recruiting skill that bring one more draw
+    GVE_RANKING_LEVEL = 10072,
+    GVE_SELECT_GUIDE_LEVEL = 10073,  // param: battle levels; the last one's chapter has the guide
+    PVP_1V1 = 10075,
+    ROOM_LEADER_NOSTART_TIME = 10076,  // seconds
+    ROOM_LEADER_QUIT_TIME = 10077,     // seconds
+    ROOM_PLAYER_QUIT_TIME = 10078,     // seconds
+    ROOM_PLAYER_NOSTART_TIME = 10079,  // seconds
+    DISPATCH_REFRESH_PRICE_FIRST = 10080,
+    DISPATCH_REFRESH_PRICE_AFTER = 10081,
+    DISPATCH_SPEED_UP_PRICE = 10082,
+    DISPATCH_OPEN_LEVEL = 10083,
+    USER_DEFAULT_VISITING_CARD = 10085,  // param: ornaments, one of each kind
+    PVE_POPULATION_LIMIT = 10086,
+    HERO_IN_BATTLE_STATISTICS_WAVE = 10088,  // waves from one to the next; 0 or -1: none
+    PET_ACCESSORY_UNBLOCK = 10090,
+    PET_RUNE_UNBLOCK = 10091,  // param: level that opens each site
+    GUILD_ADDITION = 10094,    // 0.01 %
+    HERO_SKIN_ADDITION = 10095,
+    HERO_QUALITY_ADDITION = 10096,  // 0.01 % for each step
+    PET_TREASURE_MAP_NORMAL = 10097,
+    PET_TREASURE_MAP_ADVANCE = 10098,
+    PVE_SMELT_IS_OPEN = 10099,   // 1: yes
+    ANTIINDULGE_LIMIT8 = 10102,  // for minors: age; param: most in a period, most at once; text: tip
+    REPLY_DEFAULT_EMOJI = 10103,
+    GVE_MAX_GOLD = 10105,
+    MGVE_MAX_GOLD = 10106,
+    PVP_MAX_GOLD = 10107,
+    PVP_HERO_QUALITY = 10108,
+    PVE_READY_TIME_INDEX = 10109,
+    LEADER_NOCONTROL_MAXTIME = 10112,  // seconds
+    PET_DRAW_MAX_PAGE_COUNT = 10113,
+    HERO_LEVEL_BREAK_CONDITION = 10114,  // hero colour; param: first level, step, fewest heroes, levels above
+    JJC_NOTICE_TIPS = 10116,             // seconds
+    PVE_REFRESH_BLACK_STORE_COST = 10117,  // gold
+    CAN_SOUL_LEVEL_UP_TIME_INDEX = 10121,
+    ANTIINDULGE_LIMIT16 = 10122,  // the same
+    ANTIINDULGE_LIMIT18 = 10123,  // the same
+    ROOM_VOTE = 10127,
+    OFFLINE_TIME = 10128,
+    CHAT_INTERVAL_TIME = 10129,        // minutes
+    VIP_DEFAULTSHOW_LEVEL = 10130,     // param: up to which level it shows
+    HERO_SOUL_REFINE_COST = 10133,     // item_rewards
+    HERO_SOUL_LOCK_BUFF_COST = 10134,  // item_rewards: for each locked buff
+    WEAPON_MASTER_ADVANCE_DRAW = 10135,
+    NOBLEPRIVILEGE_SHOW_ICON = 10138,  // param: privileges
+    HERO_ACCESSORIES = 10139,          // param: GVE level that opens each slot
+    CHAT_LIMIT_VIP_LEVEL = 10140,
+    MGVE_NOTICE_TIPS = 10144,  // seconds
+    PET_EQUIP_ADD_POPULATION = 10145,
+    REDPACK_PLAYNUM_MIN = 10151,
+    REDPACK_GUILDMEMBER = 10152,
+    OFFLINE_DUBLE_MAX = 10153,                // minutes
+    IN_GVE_BATTLE_OPEN_FIRST_CHARGE = 10159,  // wave; param: battle levels
+    HERO_GET_ITEMS = 10160,                   // resource and item_rewards
+    HERO_SOUL_EXTRA_1 = 10164,     // param: ids and values in turn; item_rewards: what the slot costs
+    HERO_SOUL_EXTRA_2 = 10165,     // the same
+    TOWER_EXCLUDE_HEROES = 10168,  // param: hero ids
+    ENDLESS_MAXCOUNT = 10171,
+    ENDLESS_SMELT_OPEN_WAVE = 10173,
+    ENDLESS_SMELT_OPEN_LEVEL = 10174,  // param: battle levels
+    WORLDRANK_OPEN = 10175,            // PVP rank level
+    ENERGY_INIT = 10178,
+    ENERGY_MAX = 10179,
+    ENERGY_RECOVERY = 10180,  // param: minutes for a step, energy in a step
+    DOUBLEREWARD_MAXCOUNT = 10181,
+    ENERGY_TOPMAX = 10182,
+    STORY_STAMINA_INIT = 10184,
+    STORY_STAMINA_MAX = 10185,
+    ENERGY_BUY_INFO = 10186,  // energy; param: item; resource: price
+    ENERGY_COUNT = 10187,
+    STORY_STAMINA_BUY_INFO = 10188,  // stamina; param: item; resource: price
+    STORY_STAMINA_COUNT = 10189,
+    STORY_STAMINA_TOPMAX = 10190,
+    HERO_SOUL_EXTRA_0 = 10219,      // as HERO_SOUL_EXTRA_1
+    HERO_GET_JUMP = 10227,          // param: kinds of jumps
+    HERO_JUMP_NEW_PLAYER = 10228,   // param: hero ids
+    HERO_SOUL_PURIFY_COST = 10229,  // resource
+    CAN_REFRESH_SHOP_WAVE = 10233,
+    HOME_SHOW_ITEM_COUNT = 10234,  // param: by kind of show
+    NOVICE_HALF_TIME = 10235,      // hours
+    HERO_QUICK_QUALITY_UP_COST = 10236,
+    BATTLE_FIRST_CHARGE = 10237,  // skin id
+    RAID_SMELT_OPEN_WAVE = 10238,
+    RAID_SMELT_OPEN_LEVEL = 10239,  // param: battle levels
+    PVP_GAME_MODE_ANGLE_AND_DEMON = 10259,
+    ENDLESS_REWARD_BOX_ICON = 10260,  // param: item by level
+    JSKP_CAN_REFRESH_SHOP_WAVE = 10263,
+    PVE_EXCLUDE_HEROES = 10265,    // param: hero ids
+    STORY_EXCLUDE_HEROES = 10266,  // param: hero ids
+    GUILD_WAR_EXCLUDE_HEROES = 10267,
+    OPEN_USE_SKILL_HEROES = 10272,  // param: original hero ids
+    MULTIPLE_REWARD_LEVEL = 10273,  // param: levels
+    MULTIPLE_REWARD_NUM = 10275,    // param: multiples
+    WPVP_START_TIME = 10278,        // seconds
+    FORMATION_LEVEL = 10283,
+    ENABLE_RED_CARD_RESERVE_REFRESH = 10286,  // 1: yes
+    SHARE_HERO_POPULATION_LEVEL = 10322,      // for players that the computer plays
+    SHARE_EQUIP_MONSTER_NUMBER = 10323,       // the same
+};
+
+}  // namespace game

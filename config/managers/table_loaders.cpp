@@ -1,0 +1,123 @@
+#include "config/managers/table_loaders.h"
+
+#include "config/managers/annal_config_manager.h"
+#include "config/managers/battle_config_managers.h"
+#include "config/managers/battle_pass_config_manager.h"
+#include "config/managers/buff_config_manager.h"
+#include "config/managers/card_config_manager.h"
+#include "config/managers/element_card_config_manager.h"
+#include "config/managers/emoji_config_manager.h"
+#include "config/managers/endless_level_campaign_config_manager.h"
+#include "config/managers/enemy_config_manager.h"
+#include "config/managers/event_config_managers.h"
+#include "config/managers/fair_tower_config_manager.h"
+#include "config/managers/gacha_config_managers.h"
+#include "config/managers/guide_config_manager.h"
+#include "config/managers/guild_config_manager.h"
+#include "config/managers/gve_shop_config_manager.h"
+#include "config/managers/hero_config_manager.h"
+#include "config/managers/hero_growth_config_managers.h"
+#include "config/managers/hykes_config_manager.h"
+#include "config/managers/item_config_manager.h"
+#include "config/managers/level_campaign_config_managers.h"
+#include "config/managers/magic_formation_config_manager.h"
+#include "config/managers/pet_config_manager.h"
+#include "config/managers/player_config_manager.h"
+#include "config/managers/playwith_config_manager.h"
+#include "config/managers/pvp_level_campaign_config_manager.h"
+#include "config/managers/raid_config_manager.h"
+#include "config/managers/random_event_config_manager.h"
+#include "config/managers/robot_config_manager.h"
+#include "config/managers/shop_config_manager.h"
+#include "config/managers/skill_config_manager.h"
+#include "config/managers/stone_config_manager.h"
+#include "config/managers/stone_story_config_manager.h"
+#include "config/managers/story_dialogue_config_manager.h"
+#include "config/managers/system_config_manager.h"
+#include "config/managers/tower_config_manager.h"
+#include "config/managers/trigger_config_manager_v2.h"
+#include "config/managers/tutorial_config_managers.h"
+#include "config/managers/wing_config_manager.h"
+#include "config/managers/world_boss_config_manager.h"
+
+namespace game {
+
+namespace {
+
+template <class Manager>
+constexpr TableLoader Loads(std::string_view file) {
+    return {file, []() -> tolvi::ManifestFile& { return Manager::Instance(); }};
+}
+
+constexpr TableLoader loaders[] = {
+    Loads<AnnalConfigManager>("annal_config.bytes"),
+    Loads<BattlePassConfigManager>("battlepass_config.bytes"),
+    Loads<BossBattleConfigManager>("boss_battle_config.bytes"),
+    Loads<BSYZBattleConfigManager>("bsyz_battle_config.bytes"),
+    Loads<BSYZLevelCampaignConfigManager>("bsyz_level_campaign.bytes"),
+    Loads<BuffConfigManager>("buff_config.bytes"),
+    Loads<CardConfigManager>("card_config.bytes"),
+    Loads<ElementCardConfigManager>("element_card_config.bytes"),
+    Loads<EmojiConfigManager>("emoji_config.bytes"),
+    Loads<EndlessBattleConfigManager>("endless_battle_config.bytes"),
+    Loads<EndlessLevelCampaignConfigManager>("endless_level_campaign.bytes"),
+    Loads<EnemyConfigManager>("enemy_config.bytes"),
+    Loads<EventConfigManager>("event_config.bytes"),
+    Loads<FairTowerConfigManager>("fair_tower_config.bytes"),
+    Loads<GachaShopConfigManager>("gacha_shop.bytes"),
+    Loads<GuideConfigManager>("guide_config.bytes"),
+    Loads<GuildConfigManager>("guild_config.bytes"),
+    Loads<GveBattleConfigManager>("gve_battle_config.bytes"),
+    Loads<PetConfigManager>("gve_pet_config.bytes"),
+    Loads<GveShopConfigManager>("gve_shop.bytes"),
+    Loads<HeroConfigManager>("hero_config.bytes"),
+    Loads<DispatchConfigManager>("hero_dispatch.bytes"),
+    Loads<HeroEquipPartConfigManager>("hero_equip_part.bytes"),
+    Loads<HeroResonanceConfigManager>("hero_resonance.bytes"),
+    Loads<HykesConfigManager>("hykes_config.bytes"),
+    Loads<ItemConfigManager>("item.bytes"),
+    Loads<JSKPBattleConfigManager>("jskp_battle_config.bytes"),
+    Loads<JSKPLevelCampaignConfigManager>("jskp_level_campaign.bytes"),
+    Loads<LevelCampaignConfigManager>("level_campaign.bytes"),
+    Loads<MagicFormationConfigManager>("magic_formation.bytes"),
+    Loads<MgveBattleConfigManager>("mgve_battle_config.bytes"),
+    Loads<MGveLevelCampaignConfigManager>("mgve_level_campaign.bytes"),
+    Loads<PlaywithConfigManager>("play_with_config.bytes"),
+    Loads<PlayerConfigManager>("player_config.bytes"),
+    Loads<PrologueBattleConfigManager>("prologue_battle_config.bytes"),
+    Loads<SinglePrologueLevelCampaignConfigManager>("prologue_level_campaign.bytes"),
+    Loads<PvpBattleConfigManager>("pvp_battle_config.bytes"),
+    Loads<PVPLevelCampaignConfigManager>("pvp_level_campaign.bytes"),
+    Loads<RaidBattleConfigManager>("raid_battle_config.bytes"),
+    Loads<RaidConfigManager>("raid_config.bytes"),
+    Loads<RandomEventConfigManager>("random_event_config.bytes"),
+    Loads<RobotConfigManager>("robot_config.bytes"),
+    Loads<ShopConfigManager>("shop_config.bytes"),
+    Loads<SkillConfigManager>("skill_config.bytes"),
+    Loads<StoneConfigManager>("stone.bytes"),
+    Loads<StoneBattleConfigManager>("stone_battle_config.bytes"),
+    Loads<StoneStoryConfigManager>("stone_story.bytes"),
+    Loads<StoryBattleConfigManager>("story_battle_config.bytes"),
+    Loads<StoryLevelCampaignConfigManager>("story_level_campaign.bytes"),
+    Loads<StoryDialogueConfigManager>("storydialogue_config.bytes"),
+    Loads<SystemConfigManager>("system_config.bytes"),
+    Loads<TowerBattleConfigManager>("tower_battle_config.bytes"),
+    Loads<TowerConfigManager>("tower_config.bytes"),
+    Loads<TriggerConfigManagerV2>("trigger_configV2.bytes"),
+    Loads<TutorialBaseConfigManager>("tutorial_base_config.bytes"),
+    Loads<TutorialBattleConfigManager>("tutorial_battle_config.bytes"),
+    Loads<TutorialMainConfigManager>("tutorial_main_config.bytes"),
+    Loads<UpGachaConfigManager>("upgacha_heroes_card_pool_config.bytes"),
+    Loads<WingConfigManager>("wing.bytes"),
+    Loads<WorldBossConfigManager>("world_boss.bytes"),
+    Loads<YLQYBattleConfigManager>("ylqy_battle_config.bytes"),
+    Loads<YLQYLevelCampaignConfigManager>("ylqy_level_campaign.bytes"),
+};
+
+}  // namespace
+
+std::span<const TableLoader> TableLoaders() {
+    return loaders;
+}
+
+}  // namespace game
