@@ -1,10 +1,8 @@
-#include <algorithm>
-#include <span>
-
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/command_tables.h"
 #include "battle/loop/game_state_logic_instance.h"
+#include "battle/modes/base_defence_data.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/tower_players.h"
 
@@ -17,19 +15,24 @@ namespace {
 constexpr ThreadFrame common_frame{[](const BattleStart& start) { GVESoldierSystem::Instance().Init(start); },
                                    battle_manager<GVESoldierSystem>, true, true};
 
-void TowerThreadInit(const BattleStart&) {
+void TowerThreadInit(const BattleStart& start) {
+    TowerGameDataInBattleManager::Instance().Init(start, BattleUserDBManager::Instance().current_session_id);
     HykesInGameManager::Instance().TowerInitHykes();
     if (auto* players = PlayerInGameManager::GetInstance<TowerPlayerInGameManager>())
         players->CollectionsAddTrigger();
 }
 
-void StoneThreadInit(const BattleStart&) {
+void StoneThreadInit(const BattleStart& start) {
+    StoneGameDataInBattleManager::Instance().Init(start, BattleUserDBManager::Instance().current_session_id);
     if (auto* players = PlayerInGameManager::GetInstance<StonePlayerInGameManager>())
         players->CollectionsAddTrigger();
 }
 
-constexpr ModeRow tower{common_frame, TowerThreadInit, {}, command_tables::tower, false};
-constexpr ModeRow stone{common_frame, StoneThreadInit, {}, command_tables::stone, false};
+constexpr const BattleManager* tower_managers[] = {&battle_manager<TowerGameDataInBattleManager>};
+constexpr ModeRow tower{common_frame, TowerThreadInit, tower_managers, command_tables::tower, false};
+
+constexpr const BattleManager* stone_managers[] = {&battle_manager<StoneGameDataInBattleManager>};
+constexpr ModeRow stone{common_frame, StoneThreadInit, stone_managers, command_tables::stone, false};
 
 }  // namespace
 
