@@ -1,6 +1,6 @@
 #include "battle/modes/base_defence_data.h"
 
-#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/show.h"
 #include "battle/players/tower_players.h"
 #include "battle/statistics/statistics_manager.h"
 
@@ -22,9 +22,7 @@ void BaseDefenceData::Init(const BattleStart& start, int32_t session_id) {
     Start(start.game_mode, start.battle_level, 0, start.season_heroes);
     battle_events::PLAYER_UNDER_ATTACK_BY_ENEMY.Listen(
         engine::Bind<&BaseDefenceData::PlayerUnderAttack>(this));
-    if (BattleUserDBManager::Instance().IsShowEffect()) {
-        tolvi::GameEventManager::Instance().DispatchEventASync("INIT_CRYSTAL_HP_BAR");
-    }
+    Show("INIT_CRYSTAL_HP_BAR");
 }
 
 void BaseDefenceData::SetWaveData(int32_t wave, int32_t next_wave_start_index) {

@@ -2,26 +2,15 @@
 
 #include <algorithm>
 
-#include "base/game_event_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_sync_frame_manager.h"
-#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
 
 namespace game {
-
-namespace {
-
-template <class... Arguments>
-void Show(std::string_view event, const Arguments&... arguments) {
-    if (!BattleUserDBManager::Instance().IsShowEffect()) return;
-    tolvi::GameEventManager::Instance().DispatchEventASync(event, arguments...);
-}
-
-}  // namespace
 
 BattleData* BattleData::Of(GameMode game_mode) {
     switch (game_mode) {

@@ -27,6 +27,8 @@ class BattleData {
     int32_t current_wave() const { return current_wave_; }
     bool battle_runing() const { return battle_runing_; }
     bool init_finish() const { return init_finish_; }
+    // Whether wave 1 was announced.
+    bool IsFirstWaveKnown() const { return first_wave_start_index_ != 0; }
 
     // Wave makers announce each wave ahead of its first frame.
     virtual void SetWaveData(int32_t wave, int32_t next_wave_start_index);
@@ -62,7 +64,6 @@ class BattleData {
     void SetCurrentWave(int32_t wave);
     // The wave begins so many frames after the one that was announced.
     void QueueWave(int32_t wave, int32_t announced_frame, int32_t delay = 0);
-    bool IsFirstWaveKnown() const { return first_wave_start_index_ != 0; }
 
     virtual void OnWaveChanged(int32_t /*wave*/, int32_t /*next_start_index*/) {}
     virtual void OnWaveStart(int32_t /*wave*/, int32_t /*time_index*/) {}
