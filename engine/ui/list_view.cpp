@@ -33,7 +33,9 @@ float Eased(float share) {
 SceneObject& ListView::Content() {
     if (!content_) {
         content_ = SceneObject::Make("content", Object());
-        content_->Add<Area>(AreaLayout::At(0, 0, 0, 0));
+        // Pinned by its upper left corner, it can grow without moving the rows.
+        content_->Add<Area>(
+            AreaLayout{.anchor_min = {0, 1}, .anchor_max = {0, 1}, .pivot = {0, 1}, .size = {0, 0}});
         content_->MoveToBack();  // the first child is what a scroll view moves
     }
     return *content_;
@@ -182,8 +184,10 @@ void ListView::Keep(Edge held, const Change& change) {
     if (count_ <= 0) Repaint();
     change();
     if (count_ <= 0) Repaint();
+    const bool was_filling = std::exchange(filling_, true);  // once, when it has its place
     MoveTo(held_ == Edge::End ? ContentLength() - to_end : Moved());
-    FillWindow();
+    filling_ = was_filling;
+    FillWindow(none);
 }
 
 void ListView::SetCount(int count, Edge held) {
@@ -266,12 +270,13 @@ std::pair<int, int> ListView::ItemsInWindow() const {
     return {first * across_, std::min((last + 1) * across_, count_)};
 }
 
-void ListView::FillWindow() {
+void ListView::FillWindow(int first_seen) {
     if (!showing_) return;
     disturbed_ = true;
     if (filling_) return;
     filling_ = true;
     const Ref<ListView> alive = this;
+    first_seen_ = first_seen;
     // Hiding, showing and drawing run anybody's code. When that moves or fills this list, look again.
     for (int draws = 0; disturbed_ && draws < most_draws;) {
         disturbed_ = false;
@@ -289,6 +294,14 @@ void ListView::FillWindow() {
         if (row.object) Place(*row.object, index, extents_.Length(LineOf(index)) - spacing);
     }
     filling_ = false;
+}
+
+int ListView::FirstSeen() const {
+    const auto [first, end] = ItemsInWindow();
+    for (auto row = rows_.lower_bound(first); row != rows_.end() && row->first < end; ++row) {
+        if (row->second.drawn) return row->first;
+    }
+    return none;
 }
 
 void ListView::HideOthers(int first, int end) {
@@ -376,14 +389,15 @@ void ListView::Measure(int index) {
 
     measured_ = true;
     disturbed_ = true;
-    // What is seen stays where it is: a row that begins above the window grows upwards, and a list that
-    // stands at its end stays there.
+    // What is seen stays where it is: rows that come in before it grow away from it, as does one that begins
+    // before the window. A list that stands at its end stays there.
     const float range = ContentLength() - LengthOf(window_);
     const bool at_end = Moved() > range - close_enough && (range > 0 || held_ == Edge::End);
-    const bool begins_before = StartOf(index) < Moved() - close_enough;
+    const bool comes_before =
+        first_seen_ != none ? index < first_seen_ : StartOf(index) < Moved() - close_enough;
     extents_.SetLength(line, length);
     FitContent();
-    MoveTo(at_end ? ContentLength() : begins_before ? Moved() + more : Moved());
+    MoveTo(at_end ? ContentLength() : comes_before ? Moved() + more : Moved());
 }
 
 void ListView::Settle() {
@@ -398,11 +412,12 @@ void ListView::Settle() {
     } else {
         // Rows whose texts have changed since they were drawn.
         filling_ = true;
+        first_seen_ = none;
         const auto [first, end] = ItemsInWindow();
         for (int i = first; i < end; ++i) Measure(i);
         filling_ = false;
     }
-    FillWindow();
+    FillWindow(none);
     settled_ = Object().Changes();
 }
 

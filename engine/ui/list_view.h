@@ -37,6 +37,8 @@ class ListView final : public ScrollView {
   public:
     explicit ListView(Axes axes = Axes::Vertical) : ScrollView(axes) {}
 
+    bool Vertical() const { return Direction() != Axes::Horizontal; }
+
     // ---- how it's laid out, set before the first items
     int columns = 1;  // items side by side; 0: as many as there is room for
     float spacing = 8;
@@ -96,9 +98,11 @@ class ListView final : public ScrollView {
 
   protected:
     void Paint(const Sheet& sheet) override;
-    void OnMoved() override { FillWindow(); }
+    void OnMoved() override { FillWindow(FirstSeen()); }
 
   private:
+    static constexpr int none = -1;
+
     struct Template {
         Ref<SceneObject> object;
         std::optional<AreaLayout> page;  // of one that is shown itself, before it was moved
@@ -116,7 +120,6 @@ class ListView final : public ScrollView {
         Callback<void()> done;
     };
 
-    bool Vertical() const { return Direction() != Axes::Horizontal; }
     // Lengths are measured in the direction in which the list moves, breadths across it.
     float LengthOf(Vec2 size) const { return Vertical() ? size.y : size.x; }
     float BreadthOf(Vec2 size) const { return Vertical() ? size.x : size.y; }
@@ -149,9 +152,11 @@ class ListView final : public ScrollView {
 
     // Once a frame, when everything else has its place.
     void Settle();
-    // Gives each item in the window a row, and hides the others.
-    void FillWindow();
+    // Gives each item in the window a row, and hides the others. Rows that turn out larger than expected grow
+    // away from the first item that was seen before.
+    void FillWindow(int first_seen);
     std::pair<int, int> ItemsInWindow() const;
+    int FirstSeen() const;  // of those that are drawn
     void HideOthers(int first, int end);
     void DrawItem(int index);
     Row TakeRow(int kind);
@@ -182,6 +187,7 @@ class ListView final : public ScrollView {
     bool showing_ = false;
     bool filling_ = false;
     bool disturbed_ = false;  // look again which items are in the window
+    int first_seen_ = none;   // when the filling began
     uint64_t settled_ = 0;    // the changes that the rows have followed
 
     std::optional<Glide> glide_;
