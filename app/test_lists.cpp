@@ -65,22 +65,22 @@ class RankItem final : public Component {
                                 Text::Style{.size = look::heading_size, .align_x = AlignX::Center});
         icon_ = AddIcon(Object(), AreaLayout::At(68, 14, 36, 36));
         name_ = AddWidget<Text>(Object(), "name", AreaLayout::Fill(118, 0, 90, 0));
-        points_ = AddWidget<Text>(Object(), "points", AreaLayout::Fill(118, 0, 16, 0), "",
-                                  Text::Style{.color = look::note, .align_x = AlignX::Right});
+        level_ = AddWidget<Text>(Object(), "level", AreaLayout::Fill(118, 0, 16, 0), "",
+                                 Text::Style{.color = look::note, .align_x = AlignX::Right});
     }
     void SetData(int hero, int rank) {
         rank_->SetValue(Concat(rank));
         rank_->SetColor(rank <= 3 ? look::gold : look::note);
         Show(*icon_, HeroOf(hero));
         name_->SetValue(HeroOf(hero).name);
-        points_->SetValue(Concat(9'999 - rank));
+        level_->SetValue(Concat("Lv. ", 99 - rank / 12));
     }
 
   private:
     Widget<Text> rank_;
     Widget<Picture> icon_;
     Widget<Text> name_;
-    Widget<Text> points_;
+    Widget<Text> level_;
 };
 
 class HeroCell final : public Component {
@@ -180,7 +180,7 @@ class TestLists final : public Component {
         grid_->SetData(std::move(numbers));
         pages_->SetData({0, 1, 2, 3, 4, 5, 6, 7});
         ranks_->SmoothScrollTo(20, 1);
-        pages_->SmoothScrollTo(2, 0.5f);
+        pages_->SmoothScrollTo(2, 0.5f, centred);
     }
 
     Widget<RankListAdapter> ranks_;

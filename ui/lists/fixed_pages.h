@@ -25,8 +25,9 @@ class FixedPages : public AnyListAdapter {
 
     void OnStart() override;
 
-  private:
     engine::Callback<void(int)> OnPageChanged;
+
+  private:
     int most_;
 };
 

@@ -184,6 +184,16 @@ class ListAdapter : public ItemListAdapter<Model> {
     }
 };
 
+// Hands an entry view the whole item, or these of its fields.
+template <auto... fields, class Entry, class Model>
+void ShowOn(Entry& entry, const Model& item) {
+    if constexpr (sizeof...(fields) == 0) {
+        entry.SetData(item);
+    } else {
+        entry.SetData(item.*fields...);
+    }
+}
+
 // An adapter that is nothing but a declaration. Its entry view has a SetData that takes an item:
 //
 //     struct TrainFetterListAdapter : ListOf<std::string, TrainFetterItem> {};
@@ -194,13 +204,7 @@ class ListAdapter : public ItemListAdapter<Model> {
 template <class Model, class Entry, auto... fields>
 class ListOf : public ListAdapter<Model, Entry> {
   protected:
-    void Draw(Entry& entry, const Model& item, int) override {
-        if constexpr (sizeof...(fields) == 0) {
-            entry.SetData(item);
-        } else {
-            entry.SetData(item.*fields...);
-        }
-    }
+    void Draw(Entry& entry, const Model& item, int) override { ShowOn<fields...>(entry, item); }
 };
 
 // Makes a grid of a list adapter.
@@ -218,10 +222,11 @@ struct HoldingEnd : Adapter {
 };
 
 // One kind of row in a list that has several. The entry view is void for rows that only take room.
-template <class Model, class Entry>
+template <class Model, class Entry, auto... fields>
 struct Kind {
     using Item = Model;
     using EntryView = Entry;
+    static void Show(auto& entry, const Model& item) { ShowOn<fields...>(entry, item); }
 };
 
 // A list with several kinds of rows; its view has a template for each, in this order.
@@ -244,7 +249,7 @@ class MixedListOf : public ItemListAdapter<std::variant<typename Kinds::Item...>
         if constexpr (!std::is_void_v<Entry>) {
             if (!item) return;
             if (Entry* entry = row.Get<Entry>()) {
-                entry->SetData(*item);
+                Shown::Show(*entry, *item);
             } else {
                 this->WarnOfRowWithout(engine::ShortTypeName(typeid(Entry)));
             }
