@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <optional>
 #include <string>
@@ -125,7 +126,6 @@ class ListView final : public ScrollView {
     float BreadthOf(Vec2 size) const { return Vertical() ? size.x : size.y; }
     float StartPadding() const { return Vertical() ? padding.top : padding.left; }
     float EndPadding() const { return Vertical() ? padding.bottom : padding.right; }
-
     float RoomAcross() const {
         return BreadthOf(window_ - Vec2{padding.left + padding.right, padding.top + padding.bottom});
     }

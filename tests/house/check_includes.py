@@ -13,7 +13,7 @@ def read_table():
     folders, uses, without = {}, {}, {}
     for call in re.findall(r"house_library\(([^)]*)\)", text):
         name, folder, *words = call.split()
-        folders[name], uses[name], without[name] = folder, [], []
+        folders[name], uses[name], without[name] = folder.strip('"').split(";"), [], []
         target = None
         for word in words:
             if word in ("USES", "WITHOUT", "LINKS"):
@@ -27,7 +27,11 @@ def read_table():
             found |= reach(used)
         return found - set(without[name])
 
-    return {folders[name]: {folders[used] for used in reach(name)} for name in folders}
+    return {
+        folder: {reached for used in reach(name) for reached in folders[used]}
+        for name in folders
+        for folder in folders[name]
+    }
 
 
 def folder_of(path, table):

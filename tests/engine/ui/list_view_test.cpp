@@ -360,6 +360,30 @@ TEST_F(ListViewTest, OneInARowOfAnotherTakesDragsAlongItsOwnAxis) {
     EXPECT_GT(list.Offset().y, 0);
 }
 
+TEST_F(ListViewTest, ButtonsOnRowsMeanTheItemThatIsSeen) {
+    ListView& list = MakeList();
+    list.AddTemplate("row", 100).Add<Button>();
+    std::vector<int> clicks;
+    std::vector<PointerStep> pulls;  // what a gesture at the edge of the list goes by
+    list.draw = [&](SceneObject& row, int index) {
+        Button& button = *row.Get<Button>();
+        button.clicked.Clear();
+        button.clicked.Add([&clicks, index] { clicks.push_back(index); });
+    };
+    auto& listener = list.Object().Add<PointerListener>();
+    for (const PointerStep step : {PointerStep::BeginDrag, PointerStep::EndDrag}) {
+        listener.On(step).Add([&](const PointerEvent& event) { pulls.push_back(event.step); });
+    }
+    list.SetCount(100);
+    Pull({200, 450}, {0, -100});
+    EXPECT_EQ(list.Normalized().y, 1);
+    EXPECT_EQ(pulls, (std::vector{PointerStep::BeginDrag, PointerStep::EndDrag}));
+    Tap({200, 450});
+    list.ScrollTo(70);
+    Tap({200, 350});
+    EXPECT_EQ(clicks, (std::vector{0, 71})) << "a pull clicks nothing";
+}
+
 TEST_F(ListViewTest, MistakesLeaveALineInTheLog) {
     const LogCapture log;
     ListView& list = MakeList();
