@@ -19,7 +19,7 @@ constexpr float close_enough = 0.01f;
 constexpr float snap_seconds = 0.25f;
 constexpr float flick = 250;         // points a second that turn a page, however short the pull was
 constexpr float flick_lasts = 0.2f;  // seconds of its speed that a flick still goes on
-constexpr int most_draws = 10'000;   // in one go, for rows that fill their own list each time
+constexpr int most_draws = 2000;     // in one go: drawing a row may change the list, but not for ever
 
 float Eased(float share) {
     share = std::clamp(share, 0.0f, 1.0f);
@@ -102,10 +102,10 @@ void ListView::OnCopied(const CopyMap& copies) {
         row.object->Destroy();
     }
     rows_.clear();
+    leaving_.clear();
     spare_.clear();
     draw = {};
     kind = {};
-    leaving_.clear();
     count_ = -1;
     extents_.Assign({});
     glide_.reset();
@@ -278,7 +278,8 @@ void ListView::FillWindow(int first_seen) {
     const Ref<ListView> alive = this;
     first_seen_ = first_seen;
     // Hiding, showing and drawing run anybody's code. When that moves or fills this list, look again.
-    for (int draws = 0; disturbed_ && draws < most_draws;) {
+    int draws = 0;
+    while (disturbed_ && draws < most_draws) {
         disturbed_ = false;
         const auto [first, end] = ItemsInWindow();
         HideOthers(first, end);
@@ -290,6 +291,7 @@ void ListView::FillWindow(int first_seen) {
         }
         if (!alive) return;
     }
+    if (draws >= most_draws) LogError("The rows of ", Object().Path(), " change their own list without end");
     for (const auto& [index, row] : rows_) {
         if (row.object) Place(*row.object, index, extents_.Length(LineOf(index)) - spacing);
     }

@@ -420,6 +420,11 @@ TEST_F(ListViewTest, DrawingMayChangeTheList) {
     list.SetCount(4);
     EXPECT_EQ(See(list), (Seen{{"x", 0}, {"y", 100}}));
 
+    const LogCapture log;
+    list.draw = [&](SceneObject&, int) { list.SetCount(2); };
+    list.SetCount(2);
+    EXPECT_EQ(log.Count(LogLevel::Error, "change their own list without end"), 1);
+
     list.draw = [&](SceneObject&, int) { list.Object().DestroyNow(); };
     list.SetCount(2);
     runtime.Frame();

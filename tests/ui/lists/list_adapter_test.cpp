@@ -182,6 +182,45 @@ TEST_F(ListAdapterTest, GridsHoldTheirEnd) {
     EXPECT_EQ(40 * 100 - list.Offset().y, end);
 }
 
+TEST_F(ListAdapterTest, AChatFollowsItsNewestLine) {
+    struct Line : Component {
+        void SetData(const std::string& text) { Object().Get<Text>()->SetValue(text); }
+    };
+    struct ChatAdapter : ListOf<std::string, Line> {};
+    ListView& list = Put<ListView>(root, "chat", {100, 100, 300, 400});
+    SceneObject& row = list.AddTemplate("line", 20);
+    row.Add<Text>("", Text::Style{.lines = Text::any_number});
+    row.Add<Line>();
+    Area::Of(row)->SetFit(Area::Fit::Height);
+    auto& chat = list.Object().Add<ChatAdapter>();
+    runtime.Frame();
+    const auto line = [](int number) { return Concat("line ", number, number % 3 ? "" : "\n\nand more"); };
+    std::vector<std::string> lines;
+    for (int i = 0; i < 50; ++i) lines.push_back(line(i));
+    const auto newest_is_whole = [&] {
+        return chat.GetNormalizedPosition() == 0 && list.RowOf(49) &&
+               std::abs(Area::Of(*list.RowOf(49))->ScreenRect().y - 100) < 0.1f;
+    };
+
+    chat.SetData(lines);
+    EXPECT_EQ(chat.GetNormalizedPosition(), 1);
+    EXPECT_TRUE(chat.SmoothScrollTo(49, 0.2f));
+    for (int i = 0; i < 13; ++i) runtime.Frame();
+    EXPECT_TRUE(newest_is_whole());
+    // The oldest one goes when another comes.
+    for (int i = 50; i < 60; ++i) {
+        chat.RemoveOne(0);
+        chat.InsertOneAtEnd(line(i), Edge::End);
+        EXPECT_TRUE(newest_is_whole()) << i;
+        runtime.Frame();
+        EXPECT_TRUE(newest_is_whole()) << i;
+    }
+    // Who reads older ones is told apart.
+    display.Feed({.pointer = {200, 300}, .wheel = {0, 2}});
+    runtime.Frame();
+    EXPECT_GT(chat.GetNormalizedPosition(), 0);
+}
+
 TEST_F(ListAdapterTest, MixedListsDrawEachKindOnItsOwnRow) {
     ListView& list = MakeList<NumberItem>();
     list.AddTemplate("player", 50).Add<RankItem>();
