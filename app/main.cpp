@@ -1,5 +1,6 @@
 #include <iostream>
 
+#include "app/test_lists.h"
 #include "app/test_scene.h"
 #include "app/test_world.h"
 #include "engine/core/error.h"
@@ -24,7 +25,7 @@ struct Options {
 };
 
 constexpr std::string_view usage =
-    "client [--headless] [--size 1280x720] [--scene test|world] [--screenshot FILE] [--icons FILE]\n"
+    "client [--headless] [--size 1280x720] [--scene test|world|lists] [--screenshot FILE] [--icons FILE]\n"
     "  --headless    without a display; ends by itself\n"
     "  --size        of the window or the picture\n"
     "  --screenshot  saves what is seen at the end\n"
@@ -73,6 +74,7 @@ void Run(const Options& options) {
     Display display(*host, runtime);
     runtime.DefineScene("test", game::BuildTestScene);
     runtime.DefineScene("world", game::BuildTestWorld);
+    runtime.DefineScene("lists", game::BuildTestLists);
     const std::shared_ptr<Operation> loaded = runtime.LoadScene(options.scene);
     runtime.Frame();
     if (!loaded->Succeeded()) Throw(ErrorKind::Argument, loaded->Problem());

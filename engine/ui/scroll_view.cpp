@@ -55,7 +55,9 @@ void ScrollView::SetOffset(Vec2 offset) {
         layout.size = size;
         content->SetLayout(layout);
     }
-    if (std::exchange(offset_, allowed) != allowed) moved.Raise(Normalized());
+    if (std::exchange(offset_, allowed) == allowed) return;
+    OnMoved();
+    moved.Raise(Normalized());
 }
 
 Vec2 ScrollView::Normalized() const {
@@ -76,7 +78,7 @@ bool ScrollView::Wants(PointerStep step) const {
         case PointerStep::Drag:
         case PointerStep::EndDrag:
         case PointerStep::Wheel:
-            return true;
+            return movable_;
         default:
             return false;
     }
@@ -128,7 +130,7 @@ void ScrollView::OnLateStep() {
     if (speed_ == Vec2() && laid_out_ == Object().Changes()) return;
     const auto seconds = static_cast<float>(Runtime::Current().Clock().real_delta);
     speed_ = speed_ * std::exp(-slowdown * seconds);
-    if (Length(speed_) < standstill) Stop();
+    if (Length(speed_) < standstill) speed_ = {};
     SetOffset(held_ ? offset_ : offset_ + speed_ * seconds);
     laid_out_ = Object().Changes();
 }

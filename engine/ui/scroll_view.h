@@ -8,7 +8,7 @@ namespace engine {
 
 // A window onto its first child, which may be larger: the player pulls it, or turns the wheel. A child that
 // is laid out by a group grows with Area::SetFit.
-class ScrollView final : public Graphic, public PointerHandler {
+class ScrollView : public Graphic, public PointerHandler {
   public:
     enum class Axes { Vertical, Horizontal, Both };
 
@@ -23,7 +23,12 @@ class ScrollView final : public Graphic, public PointerHandler {
     // x from 0, the left end, to 1; y from 1, the top, to 0.
     Vec2 Normalized() const;
     void SetNormalized(Vec2 position);
-    void Stop() { speed_ = {}; }
+    virtual void Stop() { speed_ = {}; }
+
+    // Whether the player can move it. If not, his drags go to what lies around it.
+    void SetMovable(bool movable) { movable_ = movable; }
+    bool Movable() const { return movable_; }
+    bool Dragged() const { return held_; }  // at the moment
 
     bool Wants(PointerStep step) const override;
     void OnPointer(const PointerEvent& event) override;
@@ -34,6 +39,11 @@ class ScrollView final : public Graphic, public PointerHandler {
 
   protected:
     void Paint(const Sheet&) override {}
+    // After the content has moved, before the listeners of `moved`.
+    virtual void OnMoved() {}
+
+    Axes Direction() const { return axes_; }
+    Vec2 Speed() const { return speed_; }  // points a second
 
   private:
     // How far the content can move, as it's laid out by now.
@@ -45,6 +55,7 @@ class ScrollView final : public Graphic, public PointerHandler {
     Vec2 offset_;
     Vec2 speed_;  // points a second
     bool held_ = false;
+    bool movable_ = true;
     uint64_t laid_out_ = 0;  // the changes that it has followed
 };
 

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <limits>
+
+#include "engine/core/callback.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+// Pages that stand ready in the layout (engine::ListView::UsePage). They are only moved, never copied or
+// drawn, so that each keeps what it shows.
+//
+//     struct MainUIPageViewAdapter : FixedPages { MainUIPageViewAdapter() : FixedPages(7) {} };
+class FixedPages : public AnyListAdapter {
+  public:
+    static constexpr int all = std::numeric_limits<int>::max();
+
+    explicit FixedPages(int most = all) : most_(most) {}
+
+    // Called with the page at which ScrollToPage has arrived.
+    void SetUpdateCellCallBack(engine::Callback<void(int)> callback) { OnPageChanged = std::move(callback); }
+    // Within half a second, with the page in the middle, or at once. Takes the place of a scroll that is
+    // going on; answers whether it has begun.
+    bool ScrollToPage(int index, bool isDuration);
+
+    void OnStart() override;
+
+    engine::Callback<void(int)> OnPageChanged;
+
+  private:
+    int most_;
+};
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#include "ui/lists/list_adapter.h"
+
+#include "engine/core/log.h"
+#include "engine/ui/pointer.h"
+
+namespace game {
+
+using engine::ListView;
+
+void AnyListAdapter::OnCreate() {
+    list_ = Object().GetBelow<ListView>(true);
+    if (!list_) engine::LogError(Type().name, " at ", Object().Path(), " has no list to fill");
+    if (list_ && is_grid && list_->columns == 1) list_->columns = 0;
+}
+
+void AnyListAdapter::OnStart() {
+    started_ = true;
+}
+
+void AnyListAdapter::TellChanged(int count, Edge held) {
+    if (list_) list_->SetCount(count, held);
+}
+
+void AnyListAdapter::WarnOfRowWithout(std::string_view entry_view) {
+    if (std::exchange(warned_, true)) return;
+    engine::LogError("The rows of ", Type().name, " at ", Object().Path(), " have no ", entry_view);
+}
+
+int AnyListAdapter::GetItemsCount() const {
+    return list_ ? list_->Count() : 0;
+}
+
+double AnyListAdapter::GetNormalizedPosition() const {
+    if (!list_) return 0;
+    const engine::Vec2 position = list_->Normalized();
+    return list_->Vertical() ? position.y : position.x;
+}
+
+void AnyListAdapter::SetNormalizedPosition(double position) {
+    const auto place = static_cast<float>(position);
+    if (list_) list_->SetNormalized({place, place});
+}
+
+void AnyListAdapter::ScrollTo(int index, engine::ItemSpot spot) {
+    if (list_) list_->ScrollTo(index, spot);
+}
+
+bool AnyListAdapter::SmoothScrollTo(int index, float seconds, engine::ItemSpot spot,
+                                    engine::Callback<void()> done, ListView::Running running) {
+    return list_ && list_->SmoothScrollTo(index, seconds, spot, std::move(done), running);
+}
+
+void AnyListAdapter::SetDragging(bool allowed) {
+    if (list_) list_->SetMovable(allowed);
+}
+
+bool AnyListAdapter::TakeDrag() {
+    return list_ && engine::Pointer::Current().PassDragTo(list_->Object());
+}
+
+}  // namespace game
