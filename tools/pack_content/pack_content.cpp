@@ -16,6 +16,7 @@
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "tools/pack_content/references.h"
+#include "tools/pack_content/shorthand.h"
 #include "tools/pack_content/table_reader.h"
 
 namespace game {
@@ -101,7 +102,9 @@ class Packer {
         for (const std::string& name : names) {
             const std::string text = engine::ReadTextFile(sources_ + "/" + name + ".json").value_or("");
             const size_t known = problems_.Lines().size();
-            const Source source = Source::Parse(text, name + ".json", problems_);
+            Source source = Source::Parse(text, name + ".json", problems_);
+            if (name == "trigger_configV2") ExpandTriggers(source, name + ".json", problems_);
+            if (name == "skill_config") ExpandSkills(source, name + ".json", problems_);
             if (problems_.Lines().size() == known) ReadSource(name, source);
         }
         for (const TableFile& file : TableFiles()) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/ordered_set.h"
-#include "config/constants/trigger_node.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 
@@ -11,6 +10,7 @@ namespace game {
 
 namespace {
 
+using Field = Reference::Field;
 using tolvi::Kind;
 using tolvi::ValueType;
 
@@ -21,7 +21,7 @@ constexpr Reference references[] = {
     {"HeroDataVO.fetters_id", "hero_config.fetters"},
     {"HeroDataVO.attack_sound", "sound.sound_list"},
     {"HeroDataVO.attack_hit_sfx", "sound.sound_list"},
-    {"SkinDataVO.hero_config_id", "hero_config.hero"},
+    {"SkinDataVO.hero_config_id", "hero_config.hero", Field::Needed},
     {"SkinDataVO.skill_id", "hero_config.skill"},
     {"SkinDataVO.skill_id", "skill_config.skill_map"},
     {"SkinDataVO.skin_trigger_id", "hero_config.skin_buff"},
@@ -41,21 +41,21 @@ constexpr Reference references[] = {
     {"FSkillAddBuffEventVO.buff_id", "trigger_configV2.skill_actions"},
     {"FSkillSpellSkillVO.skill_id", "skill_config.skill_map"},
     {"FSummonSoilderEventVO.summon_id", "enemy_config.summon_info"},
-    {"FSkillMakeDamageEventVO.select_range_id", "skill_config.select_range_list.range_id"},
+    {"FSkillMakeDamageEventVO.select_range_id", "skill_config.select_range_list.range_id", Field::Needed},
 
     // Battle levels
-    {"*.map_key", "map/*"},
+    {"*.map_key", "map/*", Field::Needed},
     {"*.map_key", "map/camera*"},
-    {"*.spawns_path", "battle_spawns/*"},
+    {"*.spawns_path", "battle_spawns/*", Field::Needed},
     {"*.music_background", "sound.sound_list"},
     {"MakeEnemyDoorData.oncePath_name", "map/*.paths"},
     {"MakeEnemyDoorData.loopPaths_names", "map/*.paths"},
     {"DiTaiConfigVO.neighbour", "map/*.di_tai.diTaiConfigVOs.index"},
-    {"WaveSVO.enemy_id", "battle_spawns/*.enemys"},
+    {"WaveSVO.enemy_id", "battle_spawns/*.enemys", Field::Needed},
     {"BattleSpawnsConfigVO.gold_boss_info", "battle_spawns/*.enemys"},
     {"BattleSpawnsConfigVO.random_enemy", "battle_spawns/*.enemys"},
     {"RandomEnemyVO.random_enemys", "battle_spawns/*.enemys"},
-    {"EnemyVO.prefab", "enemy_config.enemy_prefab"},
+    {"EnemyVO.prefab", "enemy_config.enemy_prefab", Field::Needed},
 
     // The lobby
     {"ResourceCountVO.type", "item.resource"},
@@ -157,20 +157,19 @@ std::span<const Reference> References() {
     return references;
 }
 
-std::vector<std::string_view> TargetsOf(std::string_view field) {
-    std::vector<std::string_view> targets;
-    const auto add = [&](std::string_view record, std::string_view name) {
+std::vector<const Reference*> ReferencesOf(std::string_view record, std::string_view field) {
+    std::vector<const Reference*> found;
+    const auto find = [&](std::string_view wanted) {
         for (const Reference& reference : references) {
             const size_t dot = reference.field.find('.');
-            if (reference.field.substr(0, dot) == record && reference.field.substr(dot + 1) == name) {
-                targets.push_back(reference.to);
-            }
+            if (reference.field.substr(dot + 1) != field || reference.field.substr(0, dot) != wanted)
+                continue;
+            found.push_back(&reference);
         }
     };
-    const size_t dot = field.find('.');
-    add(field.substr(0, dot), field.substr(dot + 1));
-    if (targets.empty()) add("*", field.substr(dot + 1));
-    return targets;
+    find(record);
+    if (found.empty()) find("*");
+    return found;
 }
 
 void CheckMentions(const std::vector<Mention>& mentions, const PackedTables& tables,
@@ -182,14 +181,6 @@ void CheckMentions(const std::vector<Mention>& mentions, const PackedTables& tab
         problems.Add(mention.file + ".json", mention.line, mention.where,
                      engine::Concat("there is no ", mention.value, " in ", mention.to));
     }
-}
-
-std::optional<int32_t> NumberOf(std::string_view field, std::string_view name) {
-    if (!field.ends_with(".node_id")) return std::nullopt;
-    for (int32_t node = 0; node < static_cast<int32_t>(NodeID::count); ++node) {
-        if (NameOf(static_cast<NodeID>(node)) == name) return node;
-    }
-    return std::nullopt;
 }
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <map>
-#include <optional>
 #include <set>
 #include <span>
 #include <string>
@@ -39,20 +38,19 @@ struct Mention {
 //   "map/camera*"                    the file of that name
 //   "string"                         a text
 struct Reference {
+    enum class Field { Optional, Needed };
+
     std::string_view field;
     std::string_view to;
+    Field presence = Field::Optional;
 };
 std::span<const Reference> References();
 
-// What the field names: often nothing, sometimes several things at once.
-std::vector<std::string_view> TargetsOf(std::string_view field);
+// Those of a field: often none, sometimes several.
+std::vector<const Reference*> ReferencesOf(std::string_view record, std::string_view field);
 
 // Adds a problem for each mention of something that isn't there.
 void CheckMentions(const std::vector<Mention>& mentions, const PackedTables& tables,
                    const std::set<std::string, std::less<>>& text_keys, Problems& problems);
-
-// Numbers that sources may call by their names: kinds of nodes in trigger graphs, and the events they begin
-// at.
-std::optional<int32_t> NumberOf(std::string_view field, std::string_view name);
 
 }  // namespace game

@@ -126,6 +126,23 @@ Source Source::Parse(std::string_view text, std::string_view file, Problems& pro
     return good ? builder.TakeRoot() : Source();
 }
 
+Source Source::Number(int64_t number, int line) {
+    return {Kind::Number, line, std::to_string(number)};
+}
+
+void Source::Offer(std::string_view key, Source value) {
+    if (Find(key)) return;
+    keys.emplace_back(key);
+    items.push_back(std::move(value));
+}
+
+void Source::Remove(std::string_view key) {
+    const auto at = std::find(keys.begin(), keys.end(), key) - keys.begin();
+    if (at == std::ssize(keys)) return;
+    keys.erase(keys.begin() + at);
+    items.erase(items.begin() + at);
+}
+
 const Source* Source::Find(std::string_view key) const {
     const auto found = std::find(keys.begin(), keys.end(), key);
     const auto at = static_cast<size_t>(found - keys.begin());

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace game {
@@ -25,7 +27,14 @@ struct Source {
     // Answers null for a text that is no JSON, and adds why.
     static Source Parse(std::string_view text, std::string_view file, Problems& problems);
 
+    static Source Number(int64_t number, int line);
+
+    // Of an object; null when it has no such key.
     const Source* Find(std::string_view key) const;
+    Source* Find(std::string_view key) { return const_cast<Source*>(std::as_const(*this).Find(key)); }
+    // Adds it, unless there is one already.
+    void Offer(std::string_view key, Source value);
+    void Remove(std::string_view key);
 
     Kind kind = Kind::Null;
     int line = 1;

@@ -13,6 +13,7 @@ namespace game {
 
 using engine::Fixed;
 using tolvi::Kind;
+using tolvi::ValueType;
 
 namespace {
 
@@ -41,6 +42,18 @@ std::vector<engine::FixedVec3> Walk(const std::vector<engine::FixedVec3>& corner
     return points;
 }
 
+// Rows of maps repeat their key in their first field. Sources need not.
+void FillKey(const ValueType& key, const std::string& text, int32_t number, const tolvi::RecordType& type,
+             void* record) {
+    const tolvi::Field& first = type.fields.front();
+    if (first.type->kind != key.kind) return;
+    if (key.kind == Kind::String) {
+        *static_cast<std::string*>(first.In(record)) = text;
+    } else {
+        *static_cast<int32_t*>(first.In(record)) = number;
+    }
+}
+
 }  // namespace
 
 // Where the reader is, until the end of a block.
@@ -67,10 +80,10 @@ bool TableReader::Expect(const Source& source, Source::Kind kind, std::string_vi
     return source.kind == kind;
 }
 
-void TableReader::Mentions(const Source& source, std::string_view value) {
+void TableReader::Mention(const Source& source, std::string_view value) {
     if (value.empty() || value == "0" || value == "-1" || value == "empty") return;
-    for (const std::string_view to : TargetsOf(field_)) {
-        mentions_.push_back({to, std::string(value), file_, source.line, where_});
+    for (const Reference* const reference : references_) {
+        mentions_.push_back({reference->to, std::string(value), file_, source.line, where_});
     }
 }
 
@@ -98,17 +111,24 @@ void TableReader::Read(const Source& source, const tolvi::RecordType& type, void
                           engine::Concat("a ", type.name, " has no such field"));
         }
     }
+    for (const tolvi::Field& field : type.fields) {
+        const auto references = ReferencesOf(type.name, field.name);
+        const bool is_needed = !references.empty() && references[0]->presence == Reference::Field::Needed;
+        if (!is_needed || source.Find(field.name)) continue;
+        const Step step(*this, field.name);
+        problems_.Add(file_ + ".json", source.line, where_, "must be there");
+    }
 }
 
 void TableReader::ReadField(const Source& source, const tolvi::RecordType& type, const tolvi::Field& field,
                             void* record) {
     const Step step(*this, field.name);
-    const std::string outer = std::exchange(field_, engine::Concat(type.name, ".", field.name));
+    auto outer = std::exchange(references_, ReferencesOf(type.name, field.name));
     ReadValue(source, *field.type, field.In(record));
-    field_ = outer;
+    references_ = std::move(outer);
 }
 
-void TableReader::ReadValue(const Source& source, const tolvi::ValueType& type, void* value) {
+void TableReader::ReadValue(const Source& source, const ValueType& type, void* value) {
     switch (type.kind) {
         case Kind::Record:
             return Read(source, *type.record, value);
@@ -128,7 +148,7 @@ void TableReader::ReadValue(const Source& source, const tolvi::ValueType& type, 
     }
 }
 
-void TableReader::ReadSingle(const Source& source, const tolvi::ValueType& type, void* value) {
+void TableReader::ReadSingle(const Source& source, const ValueType& type, void* value) {
     const bool is_number = source.kind == Source::Kind::Number;
     switch (type.kind) {
         case Kind::Bool:
@@ -136,17 +156,11 @@ void TableReader::ReadSingle(const Source& source, const tolvi::ValueType& type,
                 *static_cast<bool*>(value) = source.text == "true";
             }
             return;
-        case Kind::Int32: {
-            auto& number = *static_cast<int32_t*>(value);
-            if (source.kind == Source::Kind::Text) {
-                const std::optional<int32_t> named = NumberOf(field_, source.text);
-                if (!named) return Unfit(source, "a whole number of 32 bits");
-                number = *named;
-            } else if (!is_number || !Parse(source.text, number)) {
+        case Kind::Int32:
+            if (!is_number || !Parse(source.text, *static_cast<int32_t*>(value))) {
                 return Unfit(source, "a whole number of 32 bits");
             }
-            return Mentions(source, source.text);
-        }
+            return Mention(source, source.text);
         case Kind::Int64:
             if (!is_number || !Parse(source.text, *static_cast<int64_t*>(value)))
                 Unfit(source, "a whole number");
@@ -169,13 +183,13 @@ void TableReader::ReadSingle(const Source& source, const tolvi::ValueType& type,
         case Kind::String:
             if (!Expect(source, Source::Kind::Text, "a text")) return;
             *static_cast<std::string*>(value) = source.text;
-            return Mentions(source, source.text);
+            return Mention(source, source.text);
         default:
             return Unfit(source, "left out: sources have no way to write it");
     }
 }
 
-void TableReader::ReadItems(const std::vector<Source>& sources, const tolvi::ValueType& list, void* value) {
+void TableReader::ReadItems(const std::vector<Source>& sources, const ValueType& list, void* value) {
     auto* item = static_cast<char*>(list.resize(value, sources.size()));
     for (size_t i = 0; i < sources.size(); ++i) {
         const Step step(*this, engine::Concat("[", i, "]"));
@@ -183,26 +197,37 @@ void TableReader::ReadItems(const std::vector<Source>& sources, const tolvi::Val
     }
 }
 
-void TableReader::ReadMap(const Source& source, const tolvi::ValueType& type, void* map) {
+void TableReader::ReadMap(const Source& source, const ValueType& type, void* map) {
     if (!Expect(source, Source::Kind::Object, "a map")) return;
-    const tolvi::ValueType::Entries entries = type.entries(map);
+    const ValueType::Entries entries = type.entries(map);
     auto* item = static_cast<char*>(type.item->resize(entries.values, source.items.size()));
     for (size_t i = 0; i < source.items.size(); ++i, item += type.item->item->size) {
         const std::string& key = source.keys[i];
         const Step step(*this, key);
-        if (type.key->kind == Kind::Int32) {
-            int32_t number = 0;
-            if (!Parse(key, number)) Unfit(source.items[i], "under a whole number");
-            static_cast<tolvi::OrderedSet<int32_t>*>(entries.keys)->Add(number);
+        int32_t number = 0;
+        bool is_new = true;
+        if (type.key->kind == Kind::String) {
+            is_new = static_cast<tolvi::OrderedSet<std::string>*>(entries.keys)->Add(key);
+        } else if (Parse(key, number)) {
+            is_new = static_cast<tolvi::OrderedSet<int32_t>*>(entries.keys)->Add(number);
         } else {
-            static_cast<tolvi::OrderedSet<std::string>*>(entries.keys)->Add(key);
+            Unfit(source.items[i], "under a whole number");
+            continue;
         }
-        Mentions(source.items[i], key);
-        ReadValue(source.items[i], *type.item->item, item);
+        if (!is_new) Unfit(source.items[i], "there only once");
+        Mention(source.items[i], key);
+        const ValueType& row = *type.item->item;
+        if (!row.record || source.items[i].kind == Source::Kind::Null) {
+            ReadValue(source.items[i], row, item);
+            continue;
+        }
+        void* const record = row.kind == Kind::Row ? row.resize(item, 1) : item;
+        FillKey(*type.key, key, number, *row.record, record);
+        Read(source.items[i], *row.record, record);
     }
 }
 
-void TableReader::ReadSet(const Source& source, const tolvi::ValueType& type, void* set) {
+void TableReader::ReadSet(const Source& source, const ValueType& type, void* set) {
     if (!Expect(source, Source::Kind::List, "a list")) return;
     for (const Source& item : source.items) {
         if (type.item->kind == Kind::Int32) {
