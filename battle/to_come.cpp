@@ -9,9 +9,8 @@
 #include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
 #include "battle/commands/in_game_shop_manager.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/game_mechanics.h"
 #include "battle/modes/hykes_in_game_manager.h"
-#include "battle/modes/wave_maker.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/robots/pvp_robot_manager.h"
 #include "battle/statistics/statistics_manager.h"
@@ -87,13 +86,12 @@ void PlayerTriggerDispatch::MakeEndlessSkillPipeline(std::span<const int32_t>, i
 void PlayerTriggerDispatch::MakeOrnamentBuffPipeline(std::span<const int32_t>) {}
 void PlayerTriggerDispatch::MakeEnemyAddPipeline(int32_t, int32_t) {}
 
-// Waves and rules.
-BattleData* BattleData::Of(GameMode) {
-    return nullptr;
-}
-WaveMaker* WaveMaker::Of(GameMode) {
-    return nullptr;
-}
+// Mechanics of the map.
+void GameMechanicsFreezeHeroManager::SetRandomHero(int32_t, int32_t, int32_t, const std::string&) {}
+void GameMechanicsTransferDoorManager::InstantiateDoor(int32_t, int32_t, const MechanicsPlace&) {}
+void GameMechanicsTransferDoorManager::InstantiateBurrow(int32_t, int32_t, const MechanicsPlace&) {}
+void GameMechanicsInstantiateEnemyManager::InstantiateEnemy(const std::string&, const MechanicsPlace&) {}
+void GameMechanicsCureTrapManager::Instantiate(int32_t, int32_t, const MechanicsPlace&) {}
 
 // Perks, robots, statistics.
 void HykesInGameManager::Init(const tolvi::FixedArray<int32_t>&, GameMode, int32_t) {}
@@ -109,6 +107,10 @@ void StatisticsManager::AddGlod(int32_t, int32_t) {}
 void StatisticsManager::AddSpendGold(int32_t, int64_t) {}
 void StatisticsManager::AddSoul(int32_t, engine::Fixed) {}
 void StatisticsManager::ReduceSoul(int32_t, engine::Fixed) {}
+void StatisticsManager::SetPlayerHP(int32_t, bool, int32_t, int32_t) {}
+void StatisticsManager::UpdateWaveData(int32_t, int32_t) {}
+void StatisticsManager::SetDataWhenBattleResult() {}
+void StatisticsManager::SetMVP(int32_t) {}
 
 // Commands: refused.
 int32_t InGameShopManager::TowerGoBattleFromBackPack(int32_t, int32_t, int32_t) {
