@@ -3,7 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/text.h"
+#include "base/storage/manifest_data.h"
+#include "config/managers/table_loaders.h"
 #include "tools/pack_content/pack_content.h"
 
 namespace {
@@ -11,6 +12,17 @@ namespace {
 constexpr const char* usage =
     "pack_content [--host URL] [--user-center URL] [--lobby ADDRESS:PORT] SOURCES FOLDER\n"
     "Packs the sources of tables and texts into a folder that any HTTP server can serve at the URL.\n";
+
+// What only the client's own managers know: repeated ids, rows that must be there. They log what is wrong.
+bool CanBeLoaded(const game::PackedContent& content) {
+    bool good = true;
+    for (const game::TableLoader& table : game::TableLoaders()) {
+        if (table.manager().Read(content.Resource(table.file))) continue;
+        std::fprintf(stderr, "%s: the client cannot load this table\n", std::string(table.file).c_str());
+        good = false;
+    }
+    return good;
+}
 
 int Pack(const std::vector<std::string>& words) {
     game::HostSettings hosts;
@@ -43,7 +55,7 @@ int Pack(const std::vector<std::string>& words) {
     for (const std::string& problem : content.problems) {
         std::fprintf(stderr, "%s/%s\n", folders[0].c_str(), problem.c_str());
     }
-    if (!content.problems.empty()) return 1;
+    if (!content.problems.empty() || !CanBeLoaded(content)) return 1;
     game::WriteContent(content, folders[1]);
     return 0;
 }

@@ -1,6 +1,7 @@
 #include "tools/pack_content/references.h"
 
 #include <algorithm>
+#include <charconv>
 
 #include "base/ordered_set.h"
 #include "engine/core/error.h"
@@ -41,7 +42,6 @@ constexpr Reference references[] = {
     {"FSkillAddBuffEventVO.buff_id", "trigger_configV2.skill_actions"},
     {"FSkillSpellSkillVO.skill_id", "skill_config.skill_map"},
     {"FSummonSoilderEventVO.summon_id", "enemy_config.summon_info"},
-    {"FSkillMakeDamageEventVO.select_range_id", "skill_config.select_range_list.range_id", Field::Needed},
 
     // Battle levels
     {"*.map_key", "map/*", Field::Needed},
@@ -98,6 +98,12 @@ Found FieldOf(const tolvi::RecordType& type, const void* record, std::string_vie
     engine::Throw(engine::ErrorKind::Argument, engine::Concat("a ", type.name, " has no field ", name));
 }
 
+bool IsPlaceIn(size_t count, std::string_view value) {
+    size_t place = 0;
+    const char* const end = value.data() + value.size();
+    return std::from_chars(value.data(), end, place).ptr == end && place < count;
+}
+
 // The value is one of those that the path leads to.
 bool Holds(Found place, std::string_view path, std::string_view value) {
     const ValueType& type = *place.type;
@@ -120,7 +126,7 @@ bool Holds(Found place, std::string_view path, std::string_view value) {
         }
         case Kind::List:
             if (!path.empty()) return in_items(type, place.value);
-            return value.size() < 10 && std::stoul(std::string(value)) < type.items(place.value).count;
+            return IsPlaceIn(type.items(place.value).count, value);
         case Kind::Map: {
             const ValueType::Entries entries = type.entries(const_cast<void*>(place.value));
             if (!path.empty()) return in_items(*type.item, entries.values);

@@ -80,7 +80,7 @@ bool TableReader::Expect(const Source& source, Source::Kind kind, std::string_vi
     return source.kind == kind;
 }
 
-void TableReader::Mention(const Source& source, std::string_view value) {
+void TableReader::AddMentions(const Source& source, std::string_view value) {
     if (value.empty() || value == "0" || value == "-1" || value == "empty") return;
     for (const Reference* const reference : references_) {
         mentions_.push_back({reference->to, std::string(value), file_, source.line, where_});
@@ -160,7 +160,7 @@ void TableReader::ReadSingle(const Source& source, const ValueType& type, void* 
             if (!is_number || !Parse(source.text, *static_cast<int32_t*>(value))) {
                 return Unfit(source, "a whole number of 32 bits");
             }
-            return Mention(source, source.text);
+            return AddMentions(source, source.text);
         case Kind::Int64:
             if (!is_number || !Parse(source.text, *static_cast<int64_t*>(value)))
                 Unfit(source, "a whole number");
@@ -183,7 +183,7 @@ void TableReader::ReadSingle(const Source& source, const ValueType& type, void* 
         case Kind::String:
             if (!Expect(source, Source::Kind::Text, "a text")) return;
             *static_cast<std::string*>(value) = source.text;
-            return Mention(source, source.text);
+            return AddMentions(source, source.text);
         default:
             return Unfit(source, "left out: sources have no way to write it");
     }
@@ -215,7 +215,7 @@ void TableReader::ReadMap(const Source& source, const ValueType& type, void* map
             continue;
         }
         if (!is_new) Unfit(source.items[i], "there only once");
-        Mention(source.items[i], key);
+        AddMentions(source.items[i], key);
         const ValueType& row = *type.item->item;
         if (!row.record || source.items[i].kind == Source::Kind::Null) {
             ReadValue(source.items[i], row, item);

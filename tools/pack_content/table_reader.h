@@ -14,7 +14,7 @@ namespace game {
 // are written. It goes on after a mistake, so that all of them are found in one go.
 class TableReader {
   public:
-    TableReader(std::string file, Problems& problems, std::vector<game::Mention>& mentions)
+    TableReader(std::string file, Problems& problems, std::vector<Mention>& mentions)
         : file_(std::move(file)), problems_(problems), mentions_(mentions) {}
 
     // The record is a new one.
@@ -34,11 +34,11 @@ class TableReader {
 
     bool Expect(const Source& source, Source::Kind kind, std::string_view wanted);
     void Unfit(const Source& source, std::string_view wanted);
-    void Mention(const Source& source, std::string_view value);
+    void AddMentions(const Source& source, std::string_view value);
 
     std::string file_;
     Problems& problems_;
-    std::vector<game::Mention>& mentions_;
+    std::vector<Mention>& mentions_;
     std::string where_;                         // "skin_list[1].skill_id"
     std::vector<const Reference*> references_;  // of the field
 };

@@ -16,6 +16,7 @@
 #include "config/records/triggers.h"
 #include "engine/io/files.h"
 #include "tests/support/record_checks.h"
+#include "tests/support/table_file.h"
 #include "tests/support/temporary_folder.h"
 #include "tools/pack_content/references.h"
 #include "tools/pack_content/sample_content.h"
@@ -24,14 +25,6 @@ namespace game {
 namespace {
 
 using testing::ElementsAre;
-
-template <class Record>
-Record Read(const PackedContent& content, std::string_view path) {
-    tolvi::ByteBuf buffer(content.Resource(path), tolvi::ByteBuf::Content::Borrowed);
-    Record record;
-    record.read(buffer);
-    return record;
-}
 
 std::string OnHost(const std::string& url) {
     return url.substr(DEFINE::ContentUrl("").size());
@@ -111,7 +104,7 @@ TEST(PackContent, TellsTheClientWhereTheServersAre) {
 TEST(PackContent, WalksFromCornerToCorner) {
     const Sources sources{
         {"map/m.json", R"({"paths": {"p": {"points": [[0, 0, 0], [3, 0, 4], [3, 0, 0]]}}})"}};
-    const auto map = Read<MapDataConfigVO>(sources.Pack(), "map/m.bytes");
+    const auto map = TableOf<MapDataConfigVO>(sources.Pack().Resource("map/m.bytes"));
     const PathPointConfig& path = *map.paths.Find("p");
     EXPECT_EQ(path.name, "p");
     ASSERT_EQ(path.points.size(), 900u);  // 5 + 4 units, a hundred points each
@@ -145,10 +138,10 @@ TEST(PackContent, PutsNodesAndEventsIntoTheirLists) {
             "play_animation_list": [{"animation_name": "a"}],
             "use_trigger_list": [{"trigger_id": 7}]})"}};
     EXPECT_THAT(in_short.Pack().problems, ElementsAre());
-    EXPECT_EQ(Read<TriggerConfigV2VO>(in_short.Pack(), "trigger_configV2.bytes"),
-              Read<TriggerConfigV2VO>(in_full.Pack(), "trigger_configV2.bytes"));
-    EXPECT_EQ(Read<SkillConfigVO>(in_short.Pack(), "skill_config.bytes"),
-              Read<SkillConfigVO>(in_full.Pack(), "skill_config.bytes"));
+    EXPECT_EQ(TableOf<TriggerConfigV2VO>(in_short.Pack().Resource("trigger_configV2.bytes")),
+              TableOf<TriggerConfigV2VO>(in_full.Pack().Resource("trigger_configV2.bytes")));
+    EXPECT_EQ(TableOf<SkillConfigVO>(in_short.Pack().Resource("skill_config.bytes")),
+              TableOf<SkillConfigVO>(in_full.Pack().Resource("skill_config.bytes")));
 }
 
 TEST(PackContent, NamesWhatIsWrong) {
