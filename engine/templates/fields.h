@@ -77,6 +77,7 @@ struct WidgetClass {
     Component* (*add)(SceneObject& object) = nullptr;  // null for a mere object
     bool is_view = false;
     bool starts_hidden = false;  // see StartsHidden
+    bool is_list = false;        // the adapter of one
     bool rows_are_cells = false;
     std::vector<const WidgetClass*> rows;  // entry views of a list, null for rows that only take room
 
@@ -110,6 +111,7 @@ class Field {
     const std::string& Name() const { return name_; }
     Kind GetKind() const { return kind_; }
     const std::vector<Field>& Inside() const { return inside_; }  // what In puts there
+    bool Hidden() const { return hidden_; }
 
     // ---- of widgets and templates
     const WidgetClass& Class() const { return *class_; }
@@ -128,7 +130,9 @@ class Field {
   private:
     friend class FieldList;
     template <class... Fields>
-    friend Field In(Fields&... fields);
+    friend Field In(Fields&&... fields);
+    template <class T>
+    friend Field Hidden(T&& field);
 
     struct Access {
         void (*set)(void* field, SceneObject& object, Component* component);
@@ -155,12 +159,21 @@ class Field {
     Reader read_ = nullptr;
     std::string name_;
     std::vector<Field> inside_;
+    bool hidden_ = false;
 };
+
+// One that is not seen until the view shows it: Hidden(error_gob).
+template <class T>
+Field Hidden(T&& field) {
+    Field hidden(field);
+    hidden.hidden_ = true;
+    return hidden;
+}
 
 // Puts fields into the first one: In(reward_gob, reward_text, claim_button).
 template <class... Fields>
-Field In(Fields&... fields) {
-    std::vector<Field> all = {fields...};
+Field In(Fields&&... fields) {
+    std::vector<Field> all = {Field(fields)...};
     Field group = all.front();
     group.inside_.assign(all.begin() + 1, all.end());
     return group;
@@ -209,6 +222,7 @@ const WidgetClass& WidgetClass::Of() {
             about->starts_hidden = StartsHidden<T>();
         }
         if constexpr (requires { typename T::EntryViews; }) {
+            about->is_list = true;
             []<class... Entries>(WidgetClass& list, std::type_identity<std::tuple<Entries*...>>) {
                 const auto add = [&]<class Entry>(Entry*) {
                     if constexpr (std::is_void_v<Entry>) {
