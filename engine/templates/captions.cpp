@@ -45,16 +45,23 @@ Meaning Captions::For(std::string_view name) const {
     for (const std::string& word : WordsOfName(name)) {
         const auto known = words_.find(word);
         if (known == words_.end()) all_known = false;
+        if (known != words_.end() && caption.icon.empty()) caption.icon = known->second.icon;
         if (known != words_.end() && known->second.text.empty()) continue;
         if (!as_it_stands.empty()) as_it_stands += ' ';
         as_it_stands += word;
-        if (known == words_.end()) continue;
-        caption.text += known->second.text;
-        if (caption.icon.empty()) caption.icon = known->second.icon;
+        if (known != words_.end()) caption.text += known->second.text;
     }
-    if (all_known) return caption;
-    as_it_stands[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(as_it_stands[0])));
-    return {as_it_stands, caption.icon};
+    if (!all_known) {
+        as_it_stands[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(as_it_stands[0])));
+        caption.text = as_it_stands;
+    }
+    // One of several: "chapters_3".
+    const size_t number = name.find_last_not_of("0123456789") + 1;
+    if (number < name.size() && number > 0 && name[number - 1] == '_') {
+        if (!caption.text.empty()) caption.text += ' ';
+        caption.text += name.substr(number);
+    }
+    return caption;
 }
 
 }  // namespace engine

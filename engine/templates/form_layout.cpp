@@ -25,9 +25,9 @@ struct Usual {
 };
 // In the order of FormItem::Part.
 constexpr Usual usual[] = {
-    {150, 300, 24, 8},     // Line
+    {150, 300, 24, 20},    // Line
     {2000, 2000, 24, 8},   // Words
-    {92, 140, 28, 8},      // Mark
+    {72, 110, 28, 8},      // Mark
     {72, 72, 72, 12},      // Cell
     {220, 380, 48, 12},    // Field
     {132, 200, 48, 12},    // Button
@@ -105,6 +105,102 @@ float FormLayout::PutRows(Members& members, const Rect& room) {
     return top;
 }
 
+float FormLayout::PutEntry(Members& members, const Rect& room) {
+    constexpr float gap = 12;
+    constexpr float first_line = 26;
+    constexpr float other_line = 22;
+    const std::vector<Member>& lines = Of(members, Part::Line);
+    const float text = lines.empty() ? 0 : first_line + (lines.size() > 1 ? other_line : 0);
+    const float height = std::max(touch, text);
+    const auto middle = [&](float side) { return room.y + std::round((height - side) / 2); };
+
+    float left = room.x;
+    for (const Member& picture : Of(members, Part::Cell)) {
+        PlaceAt(*picture.area, {left, middle(touch), touch, touch});
+        left += touch + gap;
+    }
+    float right = room.x + room.width;
+    std::vector<Member>& buttons = Of(members, Part::Button);
+    for (size_t i = buttons.size(); i > 0; --i) {
+        PlaceAt(*buttons[i - 1].area, {right -= 108, middle(touch), 108, touch});
+        right -= gap;
+    }
+    for (const Member& mark : Of(members, Part::Mark)) {
+        const Vec2 size = mark.item->wanted.x > 0 ? mark.item->wanted : Vec2{64, 26};
+        PlaceAt(*mark.area, {right -= size.x, middle(size.y), size.x, size.y});
+        right -= gap;
+    }
+
+    const float top = middle(text);
+    const float width = right - left;
+    const float share = lines.size() > 1 ? width / static_cast<float>(lines.size() - 1) : width;
+    for (size_t i = 0; i < lines.size(); ++i) {
+        const float before = lines[i].item->before.x;
+        const Rect place =
+            i == 0 ? Rect{left, top, width, first_line}
+                   : Rect{left + share * static_cast<float>(i - 1), top + first_line, share - 8, other_line};
+        PlaceAt(*lines[i].area, {place.x + before, place.y, place.width - before, place.height});
+    }
+    return room.y + height;
+}
+
+float FormLayout::PutTile(Members& members, const Rect& room) {
+    constexpr float picture = 56;
+    float top = room.y;
+    for (const Member& cell : Of(members, Part::Cell)) {
+        PlaceAt(*cell.area, {room.x + std::round((room.width - picture) / 2), top, picture, picture});
+        top += picture + 4;
+    }
+    for (const Part part : {Part::Line, Part::Mark}) {
+        for (const Member& text : Of(members, part)) {
+            const Vec2 size = text.item->wanted.x > 0 ? text.item->wanted : Vec2{room.width, 22};
+            PlaceAt(*text.area, {room.x + std::round((room.width - size.x) / 2), top, size.x, size.y});
+            top += size.y + 2;
+        }
+    }
+    return top;
+}
+
+float FormLayout::Put(Members& members, const Rect& room) const {
+    switch (shape_) {
+        case Shape::Rows:
+            return PutRows(members, room);
+        case Shape::Entry:
+            return PutEntry(members, room);
+        case Shape::Tile:
+            return PutTile(members, room);
+    }
+    return room.y;
+}
+
+Rect FormLayout::PutLists(Members& members, const Rect& room) {
+    const std::vector<Member>& lists = Of(members, Part::List);
+    const float others = Of(members, Part::Scroll).empty() ? PutRows(members, room) - room.y : room.height;
+    // Below a line or two they have the whole window; beside more than that its left side.
+    const bool below = others <= 70;
+    Rect area = room;
+    if (below && others > 0) {
+        area.y += others + section;
+        area.height -= others + section;
+    }
+    const int count = static_cast<int>(lists.size());
+    const int columns = below ? std::min(count, 3) : count > 2 ? 2 : 1;
+    const int rows = (count + columns - 1) / columns;
+    if (!below) area.width = std::floor((room.width - edge) * (columns > 1 ? 0.6f : 0.4f));
+    const auto share = [](float whole, int parts) {
+        return (whole - section * static_cast<float>(parts - 1)) / static_cast<float>(parts);
+    };
+    const Vec2 size = {share(area.width, columns), share(area.height, rows)};
+    for (int i = 0; i < count; ++i) {
+        const Vec2 step = {static_cast<float>(i % columns), static_cast<float>(i / columns)};
+        const Vec2 corner = area.Min() + step * (size + Vec2{section, section});
+        PlaceAt(*lists[static_cast<size_t>(i)].area, {corner.x, corner.y, size.x, size.y});
+    }
+    if (below) return room;
+    const float taken = area.width + edge;
+    return {room.x + taken, room.y, room.width - taken, room.height};
+}
+
 Rect FormLayout::PutWindow(Members& members, const Rect& window) {
     for (const Member& frame : Of(members, Part::Frame)) PlaceAt(*frame.area, window);
 
@@ -129,25 +225,7 @@ Rect FormLayout::PutWindow(Members& members, const Rect& window) {
         end -= action.x + action_gap;
     }
 
-    std::vector<Member>& lists = Of(members, Part::List);
-    const bool alone = std::all_of(members.begin(), members.begin() + static_cast<size_t>(Part::List),
-                                   [](const std::vector<Member>& others) { return others.empty(); });
-    if (!lists.empty()) {
-        const int count = static_cast<int>(lists.size());
-        const int columns = alone ? std::min(count, 3) : count > 2 ? 2 : 1;
-        const int rows = (count + columns - 1) / columns;
-        const float width =
-            alone ? room.width : std::floor((room.width - edge) * (columns > 1 ? 0.6f : 0.4f));
-        const Vec2 gap = {section, section};
-        const Vec2 size = {(width - gap.x * static_cast<float>(columns - 1)) / static_cast<float>(columns),
-                           (room.height - gap.y * static_cast<float>(rows - 1)) / static_cast<float>(rows)};
-        for (int i = 0; i < count; ++i) {
-            const Vec2 step = (size + gap) * Vec2{float(i % columns), float(i / columns)};
-            PlaceAt(*lists[static_cast<size_t>(i)].area, {room.x + step.x, room.y + step.y, size.x, size.y});
-        }
-        room.x += width + edge;
-        room.width -= width + edge;
-    }
+    if (!Of(members, Part::List).empty()) room = PutLists(members, room);
     for (const Member& scroll : Of(members, Part::Scroll)) PlaceAt(*scroll.area, room);
     return room;
 }
@@ -173,7 +251,7 @@ void FormLayout::Arrange() {
     Members members = VisibleMembers();
     const Vec2 own = Area::Of(Object())->Size();
     if (window_ == Vec2()) {
-        PutRows(members, {padding.left, padding.top, own.x - padding.left - padding.right, 0});
+        Put(members, {padding.left, padding.top, own.x - padding.left - padding.right, 0});
     } else {
         const Vec2 corner = (own - window_) / 2;
         const Rect window = {std::round(corner.x), std::round(corner.y), window_.x, window_.y};
@@ -185,7 +263,7 @@ Vec2 FormLayout::NaturalSize(float width) {
     if (!std::isfinite(width)) width = 330;
     Members members = VisibleMembers();
     const Rect room = {padding.left, padding.top, width - padding.left - padding.right, 0};
-    return {width, std::max(touch, PutRows(members, room) + padding.bottom)};
+    return {width, std::max(touch, Put(members, room) + padding.bottom)};
 }
 
 }  // namespace engine

@@ -42,7 +42,19 @@ class FormItem final : public Component {
 // a title line, lists on the left and actions at the lower right.
 class FormLayout final : public LayoutGroup {
   public:
-    FormLayout() { padding = {12, 12, 12, 12}; }
+    enum class Shape {
+        Rows,   // of like things, below each other
+        Entry,  // one line of a list: pictures on the left, buttons on the right, texts between them
+        Tile,   // a picture with texts below
+    };
+    static constexpr float tile_width = 104;
+
+    explicit FormLayout(Shape shape = Shape::Rows) : shape_(shape) {
+        const float edge = shape == Shape::Tile ? 8 : 12;
+        padding = {edge, edge, edge, edge};
+    }
+
+    Shape GetShape() const { return shape_; }
 
     // Makes it a window, just large enough for all that is visible now. False when not even the largest one
     // is: then its parts want to be in something that scrolls.
@@ -63,12 +75,17 @@ class FormLayout final : public LayoutGroup {
 
     Members VisibleMembers() const;
     static std::vector<Member>& Of(Members& members, Part part) { return members[static_cast<size_t>(part)]; }
-    // Answers where the lowest one ends.
+    // These answer where the lowest one ends.
+    float Put(Members& members, const Rect& room) const;
+    static float PutEntry(Members& members, const Rect& room);
+    static float PutTile(Members& members, const Rect& room);
     static float PutRows(Members& members, const Rect& room);
     static float PutPart(std::vector<Member>& members, Part part, const Rect& room);
-    // Puts all but the rows, and answers the room for those.
+    // These answer the room that is left for the rows.
+    static Rect PutLists(Members& members, const Rect& room);
     Rect PutWindow(Members& members, const Rect& window);
 
+    Shape shape_;
     Vec2 window_;  // none: it fills its area with rows
 };
 

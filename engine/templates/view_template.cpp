@@ -76,7 +76,6 @@ void DressText(SceneObject& object, Component& component, const Meaning& caption
         AddItem(object, Part::Line);
     } else {
         text.SetValue("–");
-        text.SetStyle({.align_x = AlignX::Right});
         AddItem(object, Part::Line, AddLabelBeside(object, caption.text));
     }
 }
@@ -87,10 +86,14 @@ bool Closes(const Words& words) {
 
 void DressButton(SceneObject& object, Component& component, const Meaning& caption, const Words& words) {
     auto& button = static_cast<Button&>(component);
-    // A cross needs no words.
-    if (!Closes(words) || caption.icon.empty()) button.SetLabel(caption.text);
-    if (Closes(words)) button.SetStyle(Button::Style::Quiet);
-    button.SetIcon(caption.icon);
+    if (Closes(words)) {
+        button.SetStyle(Button::Style::Quiet);
+        AddWidget<Text>(object, label_name, AreaLayout::Fill(), "×",
+                        Text::Style{.size = look::title_size, .align_x = AlignX::Center});
+    } else {
+        button.SetLabel(caption.text);
+        button.SetIcon(caption.icon);
+    }
     AddItem(object, Part::Button);
 }
 
@@ -150,6 +153,8 @@ enum class Setting {
     Layer,   // the same, for a view that is always there
     Window,
     Block,  // among other things
+    Entry,  // of a list
+    Tile,   // of a grid
 };
 
 class ViewBuilder {
@@ -171,7 +176,7 @@ class ViewBuilder {
 
     static void Finish(const ViewParts& parts, const std::string& title, Setting setting);
     static void FinishWindow(const ViewParts& parts, const std::string& title);
-    static void FinishBlock(const ViewParts& parts);
+    static void FinishBlock(const ViewParts& parts, FormLayout::Shape shape);
     static void LetScroll(SceneObject& window);
 
     std::vector<View*> around_;  // views that are being made, the innermost last
@@ -254,7 +259,12 @@ void ViewBuilder::Make(const Place& place, const Field& field, const std::string
                                                             : Setting::Block;
         ViewParts& parts = place.parts.views[&object];
         View& view = Build(object, about, setting, parts);
-        if (setting == Setting::Block) AddItem(object, Part::Block);
+        if (setting == Setting::Block) {
+            const bool is_tile = object.Get<FormLayout>()->GetShape() == FormLayout::Shape::Tile;
+            const Area& area = *Area::Of(object);
+            AddItem(object, is_tile ? Part::Cell : Part::Block, {},
+                    {is_tile ? FormLayout::tile_width : 0, area.Fits() ? 0 : area.Size().y});
+        }
         object.SetActive(!about.starts_hidden);
         field.Set(object, &view);
     } else if (*about.type == typeid(SceneObject)) {
@@ -299,10 +309,12 @@ void ViewBuilder::MakeList(SceneObject& object, const Field& field, ViewParts& p
             list.AddTemplate("gap", 16);
             continue;
         }
-        SceneObject& cell = about.rows_are_cells ? list.AddTemplate(row->name, AreaLayout::At(0, 0, 132, 100))
-                                                 : list.AddTemplate(row->name, 72);
+        SceneObject& cell =
+            about.rows_are_cells
+                ? list.AddTemplate(row->name, AreaLayout::At(0, 0, FormLayout::tile_width, 100))
+                : list.AddTemplate(row->name, 72);
         if (row->is_view) {
-            Build(cell, *row, Setting::Block, parts.views[&cell]);
+            Build(cell, *row, about.rows_are_cells ? Setting::Tile : Setting::Entry, parts.views[&cell]);
         } else if (row->add) {
             row->add(cell);
         }
@@ -330,7 +342,7 @@ void ViewBuilder::MakeMere(const Place& place, SceneObject& object, const Field&
         if (on_canvas) {
             FinishWindow(group, object.Name());
         } else {
-            FinishBlock(group);
+            FinishBlock(group, FormLayout::Shape::Rows);
             AddItem(object, Part::Block);
         }
     } else if (HasAny(words, {"content", "grid", "list", "items", "rows", "parent", "group"}) && !on_canvas) {
@@ -341,6 +353,13 @@ void ViewBuilder::MakeMere(const Place& place, SceneObject& object, const Field&
         object.SetParent(&scroll);
         MakeScrolling(object);
     } else if (!on_canvas && !HasAny(words, {"root", "node", "pos", "position", "mount", "layer", "point"})) {
+        if (HasAny(words, {"red", "reddot", "dot"})) {
+            auto& dot = object.Add<Picture>(Sprite{.name = "plain-circle"});
+            dot.SetTint(look::bad);
+            dot.SetBlocksTouches(false);
+            AddItem(object, Part::Mark, {}, {14, 14});
+            return;
+        }
         object.Add<Panel>(Panel::Style::Sunken).SetBlocksTouches(false);
         Text::Style style = NoteStyle();
         style.align_x = AlignX::Center;
@@ -378,7 +397,7 @@ void AddButtons(const SceneObject& object, std::vector<Button*>& buttons) {
 }
 
 // What most people come to do, by the words of its name; else the last one, where there are few.
-Button* MainAmong(const std::vector<Button*>& buttons) {
+Button* MainAmong(std::vector<Button*> buttons) {
     for (const char* word :
          {"start", "claim",    "receive", "get",     "login",  "enter",  "ok",    "sure",      "confirm",
           "yes",   "buy",      "send",    "save",    "create", "join",   "fight", "challenge", "match",
@@ -387,6 +406,10 @@ Button* MainAmong(const std::vector<Button*>& buttons) {
             if (HasAny(WordsOfName(button->Object().Name()), {word})) return button;
         }
     }
+    std::erase_if(buttons, [](Button* button) {
+        return HasAny(WordsOfName(button->Object().Name()), {"delete", "remove", "clear", "logout", "quit",
+                                                             "cancel", "cancle", "refuse", "no", "report"});
+    });
     return buttons.empty() || buttons.size() > 3 ? nullptr : buttons.back();
 }
 
@@ -436,7 +459,8 @@ void ViewBuilder::FinishWindow(const ViewParts& parts, const std::string& title)
     if (!parts.framed) return;
 
     if (!head) {
-        auto& text = AddWidget<Text>(object, title_name, AreaLayout(), Captions::Current().For(title).text);
+        const std::string caption = Captions::Current().For(title).text;
+        auto& text = AddWidget<Text>(object, title_name, AreaLayout(), caption.empty() ? title : caption);
         head = &AddItem(text.Object(), Part::Title);
     }
     head->part = Part::Title;
@@ -462,35 +486,74 @@ void ViewBuilder::LetScroll(SceneObject& window) {
     MakeScrolling(content);
 }
 
-void ViewBuilder::FinishBlock(const ViewParts& parts) {
+// How a view among other things is best laid out, by what it holds.
+FormLayout::Shape ShapeOf(const SceneObject& object, Setting setting) {
+    using Shape = FormLayout::Shape;
+    int pictures = 0;
+    int lines = 0;
+    int marks = 0;
+    int buttons = 0;
+    for (const SceneObject* child : object.Children()) {
+        const auto* item = child->Get<FormItem>();
+        if (!item || !item->Enabled()) continue;
+        if (item->part > Part::Button || item->part == Part::Words || item->part == Part::Field)
+            return Shape::Rows;
+        if (item->part == Part::Cell && item->wanted != Vec2()) return Shape::Rows;
+        pictures += item->part == Part::Cell;
+        lines += item->part == Part::Line;
+        marks += item->part == Part::Mark;
+        buttons += item->part == Part::Button;
+    }
+    if (setting != Setting::Entry && pictures == 1 && lines <= 3 && marks <= 2 && buttons == 0)
+        return Shape::Tile;
+    return pictures <= 2 && lines <= 5 && marks <= 3 && buttons <= 2 ? Shape::Entry : Shape::Rows;
+}
+
+// The button of a whole row or tile, which lies behind the rest of it.
+void SpreadOwnButton(SceneObject& object) {
+    for (SceneObject* child : object.Children()) {
+        auto* item = child->Get<FormItem>();
+        if (!item || !item->Enabled() || item->part != Part::Button) continue;
+        if (!HasAny(WordsOfName(child->Name()), {"self"}) && !StemOf(child->Name()).empty()) continue;
+        item->SetEnabled(false);
+        Area::Of(*child)->SetLayout(AreaLayout::Fill());
+        auto& button = *child->Get<Button>();
+        button.SetStyle(Button::Style::Row);
+        button.SetLabel("");
+        button.SetIcon("");
+        child->MoveToBack();
+        return;
+    }
+}
+
+void ViewBuilder::FinishBlock(const ViewParts& parts, FormLayout::Shape shape) {
     SceneObject& object = *parts.object;
     object.Add<Panel>(Panel::Style::Row);
-    object.Add<FormLayout>();
-    if (parts.size == Vec2()) {
-        Area::Of(object)->SetFit(Area::Fit::Height);
-    } else {
-        AreaLayout layout = Area::Of(object)->Layout();
-        layout.size.y = parts.size.y;
-        Area::Of(object)->SetLayout(layout);
-    }
-    Button* whole = nullptr;
+    object.Add<FormLayout>(shape);
     for (SceneObject* child : object.Children()) {
         auto* item = child->Get<FormItem>();
         if (!item || !item->Enabled()) continue;
         // Lists have no side of their own here.
         if (item->part == Part::List) item->part = Part::Rows;
-        const bool is_whole = item->part == Part::Button &&
-                              (HasAny(WordsOfName(child->Name()), {"self"}) || StemOf(child->Name()).empty());
-        if (is_whole && !whole) whole = child->Get<Button>();
+        if (item->part != Part::Line) continue;
+        auto& text = *child->Get<Text>();
+        Text::Style style = text.CurrentStyle();
+        if (shape == FormLayout::Shape::Tile) {
+            if (SceneObject* label = child->Find(label_name)) label->DestroyNow();
+            item->before = {};
+            style.align_x = AlignX::Center;
+        }
+        style.size = std::min(style.size, look::body_size);
+        text.SetStyle(style);
     }
-    if (!whole) return;
-    // It's all of the row that is pressed.
-    whole->Object().Get<FormItem>()->SetEnabled(false);
-    Area::Of(whole->Object())->SetLayout(AreaLayout::Fill());
-    whole->SetStyle(Button::Style::Row);
-    whole->SetLabel("");
-    whole->SetIcon("");
-    whole->Object().MoveToBack();
+
+    Area& area = *Area::Of(object);
+    area.SetFit(Area::Fit::Height);
+    if (parts.size == Vec2() && shape == FormLayout::Shape::Rows) return;
+    // Nothing in it grows.
+    area.FitNow();
+    area.SetFit(Area::Fit::Neither);
+    if (parts.size != Vec2()) area.SetSize({area.Size().x, parts.size.y});
 }
 
 void ViewBuilder::Finish(const ViewParts& parts, const std::string& title, Setting setting) {
@@ -502,7 +565,10 @@ void ViewBuilder::Finish(const ViewParts& parts, const std::string& title, Setti
         case Setting::Window:
             return FinishWindow(parts, title);
         case Setting::Block:
-            return FinishBlock(parts);
+        case Setting::Entry:
+        case Setting::Tile:
+            SpreadOwnButton(*parts.object);
+            return FinishBlock(parts, ShapeOf(*parts.object, setting));
     }
 }
 

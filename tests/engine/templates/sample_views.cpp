@@ -50,8 +50,8 @@ struct MailUI : View {
     Widget<Text> title_text, desc_text, time_text;
     std::vector<Widget<RewardItem>> rewards;
 };
-FIELDS(MailUI, close_button, mail_list, In(detail_gob, title_text, time_text, desc_text, rewards), delete_button,
-       delete_all_button, claim_button, rewardRoot);
+FIELDS(MailUI, close_button, mail_list, In(detail_gob, title_text, time_text, desc_text, rewards),
+       delete_button, delete_all_button, claim_button, rewardRoot);
 
 struct ShopUI : View {
     void ListFields(FieldList& list) override;
@@ -92,8 +92,8 @@ struct LoginUI : View {
     Widget<ErrorUI> errorUI;
 };
 FIELDS(AccountItem, btn_self, img_account, text_account, btn_delete, loginUI);
-FIELDS(LoginUI, account_input, password_input, agreement_toggle, login_button, register_button, last_account_item,
-       errorUI);
+FIELDS(LoginUI, account_input, password_input, agreement_toggle, login_button, register_button,
+       last_account_item, errorUI);
 
 struct HeroItem : View {
     void ListFields(FieldList& list) override;
@@ -110,21 +110,23 @@ struct RoomUI : View {
     std::array<Widget<HeroItem>, 4> seats;
     Widget<Text> room_id_text, wave_text, level_text;
 };
-FIELDS(RoomUI, back_button, seats, room_id_text, wave_text, level_text, chat_button, setting_button, invite_button,
-       ready_button);
+FIELDS(RoomUI, back_button, seats, room_id_text, wave_text, level_text, chat_button, setting_button,
+       invite_button, ready_button);
 
 struct HeroUI : View {
     void ListFields(FieldList& list) override;
     void Open() {}
     Widget<Button> close_button, lvup_button, skin_button, skill_button;
     Widget<Figure> hero_spine;
-    Widget<Text> name_text, level_text, power_text, hp_text, attack_text, speed_text, critical_text, range_text;
+    Widget<Text> name_text, level_text, power_text, hp_text, attack_text, speed_text, critical_text,
+        range_text;
     Widget<Picture> exp_bar;
     std::vector<Widget<Picture>> skill_images;
     Widget<SceneObject> new_gob, max_gob;
 };
 FIELDS(HeroUI, close_button, hero_spine, name_text, level_text, power_text, hp_text, attack_text, speed_text,
-       critical_text, range_text, exp_bar, skill_images, new_gob, max_gob, skin_button, skill_button, lvup_button);
+       critical_text, range_text, exp_bar, skill_images, new_gob, max_gob, skin_button, skill_button,
+       lvup_button);
 
 struct StatItem : View {
     void ListFields(FieldList& list) override;
@@ -143,7 +145,8 @@ struct ResultUI : View {
     Widget<SceneObject> win, failed, data_parent;
     Template<StatItem> data_item;
 };
-FIELDS(ResultUI, win, Hidden(failed), wave_text, data_parent, data_item, replay_button, replay_text, ok_button);
+FIELDS(ResultUI, win, Hidden(failed), wave_text, data_parent, data_item, replay_button, replay_text,
+       ok_button);
 
 // More than a screen can hold.
 struct CrowdedUI : View {
@@ -176,7 +179,8 @@ struct TabsUI : View {
     int tips_type = 0;
 };
 FIELDS(TabsUI, close_button, tab_hero_button, tab_equip_button, tab_pet_button, In(hero_gob, hero_list),
-       In(Hidden(equip_gob), equip_list), In(pet_gob, pet_name_text, pet_level_text, pet_train_button), tips_type);
+       In(Hidden(equip_gob), equip_list), In(pet_gob, pet_name_text, pet_level_text, pet_train_button),
+       tips_type);
 
 struct EmptyUI : View {};
 

@@ -30,7 +30,8 @@ TEST(Pictures, All) {
             while (!load->Done()) runtime.Frame();
             load->Result()->SetActive(true);
             for (int i = 0; i < 8; ++i) runtime.Frame();
-            WriteFile(Concat("/tmp/templates_shots/", view.name, "_", int(size.x), ".png"), EncodePng(host->Capture()));
+            WriteFile(Concat("/tmp/templates_shots/", view.name, "_", int(size.x), ".png"),
+                      EncodePng(host->Capture()));
         }
     }
 }
