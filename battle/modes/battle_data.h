@@ -49,6 +49,8 @@ class BattleData {
     }
     bool HasSeasonHeroes(int32_t skin_id) const { return season_heroes_.contains(skin_id); }
     virtual void SetEnemyLimit() {}
+    // What is left of a side, where two fight each other; null elsewhere, and before the battle runs.
+    virtual tolvi::Cell<int32_t>* SideHp(bool /*is_blue*/) { return nullptr; }
     // Stops the countdown to the end of the final wave.
     virtual void EndFinalCountdown() {}
 
