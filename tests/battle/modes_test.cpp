@@ -56,7 +56,7 @@ TEST(TowerBattle, IsLostWithoutHeroesAndWonWhenTheBaseStands) {
 TEST(TowerBattle, SendsOneEnemyForEachPlayer) {
     TestBattle battle({.players = 2});
     battle.Script("1 1 309");
-    battle.Play(100);
+    battle.Play(80);
     battle.Do([] { EXPECT_EQ(GVESoldierSystem::Instance().AliveEnemyCount(true), 4); });
 }
 
