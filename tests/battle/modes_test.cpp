@@ -114,8 +114,8 @@ TEST(TowerBattle, IsTheSameAfterOthersInAnyMode) {
 }
 
 TEST(BattleData, AnnouncesWavesAndCountsDownTimeLimits) {
+    std::vector<int32_t> waves;  // the battle tells of a last one when it ends
     TestBattle battle;
-    std::vector<int32_t> waves;
     battle.Do([&] {
         battle_events::WAVE_CHANAGED.Listen(
             engine::Callback<void(int32_t)>([&](int32_t wave) { waves.push_back(wave); }));
