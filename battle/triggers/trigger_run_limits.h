@@ -29,7 +29,7 @@ class TriggerRunLimits {
 
   private:
     static constexpr int32_t most_depth = 500;
-    static constexpr int32_t most_steps = 2'000'000;
+    static constexpr int32_t most_steps = 500'000;
 
     bool Enter();
 

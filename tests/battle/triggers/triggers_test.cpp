@@ -1,12 +1,19 @@
 #include <gmock/gmock.h>
 
+#include "base/fake_random.h"
 #include "base/game_event_manager.h"
 #include "base/lazy_state_machine_guid_utils.h"
+#include "base/make.h"
+#include "battle/combat/attack/attack_commond_system.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
+#include "config/managers/trigger_config_manager_v2.h"
 #include "tests/battle/test_battle.h"
 #include "tests/battle/triggers/trigger_graphs.h"
+#include "tools/pack_content/sample_content.h"
 
 namespace game {
 namespace {
@@ -325,6 +332,51 @@ TEST(Triggers, SetWhatAPlayerHas) {
         EXPECT_EQ(player.gold(), 150);
     });
     EXPECT_THAT(extra, ElementsAre(Pair(1, Fixed(50))));
+}
+
+TEST(Triggers, SkillsHitWithWhatTheHeroHas) {
+    TriggerConfigManagerV2::Instance().Read(SampleContent().Resource("trigger_configV2.bytes"));
+    TestBattle battle;
+    battle.Do([] {
+        constexpr int32_t hero = 1000, enemy = 2000;
+        AttackCommondSystem& attacks = AttackCommondSystem::Instance();
+        const int32_t draws = tolvi::FakeRandom::index();
+        Triggers().SkillEditorDoPipeline(9001, hero, enemy);
+        EXPECT_EQ(tolvi::FakeRandom::index(), draws) << "without the hero nobody hits";
+
+        BasicHeroManager::Instance().RegisterSM(tolvi::Make<BasicHero>(hero));
+        Triggers().SkillEditorDoPipeline(9001, hero, -1);
+        EXPECT_EQ(tolvi::FakeRandom::index(), draws);
+        Triggers().SkillEditorDoPipeline(9001, hero, enemy);
+        EXPECT_EQ(tolvi::FakeRandom::index(), draws + 1) << "for a critical hit";
+        const AttackCommond& hit = attacks.GetAttackCommond(0);
+        EXPECT_EQ(hit.hero_smid, hero);
+        EXPECT_EQ(hit.target_smid, enemy);
+        EXPECT_EQ(hit.type() | hit.action_type(),
+                  AttackCommondUtils::TYPE::PHYSIC | AttackCommondUtils::ACTION_TYPE::SKILL);
+        EXPECT_EQ(hit.attacker_session_id, 1);
+    });
+}
+
+TEST(Triggers, AreTheSameWhetherAnythingIsShownOrNot) {
+    LoadPipeline(R"(
+        "start": {"HeroTimerViewModel": {"out_point": "freeze"}}, "frames": {"IntLiteralNode": 50},
+        "freeze": {"AddHeroAbnormalNode": {"in_hero_target_smid": "start", "in_frame": "frames", "out_point": "shine"}},
+        "shine": {"AddEffectToEnemyNode": {"in_enemy_smid": "start"}})");
+    const auto play = [](Fixed speed) {
+        TestBattle battle({.game_speed = speed});
+        battle.Do([] {
+            BasicHeroManager::Instance().RegisterSM(tolvi::Make<BasicHero>(1000));
+            Triggers().AddTriggerRunTime(1000, 1000, 1);
+        });
+        std::vector<uint64_t> digests;
+        for (int frame = 0; frame < 100; ++frame) {
+            battle.Play(1);
+            digests.push_back(battle.Digest());
+        }
+        return digests;
+    };
+    EXPECT_EQ(play(1), play(BattleUserDBManager::skipping_speed));
 }
 
 }  // namespace
