@@ -4,8 +4,8 @@
 
 #include "config/managers/hero_config_manager.h"
 
-// From the skin ids that everybody calls heroes by to their other ids (hero_config_manager.h). All answer 0 or
-// false for an unknown skin.
+// From the skin ids that everybody calls heroes by to their other ids (hero_config_manager.h). All answer 0
+// or false for an unknown skin.
 namespace game::HeroUtils {
 
 inline int32_t GetHeroConfigId(int32_t skin_id) {
