@@ -2,9 +2,14 @@
 
 #include <cmath>
 
+#include "engine/scene/scene_object.h"
 #include "engine/ui/look.h"
 
 namespace engine {
+
+void Backdrop::OnShow() {
+    Object().MoveToFront();
+}
 
 void Backdrop::Paint(const Sheet& sheet) {
     if (style_ == Style::Dim) {

@@ -13,6 +13,7 @@ class FormItem final : public Component {
   public:
     enum class Part : uint8_t {
         // ---- in rows below each other, first come first; like things stand in columns
+        Tab,     // a button that chooses what is shown
         Line,    // a short text
         Words,   // a long one
         Mark,    // something that is there or not

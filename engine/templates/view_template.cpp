@@ -1,23 +1,18 @@
 #include "engine/templates/view_template.h"
 
 #include <algorithm>
-#include <typeindex>
-#include <unordered_map>
 
 #include "engine/assets/assets.h"
-#include "engine/assets/placeholder.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/templates/backdrop.h"
 #include "engine/templates/captions.h"
-#include "engine/templates/flat_figure.h"
+#include "engine/templates/default_look.h"
 #include "engine/templates/form_layout.h"
 #include "engine/templates/view_parts.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
-#include "engine/ui/drop_down.h"
-#include "engine/ui/input_field.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/look.h"
 #include "engine/ui/text.h"
@@ -28,121 +23,9 @@ namespace {
 
 using look::Panel;
 using Part = FormItem::Part;
-using Words = std::vector<std::string>;
-
-bool HasAny(const Words& words, std::initializer_list<std::string_view> wanted) {
-    return std::any_of(words.begin(), words.end(), [&](const std::string& word) {
-        return std::find(wanted.begin(), wanted.end(), word) != wanted.end();
-    });
-}
-
-// ---- what each kind of widget looks like before anybody has said more about it
 
 FormItem& AddItem(SceneObject& object, Part part, Vec2 before = {}, Vec2 size = {}) {
     return object.Add<FormItem>(part, before, size);
-}
-
-Text::Style NoteStyle() {
-    return {.size = look::note_size, .color = look::note};
-}
-
-// Answers the room that it takes.
-Vec2 AddLabelAbove(SceneObject& object, const std::string& text) {
-    constexpr float height = 22;
-    const AreaLayout above = {
-        .anchor_min = {0, 1}, .anchor_max = {1, 1}, .pivot = {0.5f, 0}, .size = {0, height}};
-    AddWidget<Text>(object, label_name, above, text, NoteStyle());
-    return {0, height};
-}
-Vec2 AddLabelBeside(SceneObject& object, const std::string& text) {
-    auto& label = AddWidget<Text>(object, label_name, AreaLayout(), text, NoteStyle());
-    const float width = std::min(110.0f, label.PreferredWidth() + 12);
-    Area::Of(label.Object())
-        ->SetLayout({.anchor_min = {0, 0}, .anchor_max = {0, 1}, .pivot = {1, 0.5f}, .size = {width, 0}});
-    return {width, 0};
-}
-
-void DressText(SceneObject& object, Component& component, const Meaning& caption, const Words& words) {
-    auto& text = static_cast<Text&>(component);
-    if (HasAny(words, {"desc", "des", "describe", "content", "tip", "tips", "info", "detail", "details",
-                       "message", "msg", "notice", "explain", "error", "note"})) {
-        text.SetValue(caption.text);
-        text.SetStyle({.color = look::note, .align_y = AlignY::Top, .lines = Text::any_number});
-        Area::Of(object)->SetFit(Area::Fit::Height);
-        AddItem(object, Part::Words);
-    } else if (caption.text.empty() || HasAny(words, {"title", "name", "label"})) {
-        text.SetValue(caption.text);
-        text.SetStyle({.size = look::button_size});
-        AddItem(object, Part::Line);
-    } else {
-        text.SetValue("–");
-        AddItem(object, Part::Line, AddLabelBeside(object, caption.text));
-    }
-}
-
-bool Closes(const Words& words) {
-    return HasAny(words, {"close", "back", "return", "exit"});
-}
-
-void DressButton(SceneObject& object, Component& component, const Meaning& caption, const Words& words) {
-    auto& button = static_cast<Button&>(component);
-    if (Closes(words)) {
-        button.SetStyle(Button::Style::Quiet);
-        AddWidget<Text>(object, label_name, AreaLayout::Fill(), "×",
-                        Text::Style{.size = look::title_size, .align_x = AlignX::Center});
-    } else {
-        button.SetLabel(caption.text);
-        button.SetIcon(caption.icon);
-    }
-    AddItem(object, Part::Button);
-}
-
-void DressPicture(SceneObject& object, Component& component, const Meaning& caption, const Words& words) {
-    auto& picture = static_cast<Picture&>(component);
-    picture.SetBlocksTouches(false);
-    if (HasAny(words, {"bar", "progress", "fill", "slider"})) {
-        picture.SetSprite({.name = "bar", .texture = Assets::Current().BuiltIn<Texture>("engine/white")});
-        picture.SetTint(look::gold);
-        AddItem(object, Part::Field, AddLabelAbove(object, caption.text), {0, 12});
-        return;
-    }
-    picture.SetSprite({.name = caption.icon.empty() ? PlaceholderFor(object.Name()).icon : caption.icon});
-    AddItem(object, Part::Cell);
-}
-
-void DressToggle(SceneObject& object, Component&, const Meaning& caption, const Words&) {
-    AddWidget<Text>(object, label_name, AreaLayout::Fill(34), caption.text);
-    AddItem(object, Part::Field, {}, {0, 44});
-}
-
-void DressInput(SceneObject& object, Component& component, const Meaning& caption, const Words& words) {
-    auto& input = static_cast<InputField&>(component);
-    input.SetPlaceholder(caption.text);
-    if (HasAny(words, {"password", "pwd"})) input.SetContent(InputField::Content::Password);
-    AddItem(object, Part::Field);
-}
-
-void DressField(SceneObject& object, Component&, const Meaning& caption, const Words&) {
-    AddItem(object, Part::Field, AddLabelAbove(object, caption.text));
-}
-
-void DressBar(SceneObject& object, Component&, const Meaning& caption, const Words&) {
-    AddItem(object, Part::Field, AddLabelAbove(object, caption.text), {0, 12});
-}
-
-void DressFigure(SceneObject& object, Component&, const Meaning&, const Words&) {
-    FlatFigure::Build(object, object.Name());
-    AddItem(object, Part::Cell, {}, {132, 132});
-}
-
-using Dress = void (*)(SceneObject& object, Component& component, const Meaning& caption, const Words& words);
-const std::unordered_map<std::type_index, Dress>& Dresses() {
-    static const auto& dresses = *new std::unordered_map<std::type_index, Dress>{
-        {typeid(Text), DressText},      {typeid(Button), DressButton},    {typeid(Picture), DressPicture},
-        {typeid(Toggle), DressToggle},  {typeid(InputField), DressInput}, {typeid(Slider), DressField},
-        {typeid(DropDown), DressField}, {typeid(ProgressBar), DressBar},  {typeid(Figure), DressFigure},
-    };
-    return dresses;
 }
 
 // ---- building
@@ -182,59 +65,41 @@ class ViewBuilder {
     std::vector<View*> around_;  // views that are being made, the innermost last
 };
 
-// The words that say which thing it is, not what kind of widget: "ok_text" belongs to "ok_button".
-std::string StemOf(std::string_view name) {
-    std::string stem;
-    for (const std::string& word : WordsOfName(name)) {
-        if (!HasAny({word}, {"button", "btn", "text", "txt", "gob", "obj", "go", "object"}))
-            stem += word + '_';
-    }
-    return stem;
-}
-
-bool Is(const Field& field, const std::type_info& type) {
-    return field.GetKind() == Field::Kind::Widget && *field.Class().type == type;
-}
-
 void ViewBuilder::MakeAll(const Place& place, const std::vector<Field>& fields) {
-    const auto holder_of = [&](const Field& text) -> const Field* {
-        const std::string stem = StemOf(text.Name());
-        if (!Is(text, typeid(Text)) || stem.empty()) return nullptr;
-        const auto found = std::find_if(fields.begin(), fields.end(), [&](const Field& field) {
-            return (Is(field, typeid(Button)) || Is(field, typeid(SceneObject))) &&
-                   StemOf(field.Name()) == stem;
-        });
-        return found != fields.end() ? &*found : nullptr;
+    struct OnAnother {
+        const Field& field;
+        const Field& holder;
+        Badge badge;
     };
+    std::vector<OnAnother> badges;
     for (const Field& field : fields) {
         if (field.GetKind() == Field::Kind::Value) {
             place.parts.values.emplace(field.Name(), field);
-        } else if (field.GetKind() == Field::Kind::Array) {
+            continue;
+        }
+        if (field.GetKind() == Field::Kind::Array) {
             int number = 0;
             for (const Field& element : field.Elements(4)) {
                 Make(place, element, Concat(field.Name(), '_', ++number));
             }
-        } else if (!holder_of(field)) {
-            Make(place, field, field.Name());
+            continue;
         }
+        const size_t before = badges.size();
+        for (const Field& other : fields) {
+            if (!field.Inside().empty() || &other == &field || other.GetKind() != Field::Kind::Widget)
+                continue;
+            const Badge badge = BadgeOn(other.Name(), other.Class(), field.Name(), field.Class());
+            if (badge == Badge::None) continue;
+            badges.push_back({field, other, badge});
+            break;
+        }
+        if (badges.size() == before) Make(place, field, field.Name());
     }
-    for (const Field& field : fields) {
-        const Field* holder = holder_of(field);
-        SceneObject* object = holder ? place.parts.widgets[holder->Name()] : nullptr;
-        if (!object) continue;
-        auto& text = AddWidget<Text>(*object, field.Name(), AreaLayout::Fill(8, 0, 8, 0), "",
-                                     Text::Style{.size = look::button_size, .align_x = AlignX::Center});
-        field.Set(text.Object(), &text);
-        place.parts.widgets[field.Name()] = &text.Object();
-        if (auto* button = object->Get<Button>()) {
-            text.SetValue(button->Label());
-            button->SetLabel("");
-            button->SetIcon("");
-        } else if (SceneObject* label = object->Find(label_name)) {
-            text.SetValue(label->Get<Text>()->Value());
-            text.SetStyle({.size = look::note_size, .align_x = AlignX::Center});
-            label->DestroyNow();
-        }
+    for (const auto& [field, holder, badge] : badges) {
+        SceneObject& below = *place.parts.widgets[holder.Name()];
+        SceneObject& object = SceneObject::Make(field.Name(), below);
+        field.Set(object, DressBadge(object, below, badge));
+        place.parts.widgets[field.Name()] = &object;
     }
 }
 
@@ -274,9 +139,8 @@ void ViewBuilder::Make(const Place& place, const Field& field, const std::string
     } else {
         Component* component = about.add(object);
         field.Set(object, component);
-        const auto dress = Dresses().find(*about.type);
-        if (dress != Dresses().end()) {
-            dress->second(object, *component, Captions::Current().For(name), WordsOfName(name));
+        if (Dress(object, *component, about)) {
+            // It has its place.
         } else if (auto* scroll = dynamic_cast<ScrollView*>(component)) {
             SceneObject& content = SceneObject::Make("content", object);
             MakeScrolling(content);
@@ -335,6 +199,7 @@ void ViewBuilder::MakeList(SceneObject& object, const Field& field, ViewParts& p
 void ViewBuilder::MakeMere(const Place& place, SceneObject& object, const Field& field) {
     field.Set(object, nullptr);
     const Words words = WordsOfName(object.Name());
+    const Words last(words.end() - !words.empty(), words.end());
     const bool on_canvas = place.setting <= Setting::Layer;
     if (!field.Inside().empty()) {
         MakeAll({object, on_canvas ? Setting::Window : Setting::Block, place.parts}, field.Inside());
@@ -345,27 +210,17 @@ void ViewBuilder::MakeMere(const Place& place, SceneObject& object, const Field&
             FinishBlock(group, FormLayout::Shape::Rows);
             AddItem(object, Part::Block);
         }
-    } else if (HasAny(words, {"content", "grid", "list", "items", "rows", "parent", "group"}) && !on_canvas) {
+    } else if (on_canvas || HasAny(last, {"root", "node", "pos", "position", "mount", "layer", "point"})) {
+        // Others put into it what has its own place.
+    } else if (HasAny(last, {"content", "grid", "list", "items", "rows", "parent", "group"})) {
         SceneObject& scroll = SceneObject::Make("scroll", place.parent);
         scroll.Add<Area>(AreaLayout::Fill()).SetClips(true);
         scroll.Add<ScrollView>();
         AddItem(scroll, Part::Rows);
         object.SetParent(&scroll);
         MakeScrolling(object);
-    } else if (!on_canvas && !HasAny(words, {"root", "node", "pos", "position", "mount", "layer", "point"})) {
-        if (HasAny(words, {"red", "reddot", "dot"})) {
-            auto& dot = object.Add<Picture>(Sprite{.name = "plain-circle"});
-            dot.SetTint(look::bad);
-            dot.SetBlocksTouches(false);
-            AddItem(object, Part::Mark, {}, {14, 14});
-            return;
-        }
-        object.Add<Panel>(Panel::Style::Sunken).SetBlocksTouches(false);
-        Text::Style style = NoteStyle();
-        style.align_x = AlignX::Center;
-        AddWidget<Text>(object, label_name, AreaLayout::Fill(6, 0, 6, 0),
-                        Captions::Current().For(object.Name()).text, style);
-        AddItem(object, Part::Mark);
+    } else {
+        DressMark(object);
     }
 }
 
@@ -391,7 +246,9 @@ View& ViewBuilder::Build(SceneObject& object, const WidgetClass& about, Setting 
 void AddButtons(const SceneObject& object, std::vector<Button*>& buttons) {
     for (SceneObject* child : object.Children()) {
         if (!child->Active() || child->Get<View>()) continue;
-        if (auto* button = child->Get<Button>()) buttons.push_back(button);
+        const auto* item = child->Get<FormItem>();
+        auto* button = child->Get<Button>();
+        if (button && !(item && item->part == Part::Tab)) buttons.push_back(button);
         AddButtons(*child, buttons);
     }
 }
@@ -481,7 +338,8 @@ void ViewBuilder::LetScroll(SceneObject& window) {
     const std::vector<SceneObject*> children(window.Children().begin(), window.Children().end());
     for (SceneObject* child : children) {
         const auto* item = child->Get<FormItem>();
-        if (item && item->Enabled() && item->part < Part::Scroll) child->SetParent(&content);
+        const bool is_row = item && item->Enabled() && item->part > Part::Tab && item->part < Part::Scroll;
+        if (is_row) child->SetParent(&content);
     }
     MakeScrolling(content);
 }
@@ -514,7 +372,9 @@ void SpreadOwnButton(SceneObject& object) {
     for (SceneObject* child : object.Children()) {
         auto* item = child->Get<FormItem>();
         if (!item || !item->Enabled() || item->part != Part::Button) continue;
-        if (!HasAny(WordsOfName(child->Name()), {"self"}) && !StemOf(child->Name()).empty()) continue;
+        const Words words = WordsOfName(child->Name());
+        const bool says_nothing = std::all_of(words.begin(), words.end(), IsKindOfWidget);
+        if (!says_nothing && !HasAny(words, {"self"})) continue;
         item->SetEnabled(false);
         Area::Of(*child)->SetLayout(AreaLayout::Fill());
         auto& button = *child->Get<Button>();
@@ -530,6 +390,7 @@ void ViewBuilder::FinishBlock(const ViewParts& parts, FormLayout::Shape shape) {
     SceneObject& object = *parts.object;
     object.Add<Panel>(Panel::Style::Row);
     object.Add<FormLayout>(shape);
+    bool first = true;
     for (SceneObject* child : object.Children()) {
         auto* item = child->Get<FormItem>();
         if (!item || !item->Enabled()) continue;
@@ -543,7 +404,12 @@ void ViewBuilder::FinishBlock(const ViewParts& parts, FormLayout::Shape shape) {
             item->before = {};
             style.align_x = AlignX::Center;
         }
-        style.size = std::min(style.size, look::body_size);
+        if (shape == FormLayout::Shape::Entry && !first) {
+            style.size = look::note_size;
+            style.color = look::note;
+        }
+        if (shape == FormLayout::Shape::Tile) style.size = std::min(style.size, look::body_size);
+        first = false;
         text.SetStyle(style);
     }
 

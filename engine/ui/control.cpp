@@ -159,6 +159,11 @@ void Slider::SetValueSilently(float value) {
     if (std::exchange(value_, allowed) != allowed) Repaint();
 }
 
+void Slider::Nudge(float way) {
+    const float step = (max_ - min_) / 20;
+    SetValue(value_ + way * (whole_ ? std::max(1.0f, std::round(step)) : step));
+}
+
 void Slider::SetRange(float min, float max) {
     min_ = min;
     max_ = std::max(min, max);

@@ -172,13 +172,15 @@ struct TabsUI : View {
     void ListFields(FieldList& list) override;
     void Open() {}
     Widget<Button> close_button, tab_hero_button, tab_equip_button, tab_pet_button;
+    Widget<SceneObject> choose_hero_gob, choose_equip_gob, choose_pet_gob, pet_red_gob;
     Widget<SceneObject> hero_gob, equip_gob, pet_gob;
     Widget<MailListAdapter> hero_list, equip_list;
     Widget<Text> pet_name_text, pet_level_text;
     Widget<Button> pet_train_button;
     int tips_type = 0;
 };
-FIELDS(TabsUI, close_button, tab_hero_button, tab_equip_button, tab_pet_button, In(hero_gob, hero_list),
+FIELDS(TabsUI, close_button, tab_hero_button, tab_equip_button, tab_pet_button, choose_hero_gob,
+       choose_equip_gob, choose_pet_gob, pet_red_gob, In(hero_gob, hero_list),
        In(Hidden(equip_gob), equip_list), In(pet_gob, pet_name_text, pet_level_text, pet_train_button),
        tips_type);
 
