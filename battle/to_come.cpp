@@ -7,34 +7,80 @@
 #include "battle/combat/heroes/basic_hero.h"
 #include "battle/combat/heroes/pet_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
+#include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
 #include "battle/commands/in_game_shop_manager.h"
-#include "battle/modes/battle_data.h"
+#include "battle/modes/game_mechanics.h"
 #include "battle/modes/hykes_in_game_manager.h"
-#include "battle/modes/wave_maker.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/robots/pvp_robot_manager.h"
 #include "battle/statistics/statistics_manager.h"
-#include "battle/triggers/player_trigger_dispatch.h"
-#include "battle/triggers/trigger_game_manager.h"
 
 namespace game {
 
 // Players.
 void PlayerInGameVO::AddResByWave(int32_t) {}
 void PlayerInGameVO::AddPopExp(int32_t) {}
+int32_t PlayerInGameVO::GetHeroLevel(int32_t) const {
+    return 0;
+}
+int32_t PlayerInGameVO::GetHeroQuality(int32_t) const {
+    return 0;
+}
 
 // Heroes.
 void BasicHero::OnRegister() {}
 void BasicHero::Update() {}
 void BasicHero::Clear() {}
 void BasicHero::AddTo(StateDigest&) const {}
+int32_t BasicHero::firstAttackEnemyTarget() const {
+    return -1;
+}
+engine::Fixed BasicHero::mp_limit() const {
+    return 0;
+}
+void BasicHero::SetCurrentMp(engine::Fixed) {}
+engine::BigInt BasicHero::basic_attack() const {
+    return 0;
+}
+engine::Fixed BasicHero::attack_range() const {
+    return 0;
+}
+engine::Fixed BasicHero::skill_range() const {
+    return 0;
+}
+engine::Fixed BasicHero::GetDamagePercentage(int32_t) const {
+    return 1;
+}
+engine::Fixed BasicHero::GetCriticalDamagePercentage(int32_t) const {
+    return 1;
+}
+engine::Fixed BasicHero::GetCriticalRate(int32_t) const {
+    return 0;
+}
+const std::string& BasicHero::GetSkillID() const {
+    static const std::string none;
+    return none;
+}
+void BasicHero::SummonSoilder(int32_t, const std::string&, int32_t, engine::Fixed, const std::string&) {}
 void PetManager::Init() {}
 void PetManager::Update() {}
 void PetManager::Clear() {}
 void SkillInGameManager::Init() {}
 void SkillInGameManager::Update() {}
 void SkillInGameManager::Clear() {}
+bool SkillInGameManager::AutoSpellSkill(BasicHero&, const std::string&, engine::Fixed, int32_t) {
+    return false;
+}
+void SkillInGameManager::HandSpellSkill(BasicHero&, const std::string&, engine::Fixed, engine::FixedVec3) {}
+void BulletEmitterManager::AddBulletTimeEmitter(const EmitterStart&, int32_t, const BulletConfigVO*,
+                                                int32_t) {}
+void BulletEmitterManager::AddBulletCountEmitter(const EmitterStart&, int32_t, const BulletConfigVO*,
+                                                 int32_t) {}
+void BulletEmitterManager::RemoveEmitter(int32_t) {}
+void SkillEmitterManager::AddSkillTimeEmitter(const EmitterStart&, const std::string&, int32_t) {}
+void SkillEmitterManager::AddSkillCountEmitter(const EmitterStart&, const std::string&, int32_t) {}
+void SkillEmitterManager::RemoveEmitter(int32_t) {}
 
 // Hits and summons.
 void AttackCommondSystem::Init() {}
@@ -47,6 +93,9 @@ AttackCommond& AttackCommondSystem::CreateAttackCommond(const AttackCommond& val
     commond.bucket_id = id;
     return commond;
 }
+void AttackCommondSystem::DoAttack(int32_t bucket_id) {
+    ReturnCommond(bucket_id);
+}
 void EnemyAttackCommondSystem::Init() {}
 void EnemyAttackCommondSystem::FrameUpdate() {}
 void EnemyAttackCommondSystem::Clear() {}
@@ -56,6 +105,14 @@ void EnemyAttackCommondSystem::DoAttack(int32_t bucket_id) {
 void BulletInGameSystemManager::Init() {}
 void BulletInGameSystemManager::FrameUpdate() {}
 void BulletInGameSystemManager::Clear() {}
+void BulletInGameSystemManager::BulletDoAttack(bool, int32_t, int32_t, const BulletConfigVO*,
+                                               engine::FixedVec3, engine::FixedVec3, int32_t bucket_id) {
+    AttackCommondSystem::Instance().ReturnCommond(bucket_id);
+}
+int32_t GVESoldierSystem::SummonEnemyNode(int32_t, const std::string&, int32_t, engine::Fixed, bool,
+                                          const engine::BigInt&, const std::string&) {
+    return -1;
+}
 void SummonSoliderSystem::Init() {}
 void SummonSoliderSystem::FrameUpdate() {}
 void SummonSoliderSystem::Clear() {}
@@ -65,35 +122,24 @@ void BuffManagerV2::Init(const std::vector<int32_t>&) {}
 void BuffManagerV2::FrameUpdate() {}
 void BuffManagerV2::Clear() {}
 void BuffManagerV2::AddTo(StateDigest&) const {}
+void BuffManagerV2::AddBuff(const AddBuffVO&) {}
+void BuffManagerV2::AddRangeBuff(const AddRangeBuffVO&) {}
+void BuffManagerV2::AddBurnBuff(const AddBurnBuffVO&) {}
+void BuffManagerV2::RemoveBuff(int32_t) {}
+void BuffManagerV2::RemoveBuffByEdgeID(const BuffEdgeID&, int64_t) {}
+void BuffManagerV2::RegisterBuffEvent(TriggerBuffType, const BuffEvent&) {}
+void BuffManagerV2::UnRegisterBuffEvent(TriggerBuffType, const BuffEvent&) {}
 bool BuffManagerV2::GetBuffValue(int32_t, TriggerBuffType, engine::Fixed& value) const {
     value = 0;
     return false;
 }
 
-// Triggers.
-void TriggerGameManager::Init() {}
-void TriggerGameManager::FrameUpdate() {}
-void TriggerGameManager::Clear() {}
-void TriggerGameManager::AddSourceDB(int32_t) {}
-void TriggerGameManager::RemoveSourceDB(int32_t) {}
-void PlayerTriggerDispatch::Init(int32_t, PlayerInGameVO&) {}
-void PlayerTriggerDispatch::OnFrameUpdate() {}
-void PlayerTriggerDispatch::Clear() {}
-int32_t PlayerTriggerDispatch::AddTriggerRunTime(int32_t, int32_t, int32_t, int32_t) {
-    return -1;
-}
-void PlayerTriggerDispatch::MakePlayerCardAllLevelPipeline(int32_t) {}
-void PlayerTriggerDispatch::MakeEndlessSkillPipeline(std::span<const int32_t>, int32_t) {}
-void PlayerTriggerDispatch::MakeOrnamentBuffPipeline(std::span<const int32_t>) {}
-void PlayerTriggerDispatch::MakeEnemyAddPipeline(int32_t, int32_t) {}
-
-// Waves and rules.
-BattleData* BattleData::Of(GameMode) {
-    return nullptr;
-}
-WaveMaker* WaveMaker::Of(GameMode) {
-    return nullptr;
-}
+// Mechanics of the map.
+void GameMechanicsFreezeHeroManager::SetRandomHero(int32_t, int32_t, int32_t, const std::string&) {}
+void GameMechanicsTransferDoorManager::InstantiateDoor(int32_t, int32_t, const MechanicsPlace&) {}
+void GameMechanicsTransferDoorManager::InstantiateBurrow(int32_t, int32_t, const MechanicsPlace&) {}
+void GameMechanicsInstantiateEnemyManager::InstantiateEnemy(const std::string&, const MechanicsPlace&) {}
+void GameMechanicsCureTrapManager::Instantiate(int32_t, int32_t, const MechanicsPlace&) {}
 
 // Perks, robots, statistics.
 void HykesInGameManager::Init(const tolvi::FixedArray<int32_t>&, GameMode, int32_t) {}
@@ -107,8 +153,13 @@ void StatisticsManager::Init(const tolvi::FixedArray<engine::Shared<const Player
 void StatisticsManager::InitPlayerGold(int32_t, int32_t) {}
 void StatisticsManager::AddGlod(int32_t, int32_t) {}
 void StatisticsManager::AddSpendGold(int32_t, int64_t) {}
+void StatisticsManager::AddObtainEquip(int32_t, int32_t) {}
 void StatisticsManager::AddSoul(int32_t, engine::Fixed) {}
 void StatisticsManager::ReduceSoul(int32_t, engine::Fixed) {}
+void StatisticsManager::SetPlayerHP(int32_t, bool, int32_t, int32_t) {}
+void StatisticsManager::UpdateWaveData(int32_t, int32_t) {}
+void StatisticsManager::SetDataWhenBattleResult() {}
+void StatisticsManager::SetMVP(int32_t) {}
 
 // Commands: refused.
 int32_t InGameShopManager::TowerGoBattleFromBackPack(int32_t, int32_t, int32_t) {
@@ -121,6 +172,36 @@ int32_t InGameShopManager::StoneGoBattleFromBackPack(int32_t, int32_t, int32_t) 
     return 0;
 }
 int32_t InGameShopManager::StoneSellHeroFromBattle(int32_t, int32_t) {
+    return 0;
+}
+int32_t InGameShopManager::DoMakeHero(int32_t, int32_t, int32_t, int32_t, int32_t, int32_t) {
+    return -1;
+}
+int32_t InGameShopManager::DoSwapHero(int32_t, int32_t, int32_t) {
+    return 0;
+}
+int32_t InGameShopManager::DeleteHero(int32_t, int32_t) {
+    return 0;
+}
+int32_t InGameShopManager::LevelDownHeroInBattle(int32_t, int32_t, int32_t) {
+    return 0;
+}
+int32_t InGameShopManager::ChangeCardPool(int32_t, int32_t, int32_t) {
+    return 0;
+}
+int32_t InGameShopManager::PutHeroCardInHand(int32_t, int32_t) {
+    return 0;
+}
+int32_t InGameShopManager::PutHeroCardInHandByColor(int32_t, int32_t) {
+    return 0;
+}
+Equipment InGameShopManager::CreatEqipment(int32_t) {
+    return nullptr;
+}
+int32_t InGameShopManager::DropEquipInGround(int32_t, int32_t, engine::FixedVec3) {
+    return 0;
+}
+int32_t InGameShopManager::DropEquipsByEquipLevel(int32_t, const std::vector<int32_t>&, engine::FixedVec3) {
     return 0;
 }
 int32_t InGameShopManager::UpdateHeroEquipMax(int32_t, int32_t, int32_t) {

@@ -24,7 +24,6 @@ struct BattleStart {
     bool is_blue_team = true;
     std::vector<int32_t> season_heroes;
     std::shared_ptr<const BattleMap> map = std::make_shared<const BattleMap>();
-    std::vector<int32_t> battle_ban_buff;
 };
 
 }  // namespace game

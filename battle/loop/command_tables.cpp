@@ -2,6 +2,7 @@
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/in_game_shop_manager.h"
+#include "battle/modes/wave_core.h"
 
 namespace game::command_tables {
 
@@ -19,6 +20,12 @@ int32_t HandUseSkill(int32_t session_id, std::span<const int32_t> args) {
     return Shop::Instance().HandUseSkill(args[0], hundredths / 100);
 }
 
+template <class Waves>
+int32_t StartWaves(int32_t, std::span<const int32_t>) {
+    Waves::Instance().InitDoorAndDoMakeEnemy();
+    return 1;
+}
+
 constexpr CommandRow tower_rows[] = {
     {Code::sell_hero_from_battle, cmd<&Shop::TowerSellHeroFromBattle>},
     {Code::shangzhen_from_backpack, cmd<&Shop::TowerGoBattleFromBackPack>},
@@ -27,12 +34,14 @@ constexpr CommandRow tower_rows[] = {
     {Code::set_use_skill_type, cmd<&Shop::SetUseHeroSkillType>},
     {Code::hand_use_skill_to_hero, cmd<&Shop::HandUseSkillToGround>},
     {Code::pet_emoji, cmd<&Shop::PetEmoji>},
+    {Code::make_enemy, StartWaves<TowerMakeEnemyManager>},
 };
 
 // A tower under another name.
 constexpr CommandRow stone_rows[] = {
     {Code::sell_hero_from_battle, cmd<&Shop::StoneSellHeroFromBattle>},
     {Code::shangzhen_from_backpack, cmd<&Shop::StoneGoBattleFromBackPack>},
+    {Code::make_enemy, StartWaves<StoneMakeEnemyManager>},
 };
 
 }  // namespace

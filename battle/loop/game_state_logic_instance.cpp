@@ -11,6 +11,7 @@
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/ecs_data_manager.h"
@@ -109,7 +110,9 @@ void GameStateLogicInstance::InitFrame(const BattleStart& start) {
     AttackCommondSystem::Instance().Init();
     EnemyAttackCommondSystem::Instance().Init();
     BulletInGameSystemManager::Instance().Init();
-    BuffManagerV2::Instance().Init(mode_.frame.has_ban_list ? start.battle_ban_buff : std::vector<int32_t>());
+    const BattleConfigVO* config = BattleConfigManager::Instance().GetBattleConfigVO();
+    BuffManagerV2::Instance().Init(config && mode_.frame.has_ban_list ? config->battle_ban_buff
+                                                                      : std::vector<int32_t>());
     TriggerGameManager::Instance().Init();
     StatisticsManager::Instance().Init(players->player_info_list.GetReadOnlyArray());
     HykesInGameManager::Instance().Init(players->player_session_ids.GetReadOnlyArray(), start.game_mode,

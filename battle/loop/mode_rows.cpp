@@ -1,11 +1,10 @@
-#include <algorithm>
-#include <span>
-
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/command_tables.h"
 #include "battle/loop/game_state_logic_instance.h"
+#include "battle/modes/base_defence_data.h"
 #include "battle/modes/hykes_in_game_manager.h"
+#include "battle/modes/wave_core.h"
 #include "battle/players/tower_players.h"
 
 // The kinds of battles. A new one is a row in the table at the end: the fighting it shares with others, its
@@ -17,19 +16,35 @@ namespace {
 constexpr ThreadFrame common_frame{[](const BattleStart& start) { GVESoldierSystem::Instance().Init(start); },
                                    battle_manager<GVESoldierSystem>, true, true};
 
-void TowerThreadInit(const BattleStart&) {
-    HykesInGameManager::Instance().TowerInitHykes();
+template <class Data, class Waves>
+void InitTower(const BattleStart& start) {
+    Data::Instance().Init(start, BattleUserDBManager::Instance().current_session_id);
+    Waves::Instance().Init(start);
+}
+
+void StartRelics() {
     if (auto* players = PlayerInGameManager::GetInstance<TowerPlayerInGameManager>())
         players->CollectionsAddTrigger();
 }
 
-void StoneThreadInit(const BattleStart&) {
-    if (auto* players = PlayerInGameManager::GetInstance<StonePlayerInGameManager>())
-        players->CollectionsAddTrigger();
+void TowerThreadInit(const BattleStart& start) {
+    InitTower<TowerGameDataInBattleManager, TowerMakeEnemyManager>(start);
+    HykesInGameManager::Instance().TowerInitHykes();
+    StartRelics();
 }
 
-constexpr ModeRow tower{common_frame, TowerThreadInit, {}, command_tables::tower, false};
-constexpr ModeRow stone{common_frame, StoneThreadInit, {}, command_tables::stone, false};
+void StoneThreadInit(const BattleStart& start) {
+    InitTower<StoneGameDataInBattleManager, StoneMakeEnemyManager>(start);
+    StartRelics();
+}
+
+constexpr const BattleManager* tower_managers[] = {&battle_manager<TowerGameDataInBattleManager>,
+                                                   &battle_manager<TowerMakeEnemyManager>};
+constexpr ModeRow tower{common_frame, TowerThreadInit, tower_managers, command_tables::tower, false};
+
+constexpr const BattleManager* stone_managers[] = {&battle_manager<StoneGameDataInBattleManager>,
+                                                   &battle_manager<StoneMakeEnemyManager>};
+constexpr ModeRow stone{common_frame, StoneThreadInit, stone_managers, command_tables::stone, false};
 
 }  // namespace
 

@@ -4,14 +4,11 @@
 #include <cstdint>
 #include <deque>
 #include <map>
-#include <mutex>
 #include <set>
 #include <vector>
 
 #include "base/cell.h"
-#include "base/fixed_array.h"
 #include "battle/loop/state_digest.h"
-#include "battle/players/player_items.h"
 #include "config/constants/game_mode.h"
 
 namespace game {
@@ -28,26 +25,32 @@ class BattleData {
 
     // The last wave announced, which may still be to come.
     int32_t current_wave() const { return current_wave_; }
-    bool is_running() const { return battle_runing_; }
+    bool battle_runing() const { return battle_runing_; }
     bool init_finish() const { return init_finish_; }
+    // Whether wave 1 was announced.
+    bool IsFirstWaveKnown() const { return first_wave_start_index_ != 0; }
 
     // Wave makers announce each wave ahead of its first frame.
-    virtual void SetWaveData(int32_t wave, int32_t start_frame);
+    virtual void SetWaveData(int32_t wave, int32_t next_wave_start_index);
     // Only the first call of a battle counts, from whichever thread.
     virtual void Gameover(bool is_blue_win) = 0;
-    // Ends the battle without a result.
+    // Ends the battle without a result. It must work when the battle's thread does not, so it does not wait
+    // for it.
     virtual void ForceGameOver();
     virtual void FrameUpdate();
     virtual void Clear();
     virtual void AddTo(StateDigest& digest) const;
 
-    // A sorted copy; empty for an unknown player, and before the battle runs.
-    virtual CardTiers GetCardPool(int32_t session_id) const;
-    virtual bool IsCardInPlayerPool(int32_t session_id, int32_t skin_id) const;
-    virtual bool HasHeroCard(int32_t skin_id) const;
-    virtual bool HasSeasonHeroes(int32_t skin_id) const;
-    virtual void ChangeCardPool(int32_t session_id, int32_t remove_skin_id, int32_t new_skin_id);
+    // A sorted copy; empty for an unknown player, in a mode without cards, and before the battle runs.
+    virtual CardTiers GetCardPool(int32_t) const { return {}; }
+    virtual bool IsCardInPlayerPool(int32_t, int32_t) const { return false; }
+    virtual bool HasHeroCard(int32_t) const { return false; }
+    virtual void ChangeCardPool(int32_t /*session_id*/, int32_t /*remove_skin_id*/, int32_t /*new_skin_id*/) {
+    }
+    bool HasSeasonHeroes(int32_t skin_id) const { return season_heroes_.contains(skin_id); }
     virtual void SetEnemyLimit() {}
+    // What is left of a side, where two fight each other; null elsewhere, and before the battle runs.
+    virtual tolvi::Cell<int32_t>* SideHp(bool /*is_blue*/) { return nullptr; }
     // Stops the countdown to the end of the final wave.
     virtual void EndFinalCountdown() {}
 
@@ -55,35 +58,36 @@ class BattleData {
     BattleData() = default;
     virtual ~BattleData() = default;
 
-    // The first steps of every mode's Init.
+    // The first steps of every mode. `first_wave` is the wave before anything was announced.
     void Start(GameMode game_mode, int32_t battle_level, int32_t first_wave,
                const std::vector<int32_t>& season_heroes);
-    // Whether the battle still ran. It does not any more.
+    // Whether the battle still ran. Now it does not any more.
     bool End() { return battle_runing_.exchange(false); }
     void SetCurrentWave(int32_t wave);
-    void QueueWaveStart(int32_t wave, int32_t start_frame, int32_t recorded_frame);
+    // The wave begins so many frames after the one that was announced.
+    void QueueWave(int32_t wave, int32_t announced_frame, int32_t delay = 0);
 
-    virtual void OnWaveChanged(int32_t, int32_t) {}
-    virtual void OnWaveStart(int32_t, int32_t) {}
-    virtual void OnFrameUpdateCustom(int32_t) {}
-    // An enemy was to be killed by now.
+    virtual void OnWaveChanged(int32_t /*wave*/, int32_t /*next_start_index*/) {}
+    virtual void OnWaveStart(int32_t /*wave*/, int32_t /*time_index*/) {}
+    virtual void OnFrameUpdateCustom(int32_t /*time_index*/) {}
+    // An enemy with a time limit still lives.
     virtual void OnGameOverTimeReached() {}
-    void LimitedTimeEnemyUpdate(int32_t smid, int32_t frames, int32_t session_id);
 
     GameMode game_mode_ = GameMode::no_in_game;
     int32_t battle_level_ = 0;
-    std::atomic<bool> init_finish_{false};
 
   private:
-    void CheckWaveStart(int32_t frame);
+    void CheckWaveStart(int32_t time_index);
+    void LimitedTimeEnemyUpdate(int32_t smid, int32_t frames, int32_t session_id);
 
     std::atomic<bool> battle_runing_{false};
+    std::atomic<bool> init_finish_{false};
     tolvi::Cell<int32_t> current_wave_ = 1;
-    int32_t first_wave_start_index_ = 0;         // frame
+    int32_t first_wave_start_index_ = 0;         // frame; 0 not announced yet
     std::deque<int32_t> next_wave_start_index_;  // frames of the announced waves
     std::set<int32_t> season_heroes_;
-    std::map<int32_t, int32_t> limited_time_enemies_;  // by id: the frame
-    std::vector<int32_t> game_over_times_;             // frames; some may be there twice
+    std::map<int32_t, int32_t> limited_time_enemy_dict_;  // by enemy: the last frame
+    std::vector<int32_t> game_over_time_list_;  // frames; an enemy that was given two limits is here twice
 };
 
 }  // namespace game

@@ -25,7 +25,7 @@ class WaveMaker {
     virtual void DoMakeBattleLastEnemy() {}
 
   protected:
-    ~WaveMaker() = default;
+    virtual ~WaveMaker() = default;
 };
 
 }  // namespace game

@@ -4,7 +4,7 @@
 
 #include "base/game_event_manager.h"
 #include "base/lazy_state_machine_guid_utils.h"
-#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
@@ -130,14 +130,11 @@ void PlayerInGameVO::AddTo(StateDigest& digest) const {
 }
 
 void PlayerInGameVO::RefreshScreen() const {
-    if (!BattleUserDBManager::Instance().IsShowEffect()) return;
-    GameEventManager::Instance().DispatchEventASync(engine::Concat("REFRESH_PLAYER_IN_DATA_VO", session_id));
+    Show(engine::Concat("REFRESH_PLAYER_IN_DATA_VO", session_id));
 }
 
 void PlayerInGameVO::RefreshMoney() const {
-    const BattleUserDBManager& battle = BattleUserDBManager::Instance();
-    if (!battle.IsShowEffect() || battle.current_session_id != session_id) return;
-    GameEventManager::Instance().DispatchEventASync("REFRESH_PLAYER_RESOURCE");
+    if (BattleUserDBManager::Instance().current_session_id == session_id) Show("REFRESH_PLAYER_RESOURCE");
 }
 
 }  // namespace game

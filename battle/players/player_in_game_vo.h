@@ -10,6 +10,7 @@
 #include "base/concurrent_list.h"
 #include "base/concurrent_ref_dictionary.h"
 #include "base/published.h"
+#include "battle/combat/skills/emitters.h"
 #include "battle/loop/state_digest.h"
 #include "battle/players/player_items.h"
 #include "battle/triggers/player_trigger_dispatch.h"
@@ -154,6 +155,8 @@ class PlayerInGameVO : public engine::Referable {
     int32_t achivement_title_id = -1;
     int32_t battle_condition_id = no_condition_yet;
 
+    BulletEmitterManager bulletEmitterManager;
+    SkillEmitterManager skillEmitterManager;
     PlayerTriggerDispatch trigger_dispatch;
 
     // More than max_gold, and less than nothing, is cut off.
@@ -162,6 +165,9 @@ class PlayerInGameVO : public engine::Referable {
     engine::Fixed soul() const { return soul_; }
     virtual void SetSoul(engine::Fixed value);
     int32_t population_level() const { return population_level_; }
+    // Of the player's card of this hero; 0 without one.
+    int32_t GetHeroLevel(int32_t skin_id) const;
+    int32_t GetHeroQuality(int32_t skin_id) const;
 
     // Starts what a player brings along. Once, when all players are there.
     void OtherPlayerAddBuff();

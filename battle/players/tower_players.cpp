@@ -7,6 +7,8 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/hero_config_manager.h"
+#include "config/managers/stone_story_config_manager.h"
+#include "config/managers/tower_config_manager.h"
 
 namespace game {
 
@@ -14,16 +16,20 @@ namespace {
 
 constexpr PlayerRules tower_rules{.card = PlayerRules::Card::Skin, .tests_pad_side = true};
 
-template <class Value>
-int32_t ValueOr(const std::map<int32_t, Value>& values, int32_t key, int32_t otherwise) {
-    const auto found = values.find(key);
-    return found == values.end() ? otherwise : found->second;
-}
+template <class Manager>
+constexpr TowerTable table_of{[](int32_t tower_level) {
+                                  const auto* row = Manager::Instance().GetBattleExpVO(tower_level);
+                                  return row ? row->population : 0;
+                              },
+                              [](int32_t relic) {
+                                  const auto* row = Manager::Instance().GetCollectConfig(relic);
+                                  return row ? row->trigger_id : -1;
+                              }};
 
 }  // namespace
 
 void TowerPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_TowerBattlePlayerInfo& info,
-                                    const TowerRules& rules) {
+                                    const TowerTable& table) {
     PlayerInGameVO::Construct({.battle_level = level,
                                .game_mode = mode,
                                .session_id = info.session_id,
@@ -34,7 +40,7 @@ void TowerPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_Towe
     hp = info.hp;
     buffs = info.buffs;
     for (const auto& [relic, count] : info.collections) collections[relic] = count;
-    full_population_level_limit_ = ValueOr(rules.population, info.tower_level, 0);
+    full_population_level_limit_ = table.population(info.tower_level);
     SetPopulationData();
 
     hero_backpack.Clear();
@@ -62,9 +68,9 @@ void TowerPlayerInGameVO::SetPopulationData() {
     population = free;
 }
 
-void TowerPlayerInGameVO::CollectionsAddTrigger(const TowerRules& rules) {
+void TowerPlayerInGameVO::CollectionsAddTrigger(const TowerTable& table) {
     for (const auto& [relic, count] : collections) {
-        const int32_t trigger = ValueOr(rules.relic_trigger, relic, -1);
+        const int32_t trigger = table.relic_trigger(relic);
         if (trigger >= 0) trigger_dispatch.AddTriggerRunTime(session_id, session_id, trigger);
     }
 }
@@ -83,15 +89,18 @@ void TowerPlayerInGameVO::AddTo(StateDigest& digest) const {
     digest.Add(hp);
 }
 
-TowerPlayerInGameManager::TowerPlayerInGameManager() : PlayerInGameManager(tower_rules) {}
+TowerPlayerInGameManager::TowerPlayerInGameManager()
+    : TowerPlayerInGameManager(table_of<TowerConfigManager>) {}
+TowerPlayerInGameManager::TowerPlayerInGameManager(const TowerTable& table)
+    : PlayerInGameManager(tower_rules), table_(table) {}
+StonePlayerInGameManager::StonePlayerInGameManager()
+    : TowerPlayerInGameManager(table_of<StoneStoryConfigManager>) {}
 
 void TowerPlayerInGameManager::InitData(int32_t battle_level, GameMode game_mode,
-                                        const std::vector<S2C_TowerBattlePlayerInfo>& players,
-                                        TowerRules tower) {
+                                        const std::vector<S2C_TowerBattlePlayerInfo>& players) {
     is_init_ = true;
-    tower_ = std::move(tower);
     for (const S2C_TowerBattlePlayerInfo& info : players) {
-        AddPlayer(tolvi::Make<TowerPlayerInGameVO>(battle_level, game_mode, info, tower_),
+        AddPlayer(tolvi::Make<TowerPlayerInGameVO>(battle_level, game_mode, info, table_),
                   {.session_id = info.session_id,
                    .map_skin = {.id = 1200001, .level = 0},
                    .is_blue_team = true,
@@ -105,7 +114,7 @@ void TowerPlayerInGameManager::InitData(int32_t battle_level, GameMode game_mode
 void TowerPlayerInGameManager::CollectionsAddTrigger() {
     ForEachPlayer([&](PlayerInGameVO& player) {
         if (auto* climber = dynamic_cast<TowerPlayerInGameVO*>(&player))
-            climber->CollectionsAddTrigger(tower_);
+            climber->CollectionsAddTrigger(table_);
     });
 }
 

@@ -10,9 +10,9 @@
 namespace game {
 
 // What the table of a tower says.
-struct TowerRules {
-    std::map<int32_t, int32_t> population;     // by the player's level in the tower
-    std::map<int32_t, int32_t> relic_trigger;  // by relic
+struct TowerTable {
+    int32_t (*population)(int32_t tower_level);
+    int32_t (*relic_trigger)(int32_t relic);  // -1 none
 };
 
 // A player who climbs a tower, in one of the two modes that have them: the heroes, health and relics of the
@@ -20,7 +20,7 @@ struct TowerRules {
 class TowerPlayerInGameVO : public PlayerInGameVO {
   public:
     void Construct(int32_t battle_level, GameMode game_mode, const S2C_TowerBattlePlayerInfo& info,
-                   const TowerRules& rules);
+                   const TowerTable& table);
 
     int32_t hp = 0;
     std::vector<int32_t> buffs;
@@ -28,7 +28,7 @@ class TowerPlayerInGameVO : public PlayerInGameVO {
     tolvi::OrderedMap<int32_t, S2C_TowerBattleHeroInfo> hero_dict;  // by base hero
 
     // Starts what the relics do.
-    void CollectionsAddTrigger(const TowerRules& rules);
+    void CollectionsAddTrigger(const TowerTable& table);
 
     int32_t FullPopulationLevelLimit() override { return full_population_level_limit_; }
     void SetPopulationData() override;
@@ -39,18 +39,25 @@ class TowerPlayerInGameVO : public PlayerInGameVO {
     int32_t full_population_level_limit_ = 0;
 };
 
-// One manager for each of the two modes, which read different tables.
 class TowerPlayerInGameManager : public PlayerInGameManager {
   public:
     TowerPlayerInGameManager();
 
     void InitData(int32_t battle_level, GameMode game_mode,
-                  const std::vector<S2C_TowerBattlePlayerInfo>& players, TowerRules tower);
+                  const std::vector<S2C_TowerBattlePlayerInfo>& players);
     void CollectionsAddTrigger();
 
+  protected:
+    explicit TowerPlayerInGameManager(const TowerTable& table);
+
   private:
-    TowerRules tower_;
+    const TowerTable& table_;
 };
-class StonePlayerInGameManager : public TowerPlayerInGameManager {};
+
+// The same with a table of its own.
+class StonePlayerInGameManager : public TowerPlayerInGameManager {
+  public:
+    StonePlayerInGameManager();
+};
 
 }  // namespace game

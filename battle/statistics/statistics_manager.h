@@ -25,6 +25,8 @@ class StatisticsManager : public tolvi::WorldSingleton<StatisticsManager> {
     void SetPopulationLevel(int32_t session_id, int32_t level);
     void UpdatePopLimit(int32_t session_id, int32_t pop_limit);
 
+    void AddObtainEquip(int32_t session_id, int32_t equipment_config_id);
+
     void AddEnemy(int32_t session_id, std::string_view enemy_prefab);
     void AddKillCount(int32_t session_id, int32_t enemy_smid, int32_t enemy_type);
     void AddGoldBossDamage(int32_t session_id, const engine::BigInt& damage);

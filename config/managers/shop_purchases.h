@@ -107,6 +107,8 @@ class ShopPurchases : public tolvi::ManifestData<ShopConfigManager, ShopConfigVO
         return FindAll(Purchases().lucky_pools, pool_id);
     }
     int32_t GetMaxLuckyBoxNum() const { return Data().lucky_gifts_num; }
+    // No table has any.
+    std::vector<const ItemRewardConfigVO*> GetBackRewardGiftHeroList() const { return {}; }
 
     const FestivalSignReward* GetYearSignIn(int32_t day) const { return Required(Data().year_sign_in, day); }
     const FestivalSignReward* GetYearPaySignIn(int32_t day) const {

@@ -9,15 +9,54 @@
 #include "base/lazy_state_machine_guid_utils.h"
 #include "base/serialization/byte_buf.h"
 #include "base/utils.h"
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/instantiate_ecs_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/tower_players.h"
+#include "config/managers/battle_config_managers.h"
+#include "config/managers/stone_story_config_manager.h"
+#include "config/managers/tower_config_manager.h"
 #include "engine/core/deferred_free.h"
+#include "tests/support/table_file.h"
 
 namespace game {
 
 using engine::Fixed;
 using engine::FixedVec3;
+
+namespace {
+
+// Level 1 of the towers, whose players may place heroes for a population of 10.
+template <class Levels, class LevelManager, class Table, class Manager>
+void LoadTower() {
+    Levels levels;
+    auto& level = levels.level_info.Add(1);
+    level.level = 1;
+    level.map_key = "m1";
+    level.ready_time = 30;
+    level.spawns_path = "t1";
+    for (int32_t enemy_type = 0; enemy_type <= EnemyType::FINAL_BOSS_1; ++enemy_type) level.level_glow.Add();
+    LevelManager::Instance().Read(FileOf(levels));
+
+    Table config;
+    auto& floor = config.battle_exp.Add();
+    floor.battle_level = 1;
+    floor.population = 10;
+    Manager::Instance().Read(FileOf(config));
+}
+
+void LoadSampleTables() {
+    static const bool done = [] {
+        LoadTower<TowerBattleConfigVO, TowerBattleConfigManager, TowerConfigVO, TowerConfigManager>();
+        LoadTower<StoneBattleConfigVO, StoneBattleConfigManager, StoneStoryConfigVO,
+                  StoneStoryConfigManager>();
+        return true;
+    }();
+    (void)done;
+}
+
+}  // namespace
 
 void TestNet::SendSupplement(const S2C_FrameSupplement& frames) const {
     tolvi::ByteBuf bytes(frames.bit_length());
@@ -66,8 +105,35 @@ std::shared_ptr<const BattleMap> TestBattle::SampleMap() {
     return map;
 }
 
+BattleSpawnsConfigVO TestBattle::SampleSpawns() {
+    BattleSpawnsConfigVO file;
+    for (const bool is_boss : {false, true}) {
+        const std::string id = is_boss ? "boss" : "e1";
+        EnemyVO& enemy = file.enemys.Add(id);
+        enemy.id = id;
+        enemy.type = is_boss ? EnemyType::FINAL_BOSS_1 : EnemyType::NORMAL;
+        enemy.hp = is_boss ? 1000 : 100;
+        enemy.move_speed = 100;
+        enemy.life_time = -1;
+        enemy.pop = 1;
+        enemy.attack = is_boss ? 3 : 1;
+        enemy.size = 1;
+    }
+    for (int32_t wave = 1; wave <= 4; ++wave) {
+        WaveSVO& spawn = file.spawns.Add();
+        spawn.enemy_id = wave == 4 ? "boss" : "e1";
+        spawn.wave = std::min(wave, 3);
+        spawn.count = wave == 4 ? 1 : 2;
+        spawn.interval = 30;
+        spawn.door_open_time = -1;
+        spawn.door_close_time = -1;
+    }
+    return file;
+}
+
 TestBattle::TestBattle(const Options& options)
     : world_(options.world ? options.world : std::make_shared<engine::World>()) {
+    LoadSampleTables();
     const engine::WorldScope scope(world_);
     BattleSyncFrameManager& frames = BattleSyncFrameManager::Instance();
     frames.Stop();
@@ -80,6 +146,10 @@ TestBattle::TestBattle(const Options& options)
     battle.current_session_id = 1;
     battle.game_speed = options.game_speed;
 
+    BattleConfigManager& config = BattleConfigManager::Instance();
+    config.SetBattle(options.mode, options.battle_level);
+    config.AddConfigData(options.spawns);
+
     std::vector<S2C_TowerBattlePlayerInfo> players;
     for (int32_t session_id = 1; session_id <= options.players; ++session_id) {
         battle.userDB.sites.push_back(session_id);
@@ -90,8 +160,7 @@ TestBattle::TestBattle(const Options& options)
     tolvi::LazyStateMachineGuidUtils::Clear();
     PlayerInGameManager::CreatInstance(options.mode);
     if (auto* towers = PlayerInGameManager::GetInstance<TowerPlayerInGameManager>()) {
-        towers->InitData(options.battle_level, options.mode, players,
-                         {.population = {{1, 10}}, .relic_trigger = {}});
+        towers->InitData(options.battle_level, options.mode, players);
     }
     frames.Init();
     frames.AddChaseFrame({}, 0);
@@ -113,6 +182,17 @@ TestBattle::TestBattle(const Options& options)
 
 TestBattle::~TestBattle() {
     Stop();
+}
+
+int32_t TestBattle::MakeEnemy(std::string_view id) {
+    return Do([&] {
+        EnemySpawn spawn;
+        spawn.config = BattleConfigManager::Instance().GetEnemyDataByID(id);
+        spawn.owner_session_id = 1;
+        spawn.forward = {1, 0, 0};
+        spawn.once_path_id = "p0";
+        return InstantiateEcsManager::Instance().InstantiateGVEEnemy(spawn);
+    });
 }
 
 void TestBattle::Script(std::string_view lines) {

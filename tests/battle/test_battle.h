@@ -8,6 +8,7 @@
 
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/game_state_logic_instance.h"
+#include "config/records/enemies.h"
 #include "engine/core/world.h"
 #include "net/messages/tower.h"
 
@@ -62,6 +63,7 @@ class TestBattle {
         int32_t players = 1;                                           // session ids 1, 2, 3...
         S2C_TowerBattlePlayerInfo player{.tower_level = 1, .hp = 10};  // each of them
         std::shared_ptr<const BattleMap> map = SampleMap();
+        BattleSpawnsConfigVO spawns = SampleSpawns();
         engine::Fixed game_speed = 1;          // 30 shows nothing
         std::shared_ptr<engine::World> world;  // perhaps that of an earlier battle; null: a new one
     };
@@ -76,6 +78,12 @@ class TestBattle {
     // A straight path "p0" of 10 map units, a loop "l0" around a square of 1, two blue pads, and a door for
     // each of four players.
     static std::shared_ptr<const BattleMap> SampleMap();
+    // Three waves of "e1", which has 100 health and walks a map unit a second, and in the last one the
+    // "boss", the only final boss.
+    static BattleSpawnsConfigVO SampleSpawns();
+
+    // An enemy from the spawns file, at the start of "p0", on the side of player 1.
+    int32_t MakeEnemy(std::string_view id);
 
     // Lines of numbers: frame, session id, command. Several may be for one frame.
     void Script(std::string_view lines);

@@ -14,4 +14,13 @@ engine::Bytes FileOf(const Record& table) {
     return {raw.begin(), raw.end()};
 }
 
+// The other way round.
+template <class Record>
+Record TableOf(engine::ByteView file) {
+    tolvi::ByteBuf bytes(file, tolvi::ByteBuf::Content::Borrowed);
+    Record table;
+    table.read(bytes);
+    return table;
+}
+
 }  // namespace game

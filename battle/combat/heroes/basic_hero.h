@@ -128,6 +128,10 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     engine::Fixed skill_range() const;
     bool is_near_attack() const;
     bool is_physics_attack() const;
+    // For hits of this kind (AttackCommondUtils). 1 is 100%.
+    engine::Fixed GetDamagePercentage(int32_t bit_type) const;
+    engine::Fixed GetCriticalDamagePercentage(int32_t bit_type) const;
+    engine::Fixed GetCriticalRate(int32_t bit_type) const;
     int32_t GetPower() const;
     const std::string& GetSkillID() const;
     int32_t GetSummonLimit() const;
@@ -139,7 +143,7 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     void HeroBeFreeze(int32_t freezing_enemy);
     void HeroBeSilence(int32_t silence_time);
     void SummonSoilder(int32_t fellow_target_smid, const std::string& summon_config_id, int32_t summon_count,
-                       engine::FixedVec3 summon_pos_offset, const std::string& effect_prefab_path);
+                       engine::Fixed summon_pos_offset, const std::string& effect_prefab_path);
 
     void SetEquipmentValue();
     bool HasEquipmentByConfigId(int32_t config_id) const;

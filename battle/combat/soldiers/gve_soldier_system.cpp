@@ -8,9 +8,9 @@
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/loop/battle_events.h"
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/ecs_data_manager.h"
+#include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/modes/wave_maker.h"
@@ -40,10 +40,8 @@ bool Has(int32_t smid, TriggerBuffType type) {
     return BuffManagerV2::Instance().GetBuffValue(smid, type, value);
 }
 
-void Show(int32_t smid, Animation animation, float time) {
-    if (!BattleUserDBManager::Instance().IsShowEffect()) return;
-    tolvi::GameEventManager::Instance().DispatchEventASync("ECS_PLAY_ANIMATION", smid,
-                                                           static_cast<int32_t>(animation), time);
+void ShowAnimation(int32_t smid, Animation animation, float time) {
+    Show("ECS_PLAY_ANIMATION", smid, static_cast<int32_t>(animation), time);
 }
 
 }  // namespace
@@ -126,9 +124,7 @@ void GVESoldierSystem::UpdateStatus(int32_t smid, GVESoliderData& soldier,
     }
     soldier.add_speed_value = faster;
     soldier.slow_speed_value = slow * resist;
-    if (faster > 0 && BattleUserDBManager::Instance().IsShowEffect()) {
-        tolvi::GameEventManager::Instance().DispatchEventASync("EFFECT_SINGLE_ADD_SPEED", smid);
-    }
+    if (faster > 0) Show("EFFECT_SINGLE_ADD_SPEED", smid);
 
     // Whoever was stunned for long enough cannot be stunned for a while.
     if (soldier.is_resist_control) {
@@ -236,15 +232,15 @@ void GVESoldierSystem::SetState(GVESoliderData& soldier, State next_state, bool 
     soldier.state = next_state;
     switch (next_state) {
         case State::IDLE:
-            return Show(soldier.smid, Animation::IDLE, -1);
+            return ShowAnimation(soldier.smid, Animation::IDLE, -1);
         case State::MOVE:
-            return Show(soldier.smid, Animation::MOVE, -1);
+            return ShowAnimation(soldier.smid, Animation::MOVE, -1);
         case State::ATTACK:
             soldier.start_attack_frame = TimeUtils::GetCurrentTimeIndex();
-            return Show(soldier.smid, Animation::ATTACK, -1);
+            return ShowAnimation(soldier.smid, Animation::ATTACK, -1);
         case State::DIZZY:
             soldier.is_force_use_logic_pos = true;
-            return Show(soldier.smid, Animation::DIZZY, 1);
+            return ShowAnimation(soldier.smid, Animation::DIZZY, 1);
         case State::ENTER:
             return;
     }

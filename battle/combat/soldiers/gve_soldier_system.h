@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "base/singleton.h"
 #include "battle/combat/soldiers/soldier_system.h"
@@ -21,6 +22,11 @@ class GVESoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<GVES
     const MapPaths& Paths() const { return start_.map->paths; }
     // Population of the living enemies of a side, as of the last tick.
     int32_t AliveEnemyCount(bool is_blue) const { return is_blue ? blue_alive_ : red_alive_; }
+
+    // Another enemy of the level, already on its way. Answers its id.
+    int32_t SummonEnemyNode(int32_t owner_session_id, const std::string& config_id, int32_t door_index,
+                            engine::Fixed dist, bool is_loop_move, const engine::BigInt& total_hp,
+                            const std::string& effect_prefab_path);
 
     void SetState(GVESoliderData& soldier, SoliderData::State next_state, bool is_force);
 

@@ -1,0 +1,119 @@
+#include "battle/modes/battle_data.h"
+
+#include <algorithm>
+
+#include "battle/loop/battle_events.h"
+#include "battle/loop/battle_sync_frame_manager.h"
+#include "battle/loop/show.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/base_defence_data.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/statistics/statistics_manager.h"
+
+namespace game {
+
+BattleData* BattleData::Of(GameMode game_mode) {
+    switch (game_mode) {
+        case GameMode::tower:
+            return &TowerGameDataInBattleManager::Instance();
+        case GameMode::stone:
+            return &StoneGameDataInBattleManager::Instance();
+        default:
+            return nullptr;
+    }
+}
+
+void BattleData::Start(GameMode game_mode, int32_t battle_level, int32_t first_wave,
+                       const std::vector<int32_t>& season_heroes) {
+    game_mode_ = game_mode;
+    battle_level_ = battle_level;
+    SetCurrentWave(first_wave);
+    season_heroes_ = {season_heroes.begin(), season_heroes.end()};
+    battle_events::LIMITED_TIME_ENEMY_UPDATE.Listen(engine::Bind<&BattleData::LimitedTimeEnemyUpdate>(this));
+    battle_runing_ = true;
+    init_finish_ = true;
+}
+
+void BattleData::SetCurrentWave(int32_t wave) {
+    if (wave == current_wave_) return;
+    current_wave_ = wave;
+    battle_events::WAVE_CHANAGED.Raise(wave);
+}
+
+// The counter may read 1 before the first wave was announced.
+void BattleData::SetWaveData(int32_t wave, int32_t next_wave_start_index) {
+    if (!battle_runing_ || (wave == current_wave_ && IsFirstWaveKnown())) return;
+    SetCurrentWave(wave);
+    QueueWave(wave, next_wave_start_index);
+    Show("ENEMY_COMMING", wave, next_wave_start_index);
+    OnWaveChanged(wave, next_wave_start_index);
+}
+
+void BattleData::QueueWave(int32_t wave, int32_t announced_frame, int32_t delay) {
+    next_wave_start_index_.push_back(announced_frame + delay);
+    if (wave == 1 && !IsFirstWaveKnown()) first_wave_start_index_ = announced_frame;
+}
+
+void BattleData::FrameUpdate() {
+    if (!battle_runing_) return;
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    if (now != 0) {
+        if (std::count(game_over_time_list_.begin(), game_over_time_list_.end(), now) > 0)
+            OnGameOverTimeReached();
+        CheckWaveStart(now);
+    }
+    OnFrameUpdateCustom(now);
+}
+
+// Waves that were announced for the same frame start together, as the last of them.
+void BattleData::CheckWaveStart(int32_t time_index) {
+    if (next_wave_start_index_.empty() || next_wave_start_index_.front() != time_index) return;
+    while (!next_wave_start_index_.empty() && next_wave_start_index_.front() <= time_index) {
+        next_wave_start_index_.pop_front();
+    }
+    const int32_t wave = current_wave_;
+    StatisticsManager::Instance().UpdateWaveData(wave, time_index);
+    Show("ENEMY_ICON_CHANGE", wave);
+    if (PlayerInGameManager* players = PlayerInGameManager::Instance()) players->UpdateNewWave(wave);
+    OnWaveStart(wave, time_index);
+}
+
+void BattleData::LimitedTimeEnemyUpdate(int32_t smid, int32_t frames, int32_t) {
+    if (frames >= 1) {
+        const int32_t end = TimeUtils::GetCurrentTimeIndex() + frames;
+        limited_time_enemy_dict_[smid] = end;
+        game_over_time_list_.push_back(end);
+        return;
+    }
+    const auto enemy = limited_time_enemy_dict_.extract(smid);
+    if (!enemy) return;
+    const auto end = std::find(game_over_time_list_.begin(), game_over_time_list_.end(), enemy.mapped());
+    if (end != game_over_time_list_.end()) game_over_time_list_.erase(end);
+    if (limited_time_enemy_dict_.empty() && !BattleSyncFrameManager::Instance().IsChaseFrame()) {
+        Show("HIDE_FINAL_BOSS_HP");
+    }
+}
+
+void BattleData::ForceGameOver() {
+    if (End()) battle_events::FORCE_BATTLE_RESULT.Raise();
+}
+
+void BattleData::Clear() {
+    battle_runing_ = false;
+    init_finish_ = false;
+    battle_events::LIMITED_TIME_ENEMY_UPDATE.Ignore(engine::Bind<&BattleData::LimitedTimeEnemyUpdate>(this));
+    limited_time_enemy_dict_.clear();
+    game_over_time_list_.clear();
+    season_heroes_.clear();
+    next_wave_start_index_.clear();
+    first_wave_start_index_ = 0;
+    SetCurrentWave(1);
+}
+
+void BattleData::AddTo(StateDigest& digest) const {
+    digest.AddAll(current_wave_, battle_runing_.load(), first_wave_start_index_);
+    digest.AddList(next_wave_start_index_);
+    digest.AddList(game_over_time_list_);
+}
+
+}  // namespace game

@@ -1,0 +1,104 @@
+#include "battle/combat/soldiers/gve_soldier_system.h"
+
+#include <gmock/gmock.h>
+
+#include "battle/combat/physics/mutlt_phyics_manager.h"
+#include "battle/loop/battle_events.h"
+#include "battle/loop/ecs_data_manager.h"
+#include "battle/modes/base_defence_data.h"
+#include "engine/core/log.h"
+#include "tests/battle/test_battle.h"
+
+namespace game {
+namespace {
+
+using engine::Fixed;
+using engine::FixedVec3;
+using ::testing::ElementsAre;
+
+struct Result {
+    ExitGameType type;
+    int32_t hp;
+    bool operator==(const Result&) const = default;
+};
+
+// What the battle says of its end.
+std::vector<Result>& Results(TestBattle& battle) {
+    static std::vector<Result> results;
+    results.clear();
+    battle.Do([] {
+        battle_events::TOWER_BATTLE_RESULT.Listen(
+            engine::Callback<void(ExitGameType, int32_t)>([](ExitGameType type, int32_t hp) {
+                results.push_back({type, hp});
+            }));
+    });
+    return results;
+}
+
+TEST(GVESoldierSystem, AnEnemyWalksToTheEndAndHurtsThePlayer) {
+    const engine::LogCapture log;
+    TestBattle battle;
+    const int32_t smid = battle.MakeEnemy("e1");
+    ASSERT_GT(smid, 0);
+    const auto place = [&] {
+        return battle.Do([&] {
+            FixedVec3 pos;
+            ECSDataManager::Instance().GetEcsDataPos(smid, pos);
+            return pos;
+        });
+    };
+    battle.Play(1);  // it stands
+    EXPECT_EQ(place(), FixedVec3());
+    battle.Play(30);
+    EXPECT_EQ(place(), (FixedVec3{Fixed::Of("0.01") * 100, 0, 0}));  // a map unit in a second
+    battle.Play(269);
+    EXPECT_EQ(battle.Do([] { return TowerGameDataInBattleManager::Instance().current_blue_hp(); }), 10);
+    battle.Play(2);
+    battle.Do([&] {
+        EXPECT_EQ(TowerGameDataInBattleManager::Instance().current_blue_hp(), 9);
+        EXPECT_EQ(GVESoldierSystem::Instance().GetAllSoilder().Count(), 0);
+        EXPECT_EQ(ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(smid), nullptr);
+    });
+    battle.Play(1);
+    EXPECT_FALSE(battle.Do([&] { return MutltPhyicsManager::Instance().HasBody(smid); }));
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+}
+
+TEST(GVESoldierSystem, TheBaseFallsOnce) {
+    TestBattle battle;
+    std::vector<Result>& results = Results(battle);
+    for (int i = 0; i < 12; ++i) battle.MakeEnemy("e1");
+    battle.Play(310);
+    EXPECT_THAT(results, ElementsAre(Result{ExitGameType::Lose, 0}));
+}
+
+TEST(GVESoldierSystem, TheDeadGoTogetherInTheOrderOfTheirIds) {
+    TestBattle battle;
+    const std::vector<int32_t> all = {battle.MakeEnemy("e1"), battle.MakeEnemy("e1"), battle.MakeEnemy("e1")};
+    battle.Play(2);
+    battle.Do([&] {
+        EXPECT_EQ(GVESoldierSystem::Instance().AliveEnemyCount(true), 3);
+        for (const int32_t smid : {all[2], all[0]}) {
+            ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(smid)->hp = 0;
+        }
+    });
+    battle.Play(1);
+    battle.Do([&] { EXPECT_THAT(GVESoldierSystem::Instance().GetAllSoilder(), ElementsAre(all[1])); });
+}
+
+// The same frames at full speed, with nothing shown.
+TEST(GVESoldierSystem, WhatIsShownDecidesNothing) {
+    TestBattle shown, skipped({.game_speed = 30});
+    for (int i = 0; i < 330; ++i) {
+        if (i % 40 == 0) {
+            shown.MakeEnemy("e1");
+            skipped.MakeEnemy("e1");
+        }
+        shown.Play(1);
+        skipped.Play(1);
+        ASSERT_EQ(shown.Digest(), skipped.Digest()) << i;
+    }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,140 @@
+#include <gmock/gmock.h>
+
+#include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/loop/battle_events.h"
+#include "battle/loop/ecs_data_manager.h"
+#include "battle/modes/base_defence_data.h"
+#include "battle/modes/wave_core.h"
+#include "engine/core/log.h"
+#include "tests/battle/test_battle.h"
+
+namespace game {
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+using ::testing::Pair;
+
+// What a battle says of its end, and when.
+class Ending {
+  public:
+    explicit Ending(TestBattle& battle) {
+        battle.Do([this] {
+            const engine::Callback<void(ExitGameType, int32_t)> handler(
+                [this](ExitGameType type, int32_t hp) { results.emplace_back(type, hp); });
+            battle_events::TOWER_BATTLE_RESULT.Listen(handler);
+            battle_events::STONE_BATTLE_RESULT.Listen(handler);
+        });
+    }
+    std::vector<std::pair<ExitGameType, int32_t>> results;
+};
+
+TEST(TowerBattle, IsLostWithoutHeroesAndWonWhenTheBaseStands) {
+    const engine::LogCapture log;
+    struct {
+        int32_t hp;
+        ExitGameType result;
+        int32_t left;
+    } const cases[] = {{5, ExitGameType::Lose, 0}, {10, ExitGameType::Win, 2}, {8, ExitGameType::Lose, 0}};
+    for (const GameMode mode : {GameMode::tower, GameMode::stone}) {
+        for (const auto& one : cases) {
+            TestBattle battle({.mode = mode, .player = {.tower_level = 1, .hp = one.hp}});
+            Ending ending(battle);
+            battle.Play(300);  // nobody comes before the player is ready
+            EXPECT_EQ(battle.Do([] { return GVESoldierSystem::Instance().GetAllSoilder().Count(); }), 0);
+            battle.Script("300 1 309\n301 1 309");
+            battle.Command(310, 1, {309});
+            battle.Play(700);
+            EXPECT_THAT(ending.results, ElementsAre(Pair(one.result, one.left))) << one.hp;
+        }
+    }
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+}
+
+TEST(TowerBattle, IsWonWhenTheLastFinalBossDies) {
+    TestBattle battle({.players = 2});
+    Ending ending(battle);
+    battle.Command(1, 1, {309});
+    const auto kill = [](int32_t type) {
+        for (const int32_t smid : GVESoldierSystem::Instance().GetAllSoilder()) {
+            const ECSDataManager& units = ECSDataManager::Instance();
+            if (units.soliderConfigDataDict.TryGetRefValue(smid)->enemy_type() == type) {
+                units.soliderHpDataDict.TryGetRefValue(smid)->hp = 0;
+            }
+        }
+    };
+    int32_t boss_frame = 0;
+    for (int i = 0; i < 400 && ending.results.empty(); ++i) {
+        battle.Play(1);
+        battle.Do([&] {
+            kill(EnemyType::NORMAL);
+            if (boss_frame == 0 && GVESoldierSystem::Instance().AliveEnemyCount(true) > 0)
+                boss_frame = battle.Frame();
+            if (battle.Frame() == 200) kill(EnemyType::FINAL_BOSS_1);
+        });
+    }
+    EXPECT_THAT(ending.results, ElementsAre(Pair(ExitGameType::Win, 10)));
+    EXPECT_EQ(battle.Frame(), 201);
+    battle.Do([] { TowerGameDataInBattleManager::Instance().Gameover(false); });
+    EXPECT_EQ(ending.results.size(), 1u);
+}
+
+TEST(TowerBattle, EndsOnceAndLeavesNothingBehind) {
+    TestBattle battle;
+    Ending ending(battle);
+    battle.Command(1, 1, {309});
+    battle.Play(100);
+    battle.Do([] {
+        TowerGameDataInBattleManager::Instance().ForceGameOver();
+        TowerGameDataInBattleManager::Instance().ForceGameOver();
+    });
+    EXPECT_THAT(ending.results, ElementsAre(Pair(ExitGameType::Exit, 0)));
+    battle.Stop();
+    battle.Do([] {
+        EXPECT_EQ(TowerGameDataInBattleManager::Instance().current_wave(), 1);
+        EXPECT_EQ(ECSDataManager::Instance().soliderHpDataDict.Count(), 0);
+        EXPECT_FALSE(TowerMakeEnemyManager::Instance().IsStartBattle());
+    });
+}
+
+// Twenty battles one after the other are what each would have been alone.
+TEST(TowerBattle, IsTheSameAfterOthersInAnyMode) {
+    const auto world = std::make_shared<engine::World>();
+    for (int round = 0; round < 20; ++round) {
+        TestBattle::Options options{.mode = round % 3 ? GameMode::tower : GameMode::stone, .seed = round};
+        TestBattle alone(options);
+        options.world = world;
+        TestBattle later(options);
+        for (TestBattle* battle : {&alone, &later}) {
+            battle->Command(round, 1, {309});
+            battle->Play(60 + 20 * round);
+        }
+        ASSERT_EQ(later.Digest(), alone.Digest()) << round;
+    }
+}
+
+TEST(BattleData, AnnouncesWavesAndCountsDownTimeLimits) {
+    TestBattle battle;
+    std::vector<int32_t> waves;
+    battle.Do([&] {
+        battle_events::WAVE_CHANAGED.Listen(
+            engine::Callback<void(int32_t)>([&](int32_t wave) { waves.push_back(wave); }));
+        BattleData& rules = TowerGameDataInBattleManager::Instance();
+        rules.SetWaveData(1, 5);
+        rules.SetWaveData(1, 6);
+        rules.SetWaveData(2, 7);
+        // One is killed in time.
+        battle_events::LIMITED_TIME_ENEMY_UPDATE.Raise(100, 20, 1);
+        battle_events::LIMITED_TIME_ENEMY_UPDATE.Raise(200, 40, 1);
+        battle_events::LIMITED_TIME_ENEMY_UPDATE.Raise(100, -1, 1);
+    });
+    Ending ending(battle);
+    EXPECT_THAT(waves, ElementsAre(1, 2));
+    battle.Play(39);
+    EXPECT_THAT(ending.results, IsEmpty());
+    battle.Play(1);
+    EXPECT_THAT(ending.results, ElementsAre(Pair(ExitGameType::Lose, 0)));
+}
+
+}  // namespace
+}  // namespace game

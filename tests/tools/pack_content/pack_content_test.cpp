@@ -1,0 +1,273 @@
+#include "tools/pack_content/pack_content.h"
+
+#include <filesystem>
+#include <gmock/gmock.h>
+
+#include "base/md5_utils.h"
+#include "base/storage/json_manager.h"
+#include "base/storage/manifest_data.h"
+#include "base/string_data.h"
+#include "config/constants/define.h"
+#include "config/managers/table_loaders.h"
+#include "config/records/downloads.h"
+#include "config/records/maps.h"
+#include "config/records/skills.h"
+#include "config/records/table_catalogue.h"
+#include "config/records/triggers.h"
+#include "engine/io/files.h"
+#include "tests/support/record_checks.h"
+#include "tests/support/table_file.h"
+#include "tests/support/temporary_folder.h"
+#include "tools/pack_content/references.h"
+#include "tools/pack_content/sample_content.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+std::string OnHost(const std::string& url) {
+    return url.substr(DEFINE::ContentUrl("").size());
+}
+
+template <class Record>
+Record ReadDocument(const PackedContent& content, const std::string& url) {
+    return *tolvi::JsonManager::StringToVO<Record>(engine::AsText(content.files.at(OnHost(url))));
+}
+
+// A folder of sources for one test.
+class Sources {
+  public:
+    Sources(std::initializer_list<std::pair<std::string_view, std::string_view>> files) {
+        for (const auto& [name, text] : files) Write(name, text);
+    }
+    void Write(std::string_view name, std::string_view text) { engine::WriteTextFile(folder_ / name, text); }
+    PackedContent Pack() const { return PackContent(folder_.Path()); }
+
+  private:
+    test::TemporaryFolder folder_;
+};
+
+TEST(SampleContent, LoadsEveryManagerUnlessItIsCut) {
+    for (const TableLoader& loader : TableLoaders()) {
+        const engine::Bytes& file = SampleContent().Resource(loader.file);
+        EXPECT_FALSE(loader.manager().Read(engine::ByteView(file).first(file.size() / 2))) << loader.file;
+        EXPECT_TRUE(loader.manager().Read(file)) << loader.file;
+    }
+}
+
+TEST(SampleContent, ComesBackAsItWasWritten) {
+    size_t checked = 0;
+    for (const TableFile& table : TableFiles()) {
+        if (table.path.find('*') != std::string_view::npos) continue;
+        const engine::Bytes& file = SampleContent().Resource(table.path);
+        const tolvi::AnyRow record = Decode(*table.record, file);
+        EXPECT_EQ(engine::AsText(Encode(*table.record, record.Find()).GetRaw()), engine::AsText(file))
+            << table.path;
+        ++checked;
+    }
+    EXPECT_GT(checked, 60u);
+}
+
+TEST(SampleContent, HasTexts) {
+    const auto file = [](std::string_view path) {
+        return std::make_shared<const engine::Bytes>(SampleContent().Resource(path));
+    };
+    tolvi::StringData& texts = tolvi::StringData::Instance();
+    texts.LoadDataFromBytes(file("string/string_map.json"), file("string/string_cn.bytes"),
+                            file("string/string_dirty_word.bytes"));
+    EXPECT_EQ(texts.GetString("HERO_1001_NAME"), "岳铮");
+    EXPECT_TRUE(texts.CheckHasBadWord("你这傻瓜"));
+}
+
+TEST(SampleContent, IsListedInTheManifest) {
+    const auto manifest = ReadDocument<MainfestVO>(SampleContent(), DEFINE::CDN_MAINFEST_URL());
+    for (const FileVO& file : manifest.files) {
+        const engine::Bytes& content = SampleContent().Resource(file.path);
+        EXPECT_EQ(file.md5, tolvi::MD5Utils::hex_md5(engine::AsText(content))) << file.path;
+        EXPECT_EQ(file.file_size, std::ssize(content)) << file.path;
+        EXPECT_EQ(file.url, manifest.root_url + file.path + "?" + file.md5);
+    }
+    // The server configuration, this list, and that of the pictures.
+    EXPECT_EQ(manifest.files.size() + 3, SampleContent().files.size());
+}
+
+TEST(PackContent, TellsTheClientWhereTheServersAre) {
+    const Sources sources{{"server.json", R"({"reconnect_time": 5000})"}};
+    const auto server = ReadDocument<ServerCustomConfigVO>(sources.Pack(), DEFINE::SERVER_CONFIG_URL());
+    EXPECT_EQ(server.lobby_server, "127.0.0.1");
+    EXPECT_TRUE(server.is_ip);
+    EXPECT_EQ(server.branch, DEFINE::BRANCE_NAME.Get());
+    EXPECT_EQ(server.reconnect_time, 5000);
+}
+
+TEST(PackContent, WalksFromCornerToCorner) {
+    const Sources sources{
+        {"map/m.json", R"({"paths": {"p": {"points": [[0, 0, 0], [3, 0, 4], [3, 0, 0]]}}})"}};
+    const auto map = TableOf<MapDataConfigVO>(sources.Pack().Resource("map/m.bytes"));
+    const PathPointConfig& path = *map.paths.Find("p");
+    EXPECT_EQ(path.name, "p");
+    ASSERT_EQ(path.points.size(), 900u);  // 5 + 4 units, a hundred points each
+    EXPECT_EQ(path.points[500], (engine::FixedVec3{3, 0, 4}));
+    for (size_t i = 1; i < path.points.size(); ++i) {
+        const engine::FixedVec3 step = path.points[i] - path.points[i - 1];
+        EXPECT_NEAR(engine::Hypot(step.x, step.y, step.z).ToDouble(), 0.01, 1e-6) << i;
+    }
+}
+
+TEST(PackContent, PutsNodesAndEventsIntoTheirLists) {
+    const Sources in_short{{"trigger_configV2.json", R"({"triggers": {"7": {"pipelines": {"p": {"nodes": {
+            "every attack": {"HeroNormalAttackViewModel": {"out_point": "count"}},
+            "hits": {"CustomIntLiteralNode": {"value": 5}},
+            "count": {"SetIntNode": {"in_smid": "hits.1", "in_value": "one"}},
+            "one": {"IntLiteralNode": 1}}}}}}})"},
+                           {"skill_config.json", R"({"skill_map": {"s": {"timeline": [{"events": [
+            {"from": 2, "to": 9, "play_animation": {"animation_name": "a"}},
+            {"from": 3, "to": 3, "use_trigger": {"trigger_id": 7}}]}]}}})"}};
+    const Sources in_full{{"trigger_configV2.json", R"({
+            "triggers": {"7": {"pipelines_ids": ["p"], "pipelines": {"p": {
+                "id": "p", "trigger_type_id": 2, "event_node_index": 0, "cache_length": [1, 0]}}}},
+            "base_event_nodes": [{"out_point": [8, 0, 0]}],
+            "literal_cache_int": [{"value": 5}],
+            "at_set_int": [{"in_smid": [38, 0, 1], "in_value": [43, 0, 0]}],
+            "literal_int": [1]})"},
+                          {"skill_config.json", R"({
+            "skill_map": {"s": {"timeline": [{"action_list": [
+                {"type": 2, "action_list": [{"event_array_index": 0, "start_frame": 2, "end_frame": 9}]},
+                {"type": 13, "action_list": [{"event_array_index": 0, "start_frame": 3, "end_frame": 3}]}]}]}},
+            "play_animation_list": [{"animation_name": "a"}],
+            "use_trigger_list": [{"trigger_id": 7}]})"}};
+    EXPECT_THAT(in_short.Pack().problems, ElementsAre());
+    EXPECT_EQ(TableOf<TriggerConfigV2VO>(in_short.Pack().Resource("trigger_configV2.bytes")),
+              TableOf<TriggerConfigV2VO>(in_full.Pack().Resource("trigger_configV2.bytes")));
+    EXPECT_EQ(TableOf<SkillConfigVO>(in_short.Pack().Resource("skill_config.bytes")),
+              TableOf<SkillConfigVO>(in_full.Pack().Resource("skill_config.bytes")));
+}
+
+TEST(PackContent, NamesWhatIsWrong) {
+    struct Case {
+        std::string_view file;
+        std::string_view text;
+        std::string problem;
+    };
+    const Case cases[] = {
+        {"hero_config.json", "{\n\"bullet\": {\"b\": {\"spede\": 3}}}",
+         "hero_config.json:2: bullet.b.spede: a BulletConfigVO has no such field"},
+        {"hero_config.json", "{\n\n\"skill\": {\"s\": {\"mp\": \"much\"}}}",
+         "hero_config.json:3: skill.s.mp: must be a whole number of 32 bits, not much"},
+        {"hero_config.json", R"({"bullet": {"b": {"speed": 1e3}}})",
+         "hero_config.json:1: bullet.b.speed: must be a plain decimal number, not 1e3"},
+        {"tower_config.json", R"({"battle_exp": {}})", "tower_config.json:1: battle_exp: must be a list"},
+        {"tower_config.json", R"({"battle_exp": [[1, 2, 3, 4]]})",
+         "tower_config.json:1: battle_exp[0]: must be a TowerBattleExp, which has 3 fields"},
+        {"tower_config.json", R"({"ratio": 1, "ratio": 2})", "tower_config.json:1: ratio: is there twice"},
+        {"item.json", R"({"item": {"1": {}, "01": {}}})", "item.json:1: item.01: must be there only once"},
+        {"itme.json", "{}", "itme.json:1: there is no table of this name"},
+        {"card_config.json", R"({"buff_pool": [{"trigger_id": 6}]})",
+         "card_config.json:1: buff_pool[0].trigger_id: there is no 6 in trigger_configV2.triggers"},
+        {"item.json", R"({"item": {"1": {"item_name": "TEA"}}})",
+         "item.json:1: item.1.item_name: there is no TEA in string"},
+        {"map/m.json", R"({"level_door": {"door_group": [{"doors": [{"oncePath_name": "p"}]}]}})",
+         "map/m.json:1: level_door.door_group[0].doors[0].oncePath_name: there is no p in map/*.paths"},
+        {"battle_spawns/t.json", R"({"spawns": [{"wave": 1}]})",
+         "battle_spawns/t.json:1: spawns[0].enemy_id: must be there"},
+        {"skill_config.json", R"({"skill_map": {"s": {"timeline": [{"events": [{"dance": {}}]}]}}})",
+         "skill_config.json:1: skill_map.s.timeline[0].dance: there is no such event"},
+        {"trigger_configV2.json",
+         R"({"skill_actions": {"1": {"nodes": {"cast": {"SkillEditorViewModel": {"out_point": "hit"}}}}}})",
+         "trigger_configV2.json:1: skill_actions.1.cast: there is no node hit in this pipeline"},
+        {"trigger_configV2.json", R"({"skill_actions": {"1": {"nodes": {}}}})",
+         "trigger_configV2.json:1: skill_actions.1: there is no event to begin with"},
+    };
+    for (const Case& wrong : cases) {
+        const PackedContent content = Sources{{wrong.file, wrong.text}}.Pack();
+        EXPECT_THAT(content.problems, ElementsAre(wrong.problem));
+        EXPECT_TRUE(content.files.empty());
+    }
+    const Sources broken{{"item.json", "{\n\"item\": {]}"}};
+    EXPECT_THAT(broken.Pack().problems, ElementsAre(testing::StartsWith("item.json:2: syntax error")));
+}
+
+TEST(PackContent, FindsAllProblemsInOneGo) {
+    const Sources sources{
+        {"hero_config.json", R"({"skin_list": [{"skin_id": 1, "hero_config_id": 4, "skill_id": "s"}]})"},
+        {"tower_battle_config.json", R"({"level_info": {"1": {"map_key": "m", "spawns_path": "t"}}})"},
+    };
+    EXPECT_THAT(
+        sources.Pack().problems,
+        ElementsAre(
+            "hero_config.json:1: skin_list[0].hero_config_id: there is no 4 in hero_config.hero",
+            "hero_config.json:1: skin_list[0].skill_id: there is no s in hero_config.skill",
+            "hero_config.json:1: skin_list[0].skill_id: there is no s in skill_config.skill_map",
+            "tower_battle_config.json:1: level_info.1.map_key: there is no m in map/*",
+            "tower_battle_config.json:1: level_info.1.map_key: there is no m in map/camera*",
+            "tower_battle_config.json:1: level_info.1.spawns_path: there is no t in battle_spawns/*"));
+}
+
+// A mistyped row would check nothing.
+TEST(References, LeadFromFieldsToPlaces) {
+    const auto field_of = [](const tolvi::RecordType& type, std::string_view name) -> const tolvi::Field* {
+        for (const tolvi::Field& field : type.fields) {
+            if (field.name == name) return &field;
+        }
+        return nullptr;
+    };
+    for (const Reference& reference : References()) {
+        const size_t dot = reference.field.find('.');
+        const std::string_view record = reference.field.substr(0, dot);
+        const bool is_there = std::any_of(AllTableRecords().begin(), AllTableRecords().end(),
+                                          [&](const tolvi::RecordType* type) {
+                                              return (record == "*" || record == type->name) &&
+                                                     field_of(*type, reference.field.substr(dot + 1));
+                                          });
+        EXPECT_TRUE(is_there) << reference.field;
+
+        std::string_view path = reference.to;
+        const size_t end = path.find('.');
+        if (end == std::string_view::npos) continue;  // files, texts
+        const auto without_stars = [](std::string text) {
+            std::erase(text, '*');
+            return text;
+        };
+        const std::string file = without_stars(std::string(path.substr(0, end)) + ".bytes");
+        const tolvi::RecordType* type = nullptr;
+        for (const TableFile& table : TableFiles()) {
+            if (without_stars(std::string(table.path)) == file) type = table.record;
+        }
+        for (path.remove_prefix(end + 1); !path.empty();) {
+            ASSERT_NE(type, nullptr) << reference.to;
+            const size_t next = std::min(path.find('.'), path.size());
+            const tolvi::Field* const field = field_of(*type, path.substr(0, next));
+            ASSERT_NE(field, nullptr) << reference.to;
+            const tolvi::ValueType* value = field->type;
+            while (value->item) value = value->item;
+            type = value->record;
+            path.remove_prefix(std::min(next + 1, path.size()));
+        }
+    }
+}
+
+TEST(WriteContent, TouchesOnlyWhatHasChanged) {
+    namespace fs = std::filesystem;
+    Sources sources{{"string/cn.json", R"({"A": "甲"})"}, {"map/m.json", "{}"}, {"map/cameram.json", "{}"}};
+    const test::TemporaryFolder folder;
+    WriteContent(sources.Pack(), folder.Path());
+    const std::string resources = folder / "brenkvale/res/";
+    const auto long_ago = fs::file_time_type::clock::now() - std::chrono::hours(1);
+    for (const auto& entry : fs::recursive_directory_iterator(folder.Path()))
+        fs::last_write_time(entry, long_ago);
+
+    sources.Write("string/cn.json", R"({"A": "乙"})");
+    sources.Write("map/n.json", "{}");
+    PackedContent content = sources.Pack();
+    content.files.erase("brenkvale/res/map/m.bytes");
+    WriteContent(content, folder.Path());
+    EXPECT_EQ(fs::last_write_time(resources + "hero_config.bytes"), long_ago);
+    EXPECT_EQ(fs::last_write_time(resources + "string/string_map.json"), long_ago);
+    EXPECT_GT(fs::last_write_time(resources + "string/string_cn.bytes"), long_ago);
+    EXPECT_TRUE(fs::exists(resources + "map/n.bytes"));
+    EXPECT_FALSE(fs::exists(resources + "map/m.bytes"));
+}
+
+}  // namespace
+}  // namespace game

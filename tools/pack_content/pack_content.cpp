@@ -1,0 +1,252 @@
+#include "tools/pack_content/pack_content.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <set>
+
+#include "base/md5_utils.h"
+#include "base/ordered_map.h"
+#include "base/serialization/byte_buf.h"
+#include "base/storage/json_manager.h"
+#include "config/constants/define.h"
+#include "config/records/downloads.h"
+#include "config/records/table_catalogue.h"
+#include "engine/core/error.h"
+#include "engine/core/text.h"
+#include "engine/io/files.h"
+#include "tools/pack_content/references.h"
+#include "tools/pack_content/shorthand.h"
+#include "tools/pack_content/table_reader.h"
+
+namespace game {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::string_view resource_folder = "brenkvale/res/";
+constexpr std::string_view server_source = "server";
+constexpr std::string_view text_source = "string/cn";
+constexpr std::string_view bad_word_source = "string/dirty_word";
+
+engine::Bytes ToBytes(std::string_view text) {
+    return {text.begin(), text.end()};
+}
+
+engine::Bytes ToBytes(const tolvi::RecordType& type, const void* record) {
+    tolvi::ByteBuf buffer(type.bit_length(record));
+    type.write(record, buffer);
+    const engine::ByteView raw = buffer.GetRaw();
+    return {raw.begin(), raw.end()};
+}
+
+bool Fits(std::string_view path, std::string_view pattern) {
+    const size_t star = pattern.find('*');
+    if (star == std::string_view::npos) return path == pattern;
+    if (!path.starts_with(pattern.substr(0, star))) return false;
+    pattern.remove_prefix(star + 1);
+    for (path.remove_prefix(star); !path.empty(); path.remove_prefix(1)) {
+        if (Fits(path, pattern)) return true;
+    }
+    return pattern.empty();
+}
+
+const tolvi::RecordType* RecordOf(const std::string& table) {
+    const std::string path = table + ".bytes";
+    for (const TableFile& file : TableFiles()) {
+        if (Fits(path, file.path)) return file.record;
+    }
+    return nullptr;
+}
+
+// Files of texts: the offset and length of each, then the texts.
+engine::Bytes RowOfTexts(const std::vector<std::string>& texts, bool with_count) {
+    engine::Bytes file;
+    const auto add = [&](size_t number) {
+        for (int shift = 0; shift < 32; shift += 8) file.push_back(static_cast<uint8_t>(number >> shift));
+    };
+    if (with_count) add(texts.size());
+    size_t offset = file.size() + 8 * texts.size();
+    for (const std::string& text : texts) {
+        add(offset);
+        add(text.size());
+        offset += text.size();
+    }
+    for (const std::string& text : texts) file.insert(file.end(), text.begin(), text.end());
+    return file;
+}
+
+class Packer {
+  public:
+    Packer(std::string sources, const HostSettings& hosts) : sources_(std::move(sources)), hosts_(hosts) {}
+
+    PackedContent Pack() {
+        ReadSources();
+        CheckMentions(mentions_, tables_, text_keys_, problems_);
+        if (problems_.Empty()) {
+            WriteTables();
+            WriteManifests();
+            WriteServerConfiguration();
+        }
+        return {std::move(files_), problems_.Lines()};
+    }
+
+  private:
+    void ReadSources() {
+        std::set<std::string> names;
+        for (const auto& entry : fs::recursive_directory_iterator(sources_)) {
+            if (entry.path().extension() != ".json") continue;
+            names.insert(entry.path().lexically_relative(sources_).replace_extension().generic_string());
+        }
+        for (const std::string& name : names) {
+            const std::string text = engine::ReadTextFile(sources_ + "/" + name + ".json").value_or("");
+            const size_t known = problems_.Lines().size();
+            Source source = Source::Parse(text, name + ".json", problems_);
+            if (name == "trigger_configV2") ExpandTriggers(source, name + ".json", problems_);
+            if (name == "skill_config") ExpandSkills(source, name + ".json", problems_);
+            if (problems_.Lines().size() == known) ReadSource(name, source);
+        }
+        for (const TableFile& file : TableFiles()) {
+            const std::string name(file.path.substr(0, file.path.rfind('.')));
+            if (name.find('*') == std::string::npos && !tables_.contains(name)) AddTable(name, *file.record);
+        }
+    }
+
+    void ReadSource(const std::string& name, const Source& source) {
+        if (name == server_source) {
+            TableReader(name, problems_, mentions_).Read(source, ServerCustomConfigVO::Type, &server_);
+        } else if (name == text_source) {
+            ReadTexts(source);
+        } else if (name == bad_word_source) {
+            ReadBadWords(source);
+        } else if (const tolvi::RecordType* const type = RecordOf(name)) {
+            TableReader(name, problems_, mentions_).Read(source, *type, AddTable(name, *type));
+        } else {
+            problems_.Add(name + ".json", 1, "", "there is no table of this name");
+        }
+    }
+
+    void* AddTable(const std::string& name, const tolvi::RecordType& type) {
+        PackedTable& table = tables_[name];
+        table.type = &type;
+        return table.record.Create(*type.row);
+    }
+
+    void ReadTexts(const Source& source) {
+        tolvi::OrderedMap<std::string, int32_t> places;
+        std::vector<std::string> texts;
+        const auto add = [&](const Source& text, const std::string& key) {
+            if (text.kind != Source::Kind::Text) {
+                problems_.Add(std::string(text_source) + ".json", text.line, key,
+                              "must be a text, or a list of some");
+            }
+            texts.push_back(text.text);
+        };
+        for (size_t i = 0; i < source.items.size(); ++i) {
+            const std::string& key = source.keys[i];
+            text_keys_.insert(key);
+            places[key] = static_cast<int32_t>(texts.size());
+            if (source.items[i].kind != Source::Kind::List) {
+                add(source.items[i], key);
+                continue;
+            }
+            for (const Source& text : source.items[i].items) add(text, key);
+        }
+        AddResource("string/string_map.json", ToBytes(tolvi::JsonManager::JsonVoToString(places)));
+        AddResource("string/string_cn.bytes", RowOfTexts(texts, false));
+    }
+
+    void ReadBadWords(const Source& source) {
+        std::vector<std::string> words;
+        for (const Source& word : source.items) words.push_back(word.text);
+        AddResource("string/string_dirty_word.bytes", RowOfTexts(words, true));
+    }
+
+    void WriteTables() {
+        for (const auto& [name, table] : tables_) {
+            AddResource(name + ".bytes", ToBytes(*table.type, table.record.Find()));
+        }
+    }
+
+    void WriteManifests() {
+        MainfestVO manifest;
+        manifest.root_url = hosts_.content_host + std::string(resource_folder);
+        std::string digests;
+        for (const auto& [path, content] : files_) {
+            FileVO& file = manifest.files.emplace_back();
+            file.path = path.substr(resource_folder.size());
+            file.md5 = tolvi::MD5Utils::hex_md5(engine::AsText(content));
+            // The client keeps files by their address, so a changed one needs another.
+            file.url = engine::Concat(manifest.root_url, file.path, "?", file.md5);
+            file.file_size = static_cast<int64_t>(content.size());
+            digests += file.path + file.md5;
+        }
+        manifest.res_version = static_cast<int32_t>(engine::StableHash(digests) & INT32_MAX);
+        AddDocument(DEFINE::CDN_MAINFEST_URL(), ToBytes(tolvi::JsonManager::JsonVoToString(manifest)));
+        const ImageMainfestVO images;
+        AddDocument(DEFINE::CDN_IMAGE_MAINFEST_URL(), ToBytes(ImageMainfestVO::Type, &images));
+    }
+
+    void WriteServerConfiguration() {
+        server_.lobby_server = hosts_.lobby_server;
+        server_.lobby_port = hosts_.lobby_port;
+        server_.is_ip = hosts_.lobby_server.find_first_not_of("0123456789.") == std::string::npos;
+        server_.user_center = hosts_.user_center;
+        server_.branch = DEFINE::BRANCE_NAME.Get();
+        AddDocument(DEFINE::SERVER_CONFIG_URL(), ToBytes(tolvi::JsonManager::JsonVoToString(server_)));
+    }
+
+    void AddResource(std::string_view path, engine::Bytes content) {
+        files_[engine::Concat(resource_folder, path)] = std::move(content);
+    }
+    void AddDocument(std::string_view url, engine::Bytes content) {
+        files_[std::string(url.substr(DEFINE::ContentUrl("").size()))] = std::move(content);
+    }
+
+    const std::string sources_;
+    const HostSettings& hosts_;
+    Problems problems_;
+    std::vector<Mention> mentions_;
+    PackedTables tables_;
+    std::set<std::string, std::less<>> text_keys_;
+    ServerCustomConfigVO server_;
+    std::map<std::string, engine::Bytes, std::less<>> files_;
+};
+
+}  // namespace
+
+const engine::Bytes& PackedContent::Resource(std::string_view path) const {
+    const auto found = files.find(engine::Concat(resource_folder, path));
+    if (found == files.end())
+        engine::Throw(engine::ErrorKind::KeyNotFound, engine::Concat("there is no ", path));
+    return found->second;
+}
+
+PackedContent PackContent(const std::string& sources, const HostSettings& hosts) {
+    return Packer(sources, hosts).Pack();
+}
+
+void WriteContent(const PackedContent& content, const std::string& folder) {
+    fs::create_directories(folder);
+    std::vector<fs::path> others;
+    for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+        const std::string path = entry.path().lexically_relative(folder).generic_string();
+        if (!entry.is_directory() && !content.files.contains(path)) others.push_back(entry.path());
+    }
+    for (const fs::path& other : others) fs::remove(other);
+    for (const auto& [path, bytes] : content.files) {
+        const fs::path place = fs::path(folder) / path;
+        if (fs::exists(place) && engine::ReadFile(place.string()) == bytes) continue;
+        fs::create_directories(place.parent_path());
+        // A server may be reading the old one.
+        const fs::path fresh = place.string() + ".new";
+        std::ofstream file(fresh, std::ios::binary);
+        file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+        file.close();
+        if (!file) engine::Throw(engine::ErrorKind::Io, "cannot write " + fresh.string());
+        fs::rename(fresh, place);
+    }
+}
+
+}  // namespace game

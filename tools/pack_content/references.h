@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <set>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/serialization/record.h"
+#include "tools/pack_content/source.h"
+
+namespace game {
+
+// A table as it was read from its source.
+struct PackedTable {
+    const tolvi::RecordType* type;
+    tolvi::AnyRow record;
+};
+// By path without extension: "hero_config", "map/m1".
+using PackedTables = std::map<std::string, PackedTable, std::less<>>;
+
+// A place in a source that names something elsewhere.
+struct Mention {
+    std::string_view to;
+    std::string value;
+    std::string file;  // with its folder, as "map/m1"
+    int line;
+    std::string where;
+};
+
+// A field whose values name something: "SkinDataVO.skill_id", wherever that record stands, or "*.map_key" in
+// all records that have no row of their own. Of a map its keys do. What it names is
+//   "hero_config.hero"               a key of that map, or a place in that list
+//   "hero_config.skin_list.skin_id"  a value of that field in one of the rows
+//   "map/*.paths"                    the same, in the file that names it
+//   "map/camera*"                    the file of that name
+//   "string"                         a text
+struct Reference {
+    enum class Field { Optional, Needed };
+
+    std::string_view field;
+    std::string_view to;
+    Field presence = Field::Optional;
+};
+std::span<const Reference> References();
+
+// Those of a field: often none, sometimes several.
+std::vector<const Reference*> ReferencesOf(std::string_view record, std::string_view field);
+
+// Adds a problem for each mention of something that isn't there.
+void CheckMentions(const std::vector<Mention>& mentions, const PackedTables& tables,
+                   const std::set<std::string, std::less<>>& text_keys, Problems& problems);
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "tools/pack_content/pack_content.h"
+
+namespace game {
+
+// What content/ packs to, for tests. Made at the first call; throws when the sources are wrong.
+//
+//     SkillConfigManager::Instance().Read(SampleContent().Resource("skill_config.bytes"));
+//     WriteContent(SampleContent(), folder.Path());  // all that the content host serves
+const PackedContent& SampleContent();
+
+}  // namespace game

@@ -1,0 +1,352 @@
+#include "tools/pack_content/shorthand.h"
+
+#include <algorithm>
+#include <charconv>
+#include <map>
+
+#include "config/constants/trigger_node.h"
+#include "config/managers/trigger_config_manager_v2.h"
+#include "engine/core/text.h"
+
+namespace game {
+
+namespace {
+
+// The lists at the top of a table, while they grow.
+class Lists {
+  public:
+    explicit Lists(Source& table) {
+        for (size_t i = 0; i < table.items.size(); ++i) {
+            if (table.items[i].kind != Source::Kind::List) continue;
+            lists_[table.keys[i]].swap(table.items[i].items);
+        }
+    }
+    void MoveInto(Source& table) {
+        for (auto& [name, items] : lists_) {
+            table.Offer(name, {.kind = Source::Kind::List, .line = table.line});
+            table.Find(name)->items.swap(items);
+        }
+    }
+
+    // Answers its place.
+    size_t Add(std::string_view list, Source item) {
+        std::vector<Source>& items = lists_[std::string(list)];
+        items.push_back(std::move(item));
+        return items.size() - 1;
+    }
+    Source& At(std::string_view list, size_t place) { return lists_[std::string(list)][place]; }
+
+  private:
+    std::map<std::string, std::vector<Source>> lists_;
+};
+
+Source ListOf(std::initializer_list<int64_t> numbers, int line) {
+    Source list{.kind = Source::Kind::List, .line = line};
+    for (const int64_t number : numbers) list.items.push_back(Source::Number(number, line));
+    return list;
+}
+
+// ---- triggers
+
+// Which list keeps the nodes of which kinds.
+struct NodeList {
+    std::string_view list;
+    std::string_view kinds;  // with spaces around each
+};
+constexpr NodeList node_lists[] = {
+    {"at_print", " PrintNode "},
+    {"at_make_damage", " MakeDamageNode "},
+    {"at_spell_skill", " SpellSkillNode "},
+    {"at_spell_skill_to_pos", " SpellSkillNodeToPos "},
+    {"at_add_buff", " AddBuffNode "},
+    {"at_add_range_buff", " AddRangeBuffNode "},
+    {"at_set_player", " SetPlayerPropertyNode "},
+    {"at_set_hero", " SetHeroPropertyNode "},
+    {"at_set_int", " SetIntNode "},
+    {"at_set_gloabl_int", " SetGloablIntNode "},
+    {"at_set_fp", " SetFPNode "},
+    {"at_clean_buff_action", " CleanBuffNode "},
+    {"at_clean_ppline_action", " CleanEXTriggerNode "},
+    {"at_make_bullet", " MakeBulletNode "},
+    {"at_make_bullet_effect", " MakeBulletEffectNode "},
+    {"at_make_hero", " MakeHeroNode "},
+    {"at_swap_hero", " SwapHeroNode "},
+    {"at_remove_emitter", " RemoveBulletEmitter RemoveSkillEmitter "},
+    {"at_make_bullet_emitter", " MakeBulletEmitter "},
+    {"at_make_bullet_count_emitter", " MakeBulletCountEmitter "},
+    {"at_make_skill_emitter", " MakeSkillEmitter "},
+    {"at_make_skill_count_emitter", " MakeSkillCountEmitter "},
+    {"at_change_card_pool", " ChangeCardPoolNode "},
+    {"at_summon_soilder", " SummonSoilderNode "},
+    {"at_add_equip_item", " AddEquipItemNode "},
+    {"at_drop_equip_item", " DropEquipItemNode "},
+    {"at_put_hero_in_hand", " PutHeroCardInHandNode "},
+    {"at_item_four_in_one", " ItemFourInOneNode "},
+    {"at_put_random_hero_card_in_hand", " PutRandomHeroCardInHandNode "},
+    {"at_delete_hero", " DeleteHeroNode "},
+    {"at_add_hero_abnormal", " AddHeroAbnormalNode "},
+    {"at_set_enemy_property", " SetEnemyPropertyNode "},
+    {"at_summon_enemy", " SummonEnemyNode "},
+    {"at_add_effect_to_enemy", " AddEffectToEnemyNode "},
+    {"at_make_trigger", " MakeTriggerNode "},
+    {"at_delete_trigger", " DeleteTriggerNode "},
+    {"at_hero_reduce_star", " DoHeroReduceStarNode "},
+    {"fc_for_loop", " ForLoopNode "},
+    {"fc_condition", " IFThenNode "},
+    {"fc_sequence", " SequenceNode "},
+    {"fc_switch_int", " SwitchIntNode "},
+    {"fc_switch_string", " SwitchStringNode "},
+    {"fc_for_each_loop", " EnemyListForEachLoopNode HeroListForEachLoopNode IntListForEachLoopNode "},
+    {"fc_element_filter", " EnemyListFilterNode HeroListFilterNode IntListFilterNode "},
+    {"compare_int", " IntCompareNode "},
+    {"compare_fp", " FPCompareNode "},
+    {"compare_long", " LongCompareNode "},
+    {"compare_string", " StringCompareNode "},
+    {"compare_fetter", " FetterCompareNode "},
+    {"compare_lr",
+     " ActionModeCompareNode ActionTypeCompareNode DamageTypeCompareNode HeroLableCompareNode "
+     "EnemyLableCompareNode BoolAndCompareNode BoolOrCompareNode EnemyTypeCompareNode SMIDCompareNode "},
+    {"compare_v2_distance", " V2DistanceCompareNode "},
+    {"property_ins",
+     " AttackTypePropertyNodeViewModel EnemyListPropertyNodeViewModel EnemyPropertyNodeViewModel "
+     "HeroListPropertyNodeViewModel HeroPropertyNodeViewModel PlayerPropertyNodeViewModel "
+     "V2PropertyNodeViewModel V3PropertyNodeViewModel SummonPropertyNodeViewModel EquipPropertyNodeViewModel "
+     "IntListPropertyNodeViewModel "},
+    {"property_attack_type_package", " AttackTypePackNodeViewModel "},
+    {"property_v2_package", " V2PackNodeViewModel "},
+    {"property_v3_package", " V3PackNodeViewModel "},
+    {"property_buff_value", " GetBuffValueNodeViewModel "},
+    {"as_to",
+     " FPAsIntViewModel FPAsLongViewModel FPAsStringViewModel IntAsFPViewModel IntAsStringViewModel "
+     "LongAsFPViewModel LongAsStringViewModel SMIDAsEnemyViewModel SMIDAsHeroViewModel SMIDAsPlayerViewModel "
+     "SMIDAsIntViewModel IntAsSMIDViewModel EnemyTypeAsIntViewModel BoolenAsNotViewModel "
+     "IntAsLongViewModel "},
+    {"literal_int", " IntLiteralNode "},
+    {"literal_fp", " FPLiteralNode "},
+    {"literal_long", " LongLiteralNode "},
+    {"literal_cache_int", " CustomIntLiteralNode "},
+    {"literal_cache_fp", " CustomFPLiteralNode "},
+    {"literal_global_cache_int", " CustomGlobalIntLiteralNode "},
+    {"literal_string", " TextLiteralNode "},
+    {"literal_bool", " BoolLiteralNode "},
+    {"literal_buff_type", " BuffTypeLiteralNode "},
+    {"literal_enemy_type", " EnemyTypeLiteralNode "},
+    {"literal_attack_action_type", " ActionTypeLiteralNode "},
+    {"literal_damage_type", " DamageTypeLiteralNode "},
+    {"literal_attack_mode", " ActionModeLiteralNode "},
+    {"literal_hero_lable", " HeroLableLiteralNode "},
+    {"literal_enemy_lable", " EnemyLableLiteralNode "},
+    {"math_int",
+     " IntSumNodeViewModel IntSubtractionNodeViewModel IntProductNodeViewModel IntDivisionNodeViewModel "
+     "IntRemainderNodeViewModel IntMaxNodeViewModel IntMinNodeViewModel IntRandomNodeViewModel "},
+    {"math_fp",
+     " FPSumNodeViewModel FPSubtractionNodeViewModel FPProductNodeViewModel FPDivisionNodeViewModel "
+     "FPMaxNodeViewModel FPMinNodeViewModel "},
+    {"math_long",
+     " LongSumNodeViewModel LongSubtractionNodeViewModel LongProductNodeViewModel LongDivisionNodeViewModel "
+     "LongRemainderNodeViewModel LongMaxNodeViewModel LongMinNodeViewModel "},
+    {"utils_get_element_by_array",
+     " EnemyListGetElementNodeViewModel HeroListGetElementNodeViewModel IntListGetElementNodeViewModel "},
+    {"base_event_nodes",
+     " BattleWaveViewModel EnemyDeadViewModel EnemyPassiveViewModel EnemyTimerViewModel "
+     "EnemyUnderAttackViewModel "
+     "EquipItemViewModel FetterOnReadViewModel HeroAfterMakeDamageViewModel HeroKillEnemyViewModel "
+     "HeroNormalAttackViewModel HeroOnGroundViewModel HeroPassiveViewModel HeroSpellSkillViewModel "
+     "HeroTimerViewModel HeroStarUpViewModel PlayerPassiveViewModel PlayerTimerViewModel "
+     "SkillEditorViewModel "
+     "PlayerRefreshHeroShopViewModel PlayerPVPHpViewModel PlayerPopulationEXPViewModel "
+     "SummonAfterMakeDamageViewModel SummonDeadViewModel BuyEquipViewModel PlayerHeroBeforcOnGroundViewModel "
+     "HeroSpellSkillToGroundViewModel "},
+    {"extend_event_nodes",
+     " ETEnemyDeadViewModel ETEnemyPassiveViewModel ETEnemyTimerViewModel ETEnemyUnderAttackViewModel "
+     "ETHeroAfterMakeDamageViewModel ETHeroKillEnemyViewModel ETHeroNormalAttackViewModel "
+     "ETHeroPassiveViewModel "
+     "ETHeroSpellSkillViewModel ETHeroTimerViewModel ETBattleWaveViewModel ETEquipItemViewModel "
+     "ETFetterOnReadViewModel ETHeroOnGroundViewModel ETHeroStarUpViewModel ETPlayerPassiveViewModel "
+     "ETPlayerTimerViewModel ETPlayerPVPHpViewModel ETPlayerPopulationEXPViewModel "
+     "ETSummonAfterMakeDamageViewModel ETSummonDeadViewModel ETBuyEquipViewModel "
+     "ETHeroSpellSkillToGroundViewModel "},
+    // These have nothing to keep.
+    {"",
+     " CurrentFrameNode CurrentTriggerSMIDNode CurrentBattleWaveNode CreateNewSMIDNode "
+     "CurrentPlayerSMIDNode "},
+};
+
+struct Node {
+    std::string name;
+    NodeID kind;
+    std::string_view list;  // empty: it has no record
+    size_t place;
+};
+
+NodeID KindOf(std::string_view name) {
+    int32_t kind = 0;
+    while (kind < static_cast<int32_t>(NodeID::count) && NameOf(static_cast<NodeID>(kind)) != name) ++kind;
+    return static_cast<NodeID>(kind);
+}
+
+class PipelineExpander {
+  public:
+    PipelineExpander(Lists& lists, std::string_view file, std::string_view where, Problems& problems)
+        : lists_(lists), file_(file), where_(where), problems_(problems) {}
+
+    void Expand(const std::string& id, Source& pipeline) {
+        const Source* const graph = pipeline.Find("nodes");
+        if (!graph) return;
+        const int line = graph->line;
+        for (size_t i = 0; i < graph->items.size(); ++i) AddNode(graph->keys[i], graph->items[i]);
+        for (const Node& node : nodes_) {
+            if (!node.list.empty()) Connect(node.name, lists_.At(node.list, node.place));
+        }
+        pipeline.Remove("nodes");
+
+        const auto begin = std::find_if(nodes_.begin(), nodes_.end(),
+                                        [](const Node& node) { return node.list == "base_event_nodes"; });
+        if (begin == nodes_.end())
+            return problems_.Add(file_, line, where_, "there is no event to begin with");
+        pipeline.Offer("id", {Source::Kind::Text, line, id});
+        pipeline.Offer(
+            "trigger_type_id",
+            Source::Number(TriggerConfigManagerV2::ConvertEventTypeToTriggerType(begin->kind), line));
+        pipeline.Offer("event_node_index", Source::Number(static_cast<int64_t>(begin->place), line));
+        pipeline.Offer("cache_length", ListOf({Count("literal_cache_int"), Count("literal_cache_fp")}, line));
+    }
+
+  private:
+    void AddNode(const std::string& name, const Source& source) {
+        const std::string kind = source.keys.size() == 1 ? source.keys[0] : "";
+        const auto row = std::find_if(std::begin(node_lists), std::end(node_lists), [&](const NodeList& row) {
+            return !kind.empty() && row.kinds.find(engine::Concat(" ", kind, " ")) != std::string_view::npos;
+        });
+        if (row == std::end(node_lists)) {
+            return problems_.Add(file_, source.line, engine::Concat(where_, ".", name),
+                                 "must be a node: {\"IntSumNodeViewModel\": {...}}");
+        }
+        const size_t place = row->list.empty() ? 0 : lists_.Add(row->list, source.items[0]);
+        nodes_.push_back({name, KindOf(kind), row->list, place});
+    }
+
+    // Puts kinds, places and ports where names of nodes are.
+    void Connect(const std::string& node, Source& record) {
+        for (Source& value : record.items) {
+            if (value.kind != Source::Kind::Text) {
+                Connect(node, value);
+                continue;
+            }
+            std::string_view name = value.text;
+            int64_t port = 0;
+            const size_t dot = name.rfind('.');
+            if (dot != std::string_view::npos) {
+                std::from_chars(name.data() + dot + 1, name.data() + name.size(), port);
+                name = name.substr(0, dot);
+            }
+            const auto found = std::find_if(nodes_.begin(), nodes_.end(),
+                                            [&](const Node& node) { return node.name == name; });
+            if (found == nodes_.end()) {
+                problems_.Add(file_, value.line, engine::Concat(where_, ".", node),
+                              engine::Concat("there is no node ", name, " in this pipeline"));
+                continue;
+            }
+            value = ListOf({static_cast<int64_t>(found->kind), static_cast<int64_t>(found->place), port},
+                           value.line);
+        }
+    }
+
+    int64_t Count(std::string_view list) const {
+        return std::count_if(nodes_.begin(), nodes_.end(),
+                             [&](const Node& node) { return node.list == list; });
+    }
+
+    Lists& lists_;
+    std::string_view file_;
+    std::string where_;
+    Problems& problems_;
+    std::vector<Node> nodes_;
+};
+
+// ---- skills
+
+struct EventList {
+    std::string_view list;  // its events are called the same, without "_list"
+    int32_t track;
+};
+constexpr EventList event_lists[] = {
+    {"make_damage_list", 0},    {"select_range_list", 1},       {"play_animation_list", 2},
+    {"play_effect_list", 3},    {"ssummon_oilder_list", 4},     {"add_buff_list", 5},
+    {"make_bullet_list", 6},    {"make_player_damage_list", 8}, {"play_dp_effect_list", 9},
+    {"bullet_effect_list", 10}, {"spell_skill_list", 11},       {"do_action_list", 12},
+    {"use_trigger_list", 13},   {"play_sound_fx_list", 14},     {"select_target_list", 15},
+};
+
+// {"from": 0, "to": 10, "select_range": {...}} becomes a track of its own.
+void AddTrack(const Source& event, Lists& lists, Source& tracks, std::string_view file,
+              std::string_view where, Problems& problems) {
+    Source action{.kind = Source::Kind::Object, .line = event.line};
+    Source track = action;
+    for (size_t i = 0; i < event.items.size(); ++i) {
+        const std::string& key = event.keys[i];
+        const auto row = std::find_if(std::begin(event_lists), std::end(event_lists),
+                                      [&](const EventList& row) { return row.list == key + "_list"; });
+        if (key == "from" || key == "to") {
+            action.Offer(key == "from" ? "start_frame" : "end_frame", event.items[i]);
+        } else if (row != std::end(event_lists)) {
+            track.Offer("type", Source::Number(row->track, event.line));
+            const size_t place = lists.Add(row->list, event.items[i]);
+            action.Offer("event_array_index", Source::Number(static_cast<int64_t>(place), event.line));
+        } else {
+            problems.Add(file, event.items[i].line, engine::Concat(where, ".", key),
+                         "there is no such event");
+        }
+    }
+    track.Offer("action_list",
+                {.kind = Source::Kind::List, .line = event.line, .items = {std::move(action)}});
+    tracks.items.push_back(std::move(track));
+}
+
+}  // namespace
+
+void ExpandTriggers(Source& table, std::string_view file, Problems& problems) {
+    Lists lists(table);
+    const auto expand_all = [&](Source* pipelines, const std::string& where) {
+        for (size_t i = 0; pipelines && i < pipelines->keys.size(); ++i) {
+            const std::string& id = pipelines->keys[i];
+            PipelineExpander(lists, file, engine::Concat(where, ".", id), problems)
+                .Expand(id, pipelines->items[i]);
+        }
+    };
+    Source* const triggers = table.Find("triggers");
+    for (size_t i = 0; triggers && i < triggers->keys.size(); ++i) {
+        Source& trigger = triggers->items[i];
+        Source* const pipelines = trigger.Find("pipelines");
+        if (!pipelines) continue;
+        expand_all(pipelines, engine::Concat("triggers.", triggers->keys[i]));
+        Source order{.kind = Source::Kind::List, .line = pipelines->line};
+        for (const std::string& id : pipelines->keys) {
+            order.items.push_back({Source::Kind::Text, pipelines->line, id});
+        }
+        trigger.Offer("pipelines_ids", std::move(order));
+    }
+    expand_all(table.Find("skill_actions"), "skill_actions");
+    lists.MoveInto(table);
+}
+
+void ExpandSkills(Source& table, std::string_view file, Problems& problems) {
+    Lists lists(table);
+    Source* const skills = table.Find("skill_map");
+    for (size_t i = 0; skills && i < skills->items.size(); ++i) {
+        Source* const timelines = skills->items[i].Find("timeline");
+        for (size_t at = 0; timelines && at < timelines->items.size(); ++at) {
+            Source& timeline = timelines->items[at];
+            const Source* const events = timeline.Find("events");
+            if (!events) continue;
+            Source tracks{.kind = Source::Kind::List, .line = events->line};
+            const std::string where = engine::Concat("skill_map.", skills->keys[i], ".timeline[", at, "]");
+            for (const Source& event : events->items) AddTrack(event, lists, tracks, file, where, problems);
+            timeline.Remove("events");
+            timeline.Offer("action_list", std::move(tracks));
+        }
+    }
+    lists.MoveInto(table);
+}
+
+}  // namespace game
