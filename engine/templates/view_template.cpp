@@ -190,8 +190,16 @@ void ViewBuilder::MakeList(SceneObject& object, const Field& field, ViewParts& p
             if (SceneObject* made = parts.widgets[page.Name()]) list.UsePage(*made);
         }
     }
-    Component* adapter = about.add ? about.add(object) : nullptr;
-    if (adapter) field.Set(object, adapter);
+    if (Component* adapter = about.add ? about.add(object) : nullptr) {
+        field.Set(object, adapter);
+        if (auto* view = dynamic_cast<View*>(adapter)) {
+            FieldList own;
+            view->ListFields(own);
+            ViewParts& inner = parts.views[&object];
+            inner.object = &object;
+            MakeAll({object, Setting::Block, inner}, own.All());
+        }
+    }
     AddItem(object, Part::List);
 }
 
@@ -201,15 +209,21 @@ void ViewBuilder::MakeMere(const Place& place, SceneObject& object, const Field&
     const Words words = WordsOfName(object.Name());
     const Words last(words.end() - !words.empty(), words.end());
     const bool on_canvas = place.setting <= Setting::Layer;
-    if (!field.Inside().empty()) {
-        MakeAll({object, on_canvas ? Setting::Window : Setting::Block, place.parts}, field.Inside());
-        const ViewParts group = {.object = &object};
-        if (on_canvas) {
-            FinishWindow(group, object.Name());
-        } else {
-            FinishBlock(group, FormLayout::Shape::Rows);
-            AddItem(object, Part::Block);
-        }
+    const bool holds_views = std::any_of(
+        field.Inside().begin(), field.Inside().end(),
+        [](const Field& inner) { return inner.GetKind() == Field::Kind::Widget && inner.Class().is_view; });
+    const ViewParts group = {.object = &object};
+    if (on_canvas && holds_views) {
+        MakeAll({object, place.setting, place.parts}, field.Inside());
+    } else if (on_canvas && !field.Inside().empty()) {
+        MakeAll({object, Setting::Window, place.parts}, field.Inside());
+        FinishWindow(group, object.Name());
+        // As with views, somebody opens it.
+        object.SetActive(false);
+    } else if (!field.Inside().empty()) {
+        MakeAll({object, Setting::Block, place.parts}, field.Inside());
+        FinishBlock(group, FormLayout::Shape::Rows);
+        AddItem(object, Part::Block);
     } else if (on_canvas || HasAny(last, {"root", "node", "pos", "position", "mount", "layer", "point"})) {
         // Others put into it what has its own place.
     } else if (HasAny(last, {"content", "grid", "list", "items", "rows", "parent", "group"})) {
@@ -424,8 +438,13 @@ void ViewBuilder::FinishBlock(const ViewParts& parts, FormLayout::Shape shape) {
 
 void ViewBuilder::Finish(const ViewParts& parts, const std::string& title, Setting setting) {
     switch (setting) {
-        case Setting::Canvas:
         case Setting::Layer:
+            // What has buttons of its own is a screen, and the rest keeps out of the way.
+            for (const SceneObject* child : parts.object->Children()) {
+                if (child->Active() && child->Get<Button>()) return FinishWindow(parts, title);
+            }
+            [[fallthrough]];
+        case Setting::Canvas:
             parts.object->Add<FormLayout>();
             return;
         case Setting::Window:

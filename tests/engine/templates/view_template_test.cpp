@@ -197,13 +197,34 @@ TEST_F(ViewTemplateTest, MakesWhatTheFieldsSay) {
     EXPECT_EQ(copy.pageUI, &page);
 }
 
-TEST_F(ViewTemplateTest, AViewOfACanvasHasTheScreenAndOpensInFront) {
-    auto& page = MakeView<PageUI>(root);
-    page.dialogUI.SetActive(true);
+// Always there, and seen only when something is wrong.
+struct ErrorWatcher : View {
+    void ListFields(FieldList& list) override;
+    Widget<SceneObject> panel_gob;
+    Widget<Button> retry_button;
+};
+struct CanvasUI : View {
+    void ListFields(FieldList& list) override;
+    Widget<SceneObject> login_gob, shopRoot;
+    Widget<PageUI> pageUI;
+    Widget<DialogUI> dialogUI;
+    Widget<ErrorWatcher> errorWatcher;
+};
+FIELDS(ErrorWatcher, In(panel_gob, retry_button));
+FIELDS(CanvasUI, errorWatcher, In(Hidden(login_gob), pageUI), dialogUI, shopRoot);
+
+TEST_F(ViewTemplateTest, ViewsOfACanvasHaveTheScreenAndTheLatestLiesInFront) {
+    auto& canvas = MakeView<CanvasUI>(root);
     runtime.Frame();
-    EXPECT_EQ(Area::Of(page.dialogUI->Object())->ScreenRect(), (Rect{0, 0, 1280, 720}));
-    const Vec2 buy = Area::Of(page.buy_button->Object())->ScreenRect().Center();
-    EXPECT_TRUE(Pointer::HitsAt(buy).front()->IsBelow(page.dialogUI->Object()));
+    const Vec2 middle = {640, 360};
+    EXPECT_THAT(Pointer::HitsAt(middle), testing::IsEmpty()) << "nothing is in the way of what lies behind";
+    for (const Ref<SceneObject>& screen :
+         {Ref(canvas.dialogUI->Object()), Ref(*canvas.login_gob), Ref(*canvas.errorWatcher->panel_gob)}) {
+        screen->SetActive(true);
+        EXPECT_TRUE(Pointer::HitsAt(middle).front()->IsBelow(*screen)) << screen->Path();
+    }
+    EXPECT_EQ(Area::Of(*canvas.shopRoot)->ScreenRect(), (Rect{0, 0, 1280, 720}));
+    EXPECT_EQ(canvas.pageUI->buy_button->Object().Path(), "canvas/login_gob/pageUI/buy_button");
 }
 
 // The centre of a widget in a picture of the whole screen, beside what stands there.
