@@ -34,7 +34,7 @@ void Run(std::string_view manager, void (*step)()) {
 }
 template <class Manager>
 void Tick() {
-    static_assert(battle_manager<Manager>.tick != nullptr);
+    static_assert(detail::HasTick<Manager>);
     Run(battle_manager<Manager>.name, battle_manager<Manager>.tick);
 }
 template <class Manager>

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string_view>
 #include <utility>
@@ -54,6 +55,8 @@ class TestNet : public INetManager {
 //     battle.Play(300);
 //     EXPECT_EQ(battle.Digest(), other.Digest());
 //     battle.Do([] { EXPECT_EQ(PlayerInGameManager::GetPlayer(1)->gold(), 10); });
+//
+// Declare what hears its events before it: it still tells of its end.
 class TestBattle {
   public:
     struct Options {
@@ -64,7 +67,10 @@ class TestBattle {
         S2C_TowerBattlePlayerInfo player{.tower_level = 1, .hp = 10};  // each of them
         std::shared_ptr<const BattleMap> map = SampleMap();
         BattleSpawnsConfigVO spawns = SampleSpawns();
-        engine::Fixed game_speed = 1;          // 30 shows nothing
+        engine::Fixed game_speed = 1;  // 30 shows nothing
+        // Whether it plays on a thread of its own, as for players, beside whatever the test does with its
+        // state.
+        bool has_thread = false;
         std::shared_ptr<engine::World> world;  // perhaps that of an earlier battle; null: a new one
     };
 
@@ -88,7 +94,8 @@ class TestBattle {
     // Lines of numbers: frame, session id, command. Several may be for one frame.
     void Script(std::string_view lines);
     void Command(int32_t frame, int32_t session_id, std::vector<int32_t> args);
-    void Play(int32_t frames);
+    // With a thread, the screens are drawn again and again until the frames are over.
+    void Play(int32_t frames, const std::function<void()>& draw_screens = {});
     void Stop();
 
     // Runs in the battle's world.
@@ -97,6 +104,7 @@ class TestBattle {
         const engine::WorldScope scope(world_);
         return std::forward<Call>(call)();
     }
+    // All that decides it, as one number.
     uint64_t Digest() const;
     int32_t Frame() const;
     TestNet& Net() { return net_; }
@@ -106,6 +114,7 @@ class TestBattle {
     TestNet net_;
     std::unique_ptr<GameStateLogicInstance> logic_;
     std::vector<D2D_SyncFrameAction> commands_;
+    const bool has_thread_;
     int64_t now_ = 1000;  // ms
 };
 
