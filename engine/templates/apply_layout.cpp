@@ -93,6 +93,7 @@ bool Restyle(SceneObject& object, Change change) {
     Text::Style style = text->CurrentStyle();
     if (!change(style)) return false;
     text->SetStyle(style);
+    if (auto* item = object.Get<FormItem>()) item->styled = true;
     return true;
 }
 

@@ -35,8 +35,9 @@ class FormItem final : public Component {
         : part(what), before(room_before), wanted(size) {}
 
     Part part;
-    Vec2 before;  // left of it and above, where its label stands
-    Vec2 wanted;  // 0: as is usual for its part
+    Vec2 before;          // left of it and above, where its label stands
+    Vec2 wanted;          // 0: as is usual for its part
+    bool styled = false;  // by hand: its look stays
 };
 
 // Lays out what nobody has laid out by hand: aligned rows, or a whole window in the middle of the screen with

@@ -1,6 +1,7 @@
 #include "engine/templates/view_template.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/assets/assets.h"
 #include "engine/core/log.h"
@@ -53,6 +54,8 @@ class ViewBuilder {
 
     void MakeAll(const Place& place, const std::vector<Field>& fields);
     void Make(const Place& place, const Field& field, const std::string& name);
+    void MakeWidget(const Place& place, SceneObject& object, const Field& field);
+    void MakeInner(const Place& place, SceneObject& object, const Field& field);
     void MakeList(SceneObject& object, const Field& field, ViewParts& parts);
     void MakeMere(const Place& place, SceneObject& object, const Field& field);
     static void MakeScrolling(SceneObject& content);
@@ -72,88 +75,101 @@ void ViewBuilder::MakeAll(const Place& place, const std::vector<Field>& fields) 
         Badge badge;
     };
     std::vector<OnAnother> badges;
+    const auto find_holder = [&](const Field& field) {
+        for (const Field& other : fields) {
+            if (&other == &field || other.GetKind() != Field::Kind::Widget) continue;
+            const Badge badge = BadgeOn(other.Name(), other.Class(), field.Name(), field.Class());
+            if (badge == Badge::None) continue;
+            badges.push_back({field, other, badge});
+            return true;
+        }
+        return false;
+    };
     for (const Field& field : fields) {
         if (field.GetKind() == Field::Kind::Value) {
             place.parts.values.emplace(field.Name(), field);
-            continue;
-        }
-        if (field.GetKind() == Field::Kind::Array) {
+        } else if (field.GetKind() == Field::Kind::Array) {
             int number = 0;
             for (const Field& element : field.Elements(4)) {
                 Make(place, element, Concat(field.Name(), '_', ++number));
             }
-            continue;
+        } else if (!field.Inside().empty() || !find_holder(field)) {
+            Make(place, field, field.Name());
         }
-        const size_t before = badges.size();
-        for (const Field& other : fields) {
-            if (!field.Inside().empty() || &other == &field || other.GetKind() != Field::Kind::Widget)
-                continue;
-            const Badge badge = BadgeOn(other.Name(), other.Class(), field.Name(), field.Class());
-            if (badge == Badge::None) continue;
-            badges.push_back({field, other, badge});
-            break;
-        }
-        if (badges.size() == before) Make(place, field, field.Name());
     }
     for (const auto& [field, holder, badge] : badges) {
-        SceneObject& below = *place.parts.widgets[holder.Name()];
-        SceneObject& object = SceneObject::Make(field.Name(), below);
-        field.Set(object, DressBadge(object, below, badge));
+        const auto below = place.parts.widgets.find(holder.Name());
+        if (below == place.parts.widgets.end()) {
+            // That one is a badge itself.
+            Make(place, field, field.Name());
+            continue;
+        }
+        SceneObject& object = SceneObject::Make(field.Name(), *below->second);
+        field.Set(object, DressBadge(object, *below->second, badge));
         place.parts.widgets[field.Name()] = &object;
     }
 }
 
 void ViewBuilder::Make(const Place& place, const Field& field, const std::string& name) {
     const WidgetClass& about = field.Class();
-    if (about.is_view) {
-        const auto links = [&](View* view) { return field.LinkTo(*view); };
-        if (std::any_of(around_.rbegin(), around_.rend(), links)) return;
-    }
+    const auto is_around = [&](View* view) { return field.LinkTo(*view); };
+    if (about.is_view && std::any_of(around_.rbegin(), around_.rend(), is_around)) return;
+
     SceneObject& object = SceneObject::Make(name, place.parent);
     object.Add<Area>(AreaLayout::Fill());
     place.parts.widgets[name] = &object;
-
-    const bool is_template = field.GetKind() == Field::Kind::Template;
     if (about.is_list) {
         MakeList(object, field, place.parts);
     } else if (about.is_view && about.add) {
-        const bool free = place.setting <= Setting::Window && !is_template;
-        const bool on_canvas = place.setting <= Setting::Layer;
-        const Setting setting = free && about.starts_hidden ? Setting::Window
-                                : free && on_canvas         ? Setting::Layer
-                                                            : Setting::Block;
-        ViewParts& parts = place.parts.views[&object];
-        View& view = Build(object, about, setting, parts);
-        if (setting == Setting::Block) {
-            const bool is_tile = object.Get<FormLayout>()->GetShape() == FormLayout::Shape::Tile;
-            const Area& area = *Area::Of(object);
-            AddItem(object, is_tile ? Part::Cell : Part::Block, {},
-                    {is_tile ? FormLayout::tile_width : 0, area.Fits() ? 0 : area.Size().y});
-        }
-        object.SetActive(!about.starts_hidden);
-        field.Set(object, &view);
+        MakeInner(place, object, field);
     } else if (*about.type == typeid(SceneObject)) {
         MakeMere(place, object, field);
-    } else if (!about.add) {
-        LogError("Nothing can make a ", about.name, " for the field ", object.Path());
+    } else if (about.add) {
+        MakeWidget(place, object, field);
     } else {
-        Component* component = about.add(object);
-        field.Set(object, component);
-        if (Dress(object, *component, about)) {
-            // It has its place.
-        } else if (auto* scroll = dynamic_cast<ScrollView*>(component)) {
-            SceneObject& content = SceneObject::Make("content", object);
-            MakeScrolling(content);
-            scroll->Object().Get<Area>()->SetClips(true);
-            AddItem(object, Part::Rows);
-            MakeAll({content, Setting::Block, place.parts}, field.Inside());
-            return;
-        } else if (dynamic_cast<Graphic*>(component)) {
-            AddItem(object, Part::Block);
-        }
+        LogError("Nothing can make a ", about.name, " for the field ", object.Path());
     }
-    if (*about.type != typeid(SceneObject)) MakeAll({object, Setting::Block, place.parts}, field.Inside());
-    if (is_template || field.Hidden()) object.SetActive(false);
+    if (field.GetKind() == Field::Kind::Template || field.Hidden()) object.SetActive(false);
+}
+
+void ViewBuilder::MakeWidget(const Place& place, SceneObject& object, const Field& field) {
+    Component* widget = field.Class().add(object);
+    field.Set(object, widget);
+    SceneObject* inside = &object;
+    if (dynamic_cast<ScrollView*>(widget)) {
+        Area::Of(object)->SetClips(true);
+        AddItem(object, Part::Rows);
+        inside = &SceneObject::Make("content", object);
+        MakeScrolling(*inside);
+    } else if (!Dress(object, *widget, field.Class()) && dynamic_cast<Graphic*>(widget)) {
+        AddItem(object, Part::Block);
+    }
+    MakeAll({*inside, Setting::Block, place.parts}, field.Inside());
+}
+
+// A view in another one.
+void ViewBuilder::MakeInner(const Place& place, SceneObject& object, const Field& field) {
+    const WidgetClass& about = field.Class();
+    const bool has_screen = place.setting <= Setting::Window && field.GetKind() != Field::Kind::Template;
+    Setting setting = Setting::Block;
+    if (has_screen && about.starts_hidden) {
+        setting = Setting::Window;
+    } else if (has_screen && place.setting != Setting::Window) {
+        setting = Setting::Layer;
+    }
+    ViewParts& parts = place.parts.views[&object];
+    View& view = Build(object, about, setting, parts);
+    field.Set(object, &view);
+    object.SetActive(!about.starts_hidden);
+    if (setting != Setting::Block) return;
+
+    Vec2 size = parts.size;
+    if (size == Vec2()) {
+        const bool is_tile = object.Get<FormLayout>()->GetShape() == FormLayout::Shape::Tile;
+        size = {is_tile ? FormLayout::tile_width : 0,
+                Area::Of(object)->Fits() ? 0 : Area::Of(object)->Size().y};
+    }
+    AddItem(object, size.x > 0 ? Part::Cell : Part::Block, {}, size);
 }
 
 // Something as high as what it holds, for a ScrollView above it.
@@ -284,58 +300,64 @@ Button* MainAmong(std::vector<Button*> buttons) {
     return buttons.empty() || buttons.size() > 3 ? nullptr : buttons.back();
 }
 
-void MakeMain(Button& button) {
-    button.SetStyle(Button::Style::Main);
-    for (SceneObject* child : button.Object().Children()) {
+// Makes one button of a window gold, unless its layout file has chosen one.
+void ChooseMain(const SceneObject& window) {
+    std::vector<Button*> buttons;
+    AddButtons(window, buttons);
+    std::erase_if(buttons, [](Button* button) { return Closes(WordsOfName(button->Object().Name())); });
+    for (const Button* button : buttons) {
+        if (button->CurrentStyle() == Button::Style::Main) return;
+    }
+    Button* main = MainAmong(buttons);
+    if (!main) return;
+    main->SetStyle(Button::Style::Main);
+    for (SceneObject* child : main->Object().Children()) {
         if (auto* text = child->Get<Text>()) text->SetColor(look::text_on_gold);
     }
 }
 
-void ViewBuilder::FinishWindow(const ViewParts& parts, const std::string& title) {
-    SceneObject& object = *parts.object;
+// Finds the title, the button that closes it, and those that belong to the lower right.
+void ChooseParts(SceneObject& window, const std::string& title) {
     FormItem* head = nullptr;
-    FormItem* close = nullptr;
+    bool closes = false;
     std::vector<FormItem*> actions;
-    for (SceneObject* child : object.Children()) {
+    for (SceneObject* child : window.Children()) {
         auto* item = child->Get<FormItem>();
         if (!item || !item->Enabled()) continue;
         const Words words = WordsOfName(child->Name());
         if (!head && item->part == Part::Line && HasAny(words, {"title"})) {
             head = item;
-        } else if (!close && item->part == Part::Button && Closes(words)) {
-            close = item;
-            close->part = Part::Close;
+        } else if (!closes && item->part == Part::Button && Closes(words)) {
+            closes = true;
+            item->part = Part::Close;
         } else if (item->part == Part::Button) {
             actions.push_back(item);
         }
     }
-
-    std::vector<Button*> buttons;
-    AddButtons(object, buttons);
-    std::erase_if(buttons, [](Button* button) { return Closes(WordsOfName(button->Object().Name())); });
-    const auto is_main = [](Button* button) { return button->CurrentStyle() == Button::Style::Main; };
-    Button* main = nullptr;
-    if (std::none_of(buttons.begin(), buttons.end(), is_main)) main = MainAmong(buttons);
-    if (main) MakeMain(*main);
     for (FormItem* item : actions) {
-        const bool chosen = main && &main->Object() == &item->Object();
-        if (chosen) item->Object().MoveToFront();
-        if (chosen || actions.size() <= 5) item->part = Part::Action;
+        const bool is_main = item->Object().Get<Button>()->CurrentStyle() == Button::Style::Main;
+        if (is_main) item->Object().MoveToFront();  // the last one
+        if (is_main || actions.size() <= 5) item->part = Part::Action;
     }
-
-    if (parts.backdrop != "none") {
-        object.Add<Backdrop>(parts.backdrop == "sky" ? Backdrop::Style::Sky : Backdrop::Style::Dim);
-    }
-    auto& layout = object.Add<FormLayout>();
-    if (!parts.framed) return;
-
     if (!head) {
         const std::string caption = Captions::Current().For(title).text;
-        auto& text = AddWidget<Text>(object, title_name, AreaLayout(), caption.empty() ? title : caption);
+        auto& text = AddWidget<Text>(window, title_name, AreaLayout(), caption.empty() ? title : caption);
         head = &AddItem(text.Object(), Part::Title);
     }
     head->part = Part::Title;
-    head->Object().Get<Text>()->SetStyle({.size = look::title_size});
+    if (!head->styled) head->Object().Get<Text>()->SetStyle({.size = look::title_size});
+}
+
+void ViewBuilder::FinishWindow(const ViewParts& parts, const std::string& title) {
+    SceneObject& object = *parts.object;
+    if (parts.backdrop != "none") {
+        object.Add<Backdrop>(parts.backdrop == "sky" ? Backdrop::Style::Sky : Backdrop::Style::Dim);
+    }
+    ChooseMain(object);
+    auto& layout = object.Add<FormLayout>();
+    if (!parts.framed) return;
+
+    ChooseParts(object, title);
     auto& frame = AddWidget<WindowFrame>(object, frame_name, AreaLayout());
     AddItem(frame.Object(), Part::Frame);
     frame.Object().MoveToBack();
@@ -400,31 +422,36 @@ void SpreadOwnButton(SceneObject& object) {
     }
 }
 
-void ViewBuilder::FinishBlock(const ViewParts& parts, FormLayout::Shape shape) {
-    SceneObject& object = *parts.object;
-    object.Add<Panel>(Panel::Style::Row);
-    object.Add<FormLayout>(shape);
+// Texts of an entry or a tile are smaller, and in a tile they have no labels.
+void FitTexts(SceneObject& object, FormLayout::Shape shape) {
     bool first = true;
     for (SceneObject* child : object.Children()) {
         auto* item = child->Get<FormItem>();
-        if (!item || !item->Enabled()) continue;
-        // Lists have no side of their own here.
-        if (item->part == Part::List) item->part = Part::Rows;
-        if (item->part != Part::Line) continue;
+        if (!item || !item->Enabled() || item->part != Part::Line) continue;
         auto& text = *child->Get<Text>();
         Text::Style style = text.CurrentStyle();
         if (shape == FormLayout::Shape::Tile) {
             if (SceneObject* label = child->Find(label_name)) label->DestroyNow();
             item->before = {};
             style.align_x = AlignX::Center;
-        }
-        if (shape == FormLayout::Shape::Entry && !first) {
+            style.size = look::body_size;
+        } else if (!std::exchange(first, false)) {
             style.size = look::note_size;
             style.color = look::note;
         }
-        if (shape == FormLayout::Shape::Tile) style.size = std::min(style.size, look::body_size);
-        first = false;
-        text.SetStyle(style);
+        if (!item->styled) text.SetStyle(style);
+    }
+}
+
+void ViewBuilder::FinishBlock(const ViewParts& parts, FormLayout::Shape shape) {
+    SceneObject& object = *parts.object;
+    object.Add<Panel>(Panel::Style::Row);
+    object.Add<FormLayout>(shape);
+    if (shape != FormLayout::Shape::Rows) FitTexts(object, shape);
+    for (SceneObject* child : object.Children()) {
+        auto* item = child->Get<FormItem>();
+        // Lists have no side of their own here.
+        if (item && item->part == Part::List) item->part = Part::Rows;
     }
 
     Area& area = *Area::Of(object);
@@ -433,7 +460,11 @@ void ViewBuilder::FinishBlock(const ViewParts& parts, FormLayout::Shape shape) {
     // Nothing in it grows.
     area.FitNow();
     area.SetFit(Area::Fit::Neither);
-    if (parts.size != Vec2()) area.SetSize({area.Size().x, parts.size.y});
+    if (parts.size == Vec2()) return;
+    // The entry of a list stays as wide as the list.
+    const AreaLayout layout = area.Layout();
+    const bool stretches = layout.anchor_min.x != layout.anchor_max.x;
+    area.SetSize({stretches ? area.Size().x : parts.size.x, parts.size.y});
 }
 
 void ViewBuilder::Finish(const ViewParts& parts, const std::string& title, Setting setting) {

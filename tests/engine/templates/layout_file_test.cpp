@@ -131,6 +131,19 @@ TEST_F(LayoutFileTest, WhatIsNotInTheFileIsLaidOutAsUsual) {
     EXPECT_TRUE(window.Contains(PlaceOf(*lobby.room_input).Center()));
 }
 
+TEST_F(LayoutFileTest, CountsWhereverItsViewIsUsed) {
+    ASSERT_TRUE(WriteTextFile(folder / "assets/screens/SeatItem.layout", R"(screen size=200,90
+head_image at=10,10,70,70
+name_text  at=90,10,100,70 font=20
+)"));
+    LobbyUI& lobby = Make("seat\n    name_text text=晨星 color=#ff8000\n");
+    EXPECT_EQ(Area::Of(lobby.seat->Object())->Size(), (Vec2{200, 90}));
+    EXPECT_EQ(Area::Of(lobby.seat->head_image->Object())->Size(), (Vec2{70, 70}));
+    EXPECT_EQ(lobby.seat->name_text->Value(), "晨星");
+    EXPECT_EQ(lobby.seat->name_text->CurrentStyle().size, 20);
+    EXPECT_EQ(lobby.seat->name_text->TextColor(), Hex(0xff8000));
+}
+
 TEST_F(LayoutFileTest, MistakesAreNamedAndTheRestCounts) {
     const char* const mistakes[][2] = {
         {"jion_button text=a", "LobbyUI.layout:2: the view has no widget named jion_button"},

@@ -70,7 +70,8 @@ TEST_F(PictureLoaderTest, TellsOnlyTheOneWhoseAssetIsSeen) {
     const auto note = [&](const char* name) {
         return engine::Callback<void()>([&seen, name] { seen += name; });
     };
-    loader.Show("first", PictureLoader::Size::Kept, note("1"));
+    ShowAsset(nullptr, "none", PictureLoader::Size::Kept, note("0"));
+    ShowAsset(picture, "first", PictureLoader::Size::Kept, note("1"));
     loader.Show("second", PictureLoader::Size::Kept, note("2"));
     EXPECT_EQ(seen, "");
     Frames();
