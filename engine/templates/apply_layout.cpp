@@ -86,6 +86,10 @@ Text* TextOn(SceneObject& object) {
     return own ? own : object.GetBelow<Text>(true);
 }
 
+void MarkStyled(SceneObject& object) {
+    if (auto* item = object.Get<FormItem>()) item->styled = true;
+}
+
 template <class Change>
 bool Restyle(SceneObject& object, Change change) {
     Text* text = TextOn(object);
@@ -93,7 +97,7 @@ bool Restyle(SceneObject& object, Change change) {
     Text::Style style = text->CurrentStyle();
     if (!change(style)) return false;
     text->SetStyle(style);
-    if (auto* item = object.Get<FormItem>()) item->styled = true;
+    MarkStyled(object);
     return true;
 }
 
@@ -103,6 +107,7 @@ bool SetText(SceneObject& object, const std::string& value) {
         input->SetPlaceholder(value);
     } else if (text) {
         text->SetValue(value);
+        MarkStyled(object);
     } else if (auto* button = object.Get<Button>()) {
         button->SetLabel(value);
     } else {

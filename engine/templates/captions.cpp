@@ -12,11 +12,11 @@ namespace engine {
 
 bool IsKindOfWidget(std::string_view word) {
     static constexpr std::string_view kinds[] = {
-        "button",    "btn",     "text",  "txt",    "label",  "gob",    "obj",      "go",
-        "object",    "image",   "img",   "raw",    "sprite", "icon",   "ui",       "rect",
-        "transform", "root",    "panel", "node",   "parent", "input",  "dropdown", "adapter",
-        "template",  "prefab",  "view",  "scroll", "grid",   "toggle", "slider",   "content",
-        "cell",      "buttons", "texts", "images", "btns",   "gobs",   "tab",      "spine",
+        "button", "btn",  "text",   "txt",    "label",    "gob",     "obj",      "go",        "object",
+        "image",  "img",  "raw",    "sprite", "icon",     "ui",      "rect",     "transform", "root",
+        "panel",  "node", "parent", "input",  "dropdown", "adapter", "template", "prefab",    "view",
+        "scroll", "grid", "toggle", "slider", "content",  "cell",    "buttons",  "texts",     "images",
+        "btns",   "gobs", "tab",    "spine",  "silder",
     };
     return std::find(std::begin(kinds), std::end(kinds), word) != std::end(kinds);
 }

@@ -183,7 +183,9 @@ bool HasAny(const Words& words, std::span<const std::string_view> wanted) {
 }
 
 bool Closes(const Words& words) {
-    return HasAny(words, {"close", "back", "return", "exit"});
+    return HasAny(words, {"close", "back", "return", "exit"}) &&
+           std::count_if(words.begin(), words.end(),
+                         [](const std::string& word) { return !IsKindOfWidget(word); }) == 1;
 }
 
 bool Dress(SceneObject& object, Component& widget, const WidgetClass& about) {
@@ -230,6 +232,10 @@ Component* DressBadge(SceneObject& object, SceneObject& holder, Badge badge) {
         object.Add<GoldOutline>();
         object.SetActive(false);
         if (auto* item = holder.Get<FormItem>()) item->part = Part::Tab;
+        // "btn_choose_sound" chooses the sounds.
+        std::string name;
+        for (const std::string& word : WordsWithout(holder.Name(), words_for_chosen)) name += word + '_';
+        if (auto* button = holder.Get<Button>()) button->SetLabel(Captions::Current().For(name).text);
         return nullptr;
     }
     if (badge == Badge::Dot) {

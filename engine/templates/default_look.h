@@ -32,7 +32,7 @@ Badge BadgeOn(std::string_view holder, const WidgetClass& holder_class, std::str
 // Makes the widget; null for a mere object.
 Component* DressBadge(SceneObject& object, SceneObject& holder, Badge badge);
 
-// A button that closes the window it's on, or leads out of it.
+// A button that closes the window it's on, or leads out of it: "btn_close", but not "sound_close_button".
 bool Closes(const Words& words);
 
 }  // namespace engine

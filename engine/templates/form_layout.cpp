@@ -127,9 +127,9 @@ float FormLayout::PutEntry(Members& members, const Rect& room) {
         right -= gap;
     }
     for (const Member& mark : Of(members, Part::Mark)) {
-        const Vec2 size = mark.item->wanted.x > 0 ? mark.item->wanted : Vec2{64, 26};
+        const Vec2 size = mark.item->wanted.x > 0 ? mark.item->wanted : Vec2{52, 26};
         PlaceAt(*mark.area, {right -= size.x, middle(size.y), size.x, size.y});
-        right -= gap;
+        right -= 8;
     }
 
     const float top = middle(text);

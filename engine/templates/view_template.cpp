@@ -222,8 +222,11 @@ void ViewBuilder::MakeList(SceneObject& object, const Field& field, ViewParts& p
 // An object without a widget: a group, the place for rows or for other screens, or a mark.
 void ViewBuilder::MakeMere(const Place& place, SceneObject& object, const Field& field) {
     field.Set(object, nullptr);
-    const Words words = WordsOfName(object.Name());
-    const Words last(words.end() - !words.empty(), words.end());
+    const auto ends_with = [&](std::initializer_list<std::string_view> words) {
+        return std::any_of(words.begin(), words.end(), [&](std::string_view word) {
+            return WordsOfName(object.Name()).back().ends_with(word);
+        });
+    };
     const bool on_canvas = place.setting <= Setting::Layer;
     const bool holds_views = std::any_of(
         field.Inside().begin(), field.Inside().end(),
@@ -240,9 +243,9 @@ void ViewBuilder::MakeMere(const Place& place, SceneObject& object, const Field&
         MakeAll({object, Setting::Block, place.parts}, field.Inside());
         FinishBlock(group, FormLayout::Shape::Rows);
         AddItem(object, Part::Block);
-    } else if (on_canvas || HasAny(last, {"root", "node", "pos", "position", "mount", "layer", "point"})) {
+    } else if (on_canvas || ends_with({"root", "node", "pos", "position", "mount", "layer", "point"})) {
         // Others put into it what has its own place.
-    } else if (HasAny(last, {"content", "grid", "list", "items", "rows", "parent", "group"})) {
+    } else if (ends_with({"content", "grid", "list", "items", "rows", "parent", "group"})) {
         SceneObject& scroll = SceneObject::Make("scroll", place.parent);
         scroll.Add<Area>(AreaLayout::Fill()).SetClips(true);
         scroll.Add<ScrollView>();
@@ -339,13 +342,12 @@ void ChooseParts(SceneObject& window, const std::string& title) {
         if (is_main) item->Object().MoveToFront();  // the last one
         if (is_main || actions.size() <= 5) item->part = Part::Action;
     }
-    if (!head) {
-        const std::string caption = Captions::Current().For(title).text;
-        auto& text = AddWidget<Text>(window, title_name, AreaLayout(), caption.empty() ? title : caption);
-        head = &AddItem(text.Object(), Part::Title);
-    }
+    if (!head) head = &AddItem(AddWidget<Text>(window, title_name, AreaLayout()).Object(), Part::Title);
     head->part = Part::Title;
-    if (!head->styled) head->Object().Get<Text>()->SetStyle({.size = look::title_size});
+    if (head->styled) return;
+    const std::string caption = Captions::Current().For(title).text;
+    head->Object().Get<Text>()->SetValue(caption.empty() ? title : caption);
+    head->Object().Get<Text>()->SetStyle({.size = look::title_size});
 }
 
 void ViewBuilder::FinishWindow(const ViewParts& parts, const std::string& title) {
@@ -390,17 +392,24 @@ FormLayout::Shape ShapeOf(const SceneObject& object, Setting setting) {
     for (const SceneObject* child : object.Children()) {
         const auto* item = child->Get<FormItem>();
         if (!item || !item->Enabled()) continue;
-        if (item->part > Part::Button || item->part == Part::Words || item->part == Part::Field)
+        const bool is_large = item->part == Part::Cell && item->wanted != Vec2();
+        if (item->part == Part::Cell && !is_large) {
+            ++pictures;
+        } else if (item->part == Part::Line) {
+            ++lines;
+        } else if (item->part == Part::Mark) {
+            ++marks;
+        } else if (item->part == Part::Button) {
+            ++buttons;
+        } else {
             return Shape::Rows;
-        if (item->part == Part::Cell && item->wanted != Vec2()) return Shape::Rows;
-        pictures += item->part == Part::Cell;
-        lines += item->part == Part::Line;
-        marks += item->part == Part::Mark;
-        buttons += item->part == Part::Button;
+        }
     }
-    if (setting != Setting::Entry && pictures == 1 && lines <= 3 && marks <= 2 && buttons == 0)
-        return Shape::Tile;
-    return pictures <= 2 && lines <= 5 && marks <= 3 && buttons <= 2 ? Shape::Entry : Shape::Rows;
+    const bool is_tile = pictures == 1 && lines <= 3 && marks <= 2 && buttons == 0;
+    if (is_tile && setting != Setting::Entry) return Shape::Tile;
+    // What is left between pictures and buttons for the second line of texts, in a rather narrow list.
+    const int room = 330 - 56 * pictures - 60 * marks - 120 * buttons;
+    return room >= std::max(112, 64 * (lines - 1)) ? Shape::Entry : Shape::Rows;
 }
 
 // The button of a whole row or tile, which lies behind the rest of it.
