@@ -48,8 +48,11 @@ class LayoutFileTest : public UiTest {
 
     LobbyUI& Make(const std::string& layout) {
         EXPECT_TRUE(WriteTextFile(folder / "assets/screens/LobbyUI.layout", layout));
-        const auto files = Assets::Current().Files().Initialise();
-        runtime.Run([&] { return files->Done(); });
+        Catalogue& files = Assets::Current().Files();
+        if (!files.Find("LobbyUI.layout")) {
+            const auto read = files.Initialise();
+            runtime.Run([&] { return read->Done(); });
+        }
         SceneObject& object = SceneObject::Make("lobby", root);
         auto& lobby = MakeView<LobbyUI>(object);
         runtime.Frame();

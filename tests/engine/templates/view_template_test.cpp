@@ -18,25 +18,6 @@ namespace {
 
 // ---- every view, on every screen
 
-struct Case {
-    SampleView view;
-    Vec2 screen;
-};
-
-std::vector<Case> AllCases() {
-    std::vector<Case> cases;
-    for (const SampleView& view : SampleViews()) {
-        for (const Vec2 screen : {Vec2{1280, 720}, Vec2{1920, 1080}, Vec2{2400, 1080}}) {
-            cases.push_back({view, screen});
-        }
-    }
-    return cases;
-}
-
-std::string NameOf(const testing::TestParamInfo<Case>& info) {
-    return Concat(info.param.view.name, "_", static_cast<int>(info.param.screen.x));
-}
-
 bool Draws(const SceneObject& object) {
     return object.GetBelow<Graphic>() != nullptr;
 }
@@ -47,18 +28,11 @@ bool IsBackground(const SceneObject& object) {
     return object.Name() == "window" || (button && button->CurrentStyle() == Button::Style::Row);
 }
 
-class EveryView : public testing::TestWithParam<Case> {
+// On a screen of this width.
+class EveryView : public testing::TestWithParam<int> {
   protected:
-    static Host& ScreenOf(Vec2 size) {
-        static std::map<float, std::unique_ptr<Host>> hosts;
-        auto& host = hosts[size.x];
-        if (!host) host = Host::MakeOffscreen(static_cast<int>(size.x), static_cast<int>(size.y));
-        host->BeginFrame();
-        return *host;
-    }
-
     void CheckPlaces(const SceneObject& object, bool scrolls) {
-        const Rect screen = {0, 0, GetParam().screen.x, GetParam().screen.y};
+        const Rect screen = {0, 0, static_cast<float>(host->Width()), static_cast<float>(host->Height())};
         std::vector<const SceneObject*> seen;
         for (const SceneObject* child : object.Children()) {
             if (!child->Active() || !Draws(*child)) continue;
@@ -83,9 +57,9 @@ class EveryView : public testing::TestWithParam<Case> {
         }
     }
 
-    void Point(Vec2 place, bool held) {
-        display.Feed({.pointer = place, .held = held, .pressed = held, .released = !held});
-        runtime.Frame();
+    static void Point(Vec2 place, bool held) {
+        Display::Current().Feed({.pointer = place, .held = held, .pressed = held, .released = !held});
+        Runtime::Current().Frame();
     }
 
     // Presses all buttons that are there now, as a player finds them. Answers how many there were.
@@ -102,7 +76,7 @@ class EveryView : public testing::TestWithParam<Case> {
                 const float way = window.ScreenRect().Center().y - Area::Of(*child)->ScreenRect().Center().y;
                 const float scale = child->GetAbove<Canvas>()->Scale();
                 scroll->SetOffset(scroll->Offset() + Vec2{0, way / scale});
-                runtime.Frame();
+                Runtime::Current().Frame();
             }
             int clicks = 0;
             button->clicked.Add(engine::Callback<void()>([&clicks] { ++clicks; }));
@@ -115,33 +89,43 @@ class EveryView : public testing::TestWithParam<Case> {
         return count;
     }
 
-    LogCapture log;
-    Runtime runtime;
-    Display display{ScreenOf(GetParam().screen), runtime};
+    // From its address to its end.
+    void Try(const SampleView& sample) {
+        const LogCapture log;
+        host->BeginFrame();
+        Runtime runtime;
+        const Display display(*host, runtime);
+        SceneObject& canvas = SceneObject::Make("canvas");
+        canvas.Add<Canvas>();
+        DefineView("mainui/sample", sample.about);
+        const auto load = Assets::Current().Instantiate("mainui/sample.prefab", &canvas);
+        runtime.Run([&] { return load->Done(); });
+        SceneObject& view = *load->Result();
+        EXPECT_EQ(view.Active(), !sample.about.starts_hidden);
+
+        view.SetActive(true);
+        for (int i = 0; i < 4; ++i) runtime.Frame();
+        CheckPlaces(view, false);
+        PressAll(view);
+        view.SetActive(false);
+        runtime.Frame();
+        view.Destroy();
+        runtime.Frame();
+        EXPECT_EQ(log.Count(LogLevel::Error) + log.Count(LogLevel::Warning), 0)
+            << (log.Lines().empty() ? "" : log.Lines().back().message);
+    }
+
+    const std::unique_ptr<Host> host = Host::MakeOffscreen(GetParam(), GetParam() > 1280 ? 1080 : 720);
 };
 
 TEST_P(EveryView, ShowsNothingCutOffAndAnswersEveryPress) {
-    SceneObject& canvas = SceneObject::Make("canvas");
-    canvas.Add<Canvas>();
-    DefineView("mainui/sample", GetParam().view.about);
-    const auto load = Assets::Current().Instantiate("mainui/sample.prefab", &canvas);
-    while (!load->Done()) runtime.Frame();
-    SceneObject& view = *load->Result();
-    EXPECT_EQ(view.Active(), !GetParam().view.about.starts_hidden);
-
-    view.SetActive(true);
-    for (int i = 0; i < 4; ++i) runtime.Frame();
-    CheckPlaces(view, false);
-    PressAll(view);
-    view.SetActive(false);
-    runtime.Frame();
-    view.Destroy();
-    runtime.Frame();
-    EXPECT_EQ(log.Count(LogLevel::Error) + log.Count(LogLevel::Warning), 0)
-        << (log.Lines().empty() ? "" : log.Lines().back().message);
+    for (const SampleView& sample : SampleViews()) {
+        SCOPED_TRACE(sample.name);
+        Try(sample);
+    }
 }
 
-INSTANTIATE_TEST_SUITE_P(Samples, EveryView, testing::ValuesIn(AllCases()), NameOf);
+INSTANTIATE_TEST_SUITE_P(Widths, EveryView, testing::Values(1280, 1920, 2400));
 
 // ---- what is made of which field
 
