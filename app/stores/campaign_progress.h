@@ -75,7 +75,7 @@ class CampaignProgress : public CampaignProgressData {
     int32_t GetNextLevel(int32_t level) const;
     int32_t GetPreviousLevel(int32_t level) const;
     // 0 without one.
-    int32_t GetGveMaxOpenLevel(bool without_hall, bool without_week) const;
+    int32_t GetGveMaxOpenLevel(LevelKinds kinds) const;
     int32_t GetGveMaxPassLevel() const;
     bool isUseGveSelectGuide() const;
 
@@ -119,8 +119,6 @@ class CampaignProgress : public CampaignProgressData {
   private:
     enum class Towards { Next, Previous };
     int32_t GetNeighbour(int32_t level, Towards direction) const;
-    void ReadEarlierGveData();
-    void SelectChapterOfLevel();
 };
 
 }  // namespace game

@@ -35,6 +35,7 @@ class EnergyAndLimits : public EnergyAndLimitsData {
     void ShowAntiTip(int32_t need_money) const;
     void SendAntiTimeLimit();
 
+    void SetLimitsFromTables();
     void SetNoControlMaxTime();
     bool IsLeaderNoOperate() const;
     bool IsPlayerNoOperate() const;

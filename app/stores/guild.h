@@ -1,6 +1,8 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -37,7 +39,8 @@ struct UserGuildVO : S2C_GuildInfo {
     int32_t phase = 0;  // of the guild war
     int32_t guild_warfare_status = 0;
     std::vector<UserGuildMemberVO> members;
-    int64_t member_detail_time = 0;  // when the members came, in ms of this device
+    static constexpr std::chrono::seconds UPDATE_MEMBER_TIME{3};
+    std::optional<std::chrono::steady_clock::time_point> member_detail_time;  // when the members came
 };
 
 struct GuildData {
@@ -63,7 +66,8 @@ class Guild : public GuildData {
     void RefreshRadPackInfo(const S2C_RedPacketInfo& packet);
     bool isHasRedPack_CanGet() const;
 
-    // What it takes to send a red packet.
+    // What it takes to send a red packet, from the tables.
+    void SetRedPackCondition();
     int32_t guild_RedPack_GuildMemberNum = 0;
     int32_t guild_RedPack_PlayNum_Min = 0;
     bool hasGuildRankPopUp = false;

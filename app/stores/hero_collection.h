@@ -173,7 +173,11 @@ class HeroCollection : public HeroCollectionData {
   private:
     const GveHeroInfo* HeroOfSkin(int32_t skin_id) const;
     const HeroLevelUpVO* NextLevel(int32_t skin_id) const;
-    int32_t Reduced(int32_t cost, int32_t star_map_effect) const;
+    // What an effect of the star map leaves of it.
+    int64_t Reduced(int64_t cost, int32_t star_map_effect) const;
+    template <class Value>
+    int32_t SumOfSeason(const Value& value) const;
+    static int32_t HeroColour(int32_t skin_id);
 };
 
 }  // namespace game

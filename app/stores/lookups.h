@@ -24,14 +24,14 @@ V ValueOr(const tolvi::OrderedMap<K, V>& map, typename tolvi::OrderedMap<K, V>::
     return value ? *value : otherwise;
 }
 // The first item whose field holds this value, or null.
-template <class T, class V>
-const T* FindWith(const std::vector<T>& items, V T::*field, const std::type_identity_t<V>& value) {
+template <class T, class Of, class V>
+const T* FindWith(const std::vector<T>& items, V Of::*field, const std::type_identity_t<V>& value) {
     const auto found =
         std::find_if(items.begin(), items.end(), [&](const T& item) { return item.*field == value; });
     return found == items.end() ? nullptr : &*found;
 }
-template <class T, class V>
-T* FindWith(std::vector<T>& items, V T::*field, const std::type_identity_t<V>& value) {
+template <class T, class Of, class V>
+T* FindWith(std::vector<T>& items, V Of::*field, const std::type_identity_t<V>& value) {
     return const_cast<T*>(FindWith(std::as_const(items), field, value));
 }
 

@@ -11,6 +11,8 @@
 
 namespace game {
 
+enum class LevelKinds { All, WithoutHall, WithoutHallAndWeek };
+
 struct LevelOpenData {
     bool isShowInfo = true;
     int32_t levelID = -1;
@@ -51,8 +53,8 @@ class UserCurrentDBVO : public S2C_UserInfo {
     bool IsPassLevel(int32_t level) const;
     // Whether the chapter of this level is over.
     bool IsPassLastByLevel(int32_t level) const;
-    // 0 without one. Levels of the hall and of the weekly challenge may be left out.
-    int32_t GetGveMaxPassLevel(bool without_hall, bool without_week) const;
+    // 0 without one.
+    int32_t GetGveMaxPassLevel(LevelKinds kinds) const;
 
     // From the login.
     int32_t pre_server_id = 0;

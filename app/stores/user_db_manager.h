@@ -114,6 +114,7 @@ class UserDBManager : public tolvi::Singleton<UserDBManager>,
 
   private:
     std::string QuickChatPath() const;
+    std::string MGveRewardKey() const;
     void LoadDefaultUserIcon();
     void LoadNoblePrivilegeShowIcon();
     void ForgetOtherPlayer();

@@ -48,14 +48,14 @@ Content Required(std::optional<Content> content, const std::string& path) {
 
 }  // namespace
 
-void FileSystem::SaveEncryptionDB(const std::string& key, std::string_view data) {
+bool FileSystem::SaveEncryptionDB(const std::string& key, std::string_view data) {
     if (data.empty()) engine::Throw(ErrorKind::Argument, "plainText is empty");
     // Players choose some of the keys.
     if (!engine::IsPlainFileName(key)) engine::Throw(ErrorKind::Argument, "the key cannot be a file name");
     const std::optional<engine::Bytes> record = Crypt(engine::AsBytes(data), Direction::Encipher);
-    if (!record || !engine::WriteFile(PathOfRecord(key), *record)) {
-        engine::LogError("could not save the record ", key);
-    }
+    if (record && engine::WriteFile(PathOfRecord(key), *record)) return true;
+    engine::LogError("could not save the record ", key);
+    return false;
 }
 
 std::optional<std::string> FileSystem::ReadEncryptionDB(const std::string& key) {

@@ -227,14 +227,14 @@ const T* Required(const RowIndex<K, T>& index, typename RowIndex<K, T>::Wanted k
     return row;
 }
 
-// A field of a row; 0, or empty, when there is no row.
-template <class T, class V>
-const V& FieldOf(const T* row, V T::*field) {
+// A field of a row, or of what it's derived from; 0, or empty, when there is no row.
+template <class Row, class T, class V>
+const V& FieldOf(const Row* row, V T::*field) {
     static const V none{};
     return row ? row->*field : none;
 }
-template <class T, class V>
-V FieldOr(const T* row, V T::*field, std::type_identity_t<V> otherwise) {
+template <class Row, class T, class V>
+V FieldOr(const Row* row, V T::*field, std::type_identity_t<V> otherwise) {
     return row ? row->*field : otherwise;
 }
 

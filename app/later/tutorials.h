@@ -1,0 +1,55 @@
+#pragma once
+
+#include <cstdint>
+#include <utility>
+#include <vector>
+
+#include "app/stores/server.h"
+#include "base/number_set.h"
+#include "base/singleton.h"
+#include "config/constants/tutorial_type.h"
+#include "net/messages/account.h"
+
+// Tutorials and guides are switched off: none is open, none runs, and all that the player has to see is seen.
+namespace game {
+
+// What the player has finished is kept all the same: hints that are given once count as tutorials, too.
+class TutorialDBManager : public tolvi::Singleton<TutorialDBManager> {
+  public:
+    void SetDataStep(std::vector<int32_t> steps) { steps_ = std::move(steps); }
+    void UpDataStep(std::vector<int32_t> steps) { steps_ = std::move(steps); }
+    void Clear() { steps_.clear(); }
+
+    bool IsFinishGroup(TutorialType type, int32_t group) const {
+        return tolvi::HasNumber(steps_, WordOf(type) + group % 32);
+    }
+    void SetTutorialFinishValue(TutorialType type, int32_t group) {
+        tolvi::AddNumber(steps_, WordOf(type) + group % 32);
+    }
+    void SendUpdateTutorial() const {
+        Server::Send(C2S_MESSAGE_TYPE::UPDATE_TUTORIAL, C2S_UpdateTutorial{.tutorial_steps = steps_});
+    }
+
+    bool GetIsOpenTutorial(TutorialType, bool) const { return false; }
+    bool IsFinish(TutorialType) const { return true; }
+
+  private:
+    static int32_t WordOf(TutorialType type) { return static_cast<int32_t>(type) * 32; }
+
+    std::vector<int32_t> steps_;  // a word for each type
+};
+
+struct TutorialMainManager : tolvi::Singleton<TutorialMainManager> {
+    int32_t current_step_id = -1;
+    bool is_has_step_run = false;
+};
+
+class GuideManager : public tolvi::Singleton<GuideManager> {
+  public:
+    bool isRuning() const { return false; }
+    bool GetIsOpenGuide() const { return false; }
+    bool IsMainFinish() const { return true; }
+    void SendNetSave() {}
+};
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#include "app/stores/server.h"
+
+#include <chrono>
+
+#include "net/udp_net_manager.h"
+
+namespace game {
+
+namespace {
+
+int64_t ConnectionNow() {
+    // Without a word of the server, this device knows the time best.
+    const UDPNetManager& connection = UDPNetManager::Instance();
+    if (connection.IsConnected()) return connection.server_time();
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+INetManager* test_net = nullptr;
+int64_t (*now)() = ConnectionNow;
+
+}  // namespace
+
+void Server::Send(int32_t type, Payload data) {
+    INetManager& net = test_net ? *test_net : UDPNetManager::Instance();
+    net.Send(type, std::move(data));
+}
+
+int64_t Server::Now() {
+    return now();
+}
+
+void Server::ReplaceForTest(INetManager* net, int64_t (*clock)()) {
+    test_net = net;
+    now = clock ? clock : ConnectionNow;
+}
+
+}  // namespace game

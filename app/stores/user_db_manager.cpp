@@ -1,0 +1,258 @@
+#include "app/stores/user_db_manager.h"
+
+#include <ctime>
+
+#include "app/later/red_dots.h"
+#include "app/later/story.h"
+#include "app/later/tutorials.h"
+#include "app/stores/battle_ready_manager.h"
+#include "app/stores/lookups.h"
+#include "app/stores/server.h"
+#include "app/stores/settings.h"
+#include "base/storage/json_manager.h"
+#include "base/storage/save_queue.h"
+#include "base/utils.h"
+#include "config/constants/adorn_type.h"
+#include "config/constants/define.h"
+#include "config/managers/hero_config_manager.h"
+#include "config/managers/item_config_manager.h"
+#include "config/managers/playwith_config_manager.h"
+#include "engine/core/guard.h"
+#include "engine/core/log.h"
+#include "engine/io/preferences.h"
+
+namespace game {
+
+namespace {
+
+engine::Preferences& Preferences() {
+    return engine::Preferences::Shared();
+}
+
+// These are written as JSON.
+int32_t SavedNumber(const std::string& key) {
+    int32_t number = 0;
+    engine::Guard(key, [&] {
+        number = tolvi::JsonManager::StringToVO<int32_t>(Preferences().GetText(key)).value_or(0);
+    });
+    return number;
+}
+
+// Makes these parts of the store new ones.
+template <class... Data>
+void Renew(UserDBManager& store) {
+    ((static_cast<Data&>(store) = Data()), ...);
+}
+
+std::tm LocalDate(int64_t seconds) {
+    const std::time_t time = seconds;
+    std::tm date{};
+    localtime_r(&time, &date);
+    return date;
+}
+// From 1; weeks begin on Monday.
+int32_t WeekOfYear(const std::tm& date) {
+    const int32_t days_since_monday = (date.tm_wday + 6) % 7;
+    return (date.tm_yday - days_since_monday + 6) / 7 + 1;
+}
+
+}  // namespace
+
+void UserDBManager::InitUserData() {
+    if (Preferences().Has(DEFINE::current_user_vo)) {
+        DEFINE::wechat_id = Preferences().GetText(DEFINE::current_user_vo);
+    } else {
+        InitUserData(tolvi::Utils::GuidTo16String());
+    }
+}
+void UserDBManager::InitUserData(std::string_view wechat_id) {
+    DEFINE::wechat_id = wechat_id;
+    Preferences().SetText(DEFINE::current_user_vo, wechat_id);
+    Preferences().Save();
+}
+
+void UserDBManager::InitPlayerPrefsData() {
+    ClearCurrentData();
+    ban_card_pool_index = SavedNumber(CetUserPlayerPrefsKey("ban_card_pool_index"));
+    liked_cost_hint = SavedNumber(CetUserPlayerPrefsKey("liked_cost_hint"));
+    current_use_pet_id = Preferences().GetInt(CetUserPlayerPrefsKey("pet_id"), 900001);
+    LoadGveData();
+    LoadQuickChatData();
+    LoadDefaultUserIcon();
+    LoadNoblePrivilegeShowIcon();
+}
+
+void UserDBManager::ClearCurrentData() {
+    Renew<BackpackData, AccessoriesData, HeroCollectionData, PetCollectionData, InvitationsData, FriendsData,
+          CampaignProgressData, EnergyAndLimitsData, PopUpQueueData, GuildData, PvpRanksData, OffersData>(
+        *this);
+    quick_chat_list.clear();
+    ban_card_pool_index = 0;
+    liked_cost_hint = 0;
+    if (std::exchange(session_of_data_, current_user_vo.session_id) != current_user_vo.session_id) {
+        ForgetOtherPlayer();
+    }
+
+    RedDotManager::Instance().Clear();
+    RedDotManager::Instance().Init();
+    StoryDBManager::Instance().Clear();
+    TutorialDBManager::Instance().Clear();
+    BattleReadyManager::Instance().room_id = -1;
+}
+
+// What the server doesn't tell again to a player who only comes back.
+void UserDBManager::ForgetOtherPlayer() {
+    gveLevelInfo = {};
+    endlessInfo = {};
+    history_pvpSeasonInfo = {};
+    UpdateLuckyBox({});
+    hasGuildRankPopUp = false;
+}
+
+void UserDBManager::SavePlayerPrefsData() const {
+    if (current_user_vo.session_id < 1) return;
+    const auto save = [this](std::string_view key, int32_t number) {
+        Preferences().SetText(CetUserPlayerPrefsKey(key), tolvi::JsonManager::JsonVoToString(number));
+    };
+    save("ban_card_pool_index", ban_card_pool_index);
+    save("liked_cost_hint", liked_cost_hint);
+    SaveUsePet();
+}
+
+std::string UserDBManager::CetUserPlayerPrefsKey(std::string_view key) const {
+    return engine::Concat(current_user_vo.session_id, key);
+}
+void UserDBManager::SaveUsePet() const {
+    Preferences().SetInt(CetUserPlayerPrefsKey("pet_id"), current_use_pet_id);
+    Preferences().Save();
+}
+
+int32_t UserDBManager::LoadLastSkillCardNum() const {
+    return Preferences().GetInt(CetUserPlayerPrefsKey("last_skill_card_num"));
+}
+void UserDBManager::SaveLastSkillCardNum() const {
+    const PlayerSkillConfigVO* skill =
+        HeroConfigManager::Instance().GetPlayerSkillVOByID(gve_player_skill_id);
+    const bool needs_cards = skill && skill->skill_use_type == 0;
+    Preferences().SetInt(CetUserPlayerPrefsKey("last_skill_card_num"),
+                         needs_cards ? GetPetSkillCardNum(gve_player_skill_id) : 0);
+    Preferences().Save();
+}
+void UserDBManager::SavePopFristPayState(int32_t state) const {
+    Preferences().SetInt(CetUserPlayerPrefsKey("popFristPay"), state);
+    Preferences().Save();
+}
+
+std::string UserDBManager::MGveRewardKey() const {
+    return CetUserPlayerPrefsKey(
+        engine::Concat("mgve_rank_reward_state", WeekOfYear(LocalDate(Server::Now() / 1000))));
+}
+void UserDBManager::SaveMGveRankReward(const S2C_MGVEAllServerRewards& rewards) const {
+    Preferences().SetText(MGveRewardKey(), tolvi::JsonManager::JsonVoToString(rewards));
+    Preferences().Save();
+}
+bool UserDBManager::LoadMGveRankReward(S2C_MGVEAllServerRewards& rewards) const {
+    std::optional<S2C_MGVEAllServerRewards> saved;
+    engine::Guard("saved rewards", [&] {
+        saved =
+            tolvi::JsonManager::StringToVO<S2C_MGVEAllServerRewards>(Preferences().GetText(MGveRewardKey()));
+    });
+    rewards = saved.value_or(S2C_MGVEAllServerRewards());
+    return saved.has_value();
+}
+
+bool UserDBManager::IsAdDayFirstLogin() const {
+    const std::tm today = LocalDate(std::time(nullptr));
+    const std::string date = engine::Concat(today.tm_year + 1900, '-', today.tm_mon + 1, '-', today.tm_mday);
+    return Preferences().GetText(GetAdVipLoginDateKey()) != date;
+}
+
+void UserDBManager::LoadDefaultUserIcon() {
+    for (const int32_t id : SettingList(SYSTEMCONFIG_ID::USER_DEFAULT_VISITING_CARD)) {
+        const PlayWithOrnament* ornament = PlaywithConfigManager::Instance().GetPlayWithOrnament(id);
+        if (!ornament || ornament->ornament_type != static_cast<int32_t>(ADORN_TYPE::ROOM)) continue;
+        RoomDefaultPath = ornament->icon;
+        return;
+    }
+}
+void UserDBManager::LoadNoblePrivilegeShowIcon() {
+    if (const SystemVO* icons = Setting(SYSTEMCONFIG_ID::NOBLEPRIVILEGE_SHOW_ICON)) {
+        NoblePrivilegeShowIocnAry = icons->param;
+    }
+}
+
+std::string UserDBManager::QuickChatPath() const {
+    return DEFINE::QUICK_CHAT_PATH() + CetUserPlayerPrefsKey("quick_chat_cache_data");
+}
+void UserDBManager::LoadQuickChatData() {
+    std::optional<std::vector<std::string>> own;
+    engine::Guard("quick chat", [&] {
+        if (const auto text = tolvi::SaveQueue::Instance().ReadText(QuickChatPath())) {
+            own = tolvi::JsonManager::StringToVO<std::vector<std::string>>(*text);
+        }
+    });
+    if (own) {
+        quick_chat_list = std::move(*own);
+        return;
+    }
+    quick_chat_list.clear();
+    for (const QuickChatDefault& phrase : ItemConfigManager::Instance().GetQuickChatDefault()) {
+        quick_chat_list.push_back(phrase.chat_desc);
+    }
+}
+void UserDBManager::SaveQuickChatData() const {
+    tolvi::SaveQueue::Instance().SaveText(QuickChatPath(),
+                                          tolvi::JsonManager::JsonVoToString(quick_chat_list));
+}
+
+namespace {
+
+S2C_ServerInfo ServerIn(const std::vector<S2C_ServerInfo>& servers, int32_t server_id) {
+    const S2C_ServerInfo* server = FindWith(servers, &S2C_ServerInfo::server_id, server_id);
+    return server ? *server : S2C_ServerInfo();
+}
+
+}  // namespace
+
+S2C_ServerInfo UserDBManager::GetLoggedServerInfo(int32_t server_id) const {
+    return ServerIn(current_user_vo.logged_servers, server_id);
+}
+S2C_ServerInfo UserDBManager::GetServerInfo(int32_t server_id) const {
+    return ServerIn(current_user_vo.all_servers, server_id);
+}
+std::string UserDBManager::GetServerName(int32_t server_id) const {
+    return GetServerInfo(server_id).name;
+}
+
+bool UserDBManager::IsRunTutorialBattle() const {
+    return curTutorial_type == TutorialType::BASE || curTutorial_type == TutorialType::GVE;
+}
+bool UserDBManager::IsRunMainTutorial() const {
+    if (!is_init_main_ui_control) return true;
+    const TutorialDBManager& tutorials = TutorialDBManager::Instance();
+    const TutorialMainManager& running = TutorialMainManager::Instance();
+    const bool is_over = tutorials.IsFinish(TutorialType::MAIN) && tutorials.IsFinish(TutorialType::RAID);
+    const bool is_idle = running.current_step_id == -1 && !running.is_has_step_run;
+    return tutorials.GetIsOpenTutorial(TutorialType::MAIN, false) && !is_over && !is_idle;
+}
+bool UserDBManager::GetIsTutotialSummonOne() const {
+    const TutorialDBManager& tutorials = TutorialDBManager::Instance();
+    return tutorials.GetIsOpenTutorial(TutorialType::MAIN, false) &&
+           !tutorials.IsFinish(TutorialType::MAIN) && TutorialMainManager::Instance().current_step_id != -1;
+}
+bool UserDBManager::IsSendMainTutorialEvent() const {
+    const TutorialDBManager& tutorials = TutorialDBManager::Instance();
+    return tutorials.GetIsOpenTutorial(TutorialType::MAIN, false) && !tutorials.IsFinish(TutorialType::MAIN);
+}
+bool UserDBManager::IsSendMainGuideEvent() const {
+    return GuideManager::Instance().GetIsOpenGuide() && !current_user_vo.guide_Main_isfinish;
+}
+void UserDBManager::SendTutorialFinish(TutorialType type) const {
+    TutorialDBManager::Instance().SetTutorialFinishValue(type, 0);
+    TutorialDBManager::Instance().SendUpdateTutorial();
+}
+bool UserDBManager::IsTutorialFinish(TutorialType type) const {
+    return TutorialDBManager::Instance().IsFinishGroup(type, 0);
+}
+
+}  // namespace game

@@ -1,0 +1,95 @@
+#include "base/storage/save_queue.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "base/storage/file_system.h"
+#include "engine/core/error.h"
+#include "engine/core/worker_pool.h"
+#include "engine/io/files.h"
+
+namespace tolvi {
+
+SaveQueue::SaveQueue() {
+    std::atexit([] { Instance().Finish(); });
+}
+
+void SaveQueue::SaveEncryptionDB(const std::string& key, std::string text) {
+    // What can't be written would wait for ever.
+    if (text.empty() || !engine::IsPlainFileName(key)) {
+        engine::Throw(engine::ErrorKind::Argument,
+                      "a record needs a text, and a key that can be a file name");
+    }
+    Save(key, std::move(text), Form::Enciphered);
+}
+
+void SaveQueue::SaveText(const std::string& path, std::string text) {
+    Save(path, std::move(text), Form::Text);
+}
+
+std::optional<std::string> SaveQueue::ReadEncryptionDB(const std::string& key) {
+    std::optional<std::string> text = FindWaiting(key, Form::Enciphered);
+    return text ? text : FileSystem::ReadEncryptionDB(key);
+}
+
+std::optional<std::string> SaveQueue::ReadText(const std::string& path) {
+    std::optional<std::string> text = FindWaiting(path, Form::Text);
+    return text ? text : engine::ReadTextFile(path);
+}
+
+std::optional<std::string> SaveQueue::FindWaiting(const std::string& name, Form form) {
+    const std::lock_guard lock(mutex_);
+    const Saved* saved = waiting_.Find(name);
+    if (!saved || saved->form != form) return std::nullopt;
+    return saved->text;
+}
+
+void SaveQueue::Save(const std::string& name, std::string text, Form form) {
+    const std::lock_guard lock(mutex_);
+    waiting_[name] = {std::move(text), form, ++version_};
+    StartWriting();
+}
+
+bool SaveQueue::Finish() {
+    std::unique_lock lock(mutex_);
+    if (!waiting_.Empty()) StartWriting();
+    written_.wait(lock, [this] { return !is_writing_; });
+    return waiting_.Empty();
+}
+
+// Once for everything that waits, also what the disk has refused before.
+void SaveQueue::StartWriting() {
+    for (const auto& [name, saved] : waiting_) saved.is_due = true;
+    if (std::exchange(is_writing_, true)) return;
+    engine::WorkerPool::Shared().Post([this] { WriteAll(); });
+}
+
+void SaveQueue::WriteAll() {
+    std::unique_lock lock(mutex_);
+    while (true) {
+        const auto due = [](const Saved& saved) { return saved.is_due; };
+        const auto& values = waiting_.Values();
+        const auto next = std::find_if(values.begin(), values.end(), due);
+        if (next == values.end()) break;
+        const std::string name = waiting_.Keys()[static_cast<size_t>(next - values.begin())];
+        const Saved saved = *next;
+
+        lock.unlock();
+        const bool is_written = saved.form == Form::Enciphered
+                                    ? FileSystem::SaveEncryptionDB(name, saved.text)
+                                    : engine::WriteTextFile(name, saved.text);
+        lock.lock();
+        // A later version may have come meanwhile.
+        Saved& present = waiting_.At(name);
+        if (present.version != saved.version) continue;
+        if (is_written) {
+            waiting_.Remove(name);
+        } else {
+            present.is_due = false;
+        }
+    }
+    is_writing_ = false;
+    written_.notify_all();
+}
+
+}  // namespace tolvi
