@@ -2,7 +2,8 @@
 
 namespace game {
 
-// Gives "test/login" and "test/mail" their templates: the one laid out by its file, the other by its fields.
+// Gives their templates to "test/login" and "test/hall", which are laid out by their files, and to
+// "test/mail", which is made from its fields.
 void DefineTestScreens();
 
 }  // namespace game

@@ -16,6 +16,7 @@ class FlatFigure final : public Graphic {
     // Templates for all addresses below this one, such as "spine_heros/".
     static void DefineBelow(const std::string& address);
 
+    // By the name of an icon, or of anything else, which always has the same one.
     explicit FlatFigure(const std::string& name);
 
     // Until then it has a quality by its name.
@@ -27,6 +28,9 @@ class FlatFigure final : public Graphic {
     void Paint(const Sheet& sheet) override;
 
   private:
+    void PaintRing(const Sheet& sheet, const Rect& ring) const;
+    void PaintStanding(const Sheet& sheet, const Rect& place) const;
+
     std::string icon_;
     Color color_;
     Color tint_;  // of the figure
