@@ -34,9 +34,7 @@ void Run(std::string_view manager, void (*step)()) {
 }
 template <class Manager>
 void Tick() {
-    static_assert(
-        requires(Manager & manager) { manager.FrameUpdate(); } ||
-        requires(Manager & manager) { manager.Update(); });
+    static_assert(detail::HasTick<Manager>);
     Run(battle_manager<Manager>.name, battle_manager<Manager>.tick);
 }
 template <class Manager>

@@ -34,6 +34,13 @@ constexpr std::string_view ManagerName() {
     return name.substr(name.rfind(':') + 1);
 }
 template <class Manager>
+concept HasTick = requires(Manager& manager) {
+    manager.FrameUpdate();
+}
+|| requires(Manager& manager) {
+    manager.Update();
+};
+template <class Manager>
 constexpr auto TickOf() -> void (*)() {
     if constexpr (requires(Manager & manager) { manager.FrameUpdate(); }) {
         return [] { Manager::Instance().FrameUpdate(); };

@@ -8,6 +8,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
+#include "config/constants/define.h"
 #include "config/managers/hero_config_manager.h"
 #include "engine/core/text.h"
 
@@ -17,8 +18,7 @@ using tolvi::GameEventManager;
 
 namespace {
 
-constexpr int32_t soul_interval = 300;               // frames
-constexpr int32_t hero_final_damage_trigger = 1789;  // of all cards' levels
+constexpr int32_t soul_interval = 300;  // frames
 
 int32_t DrawSource() {
     return tolvi::LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_PLAYER);
@@ -104,7 +104,7 @@ void PlayerInGameVO::OtherPlayerAddBuff() {
 }
 
 void PlayerInGameVO::InitTrigger() {
-    trigger_dispatch.MakePlayerCardAllLevelPipeline(hero_final_damage_trigger);
+    trigger_dispatch.MakePlayerCardAllLevelPipeline(DEFINE::HERO_FINAL_DAMAGE_BUFF_ID);
     trigger_dispatch.MakeEndlessSkillPipeline(endless_skill_ids.GetReadOnlyArray(), endless_skills_caster_id);
     trigger_dispatch.MakeOrnamentBuffPipeline(ornament_trigger_list.GetReadOnlyArray());
     for (const int32_t trigger : player_trigger_list) {

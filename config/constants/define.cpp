@@ -45,7 +45,6 @@ std::atomic<bool> IsShowAccountLogin{false};
 TextSetting USER_CENTER_HOST{HostSettings().user_center};
 std::atomic<int64_t> server_open_time{0};
 TextSetting GAME_ID{GameId};
-std::atomic<int32_t> RES_VERSION{0};
 TextSetting AVPK_URL;
 TextSetting LOBBY_CHAT_CHANNEL;
 TextSetting CALLUP_CHAT_CHANNEL;

@@ -6,12 +6,13 @@
 #include <string_view>
 
 #include "config/constants/setting.h"
+#include "net/socket_utils.h"
 
 // The client's constants, and the settings that change while it runs: the server configuration, the manifest
 // and the login set them, on the main thread. Any thread may read them.
 namespace game::DEFINE {
 
-inline constexpr int32_t CLIENT_VERSION = 1782291616;
+inline constexpr int32_t CLIENT_VERSION = SocketUtils::CLIENT_VERSION;
 inline constexpr std::string_view CHAT_PROJECT_ID = "pmmfatzho4";
 inline constexpr std::string_view GameId = "brenkvale";  // until the server configuration names another
 inline constexpr std::string_view EMPTY = "empty";       // "none" in tables, keys and paths
@@ -77,7 +78,7 @@ extern std::atomic<int64_t> server_open_time;  // ms of server time; 0: open
 extern TextSetting GAME_ID;                    // for payments
 
 // From the manifest.
-extern std::atomic<int32_t> RES_VERSION;
+inline std::atomic<int32_t>& RES_VERSION = SocketUtils::RES_VERSION;
 extern TextSetting AVPK_URL;  // the folder of packed videos
 
 // From the login.

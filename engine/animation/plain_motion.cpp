@@ -60,7 +60,12 @@ void PlainMotion::Show(std::string_view name, double time) const {
     const auto* row = std::find_if(std::begin(poses), std::end(poses), [&](const auto& candidate) {
         return name.find(candidate.word) != std::string_view::npos;
     });
-    const Pose pose = (row != std::end(poses) ? row->pose : Breathe)(time);
+    Pose pose = (row != std::end(poses) ? row->pose : Breathe)(time);
+    if (room_ == Room::Flat) {
+        pose.offset = {pose.offset.z, pose.offset.y, 0};
+        pose.degrees = {0, 0, -pose.degrees.x};
+        pose.scale = {pose.scale.y, pose.scale.y, 1};
+    }
     body->SetLocalPosition(pose.offset * size_);
     body->SetLocalRotation(Quaternion::FromEuler(pose.degrees));
     body->SetLocalScale(pose.scale);

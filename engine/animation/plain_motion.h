@@ -13,10 +13,16 @@ class SceneObject;
 // words in the name. It moves an object that exists for nothing else, below the one that others place.
 class PlainMotion {
   public:
+    enum class Room {
+        Deep,  // it lunges forwards
+        Flat,  // it's seen from the side, and lunges to the right
+    };
+
     // `size` is the height of the figure, in the body's own units.
-    void SetBody(const Ref<SceneObject>& body, float size = 1) {
+    void SetBody(const Ref<SceneObject>& body, float size = 1, Room room = Room::Deep) {
         body_ = body;
         size_ = size;
+        room_ = room;
     }
     const Ref<SceneObject>& Body() const { return body_; }
     // Time in lengths of the clip.
@@ -26,6 +32,7 @@ class PlainMotion {
   private:
     Ref<SceneObject> body_;
     float size_ = 1;
+    Room room_ = Room::Deep;
 };
 
 }  // namespace engine

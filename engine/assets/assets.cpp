@@ -93,6 +93,11 @@ void Assets::DefinePlaceholders() {
         const Caption caption = show_addresses_ ? Caption::Address : Caption::None;
         return std::make_unique<Texture>(PlaceholderImage(address, caption));
     });
+    Define<Texture>("engine/white", [](const std::string&) {
+        Image white(8, 8);
+        std::fill(white.pixels.begin(), white.pixels.end(), Pixel{255, 255, 255, 255});
+        return std::make_unique<Texture>(std::move(white));
+    });
     Define<AudioClip>("", [this](const std::string& address) {
         NotePlaceholder(address);
         return AudioClip::Silence(1);

@@ -70,6 +70,12 @@ void Button::SetLabel(std::string label) {
     Repaint();
 }
 
+void Button::SetIcon(std::string name) {
+    if (name == icon_) return;
+    icon_ = std::move(name);
+    Repaint();
+}
+
 void Button::OnState() {
     Repaint();
     // It sinks together with what stands on it.
@@ -98,9 +104,19 @@ void Button::Paint(const Sheet& sheet) {
     const float light = Hovered() ? 0.12f : 0;
     sheet.list.Box(sheet.area, {Lighter(colors.top, light), Lighter(colors.bottom, light), radius,
                                 Lighter(colors.border, light), sheet.Line(1)});
-    if (label_.empty()) return;
-    sheet.list.Text(label_, sheet.area.Grown(-sheet.Line(4)),
-                    {.size = sheet.Size(look::button_size), .color = colors.text}, AlignX::Center);
+
+    const TextStyle style = {.size = sheet.Size(look::button_size), .color = colors.text};
+    Rect room = sheet.area.Grown(-sheet.Line(4));
+    const float side = std::round(std::min(sheet.Size(24), room.height));
+    if (!icon_.empty()) {
+        const float gap = label_.empty() ? 0 : std::round(sheet.Size(8));
+        const float width = std::min(room.width, side + gap + std::ceil(TextWidth(label_, style)));
+        room = {std::round(room.x + (room.width - width) / 2), room.y, width, room.height};
+        sheet.list.Icon(icon_, {room.x, std::round((sheet.area.height - side) / 2), side, side}, colors.text);
+        room.x += side + gap;
+        room.width -= side + gap;
+    }
+    if (!label_.empty()) sheet.list.Text(label_, room, style, AlignX::Center);
 }
 
 // ---- toggle

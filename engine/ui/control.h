@@ -55,9 +55,13 @@ class Button final : public Control {
 
     Signal<> clicked;
 
+    Style CurrentStyle() const { return style_; }
     void SetStyle(Style style);
     const std::string& Label() const { return label_; }
     void SetLabel(std::string label);
+    // Left of the label, or in the middle without one.
+    const std::string& Icon() const { return icon_; }
+    void SetIcon(std::string name);
 
   protected:
     void OnClick() override { clicked.Raise(); }
@@ -66,6 +70,7 @@ class Button final : public Control {
 
   private:
     std::string label_;
+    std::string icon_;
     Style style_ = Style::Plain;
 };
 

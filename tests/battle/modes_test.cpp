@@ -3,8 +3,10 @@
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/ecs_data_manager.h"
+#include "battle/loop/instantiate_ecs_manager.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/wave_core.h"
+#include "battle/players/player_in_game_manager.h"
 #include "engine/core/log.h"
 #include "tests/battle/test_battle.h"
 
@@ -38,7 +40,7 @@ TEST(TowerBattle, IsLostWithoutHeroesAndWonWhenTheBaseStands) {
     } const cases[] = {{5, ExitGameType::Lose, 0}, {10, ExitGameType::Win, 2}, {8, ExitGameType::Lose, 0}};
     for (const GameMode mode : {GameMode::tower, GameMode::stone}) {
         for (const auto& one : cases) {
-            TestBattle battle({.mode = mode, .player = {.tower_level = 1, .hp = one.hp}});
+            TestBattle battle({.mode = mode, .player = TestBattle::SamplePlayer(one.hp)});
             Ending ending(battle);
             battle.Play(300);  // nobody comes before the player is ready
             EXPECT_EQ(battle.Do([] { return GVESoldierSystem::Instance().GetAllSoilder().Count(); }), 0);
@@ -49,6 +51,13 @@ TEST(TowerBattle, IsLostWithoutHeroesAndWonWhenTheBaseStands) {
         }
     }
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+}
+
+TEST(TowerBattle, SendsOneEnemyForEachPlayer) {
+    TestBattle battle({.players = 2});
+    battle.Script("1 1 309");
+    battle.Play(80);
+    battle.Do([] { EXPECT_EQ(GVESoldierSystem::Instance().AliveEnemyCount(true), 4); });
 }
 
 TEST(TowerBattle, IsWonWhenTheLastFinalBossDies) {
@@ -113,8 +122,48 @@ TEST(TowerBattle, IsTheSameAfterOthersInAnyMode) {
     }
 }
 
+// The screens read all they want while the battle goes on, and draw the enemies they were told of.
+TEST(TowerBattleThreads, PlaysBesideTheScreens) {
+    const engine::LogCapture log;
+    const TestBattle::Options options{.players = 4, .player = TestBattle::SamplePlayer(100000)};
+    TestBattle::Options beside_screens = options;
+    beside_screens.has_thread = true;
+    TestBattle battle(beside_screens), alone(options);
+    std::set<int32_t> told;
+    int64_t drawn = 0;
+    const auto draw = [&] {
+        const ECSDataManager& units = ECSDataManager::Instance();
+        for (const int32_t smid : told) {
+            const HpComponentData* health = units.soliderHpDataDict.TryGetRefValue(smid);
+            const UnitTransform* transform = units.unitTransformDataDict.TryGetRefValue(smid);
+            const GVESoliderData* soldier =
+                GVESoldierSystem::Instance().soldier_data_list.TryGetRefValue(smid);
+            if (!health || !transform || !soldier) continue;
+            drawn += health->hp > 0 && transform->Position->x >= 0 && soldier->dist >= 0;
+        }
+        if (const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(2)) {
+            drawn += player->enemy_count >= 0 && player->hero_backpack.GetReadOnlyArray().Count() >= 0;
+        }
+    };
+    battle.Do([&] {
+        tolvi::GameEventManager::Instance().RegisterEvent(
+            "INSTANTIATE_GVE_ENEMY",
+            engine::Callback<void(CreateEnemyPrefab)>(
+                [&](const CreateEnemyPrefab& enemy) { told.insert(enemy.solider_smid); }));
+    });
+    for (TestBattle* one : {&battle, &alone}) one->Command(2, 1, {309});
+    for (int i = 0; i < 10; ++i) {
+        battle.Play(50, draw);
+        alone.Play(50);
+        ASSERT_EQ(battle.Digest(), alone.Digest());
+    }
+    EXPECT_EQ(told.size(), 7u * 4);
+    EXPECT_GT(drawn, 0);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+}
+
 TEST(BattleData, AnnouncesWavesAndCountsDownTimeLimits) {
-    std::vector<int32_t> waves;  // the battle tells of a last one when it ends
+    std::vector<int32_t> waves;  // its end is announced too
     TestBattle battle;
     battle.Do([&] {
         battle_events::WAVE_CHANAGED.Listen(

@@ -1,9 +1,11 @@
 #include "tests/battle/test_battle.h"
 
 #include <algorithm>
+#include <future>
 #include <sstream>
 #include <string>
 
+#include "base/async_action_manager.h"
 #include "base/fake_random.h"
 #include "base/game_event_manager.h"
 #include "base/lazy_state_machine_guid_utils.h"
@@ -12,13 +14,15 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/instantiate_ecs_manager.h"
+#include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/tower_players.h"
 #include "config/managers/battle_config_managers.h"
 #include "config/managers/stone_story_config_manager.h"
-#include "config/managers/tower_config_manager.h"
+#include "config/managers/table_loaders.h"
 #include "engine/core/deferred_free.h"
 #include "tests/support/table_file.h"
+#include "tools/pack_content/sample_content.h"
 
 namespace game {
 
@@ -27,30 +31,23 @@ using engine::FixedVec3;
 
 namespace {
 
-// Level 1 of the towers, whose players may place heroes for a population of 10.
-template <class Levels, class LevelManager, class Table, class Manager>
-void LoadTower() {
-    Levels levels;
-    auto& level = levels.level_info.Add(1);
-    level.level = 1;
-    level.map_key = "m1";
-    level.ready_time = 30;
-    level.spawns_path = "t1";
-    for (int32_t enemy_type = 0; enemy_type <= EnemyType::FINAL_BOSS_1; ++enemy_type) level.level_glow.Add();
-    LevelManager::Instance().Read(FileOf(levels));
-
-    Table config;
-    auto& floor = config.battle_exp.Add();
-    floor.battle_level = 1;
-    floor.population = 10;
-    Manager::Instance().Read(FileOf(config));
-}
-
+// Those of content/, and a stone that is like its tower.
 void LoadSampleTables() {
     static const bool done = [] {
-        LoadTower<TowerBattleConfigVO, TowerBattleConfigManager, TowerConfigVO, TowerConfigManager>();
-        LoadTower<StoneBattleConfigVO, StoneBattleConfigManager, StoneStoryConfigVO,
-                  StoneStoryConfigManager>();
+        for (const TableLoader& table : TableLoaders()) {
+            table.manager().Read(SampleContent().Resource(table.file));
+        }
+        StoneBattleConfigVO levels;
+        StoneBattleVO& level = levels.level_info.Add(1);
+        level.ready_time = 30;
+        for (int32_t enemy_type = 0; enemy_type <= EnemyType::FINAL_BOSS_1; ++enemy_type)
+            level.level_glow.Add();
+        StoneBattleConfigManager::Instance().Read(FileOf(levels));
+        StoneStoryConfigVO stones;
+        StoneStoryBattleExp& floor = stones.battle_exp.Add();
+        floor.battle_level = 1;
+        floor.population = 10;
+        StoneStoryConfigManager::Instance().Read(FileOf(stones));
         return true;
     }();
     (void)done;
@@ -105,6 +102,12 @@ std::shared_ptr<const BattleMap> TestBattle::SampleMap() {
     return map;
 }
 
+S2C_TowerBattlePlayerInfo TestBattle::SamplePlayer(int32_t hp) {
+    S2C_TowerBattlePlayerInfo player{.tower_level = 1, .hp = hp};
+    for (const int32_t hero : {1001, 1002}) player.battle_array[hero].id = hero;
+    return player;
+}
+
 BattleSpawnsConfigVO TestBattle::SampleSpawns() {
     BattleSpawnsConfigVO file;
     for (const bool is_boss : {false, true}) {
@@ -132,7 +135,8 @@ BattleSpawnsConfigVO TestBattle::SampleSpawns() {
 }
 
 TestBattle::TestBattle(const Options& options)
-    : world_(options.world ? options.world : std::make_shared<engine::World>()) {
+    : world_(options.world ? options.world : std::make_shared<engine::World>()),
+      has_thread_(options.has_thread) {
     LoadSampleTables();
     const engine::WorldScope scope(world_);
     BattleSyncFrameManager& frames = BattleSyncFrameManager::Instance();
@@ -175,9 +179,11 @@ TestBattle::TestBattle(const Options& options)
                                     const auto& actions) { logic_->MessageProgress(frame, actions); },
          .update = [this] { logic_->BattleThreadFrameUpdate(); },
          .clear = [this] { logic_->BattleThreadClear(); }},
-        BattleSyncFrameManager::Runs::ByHand);
-    frames.ProgressFrame(now_);
-    frames.MainThreadSync();
+        has_thread_ ? BattleSyncFrameManager::Runs::OnItsThread : BattleSyncFrameManager::Runs::ByHand);
+    while (frames.IsChaseFrame()) {
+        if (!has_thread_) frames.ProgressFrame(now_);
+        frames.MainThreadSync();
+    }
 }
 
 TestBattle::~TestBattle() {
@@ -212,19 +218,24 @@ void TestBattle::Command(int32_t frame, int32_t session_id, std::vector<int32_t>
         {.frame_index = frame, .actions = {{.session_id = session_id, .cmds = {std::move(args)}}}});
 }
 
-void TestBattle::Play(int32_t frames) {
+void TestBattle::Play(int32_t frames, const std::function<void()>& draw_screens) {
     Do([&] {
         BattleSyncFrameManager& battle = BattleSyncFrameManager::Instance();
-        for (int32_t i = 0; i < frames; ++i) {
-            D2D_SyncFrameAction frame{.frame_index = TimeUtils::GetCurrentTimeIndex() + 1};
+        const int32_t end = TimeUtils::GetCurrentTimeIndex() + frames;
+        for (int32_t index = end - frames + 1; index <= end; ++index) {
+            D2D_SyncFrameAction frame{.frame_index = index};
             for (const D2D_SyncFrameAction& command : commands_) {
-                if (command.frame_index == frame.frame_index) frame.actions.push_back(command.actions[0]);
+                if (command.frame_index == index) frame.actions.push_back(command.actions[0]);
             }
             battle.AddBattleFrame(std::move(frame));
-            battle.ProgressFrame(now_ += 33);
-            battle.MainThreadSync();
-            tolvi::GameEventManager::Instance().MainThreadUpdate();
-            engine::DeferredFree::Rest();
+            do {
+                if (!has_thread_) battle.ProgressFrame(now_ += 33);
+                battle.MainThreadSync();
+                tolvi::AsyncActionManager::Instance().MainThreadUpdate();
+                tolvi::GameEventManager::Instance().MainThreadUpdate();
+                if (draw_screens) draw_screens();
+                engine::DeferredFree::Rest();
+            } while (index == end && TimeUtils::GetCurrentTimeIndex() < end);
         }
     });
 }
@@ -234,7 +245,9 @@ void TestBattle::Stop() {
 }
 
 uint64_t TestBattle::Digest() const {
-    return Do([&] { return logic_->Digest(); });
+    std::promise<uint64_t> digest;
+    Do([&] { RunInBattle([&] { digest.set_value(logic_->Digest()); }); });
+    return digest.get_future().get();
 }
 
 int32_t TestBattle::Frame() const {

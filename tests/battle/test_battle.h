@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string_view>
 #include <utility>
@@ -54,17 +55,22 @@ class TestNet : public INetManager {
 //     battle.Play(300);
 //     EXPECT_EQ(battle.Digest(), other.Digest());
 //     battle.Do([] { EXPECT_EQ(PlayerInGameManager::GetPlayer(1)->gold(), 10); });
+//
+// Declare what hears its events before it: it still tells of its end.
 class TestBattle {
   public:
     struct Options {
         GameMode mode = GameMode::tower;
         int32_t battle_level = 1;
         int32_t seed = 7;
-        int32_t players = 1;                                           // session ids 1, 2, 3...
-        S2C_TowerBattlePlayerInfo player{.tower_level = 1, .hp = 10};  // each of them
+        int32_t players = 1;                                // session ids 1, 2, 3...
+        S2C_TowerBattlePlayerInfo player = SamplePlayer();  // each of them
         std::shared_ptr<const BattleMap> map = SampleMap();
         BattleSpawnsConfigVO spawns = SampleSpawns();
-        engine::Fixed game_speed = 1;          // 30 shows nothing
+        engine::Fixed game_speed = 1;  // 30 shows nothing
+        // Whether it plays on a thread of its own, as for players, beside whatever the test does with its
+        // state.
+        bool has_thread = false;
         std::shared_ptr<engine::World> world;  // perhaps that of an earlier battle; null: a new one
     };
 
@@ -78,6 +84,8 @@ class TestBattle {
     // A straight path "p0" of 10 map units, a loop "l0" around a square of 1, two blue pads, and a door for
     // each of four players.
     static std::shared_ptr<const BattleMap> SampleMap();
+    // Level 1, with heroes 1001 and 1002 on the bench.
+    static S2C_TowerBattlePlayerInfo SamplePlayer(int32_t hp = 10);
     // Three waves of "e1", which has 100 health and walks a map unit a second, and in the last one the
     // "boss", the only final boss.
     static BattleSpawnsConfigVO SampleSpawns();
@@ -88,7 +96,8 @@ class TestBattle {
     // Lines of numbers: frame, session id, command. Several may be for one frame.
     void Script(std::string_view lines);
     void Command(int32_t frame, int32_t session_id, std::vector<int32_t> args);
-    void Play(int32_t frames);
+    // With a thread, the screens are drawn again and again until the frames are over.
+    void Play(int32_t frames, const std::function<void()>& draw_screens = {});
     void Stop();
 
     // Runs in the battle's world.
@@ -97,6 +106,7 @@ class TestBattle {
         const engine::WorldScope scope(world_);
         return std::forward<Call>(call)();
     }
+    // All that decides it, as one number.
     uint64_t Digest() const;
     int32_t Frame() const;
     TestNet& Net() { return net_; }
@@ -106,6 +116,7 @@ class TestBattle {
     TestNet net_;
     std::unique_ptr<GameStateLogicInstance> logic_;
     std::vector<D2D_SyncFrameAction> commands_;
+    const bool has_thread_;
     int64_t now_ = 1000;  // ms
 };
 

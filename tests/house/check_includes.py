@@ -10,21 +10,22 @@ root = pathlib.Path(__file__).resolve().parents[2]
 def read_table():
     """Folder -> the folders it may include."""
     text = re.sub(r"#.*", "", (root / "CMakeLists.txt").read_text())
-    folders, uses, without = {}, {}, {}
+    folders, uses, without = {"test_support": ["tests/support"]}, {"test_support": []}, {"test_support": []}
     for call in re.findall(r"house_library\(([^)]*)\)", text):
         name, folder, *words = call.split()
         folders[name], uses[name], without[name] = folder.strip('"').split(";"), [], []
         target = None
         for word in words:
             if word in ("USES", "WITHOUT", "LINKS"):
-                target = {"USES": uses[name], "WITHOUT": without[name]}.get(word)
+                target = {"USES": uses[name], "WITHOUT": without[name], "LINKS": uses[name]}.get(word)
             elif target is not None:
                 target.append(word)
 
     def reach(name):
         found = {name}
         for used in uses[name]:
-            found |= reach(used)
+            if used in folders:
+                found |= reach(used)
         return found - set(without[name])
 
     return {
@@ -44,7 +45,7 @@ table = read_table()
 assert table, "no house_library found in CMakeLists.txt"
 problems = []
 checked = 0
-for folder in sorted({folder.split("/")[0] for folder in table}):
+for folder in sorted({folder.split("/")[0] for folder in table} - {"tests"}):
     for source in sorted((root / folder).rglob("*")):
         if source.suffix not in (".h", ".cpp"):
             continue

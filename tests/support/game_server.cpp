@@ -156,6 +156,7 @@ class Client {
     virtual void Send(std::span<const uint8_t> message) = 0;
     virtual void SendRaw(std::span<const uint8_t> bytes) = 0;
 
+    int number = 0;
     bool ended = false;
     std::string farewell;
 };
@@ -315,6 +316,9 @@ struct GameServer::State {
         sockaddr_in address{};
         address.sin_family = AF_INET;
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        address.sin_port = htons(static_cast<uint16_t>(habits.port));
+        const int yes = 1;  // also when an earlier server has just ended
+        if (habits.port) setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         socklen_t size = sizeof address;
         if (bind(socket, reinterpret_cast<sockaddr*>(&address), size) != 0)
             throw std::runtime_error("no port");
@@ -361,6 +365,7 @@ struct GameServer::State {
         for (auto client = clients.begin(); client != clients.end();) {
             for (const Bytes& bytes : (*client)->Pass(reading, piece)) {
                 messages.push_back(TakeTrailerOff(bytes));
+                messages.back().connection = (*client)->number;
                 if (!answer) continue;
                 for (const Bytes& reply : answer(messages.back())) (*client)->Send(reply);
             }
@@ -389,6 +394,7 @@ struct GameServer::State {
             } else {
                 clients.push_back(std::make_unique<WebSocketClient>(accepted, tls));
             }
+            clients.back()->number = connections;
         }
     }
 
@@ -406,6 +412,7 @@ struct GameServer::State {
                 ++connections;
                 client =
                     clients.insert(clients.end(), std::make_unique<KcpClient>(socket, from, habits.network));
+                (*client)->number = connections;
             }
             static_cast<KcpClient&>(**client).Arrive({datagram, static_cast<size_t>(count)});
         }

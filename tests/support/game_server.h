@@ -24,6 +24,7 @@ class GameServer {
         bool stranger = false;           // shows a certificate of nobody that the client trusts
         std::string host = "localhost";  // that the certificate is for
         LossyLink::Faults network{};     // for KCP, each way
+        int port = 0;                    // 0: the system chooses
     };
 
     // A message without its trailer.
@@ -31,6 +32,7 @@ class GameServer {
         Bytes content;
         int64_t stamp = 0;
         bool intact = false;  // the digest is right
+        int connection = 0;   // who sent it: connections are counted from 1
     };
 
     explicit GameServer(Speaks speaks) : GameServer(speaks, Habits()) {}

@@ -73,8 +73,11 @@ std::string Chunk(std::string_view data) {
 
 // One thread listens, and each connection has its own.
 struct HttpServer::State {
+    explicit State(int port = 0)
+        : acceptor(context, {asio::ip::address_v4::loopback(), static_cast<uint16_t>(port)}) {}
+
     asio::io_context context;
-    tcp::acceptor acceptor{context, {asio::ip::address_v4::loopback(), 0}};
+    tcp::acceptor acceptor;
     const int port = acceptor.local_endpoint().port();
     std::optional<asio::ssl::context> tls;
 
@@ -199,7 +202,7 @@ struct HttpServer::State {
     }
 };
 
-HttpServer::HttpServer() : state_(std::make_unique<State>()) {
+HttpServer::HttpServer(int port) : state_(std::make_unique<State>(port)) {
     state_->Start();
 }
 

@@ -14,7 +14,7 @@
 
 namespace test {
 
-// A real HTTP/1.1 server on the loopback address, at a port that the system chooses. It answers from a table
+// A real HTTP/1.1 server on the loopback address, at a port that the system chooses unless one is given. It answers from a table
 // of paths, 404 elsewhere, and remembers what it was asked. All calls from any thread.
 class HttpServer {
   public:
@@ -39,7 +39,7 @@ class HttpServer {
     // One at a time, so that a handler may count: [tries = 0](auto&) mutable { ... }
     using Handler = std::function<Reply(const Request&)>;
 
-    HttpServer();
+    explicit HttpServer(int port = 0);
     // Speaks https with this certificate, which should be for 127.0.0.1.
     explicit HttpServer(const Certificate& certificate);
     // Closes all connections, in the middle of a reply too.

@@ -14,6 +14,7 @@ namespace game {
 class FixedPages : public AnyListAdapter {
   public:
     static constexpr int all = std::numeric_limits<int>::max();
+    using EntryViews = std::tuple<>;  // pages are no templates
 
     explicit FixedPages(int most = all) : most_(most) {}
 

@@ -3,6 +3,7 @@
 #include <iterator>
 #include <optional>
 #include <string_view>
+#include <tuple>
 #include <type_traits>
 #include <utility>
 #include <variant>
@@ -169,6 +170,7 @@ template <class Model, class Entry>
 class ListAdapter : public ItemListAdapter<Model> {
   public:
     using EntryView = Entry;
+    using EntryViews = std::tuple<Entry*>;  // of each template of the list
 
   protected:
     // Everything that the entry shows: the row may have held another item before.
@@ -210,6 +212,8 @@ class ListOf : public ListAdapter<Model, Entry> {
 // Makes a grid of a list adapter.
 template <class Adapter>
 struct AsGrid : Adapter {
+    static constexpr bool rows_are_cells = true;
+
     AsGrid() { this->is_grid = true; }
 };
 template <class Model, class Entry, auto... fields>
@@ -235,6 +239,9 @@ struct Kind {
 template <class... Kinds>
 class MixedListOf : public ItemListAdapter<std::variant<typename Kinds::Item...>> {
     using Model = std::variant<typename Kinds::Item...>;
+
+  public:
+    using EntryViews = std::tuple<typename Kinds::EntryView*...>;
 
   protected:
     int KindOf(const Model& item) const final { return static_cast<int>(item.index()); }

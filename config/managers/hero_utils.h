@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+
+#include "config/managers/hero_config_manager.h"
+
+// From the skin ids that everybody calls heroes by to their other ids (hero_config_manager.h). All answer 0
+// or false for an unknown skin.
+namespace game::HeroUtils {
+
+inline int32_t GetHeroConfigId(int32_t skin_id) {
+    return FieldOf(HeroConfigManager::Instance().GetSkinData(skin_id), &SkinDataVO::hero_config_id);
+}
+inline int32_t GetHeroOriginalId(int32_t skin_id) {
+    return FieldOf(HeroConfigManager::Instance().GetSkinData(skin_id), &SkinDataVO::hero_original_id);
+}
+inline bool IsSameHero(int32_t skin_id, int32_t other_skin_id) {
+    const int32_t hero = GetHeroOriginalId(skin_id);
+    return hero != 0 && hero == GetHeroOriginalId(other_skin_id);
+}
+inline bool IsSkinHero(int32_t skin_id) {
+    return GetHeroConfigId(skin_id) != skin_id;
+}
+
+}  // namespace game::HeroUtils

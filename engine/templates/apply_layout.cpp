@@ -1,0 +1,335 @@
+#include <charconv>
+#include <optional>
+
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/templates/backdrop.h"
+#include "engine/templates/flat_figure.h"
+#include "engine/templates/form_layout.h"
+#include "engine/templates/picture_loader.h"
+#include "engine/templates/view_parts.h"
+#include "engine/ui/control.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/look.h"
+#include "engine/ui/text.h"
+
+namespace engine {
+
+namespace {
+
+using look::Panel;
+
+template <class T>
+struct Named {
+    std::string_view name;
+    T value;
+};
+template <class T, size_t count>
+std::optional<T> Find(const Named<T> (&rows)[count], std::string_view name) {
+    for (const Named<T>& row : rows) {
+        if (row.name == name) return row.value;
+    }
+    return {};
+}
+
+constexpr Named<Button::Style> button_styles[] = {
+    {"plain", Button::Style::Plain}, {"main", Button::Style::Main},     {"quiet", Button::Style::Quiet},
+    {"row", Button::Style::Row},     {"chosen", Button::Style::Chosen}, {"unseen", Button::Style::Unseen},
+};
+constexpr Named<Panel::Style> panel_styles[] = {
+    {"window", Panel::Style::Window},
+    {"sunken", Panel::Style::Sunken},
+    {"row", Panel::Style::Row},
+    {"chosen", Panel::Style::Chosen},
+};
+constexpr Named<AlignX> aligns[] = {
+    {"left", AlignX::Left}, {"center", AlignX::Center}, {"right", AlignX::Right}};
+constexpr Named<bool> answers[] = {{"yes", true}, {"no", false}};
+
+struct Anchors {
+    Vec2 min;
+    Vec2 max;
+};
+constexpr Named<Anchors> pins[] = {
+    {"center", {{0.5f, 0.5f}, {0.5f, 0.5f}}}, {"left", {{0, 0.5f}, {0, 0.5f}}},
+    {"right", {{1, 0.5f}, {1, 0.5f}}},        {"top", {{0.5f, 1}, {0.5f, 1}}},
+    {"bottom", {{0.5f, 0}, {0.5f, 0}}},       {"top-left", {{0, 1}, {0, 1}}},
+    {"top-right", {{1, 1}, {1, 1}}},          {"bottom-left", {{0, 0}, {0, 0}}},
+    {"bottom-right", {{1, 0}, {1, 0}}},       {"fill", {{0, 0}, {1, 1}}},
+    {"wide", {{0, 0.5f}, {1, 0.5f}}},         {"high", {{0.5f, 0}, {0.5f, 1}}},
+};
+
+// "1,2.5,3", or nothing when a part is no number.
+std::vector<float> NumbersIn(std::string_view text) {
+    std::vector<float> numbers;
+    for (const char* next = text.data(); next <= text.data() + text.size(); ++next) {
+        const auto [end, problem] = std::from_chars(next, text.data() + text.size(), numbers.emplace_back());
+        if (problem != std::errc() || (end != text.data() + text.size() && *end != ',')) return {};
+        next = end;
+    }
+    return numbers;
+}
+
+std::optional<Color> ColorIn(std::string_view text) {
+    uint32_t rgb = 0;
+    if (text.size() != 7 || text[0] != '#') return {};
+    const auto [end, problem] = std::from_chars(text.data() + 1, text.data() + 7, rgb, 16);
+    if (problem != std::errc() || end != text.data() + 7) return {};
+    return Hex(rgb);
+}
+
+// ---- what a line can say of a widget; false when it isn't for one like this, or the value makes no sense
+
+template <class Change>
+bool Restyle(SceneObject& object, Change change) {
+    auto* text = object.Get<Text>();
+    if (!text) return false;
+    Text::Style style = text->CurrentStyle();
+    if (!change(style)) return false;
+    text->SetStyle(style);
+    return true;
+}
+
+bool SetText(SceneObject& object, const std::string& value) {
+    if (auto* text = object.Get<Text>()) {
+        text->SetValue(value);
+    } else if (auto* input = object.Get<InputField>()) {
+        input->SetPlaceholder(value);
+    } else if (auto* button = object.Get<Button>()) {
+        auto* own = object.GetBelow<Text>(true);
+        own ? own->SetValue(value) : button->SetLabel(value);
+    } else {
+        auto* label = object.GetBelow<Text>(true);
+        if (!label) return false;
+        label->SetValue(value);
+    }
+    return true;
+}
+
+bool SetIcon(SceneObject& object, const std::string& value) {
+    if (auto* button = object.Get<Button>()) {
+        button->SetIcon(value);
+    } else if (auto* picture = object.Get<Picture>()) {
+        picture->SetSprite({.name = value});
+    } else {
+        return false;
+    }
+    return true;
+}
+
+bool SetPicture(SceneObject& object, const std::string& value) {
+    auto* picture = object.Get<Picture>();
+    if (picture) PictureLoader::Of(*picture).Show(value);
+    return picture != nullptr;
+}
+
+bool SetFigure(SceneObject& object, const std::string& value) {
+    if (SceneObject* body = object.Find("body")) body->DestroyNow();
+    FlatFigure::Build(object, value);
+    return true;
+}
+
+bool SetFont(SceneObject& object, const std::string& value) {
+    const std::vector<float> size = NumbersIn(value);
+    return size.size() == 1 &&
+           Restyle(object, [&](Text::Style& style) { return (style.size = size[0]) > 0; });
+}
+
+bool SetColor(SceneObject& object, const std::string& value) {
+    const std::optional<Color> color = ColorIn(value);
+    if (!color) return false;
+    if (auto* picture = object.Get<Picture>()) {
+        picture->SetTint(*color);
+        return true;
+    }
+    return Restyle(object, [&](Text::Style& style) { return style.color = *color, true; });
+}
+
+bool SetAlign(SceneObject& object, const std::string& value) {
+    const std::optional<AlignX> align = Find(aligns, value);
+    return align && Restyle(object, [&](Text::Style& style) { return style.align_x = *align, true; });
+}
+
+bool SetLines(SceneObject& object, const std::string& value) {
+    const std::vector<float> lines = NumbersIn(value);
+    return lines.size() == 1 && Restyle(object, [&](Text::Style& style) {
+               style.lines = static_cast<int>(lines[0]);
+               if (style.lines > 1) style.align_y = AlignY::Top;
+               return style.lines > 0;
+           });
+}
+
+bool SetStyle(SceneObject& object, const std::string& value) {
+    if (auto* button = object.Get<Button>()) {
+        const std::optional<Button::Style> style = Find(button_styles, value);
+        if (style) button->SetStyle(*style);
+        return style.has_value();
+    }
+    auto* panel = object.Get<Panel>();
+    if (value == "none") {
+        if (panel) panel->SetEnabled(false);
+        return panel != nullptr;
+    }
+    const std::optional<Panel::Style> style = Find(panel_styles, value);
+    if (style) (panel ? *panel : object.Add<Panel>()).SetStyle(*style);
+    return style.has_value();
+}
+
+bool SetLabel(SceneObject& object, const std::string& value) {
+    SceneObject* label = object.Find(label_name);
+    if (label) label->Get<Text>()->SetValue(value);
+    return label != nullptr;
+}
+
+bool SetHidden(SceneObject& object, const std::string& value) {
+    const std::optional<bool> hidden = Find(answers, value);
+    if (hidden) object.SetActive(!*hidden);
+    return hidden.has_value();
+}
+
+using Setter = bool (*)(SceneObject& object, const std::string& value);
+constexpr Named<Setter> setters[] = {
+    {"text", SetText},   {"icon", SetIcon},   {"picture", SetPicture}, {"figure", SetFigure},
+    {"font", SetFont},   {"color", SetColor}, {"align", SetAlign},     {"lines", SetLines},
+    {"style", SetStyle}, {"label", SetLabel}, {"hidden", SetHidden},
+};
+
+using Adder = void (*)(SceneObject& object);
+constexpr Named<Adder> adders[] = {
+    {"panel", [](SceneObject& object) { object.Add<Panel>(); }},
+    {"text", [](SceneObject& object) { object.Add<Text>(); }},
+    {"picture", [](SceneObject& object) { object.Add<Picture>().SetBlocksTouches(false); }},
+    {"figure", [](SceneObject& object) { FlatFigure::Build(object, object.Name()); }},
+    {"group", [](SceneObject&) {}},
+};
+
+// ---- the lines
+
+class LayoutReader {
+  public:
+    LayoutReader(ViewParts& view, const std::string& file) : file_(file) {
+        levels_.push_back({-1, view.object, &view});
+        sizes_[view.object] = {1280, 720};
+    }
+
+    void Read(const LayoutLine& line) {
+        while (levels_.back().indent >= line.indent) levels_.pop_back();
+        ViewParts& view = *levels_.back().view;
+        if (line.name == "screen" && line.adds.empty()) {
+            for (const auto& [key, value] : line.values) {
+                if (!SetOfView(view, key, value)) Complain(line, key, value);
+            }
+            return;
+        }
+        SceneObject* object = line.adds.empty() ? FindWidget(line.name) : AddWidgetOf(line);
+        if (!object) {
+            // What is below it has nowhere to be.
+            const char* what =
+                line.adds.empty() ? ": the view has no widget named " : ": nothing is called +";
+            LogWarning(file_, ':', line.number, what, line.adds.empty() ? line.name : line.adds);
+            levels_.push_back({line.indent, levels_.back().object, &view});
+            return;
+        }
+        SceneObject& above = *levels_.back().object;
+        if (levels_.size() > 1 && !object->IsBelow(above)) object->SetParent(&above);
+        object->MoveToFront();
+        for (const auto& [key, value] : line.values) {
+            if (key == "at" || key == "pin") continue;
+            const std::optional<Setter> set = Find(setters, key);
+            if (!set || !(*set)(*object, value)) Complain(line, key, value);
+        }
+        Place(line, *object);
+        const auto inner = view.views.find(object);
+        levels_.push_back({line.indent, object, inner != view.views.end() ? &inner->second : &view});
+    }
+
+  private:
+    struct Level {
+        int indent;
+        SceneObject* object;
+        ViewParts* view;
+    };
+
+    void Complain(const LayoutLine& line, const std::string& key, const std::string& value) const {
+        LogWarning(file_, ':', line.number, ": ", line.name, " can't have ", key, '=', value);
+    }
+
+    SceneObject* FindWidget(const std::string& name) const {
+        for (size_t i = levels_.size(); i > 0; --i) {
+            const auto found = levels_[i - 1].view->widgets.find(name);
+            if (found != levels_[i - 1].view->widgets.end()) return found->second;
+        }
+        return nullptr;
+    }
+
+    SceneObject* AddWidgetOf(const LayoutLine& line) const {
+        const std::optional<Adder> add = Find(adders, line.adds);
+        if (!add) return nullptr;
+        SceneObject& object = SceneObject::Make(line.name, *levels_.back().object);
+        object.Add<Area>(AreaLayout::Fill());
+        (*add)(object);
+        return &object;
+    }
+
+    bool SetOfView(ViewParts& view, const std::string& key, const std::string& value) {
+        if (key == "frame") return view.framed = false, value == "none";
+        if (key == "backdrop") {
+            view.backdrop = value;
+            return value == "none" || value == "dim" || value == "sky";
+        }
+        if (key == "size") {
+            const std::vector<float> size = NumbersIn(value);
+            if (size.size() != 2) return false;
+            view.size = sizes_[view.object] = {size[0], size[1]};
+            return true;
+        }
+        const auto field = view.values.find(key);
+        return field != view.values.end() && field->second.Read(value);
+    }
+
+    void Place(const LayoutLine& line, SceneObject& object) {
+        std::string at;
+        std::string pin = "center";
+        for (const auto& [key, value] : line.values) {
+            if (key == "at") at = value;
+            if (key == "pin") pin = value;
+        }
+        if (at.empty()) return;
+        const std::vector<float> numbers = NumbersIn(at);
+        const std::optional<Anchors> anchors = Find(pins, pin);
+        if (numbers.size() != 2 && numbers.size() != 4) return Complain(line, "at", at);
+        if (!anchors) return Complain(line, "pin", pin);
+
+        if (auto* item = object.Get<FormItem>()) item->SetEnabled(false);
+        Area& area = object.GetOrAdd<Area>();
+        const Vec2 size = numbers.size() == 4 ? Vec2{numbers[2], numbers[3]} : area.Size();
+        if (numbers.size() == 4) area.SetFit(Area::Fit::Neither);
+        const Vec2 room = SizeOf(*object.Parent());
+        const Vec2 center = {numbers[0] + size.x / 2, room.y - numbers[1] - size.y / 2};
+        area.SetLayout({.anchor_min = anchors->min,
+                        .anchor_max = anchors->max,
+                        .position = center - room * (anchors->min + anchors->max) / 2,
+                        .size = size - room * (anchors->max - anchors->min)});
+        sizes_[&object] = size;
+    }
+
+    // As in the design.
+    Vec2 SizeOf(const SceneObject& object) const {
+        const auto known = sizes_.find(&object);
+        const Area* area = Area::Of(object);
+        return known != sizes_.end() ? known->second : area ? area->Size() : Vec2();
+    }
+
+    const std::string& file_;
+    std::vector<Level> levels_;
+    std::map<const SceneObject*, Vec2> sizes_;
+};
+
+}  // namespace
+
+void ApplyLayout(ViewParts& view, const std::vector<LayoutLine>& lines, const std::string& file) {
+    LayoutReader reader(view, file);
+    for (const LayoutLine& line : lines) reader.Read(line);
+}
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+#include "engine/templates/backdrop.h"
+
+#include <cmath>
+
+#include "engine/ui/look.h"
+
+namespace engine {
+
+void Backdrop::Paint(const Sheet& sheet) {
+    if (style_ == Style::Dim) {
+        sheet.list.Box(sheet.area, {Hex(0x0a101a, 0.78f), Hex(0x0c1418, 0.7f)});
+        return;
+    }
+    const auto [width, height] = sheet.area.Size();
+    const float middle = std::round(height * 0.45f);
+    const float low = std::round(height * 0.18f);
+    sheet.list.Box({0, middle, width, height - middle}, {Hex(0x132238), Hex(0x274a68)});
+    sheet.list.Box({0, low, width, middle - low}, {Hex(0x274a68), Hex(0x3b6a63)});
+    sheet.list.Box({0, 0, width, low}, {Hex(0x3b6a63), Hex(0x24444a)});
+}
+
+void WindowFrame::Paint(const Sheet& sheet) {
+    const Rect& area = sheet.area;
+    const float line = sheet.Line(1);
+    sheet.list.Shadow(area, sheet.Size(12), {.offset = {0, -sheet.Size(8)}, .blur = sheet.Size(24)});
+    sheet.list.Box(area, {Hex(0x1e2f49), Hex(0x152236), sheet.Size(12), Hex(0x3a5880), line});
+    sheet.list.Box({line, area.height - std::round(sheet.Size(64)), area.width - 2 * line, line}, look::line);
+}
+
+}  // namespace engine

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/ui/graphic.h"
+
+namespace engine {
+
+// What lies behind a whole screen, and keeps touches from what is behind it.
+class Backdrop final : public Graphic {
+  public:
+    enum class Style {
+        Dim,  // what is behind a window is still to be seen
+        Sky,
+    };
+
+    explicit Backdrop(Style style = Style::Dim) : style_(style) {}
+    void SetStyle(Style style) {
+        style_ = style;
+        Repaint();
+    }
+
+  protected:
+    void Paint(const Sheet& sheet) override;
+
+  private:
+    Style style_;
+};
+
+// A window with a line below its title.
+class WindowFrame final : public Graphic {
+  protected:
+    void Paint(const Sheet& sheet) override;
+};
+
+}  // namespace engine

@@ -1,0 +1,67 @@
+#include "engine/templates/captions.h"
+
+#include <cctype>
+#include <sstream>
+
+#include "engine/assets/assets.h"
+#include "engine/io/files.h"
+
+namespace engine {
+
+std::vector<std::string> WordsOfName(std::string_view name) {
+    std::vector<std::string> words;
+    char before = '_';
+    for (const char c : name) {
+        const auto code = static_cast<unsigned char>(c);
+        if (std::isalpha(code)) {
+            const bool begins = !std::isalpha(static_cast<unsigned char>(before)) ||
+                                (std::isupper(code) && std::islower(static_cast<unsigned char>(before)));
+            if (begins) words.emplace_back();
+            words.back() += static_cast<char>(std::tolower(code));
+        }
+        before = c;
+    }
+    return words;
+}
+
+void Captions::OnCreate() {
+    const AssetFile* file = Assets::Current().Files().Find("words.txt");
+    std::istringstream lines(file ? ReadTextFile(file->path).value_or("") : "");
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream parts(line);
+        std::string word;
+        Meaning caption;
+        if (!(parts >> word >> caption.text) || word.starts_with('#')) continue;
+        if (caption.text == "-") caption.text.clear();
+        parts >> caption.icon;
+        words_.emplace(std::move(word), std::move(caption));
+    }
+}
+
+Meaning Captions::For(std::string_view name) const {
+    Meaning caption;
+    std::string as_it_stands;
+    bool all_known = true;
+    for (const std::string& word : WordsOfName(name)) {
+        const auto known = words_.find(word);
+        if (known == words_.end()) all_known = false;
+        if (known != words_.end() && caption.icon.empty()) caption.icon = known->second.icon;
+        if (known != words_.end() && known->second.text.empty()) continue;
+        if (!as_it_stands.empty()) as_it_stands += ' ';
+        as_it_stands += word;
+        if (known != words_.end()) caption.text += known->second.text;
+    }
+    if (!all_known) {
+        as_it_stands[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(as_it_stands[0])));
+        caption.text = as_it_stands;
+    }
+    // One of several: "chapters_3".
+    const size_t number = name.find_last_not_of("0123456789") + 1;
+    if (number < name.size() && number > 0 && name[number - 1] == '_') {
+        if (!caption.text.empty()) caption.text += ' ';
+        caption.text += name.substr(number);
+    }
+    return caption;
+}
+
+}  // namespace engine

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "engine/scene/kept_component.h"
+
+namespace engine {
+
+// What a widget is called as long as nobody has given it a text, made of the words of its name.
+struct Meaning {
+    std::string text;  // empty when the name says nothing
+    std::string icon;  // empty when none fits
+};
+
+// Knows the words that names are made of, from the asset "words.txt": a line for each, with a caption and an
+// icon. A name with other words reads as it stands.
+class Captions final : public Component {
+  public:
+    static Captions& Current() { return KeptComponent<Captions>(); }
+
+    Meaning For(std::string_view name) const;
+
+    void OnCreate() override;
+
+  private:
+    std::map<std::string, Meaning, std::less<>> words_;
+};
+
+// "serverList_button2" has the words server, list and button.
+std::vector<std::string> WordsOfName(std::string_view name);
+
+}  // namespace engine

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+// What refines the template of a view, without code: the asset "MailUI.layout" for the class MailUI, wherever
+// it's used. A line for each widget, by the name of its field; what is not said stays as it is.
+//
+//     # As in the design, in points of a screen of 1280 x 720, from the upper left corner.
+//     screen frame=none backdrop=sky
+//     +panel card         at=730,120,440,420 pin=center
+//         +text title     at=32,28,300,40 text=登录 font=28
+//         phone_input     at=32,106,374,48 text="手机号"
+//         login_button    at=32,298,374,56 style=main
+//     age_image           at=24,600,72,72 pin=bottom-left picture=login/age
+//
+// What is indented lies in the widget above it, and is placed from its corner. "+" adds a widget that is no
+// field: a panel, text, picture, group or figure. Later lines lie in front of earlier ones. The line "screen"
+// means the view itself, and the lines below the name of a field that is a view know its fields.
+//
+//     at=X,Y,WIDTH,HEIGHT  or X,Y to keep the size
+//     pin=                 what of its parent it sticks to when that's larger than in the design: left,
+//     right,
+//                          top, bottom, center, top-left... or fill, wide, high to grow with it
+//     text=  icon=  picture=ADDRESS  figure=NAME
+//     font=SIZE  color=#rrggbb  align=left|center|right  lines=NUMBER
+//     style=               of a button: plain, main, quiet, row, chosen, unseen
+//                          of a panel or group: window, sunken, row, chosen, none
+//     label=               beside or above it; "" for none
+//     hidden=yes|no
+//     size=WIDTH,HEIGHT    (screen) what the places are meant for, of what doesn't fill the screen
+//     frame=none           (screen) without the usual window
+//     backdrop=none|dim|sky (screen) what lies behind all of it
+//     FIELD=VALUE          (screen) of a field that is a value
+struct LayoutLine {
+    int number = 0;
+    int indent = 0;
+    std::string adds;  // "panel" in "+panel card", else empty
+    std::string name;
+    std::vector<std::pair<std::string, std::string>> values;
+};
+
+// What can't be understood is named in the log, and the rest of its line left out.
+std::vector<LayoutLine> ParseLayout(std::string_view text, std::string_view file);
+
+}  // namespace engine

@@ -1,0 +1,47 @@
+#include "engine/templates/picture_loader.h"
+
+#include <utility>
+
+#include "engine/assets/placeholder.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+void PictureLoader::Show(const std::string& address, Size size, Callback<void()> done) {
+    if (address.find_first_not_of(" \t\r\n") == std::string::npos || address == "empty") return;
+    address_ = address;
+    size_ = size;
+    if (created_) Begin(std::move(done));
+}
+
+void PictureLoader::OnCreate() {
+    created_ = true;
+    if (!address_.empty()) Begin({});
+}
+
+void PictureLoader::OnDestroy() {
+    if (load_) load_->Release();
+}
+
+void PictureLoader::Begin(Callback<void()> done) {
+    // The new one first: when both are the same asset, it stays loaded.
+    const Load load = Assets::Current().Load<Texture>(address_);
+    if (load_) load_->Release();
+    load_ = load;
+    if (auto* picture = Object().Get<Picture>()) {
+        picture->SetSprite({.name = PlaceholderFor(address_).icon});
+    }
+    load->WhenDone([self = Ref(this), load, done = std::move(done)] {
+        if (self) self->Land(load, done);
+    });
+}
+
+void PictureLoader::Land(const Load& load, const Callback<void()>& done) {
+    auto* picture = Object().Get<Picture>();
+    if (load != load_ || !load->Succeeded() || !picture) return;
+    picture->SetSprite({.name = address_, .texture = load->Result()});
+    if (size_ == Size::Native) picture->UseNativeSize();
+    if (done) done();
+}
+
+}  // namespace engine

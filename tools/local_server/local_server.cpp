@@ -1,0 +1,67 @@
+#include "tools/local_server/local_server.h"
+
+#include "base/storage/json_manager.h"
+#include "config/constants/define.h"
+#include "config/records/downloads.h"
+#include "engine/core/error.h"
+#include "tools/pack_content/pack_content.h"
+
+namespace game {
+
+using test::GameServer;
+
+namespace {
+
+// How the server configuration tells the client what to speak.
+int32_t NetworkType(GameServer::Speaks speaks) {
+    switch (speaks) {
+        case GameServer::Speaks::Kcp:
+            return 0;
+        case GameServer::Speaks::WebSocket:
+            return 1;
+        default:
+            return 2;
+    }
+}
+
+}  // namespace
+
+LocalServer::LocalServer(const Options& options)
+    : players_(options.players),
+      service_(players_),
+      http_(options.http_port),
+      user_centre_(http_, players_),
+      game_(options.speaks, {.port = options.game_port}) {
+    ServeContent(options.content, options.speaks);
+    game_.AnswerWith([this](const GameServer::Message& message) { return service_.Answer(message); });
+}
+
+HostSettings LocalServer::Hosts() const {
+    return {.content_host = http_.Url("/"),
+            .user_center = http_.Url("/uc"),
+            .lobby_server = "127.0.0.1",
+            .lobby_port = game_.Port(),
+            .download_page = http_.Url("/")};
+}
+
+void LocalServer::ServeContent(const std::string& sources, GameServer::Speaks speaks) {
+    const PackedContent content = PackContent(sources, Hosts());
+    if (!content.problems.empty()) engine::Throw(engine::ErrorKind::Format, content.problems.front());
+    const std::string configuration = DEFINE::SERVER_CONFIG_URL().substr(DEFINE::ContentUrl("").size());
+    for (const auto& [path, bytes] : content.files) {
+        std::string body(engine::AsText(bytes));
+        if (path == configuration) {
+            auto server = *tolvi::JsonManager::StringToVO<ServerCustomConfigVO>(body);
+            server.network_types = {NetworkType(speaks)};
+            // The certificate of a server on this machine is for its name.
+            if (speaks == GameServer::Speaks::WebSocket) {
+                server.lobby_server = "localhost";
+                server.is_ip = false;
+            }
+            body = tolvi::JsonManager::JsonVoToString(server);
+        }
+        http_.Serve("/" + path, {.body = std::move(body)});
+    }
+}
+
+}  // namespace game

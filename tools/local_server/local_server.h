@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string>
+
+#include "config/constants/host_settings.h"
+#include "tests/support/game_server.h"
+#include "tests/support/http_server.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/players.h"
+#include "tools/local_server/user_centre.h"
+
+namespace game {
+
+// All servers that the client needs, on this machine: the content host, the user centre and the game server.
+// For playing alone, and for tests, which can talk to each of them.
+//
+//     LocalServer server({.content = "content"});
+//     HostSettings::Set(server.Hosts());
+class LocalServer {
+  public:
+    struct Options {
+        std::string content;  // folder of the sources
+        std::string players;  // file; empty: they are forgotten
+        test::GameServer::Speaks speaks = test::GameServer::Speaks::Tcp;
+        // 0: the system chooses.
+        int http_port = 0;
+        int game_port = 0;
+    };
+
+    // Throws when the content is wrong or a port is taken.
+    explicit LocalServer(const Options& options);
+
+    // Where a client finds it.
+    HostSettings Hosts() const;
+
+    test::HttpServer& Http() { return http_; }
+    test::GameServer& Game() { return game_; }
+    Players& GetPlayers() { return players_; }
+    UserCentre& GetUserCentre() { return user_centre_; }
+
+  private:
+    void ServeContent(const std::string& sources, test::GameServer::Speaks speaks);
+
+    Players players_;
+    GameService service_;
+    test::HttpServer http_;
+    UserCentre user_centre_;
+    test::GameServer game_;
+};
+
+}  // namespace game

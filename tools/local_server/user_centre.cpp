@@ -1,0 +1,161 @@
+#include "tools/local_server/user_centre.h"
+
+#include <nlohmann/json.hpp>
+#include <random>
+
+#include "base/md5_utils.h"
+#include "base/utils.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+
+namespace game {
+
+using nlohmann::json;
+using test::HttpServer;
+
+namespace {
+
+// What players are told by the texts "CASE_TIPS_" + number.
+enum Problem {
+    None = 0,
+    WrongPassword = 3,
+    AccountTaken = 4,
+    WrongCode = 5,
+    SignInAgain = 6,
+    BadRequest = 7
+};
+
+json Failed(Problem problem) {
+    return {{"code", problem}};
+}
+
+std::string Decoded(std::string_view text) {
+    std::string decoded;
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == '%' && i + 2 < text.size()) {
+            decoded += static_cast<char>(std::stoi(std::string(text.substr(i + 1, 2)), nullptr, 16));
+            i += 2;
+        } else {
+            decoded += text[i] == '+' ? ' ' : text[i];
+        }
+    }
+    return decoded;
+}
+
+// A field of a form, in either of the two ways that forms are posted.
+std::string FormField(const HttpServer::Request& request, std::string_view name) {
+    const std::string_view body = request.body;
+    if (const size_t part = body.find(engine::Concat("name=\"", name, "\""));
+        part != std::string_view::npos) {
+        const size_t start = body.find("\r\n\r\n", part);
+        if (start == std::string_view::npos) return {};
+        return std::string(body.substr(start + 4, body.find("\r\n--", start + 4) - start - 4));
+    }
+    size_t start = 0;
+    while (start < body.size()) {
+        const std::string_view pair = body.substr(start, body.find('&', start) - start);
+        if (pair.starts_with(engine::Concat(name, "="))) return Decoded(pair.substr(name.size() + 1));
+        start += pair.size() + 1;
+    }
+    return {};
+}
+
+std::string RandomDigits() {
+    std::random_device random;
+    return std::to_string(100'000 + random() % 900'000);
+}
+
+json SignedIn(const Players& players, int32_t id) {
+    const std::string pass = players.PassFor(id);
+    return {{"code", None},        {"nickname", players.Find(id)->account},
+            {"token", pass},       {"need_verify", false},
+            {"has_account", true}, {"authorization", pass}};
+}
+
+}  // namespace
+
+// What is asked at a path, and how it's answered.
+struct UserCentre::Service {
+    const char* path;
+    json (*answer)(UserCentre& centre, const json& asked);
+};
+
+UserCentre::UserCentre(HttpServer& http, Players& players) : players_(players) {
+    static constexpr auto field = [](const json& asked, const char* name) {
+        return asked.value(name, std::string());
+    };
+    static const Service services[] = {
+        {"/account/reigstbyaccount",
+         [](UserCentre& centre, const json& asked) {
+             const bool is_new =
+                 centre.players_.Register(field(asked, "account"), field(asked, "pwd")).has_value();
+             return Failed(is_new ? None : AccountTaken);
+         }},
+        {"/account/quick",
+         [](UserCentre& centre, const json&) -> json {
+             const std::string account = "p" + RandomDigits();
+             const std::string password = RandomDigits();
+             if (!centre.players_.Register(account, password)) return Failed(AccountTaken);
+             return {{"code", None}, {"account", account}, {"pwd", password}};
+         }},
+        {"/account/loginbyaccount",
+         [](UserCentre& centre, const json& asked) {
+             const auto id = centre.players_.SignIn(field(asked, "account"), field(asked, "pwd"));
+             return id ? SignedIn(centre.players_, *id) : Failed(WrongPassword);
+         }},
+        {"/account/sendsmslogin",
+         [](UserCentre& centre, const json& asked) {
+             const std::string phone = field(asked, "phone");
+             const std::string code = RandomDigits();
+             engine::LogInfo("the code for ", phone, " is ", code);
+             const std::lock_guard lock(centre.mutex_);
+             centre.codes_[phone] = code;
+             return Failed(None);
+         }},
+        {"/account/loginbyphone",
+         [](UserCentre& centre, const json& asked) {
+             const std::string phone = field(asked, "phone");
+             const std::string code = centre.CodeFor(phone);
+             if (code.empty() || code != field(asked, "code")) return Failed(WrongCode);
+             const std::lock_guard lock(centre.mutex_);
+             centre.codes_.erase(phone);
+             return SignedIn(centre.players_, centre.players_.ByPhone(phone));
+         }},
+        {"/token/tokeninfo",
+         [](UserCentre& centre, const json& asked) {
+             const auto id = centre.players_.Owner(field(asked, "token"));
+             return id ? SignedIn(centre.players_, *id) : Failed(SignInAgain);
+         }},
+        {"/p", [](UserCentre&, const json&) { return Failed(None); }},
+    };
+    for (const Service& service : services) {
+        http.ServeWith(
+            engine::Concat("/uc", service.path),
+            [this, &service](const HttpServer::Request& request) { return Answer(service, request); });
+    }
+}
+
+std::string UserCentre::CodeFor(const std::string& phone) const {
+    const std::lock_guard lock(mutex_);
+    const auto code = codes_.find(phone);
+    return code == codes_.end() ? std::string() : code->second;
+}
+
+HttpServer::Reply UserCentre::Answer(const Service& service, const HttpServer::Request& request) {
+    const std::string data = FormField(request, "data");
+    const std::string sign = FormField(request, "sign");
+    json answer = Failed(BadRequest);
+    const json asked = json::parse(data, nullptr, false);
+    const bool is_whole = sign.empty() || sign == tolvi::MD5Utils::hex_md5(data + FormField(request, "time"));
+    if (asked.is_object() && is_whole) {
+        try {
+            answer = service.answer(*this, asked);
+        } catch (const json::exception&) {
+            // A field of another type.
+        }
+    }
+    answer["time"] = tolvi::Utils::GetCurrentMillisecond();
+    return {.body = answer.dump()};
+}
+
+}  // namespace game
