@@ -50,7 +50,8 @@ void MapDataConfigManager::InitMapData(const std::string& map_key, Loaded loaded
             loaded(false);
             return;
         }
-        LoadCamera(map_key, std::make_shared<BattleMapData>(*map, CustomMapPointsData(*map), nullptr),
+        LoadCamera(map_key,
+                   std::make_shared<BattleMapData>(BattleMapData{*map, CustomMapPointsData(*map), nullptr}),
                    loaded);
     });
 }
