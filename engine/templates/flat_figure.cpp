@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/assets/assets.h"
 #include "engine/assets/placeholder.h"
+#include "engine/core/text.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/look.h"
 #include "engine/ui/widget.h"
@@ -21,10 +23,26 @@ Color Tinted(const Color& color, const Color& tint) {
 Figure& FlatFigure::Build(SceneObject& object, const std::string& name) {
     object.GetOrAdd<Area>();
     auto& figure = object.GetOrAdd<Figure>();
-    const PlaceholderLook look = PlaceholderFor(name);
-    auto& body = AddWidget<FlatFigure>(object, "body", AreaLayout::Fill(), look.icon, look.color);
+    auto& body = AddWidget<FlatFigure>(object, "body", AreaLayout::Fill(), name);
     figure.motion.SetBody(body.Object(), 100, PlainMotion::Room::Flat);
     return figure;
+}
+
+void FlatFigure::DefineBelow(const std::string& address) {
+    Assets::Current().DefineTemplate(address, [](SceneObject& root, const std::string& wanted) {
+        root.Add<Area>(AreaLayout{.size = {160, 160}});
+        Build(root, wanted);
+    });
+}
+
+FlatFigure::FlatFigure(const std::string& name) : icon_(PlaceholderFor(name).icon) {
+    SetBlocksTouches(false);
+    SetQuality(static_cast<int>(StableHash(name) % look::quality.size()));
+}
+
+void FlatFigure::SetQuality(int quality) {
+    color_ = look::quality[static_cast<size_t>(std::clamp(quality, 0, 3))];
+    Repaint();
 }
 
 void FlatFigure::OnStep() {

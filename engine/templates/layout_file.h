@@ -31,7 +31,7 @@ namespace engine {
 //     style=               of a button: plain, main, quiet, row, chosen, unseen
 //                          of a panel or group: window, sunken, row, chosen, none
 //     label=               beside or above it; "" for none
-//     hidden=yes|no
+//     hidden=yes|no  on=yes|no
 //     size=WIDTH,HEIGHT    (screen) what the places are meant for, of what doesn't fill the screen
 //     frame=none           (screen) without the usual window
 //     backdrop=none|dim|sky (screen) what lies behind all of it

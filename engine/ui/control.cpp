@@ -108,9 +108,10 @@ void Button::Paint(const Sheet& sheet) {
     const TextStyle style = {.size = sheet.Size(look::button_size), .color = colors.text};
     Rect room = sheet.area.Grown(-sheet.Line(4));
     const float side = std::round(std::min(sheet.Size(24), room.height));
-    if (!icon_.empty()) {
-        const float gap = label_.empty() ? 0 : std::round(sheet.Size(8));
-        const float width = std::min(room.width, side + gap + std::ceil(TextWidth(label_, style)));
+    const float gap = label_.empty() ? 0 : std::round(sheet.Size(8));
+    const float width = side + gap + std::ceil(TextWidth(label_, style));
+    // The words matter more.
+    if (!icon_.empty() && (width <= room.width || label_.empty())) {
         room = {std::round(room.x + (room.width - width) / 2), room.y, width, room.height};
         sheet.list.Icon(icon_, {room.x, std::round((sheet.area.height - side) / 2), side, side}, colors.text);
         room.x += side + gap;
@@ -157,6 +158,11 @@ void Slider::SetValue(float value) {
 void Slider::SetValueSilently(float value) {
     const float allowed = Allowed(value);
     if (std::exchange(value_, allowed) != allowed) Repaint();
+}
+
+void Slider::Nudge(float way) {
+    const float step = (max_ - min_) / 20;
+    SetValue(value_ + way * (whole_ ? std::max(1.0f, std::round(step)) : step));
 }
 
 void Slider::SetRange(float min, float max) {

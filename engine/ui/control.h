@@ -109,6 +109,8 @@ class Slider final : public Control {
     // Clamped to the range, and rounded where only whole numbers count.
     void SetValue(float value);
     void SetValueSilently(float value);
+    // One step up or down: a twentieth of the range, or the next whole number.
+    void Nudge(float way);
     void SetRange(float min, float max);
     void SetWholeNumbers(bool whole);
 
