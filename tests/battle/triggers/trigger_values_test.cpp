@@ -9,6 +9,8 @@
 namespace game {
 namespace {
 
+class TriggerValues : public TriggerGraphs {};
+
 // Enemy 7, a clone of a boss, with more health than 64 bits hold.
 void MakeEnemy() {
     EnemyConfigComponent unit;
@@ -69,7 +71,7 @@ constexpr std::string_view nodes = R"(
     "me": {"CurrentPlayerSMIDNode": {}}, "player": {"PlayerPropertyNodeViewModel": {"in_p": "me"}},
     "no player": {"PlayerPropertyNodeViewModel": {"in_p": "99"}})";
 
-TEST(TriggerValues, NodesWorkOutWhatTheyAreFor) {
+TEST_F(TriggerValues, NodesWorkOutWhatTheyAreFor) {
     enum As { Int, Bool, FP, Long };
     struct {
         As as;
@@ -149,7 +151,7 @@ TEST(TriggerValues, NodesWorkOutWhatTheyAreFor) {
     }
 }
 
-TEST(TriggerValues, EveryNodeIsReadWheneverItIsAskedFor) {
+TEST_F(TriggerValues, EveryNodeIsReadWheneverItIsAskedFor) {
     TestBattle battle;
     LoadPipeline(R"(
         "start": {"HeroPassiveViewModel": {"out_point": "if"}},
