@@ -68,7 +68,7 @@ class SettingManager : public tolvi::Singleton<SettingManager> {
     float Get(Volume volume) const { return volumes_[static_cast<size_t>(volume)]; }
     // Takes effect at once, and is kept.
     void Change(Option option, int32_t value);
-    void Flip(Option option) { Change(setting, !Is(option)); }
+    void Flip(Option option) { Change(option, !Is(option)); }
     void Change(Volume volume, float value);
 
     // What others ask most.

@@ -12,6 +12,7 @@ struct HostSettings {
     std::string user_center = "http://127.0.0.1:18080/uc";  // accounts, without a "/"
     std::string lobby_server = "127.0.0.1";
     int32_t lobby_port = 11869;
+    std::string web_pages = "http://127.0.0.1:18080";  // the maker's, without a "/": agreements
     std::string download_page = "http://127.0.0.1:18080/";  // where players get a new client
 
     static const HostSettings& Current();
