@@ -11,9 +11,12 @@ TEST_F(BackpackTest, WearsOrnamentsThatHaveNotExpired) {
     store.guild_info.members.resize(1);
     store.guild_info.members[0].session_id = 812;
     S2C_OrnamentPackage package;
-    package.ornaments = {{.id = 1, .type = 3, .expire_time = -2},      {.id = 1, .type = 3, .expire_time = now},
-                         {.id = 1, .type = 3, .num = 7},               {.id = 2, .type = 5, .expire_time = 1},
-                         {.id = 4, .type = 1, .expire_time = now + 1}, {.id = 5, .type = 2, .expire_time = -1}};
+    package.ornaments = {{.id = 1, .type = 3, .expire_time = -2},
+                         {.id = 1, .type = 3, .expire_time = now},
+                         {.id = 1, .type = 3, .num = 7},
+                         {.id = 2, .type = 5, .expire_time = 1},
+                         {.id = 4, .type = 1, .expire_time = now + 1},
+                         {.id = 5, .type = 2, .expire_time = -1}};
     package.ornament_map = {{3, 1}, {5, 2}, {1, 4}, {2, 5}};
     store.UpdatePackageOrnament(package);
 
@@ -26,9 +29,10 @@ TEST_F(BackpackTest, WearsOrnamentsThatHaveNotExpired) {
 }
 
 TEST_F(BackpackTest, CountsMapSkinsByTheirUses) {
-    store.UpdatePackageSkin({.map_skin = {{.skin_id = 1, .times = 0}, {.skin_id = 2, .times = 3}, {.skin_id = 3, .times = -1}},
-                             .gve_map_skin = 2,
-                             .pvp_map_skin = 3});
+    store.UpdatePackageSkin(
+        {.map_skin = {{.skin_id = 1, .times = 0}, {.skin_id = 2, .times = 3}, {.skin_id = 3, .times = -1}},
+         .gve_map_skin = 2,
+         .pvp_map_skin = 3});
     EXPECT_FALSE(store.HasMapSkin(1));
     EXPECT_TRUE(store.HasMapSkin(2));
     EXPECT_TRUE(store.HasMapSkin(3));
@@ -62,7 +66,8 @@ TEST_F(BackpackTest, PaysWithItemsAndResources) {
 }
 
 TEST_F(BackpackTest, KeepsTheHalfOfTheRunesThatIsNotSent) {
-    store.UpdatePackageHeroRune({.rune_map = {{5, {.level = 2}}}, .hero_rune_map = {{1, {.site_map = {{1, 5}}}}}});
+    store.UpdatePackageHeroRune(
+        {.rune_map = {{5, {.level = 2}}}, .hero_rune_map = {{1, {.site_map = {{1, 5}}}}}});
     store.UpdatePackageHeroRune({.hero_rune_map = {{2, {.site_map = {{2, 5}, {3, 6}}}}}});
     EXPECT_EQ(store.GetHeroRuneInfo(5)->level, 2);
     EXPECT_EQ(store.GetHeroRuneInfo(5)->id, 5);

@@ -44,7 +44,11 @@ TEST_F(HeroCollectionTest, TellsOwnedHeroesFromThoseOnTrial) {
     EXPECT_FALSE(store.HasSkin(1101));
     EXPECT_TRUE(store.SkinIsUsed(1101));
 
-    Own(101, {.level = 6, .is_entity = true, .wear_skin_id = 101, .have_skin_map = {{1101, 1}}, .hero_card_num = 8});
+    Own(101, {.level = 6,
+              .is_entity = true,
+              .wear_skin_id = 101,
+              .have_skin_map = {{1101, 1}},
+              .hero_card_num = 8});
     EXPECT_TRUE(store.HasGveHero(1101));
     EXPECT_TRUE(store.HasSkin(1101));
     EXPECT_FALSE(store.SkinIsUsed(1101));
@@ -89,7 +93,8 @@ TEST_F(HeroCollectionTest, AddsUpTheSeason) {
 TEST_F(HeroCollectionTest, ScoresWhatHeroesCarry) {
     store.UpdateElementCard(
         {.card_infos = {{1, {.level = 10, .color = 3}}, {2, {.level = 4, .color = 1}}},
-         .hero_id_to_wear_info = {{101, {.site_to_wear_info = {{1, {.uid = 1}}, {2, {.uid = 2}}, {3, {.uid = 9}}}}}}});
+         .hero_id_to_wear_info = {
+             {101, {.site_to_wear_info = {{1, {.uid = 1}}, {2, {.uid = 2}}, {3, {.uid = 9}}}}}}});
     EXPECT_EQ(store.GetElementCardScore(1101), 124);
 
     GvePetConfigVO pets;
@@ -179,7 +184,7 @@ TEST_F(HeroCollectionTest, KnowsWhatThePlayerCanPayFor) {
     EXPECT_EQ(state({.exp = 100}, 900), 1);
     store.UpdateStarMapActivateList({{10, 2}});
     EXPECT_EQ(state({}, 599), 0);
-    EXPECT_EQ(state({}, 600), 1);  // 40 % less
+    EXPECT_EQ(state({}, 600), 1);             // 40 % less
     EXPECT_EQ(state({.level = 2}, 5000), 0);  // the last level
     EXPECT_EQ(state({.level = 1}, 5000), 0);  // the break costs an item
     store.UpdatePackageBase({.item_package = {{.pid = 9, .num = 1}}});
@@ -194,7 +199,8 @@ TEST_F(HeroCollectionTest, KnowsWhatThePlayerCanPayFor) {
 TEST_F(HeroCollectionTest, KnowsWhichHeroesAreShown) {
     Settings({{SYSTEMCONFIG_ID::HERO_JUMP_NEW_PLAYER, 0, {7}}});
     EXPECT_FALSE(store.heroStateInfo.IsShowHero(7));
-    store.heroStateInfo.UpdateNewHeroStateInfo({.next_heroes = {{.hero_id = 3, .time = 9}}, .shop_heroes = {4}});
+    store.heroStateInfo.UpdateNewHeroStateInfo(
+        {.next_heroes = {{.hero_id = 3, .time = 9}}, .shop_heroes = {4}});
     for (const int32_t id : {3, 4, 7}) EXPECT_TRUE(store.heroStateInfo.IsShowHero(id)) << id;
     EXPECT_FALSE(store.heroStateInfo.IsShowHero(5));
 }

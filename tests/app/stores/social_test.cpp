@@ -44,10 +44,10 @@ TEST_F(InvitationsTest, EachKindIsTakenOutOfItsOwnMap) {
     store.UpdateInviteRaidList({.room_info = {.room_id = 1}, .invite_session_id = 30});
     store.UpdateInviteYLQYList({.room_info = {.room_id = 1}, .invite_session_id = 30});
     const auto count = [&] {
-        return std::vector{store.inviteGveDict.Count(),     store.inviteMGveDict.Count(),
-                           store.invitePvpDict.Count(),     store.inviteTowerDict.Count(),
+        return std::vector{store.inviteGveDict.Count(),         store.inviteMGveDict.Count(),
+                           store.invitePvpDict.Count(),         store.inviteTowerDict.Count(),
                            store.inviteTowerBattleDict.Count(), store.inviteEndlessDict.Count(),
-                           store.inviteBSYZDict.Count(),    store.inviteRaidDict.Count(),
+                           store.inviteBSYZDict.Count(),        store.inviteRaidDict.Count(),
                            store.inviteYLQYDict.Count()};
     };
     std::vector<size_t> expected(9, 1);
@@ -110,7 +110,8 @@ TEST_F(GuildTest, KnowsThePlayersPlace) {
     EXPECT_FALSE(store.IsLeader());
     EXPECT_EQ(store.GetMyTitle(), 3);
     EXPECT_TRUE(store.guild_info.CanUpdateMemberDetails());
-    store.guild_info.SetMemberDetail({{.session_id = 30, .title = 1, .online = 1}, {.session_id = 812, .title = 2}});
+    store.guild_info.SetMemberDetail(
+        {{.session_id = 30, .title = 1, .online = 1}, {.session_id = 812, .title = 2}});
     EXPECT_FALSE(store.guild_info.CanUpdateMemberDetails());
     EXPECT_TRUE(store.IsElder());
     EXPECT_EQ(store.GetLeader()->session_id, 30);

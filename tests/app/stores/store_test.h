@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "app/later/tutorials.h"
 #include "app/stores/battle_ready_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
@@ -59,12 +60,14 @@ class StoreTest : public testing::Test, protected INetManager {
     StoreTest() {
         static const test::TemporaryFolder folder;
         engine::SetPersistentFolder(folder.Path());
-        engine::DeleteFolder(folder.Path());
+        for (const auto name : {"en_save_db", "quick_chat_data", "cur_gve_data"})
+            engine::DeleteFolder(folder / name);
         engine::Preferences::Shared().DeleteAll();
         now = 1'800'000'000'000;
         Server::ReplaceForTest(this, [] { return now; });
         Renew(store);
         Renew(BattleReadyManager::Instance());
+        TutorialDBManager::Instance().Clear();
         Settings({});
         store.current_user_vo.session_id = 812;
     }
@@ -76,8 +79,9 @@ class StoreTest : public testing::Test, protected INetManager {
     static void Settings(const std::vector<TestSetting>& settings) {
         SystemConfigVO table;
         // Without these the manager takes no table.
-        for (const SYSTEMCONFIG_ID id : {SYSTEMCONFIG_ID::HERO_SOUL_EXTRA_0, SYSTEMCONFIG_ID::HERO_SOUL_EXTRA_1,
-                                         SYSTEMCONFIG_ID::HERO_SOUL_EXTRA_2}) {
+        for (const SYSTEMCONFIG_ID id :
+             {SYSTEMCONFIG_ID::HERO_SOUL_EXTRA_0, SYSTEMCONFIG_ID::HERO_SOUL_EXTRA_1,
+              SYSTEMCONFIG_ID::HERO_SOUL_EXTRA_2}) {
             table.system.Add().index = static_cast<int32_t>(id);
         }
         for (const TestSetting& setting : settings) {
