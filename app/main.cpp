@@ -1,8 +1,13 @@
 #include <iostream>
+#include <optional>
 
+#include "app/screen_preview.h"
 #include "app/test_lists.h"
 #include "app/test_scene.h"
+#include "app/test_screens.h"
 #include "app/test_world.h"
+#include "engine/assets/assets.h"
+#include "engine/audio/audio_device.h"
 #include "engine/core/error.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -10,6 +15,7 @@
 #include "engine/render/display.h"
 #include "engine/render/icons.h"
 #include "engine/scene/runtime.h"
+#include "engine/templates/flat_figure.h"
 
 namespace {
 
@@ -20,15 +26,21 @@ struct Options {
     int width = 1280;
     int height = 720;
     std::string scene = "test";
+    std::string screen;      // an address, in place of the scene
     std::string screenshot;  // a PNG file, written at the end
     std::string icons;       // a file for engine::Icons
 };
 
 constexpr std::string_view usage =
-    "client [--headless] [--size 1280x720] [--scene test|world|lists] [--screenshot FILE] [--icons FILE]\n"
+    "client [--headless] [--size 1280x720] [--scene test|world|lists] [--screen ADDRESS] [--screenshot "
+    "FILE]\n"
+    "       [--content FOLDER] [--icons FILE]\n"
     "  --headless    without a display; ends by itself\n"
     "  --size        of the window or the picture\n"
+    "  --screen      shows one screen, and again whenever its layout file has changed: test/login, "
+    "test/mail\n"
     "  --screenshot  saves what is seen at the end\n"
+    "  --content     where the files are that come with the client\n"
     "  --icons       where the icons are\n";
 
 bool ReadSize(const char* text, Options& options) {
@@ -52,6 +64,10 @@ bool ReadOptions(std::span<char*> words, Options& options) {
             options.scene = value;
         } else if (word == "--screenshot") {
             options.screenshot = value;
+        } else if (word == "--screen") {
+            options.screen = value;
+        } else if (word == "--content") {
+            SetPackagedFolder(value);
         } else if (word == "--icons") {
             options.icons = value;
         } else {
@@ -70,12 +86,22 @@ void Run(const Options& options) {
                                            ? Host::MakeOffscreen(options.width, options.height)
                                            : Host::OpenWindow("Client", options.width, options.height);
     if (!options.icons.empty()) Icons::Shared().Load(options.icons);
+    std::optional<AudioDevice> speakers;
+    if (!options.headless) speakers.emplace();
     Runtime runtime;
     Display display(*host, runtime);
+    // Nothing is loaded before it's known which files there are.
+    const std::shared_ptr<Operation> files = Assets::Current().Files().Initialise();
+    runtime.Run([&] { return files->Done(); });
+
     runtime.DefineScene("test", game::BuildTestScene);
     runtime.DefineScene("world", game::BuildTestWorld);
     runtime.DefineScene("lists", game::BuildTestLists);
-    const std::shared_ptr<Operation> loaded = runtime.LoadScene(options.scene);
+    runtime.DefineScene("screen", [&](Scene&) { game::BuildScreenPreview(options.screen); });
+    game::DefineTestScreens();
+    FlatFigure::DefineBelow("spine_heros/");
+    const std::shared_ptr<Operation> loaded =
+        runtime.LoadScene(options.screen.empty() ? options.scene : "screen");
     runtime.Frame();
     if (!loaded->Succeeded()) Throw(ErrorKind::Argument, loaded->Problem());
     if (options.headless) {

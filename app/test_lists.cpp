@@ -33,7 +33,6 @@ constexpr std::array<Hero, 8> heroes = {{{"晨星", "viking-head", 2},
                                          {"夜鸦", "raven", 1},
                                          {"雷鸣", "orc-head", 2},
                                          {"潮歌", "mermaid", 0}}};
-constexpr std::array quality_colors = {Hex(0x1bc9ff), Hex(0xff57ff), Hex(0xffcf54), Hex(0xff4b3e)};
 
 const Hero& HeroOf(int number) {
     return heroes[static_cast<size_t>(number) % heroes.size()];
@@ -52,7 +51,7 @@ Picture& AddIcon(SceneObject& parent, const AreaLayout& layout) {
 
 void Show(Picture& icon, const Hero& hero) {
     icon.SetSprite({.name = hero.icon});
-    icon.SetTint(quality_colors[static_cast<size_t>(hero.quality)]);
+    icon.SetTint(look::quality[static_cast<size_t>(hero.quality)]);
 }
 
 // ---- the entry views: what stands on a row

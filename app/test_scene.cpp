@@ -25,8 +25,6 @@ namespace {
 using namespace engine;
 using look::Panel;
 
-constexpr std::array quality_colors = {Hex(0x1bc9ff), Hex(0xff57ff), Hex(0xffcf54), Hex(0xff4b3e)};
-
 Text& AddText(SceneObject& parent, const AreaLayout& layout, std::string text, const Text::Style& style) {
     return AddWidget<Text>(parent, "text", layout, std::move(text), style);
 }
@@ -65,7 +63,7 @@ class ItemCell final : public Graphic {
 
   protected:
     void Paint(const Sheet& sheet) override {
-        const Color& color = quality_colors[static_cast<size_t>(quality_)];
+        const Color& color = look::quality[static_cast<size_t>(quality_)];
         const Rect& area = sheet.area;
         const float radius = sheet.Size(8);
         sheet.list.Box(area, {Hex(0x1b2940), Hex(0x131f32), radius});
@@ -122,7 +120,7 @@ class Figure final : public Graphic {
 
   protected:
     void Paint(const Sheet& sheet) override {
-        const Color& color = quality_colors[static_cast<size_t>(number_) % 4];
+        const Color& color = look::quality[static_cast<size_t>(number_) % 4];
         sheet.list.Box(sheet.area,
                        {Hex(0x24402f), Hex(0x182b22), sheet.area.width / 2, color, sheet.Line(2)});
         sheet.list.Icon(number_ % 2 ? "goblin-head" : "orc-head", sheet.area.Grown(-sheet.Size(7)),
@@ -198,7 +196,7 @@ class TestScreen final : public Component {
             const char* text;
         } purse[] = {
             {111, "two-coins", look::gold, "128,450"},
-            {93, "gem-pendant", quality_colors[0], "2,310"},
+            {93, "gem-pendant", look::quality[0], "2,310"},
             {104, "wheat", look::good, "86/120"},
         };
         const AreaLayout corner = {.anchor_min = {1, 1},

@@ -29,12 +29,16 @@ class SingletonComponent : public engine::Component {
 };
 
 // A component that stands in some scenes. Instance() is null while none of them is loaded. Main thread only.
-template <class T>
-class SingletonOnHierarchy : public engine::Component {
+// The base may be another kind of component, such as a view.
+template <class T, class Base = engine::Component>
+class SingletonOnHierarchy : public Base {
   public:
     static T* Instance() { return instance_.Get(); }
 
-    void OnCreate() override { instance_ = static_cast<T*>(this); }
+    void OnCreate() override {
+        Base::OnCreate();
+        instance_ = static_cast<T*>(this);
+    }
 
   private:
     static inline engine::Ref<T> instance_;

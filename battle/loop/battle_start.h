@@ -13,6 +13,9 @@ namespace game {
 
 // What a battle takes from its map.
 struct BattleMap {
+    BattleMap() = default;
+    explicit BattleMap(const MapDataConfigVO& file);
+
     tolvi::Rows<DiTaiConfigVO> pads;
     tolvi::Rows<DoorGroupData> door_group;  // by seat
     MapPaths paths;

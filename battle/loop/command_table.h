@@ -16,25 +16,30 @@ namespace game {
 // was refused and has changed nothing.
 using CommandFunction = int32_t (*)(int32_t session_id, std::span<const int32_t> args);
 
+// Kinds of battles, a bit each.
+using Modes = uint32_t;
+
 struct CommandRow {
     FrameSyncActionType code;
+    Modes modes;
     CommandFunction run;
 };
 
-// What a mode understands. A table may stand on that of another mode: what it lacks is looked up there.
+// What a kind of battle understands: the rows of its own, and then those of the kind that it is built on.
 class CommandTable {
   public:
-    constexpr explicit CommandTable(std::span<const CommandRow> rows, const CommandTable* base = nullptr)
-        : rows_(rows), base_(base) {}
+    constexpr CommandTable(std::span<const CommandRow> rows, Modes mode, Modes base = 0)
+        : rows_(rows), mode_(mode), base_(base) {}
 
-    // 0 for a command without a code, or with one that the mode does not know.
+    // 0 for a command without a code, or with one that is not understood.
     int32_t Do(int32_t session_id, std::span<const int32_t> command) const;
+    // Null for an unknown code.
     CommandFunction Find(int32_t code) const;
-    std::span<const CommandRow> Rows() const { return rows_; }
 
   private:
     std::span<const CommandRow> rows_;
-    const CommandTable* base_;
+    Modes mode_;
+    Modes base_;
 };
 
 namespace detail {
@@ -97,7 +102,7 @@ struct Command<Operation, Answer (Manager::*)()> {
 // int32_t is the next number, a bool whether the next number is 1, and a std::vector<int32_t> all that are
 // left. A command with too few numbers is refused.
 //
-//     constexpr CommandRow rows[] = {{FrameSyncActionType::buy_hero_shop, cmd<&InGameShopManager::BuyHero>}};
+//     {Code::buy_hero_shop, coop & ~jskp, cmd<&InGameShopManager::BuyHero>}
 template <auto Operation>
 inline constexpr CommandFunction cmd = &detail::Command<Operation>::Run;
 

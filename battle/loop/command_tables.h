@@ -1,11 +1,11 @@
 #pragma once
 
 #include "battle/loop/command_table.h"
+#include "config/constants/game_mode.h"
 
-// What players can do in each mode.
-namespace game::command_tables {
+namespace game {
 
-extern const CommandTable tower;
-extern const CommandTable stone;
+// What players can do in battles of this mode. Nothing in a mode without battles.
+CommandTable CommandsOf(GameMode mode);
 
-}  // namespace game::command_tables
+}  // namespace game

@@ -13,6 +13,7 @@
 #include "battle/combat/soldiers/summon_solider_system.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
+#include "battle/loop/command_tables.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/time_utils.h"
@@ -51,7 +52,7 @@ void Add(StateDigest& digest) {
 std::unique_ptr<GameStateLogicInstance> GameStateLogicInstance::Make(GameMode mode) {
     const ModeRow* row = FindModeRow(mode);
     if (!row) engine::LogError("no battles of mode ", static_cast<int32_t>(mode));
-    return row ? std::make_unique<GameStateLogicInstance>(*row) : nullptr;
+    return row ? std::make_unique<GameStateLogicInstance>(*row, CommandsOf(mode)) : nullptr;
 }
 
 void GameStateLogicInstance::Enter() {
@@ -74,7 +75,7 @@ void GameStateLogicInstance::MessageProgress(int32_t, const std::vector<D2D_Play
 }
 
 int32_t GameStateLogicInstance::DoCommond(int32_t session_id, const D2D_CommondVO& commond) {
-    return mode_.commands.Do(session_id, commond.args);
+    return commands_.Do(session_id, commond.args);
 }
 
 void GameStateLogicInstance::BattleThreadFrameUpdate() {

@@ -83,7 +83,6 @@ struct ModeRow {
     const ThreadFrame& frame;
     void (*init)(const BattleStart& start);
     std::span<const BattleManager* const> managers;
-    const CommandTable& commands;
     bool has_robot_queue;
 };
 
@@ -95,7 +94,8 @@ class GameStateLogicInstance {
   public:
     // Null, and an error in the log, for a mode that has no battles.
     static std::unique_ptr<GameStateLogicInstance> Make(GameMode mode);
-    explicit GameStateLogicInstance(const ModeRow& mode) : mode_(mode) {}
+    GameStateLogicInstance(const ModeRow& mode, const CommandTable& commands)
+        : mode_(mode), commands_(commands) {}
 
     // When the battle's state is entered and left, on the main thread.
     void Enter();
@@ -122,6 +122,7 @@ class GameStateLogicInstance {
     static constexpr int32_t robot_delay = 3;  // frames
 
     const ModeRow& mode_;
+    const CommandTable commands_;
     std::map<int32_t, std::vector<D2D_PlayerActionsVO>> robot_actions_;  // by frame
 };
 

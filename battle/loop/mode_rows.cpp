@@ -1,6 +1,5 @@
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/loop/command_tables.h"
 #include "battle/loop/game_state_logic_instance.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/hykes_in_game_manager.h"
@@ -40,11 +39,11 @@ void StoneThreadInit(const BattleStart& start) {
 
 constexpr const BattleManager* tower_managers[] = {&battle_manager<TowerGameDataInBattleManager>,
                                                    &battle_manager<TowerMakeEnemyManager>};
-constexpr ModeRow tower{common_frame, TowerThreadInit, tower_managers, command_tables::tower, false};
+constexpr ModeRow tower{common_frame, TowerThreadInit, tower_managers, false};
 
 constexpr const BattleManager* stone_managers[] = {&battle_manager<StoneGameDataInBattleManager>,
                                                    &battle_manager<StoneMakeEnemyManager>};
-constexpr ModeRow stone{common_frame, StoneThreadInit, stone_managers, command_tables::stone, false};
+constexpr ModeRow stone{common_frame, StoneThreadInit, stone_managers, false};
 
 }  // namespace
 

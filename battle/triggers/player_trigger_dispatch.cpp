@@ -61,7 +61,11 @@ void PlayerTriggerDispatch::Init(int32_t session_id, PlayerInGameVO& player) {
     session_id_ = session_id;
     game_mode_ = player.game_mode;
     TriggerGameManager::Instance().AddSourceDB(session_id);
-    const TriggerOwner owner{game_mode_, session_id, memory_, pipeline_timer_.get()};
+    const TriggerOwner owner{.game_mode = game_mode_,
+                             .session_id = session_id,
+                             .memory = memory_,
+                             .timer = pipeline_timer_.get(),
+                             .limits = &engine::World::Own<TriggerRunLimits>()};
     runtime_list_.reserve(TriggerType::COUNT);
     for (int32_t type = 0; type < TriggerType::COUNT; ++type) {
         runtime_list_.emplace_back(static_cast<TriggerType::Type>(type), owner);

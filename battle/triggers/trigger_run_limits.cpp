@@ -11,9 +11,10 @@ bool TriggerRunLimits::Enter() {
     return false;
 }
 
-bool TriggerRunLimits::Step() {
+bool TriggerRunLimits::Step(int32_t cost) {
     if (steps_ >= most_steps) return false;
-    if (++steps_ == most_steps) ReportMissing("a trigger graph without an end: too many nodes for one event");
+    steps_ += cost;
+    if (steps_ >= most_steps) ReportMissing("a trigger graph without an end: too many nodes for one event");
     return true;
 }
 

@@ -24,12 +24,12 @@ class TriggerRunLimits {
         const bool fits_;
     };
 
-    // One more node. False when there were too many since the first event.
-    bool Step();
+    // One more node, or what costs as much as several. False when there were too many since the first event.
+    bool Step(int32_t cost = 1);
 
   private:
     static constexpr int32_t most_depth = 500;
-    static constexpr int32_t most_steps = 2'000'000;
+    static constexpr int32_t most_steps = 500'000;
 
     bool Enter();
 

@@ -9,11 +9,13 @@
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/managers/trigger_config_manager_v2.h"
 #include "engine/core/log.h"
-#include "engine/core/world.h"
 
 namespace game {
 
 namespace {
+
+// One pipeline may start others, as many as this allows in the limits of one event.
+constexpr int32_t start_cost = 100;
 
 // When the pipelines of a type run.
 enum class Runs {
@@ -105,6 +107,8 @@ int32_t TriggerRuntime::KeyOf(const PipelineRequest& request) const {
 int32_t TriggerRuntime::AddTriggerRuntime(const PipelineRequest& request) {
     const Runs runs = types[trigger_type_].runs;
     if (runs == Runs::ByCall) return -1;
+    const TriggerRunLimits::Level level(*owner_.limits);
+    if (!level || !owner_.limits->Step(start_cost)) return -1;
     const int32_t key = KeyOf(request);
     const int32_t smid = NewTriggerId();
     const auto instance = std::make_shared<TriggerPipelineInstanceV2>(
@@ -121,7 +125,7 @@ int32_t TriggerRuntime::AddTriggerRuntime(const PipelineRequest& request) {
                       .source_data = source_data_,
                       .caches = request.caches,
                       .memory = owner_.memory,
-                      .limits = &engine::World::Own<TriggerRunLimits>()});
+                      .limits = owner_.limits});
     TriggerGameManager::Instance().AddDB({.session_id = owner_.session_id,
                                           .SMID = smid,
                                           .trigger_smid = request.trigger_smid,
@@ -174,7 +178,9 @@ void TriggerRuntime::Run(TriggerPipelineInstanceV2& instance) {
 
 void TriggerRuntime::OnFrameUpdate(int32_t current_time) {
     if (types[trigger_type_].runs == Runs::OnTime) RunAll(current_time % SQUE);
-    while (!queue_.empty()) {
+    // Those that are started here run here, within the limits of one event.
+    const TriggerRunLimits::Level level(*owner_.limits);
+    while (!queue_.empty() && owner_.limits->Step()) {
         const Instance instance = std::move(queue_.front());
         queue_.pop_front();
         Run(*instance);

@@ -19,6 +19,7 @@ struct TriggerOwner {
     int32_t session_id = 0;
     std::shared_ptr<TriggerMemory> memory;
     TriggerPipelineTimer* timer = nullptr;
+    TriggerRunLimits* limits = nullptr;
 };
 
 // Triggers, pipelines and emitters take their ids from the category of the bullets.

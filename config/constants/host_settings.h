@@ -8,7 +8,7 @@ namespace game {
 // Where the client finds its servers: a setting of each run. The defaults are those of the local server
 // (tools/local_server). The server configuration, which lies on the content host, may name others.
 struct HostSettings {
-    std::string content_host = "http://127.0.0.1:18080/";    // with its "/": tables, texts, pictures
+    std::string content_host = "http://127.0.0.1:18080/";   // with its "/": tables, texts, pictures
     std::string user_center = "http://127.0.0.1:18080/uc";  // accounts, without a "/"
     std::string lobby_server = "127.0.0.1";
     int32_t lobby_port = 11869;

@@ -1,5 +1,6 @@
 #include "config/managers/table_loaders.h"
 
+#include "config/managers/alliance_war_map_config_manager.h"
 #include "config/managers/annal_config_manager.h"
 #include "config/managers/battle_config_managers.h"
 #include "config/managers/battle_pass_config_manager.h"
@@ -27,6 +28,7 @@
 #include "config/managers/pvp_level_campaign_config_manager.h"
 #include "config/managers/raid_config_manager.h"
 #include "config/managers/random_event_config_manager.h"
+#include "config/managers/resource_config_managers.h"
 #include "config/managers/robot_config_manager.h"
 #include "config/managers/shop_config_manager.h"
 #include "config/managers/skill_config_manager.h"
@@ -50,6 +52,7 @@ constexpr TableLoader Loads(std::string_view file) {
 }
 
 constexpr TableLoader loaders[] = {
+    Loads<AllianceWarMapConfigManager>("alliance_war_map.bytes"),
     Loads<AnnalConfigManager>("annal_config.bytes"),
     Loads<BattlePassConfigManager>("battlepass_config.bytes"),
     Loads<BossBattleConfigManager>("boss_battle_config.bytes"),
@@ -57,6 +60,8 @@ constexpr TableLoader loaders[] = {
     Loads<BSYZLevelCampaignConfigManager>("bsyz_level_campaign.bytes"),
     Loads<BuffConfigManager>("buff_config.bytes"),
     Loads<CardConfigManager>("card_config.bytes"),
+    Loads<DevicesConfigManager>("devices_config.bytes"),
+    Loads<EcsPrefabConfigManager>("ecs_prefab_config.bytes"),
     Loads<ElementCardConfigManager>("element_card_config.bytes"),
     Loads<EmojiConfigManager>("emoji_config.bytes"),
     Loads<EndlessBattleConfigManager>("endless_battle_config.bytes"),
@@ -79,6 +84,7 @@ constexpr TableLoader loaders[] = {
     Loads<JSKPBattleConfigManager>("jskp_battle_config.bytes"),
     Loads<JSKPLevelCampaignConfigManager>("jskp_level_campaign.bytes"),
     Loads<LevelCampaignConfigManager>("level_campaign.bytes"),
+    Loads<LoadingConfigManager>("loading.bytes"),
     Loads<MagicFormationConfigManager>("magic_formation.bytes"),
     Loads<MgveBattleConfigManager>("mgve_battle_config.bytes"),
     Loads<MGveLevelCampaignConfigManager>("mgve_level_campaign.bytes"),
@@ -94,6 +100,7 @@ constexpr TableLoader loaders[] = {
     Loads<RobotConfigManager>("robot_config.bytes"),
     Loads<ShopConfigManager>("shop_config.bytes"),
     Loads<SkillConfigManager>("skill_config.bytes"),
+    Loads<SoundConfigManager>("sound.bytes"),
     Loads<StoneConfigManager>("stone.bytes"),
     Loads<StoneBattleConfigManager>("stone_battle_config.bytes"),
     Loads<StoneStoryConfigManager>("stone_story.bytes"),

@@ -80,28 +80,38 @@ std::optional<Color> ColorIn(std::string_view text) {
 
 // ---- what a line can say of a widget; false when it isn't for one like this, or the value makes no sense
 
+// Its own, or the one that tells what it is.
+Text* TextOn(SceneObject& object) {
+    auto* own = object.Get<Text>();
+    return own ? own : object.GetBelow<Text>(true);
+}
+
+void MarkStyled(SceneObject& object) {
+    if (auto* item = object.Get<FormItem>()) item->styled = true;
+}
+
 template <class Change>
 bool Restyle(SceneObject& object, Change change) {
-    auto* text = object.Get<Text>();
+    Text* text = TextOn(object);
     if (!text) return false;
     Text::Style style = text->CurrentStyle();
     if (!change(style)) return false;
     text->SetStyle(style);
+    MarkStyled(object);
     return true;
 }
 
 bool SetText(SceneObject& object, const std::string& value) {
-    if (auto* text = object.Get<Text>()) {
-        text->SetValue(value);
-    } else if (auto* input = object.Get<InputField>()) {
+    Text* text = TextOn(object);
+    if (auto* input = object.Get<InputField>()) {
         input->SetPlaceholder(value);
+    } else if (text) {
+        text->SetValue(value);
+        MarkStyled(object);
     } else if (auto* button = object.Get<Button>()) {
-        auto* own = object.GetBelow<Text>(true);
-        own ? own->SetValue(value) : button->SetLabel(value);
+        button->SetLabel(value);
     } else {
-        auto* label = object.GetBelow<Text>(true);
-        if (!label) return false;
-        label->SetValue(value);
+        return false;
     }
     return true;
 }
@@ -181,6 +191,13 @@ bool SetLabel(SceneObject& object, const std::string& value) {
     return label != nullptr;
 }
 
+bool SetOn(SceneObject& object, const std::string& value) {
+    auto* toggle = object.Get<Toggle>();
+    const std::optional<bool> on = Find(answers, value);
+    if (toggle && on) toggle->SetOnSilently(*on);
+    return toggle && on;
+}
+
 bool SetHidden(SceneObject& object, const std::string& value) {
     const std::optional<bool> hidden = Find(answers, value);
     if (hidden) object.SetActive(!*hidden);
@@ -191,7 +208,7 @@ using Setter = bool (*)(SceneObject& object, const std::string& value);
 constexpr Named<Setter> setters[] = {
     {"text", SetText},   {"icon", SetIcon},   {"picture", SetPicture}, {"figure", SetFigure},
     {"font", SetFont},   {"color", SetColor}, {"align", SetAlign},     {"lines", SetLines},
-    {"style", SetStyle}, {"label", SetLabel}, {"hidden", SetHidden},
+    {"style", SetStyle}, {"label", SetLabel}, {"hidden", SetHidden},   {"on", SetOn},
 };
 
 using Adder = void (*)(SceneObject& object);

@@ -2,9 +2,21 @@
 
 #include <cmath>
 
+#include "engine/scene/scene_object.h"
+#include "engine/templates/form_layout.h"
 #include "engine/ui/look.h"
 
 namespace engine {
+
+void Backdrop::OnShow() {
+    // With all that exists to hold it, up to the canvas or another screen. What has its place in a row stays
+    // there.
+    for (SceneObject* object = &Object(); object->Parent(); object = object->Parent()) {
+        if (object->Get<FormItem>()) return;
+        object->MoveToFront();
+        if (object->Parent()->Get<Backdrop>()) return;
+    }
+}
 
 void Backdrop::Paint(const Sheet& sheet) {
     if (style_ == Style::Dim) {

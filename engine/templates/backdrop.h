@@ -4,7 +4,8 @@
 
 namespace engine {
 
-// What lies behind a whole screen, and keeps touches from what is behind it.
+// What lies behind a whole screen, and keeps touches from what is behind it. The screen that opens last lies
+// in front of its siblings.
 class Backdrop final : public Graphic {
   public:
     enum class Style {
@@ -17,6 +18,8 @@ class Backdrop final : public Graphic {
         style_ = style;
         Repaint();
     }
+
+    void OnShow() override;
 
   protected:
     void Paint(const Sheet& sheet) override;

@@ -1,6 +1,8 @@
 #include "engine/templates/captions.h"
 
+#include <algorithm>
 #include <cctype>
+#include <iterator>
 #include <sstream>
 
 #include "engine/assets/assets.h"
@@ -8,18 +10,29 @@
 
 namespace engine {
 
+bool IsKindOfWidget(std::string_view word) {
+    static constexpr std::string_view kinds[] = {
+        "button", "btn",  "text",   "txt",    "label",    "gob",     "obj",      "go",        "object",
+        "image",  "img",  "raw",    "sprite", "icon",     "ui",      "rect",     "transform", "root",
+        "panel",  "node", "parent", "input",  "dropdown", "adapter", "template", "prefab",    "view",
+        "scroll", "grid", "toggle", "slider", "content",  "cell",    "buttons",  "texts",     "images",
+        "btns",   "gobs", "tab",    "spine",  "silder",
+    };
+    return std::find(std::begin(kinds), std::end(kinds), word) != std::end(kinds);
+}
+
 std::vector<std::string> WordsOfName(std::string_view name) {
+    const auto is = [&](size_t place, int (*kind)(int)) {
+        return place < name.size() && kind(static_cast<unsigned char>(name[place])) != 0;
+    };
     std::vector<std::string> words;
-    char before = '_';
-    for (const char c : name) {
-        const auto code = static_cast<unsigned char>(c);
-        if (std::isalpha(code)) {
-            const bool begins = !std::isalpha(static_cast<unsigned char>(before)) ||
-                                (std::isupper(code) && std::islower(static_cast<unsigned char>(before)));
-            if (begins) words.emplace_back();
-            words.back() += static_cast<char>(std::tolower(code));
-        }
-        before = c;
+    for (size_t i = 0; i < name.size(); ++i) {
+        if (!is(i, std::isalpha)) continue;
+        // The last capital of "GVEMain" belongs to the next word.
+        const bool begins = i == 0 || !is(i - 1, std::isalpha) ||
+                            (is(i, std::isupper) && (is(i - 1, std::islower) || is(i + 1, std::islower)));
+        if (begins) words.emplace_back();
+        words.back() += static_cast<char>(std::tolower(static_cast<unsigned char>(name[i])));
     }
     return words;
 }
@@ -43,6 +56,7 @@ Meaning Captions::For(std::string_view name) const {
     std::string as_it_stands;
     bool all_known = true;
     for (const std::string& word : WordsOfName(name)) {
+        if (IsKindOfWidget(word)) continue;
         const auto known = words_.find(word);
         if (known == words_.end()) all_known = false;
         if (known != words_.end() && caption.icon.empty()) caption.icon = known->second.icon;

@@ -32,5 +32,7 @@ class Captions final : public Component {
 
 // "serverList_button2" has the words server, list and button.
 std::vector<std::string> WordsOfName(std::string_view name);
+// "button", "text"... say nothing of what the widget is for.
+bool IsKindOfWidget(std::string_view word);
 
 }  // namespace engine

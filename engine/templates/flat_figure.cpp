@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/assets/assets.h"
 #include "engine/assets/placeholder.h"
+#include "engine/core/text.h"
+#include "engine/render/icons.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/look.h"
 #include "engine/ui/widget.h"
@@ -21,10 +24,27 @@ Color Tinted(const Color& color, const Color& tint) {
 Figure& FlatFigure::Build(SceneObject& object, const std::string& name) {
     object.GetOrAdd<Area>();
     auto& figure = object.GetOrAdd<Figure>();
-    const PlaceholderLook look = PlaceholderFor(name);
-    auto& body = AddWidget<FlatFigure>(object, "body", AreaLayout::Fill(), look.icon, look.color);
+    auto& body = AddWidget<FlatFigure>(object, "body", AreaLayout::Fill(), name);
     figure.motion.SetBody(body.Object(), 100, PlainMotion::Room::Flat);
     return figure;
+}
+
+void FlatFigure::DefineBelow(const std::string& address) {
+    Assets::Current().DefineTemplate(address, [](SceneObject& root, const std::string& wanted) {
+        root.Add<Area>(AreaLayout{.size = {160, 160}});
+        Build(root, wanted);
+    });
+}
+
+FlatFigure::FlatFigure(const std::string& name)
+    : icon_(Icons::Shared().Has(name) ? name : PlaceholderFor(name).icon) {
+    SetBlocksTouches(false);
+    SetQuality(static_cast<int>(StableHash(name) % look::quality.size()));
+}
+
+void FlatFigure::SetQuality(int quality) {
+    color_ = look::quality[static_cast<size_t>(std::clamp(quality, 0, 3))];
+    Repaint();
 }
 
 void FlatFigure::OnStep() {
@@ -34,13 +54,37 @@ void FlatFigure::OnStep() {
 
 void FlatFigure::Paint(const Sheet& sheet) {
     const float side = std::min(sheet.area.width, sheet.area.height);
-    const Rect ring = {std::round((sheet.area.width - side) / 2), std::round((sheet.area.height - side) / 2),
-                       side, side};
-    const Color color = Tinted(color_, tint_);
-    sheet.list.Shadow(ring, side / 2, {.offset = {0, -sheet.Size(4)}, .blur = sheet.Size(12)});
-    sheet.list.Box(ring, {Hex(0x2a4060).WithAlpha(tint_.a), Hex(0x16243a).WithAlpha(tint_.a), side / 2, color,
-                          sheet.Line(3)});
-    sheet.list.Icon(icon_, ring.Grown(-std::round(side * 0.2f)), Tinted(look::text, tint_));
+    const Rect place = {std::round((sheet.area.width - side) / 2), std::round((sheet.area.height - side) / 2),
+                        side, side};
+    if (side < sheet.Size(180)) {
+        PaintRing(sheet, place);
+    } else {
+        PaintStanding(sheet, place);
+    }
+}
+
+void FlatFigure::PaintRing(const Sheet& sheet, const Rect& ring) const {
+    const float radius = ring.width / 2;
+    sheet.list.Shadow(ring, radius, {.offset = {0, -sheet.Size(4)}, .blur = sheet.Size(12)});
+    sheet.list.Box(
+        ring, {Hex(0x2a4060, tint_.a), Hex(0x16243a, tint_.a), radius, Tinted(color_, tint_), sheet.Line(3)});
+    sheet.list.Icon(icon_, ring.Grown(-std::round(radius * 0.4f)), Tinted(look::text, tint_));
+}
+
+// On the ground, in a glow of its colour.
+void FlatFigure::PaintStanding(const Sheet& sheet, const Rect& place) const {
+    const Vec2 middle = place.Center();
+    const float side = place.width;
+    const Rect heart = {middle.x - side * 0.1f, middle.y - side * 0.1f, side * 0.2f, side * 0.2f};
+    sheet.list.Shadow(
+        heart, side * 0.1f,
+        {.offset = {}, .blur = side * 0.4f, .color = Tinted(color_, tint_).WithAlpha(0.45f * tint_.a)});
+    const float height = std::round(side * 0.09f);
+    const Rect ground = {place.x + side * 0.2f, place.y + height * 0.75f, side * 0.6f, height * 0.4f};
+    sheet.list.Shadow(ground, ground.height / 2,
+                      {.offset = {}, .blur = height, .color = {0, 0, 0, 0.7f * tint_.a}});
+    sheet.list.Icon(icon_, {place.x, place.y + std::round(height * 0.6f), side, side - height},
+                    Tinted(Hex(0xd8e4f0), tint_));
 }
 
 }  // namespace engine

@@ -7,16 +7,20 @@
 
 namespace engine {
 
-// What stands in for a figure on a canvas that has no art: its icon in a ring of its colour. It's the body
-// that the figure moves.
+// What stands in for a figure on a canvas that has no art: its icon in a ring of its quality's colour. It's
+// the body that the figure moves.
 class FlatFigure final : public Graphic {
   public:
-    // With a Figure on the object and the body below it, or only the body where there is a figure already.
+    // Puts a Figure on the object, if there is none, and this below it.
     static Figure& Build(SceneObject& object, const std::string& name);
+    // Templates for all addresses below this one, such as "spine_heros/".
+    static void DefineBelow(const std::string& address);
 
-    FlatFigure(std::string icon, const Color& color) : icon_(std::move(icon)), color_(color) {
-        SetBlocksTouches(false);
-    }
+    // By the name of an icon, or of anything else, which always has the same one.
+    explicit FlatFigure(const std::string& name);
+
+    // Until then it has a quality by its name.
+    void SetQuality(int quality);
 
     void OnStep() override;
 
@@ -24,6 +28,9 @@ class FlatFigure final : public Graphic {
     void Paint(const Sheet& sheet) override;
 
   private:
+    void PaintRing(const Sheet& sheet, const Rect& ring) const;
+    void PaintStanding(const Sheet& sheet, const Rect& place) const;
+
     std::string icon_;
     Color color_;
     Color tint_;  // of the figure

@@ -25,6 +25,7 @@ struct Usual {
 };
 // In the order of FormItem::Part.
 constexpr Usual usual[] = {
+    {108, 168, 44, 8},     // Tab
     {150, 300, 24, 20},    // Line
     {2000, 2000, 24, 8},   // Words
     {72, 110, 28, 8},      // Mark
@@ -126,9 +127,9 @@ float FormLayout::PutEntry(Members& members, const Rect& room) {
         right -= gap;
     }
     for (const Member& mark : Of(members, Part::Mark)) {
-        const Vec2 size = mark.item->wanted.x > 0 ? mark.item->wanted : Vec2{64, 26};
+        const Vec2 size = mark.item->wanted.x > 0 ? mark.item->wanted : Vec2{52, 26};
         PlaceAt(*mark.area, {right -= size.x, middle(size.y), size.x, size.y});
-        right -= gap;
+        right -= 8;
     }
 
     const float top = middle(text);
@@ -225,16 +226,22 @@ Rect FormLayout::PutWindow(Members& members, const Rect& window) {
         end -= action.x + action_gap;
     }
 
+    if (std::vector<Member>& tabs = Of(members, Part::Tab); !tabs.empty()) {
+        const float top = PutPart(tabs, Part::Tab, room) + section;
+        room = {room.x, top, room.width, room.height - (top - room.y)};
+        tabs.clear();
+    }
     if (!Of(members, Part::List).empty()) room = PutLists(members, room);
     for (const Member& scroll : Of(members, Part::Scroll)) PlaceAt(*scroll.area, room);
     return room;
 }
 
 bool FormLayout::BecomeWindow() {
-    Members members = VisibleMembers();
-    const bool has_list = !Of(members, Part::List).empty();
-    const float actions = static_cast<float>(Of(members, Part::Action).size());
+    const Members all = VisibleMembers();
     for (const float width : {480.0f, 640.0f, 800.0f, 1000.0f, largest.x}) {
+        Members members = all;
+        const bool has_list = !Of(members, Part::List).empty();
+        const float actions = static_cast<float>(Of(members, Part::Action).size());
         if (has_list && width < 1000) continue;
         if (actions * (action.x + action_gap) > width - 2 * edge) continue;
         const Rect room = PutWindow(members, {0, 0, width, largest.y});

@@ -13,6 +13,7 @@ class FormItem final : public Component {
   public:
     enum class Part : uint8_t {
         // ---- in rows below each other, first come first; like things stand in columns
+        Tab,     // a button that chooses what is shown
         Line,    // a short text
         Words,   // a long one
         Mark,    // something that is there or not
@@ -34,8 +35,9 @@ class FormItem final : public Component {
         : part(what), before(room_before), wanted(size) {}
 
     Part part;
-    Vec2 before;  // left of it and above, where its label stands
-    Vec2 wanted;  // 0: as is usual for its part
+    Vec2 before;          // left of it and above, where its label stands
+    Vec2 wanted;          // 0: as is usual for its part
+    bool styled = false;  // by hand: its look stays
 };
 
 // Lays out what nobody has laid out by hand: aligned rows, or a whole window in the middle of the screen with

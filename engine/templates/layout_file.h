@@ -22,20 +22,22 @@ namespace engine {
 // field: a panel, text, picture, group or figure. Later lines lie in front of earlier ones. The line "screen"
 // means the view itself, and the lines below the name of a field that is a view know its fields.
 //
-//     at=X,Y,WIDTH,HEIGHT  or X,Y to keep the size
-//     pin=                 what of its parent it sticks to when that's larger than in the design: left,
-//     right,
-//                          top, bottom, center, top-left... or fill, wide, high to grow with it
-//     text=  icon=  picture=ADDRESS  figure=NAME
-//     font=SIZE  color=#rrggbb  align=left|center|right  lines=NUMBER
-//     style=               of a button: plain, main, quiet, row, chosen, unseen
-//                          of a panel or group: window, sunken, row, chosen, none
-//     label=               beside or above it; "" for none
-//     hidden=yes|no
-//     size=WIDTH,HEIGHT    (screen) what the places are meant for, of what doesn't fill the screen
-//     frame=none           (screen) without the usual window
-//     backdrop=none|dim|sky (screen) what lies behind all of it
-//     FIELD=VALUE          (screen) of a field that is a value
+//     at=X,Y,WIDTH,HEIGHT    or X,Y to keep the size
+//     pin=top-left           what of its parent it sticks to when that's larger than in the design: left,
+//                            right, top, bottom, center and such corners; fill, wide, high grow with it
+//     text= icon= picture=ADDRESS figure=NAME
+//     font=SIZE color=#rrggbb align=left|center|right lines=NUMBER
+//     style=                 a button: plain, main, quiet, row, chosen, unseen
+//                            a panel or group: window, sunken, row, chosen, none
+//     label=                 what stands beside or above it; "" for none
+//     hidden=yes|no on=yes|no
+//
+// Only for "screen":
+//
+//     size=WIDTH,HEIGHT      what the places are meant for, if it doesn't fill the screen
+//     frame=none             without the usual window
+//     backdrop=none|dim|sky  what lies behind all of it
+//     FIELD=VALUE            of a field that is a value
 struct LayoutLine {
     int number = 0;
     int indent = 0;

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <utility>
 
 #include "engine/assets/assets.h"
 #include "engine/core/callback.h"
@@ -13,7 +14,7 @@ namespace engine {
 // Shows assets by their address on the picture of its object. The latest request counts, whatever comes
 // first; until then an icon stands in. What is no longer shown is released.
 //
-//     PictureLoader::Of(*avatar_image).Show("hero_head/10001");
+//     ShowAsset(avatar_image, "hero_head/10001");
 class PictureLoader final : public Component {
   public:
     enum class Size { Kept, Native };  // of the widget
@@ -45,5 +46,11 @@ class PictureLoader final : public Component {
     bool created_ = false;
     Load load_;
 };
+
+// On an absent widget it does nothing.
+inline void ShowAsset(const Ref<Picture>& picture, const std::string& address,
+                      PictureLoader::Size size = PictureLoader::Size::Kept, Callback<void()> done = {}) {
+    if (picture) PictureLoader::Of(*picture).Show(address, size, std::move(done));
+}
 
 }  // namespace engine

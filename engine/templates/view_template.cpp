@@ -1,23 +1,19 @@
 #include "engine/templates/view_template.h"
 
 #include <algorithm>
-#include <typeindex>
-#include <unordered_map>
+#include <utility>
 
 #include "engine/assets/assets.h"
-#include "engine/assets/placeholder.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/templates/backdrop.h"
 #include "engine/templates/captions.h"
-#include "engine/templates/flat_figure.h"
+#include "engine/templates/default_look.h"
 #include "engine/templates/form_layout.h"
 #include "engine/templates/view_parts.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
-#include "engine/ui/drop_down.h"
-#include "engine/ui/input_field.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/look.h"
 #include "engine/ui/text.h"
@@ -28,121 +24,9 @@ namespace {
 
 using look::Panel;
 using Part = FormItem::Part;
-using Words = std::vector<std::string>;
-
-bool HasAny(const Words& words, std::initializer_list<std::string_view> wanted) {
-    return std::any_of(words.begin(), words.end(), [&](const std::string& word) {
-        return std::find(wanted.begin(), wanted.end(), word) != wanted.end();
-    });
-}
-
-// ---- what each kind of widget looks like before anybody has said more about it
 
 FormItem& AddItem(SceneObject& object, Part part, Vec2 before = {}, Vec2 size = {}) {
     return object.Add<FormItem>(part, before, size);
-}
-
-Text::Style NoteStyle() {
-    return {.size = look::note_size, .color = look::note};
-}
-
-// Answers the room that it takes.
-Vec2 AddLabelAbove(SceneObject& object, const std::string& text) {
-    constexpr float height = 22;
-    const AreaLayout above = {
-        .anchor_min = {0, 1}, .anchor_max = {1, 1}, .pivot = {0.5f, 0}, .size = {0, height}};
-    AddWidget<Text>(object, label_name, above, text, NoteStyle());
-    return {0, height};
-}
-Vec2 AddLabelBeside(SceneObject& object, const std::string& text) {
-    auto& label = AddWidget<Text>(object, label_name, AreaLayout(), text, NoteStyle());
-    const float width = std::min(110.0f, label.PreferredWidth() + 12);
-    Area::Of(label.Object())
-        ->SetLayout({.anchor_min = {0, 0}, .anchor_max = {0, 1}, .pivot = {1, 0.5f}, .size = {width, 0}});
-    return {width, 0};
-}
-
-void DressText(SceneObject& object, Component& component, const Meaning& caption, const Words& words) {
-    auto& text = static_cast<Text&>(component);
-    if (HasAny(words, {"desc", "des", "describe", "content", "tip", "tips", "info", "detail", "details",
-                       "message", "msg", "notice", "explain", "error", "note"})) {
-        text.SetValue(caption.text);
-        text.SetStyle({.color = look::note, .align_y = AlignY::Top, .lines = Text::any_number});
-        Area::Of(object)->SetFit(Area::Fit::Height);
-        AddItem(object, Part::Words);
-    } else if (caption.text.empty() || HasAny(words, {"title", "name", "label"})) {
-        text.SetValue(caption.text);
-        text.SetStyle({.size = look::button_size});
-        AddItem(object, Part::Line);
-    } else {
-        text.SetValue("–");
-        AddItem(object, Part::Line, AddLabelBeside(object, caption.text));
-    }
-}
-
-bool Closes(const Words& words) {
-    return HasAny(words, {"close", "back", "return", "exit"});
-}
-
-void DressButton(SceneObject& object, Component& component, const Meaning& caption, const Words& words) {
-    auto& button = static_cast<Button&>(component);
-    if (Closes(words)) {
-        button.SetStyle(Button::Style::Quiet);
-        AddWidget<Text>(object, label_name, AreaLayout::Fill(), "×",
-                        Text::Style{.size = look::title_size, .align_x = AlignX::Center});
-    } else {
-        button.SetLabel(caption.text);
-        button.SetIcon(caption.icon);
-    }
-    AddItem(object, Part::Button);
-}
-
-void DressPicture(SceneObject& object, Component& component, const Meaning& caption, const Words& words) {
-    auto& picture = static_cast<Picture&>(component);
-    picture.SetBlocksTouches(false);
-    if (HasAny(words, {"bar", "progress", "fill", "slider"})) {
-        picture.SetSprite({.name = "bar", .texture = Assets::Current().BuiltIn<Texture>("engine/white")});
-        picture.SetTint(look::gold);
-        AddItem(object, Part::Field, AddLabelAbove(object, caption.text), {0, 12});
-        return;
-    }
-    picture.SetSprite({.name = caption.icon.empty() ? PlaceholderFor(object.Name()).icon : caption.icon});
-    AddItem(object, Part::Cell);
-}
-
-void DressToggle(SceneObject& object, Component&, const Meaning& caption, const Words&) {
-    AddWidget<Text>(object, label_name, AreaLayout::Fill(34), caption.text);
-    AddItem(object, Part::Field, {}, {0, 44});
-}
-
-void DressInput(SceneObject& object, Component& component, const Meaning& caption, const Words& words) {
-    auto& input = static_cast<InputField&>(component);
-    input.SetPlaceholder(caption.text);
-    if (HasAny(words, {"password", "pwd"})) input.SetContent(InputField::Content::Password);
-    AddItem(object, Part::Field);
-}
-
-void DressField(SceneObject& object, Component&, const Meaning& caption, const Words&) {
-    AddItem(object, Part::Field, AddLabelAbove(object, caption.text));
-}
-
-void DressBar(SceneObject& object, Component&, const Meaning& caption, const Words&) {
-    AddItem(object, Part::Field, AddLabelAbove(object, caption.text), {0, 12});
-}
-
-void DressFigure(SceneObject& object, Component&, const Meaning&, const Words&) {
-    FlatFigure::Build(object, object.Name());
-    AddItem(object, Part::Cell, {}, {132, 132});
-}
-
-using Dress = void (*)(SceneObject& object, Component& component, const Meaning& caption, const Words& words);
-const std::unordered_map<std::type_index, Dress>& Dresses() {
-    static const auto& dresses = *new std::unordered_map<std::type_index, Dress>{
-        {typeid(Text), DressText},      {typeid(Button), DressButton},    {typeid(Picture), DressPicture},
-        {typeid(Toggle), DressToggle},  {typeid(InputField), DressInput}, {typeid(Slider), DressField},
-        {typeid(DropDown), DressField}, {typeid(ProgressBar), DressBar},  {typeid(Figure), DressFigure},
-    };
-    return dresses;
 }
 
 // ---- building
@@ -170,6 +54,8 @@ class ViewBuilder {
 
     void MakeAll(const Place& place, const std::vector<Field>& fields);
     void Make(const Place& place, const Field& field, const std::string& name);
+    void MakeWidget(const Place& place, SceneObject& object, const Field& field);
+    void MakeInner(const Place& place, SceneObject& object, const Field& field);
     void MakeList(SceneObject& object, const Field& field, ViewParts& parts);
     void MakeMere(const Place& place, SceneObject& object, const Field& field);
     static void MakeScrolling(SceneObject& content);
@@ -182,29 +68,22 @@ class ViewBuilder {
     std::vector<View*> around_;  // views that are being made, the innermost last
 };
 
-// The words that say which thing it is, not what kind of widget: "ok_text" belongs to "ok_button".
-std::string StemOf(std::string_view name) {
-    std::string stem;
-    for (const std::string& word : WordsOfName(name)) {
-        if (!HasAny({word}, {"button", "btn", "text", "txt", "gob", "obj", "go", "object"}))
-            stem += word + '_';
-    }
-    return stem;
-}
-
-bool Is(const Field& field, const std::type_info& type) {
-    return field.GetKind() == Field::Kind::Widget && *field.Class().type == type;
-}
-
 void ViewBuilder::MakeAll(const Place& place, const std::vector<Field>& fields) {
-    const auto holder_of = [&](const Field& text) -> const Field* {
-        const std::string stem = StemOf(text.Name());
-        if (!Is(text, typeid(Text)) || stem.empty()) return nullptr;
-        const auto found = std::find_if(fields.begin(), fields.end(), [&](const Field& field) {
-            return (Is(field, typeid(Button)) || Is(field, typeid(SceneObject))) &&
-                   StemOf(field.Name()) == stem;
-        });
-        return found != fields.end() ? &*found : nullptr;
+    struct OnAnother {
+        const Field& field;
+        const Field& holder;
+        Badge badge;
+    };
+    std::vector<OnAnother> badges;
+    const auto find_holder = [&](const Field& field) {
+        for (const Field& other : fields) {
+            if (&other == &field || other.GetKind() != Field::Kind::Widget) continue;
+            const Badge badge = BadgeOn(other.Name(), other.Class(), field.Name(), field.Class());
+            if (badge == Badge::None) continue;
+            badges.push_back({field, other, badge});
+            return true;
+        }
+        return false;
     };
     for (const Field& field : fields) {
         if (field.GetKind() == Field::Kind::Value) {
@@ -214,82 +93,83 @@ void ViewBuilder::MakeAll(const Place& place, const std::vector<Field>& fields) 
             for (const Field& element : field.Elements(4)) {
                 Make(place, element, Concat(field.Name(), '_', ++number));
             }
-        } else if (!holder_of(field)) {
+        } else if (!field.Inside().empty() || !find_holder(field)) {
             Make(place, field, field.Name());
         }
     }
-    for (const Field& field : fields) {
-        const Field* holder = holder_of(field);
-        SceneObject* object = holder ? place.parts.widgets[holder->Name()] : nullptr;
-        if (!object) continue;
-        auto& text = AddWidget<Text>(*object, field.Name(), AreaLayout::Fill(8, 0, 8, 0), "",
-                                     Text::Style{.size = look::button_size, .align_x = AlignX::Center});
-        field.Set(text.Object(), &text);
-        place.parts.widgets[field.Name()] = &text.Object();
-        if (auto* button = object->Get<Button>()) {
-            text.SetValue(button->Label());
-            button->SetLabel("");
-            button->SetIcon("");
-        } else if (SceneObject* label = object->Find(label_name)) {
-            text.SetValue(label->Get<Text>()->Value());
-            text.SetStyle({.size = look::note_size, .align_x = AlignX::Center});
-            label->DestroyNow();
+    for (const auto& [field, holder, badge] : badges) {
+        const auto below = place.parts.widgets.find(holder.Name());
+        if (below == place.parts.widgets.end()) {
+            // That one is a badge itself.
+            Make(place, field, field.Name());
+            continue;
         }
+        SceneObject& object = SceneObject::Make(field.Name(), *below->second);
+        field.Set(object, DressBadge(object, *below->second, badge));
+        place.parts.widgets[field.Name()] = &object;
     }
 }
 
 void ViewBuilder::Make(const Place& place, const Field& field, const std::string& name) {
     const WidgetClass& about = field.Class();
-    if (about.is_view) {
-        const auto links = [&](View* view) { return field.LinkTo(*view); };
-        if (std::any_of(around_.rbegin(), around_.rend(), links)) return;
-    }
+    const auto is_around = [&](View* view) { return field.LinkTo(*view); };
+    if (about.is_view && std::any_of(around_.rbegin(), around_.rend(), is_around)) return;
+
     SceneObject& object = SceneObject::Make(name, place.parent);
     object.Add<Area>(AreaLayout::Fill());
     place.parts.widgets[name] = &object;
-
-    const bool is_template = field.GetKind() == Field::Kind::Template;
     if (about.is_list) {
         MakeList(object, field, place.parts);
     } else if (about.is_view && about.add) {
-        const bool free = place.setting <= Setting::Window && !is_template;
-        const bool on_canvas = place.setting <= Setting::Layer;
-        const Setting setting = free && about.starts_hidden ? Setting::Window
-                                : free && on_canvas         ? Setting::Layer
-                                                            : Setting::Block;
-        ViewParts& parts = place.parts.views[&object];
-        View& view = Build(object, about, setting, parts);
-        if (setting == Setting::Block) {
-            const bool is_tile = object.Get<FormLayout>()->GetShape() == FormLayout::Shape::Tile;
-            const Area& area = *Area::Of(object);
-            AddItem(object, is_tile ? Part::Cell : Part::Block, {},
-                    {is_tile ? FormLayout::tile_width : 0, area.Fits() ? 0 : area.Size().y});
-        }
-        object.SetActive(!about.starts_hidden);
-        field.Set(object, &view);
+        MakeInner(place, object, field);
     } else if (*about.type == typeid(SceneObject)) {
         MakeMere(place, object, field);
-    } else if (!about.add) {
-        LogError("Nothing can make a ", about.name, " for the field ", object.Path());
+    } else if (about.add) {
+        MakeWidget(place, object, field);
     } else {
-        Component* component = about.add(object);
-        field.Set(object, component);
-        const auto dress = Dresses().find(*about.type);
-        if (dress != Dresses().end()) {
-            dress->second(object, *component, Captions::Current().For(name), WordsOfName(name));
-        } else if (auto* scroll = dynamic_cast<ScrollView*>(component)) {
-            SceneObject& content = SceneObject::Make("content", object);
-            MakeScrolling(content);
-            scroll->Object().Get<Area>()->SetClips(true);
-            AddItem(object, Part::Rows);
-            MakeAll({content, Setting::Block, place.parts}, field.Inside());
-            return;
-        } else if (dynamic_cast<Graphic*>(component)) {
-            AddItem(object, Part::Block);
-        }
+        LogError("Nothing can make a ", about.name, " for the field ", object.Path());
     }
-    if (*about.type != typeid(SceneObject)) MakeAll({object, Setting::Block, place.parts}, field.Inside());
-    if (is_template || field.Hidden()) object.SetActive(false);
+    if (field.GetKind() == Field::Kind::Template || field.Hidden()) object.SetActive(false);
+}
+
+void ViewBuilder::MakeWidget(const Place& place, SceneObject& object, const Field& field) {
+    Component* widget = field.Class().add(object);
+    field.Set(object, widget);
+    SceneObject* inside = &object;
+    if (dynamic_cast<ScrollView*>(widget)) {
+        Area::Of(object)->SetClips(true);
+        AddItem(object, Part::Rows);
+        inside = &SceneObject::Make("content", object);
+        MakeScrolling(*inside);
+    } else if (!Dress(object, *widget, field.Class()) && dynamic_cast<Graphic*>(widget)) {
+        AddItem(object, Part::Block);
+    }
+    MakeAll({*inside, Setting::Block, place.parts}, field.Inside());
+}
+
+// A view in another one.
+void ViewBuilder::MakeInner(const Place& place, SceneObject& object, const Field& field) {
+    const WidgetClass& about = field.Class();
+    const bool has_screen = place.setting <= Setting::Window && field.GetKind() != Field::Kind::Template;
+    Setting setting = Setting::Block;
+    if (has_screen && about.starts_hidden) {
+        setting = Setting::Window;
+    } else if (has_screen && place.setting != Setting::Window) {
+        setting = Setting::Layer;
+    }
+    ViewParts& parts = place.parts.views[&object];
+    View& view = Build(object, about, setting, parts);
+    field.Set(object, &view);
+    object.SetActive(!about.starts_hidden);
+    if (setting != Setting::Block) return;
+
+    Vec2 size = parts.size;
+    if (size == Vec2()) {
+        const bool is_tile = object.Get<FormLayout>()->GetShape() == FormLayout::Shape::Tile;
+        size = {is_tile ? FormLayout::tile_width : 0,
+                Area::Of(object)->Fits() ? 0 : Area::Of(object)->Size().y};
+    }
+    AddItem(object, size.x > 0 ? Part::Cell : Part::Block, {}, size);
 }
 
 // Something as high as what it holds, for a ScrollView above it.
@@ -326,46 +206,54 @@ void ViewBuilder::MakeList(SceneObject& object, const Field& field, ViewParts& p
             if (SceneObject* made = parts.widgets[page.Name()]) list.UsePage(*made);
         }
     }
-    Component* adapter = about.add ? about.add(object) : nullptr;
-    if (adapter) field.Set(object, adapter);
+    if (Component* adapter = about.add ? about.add(object) : nullptr) {
+        field.Set(object, adapter);
+        if (auto* view = dynamic_cast<View*>(adapter)) {
+            FieldList own;
+            view->ListFields(own);
+            ViewParts& inner = parts.views[&object];
+            inner.object = &object;
+            MakeAll({object, Setting::Block, inner}, own.All());
+        }
+    }
     AddItem(object, Part::List);
 }
 
 // An object without a widget: a group, the place for rows or for other screens, or a mark.
 void ViewBuilder::MakeMere(const Place& place, SceneObject& object, const Field& field) {
     field.Set(object, nullptr);
-    const Words words = WordsOfName(object.Name());
+    const auto ends_with = [&](std::initializer_list<std::string_view> words) {
+        return std::any_of(words.begin(), words.end(), [&](std::string_view word) {
+            return WordsOfName(object.Name()).back().ends_with(word);
+        });
+    };
     const bool on_canvas = place.setting <= Setting::Layer;
-    if (!field.Inside().empty()) {
-        MakeAll({object, on_canvas ? Setting::Window : Setting::Block, place.parts}, field.Inside());
-        const ViewParts group = {.object = &object};
-        if (on_canvas) {
-            FinishWindow(group, object.Name());
-        } else {
-            FinishBlock(group, FormLayout::Shape::Rows);
-            AddItem(object, Part::Block);
-        }
-    } else if (HasAny(words, {"content", "grid", "list", "items", "rows", "parent", "group"}) && !on_canvas) {
+    const bool holds_views = std::any_of(
+        field.Inside().begin(), field.Inside().end(),
+        [](const Field& inner) { return inner.GetKind() == Field::Kind::Widget && inner.Class().is_view; });
+    const ViewParts group = {.object = &object};
+    if (on_canvas && holds_views) {
+        MakeAll({object, place.setting, place.parts}, field.Inside());
+    } else if (on_canvas && !field.Inside().empty()) {
+        MakeAll({object, Setting::Window, place.parts}, field.Inside());
+        FinishWindow(group, object.Name());
+        // As with views, somebody opens it.
+        object.SetActive(false);
+    } else if (!field.Inside().empty()) {
+        MakeAll({object, Setting::Block, place.parts}, field.Inside());
+        FinishBlock(group, FormLayout::Shape::Rows);
+        AddItem(object, Part::Block);
+    } else if (on_canvas || ends_with({"root", "node", "pos", "position", "mount", "layer", "point"})) {
+        // Others put into it what has its own place.
+    } else if (ends_with({"content", "grid", "list", "items", "rows", "parent", "group"})) {
         SceneObject& scroll = SceneObject::Make("scroll", place.parent);
         scroll.Add<Area>(AreaLayout::Fill()).SetClips(true);
         scroll.Add<ScrollView>();
         AddItem(scroll, Part::Rows);
         object.SetParent(&scroll);
         MakeScrolling(object);
-    } else if (!on_canvas && !HasAny(words, {"root", "node", "pos", "position", "mount", "layer", "point"})) {
-        if (HasAny(words, {"red", "reddot", "dot"})) {
-            auto& dot = object.Add<Picture>(Sprite{.name = "plain-circle"});
-            dot.SetTint(look::bad);
-            dot.SetBlocksTouches(false);
-            AddItem(object, Part::Mark, {}, {14, 14});
-            return;
-        }
-        object.Add<Panel>(Panel::Style::Sunken).SetBlocksTouches(false);
-        Text::Style style = NoteStyle();
-        style.align_x = AlignX::Center;
-        AddWidget<Text>(object, label_name, AreaLayout::Fill(6, 0, 6, 0),
-                        Captions::Current().For(object.Name()).text, style);
-        AddItem(object, Part::Mark);
+    } else {
+        DressMark(object);
     }
 }
 
@@ -391,7 +279,9 @@ View& ViewBuilder::Build(SceneObject& object, const WidgetClass& about, Setting 
 void AddButtons(const SceneObject& object, std::vector<Button*>& buttons) {
     for (SceneObject* child : object.Children()) {
         if (!child->Active() || child->Get<View>()) continue;
-        if (auto* button = child->Get<Button>()) buttons.push_back(button);
+        const auto* item = child->Get<FormItem>();
+        auto* button = child->Get<Button>();
+        if (button && !(item && item->part == Part::Tab)) buttons.push_back(button);
         AddButtons(*child, buttons);
     }
 }
@@ -413,58 +303,63 @@ Button* MainAmong(std::vector<Button*> buttons) {
     return buttons.empty() || buttons.size() > 3 ? nullptr : buttons.back();
 }
 
-void MakeMain(Button& button) {
-    button.SetStyle(Button::Style::Main);
-    for (SceneObject* child : button.Object().Children()) {
+// Makes one button of a window gold, unless its layout file has chosen one.
+void ChooseMain(const SceneObject& window) {
+    std::vector<Button*> buttons;
+    AddButtons(window, buttons);
+    std::erase_if(buttons, [](Button* button) { return Closes(WordsOfName(button->Object().Name())); });
+    for (const Button* button : buttons) {
+        if (button->CurrentStyle() == Button::Style::Main) return;
+    }
+    Button* main = MainAmong(buttons);
+    if (!main) return;
+    main->SetStyle(Button::Style::Main);
+    for (SceneObject* child : main->Object().Children()) {
         if (auto* text = child->Get<Text>()) text->SetColor(look::text_on_gold);
     }
 }
 
-void ViewBuilder::FinishWindow(const ViewParts& parts, const std::string& title) {
-    SceneObject& object = *parts.object;
+// Finds the title, the button that closes it, and those that belong to the lower right.
+void ChooseParts(SceneObject& window, const std::string& title) {
     FormItem* head = nullptr;
-    FormItem* close = nullptr;
+    bool closes = false;
     std::vector<FormItem*> actions;
-    for (SceneObject* child : object.Children()) {
+    for (SceneObject* child : window.Children()) {
         auto* item = child->Get<FormItem>();
         if (!item || !item->Enabled()) continue;
         const Words words = WordsOfName(child->Name());
         if (!head && item->part == Part::Line && HasAny(words, {"title"})) {
             head = item;
-        } else if (!close && item->part == Part::Button && Closes(words)) {
-            close = item;
-            close->part = Part::Close;
+        } else if (!closes && item->part == Part::Button && Closes(words)) {
+            closes = true;
+            item->part = Part::Close;
         } else if (item->part == Part::Button) {
             actions.push_back(item);
         }
     }
-
-    std::vector<Button*> buttons;
-    AddButtons(object, buttons);
-    std::erase_if(buttons, [](Button* button) { return Closes(WordsOfName(button->Object().Name())); });
-    const auto is_main = [](Button* button) { return button->CurrentStyle() == Button::Style::Main; };
-    Button* main = nullptr;
-    if (std::none_of(buttons.begin(), buttons.end(), is_main)) main = MainAmong(buttons);
-    if (main) MakeMain(*main);
     for (FormItem* item : actions) {
-        const bool chosen = main && &main->Object() == &item->Object();
-        if (chosen) item->Object().MoveToFront();
-        if (chosen || actions.size() <= 5) item->part = Part::Action;
+        const bool is_main = item->Object().Get<Button>()->CurrentStyle() == Button::Style::Main;
+        if (is_main) item->Object().MoveToFront();  // the last one
+        if (is_main || actions.size() <= 5) item->part = Part::Action;
     }
+    if (!head) head = &AddItem(AddWidget<Text>(window, title_name, AreaLayout()).Object(), Part::Title);
+    head->part = Part::Title;
+    if (head->styled) return;
+    const std::string caption = Captions::Current().For(title).text;
+    head->Object().Get<Text>()->SetValue(caption.empty() ? title : caption);
+    head->Object().Get<Text>()->SetStyle({.size = look::title_size});
+}
 
+void ViewBuilder::FinishWindow(const ViewParts& parts, const std::string& title) {
+    SceneObject& object = *parts.object;
     if (parts.backdrop != "none") {
         object.Add<Backdrop>(parts.backdrop == "sky" ? Backdrop::Style::Sky : Backdrop::Style::Dim);
     }
+    ChooseMain(object);
     auto& layout = object.Add<FormLayout>();
     if (!parts.framed) return;
 
-    if (!head) {
-        const std::string caption = Captions::Current().For(title).text;
-        auto& text = AddWidget<Text>(object, title_name, AreaLayout(), caption.empty() ? title : caption);
-        head = &AddItem(text.Object(), Part::Title);
-    }
-    head->part = Part::Title;
-    head->Object().Get<Text>()->SetStyle({.size = look::title_size});
+    ChooseParts(object, title);
     auto& frame = AddWidget<WindowFrame>(object, frame_name, AreaLayout());
     AddItem(frame.Object(), Part::Frame);
     frame.Object().MoveToBack();
@@ -481,7 +376,8 @@ void ViewBuilder::LetScroll(SceneObject& window) {
     const std::vector<SceneObject*> children(window.Children().begin(), window.Children().end());
     for (SceneObject* child : children) {
         const auto* item = child->Get<FormItem>();
-        if (item && item->Enabled() && item->part < Part::Scroll) child->SetParent(&content);
+        const bool is_row = item && item->Enabled() && item->part > Part::Tab && item->part < Part::Scroll;
+        if (is_row) child->SetParent(&content);
     }
     MakeScrolling(content);
 }
@@ -496,17 +392,24 @@ FormLayout::Shape ShapeOf(const SceneObject& object, Setting setting) {
     for (const SceneObject* child : object.Children()) {
         const auto* item = child->Get<FormItem>();
         if (!item || !item->Enabled()) continue;
-        if (item->part > Part::Button || item->part == Part::Words || item->part == Part::Field)
+        const bool is_large = item->part == Part::Cell && item->wanted != Vec2();
+        if (item->part == Part::Cell && !is_large) {
+            ++pictures;
+        } else if (item->part == Part::Line) {
+            ++lines;
+        } else if (item->part == Part::Mark) {
+            ++marks;
+        } else if (item->part == Part::Button) {
+            ++buttons;
+        } else {
             return Shape::Rows;
-        if (item->part == Part::Cell && item->wanted != Vec2()) return Shape::Rows;
-        pictures += item->part == Part::Cell;
-        lines += item->part == Part::Line;
-        marks += item->part == Part::Mark;
-        buttons += item->part == Part::Button;
+        }
     }
-    if (setting != Setting::Entry && pictures == 1 && lines <= 3 && marks <= 2 && buttons == 0)
-        return Shape::Tile;
-    return pictures <= 2 && lines <= 5 && marks <= 3 && buttons <= 2 ? Shape::Entry : Shape::Rows;
+    const bool is_tile = pictures == 1 && lines <= 3 && marks <= 2 && buttons == 0;
+    if (is_tile && setting != Setting::Entry) return Shape::Tile;
+    // What is left between pictures and buttons for the second line of texts, in a rather narrow list.
+    const int room = 330 - 56 * pictures - 60 * marks - 120 * buttons;
+    return room >= std::max(112, 64 * (lines - 1)) ? Shape::Entry : Shape::Rows;
 }
 
 // The button of a whole row or tile, which lies behind the rest of it.
@@ -514,7 +417,9 @@ void SpreadOwnButton(SceneObject& object) {
     for (SceneObject* child : object.Children()) {
         auto* item = child->Get<FormItem>();
         if (!item || !item->Enabled() || item->part != Part::Button) continue;
-        if (!HasAny(WordsOfName(child->Name()), {"self"}) && !StemOf(child->Name()).empty()) continue;
+        const Words words = WordsOfName(child->Name());
+        const bool says_nothing = std::all_of(words.begin(), words.end(), IsKindOfWidget);
+        if (!says_nothing && !HasAny(words, {"self"})) continue;
         item->SetEnabled(false);
         Area::Of(*child)->SetLayout(AreaLayout::Fill());
         auto& button = *child->Get<Button>();
@@ -526,25 +431,36 @@ void SpreadOwnButton(SceneObject& object) {
     }
 }
 
-void ViewBuilder::FinishBlock(const ViewParts& parts, FormLayout::Shape shape) {
-    SceneObject& object = *parts.object;
-    object.Add<Panel>(Panel::Style::Row);
-    object.Add<FormLayout>(shape);
+// Texts of an entry or a tile are smaller, and in a tile they have no labels.
+void FitTexts(SceneObject& object, FormLayout::Shape shape) {
+    bool first = true;
     for (SceneObject* child : object.Children()) {
         auto* item = child->Get<FormItem>();
-        if (!item || !item->Enabled()) continue;
-        // Lists have no side of their own here.
-        if (item->part == Part::List) item->part = Part::Rows;
-        if (item->part != Part::Line) continue;
+        if (!item || !item->Enabled() || item->part != Part::Line) continue;
         auto& text = *child->Get<Text>();
         Text::Style style = text.CurrentStyle();
         if (shape == FormLayout::Shape::Tile) {
             if (SceneObject* label = child->Find(label_name)) label->DestroyNow();
             item->before = {};
             style.align_x = AlignX::Center;
+            style.size = look::body_size;
+        } else if (!std::exchange(first, false)) {
+            style.size = look::note_size;
+            style.color = look::note;
         }
-        style.size = std::min(style.size, look::body_size);
-        text.SetStyle(style);
+        if (!item->styled) text.SetStyle(style);
+    }
+}
+
+void ViewBuilder::FinishBlock(const ViewParts& parts, FormLayout::Shape shape) {
+    SceneObject& object = *parts.object;
+    object.Add<Panel>(Panel::Style::Row);
+    object.Add<FormLayout>(shape);
+    if (shape != FormLayout::Shape::Rows) FitTexts(object, shape);
+    for (SceneObject* child : object.Children()) {
+        auto* item = child->Get<FormItem>();
+        // Lists have no side of their own here.
+        if (item && item->part == Part::List) item->part = Part::Rows;
     }
 
     Area& area = *Area::Of(object);
@@ -553,13 +469,22 @@ void ViewBuilder::FinishBlock(const ViewParts& parts, FormLayout::Shape shape) {
     // Nothing in it grows.
     area.FitNow();
     area.SetFit(Area::Fit::Neither);
-    if (parts.size != Vec2()) area.SetSize({area.Size().x, parts.size.y});
+    if (parts.size == Vec2()) return;
+    // The entry of a list stays as wide as the list.
+    const AreaLayout layout = area.Layout();
+    const bool stretches = layout.anchor_min.x != layout.anchor_max.x;
+    area.SetSize({stretches ? area.Size().x : parts.size.x, parts.size.y});
 }
 
 void ViewBuilder::Finish(const ViewParts& parts, const std::string& title, Setting setting) {
     switch (setting) {
-        case Setting::Canvas:
         case Setting::Layer:
+            // What has buttons of its own is a screen, and the rest keeps out of the way.
+            for (const SceneObject* child : parts.object->Children()) {
+                if (child->Active() && child->Get<Button>()) return FinishWindow(parts, title);
+            }
+            [[fallthrough]];
+        case Setting::Canvas:
             parts.object->Add<FormLayout>();
             return;
         case Setting::Window:

@@ -9,6 +9,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/area.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/keyboard_focus.h"
 #include "engine/ui/layout_group.h"
 #include "engine/ui/pointer.h"
 
@@ -30,6 +31,7 @@ const std::vector<Canvas*>& Canvas::All() {
 void Canvas::OnCreate() {
     Object().GetOrAdd<Area>();
     Pointer::Current();
+    KeyboardFocus::Current();
     FitScreen();
 }
 

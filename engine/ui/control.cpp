@@ -105,14 +105,32 @@ void Button::Paint(const Sheet& sheet) {
     sheet.list.Box(sheet.area, {Lighter(colors.top, light), Lighter(colors.bottom, light), radius,
                                 Lighter(colors.border, light), sheet.Line(1)});
 
-    const TextStyle style = {.size = sheet.Size(look::button_size), .color = colors.text};
+    if (icon_.empty() || !PaintTall(sheet, colors.text)) PaintLine(sheet, colors.text);
+}
+
+// The icon above the label, where there is room for it.
+bool Button::PaintTall(const Sheet& sheet, const Color& color) const {
+    if (label_.empty() || sheet.area.height < sheet.Size(64)) return false;
+    const float line = std::round(sheet.Size(22));
+    const float edge = std::round(sheet.Size(6));
+    const float side = std::round(std::min(sheet.area.width, sheet.area.height - line - 2 * edge));
+    const Rect icon = {std::round((sheet.area.width - side) / 2), edge + line, side, side};
+    sheet.list.Icon(icon_, icon.Grown(-std::round(side * 0.06f)), color);
+    sheet.list.Text(label_, {0, edge, sheet.area.width, line},
+                    {.size = sheet.Size(look::note_size), .color = color}, AlignX::Center);
+    return true;
+}
+
+void Button::PaintLine(const Sheet& sheet, const Color& color) const {
+    const TextStyle style = {.size = sheet.Size(look::button_size), .color = color};
     Rect room = sheet.area.Grown(-sheet.Line(4));
     const float side = std::round(std::min(sheet.Size(24), room.height));
-    if (!icon_.empty()) {
-        const float gap = label_.empty() ? 0 : std::round(sheet.Size(8));
-        const float width = std::min(room.width, side + gap + std::ceil(TextWidth(label_, style)));
+    const float gap = label_.empty() ? 0 : std::round(sheet.Size(8));
+    const float width = side + gap + std::ceil(TextWidth(label_, style));
+    // The words matter more.
+    if (!icon_.empty() && (width <= room.width || label_.empty())) {
         room = {std::round(room.x + (room.width - width) / 2), room.y, width, room.height};
-        sheet.list.Icon(icon_, {room.x, std::round((sheet.area.height - side) / 2), side, side}, colors.text);
+        sheet.list.Icon(icon_, {room.x, std::round((sheet.area.height - side) / 2), side, side}, color);
         room.x += side + gap;
         room.width -= side + gap;
     }
@@ -157,6 +175,11 @@ void Slider::SetValue(float value) {
 void Slider::SetValueSilently(float value) {
     const float allowed = Allowed(value);
     if (std::exchange(value_, allowed) != allowed) Repaint();
+}
+
+void Slider::Nudge(float way) {
+    const float step = (max_ - min_) / 20;
+    SetValue(value_ + way * (whole_ ? std::max(1.0f, std::round(step)) : step));
 }
 
 void Slider::SetRange(float min, float max) {

@@ -59,7 +59,7 @@ class Button final : public Control {
     void SetStyle(Style style);
     const std::string& Label() const { return label_; }
     void SetLabel(std::string label);
-    // Left of the label, or in the middle without one.
+    // Left of the label, above it in a tall button, or in the middle without one.
     const std::string& Icon() const { return icon_; }
     void SetIcon(std::string name);
 
@@ -69,6 +69,9 @@ class Button final : public Control {
     void Paint(const Sheet& sheet) override;
 
   private:
+    bool PaintTall(const Sheet& sheet, const Color& color) const;
+    void PaintLine(const Sheet& sheet, const Color& color) const;
+
     std::string label_;
     std::string icon_;
     Style style_ = Style::Plain;
@@ -109,6 +112,8 @@ class Slider final : public Control {
     // Clamped to the range, and rounded where only whole numbers count.
     void SetValue(float value);
     void SetValueSilently(float value);
+    // One step up or down: a twentieth of the range, or the next whole number.
+    void Nudge(float way);
     void SetRange(float min, float max);
     void SetWholeNumbers(bool whole);
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "engine/math/vector.h"
 #include "engine/ui/graphic.h"
 
@@ -15,6 +17,9 @@ inline constexpr Color line = Hex(0x2b4464);
 inline constexpr Color field = Hex(0x0b1320);
 inline constexpr Color good = Hex(0x4fbf7a);
 inline constexpr Color bad = Hex(0xe0524d);
+
+// Of heroes and things, by their quality from 0 to 3; always with a second sign, such as stars.
+inline constexpr std::array quality = {Hex(0x1bc9ff), Hex(0xff57ff), Hex(0xffcf54), Hex(0xff4b3e)};
 
 inline constexpr float title_size = 28;
 inline constexpr float heading_size = 20;

@@ -22,9 +22,14 @@ class Widget : public Ref<T> {
     Widget() = default;
     Widget(const Ref<T>& widget) : Ref<T>(widget) {}
 
-    T* operator->() const requires std::derived_from<T, Component> && std::default_initializable<T> {
-        T* present = this->Get();
-        return present ? present : Absent();
+    // What it may need to know of T it asks here, so that a field can be declared before its class.
+    T* operator->() const {
+        if constexpr (std::derived_from<T, Component> && std::default_initializable<T>) {
+            T* present = this->Get();
+            return present ? present : Absent();
+        } else {
+            return Ref<T>::operator->();
+        }
     }
 
     // Shows or hides its object.

@@ -40,7 +40,7 @@ TEST(TowerBattle, IsLostWithoutHeroesAndWonWhenTheBaseStands) {
     } const cases[] = {{5, ExitGameType::Lose, 0}, {10, ExitGameType::Win, 2}, {8, ExitGameType::Lose, 0}};
     for (const GameMode mode : {GameMode::tower, GameMode::stone}) {
         for (const auto& one : cases) {
-            TestBattle battle({.mode = mode, .player = {.tower_level = 1, .hp = one.hp}});
+            TestBattle battle({.mode = mode, .player = TestBattle::SamplePlayer(one.hp)});
             Ending ending(battle);
             battle.Play(300);  // nobody comes before the player is ready
             EXPECT_EQ(battle.Do([] { return GVESoldierSystem::Instance().GetAllSoilder().Count(); }), 0);
@@ -51,6 +51,13 @@ TEST(TowerBattle, IsLostWithoutHeroesAndWonWhenTheBaseStands) {
         }
     }
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+}
+
+TEST(TowerBattle, SendsOneEnemyForEachPlayer) {
+    TestBattle battle({.players = 2});
+    battle.Script("1 1 309");
+    battle.Play(80);
+    battle.Do([] { EXPECT_EQ(GVESoldierSystem::Instance().AliveEnemyCount(true), 4); });
 }
 
 TEST(TowerBattle, IsWonWhenTheLastFinalBossDies) {
@@ -118,7 +125,7 @@ TEST(TowerBattle, IsTheSameAfterOthersInAnyMode) {
 // The screens read all they want while the battle goes on, and draw the enemies they were told of.
 TEST(TowerBattleThreads, PlaysBesideTheScreens) {
     const engine::LogCapture log;
-    const TestBattle::Options options{.players = 4, .player = {.tower_level = 1, .hp = 100000}};
+    const TestBattle::Options options{.players = 4, .player = TestBattle::SamplePlayer(100000)};
     TestBattle::Options beside_screens = options;
     beside_screens.has_thread = true;
     TestBattle battle(beside_screens), alone(options);

@@ -10,30 +10,14 @@
 namespace game {
 namespace {
 
-std::shared_ptr<const BattleMap> MapOf(const MapDataConfigVO& file) {
-    const auto count = static_cast<int32_t>(file.paths.Count());
-    std::vector<engine::FixedVec3> table;
-    tolvi::OrderedMap<std::string, int32_t> keys;
-    int32_t begin = count;
-    for (const auto& [key, path] : file.paths) {
-        const auto length = static_cast<int32_t>(path.points.size());
-        keys[key] = static_cast<int32_t>(table.size());
-        table.push_back({begin, length, count});
-        begin += length;
-    }
-    for (const auto& [key, path] : file.paths)
-        table.insert(table.end(), path.points.begin(), path.points.end());
-    return std::make_shared<const BattleMap>(BattleMap{
-        file.di_tai->diTaiConfigVOs, file.level_door->door_group, MapPaths(std::move(table), keys)});
-}
-
 // Fourteen small enemies and the boss come through the pass; nobody stops them.
 TEST(SampleLevel, IsLostWithoutHeroes) {
     const engine::LogCapture log;
     for (const int32_t hp : {19, 20}) {
         TestBattle battle(
-            {.player = {.tower_level = 1, .hp = hp},
-             .map = MapOf(TableOf<MapDataConfigVO>(SampleContent().Resource("map/m1.bytes"))),
+            {.player = TestBattle::SamplePlayer(hp),
+             .map = std::make_shared<const BattleMap>(
+                 TableOf<MapDataConfigVO>(SampleContent().Resource("map/m1.bytes"))),
              .spawns = TableOf<BattleSpawnsConfigVO>(SampleContent().Resource("battle_spawns/t1.bytes"))});
         std::vector<ExitGameType> results;
         battle.Do([&] {

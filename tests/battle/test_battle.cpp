@@ -19,9 +19,10 @@
 #include "battle/players/tower_players.h"
 #include "config/managers/battle_config_managers.h"
 #include "config/managers/stone_story_config_manager.h"
-#include "config/managers/tower_config_manager.h"
+#include "config/managers/table_loaders.h"
 #include "engine/core/deferred_free.h"
 #include "tests/support/table_file.h"
+#include "tools/pack_content/sample_content.h"
 
 namespace game {
 
@@ -30,30 +31,23 @@ using engine::FixedVec3;
 
 namespace {
 
-// Level 1 of the towers, whose players may place heroes for a population of 10.
-template <class Levels, class LevelManager, class Table, class Manager>
-void LoadTower() {
-    Levels levels;
-    auto& level = levels.level_info.Add(1);
-    level.level = 1;
-    level.map_key = "m1";
-    level.ready_time = 30;
-    level.spawns_path = "t1";
-    for (int32_t enemy_type = 0; enemy_type <= EnemyType::FINAL_BOSS_1; ++enemy_type) level.level_glow.Add();
-    LevelManager::Instance().Read(FileOf(levels));
-
-    Table config;
-    auto& floor = config.battle_exp.Add();
-    floor.battle_level = 1;
-    floor.population = 10;
-    Manager::Instance().Read(FileOf(config));
-}
-
+// Those of content/, and a stone that is like its tower.
 void LoadSampleTables() {
     static const bool done = [] {
-        LoadTower<TowerBattleConfigVO, TowerBattleConfigManager, TowerConfigVO, TowerConfigManager>();
-        LoadTower<StoneBattleConfigVO, StoneBattleConfigManager, StoneStoryConfigVO,
-                  StoneStoryConfigManager>();
+        for (const TableLoader& table : TableLoaders()) {
+            table.manager().Read(SampleContent().Resource(table.file));
+        }
+        StoneBattleConfigVO levels;
+        StoneBattleVO& level = levels.level_info.Add(1);
+        level.ready_time = 30;
+        for (int32_t enemy_type = 0; enemy_type <= EnemyType::FINAL_BOSS_1; ++enemy_type)
+            level.level_glow.Add();
+        StoneBattleConfigManager::Instance().Read(FileOf(levels));
+        StoneStoryConfigVO stones;
+        StoneStoryBattleExp& floor = stones.battle_exp.Add();
+        floor.battle_level = 1;
+        floor.population = 10;
+        StoneStoryConfigManager::Instance().Read(FileOf(stones));
         return true;
     }();
     (void)done;
@@ -106,6 +100,12 @@ std::shared_ptr<const BattleMap> TestBattle::SampleMap() {
         return std::make_shared<const BattleMap>(std::move(made));
     }();
     return map;
+}
+
+S2C_TowerBattlePlayerInfo TestBattle::SamplePlayer(int32_t hp) {
+    S2C_TowerBattlePlayerInfo player{.tower_level = 1, .hp = hp};
+    for (const int32_t hero : {1001, 1002}) player.battle_array[hero].id = hero;
+    return player;
 }
 
 BattleSpawnsConfigVO TestBattle::SampleSpawns() {

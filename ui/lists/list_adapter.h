@@ -13,6 +13,7 @@
 #include "engine/core/type_name.h"
 #include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
+#include "engine/templates/view.h"
 #include "engine/ui/list_view.h"
 
 namespace game {
@@ -20,7 +21,7 @@ namespace game {
 using engine::Edge;
 
 // What screens ask of every list. Calls before it has started do nothing, like those on an absent one.
-class AnyListAdapter : public engine::Component {
+class AnyListAdapter : public engine::View {
   public:
     bool IsInitialized() const { return started_ && list_; }
     // That the view shows, after the last change it was told of.
@@ -48,7 +49,7 @@ class AnyListAdapter : public engine::Component {
     AnyListAdapter() = default;
     // A copy has not started.
     AnyListAdapter(const AnyListAdapter& other)
-        : Component(other), held_on_fill(other.held_on_fill), is_grid(other.is_grid) {}
+        : View(other), held_on_fill(other.held_on_fill), is_grid(other.is_grid) {}
 
     // The view on the same object, or on one below.
     const engine::Ref<engine::ListView>& List() const { return list_; }

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 #include <random>
+#include <set>
+#include <sstream>
 #include <string>
 
 #include "base/singleton.h"
@@ -30,14 +32,15 @@ struct Shop : tolvi::Singleton<Shop> {
     int32_t Special(int32_t, int32_t) { return 7; }
 };
 
-constexpr CommandRow base_rows[] = {
-    {Code::buy_hero_shop, cmd<&Shop::Buy>},
-    {Code::equipment_smelt, cmd<&Shop::Smelt>},
-    {Code::make_enemy, cmd<&Shop::Begin>},
+constexpr Modes game = 1, training = 2;
+constexpr CommandRow rows[] = {
+    {Code::buy_hero_shop, game, cmd<&Shop::Buy>},
+    {Code::equipment_smelt, game, cmd<&Shop::Smelt>},
+    {Code::make_enemy, game | training, cmd<&Shop::Begin>},
+    {Code::buy_hero_shop, training, cmd<&Shop::Special>},
 };
-constexpr CommandTable base_table{base_rows};
-constexpr CommandRow own_rows[] = {{Code::buy_hero_shop, cmd<&Shop::Special>}};
-constexpr CommandTable own_table{own_rows, &base_table};
+constexpr CommandTable base_table{rows, game};
+constexpr CommandTable own_table{rows, training, game};
 
 TEST(CommandTable, TheOperationTellsTheLayout) {
     Shop& shop = Shop::Instance();
@@ -60,6 +63,67 @@ TEST(CommandTable, TheOperationTellsTheLayout) {
     EXPECT_TRUE(shop.calls.empty());
     EXPECT_EQ(run(own_table, {1, 2}), 7);
     EXPECT_EQ(run(own_table, {309}), 1);
+}
+
+// What peers send is fixed: these are the codes of each mode.
+TEST(CommandTable, EachModeKnowsItsCommands) {
+    const std::pair<GameMode, std::string> modes[] = {
+        {GameMode::gve,
+         "0-10 12-15 18-26 28-32 38-42 47-48 50-51 53-55 57-60 69 79-81 83 101-102 402 500-502"},
+        {GameMode::gve_replay,
+         "0-10 12-15 18-26 28-32 38-42 47-48 50-51 53-55 57-60 69 79-81 83 101-102 402 500-502"},
+        {GameMode::endless,
+         "0-10 12-15 18-26 31-32 38-42 47-48 50-51 53-55 57-59 63-67 69 83 101-102 402 500-501"},
+        {GameMode::mgve, "0-10 12-15 18-26 28-32 39-42 47-48 50-51 55 57-58 69 83 101-102 402 500-501"},
+        {GameMode::raid,
+         "0-10 12-15 18-26 28-32 38-42 47-48 50-51 53-55 57-60 69-73 75-78 83-86 101-102 402 500-501 10000"},
+        {GameMode::single_prologue,
+         "0-9 12-15 18-26 28-30 32 38-42 47-48 50-51 53-55 57-59 69 101-102 402 500-501 913-915 919 921-923"},
+        {GameMode::bsyz, "0-5 7 13-14 18-21 23-24 30 32 39-42 47-48 50-51 55 57 59 69 402"},
+        {GameMode::jskp, "0-2 4-5 7-9 12-15 22 25 27 29-30 32 39-42 47-48 50-51 55 57-59 69 82 402"},
+        {GameMode::pvp_nvn,
+         "0-7 9 12-16 18-24 26 30 32 39-42 47-48 50-52 55-57 69 74 83 101-102 401-402 405"},
+        {GameMode::angle_and_demon,
+         "0-7 9 12-16 18-24 26 30 32 39-42 47-48 50-51 55-57 69 83 101-102 401-402 406"},
+        {GameMode::pve, "3-4 7 9-10 12-14 27 31-32 41-42 53-55 57 101 309"},
+        {GameMode::story, "3-4 13-14 47-48 68-69 309"},
+        {GameMode::stone, "3-4 7 47-48 69 101 309"},
+        {GameMode::tower, "3-4 7 47-48 69 101 309"},
+        {GameMode::train,
+         "900-906 909-910 916-917 0-10 12-15 18-26 28-32 38-42 47-48 50-51 53-55 57-60 69 79-81 83 101-102 "
+         "402 500-502"},
+        {GameMode::endless_train,
+         "900-906 909-910 916-918 0-10 12-15 18-26 31-32 38-42 47-48 50-51 53-55 57-59 63-67 69 83 101-102 "
+         "402 500-501"},
+        {GameMode::bsyz_train,
+         "900-906 909-910 916-918 0-5 7 13-14 18-21 23-24 30 32 39-42 47-48 50-51 55 57 59 69 402"},
+        {GameMode::pvp_train,
+         "900-901 903-906 908-910 916-917 0-7 9 12-16 18-24 26 30 32 39-42 47-48 50-52 55-57 69 74 83 "
+         "101-102 401-402 405"},
+        {GameMode::tutorial,
+         "912-915 0-10 12-15 18-26 28-32 38-42 47-48 50-51 53-55 57-60 69 79-81 83 101-102 402 500-502"},
+        {GameMode::endless_replay,
+         "0-10 12-15 18-26 31-32 38-42 47-48 50-51 53-55 57-59 63-67 69 83 101-102 402 500-501"},
+        {GameMode::ylqy, ""},
+    };
+    // Their managers are to come.
+    const std::set<int32_t> missing = {52, 63, 74, 84, 85, 86, 10000};
+    for (const auto& [mode, text] : modes) {
+        std::set<int32_t> wanted;
+        std::istringstream pieces(text);
+        for (std::string piece; pieces >> piece;) {
+            const size_t dash = piece.find('-');
+            const int32_t last = std::stoi(piece.substr(dash == std::string::npos ? 0 : dash + 1));
+            for (int32_t code = std::stoi(piece); code <= last; ++code) wanted.insert(code);
+        }
+        if (mode == GameMode::pve || mode == GameMode::story) wanted.erase(309);
+        for (const int32_t code : missing) wanted.erase(code);
+        std::set<int32_t> known;
+        for (int32_t code = -1; code <= 10001; ++code) {
+            if (CommandsOf(mode).Find(code)) known.insert(code);
+        }
+        EXPECT_EQ(known, wanted) << static_cast<int32_t>(mode);
+    }
 }
 
 TEST(CommandTable, NoCommandOfAnotherClientBreaksABattle) {

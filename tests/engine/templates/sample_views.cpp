@@ -172,15 +172,97 @@ struct TabsUI : View {
     void ListFields(FieldList& list) override;
     void Open() {}
     Widget<Button> close_button, tab_hero_button, tab_equip_button, tab_pet_button;
+    Widget<SceneObject> choose_hero_gob, choose_equip_gob, choose_pet_gob, pet_red_gob;
     Widget<SceneObject> hero_gob, equip_gob, pet_gob;
     Widget<MailListAdapter> hero_list, equip_list;
     Widget<Text> pet_name_text, pet_level_text;
     Widget<Button> pet_train_button;
     int tips_type = 0;
 };
-FIELDS(TabsUI, close_button, tab_hero_button, tab_equip_button, tab_pet_button, In(hero_gob, hero_list),
+FIELDS(TabsUI, close_button, tab_hero_button, tab_equip_button, tab_pet_button, choose_hero_gob,
+       choose_equip_gob, choose_pet_gob, pet_red_gob, In(hero_gob, hero_list),
        In(Hidden(equip_gob), equip_list), In(pet_gob, pet_name_text, pet_level_text, pet_train_button),
        tips_type);
+
+struct ServerItem : View {
+    void ListFields(FieldList&) override;
+    Widget<Button> button;
+    Widget<Text> name_text, game_name, level_text;
+    Widget<Picture> state_img;
+    Widget<SceneObject> new_gob, hot_gob;
+};
+FIELDS(ServerItem, button, name_text, game_name, level_text, state_img, new_gob, hot_gob);
+struct ServerListAdapter : Component {
+    using EntryViews = std::tuple<ServerItem*>;
+    void OnStart() override { Object().Get<ListView>()->SetCount(9); }
+};
+struct ServerListUI : View {
+    void ListFields(FieldList&) override;
+    void Open() {}
+    Widget<Button> close_button;
+    Widget<ServerListAdapter> region_list, server_list;
+    Widget<Text> title;
+    Widget<ServerItem> last_server_item, recommend_server_item;
+};
+FIELDS(ServerListUI, close_button, region_list, server_list, title, last_server_item, recommend_server_item);
+struct UserLoginUI : View {
+    void ListFields(FieldList&) override;
+    Widget<SceneObject> login_gob, server_gob, logining_gob, noticeroot, game_notice_gob,
+        user_agreement_and_privicy_obj, age_gob;
+    Widget<Button> new_user_login_button, old_user_login_button, start_game_button, change_server_button,
+        change_account_button, gonggao_button, clean_button, mute_open_button, mute_close_button,
+        btn_user_agreement, btn_privicy, age_image_button, age_close_button;
+    Widget<InputField> wechat_id_input;
+    Widget<ServerItem> current_server_item;
+    Widget<ServerListUI> serverListUI;
+    Widget<Toggle> toggle_agreement;
+};
+FIELDS(UserLoginUI, In(Hidden(login_gob), new_user_login_button, old_user_login_button, wechat_id_input),
+       In(server_gob, current_server_item, start_game_button, change_server_button, change_account_button),
+       Hidden(logining_gob), serverListUI, gonggao_button, noticeroot, game_notice_gob, clean_button,
+       mute_open_button, mute_close_button,
+       In(user_agreement_and_privicy_obj, toggle_agreement, btn_user_agreement, btn_privicy),
+       In(Hidden(age_gob), age_close_button), age_image_button);
+struct TabbedUI : View {
+    void ListFields(FieldList&) override;
+    void Open() {}
+    Widget<Button> close_button, btn_choose_basic_obj, btn_choose_sound_obj, btn_choose_fighting_obj,
+        btn_choose_producer_obj, btn_choose_private_obj, btn_quit_account;
+    Widget<SceneObject> choose_basic_obj, choose_sound_obj, choose_fighting_obj, choose_producer_obj,
+        choose_private_obj, basic_obj, sound_obj, fighting_obj;
+    Widget<Slider> sound_volume_silder, sound_bg_volume_silder, voice_volume_silder, voice_mic_volume_silder;
+    Widget<Button> quality_low_button, quality_middle_button, quality_high_button;
+    Widget<Text> client_version, res_version, ab_version;
+};
+FIELDS(TabbedUI, close_button, btn_choose_basic_obj, btn_choose_sound_obj, btn_choose_fighting_obj,
+       btn_choose_producer_obj, btn_choose_private_obj, btn_quit_account, choose_basic_obj, choose_sound_obj,
+       choose_fighting_obj, choose_producer_obj, choose_private_obj,
+       In(basic_obj, quality_low_button, quality_middle_button, quality_high_button),
+       In(sound_obj, sound_volume_silder, sound_bg_volume_silder, voice_volume_silder,
+          voice_mic_volume_silder),
+       client_version, res_version, ab_version);
+struct PlayerItem : View {
+    void ListFields(FieldList&) override;
+    Widget<Button> btn_self, add_button, report_button;
+    Widget<Picture> head_image, frame_image;
+    Widget<Text> name_text, gamename_text, level_text, score_text;
+    Widget<SceneObject> empty_gob, mvp_gob;
+};
+FIELDS(PlayerItem, btn_self, add_button, report_button, head_image, frame_image, name_text, gamename_text,
+       level_text, score_text, empty_gob, mvp_gob);
+struct SettlementUI : View {
+    void ListFields(FieldList&) override;
+    static constexpr bool starts_hidden = true;
+    Widget<Button> chat_button, ok_button, replay_button, bug_button;
+    Widget<SceneObject> waitting, result, win, failed, raid_failed, data_parent, unlock_gob;
+    Widget<Text> replay_text, unlock_level_text, wave_text;
+    std::array<Widget<PlayerItem>, 4> settlementPlayerItems;
+    Template<ServerItem> data_item;
+};
+FIELDS(SettlementUI, chat_button, ok_button, Hidden(waitting),
+       In(result, win, Hidden(failed), Hidden(raid_failed), wave_text, settlementPlayerItems, data_parent,
+          data_item),
+       replay_button, replay_text, In(Hidden(unlock_gob), unlock_level_text), bug_button);
 
 struct EmptyUI : View {};
 
@@ -193,10 +275,14 @@ SampleView Sample(const char* name) {
 
 const std::vector<SampleView>& SampleViews() {
     static const std::vector<SampleView> views = {
-        Sample<ErrorUI>("error"),     Sample<MailUI>("mail"),       Sample<ShopUI>("shop"),
-        Sample<SettingUI>("setting"), Sample<LoginUI>("login"),     Sample<RoomUI>("room"),
-        Sample<HeroUI>("hero"),       Sample<ResultUI>("result"),   Sample<CrowdedUI>("crowded"),
-        Sample<TabsUI>("tabs"),       Sample<LevelMenuUI>("level"), Sample<EmptyUI>("nothing"),
+        Sample<ErrorUI>("error"),     Sample<MailUI>("mail"),
+        Sample<ShopUI>("shop"),       Sample<SettingUI>("setting"),
+        Sample<LoginUI>("login"),     Sample<RoomUI>("room"),
+        Sample<HeroUI>("hero"),       Sample<ResultUI>("result"),
+        Sample<CrowdedUI>("crowded"), Sample<TabsUI>("tabs"),
+        Sample<LevelMenuUI>("level"), Sample<EmptyUI>("nothing"),
+        Sample<UserLoginUI>("start"), Sample<ServerListUI>("servers"),
+        Sample<TabbedUI>("options"),  Sample<SettlementUI>("settlement"),
     };
     return views;
 }

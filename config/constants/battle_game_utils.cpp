@@ -1,0 +1,71 @@
+#include "config/constants/battle_game_utils.h"
+
+#include "base/published.h"
+#include "engine/core/bytes.h"
+#include "engine/core/text.h"
+
+namespace game {
+
+using engine::BigInt;
+
+namespace {
+
+using UnitNames = std::array<std::string, 7>;
+
+tolvi::Published<UnitNames>& Words() {
+    static tolvi::Published<UnitNames> words;
+    return words;
+}
+
+}  // namespace
+
+void BattleGameUtils::SetUnits(UnitNames units) {
+    Words().Set(std::move(units));
+}
+
+std::string BattleGameUtils::GetSimpleValue(const BigInt& value, Units units) {
+    static const UnitNames letters = {"W", "E", "B", "N", "H", "R", "WR"};
+    if (value < BigInt(1)) return "0";
+    BigInt left = value;
+    size_t steps = 0;
+    for (; left >= BigInt(10'000) && steps < letters.size(); ++steps) left = left / BigInt(10'000);
+    const std::string number = left.ToText();
+    if (steps == 0) return number;
+    return number + (units == Units::Letters ? letters : *Words().Get())[steps - 1];
+}
+
+std::string BattleGameUtils::GetColorStr(std::string_view color, std::string_view text) {
+    return engine::Concat("<color=#", color, ">", text, "</color>");
+}
+
+std::string_view BattleGameUtils::GetHeroColor(int32_t index) {
+    constexpr std::string_view colors[] = {"1bc9ff", "ff57ff", "ffcf54"};
+    return index >= 0 && index < 3 ? colors[index] : std::string_view();
+}
+
+std::vector<int32_t> BattleGameUtils::LongToIntArray(const BigInt& value) {
+    const engine::Bytes bytes = value.ToBytes();
+    std::vector<int32_t> array(1 + (bytes.size() + 3) / 4);
+    array[0] = static_cast<int32_t>(array.size()) - 1;
+    for (size_t i = 0; i < bytes.size(); ++i) {
+        array[1 + i / 4] |= static_cast<int32_t>(uint32_t{bytes[i]} << (i % 4 * 8));
+    }
+    return array;
+}
+
+BigInt BattleGameUtils::IntArrayToLong(std::span<const int32_t> array, int32_t start_index) {
+    if (start_index < 0 || static_cast<size_t>(start_index) >= array.size()) return 0;
+    const std::span<const int32_t> rest = array.subspan(static_cast<size_t>(start_index) + 1);
+    const int32_t count = array[static_cast<size_t>(start_index)];
+    // The command may come from anybody.
+    if (count <= 0 || static_cast<size_t>(count) > rest.size()) return 0;
+    engine::Bytes bytes;
+    for (const int32_t part : rest.first(static_cast<size_t>(count))) {
+        for (int shift = 0; shift < 32; shift += 8) {
+            bytes.push_back(static_cast<uint8_t>(static_cast<uint32_t>(part) >> shift));
+        }
+    }
+    return BigInt::FromBytes(bytes.data(), bytes.size());
+}
+
+}  // namespace game

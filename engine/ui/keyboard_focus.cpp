@@ -1,0 +1,193 @@
+#include "engine/ui/keyboard_focus.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "engine/core/main_thread.h"
+#include "engine/render/display.h"
+#include "engine/scene/runtime.h"
+#include "engine/ui/area.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/control.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/look.h"
+
+namespace engine {
+
+namespace {
+
+Rect RectOf(const Control& control) {
+    return Area::Of(control.Object())->ScreenRect();
+}
+
+void AddControls(const SceneObject& object, std::vector<Control*>& controls) {
+    for (SceneObject* child : object.Children()) {
+        if (!child->Active()) continue;
+        auto* control = child->Get<Control>();
+        if (control && control->Visible() && control->Interactable()) controls.push_back(control);
+        AddControls(*child, controls);
+    }
+}
+
+// What lies in front of it, or shares a place with it, is not meant.
+bool CanBeTouched(const Control& control, Vec2 place) {
+    const std::vector<SceneObject*> hits = Pointer::HitsAt(place);
+    return !hits.empty() && hits.front()->IsBelow(control.Object());
+}
+
+// Such a one is there to be pressed beside something else.
+bool CoversScreen(const Control& control) {
+    const Host& screen = Display::Current().Screen();
+    const Rect area = RectOf(control);
+    return area.width >= static_cast<float>(screen.Width()) * 0.9f &&
+           area.height >= static_cast<float>(screen.Height()) * 0.9f;
+}
+
+Vec2 WayOf(Key key) {
+    switch (key) {
+        case Key::Left:
+            return {-1, 0};
+        case Key::Right:
+            return {1, 0};
+        case Key::Up:
+            return {0, 1};
+        case Key::Down:
+            return {0, -1};
+        default:
+            return {};
+    }
+}
+
+}  // namespace
+
+void KeyboardFocus::OnCreate() {
+    Runtime::Current().Plug(Phase::Pointer, Bind<&KeyboardFocus::Follow>(this));
+    if (!Display::Exists()) return;
+    Display::Current().AddOverlay(std::numeric_limits<int>::max(), Bind<&KeyboardFocus::Draw>(this));
+}
+
+void KeyboardFocus::Focus(Control& control) {
+    if (&control != focused_.Get()) Drop();
+    focused_ = control;
+    place_ = RectOf(control).Center();
+    has_place_ = true;
+    // In the next frame, so that it doesn't take this key for its own.
+    if (auto* field = dynamic_cast<InputField*>(&control)) {
+        MainThread::Post([field = Ref(field)] {
+            if (field) field->Focus();
+        });
+    }
+}
+
+void KeyboardFocus::Drop() {
+    if (auto* field = dynamic_cast<InputField*>(focused_.Get())) field->Unfocus();
+    focused_ = nullptr;
+}
+
+void KeyboardFocus::Follow() {
+    if (!Display::Exists()) return;
+    const Input& input = Display::Current().CurrentInput();
+    if (input.pressed) focused_ = nullptr;
+    if (focused_ && (!focused_->Visible() || !focused_->Interactable())) Drop();
+    if (focused_) place_ = RectOf(*focused_).Center();
+    for (const KeyPress& press : input.keys) PressKey(press);
+}
+
+void KeyboardFocus::PressKey(const KeyPress& press) {
+    if (press.control) return;
+    if (press.key == Key::Tab) return Step(press.shift);
+    // All other keys belong to the text that is being typed.
+    const auto* field = dynamic_cast<InputField*>(focused_.Get());
+    if (!focused_ || (field && field->Focused())) return;
+    if (press.key == Key::Enter || press.key == Key::Space) return Use();
+    if (press.key == Key::Escape) return Escape();
+
+    const Vec2 way = WayOf(press.key);
+    if (way == Vec2()) return;
+    auto* slider = dynamic_cast<Slider*>(focused_.Get());
+    if (slider && way.x != 0) return slider->Nudge(way.x);
+    Move(way);
+}
+
+std::vector<Control*> KeyboardFocus::Reachable() const {
+    std::vector<Control*> controls;
+    for (const Canvas* canvas : Canvas::All()) AddControls(canvas->Object(), controls);
+    std::erase_if(controls, [](const Control* control) {
+        return CoversScreen(*control) || !CanBeTouched(*control, RectOf(*control).Center());
+    });
+    std::stable_sort(controls.begin(), controls.end(), [](const Control* a, const Control* b) {
+        const Vec2 first = RectOf(*a).Center();
+        const Vec2 second = RectOf(*b).Center();
+        return first.y != second.y ? first.y > second.y : first.x < second.x;
+    });
+    return controls;
+}
+
+void KeyboardFocus::Step(bool back) {
+    const std::vector<Control*> controls = Reachable();
+    if (controls.empty()) return;
+    // The player may have begun to type after a press.
+    const auto typing = std::find_if(controls.begin(), controls.end(), [](Control* control) {
+        const auto* field = dynamic_cast<InputField*>(control);
+        return field && field->Focused();
+    });
+    if (typing != controls.end()) focused_ = *typing;
+    const auto count = static_cast<int>(controls.size());
+    int next = back ? count - 1 : 0;
+    const auto now = std::find(controls.begin(), controls.end(), focused_.Get());
+    if (now != controls.end()) {
+        next = (static_cast<int>(now - controls.begin()) + (back ? count - 1 : 1)) % count;
+    } else if (has_place_) {
+        // What had the ring is gone: its neighbour is next.
+        const auto nearest = std::min_element(controls.begin(), controls.end(), [&](auto* a, auto* b) {
+            return Distance(RectOf(*a).Center(), place_) < Distance(RectOf(*b).Center(), place_);
+        });
+        next = static_cast<int>(nearest - controls.begin());
+    }
+    Focus(*controls[static_cast<size_t>(next)]);
+}
+
+bool KeyboardFocus::Move(Vec2 way) {
+    Control* best = nullptr;
+    float least = std::numeric_limits<float>::infinity();
+    for (Control* control : Reachable()) {
+        const Vec2 path = RectOf(*control).Center() - place_;
+        const float along = path.x * way.x + path.y * way.y;
+        const float aside = std::abs(path.x * way.y) + std::abs(path.y * way.x);
+        if (control == focused_.Get() || along < 4 || along + 2 * aside >= least) continue;
+        least = along + 2 * aside;
+        best = control;
+    }
+    if (best) Focus(*best);
+    return best != nullptr;
+}
+
+void KeyboardFocus::Use() {
+    if (dynamic_cast<InputField*>(focused_.Get())) return Focus(*focused_);
+    Pointer::Send(focused_->Object(), {.step = PointerStep::Click, .position = place_});
+}
+
+void KeyboardFocus::Escape() {
+    const std::vector<SceneObject*> hits = Pointer::HitsAt({1, 1});
+    auto* cover = hits.empty() ? nullptr : hits.front()->Get<Button>();
+    if (!cover || !CoversScreen(*cover)) return Drop();
+    Pointer::Send(cover->Object(), {.step = PointerStep::Click, .position = {1, 1}});
+}
+
+void KeyboardFocus::Draw(Painter& painter) {
+    if (!focused_ || !focused_->Visible()) return;
+    const Canvas* canvas = focused_->Object().GetAbove<Canvas>();
+    const float scale = canvas ? canvas->Scale() : 1;
+    const float room = std::round(4 * scale);
+    const Rect area = RectOf(*focused_).Grown(room);
+    if (std::exchange(ring_size_, area.Size()) != area.Size()) {
+        ring_.Clear();
+        const Color clear = look::gold.WithAlpha(0);
+        ring_.Box({0, 0, std::round(area.width), std::round(area.height)},
+                  {clear, clear, 12 * scale, look::gold, std::max(2.0f, std::round(2 * scale))});
+    }
+    painter.Draw(ring_, {.offset = area.Min()});
+}
+
+}  // namespace engine

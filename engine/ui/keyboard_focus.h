@@ -1,0 +1,50 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/ref.h"
+#include "engine/render/input.h"
+#include "engine/render/paint_list.h"
+#include "engine/render/painter.h"
+#include "engine/scene/component.h"
+#include "engine/scene/kept_component.h"
+
+namespace engine {
+
+class Control;
+
+// Lets a player use the interface without a pointer. Tab and the arrows move a ring among the controls that
+// could be touched now, Enter or Space uses the one in it, Escape closes a list that has opened or takes the
+// ring away. A control that is hidden or disabled loses the ring, and so does any when the pointer is
+// pressed.
+class KeyboardFocus final : public Component {
+  public:
+    static KeyboardFocus& Current() { return KeptComponent<KeyboardFocus>(); }
+
+    // Null while the ring is nowhere.
+    Control* Focused() const { return focused_.Get(); }
+    void Focus(Control& control);
+    void Drop();
+
+    void OnCreate() override;
+
+  private:
+    void Follow();
+    void PressKey(const KeyPress& press);
+    // In the order in which they are read.
+    std::vector<Control*> Reachable() const;
+    void Step(bool back);
+    // False when there is nothing on that side.
+    bool Move(Vec2 way);
+    void Use();
+    void Escape();
+    void Draw(Painter& painter);
+
+    Ref<Control> focused_;
+    Vec2 place_;  // where the ring was last, in pixels: the next one begins there
+    bool has_place_ = false;
+    PaintList ring_;
+    Vec2 ring_size_;
+};
+
+}  // namespace engine

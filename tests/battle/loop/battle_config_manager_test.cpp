@@ -1,0 +1,79 @@
+#include "battle/loop/battle_config_manager.h"
+
+#include <gmock/gmock.h>
+
+#include "base/fake_random.h"
+#include "battle/loop/battle_game_event_manager.h"
+#include "config/managers/battle_config_managers.h"
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "tests/support/table_file.h"
+
+namespace game {
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+
+class BattleConfigTest : public ::testing::Test {
+  protected:
+    const engine::LogCapture log;
+    const engine::WorldScope world{std::make_shared<engine::World>()};
+    BattleConfigManager& config = BattleConfigManager::Instance();
+};
+
+TEST_F(BattleConfigTest, AsksTheTableOfTheFamily) {
+    PvpBattleConfigVO pvp;
+    pvp.level_info.Add(3).map_key = "arena";
+    pvp.level_info.Add(4).wealth_warehouse_trigger = {5, -1, 7};
+    pvp.equipment_gacha_list = {{1}};
+    pvp.fair_equipment_gacha_list = {{2}};
+    PvpBattleConfigManager::Instance().Read(FileOf(pvp));
+
+    config.SetBattle(GameMode::angle_and_demon, 3);
+    EXPECT_EQ(config.GetBattleConfigVO()->map_key, "arena");
+    EXPECT_THAT(config.GetGachaItemList(0), ElementsAre(1));
+    EXPECT_EQ(config.GetBattleConditionID(), -1);
+    EXPECT_EQ(config.GetDoPay(0), nullptr);
+    config.SetBattle(GameMode::pvp_fair, 4);
+    EXPECT_THAT(config.GetGachaItemList(0), ElementsAre(2));
+    EXPECT_THAT(config.GetWealthWarehouseTrigger(0), ElementsAre(5));
+    EXPECT_THAT(config.GetWealthWarehouseTrigger(2), ElementsAre(5, 7));
+    EXPECT_THAT(config.GetWealthWarehouseTrigger(-1), IsEmpty());
+
+    config.SetBattle(GameMode::guild_war, 1);
+    EXPECT_EQ(config.GetBattleConfigVO(), nullptr);
+    EXPECT_EQ(config.GetMakeEnemyFrame(), -1);
+    EXPECT_EQ(config.GetBattleSubSceneCount(), 1);
+    EXPECT_EQ(config.GetPopulationMaxLevel(), -1);
+    EXPECT_THAT(config.GetGachaItemList(0), IsEmpty());
+}
+
+// The event of a wave costs one draw, in every battle.
+TEST_F(BattleConfigTest, WavesStartTheirEventOnce) {
+    GveBattleConfigVO gve;
+    GveBattleVO& level = gve.level_info.Add(1);
+    for (const std::vector<int32_t>& events : {std::vector<int32_t>{1}, {2, 3}}) {
+        GameEventTriggerVO& trigger = level.game_event_trigger.Add();
+        trigger.wave = 5;
+        trigger.event_ids = events;
+    }
+    level.game_event_trigger.Add().wave = 6;  // without events
+    GveBattleConfigManager::Instance().Read(FileOf(gve));
+    config.SetBattle(GameMode::tutorial, 1);
+
+    BattleGameEventManager& events = BattleGameEventManager::Instance();
+    for (int battle = 0; battle < 2; ++battle) {
+        tolvi::FakeRandom::SetRandomSeed(1);
+        events.Init(GameMode::tutorial);
+        const std::pair<int32_t, int32_t> draws_after_wave[] = {{1, 0}, {5, 1}, {5, 1}, {6, 2}, {5, 3}};
+        for (const auto& [wave, draws] : draws_after_wave) {
+            events.SetWave(wave);
+            EXPECT_EQ(tolvi::FakeRandom::index(), draws);
+        }
+        events.Clear();
+    }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,38 @@
+#include "tests/battle/triggers/trigger_graphs.h"
+
+#include <gtest/gtest.h>
+
+#include "config/managers/trigger_config_manager_v2.h"
+#include "tests/support/table_file.h"
+#include "tools/pack_content/shorthand.h"
+#include "tools/pack_content/table_reader.h"
+
+namespace game {
+
+void LoadTriggers(std::string_view source) {
+    Problems problems;
+    std::vector<Mention> mentions;
+    Source table = Source::Parse(source, "triggers", problems);
+    ExpandTriggers(table, "triggers", problems);
+    TriggerConfigV2VO record;
+    TableReader("triggers", problems, mentions).Read(table, TriggerConfigV2VO::Type, &record);
+    for (const std::string& problem : problems.Lines()) ADD_FAILURE() << problem;
+    TriggerConfigManagerV2::Instance().Read(FileOf(record));
+}
+
+void LoadPipeline(std::string_view nodes) {
+    LoadTriggers(engine::Concat(R"({"triggers": {"1": {"pipelines": {"p": {"nodes": {)", nodes, "}}}}}}"));
+}
+
+std::string Printed(const engine::LogCapture& log) {
+    constexpr std::string_view mark = "print:";
+    std::string printed;
+    for (const engine::LogCapture::Line& line : log.Lines()) {
+        if (!line.message.starts_with(mark)) continue;
+        if (!printed.empty()) printed += ' ';
+        printed += line.message.substr(mark.size());
+    }
+    return printed;
+}
+
+}  // namespace game

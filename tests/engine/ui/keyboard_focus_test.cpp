@@ -1,0 +1,129 @@
+#include "engine/ui/keyboard_focus.h"
+
+#include "engine/ui/control.h"
+#include "engine/ui/drop_down.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/look.h"
+#include "tests/engine/ui/ui_test.h"
+
+namespace engine {
+
+namespace {
+
+class KeyboardFocusTest : public UiTest {
+  protected:
+    void Press(Key key, bool shift = false) {
+        display.Feed({.keys = {{.key = key, .shift = shift}}});
+        runtime.Frame();
+        runtime.Frame();
+    }
+    std::string Focused() {
+        const Control* control = KeyboardFocus::Current().Focused();
+        return control ? control->Object().Name() : "";
+    }
+    Button& AddButton(std::string name, float x, float y) {
+        Button& button = Put<Button>(root, name, {x, y, 100, 50}, name);
+        button.clicked.Add(engine::Callback<void()>([this, name] { clicks += name; }));
+        return button;
+    }
+
+    std::string clicks;
+};
+
+TEST_F(KeyboardFocusTest, TabFollowsTheLinesAndArrowsTheirDirection) {
+    AddButton("d", 300, 100);
+    AddButton("a", 100, 600);
+    AddButton("c", 100, 100);
+    AddButton("b", 300, 600);
+    std::string order;
+    for (int i = 0; i < 5; ++i) {
+        Press(Key::Tab);
+        order += Focused();
+    }
+    EXPECT_EQ(order, "abcda");
+    Press(Key::Tab, true);
+    EXPECT_EQ(Focused(), "d");
+    for (const Key key : {Key::Up, Key::Left, Key::Left, Key::Down}) {
+        Press(key);
+        order += Focused();
+    }
+    EXPECT_EQ(order, "abcdabaac");
+    Press(Key::Enter);
+    Press(Key::Escape);
+    Press(Key::Enter);
+    EXPECT_EQ(clicks, "c");
+}
+
+TEST_F(KeyboardFocusTest, OnlyWhatCouldBeTouchedHasTheRing) {
+    Button& first = AddButton("first", 100, 600);
+    AddButton("second", 100, 400);
+    AddButton("disabled", 100, 500).SetInteractable(false);
+    AddButton("covered", 100, 300);
+    Put<look::Panel>(root, "window", {80, 280, 200, 100});
+    Press(Key::Tab);
+    EXPECT_EQ(Focused(), "first");
+    first.SetInteractable(false);
+    runtime.Frame();
+    EXPECT_EQ(Focused(), "");
+    Press(Key::Tab);
+    EXPECT_EQ(Focused(), "second");
+    Press(Key::Tab);
+    EXPECT_EQ(Focused(), "second");
+    Tap({900, 100});
+    EXPECT_EQ(Focused(), "");
+}
+
+TEST_F(KeyboardFocusTest, FieldsSlidersAndListsTakeTheirKeys) {
+    auto& name = Put<InputField>(root, "name", {100, 600, 200, 50});
+    auto& volume = Put<Slider>(root, "volume", {100, 500, 200, 50}, 5.0f, 0.0f, 10.0f);
+    auto& season =
+        Put<DropDown>(root, "season", {100, 400, 200, 50}, std::vector<std::string>{"a", "b", "c"});
+    Press(Key::Tab);
+    EXPECT_TRUE(name.Focused());
+    display.Feed({.text = "hero"});
+    runtime.Frame();
+    Press(Key::Left);  // moves in the text
+    EXPECT_EQ(Focused(), "name");
+    Press(Key::Enter);
+    EXPECT_FALSE(name.Focused());
+    Press(Key::Enter);
+    EXPECT_TRUE(name.Focused());
+    Press(Key::Tab);
+    EXPECT_FALSE(name.Focused());
+    EXPECT_EQ(name.Value(), "hero");
+
+    volume.SetWholeNumbers(true);
+    Press(Key::Right);
+    Press(Key::Right);
+    Press(Key::Left);
+    EXPECT_EQ(volume.Value(), 6);
+
+    Press(Key::Tab);
+    Press(Key::Enter);
+    EXPECT_TRUE(season.IsOpen());
+    Press(Key::Down);
+    Press(Key::Down);
+    Press(Key::Enter);
+    EXPECT_EQ(season.Value(), 1);
+    EXPECT_FALSE(season.IsOpen());
+    Press(Key::Tab);
+    EXPECT_EQ(Focused(), "season");
+    Press(Key::Enter);
+    Press(Key::Escape);
+    EXPECT_FALSE(season.IsOpen());
+}
+
+TEST_F(KeyboardFocusTest, TheRingIsGoldAndStandsAround) {
+    AddButton("a", 600, 300);
+    const Image before = Shot();
+    Press(Key::Tab);
+    const Image after = Shot();
+    EXPECT_EQ(before.At(597, 325), Pixel());
+    const Pixel ring = after.At(597, 325);
+    EXPECT_GT(ring.r, 200);
+    EXPECT_LT(ring.b, 120);
+}
+
+}  // namespace
+
+}  // namespace engine
