@@ -33,6 +33,13 @@ TEST_F(InvitationsTest, AreRefusedAfterTenSeconds) {
     EXPECT_EQ(sent[2].type, 128);
 }
 
+TEST_F(InvitationsTest, MayComeAtOnce) {
+    for (const int32_t room : {5, 6}) store.UpdateInvitePvpList({.room_id = room, .invate_session_id = 30});
+    store.ClearInviteList(INVITE_TYPE::PVP, 5, 30);
+    ASSERT_EQ(store.inviteAllList.size(), 1u);
+    EXPECT_EQ(store.invitePvpDict.At(store.inviteAllList[0].start_time).room_id, 6);
+}
+
 TEST_F(InvitationsTest, EachKindIsTakenOutOfItsOwnMap) {
     store.UpdateInviteGveList({.room_info = {.room_id = 1}, .invite_session_id = 30});
     store.UpdateInviteMGveList({.room_info = {.room_id = 1}, .invite_session_id = 30});
