@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 namespace game {
 
@@ -14,6 +15,10 @@ struct HostSettings {
     int32_t lobby_port = 11869;
     std::string web_pages = "http://127.0.0.1:18080";  // the maker's, without a "/": agreements
     std::string download_page = "http://127.0.0.1:18080/";  // where players get a new client
+
+    // Takes over an option of a command line: --host URL, --user-center URL, --lobby ADDRESS:PORT or
+    // --download-page URL. False, and nothing changes, when it's another one or the value makes no sense.
+    bool ReadOption(std::string_view option, std::string_view value);
 
     static const HostSettings& Current();
     // At start, before DEFINE is used.
