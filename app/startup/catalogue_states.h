@@ -40,7 +40,9 @@ class GameStateUpdateCatalogs : public StartUpState {
     using StartUpState::StartUpState;
 
   protected:
-    void InitWith(const tolvi::StateData& data) override { catalogs_ = data.Get<std::vector<std::string>>(0); }
+    void InitWith(const tolvi::StateData& data) override {
+        catalogs_ = data.Get<std::vector<std::string>>(0);
+    }
     void Begin() override;
     void Update() override;
 

@@ -49,7 +49,8 @@ void GameStateCheckDownloadFiles::BeginRequest() {
     }
 }
 
-void GameStateCheckDownloadFiles::OnFile(int64_t round, const std::string& url, const tolvi::DownloadedData& data) {
+void GameStateCheckDownloadFiles::OnFile(int64_t round, const std::string& url,
+                                         const tolvi::DownloadedData& data) {
     if (round != round_) return;
     --running_;
     if (data) {

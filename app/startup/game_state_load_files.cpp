@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "app/battle_spawn_files.h"
 #include "app/startup/main_fest_check_manager.h"
 #include "base/storage/manifest_data.h"
 #include "base/string_data.h"
-#include "battle/loop/battle_config_manager.h"
 #include "config/constants/define.h"
 #include "config/managers/image_mainfest_config_manager.h"
 #include "config/managers/map_data_config_manager.h"
@@ -39,8 +39,9 @@ struct FileGroups {
                 spawns.push_back(file);
             } else if (folder == "behavior") {
                 behaviors.push_back(file);
-            } else if (const auto loader = std::find_if(TableLoaders().begin(), TableLoaders().end(),
-                                                        [&](const TableLoader& one) { return one.file == name; });
+            } else if (const auto loader =
+                           std::find_if(TableLoaders().begin(), TableLoaders().end(),
+                                        [&](const TableLoader& one) { return one.file == name; });
                        loader != TableLoaders().end()) {
                 tables.emplace_back(&*loader, file.url);
             }
@@ -72,11 +73,12 @@ void GameStateLoadFiles::LoadConfigData(const MainfestVO& manifest) {
     }
     const auto loaded = [this](bool success, const std::string& url) { OnLoaded(success, url); };
     for (const auto& [loader, url] : files.tables) loader->manager().LoadBytesDataFromURL(url, loaded);
-    tolvi::StringData::Instance().LoadDataFromURL(files.texts, "cn", tolvi::StringData::DirtyWords::Skip, loaded);
+    tolvi::StringData::Instance().LoadDataFromURL(files.texts, "cn", tolvi::StringData::DirtyWords::Skip,
+                                                  loaded);
     ParallelBehaviorConfigManager::Instance().LoadDataFromURL(files.behaviors, loaded);
     ImageMainfestConfigManager::Instance().LoadBytesDataFromURL(pictures, loaded);
     MapDataConfigManager::Instance().LoadDataFromURL(files.maps);
-    BattleConfigManager::Instance().LoadDataFromURL(files.spawns);
+    BattleSpawnFiles::Instance().LoadDataFromURL(files.spawns);
 }
 
 void GameStateLoadFiles::OnLoaded(bool success, const std::string& url) {
@@ -87,7 +89,8 @@ void GameStateLoadFiles::OnLoaded(bool success, const std::string& url) {
 
 void GameStateLoadFiles::Update() {
     const std::unique_lock lock(mutex_);
-    ShowProgress(static_cast<float>(total_ - waiting_.size()) / static_cast<float>(std::max<size_t>(total_, 1)));
+    ShowProgress(static_cast<float>(total_ - waiting_.size()) /
+                 static_cast<float>(std::max<size_t>(total_, 1)));
     if (!waiting_.empty() || total_ == 0) return;
     total_ = 0;
     // What is whole comes from the device when the player tries again.

@@ -2,8 +2,7 @@
 
 #include "base/game_event_manager.h"
 #include "config/constants/event_define.h"
-#include "ui/base/logo_scene_canvas_ui.h"
-#include "ui/login/logo_progress_ui.h"
+#include "ui/canvases/logo_scene_canvas_ui.h"
 
 namespace game {
 

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// One step from the first picture to the login. It shows how far it is, and a failure as a dialog whose button
-// starts it again.
+// One step from the first picture to the login. It shows how far it is, and a failure as a dialog whose
+// button starts it again.
 class StartUpState : public BaseGameState {
   public:
     using BaseGameState::BaseGameState;

@@ -9,8 +9,8 @@ namespace game {
 
 class Game;
 
-// Base of all states of the game. The screens of the state before stay until this one's are there: a state that
-// loads its screen calls LoadUIResource when it's ready, others have nothing to do.
+// Base of all states of the game. The screens of the state before stay until this one's are there: a state
+// that loads its screen calls LoadUIResource when it's ready, others have nothing to do.
 class BaseGameState : public tolvi::BasicState {
   public:
     BaseGameState(std::string name, tolvi::StateMachine& machine);
