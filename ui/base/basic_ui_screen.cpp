@@ -4,6 +4,7 @@
 
 #include "app/later/tutorials.h"
 #include "app/stores/user_db_manager.h"
+#include "app/text/error_code_utils.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/event_define.h"

@@ -35,7 +35,7 @@ using engine::Widget;
 //         Listen(EVENT_DEFINE::REFRESH_REDMARK_MAIL, Bind<&MailUI::Refresh>(this));
 //         Listen(S2C_MESSAGE_TYPE::MAIL_LIST, Bind<&MailUI::Fill>(this));
 //     }
-class BasicUIScreen : public engine::View {
+class BasicUIScreen : public engine::View, protected DownloadSyncKeeper {  // for its pictures
   public:
     using Click = Callback<void()>;
 

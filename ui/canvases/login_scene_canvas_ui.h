@@ -15,8 +15,7 @@ class LoginSceneCanvasUI : public tolvi::SingletonOnHierarchy<LoginSceneCanvasUI
 };
 
 // Stands between the hall and a battle.
-class BattleCleanSceneCanvasUI
-    : public tolvi::SingletonOnHierarchy<BattleCleanSceneCanvasUI, engine::View> {
+class BattleCleanSceneCanvasUI : public tolvi::SingletonOnHierarchy<BattleCleanSceneCanvasUI, engine::View> {
   public:
     void ListFields(engine::FieldList& list) override;
 

@@ -19,8 +19,8 @@ void DownloadPromptUI::OnShow() {
 void DownloadPromptUI::Open(const std::string& size, const Callback<void()>& ok) {
     ok_callback_ = ok;
     Object().SetActive(true);
-    txt_content->SetValue(tolvi::StringData::ReplaceString(
-        "需要更新{0}资源，是否更新？（点击取消将退出游戏)", {size}));
+    txt_content->SetValue(
+        tolvi::StringData::ReplaceString("需要更新{0}资源，是否更新？（点击取消将退出游戏)", {size}));
 }
 
 void DownloadPromptUI::OnOk() {

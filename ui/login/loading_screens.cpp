@@ -6,10 +6,10 @@
 
 #include "app/assets/addressables_asset_utils.h"
 #include "app/text/game_utils.h"
+#include "base/string_data.h"
 #include "config/constants/event_define.h"
 #include "config/managers/hero_config_manager.h"
 #include "config/managers/resource_config_managers.h"
-#include "base/string_data.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 
@@ -61,7 +61,8 @@ void LogoStateUI::OnShow() {
 
 void LogoStateUI::OnStep() {
     if (time_left_ <= 0) return;
-    const float left = std::max(time_left_ - static_cast<float>(engine::Runtime::Current().Clock().delta), 0.0f);
+    const float left =
+        std::max(time_left_ - static_cast<float>(engine::Runtime::Current().Clock().delta), 0.0f);
     SetProgress(target_progress_ + (progress - target_progress_) * (left / time_left_));
     time_left_ = left;
 }

@@ -72,7 +72,7 @@ class LogoStateUI : public BasicUIScreen {
     void ClearHero();
 
     std::shared_ptr<engine::Loaded<SceneObject>> handle_;  // of the hero
-    int64_t hero_number_ = 0;  // of the latest request
+    int64_t hero_number_ = 0;                              // of the latest request
 
     float target_progress_ = 0;
     float time_left_ = 0;
