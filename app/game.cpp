@@ -169,6 +169,11 @@ void Game::OnQuit() {
     YVKBridgeManager::Instance().Dispose();
 }
 
+void Game::Restart() {
+    restart_asked_ = true;
+    engine::Runtime::Current().Quit();
+}
+
 void Game::CheckCaptcha() {
     if (auto* hall = MainSceneCanvasUI::Instance()) {
         hall->captchaUI->Open(s2c_captcha_info.state, s2c_captcha_info.captcha,

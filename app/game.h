@@ -24,8 +24,9 @@ class Game final : public tolvi::StateMachine {
     void OnFixedStep() override;
     void OnQuit() override;
 
-    // Ends the program, and starts it again.
+    // Ends the program, which then starts again.
     void Restart();
+    static bool RestartAsked() { return restart_asked_; }
     // Asks for an answer that only a person can give, when the server wants one.
     void CheckCaptcha();
     // Back at the lobby: what was kept for the server goes out, and rooms that have closed meanwhile are
@@ -71,6 +72,7 @@ class Game final : public tolvi::StateMachine {
     std::atomic<int32_t> can_net_reconnect_count_{8};
 
     static inline engine::Ref<Game> instance_;
+    static inline bool restart_asked_ = false;
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "config/constants/define.h"
 #include "config/constants/event_define.h"
 #include "config/managers/image_mainfest_config_manager.h"
+#include "engine/core/text.h"
 #include "engine/io/device.h"
 #include "engine/scene/runtime.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"

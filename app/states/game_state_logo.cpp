@@ -95,7 +95,7 @@ void GameStateLogo::LoadPetPrefab(const std::string& path) {
         return;
     }
     DownloadSyncKeeper::SetUrlGameObejct(game.Object(), path, [this](engine::SceneObject& pet) {
-        pet.SetParent(&game.Object());
+        pet.Destroy();  // the hall makes its own, at once
         game.scenes.StartSwitchMainScene();
     });
 }

@@ -51,7 +51,7 @@ void GameStateMain::Enter() {
 
     is_need_get_battle_again_ = false;
     if (auto* hall = MainSceneCanvasUI::Instance())
-        hall->mainUI->all_button_shield->SetActive(is_frist_enter_state_);
+        hall->mainUI->all_button_shield->Object().SetActive(is_frist_enter_state_);
     TutorialDBManager& tutorials = TutorialDBManager::Instance();
     tutorials.SetTutorialFinishValue(TutorialType::BASE, 0);
     tutorials.SendUpdateTutorial();
@@ -82,7 +82,6 @@ void GameStateMain::CloseUI() {
 }
 
 void GameStateMain::IntoMain() {
-    auto* hall = MainSceneCanvasUI::Instance();
     if (auto* preview = HeroPreviewManager::Instance()) preview->ShowPet(is_frist_enter_state_);
     if (std::exchange(is_frist_enter_state_, false)) {
         // The hall opens when the pet has come in.
@@ -105,7 +104,7 @@ void GameStateMain::ShowMainUI() {
 }
 
 void GameStateMain::SetHistorySeasonData(const S2C_MessageVO& message) {
-    UserDBManager::Instance().history_pvpSeasonInfo = message.GetData<S2C_PVPSeasonInfos>();
+    UserDBManager::Instance().history_pvpSeasonInfo.SetData(message.GetData<S2C_PVPSeasonInfos>());
 }
 
 // ---- a battle that the player has left behind
@@ -119,7 +118,8 @@ void GameStateMain::DontNeedReconnectBattle(const S2C_MessageVO&) {
     SoundPlayManager& sounds = SoundPlayManager::Instance();
     sounds.PlayBgMusics(SoundPlayManager::main_music_id);
     sounds.PlaySound(279, 2);
-    if (auto* hall = MainSceneCanvasUI::Instance()) hall->mainUI->all_button_shield->SetActive(false);
+    if (auto* hall = MainSceneCanvasUI::Instance())
+        hall->mainUI->all_button_shield->Object().SetActive(false);
 }
 
 void GameStateMain::Update() {

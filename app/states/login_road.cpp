@@ -1,15 +1,16 @@
 #include "app/states/login_road.h"
 
 #include "app/accounts/login_http.h"
-#include "app/later/red_dots.h"
 #include "app/later/tutorials.h"
 #include "app/platform/device_info.h"
 #include "app/platform/sdk_manager.h"
+#include "app/services/red_dot_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "base/game_event_manager.h"
+#include "base/serialization/record_fields.h"
 #include "base/storage/json_manager.h"
 #include "config/constants/define.h"
 #include "config/constants/event_define.h"
@@ -23,6 +24,7 @@
 #include "net/messages/recharge.h"
 #include "net/udp_net_manager.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/login/user_login_ui.h"
 
 namespace game {
 
@@ -41,15 +43,24 @@ UserCurrentDBVO& Profile() {
 }
 
 // Options that the server sends with the login.
+struct FrameRateState {
+    bool isCanSetHighFrameRate = false;
+
+    static const tolvi::RecordType Type;
+};
+constexpr tolvi::Field frame_rate_fields[] = {
+    {"isCanSetHighFrameRate", offsetof(FrameRateState, isCanSetHighFrameRate), tolvi::value_type<bool>}};
+const tolvi::RecordType FrameRateState::Type =
+    tolvi::MakeRecordType<FrameRateState>("FrameRateState", frame_rate_fields);
+
 void TakeOptions(const std::string& text) {
     constexpr std::string_view name = "isCanSetHighFrameRate";
     if (text.empty() || text == "{}") {
         DEFINE::isCanSetHighFrameRate = true;
     } else if (text.find(name) != std::string::npos) {
         engine::Guard("options of the login", [&] {
-            const auto options = tolvi::JsonManager::StringToVO<tolvi::OrderedMap<std::string, bool>>(text);
-            const bool* can = options ? options->Find(name) : nullptr;
-            DEFINE::isCanSetHighFrameRate = can && *can;
+            const auto options = tolvi::JsonManager::StringToVO<FrameRateState>(text);
+            DEFINE::isCanSetHighFrameRate = options && options->isCanSetHighFrameRate;
         });
     }
 }

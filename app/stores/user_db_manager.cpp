@@ -2,9 +2,9 @@
 
 #include <ctime>
 
-#include "app/services/red_dot_manager.h"
 #include "app/later/story.h"
 #include "app/later/tutorials.h"
+#include "app/services/red_dot_manager.h"
 #include "app/stores/battle_ready_manager.h"
 #include "app/stores/lookups.h"
 #include "app/stores/server.h"
