@@ -1,11 +1,8 @@
 #include "net/udp_net_manager.h"
 
 #include <algorithm>
-#include <chrono>
-#include <thread>
 
 #include "base/game_event_manager.h"
-#include "base/thread_worker.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
@@ -16,277 +13,88 @@ namespace game {
 
 using tolvi::ByteBuf;
 using tolvi::GameEventManager;
-using tolvi::NetWorkType;
 
-namespace {
-
-std::string_view NameOf(NetWorkType type) {
-    switch (type) {
-        case NetWorkType::Kcp:
-            return "UDP GAME SERVER";
-        case NetWorkType::WebSocket:
-            return "WWS GAME SERVER";
-        default:
-            return "TCP GAME SERVER";
-    }
-}
-
-}  // namespace
-
-int64_t UDPNetManager::SteadyMilliseconds() {
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
-}
-
-UDPNetManager::UDPNetManager(Checks checks, Clock now) : now_(now) {
-    if (checks == Checks::ByHand) return;
-    const auto pass = [this](tolvi::ThreadWorker&) {
-        NetWorkCheck();
-        std::this_thread::sleep_for(std::chrono::milliseconds(500));
-    };
-    worker_ =
-        tolvi::ThreadPoolUtils::AddThread(pass, "NetWorkCheck", tolvi::ThreadPoolUtils::Ground::Background);
+UDPNetManager::UDPNetManager(Checks checks, Clock now) : ServerConnection("GAME SERVER", now) {
+    if (checks == Checks::OnItsThread) StartChecks("NetWorkCheck");
 }
 
 UDPNetManager::~UDPNetManager() {
-    if (worker_) {
-        worker_->RequestStop();
-        worker_->WaitForEnd();
-    }
-    if (network_) network_->Stop();
+    End();
 }
 
+// ---- the connection
+
 void UDPNetManager::DoConnect(const std::string& ip, int32_t port, Connected connected) {
-    const Endpoint endpoint{ip, port};
-    {
-        std::unique_lock lock(mutex_);
-        if (endpoint_ == endpoint && answered_ && network_ && network_->IsRunning()) {
-            lock.unlock();
-            engine::LogWarning("网络重复连接？？？？？ ", ip, ":", port);
-            if (connected) engine::MainThread::Post([connected] { connected(true); });
-            return;
-        }
-        endpoint_ = endpoint;
-        retry_time_ = RETRY_LIMIT;
+    const auto end = [this, connected](bool success) {
+        if (success) TellWaiting();
+        if (connected) connected(success);
+    };
+    if (IsConnected() && Server() == Endpoint{ip, port}) {
+        engine::LogError("网络重复连接？？？？？ ", ip, ":", port);
+        engine::MainThread::Post([end] { end(true); });
+    } else {
+        Connect({ip, port}, end);
     }
-    ConnectNetwork(std::move(connected));
 }
 
 void UDPNetManager::MustBeConnet(const std::string& ip, int32_t port, Connected connected) {
     {
-        const std::lock_guard lock(mutex_);
+        const std::lock_guard lock(waiting_mutex_);
         must_be_connected_ = {{ip, port}, std::move(connected)};
     }
-    // After a failure the next attempt may do it.
-    DoConnect(ip, port, [this](bool success) {
-        if (success) TellWaiting();
-    });
+    DoConnect(ip, port);
 }
 
+// Whoever waits for this server, and for no other.
 void UDPNetManager::TellWaiting() {
-    Connected connected;
-    {
-        const std::lock_guard lock(mutex_);
-        if (must_be_connected_.endpoint == endpoint_)
-            connected = std::exchange(must_be_connected_.connected, {});
-    }
+    const Endpoint server = Server();
+    const Connected connected = [&] {
+        const std::lock_guard lock(waiting_mutex_);
+        return server == must_be_connected_.server ? std::exchange(must_be_connected_.connected, {})
+                                                   : Connected();
+    }();
     if (connected) connected(true);
 }
 
-void UDPNetManager::ConnectNetwork(Connected connected) {
-    Network network, earlier;
-    Endpoint endpoint;
-    {
-        const std::lock_guard lock(mutex_);
-        const int64_t number = ++network_number_;
-        endpoint = endpoint_;
-        const NetWorkType type = NETWORK_TYPE;
-        network = tolvi::MakeNetWork(
-            type,
-            {.received = [this, number](ByteBuf message) { DoPressMessage(number, std::move(message)); },
-             .failed = [](const std::string& problem) { engine::LogError(problem); },
-             .now = [this] { return server_time(); },
-             .name = engine::Concat(NameOf(type), endpoint.ip, ":", endpoint.port)});
-        earlier = std::exchange(network_, network);
-        answered_ = false;
-        armed_ = false;
-    }
-    if (earlier) earlier->Stop();
-    engine::LogInfo("尝试连接  ", endpoint.ip, ":", endpoint.port);
-    const auto end = [this, network, endpoint, connected](bool success) {
-        OnConnectEnd(network, endpoint, success, connected);
-    };
-    if (network) {
-        network->Connect(endpoint.ip, endpoint.port, end);
-    } else {
-        engine::LogError("there is no transport ", static_cast<int32_t>(NETWORK_TYPE.load()));
-        engine::MainThread::Post([end] { end(false); });
-    }
+void UDPNetManager::OnStable(const Endpoint& server) {
+    GameEventManager::Instance().DispatchEvent("SOCKET_SATBLE_CONNNETED", server.ip, server.port);
 }
 
-void UDPNetManager::OnConnectEnd(const Network& network, const Endpoint& endpoint, bool success,
-                                 const Connected& connected) {
-    bool is_current = false;
-    {
-        const std::lock_guard lock(mutex_);
-        is_current = network == network_ && endpoint == endpoint_;
-        if (is_current) {
-            step_ = success ? NET_CHECK_STEP::CHECK_PING : NET_CHECK_STEP::RETRY;
-            armed_ = true;
-            if (success) {
-                last_network_check_time_ = now_();
-                need_load_cache_ = true;
-            }
-        }
-    }
-    // Somebody has closed it, or wants another server by now.
-    if (!is_current) {
-        if (network) network->Stop();
-        success = false;
-    }
-    engine::LogInfo(success ? "连接成功  " : "连接失败  ", endpoint.ip, ":", endpoint.port);
-    if (connected) connected(success);
+void UDPNetManager::OnRetry(int32_t attempt, int32_t most) {
+    GameEventManager::Instance().DispatchEvent("SOCKET_EVENT_NET_WORK_RECONNECT", attempt, most);
 }
 
-void UDPNetManager::CloseConnect() {
-    engine::LogInfo("================= CloseConnect   ==========");
-    Network network;
-    {
-        const std::lock_guard lock(mutex_);
-        network = std::exchange(network_, nullptr);
-        ++network_number_;
-        answered_ = false;
-        armed_ = false;
-    }
-    if (network) network->Stop();
+void UDPNetManager::OnGivenUp() {
+    GameEventManager::Instance().DispatchEvent("SOCKET_EVENT_NET_WORK_ERROR",
+                                               std::string("UDPNetManager NetWork TimeOut"));
 }
 
-UDPNetManager::Network UDPNetManager::Current() const {
-    const std::lock_guard lock(mutex_);
-    return network_ && network_->IsRunning() ? network_ : nullptr;
-}
-
-bool UDPNetManager::IsConnected() const {
-    const std::lock_guard lock(mutex_);
-    return answered_ && network_ && network_->IsRunning();
-}
-
-UDPNetManager::NET_CHECK_STEP UDPNetManager::network_check_state() const {
-    const std::lock_guard lock(mutex_);
-    return step_;
-}
+// ---- requests
 
 void UDPNetManager::Send(int32_t type, Payload data) {
     Send(SocketUtils::CreateC2SMessage(type, std::move(data)));
 }
 
 void UDPNetManager::Send(const C2S_Message_VO& message) {
-    const Network network = Current();
-    if (!network) return;
-    network->Send(SocketUtils::MessageToBytes(message));
-    last_send_message_time_ = server_time();
-}
-
-// ---- whether the server is there
-
-void UDPNetManager::NetWorkCheck() {
-    std::unique_lock lock(mutex_);
-    if (!armed_) return;
-    const int64_t now = now_();
-    switch (step_) {
-        case NET_CHECK_STEP::CHECK_PING:
-            if (now - last_network_check_time_ <= PING_INTERVAL_TIME) return;
-            step_ = NET_CHECK_STEP::CHECK_PONG;
-            last_send_ping_time_ = now;
-            lock.unlock();
-            SendPing();
-            return;
-        case NET_CHECK_STEP::CHECK_PONG:
-            if (now - last_send_ping_time_ > PING_TIMEOUT_TIME) step_ = NET_CHECK_STEP::RETRY;
-            return;
-        case NET_CHECK_STEP::RETRY:
-            if (now - last_retry_time_ <= RETRY_INTERVAL_TIME) return;
-            if (--retry_time_ < 0) {
-                step_ = NET_CHECK_STEP::FAILD;
-                return;
-            }
-            last_retry_time_ = now;
-            lock.unlock();
-            ReConnect();
-            return;
-        case NET_CHECK_STEP::FAILD:
-            step_ = NET_CHECK_STEP::NONE;
-            lock.unlock();
-            GiveUp();
-            return;
-        case NET_CHECK_STEP::NONE:
-            return;
-    }
+    if (ServerConnection::Send(SocketUtils::MessageToBytes(message))) last_send_message_time_ = server_time();
 }
 
 // Not what the player does, so it does not count for idle limits.
-void UDPNetManager::SendPing() {
-    if (const Network network = Current()) {
-        network->Send(SocketUtils::MessageToBytes(
-            SocketUtils::CreateC2SMessage(C2S_MESSAGE_TYPE::PING, C2S_EmptyVO())));
-    }
-}
-
-void UDPNetManager::ReConnect() {
-    int32_t attempt = 0;
-    {
-        const std::lock_guard lock(mutex_);
-        attempt = RETRY_LIMIT - retry_time_;
-    }
-    GameEventManager::Instance().DispatchEvent("SOCKET_EVENT_NET_WORK_RECONNECT", attempt, RETRY_LIMIT);
-    ConnectNetwork([this](bool success) {
-        if (success) TellWaiting();
-    });
-}
-
-void UDPNetManager::GiveUp() {
-    GameEventManager::Instance().DispatchEvent("SOCKET_EVENT_NET_WORK_ERROR",
-                                               std::string("UDPNetManager NetWork TimeOut"));
-    CloseConnect();
+ByteBuf UDPNetManager::Ping() const {
+    return SocketUtils::MessageToBytes(SocketUtils::CreateC2SMessage(C2S_MESSAGE_TYPE::PING, C2S_EmptyVO()));
 }
 
 // ---- what the server says
 
-void UDPNetManager::DoPressMessage(int64_t number, ByteBuf message) {
+bool UDPNetManager::TakeMessage(ByteBuf message) {
     int32_t type = 0;
     int64_t time = 0;
     message.Read(type);  // one without a header goes no further
     message.Read(time);
-    {
-        const std::lock_guard lock(mutex_);
-        if (number != network_number_) return;
-    }
     server_time_ = time;
-    if (type == S2C_MESSAGE_TYPE::PONG) {
-        OnPong(number);
-    } else {
-        Queue(type, time, message);
-    }
-}
-
-void UDPNetManager::OnPong(int64_t number) {
-    Endpoint endpoint;
-    bool is_stable = false;
-    {
-        const std::lock_guard lock(mutex_);
-        const int64_t now = now_();
-        net_lag_time_ = static_cast<int32_t>(now - last_send_ping_time_);
-        if (number != network_number_ || step_ != NET_CHECK_STEP::CHECK_PONG) return;
-        answered_ = true;
-        step_ = NET_CHECK_STEP::CHECK_PING;
-        retry_time_ = RETRY_LIMIT;
-        last_network_check_time_ = now;
-        is_stable = std::exchange(need_load_cache_, false);
-        endpoint = endpoint_;
-    }
-    if (is_stable) {
-        GameEventManager::Instance().DispatchEvent("SOCKET_SATBLE_CONNNETED", endpoint.ip, endpoint.port);
-    }
+    if (type == S2C_MESSAGE_TYPE::PONG) return true;
+    Queue(type, time, message);
+    return false;
 }
 
 void UDPNetManager::Queue(int32_t type, int64_t server_time, ByteBuf& message) {

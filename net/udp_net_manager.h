@@ -10,51 +10,35 @@
 #include <unordered_map>
 #include <vector>
 
-#include "base/serialization/byte_buf.h"
 #include "base/singleton.h"
 #include "net/i_net_manager.h"
-#include "net/net_work_instance.h"
-
-namespace tolvi {
-class ThreadWorker;
-}
+#include "net/server_connection.h"
 
 namespace game {
 
-// The connection to the game server, over whichever transport the server configuration names. While it's
-// open, it asks every 1.5 s whether the server is there, and connects again when no answer comes. It tells by
-// events:
+// The connection to the game server. Messages are decoded on the network's thread and reach their handlers on
+// the main thread, in their order:
 //
-//     "SOCKET_EVENT_NET_WORK_RECONNECT" (attempt, most attempts)   on its own thread
-//     "SOCKET_EVENT_NET_WORK_ERROR" (text)                         the same, once it has given up
+//     UDPNetManager& net = UDPNetManager::Instance();
+//     net.RegCallBack(S2C_MESSAGE_TYPE::GAME_LOGIN_FINISH, Bind<&Game::GameLoginFinsh>(this));
+//     net.MustBeConnet(ip, port, [&](bool) { net.Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST, C2S_EmptyVO()); });
+//
+// It tells by events how it is. Their handlers may only note that, or send something:
+//
 //     "SOCKET_SATBLE_CONNNETED" (host, port)                       on the network's thread: the server
-//     answers
-//
-// Messages are decoded on the network's thread and reach their handlers on the main thread, in their order.
-class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager {
+//     answers "SOCKET_EVENT_NET_WORK_RECONNECT" (attempt, most attempts)   on a thread of its own
+//     "SOCKET_EVENT_NET_WORK_ERROR" (text)                         the same, once it has given up
+class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager, public ServerConnection {
   public:
-    enum class NET_CHECK_STEP : int32_t { NONE = 0, CHECK_PING = 1, CHECK_PONG = 2, RETRY = 3, FAILD = 4 };
-    enum class Checks { OnItsThread, ByHand };  // by calls of NetWorkCheck
-    using Connected = engine::Callback<void(bool connected)>;
-    using Clock = int64_t (*)();  // ms of a clock that never goes back
-
     explicit UDPNetManager(Checks checks = Checks::OnItsThread, Clock now = SteadyMilliseconds);
     ~UDPNetManager() override;
-
-    // How the server wants to be talked to, from its configuration.
-    std::atomic<tolvi::NetWorkType> NETWORK_TYPE{tolvi::NetWorkType::Kcp};
-    std::atomic<int64_t> PING_TIMEOUT_TIME{2000};  // ms
 
     // Closes what is open and connects to this server. The result comes once, on the main thread; after a
     // failure it goes on trying. When this server is connected already, nothing changes and the answer is
     // true.
     void DoConnect(const std::string& ip, int32_t port, Connected connected = {});
-    // The same for who only cares for success, however many attempts it takes. Another call, or another
-    // server, takes its place.
+    // The same for who only cares for success, however many attempts it takes. The next call takes its place.
     void MustBeConnet(const std::string& ip, int32_t port, Connected connected);
-    void CloseConnect();
-    // The server has answered since the connection was made.
-    bool IsConnected() const;
 
     // From any thread. Without a connection the request is dropped.
     void Send(int32_t type, Payload data) override;
@@ -80,29 +64,11 @@ class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager
     // Of that clock, when the player's client last asked for something. Idle limits set it back.
     int64_t LastSendMessageTime() const { return last_send_message_time_; }
     void SetLastSendMessageTime(int64_t time) { last_send_message_time_ = time; }
-    // Of the latest answer, in ms.
-    int32_t net_lag_time() const { return net_lag_time_; }
-    NET_CHECK_STEP network_check_state() const;
-
-    // One look at the connection.
-    void NetWorkCheck();
-
-    static int64_t SteadyMilliseconds();
 
   private:
-    static constexpr int64_t PING_INTERVAL_TIME = 1500;   // ms after the last answer
-    static constexpr int64_t RETRY_INTERVAL_TIME = 2000;  // ms between attempts
-    static constexpr int32_t RETRY_LIMIT = 100;
-
-    using Network = std::shared_ptr<tolvi::NetWorkInstance>;
     using Handlers = std::vector<Handler>;
-    struct Endpoint {
-        std::string ip;
-        int32_t port = 0;
-        bool operator==(const Endpoint&) const = default;
-    };
     struct Waiting {
-        Endpoint endpoint;
+        Endpoint server;
         Connected connected;
     };
     struct ScriptEntry {
@@ -111,37 +77,19 @@ class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager
         tolvi::ByteBuf message;
     };
 
-    void ConnectNetwork(Connected connected);
+    tolvi::ByteBuf Ping() const override;
+    bool TakeMessage(tolvi::ByteBuf message) override;
+    int64_t StampTime() const override { return server_time_; }
+    void OnStable(const Endpoint& server) override;
+    void OnRetry(int32_t attempt, int32_t most) override;
+    void OnGivenUp() override;
+    void OnReconnected() override { TellWaiting(); }
+
     void TellWaiting();
-    void OnConnectEnd(const Network& network, const Endpoint& endpoint, bool success,
-                      const Connected& connected);
-    void ReConnect();
-    void SendPing();
-    void GiveUp();
-    Network Current() const;
-
-    // On the network's thread. Each connection has a number, so that none speaks for the next.
-    void DoPressMessage(int64_t number, tolvi::ByteBuf message);
-    void OnPong(int64_t number);
     void Queue(int32_t type, int64_t server_time, tolvi::ByteBuf& message);
-
     void Call(const S2C_MessageVO& message);
 
-    const Clock now_;
-    std::shared_ptr<tolvi::ThreadWorker> worker_;
-
-    mutable std::mutex mutex_;  // never held during a call of others
-    Network network_;
-    int64_t network_number_ = 0;
-    Endpoint endpoint_;
-    NET_CHECK_STEP step_ = NET_CHECK_STEP::NONE;
-    bool armed_ = false;     // somebody wants this connection, and no attempt is going on
-    bool answered_ = false;  // the server, since the connection was made
-    bool need_load_cache_ = false;
-    int32_t retry_time_ = RETRY_LIMIT;  // attempts left
-    int64_t last_network_check_time_ = 0;
-    int64_t last_send_ping_time_ = 0;
-    int64_t last_retry_time_ = -RETRY_INTERVAL_TIME;
+    std::mutex waiting_mutex_;
     Waiting must_be_connected_;
 
     std::mutex messages_mutex_;
@@ -154,7 +102,6 @@ class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager
 
     std::atomic<int64_t> server_time_{0};
     std::atomic<int64_t> last_send_message_time_{0};
-    std::atomic<int32_t> net_lag_time_{0};
 };
 
 }  // namespace game
