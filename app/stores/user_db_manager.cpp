@@ -2,7 +2,7 @@
 
 #include <ctime>
 
-#include "app/later/red_dots.h"
+#include "app/services/red_dot_manager.h"
 #include "app/later/story.h"
 #include "app/later/tutorials.h"
 #include "app/stores/battle_ready_manager.h"
