@@ -6,6 +6,7 @@
 #include "app/test_scene.h"
 #include "app/test_screens.h"
 #include "app/test_world.h"
+#include "config/constants/host_settings.h"
 #include "engine/assets/assets.h"
 #include "engine/audio/audio_device.h"
 #include "engine/core/error.h"
@@ -29,19 +30,24 @@ struct Options {
     std::string screen;      // an address, in place of the scene
     std::string screenshot;  // a PNG file, written at the end
     std::string icons;       // a file for engine::Icons
+    game::HostSettings hosts;
 };
 
 constexpr std::string_view usage =
     "client [--headless] [--size 1280x720] [--scene test|world|lists] [--screen ADDRESS] [--screenshot "
     "FILE]\n"
     "       [--content FOLDER] [--icons FILE]\n"
+    "       [--host URL] [--user-center URL] [--lobby ADDRESS:PORT] [--download-page URL]\n"
     "  --headless    without a display; ends by itself\n"
     "  --size        of the window or the picture\n"
     "  --screen      shows one screen, and again whenever its layout file has changed: test/login, "
     "test/mail\n"
     "  --screenshot  saves what is seen at the end\n"
     "  --content     where the files are that come with the client\n"
-    "  --icons       where the icons are\n";
+    "  --icons       where the icons are\n"
+    "  --host        where tables and pictures come from, and word of the other servers. Without these "
+    "options\n"
+    "                all of them are those of the local server\n";
 
 bool ReadSize(const char* text, Options& options) {
     return std::sscanf(text, "%dx%d", &options.width, &options.height) == 2 && options.width >= 64 &&
@@ -70,7 +76,7 @@ bool ReadOptions(std::span<char*> words, Options& options) {
             SetPackagedFolder(value);
         } else if (word == "--icons") {
             options.icons = value;
-        } else {
+        } else if (!options.hosts.ReadOption(word, value)) {
             return false;
         }
     }
@@ -121,6 +127,7 @@ int main(int count, char** words) {
         std::cerr << usage;
         return 2;
     }
+    game::HostSettings::Set(options.hosts);
     try {
         Run(options);
         return 0;

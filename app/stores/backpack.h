@@ -93,7 +93,9 @@ class Backpack : public BackpackData {
     void UseItem(int32_t config_id);
     // The ids of items that give experience.
     std::vector<int32_t> GetExpItem() const;
-    bool ItemIsEnough(int32_t config_id, int32_t need_num) const;
+    bool ItemIsEnough(int32_t config_id, int32_t need_num) const {
+        return CurrentItemIsEnough(config_id, need_num);
+    }
     bool ItemIsEnough(const tolvi::Rows<ItemRewardConfigVO>& cost) const;
     bool CurrentItemIsEnough(const tolvi::Rows<ItemRewardConfigVO>& cost) const { return ItemIsEnough(cost); }
     bool CurrentItemIsEnough(int32_t config_id, int64_t count) const;

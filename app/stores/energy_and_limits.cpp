@@ -93,7 +93,7 @@ void EnergyAndLimits::SetLimitsFromTables() {
           SYSTEMCONFIG_ID::ANTIINDULGE_LIMIT18}) {
         const SystemVO* limit = Setting(id);
         if (!limit) {
-            engine::LogError("Antilimit==", id, " error");
+            engine::LogWarning("Antilimit==", id, " error");
             break;
         }
         antiAgelist.push_back(
@@ -108,10 +108,10 @@ void EnergyAndLimits::SetNoControlMaxTime() {
     leaderNoOperateMaxTime = 600'000;
     playerNoOperateMaxTime = 15'000;
     const SystemVO* leader_seconds = Setting(SYSTEMCONFIG_ID::LEADER_NOCONTROL_MAXTIME);
-    if (!leader_seconds) return engine::LogError("leaderNoControlMaxTime==LEADER_NOCONTROL_MAXTIME error");
+    if (!leader_seconds) return engine::LogWarning("leaderNoControlMaxTime==LEADER_NOCONTROL_MAXTIME error");
     leaderNoOperateMaxTime = leader_seconds->intvalue * int64_t{1000};
     const SystemVO* player_seconds = Setting(SYSTEMCONFIG_ID::ROOM_PLAYER_NOSTART_TIME);
-    if (!player_seconds) return engine::LogError("playerNoControlMaxTime==ROOM_PLAYER_NOSTART_TIME error");
+    if (!player_seconds) return engine::LogWarning("playerNoControlMaxTime==ROOM_PLAYER_NOSTART_TIME error");
     playerNoOperateMaxTime = player_seconds->intvalue * int64_t{1000};
 }
 bool EnergyAndLimits::IsLeaderNoOperate() const {

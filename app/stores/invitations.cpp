@@ -54,9 +54,12 @@ constexpr void (*remove_from[])(InvitationsData& data, int64_t key) = {
 
 template <class Invitation>
 void Invitations::Keep(INVITE_TYPE type, InviteDict<Invitation>& dict, const Invitation& invitation) {
-    const int64_t now = Server::Now();
-    dict[now] = invitation;
-    inviteAllList.push_back({InviterOf(invitation), RoomOf(invitation), type, now, now + lifetime});
+    ClearInviteTimeOut();
+    // Several may come at once, and each needs a key of its own.
+    int64_t key = Server::Now();
+    while (dict.Has(key)) ++key;
+    dict.Add(key, invitation);
+    inviteAllList.push_back({InviterOf(invitation), RoomOf(invitation), type, key, key + lifetime});
     RaiseChange();
 }
 
@@ -67,20 +70,30 @@ void Invitations::UpdateInviteGveList(const S2C_InviteFriendJoinRoom& invitation
     if (Is(level, HallType::Prologue) && !UserDBManager::Instance().IsHasPrologue()) return;
     Keep(INVITE_TYPE::GVE, inviteGveDict, invitation);
 }
-#define UPDATE(method, record, type, dict)               \
-    void Invitations::method(const record& invitation) { \
-        ClearInviteTimeOut();                            \
-        Keep(INVITE_TYPE::type, dict, invitation);       \
-    }
-UPDATE(UpdateInviteMGveList, S2C_InviteFriendJoinRoom, MGVE, inviteMGveDict)
-UPDATE(UpdateInvitePvpList, S2C_PVPInviteFriendJoinRoom, PVP, invitePvpDict)
-UPDATE(UpdateInviteTowerTeamList, S2C_TowerInviteInfo, TOWER, inviteTowerDict)
-UPDATE(UpdateInviteTowerBattleList, S2C_Tower2PInviteInfo, TOWER_BATTLE_EVENT, inviteTowerBattleDict)
-UPDATE(UpdateInviteEndlessList, S2C_EndlessGVEInviteFriendJoinRoom, ENDLESS, inviteEndlessDict)
-UPDATE(UpdateInviteBSYZList, S2C_WinOrDieInviteInfo, BSYZ, inviteBSYZDict)
-UPDATE(UpdateInviteRaidList, S2C_RaidInviteJoinRoom, RAID, inviteRaidDict)
-UPDATE(UpdateInviteYLQYList, S2C_YingLingInviteInfo, YLQY, inviteYLQYDict)
-#undef UPDATE
+void Invitations::UpdateInviteMGveList(const S2C_InviteFriendJoinRoom& invitation) {
+    Keep(INVITE_TYPE::MGVE, inviteMGveDict, invitation);
+}
+void Invitations::UpdateInvitePvpList(const S2C_PVPInviteFriendJoinRoom& invitation) {
+    Keep(INVITE_TYPE::PVP, invitePvpDict, invitation);
+}
+void Invitations::UpdateInviteTowerTeamList(const S2C_TowerInviteInfo& invitation) {
+    Keep(INVITE_TYPE::TOWER, inviteTowerDict, invitation);
+}
+void Invitations::UpdateInviteTowerBattleList(const S2C_Tower2PInviteInfo& invitation) {
+    Keep(INVITE_TYPE::TOWER_BATTLE_EVENT, inviteTowerBattleDict, invitation);
+}
+void Invitations::UpdateInviteEndlessList(const S2C_EndlessGVEInviteFriendJoinRoom& invitation) {
+    Keep(INVITE_TYPE::ENDLESS, inviteEndlessDict, invitation);
+}
+void Invitations::UpdateInviteBSYZList(const S2C_WinOrDieInviteInfo& invitation) {
+    Keep(INVITE_TYPE::BSYZ, inviteBSYZDict, invitation);
+}
+void Invitations::UpdateInviteRaidList(const S2C_RaidInviteJoinRoom& invitation) {
+    Keep(INVITE_TYPE::RAID, inviteRaidDict, invitation);
+}
+void Invitations::UpdateInviteYLQYList(const S2C_YingLingInviteInfo& invitation) {
+    Keep(INVITE_TYPE::YLQY, inviteYLQYDict, invitation);
+}
 
 bool Invitations::ClearInviteTimeOut() {
     const int64_t now = Server::Now();

@@ -14,8 +14,8 @@ namespace tolvi {
 // enciphered file of its own. Any thread; may wait for the disk.
 class FileSystem {
   public:
-    // Replaces the record, which is the old or the new one whatever happens. Answers whether it's the new one.
-    // Throws when the text is empty, or when the key cannot be a file name.
+    // Replaces the record, which is the old or the new one whatever happens. Answers whether it's the new
+    // one. Throws when the text is empty, or when the key cannot be a file name.
     static bool SaveEncryptionDB(const std::string& key, std::string_view data);
     // Nothing when there is no such record, or it is damaged.
     static std::optional<std::string> ReadEncryptionDB(const std::string& key);

@@ -127,6 +127,7 @@ void PlayerInGameVO::AddTo(StateDigest& digest) const {
                   enemy_count, current_wave);
     digest.AddList(hero_backpack.GetReadOnlyArray());
     digest.AddList(heroInBattleSMID.GetReadOnlyArray());
+    trigger_dispatch.AddTo(digest);
 }
 
 void PlayerInGameVO::RefreshScreen() const {

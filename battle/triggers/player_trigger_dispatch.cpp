@@ -98,6 +98,10 @@ void PlayerTriggerDispatch::Clear() {
     BattleConditionClear();
 }
 
+void PlayerTriggerDispatch::AddTo(StateDigest& digest) const {
+    for (const TriggerRuntime& runtime : runtime_list_) runtime.AddTo(digest);
+}
+
 // Starting and ending.
 
 int32_t PlayerTriggerDispatch::AddTriggerRunTime(int32_t source_id, int32_t target_id, int32_t trigger_id,
@@ -348,6 +352,7 @@ bool PlayerTriggerDispatch::TryGetMemoryStorage(int32_t trigger_smid, int32_t me
 // The condition for placing heroes.
 
 void PlayerTriggerDispatch::BattleConditionInit(int32_t ppline_id) {
+    BattleConditionClear();
     battle_condition_cache_ = std::make_shared<TriggerPipelineCache>();
     battle_condition_id_ = ppline_id;
     const TriggerDataConfigV2VO* trigger = TriggerConfigManagerV2::Instance().GetTriggerConfigVO(ppline_id);

@@ -20,6 +20,7 @@ class PlayerPetInGameVO;
 struct HeroDataVO;
 class TriggerMemory;
 class TriggerPipelineTimer;
+class StateDigest;
 class TriggerRuntime;
 struct PipelineRequest;
 struct PipelineStart;
@@ -40,6 +41,7 @@ class PlayerTriggerDispatch : public engine::Referable {
     void Init(int32_t session_id, PlayerInGameVO& player);
     void OnFrameUpdate();
     void Clear();
+    void AddTo(StateDigest& digest) const;
 
     int32_t AddTriggerRunTime(int32_t source_id, int32_t target_id, int32_t trigger_id,
                               int32_t dict_key = -1);

@@ -220,4 +220,15 @@ void TriggerRuntime::Clear() {
     queue_.clear();
 }
 
+void TriggerRuntime::AddTo(StateDigest& digest) const {
+    for (const auto& [id, pipeline] : instances_) {
+        const TriggerPipelineCache& caches = *pipeline.instance->start.caches;
+        digest.AddAll(id, pipeline.key);
+        for (const auto& [key, value] : caches.cache_ints) digest.AddAll(key, value);
+        for (const auto& [key, value] : caches.cache_fps) digest.AddAll(key, value);
+        for (const auto& [node, value] : caches.int_parameter) digest.AddAll(node, value);
+    }
+    digest.Add(queue_.size());
+}
+
 }  // namespace game

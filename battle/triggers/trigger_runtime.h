@@ -8,6 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "battle/loop/state_digest.h"
 #include "battle/triggers/trigger_pipeline_instance.h"
 #include "battle/triggers/trigger_pipeline_timer.h"
 
@@ -62,6 +63,7 @@ class TriggerRuntime {
     // When its edge has gone.
     void RemoveTriggerRuntime(int32_t ppline_smid);
     void Clear();
+    void AddTo(StateDigest& digest) const;
 
   private:
     using Instance = std::shared_ptr<TriggerPipelineInstanceV2>;

@@ -38,7 +38,11 @@ class GeneratedTable {
   private:
     void FillRecord(const tolvi::RecordType& type, void* record) {
         ++depth_;
-        for (const tolvi::Field& field : type.fields) Fill(*field.type, field.In(record));
+        for (const tolvi::Field& field : type.fields) {
+            Fill(*field.type, field.In(record));
+            // Magic formations know three qualities.
+            if (field.name == "lv" && field.type->kind == tolvi::Kind::Int32) Set(field.In(record), row_ % 3);
+        }
         --depth_;
     }
 

@@ -43,6 +43,30 @@ std::string_view BattleGameUtils::GetHeroColor(int32_t index) {
     return index >= 0 && index < 3 ? colors[index] : std::string_view();
 }
 
+const BattleGameUtils::LevelGroups& BattleGameUtils::gve_train_battle_level() {
+    static const LevelGroups groups = {
+        {7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 77, 47, 48, 49, 50, 51, 52, 53, 54, 55, 56},
+        {17, 20, 21, 23, 26, 78, 57, 58, 59, 60, 61, 62, 63, 64, 65, 66},
+        {27, 29, 33, 35, 36, 79, 67, 68, 69, 70, 71, 72, 73, 74, 75, 76},
+        {40, 43, 44, 45, 46, 80, 92, 93, 94, 95, 96, 97, 98, 99, 100, 101},
+        {83, 87, 88, 89, 90, 91, 113, 114, 115, 116, 117, 118, 119, 120, 121, 122},
+        {102, 104, 105, 108, 111, 112, 134, 135, 136, 137, 138, 139, 140, 141, 142, 143},
+        {123, 125, 128, 131, 132, 133},
+        {144, 146, 149, 152, 153, 154},
+        {155, 157, 160, 163, 164, 165},
+    };
+    return groups;
+}
+
+const BattleGameUtils::LevelGroups& BattleGameUtils::endless_train_battle_level() {
+    static const LevelGroups groups = {
+        {1, 2, 3, 4, 5, 6, 7, 8}, {9, 11, 13, 15, 17},  {10, 12, 14, 16, 18},
+        {19, 21, 23, 25, 27},     {20, 22, 24, 26, 28}, {29, 31, 33, 35, 37},
+        {30, 32, 34, 36, 38},     {39, 41, 43, 45, 47}, {40, 42, 44, 46, 48},
+    };
+    return groups;
+}
+
 std::vector<int32_t> BattleGameUtils::LongToIntArray(const BigInt& value) {
     const engine::Bytes bytes = value.ToBytes();
     std::vector<int32_t> array(1 + (bytes.size() + 3) / 4);

@@ -24,6 +24,11 @@ class BattleGameUtils {
     // Of a hero's quality; empty for those without one.
     static std::string_view GetHeroColor(int32_t index);
 
+    // Levels that training screens offer together.
+    using LevelGroups = std::vector<std::vector<int32_t>>;
+    static const LevelGroups& gve_train_battle_level();
+    static const LevelGroups& endless_train_battle_level();
+
     // How a number of any size travels inside a command: how many whole numbers follow, then the number
     // itself, its low bits first. For numbers from 0.
     static std::vector<int32_t> LongToIntArray(const engine::BigInt& value);

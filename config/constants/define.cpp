@@ -1,32 +1,10 @@
 #include "config/constants/define.h"
 
-#include <utility>
-
 #include "config/constants/host_settings.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 
 namespace game {
-
-namespace {
-
-HostSettings& Hosts() {
-    static HostSettings hosts;
-    return hosts;
-}
-
-}  // namespace
-
-const HostSettings& HostSettings::Current() {
-    return Hosts();
-}
-
-void HostSettings::Set(HostSettings settings) {
-    Hosts() = std::move(settings);
-    DEFINE::CURRENT_SERVER = Hosts().lobby_server;
-    DEFINE::Port = Hosts().lobby_port;
-    DEFINE::USER_CENTER_HOST = Hosts().user_center;
-}
 
 namespace DEFINE {
 

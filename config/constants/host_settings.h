@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 namespace game {
 
@@ -13,6 +14,10 @@ struct HostSettings {
     std::string lobby_server = "127.0.0.1";
     int32_t lobby_port = 11869;
     std::string download_page = "http://127.0.0.1:18080/";  // where players get a new client
+
+    // Takes over an option of a command line: --host URL, --user-center URL, --lobby ADDRESS:PORT or
+    // --download-page URL. False, and nothing changes, when it's another one or the value makes no sense.
+    bool ReadOption(std::string_view option, std::string_view value);
 
     static const HostSettings& Current();
     // At start, before DEFINE is used.

@@ -1,6 +1,7 @@
 #include "config/managers/map_data_config_manager.h"
 
 #include "config/managers/download_record.h"
+#include "config/managers/start_documents.h"
 #include "engine/core/log.h"
 
 namespace game {
@@ -25,7 +26,7 @@ CustomMapPointsData::CustomMapPointsData(const MapDataConfigVO& map) {
 void MapDataConfigManager::LoadDataFromURL(const std::vector<FileVO>& files) {
     const std::lock_guard lock(mutex_);
     for (const FileVO& file : files) {
-        const std::string name = file.path.substr(file.path.find_last_of('/') + 1);
+        const std::string name(GetFileName(file));
         urls_[name.substr(0, name.find_last_of('.'))] = file.url;
     }
 }

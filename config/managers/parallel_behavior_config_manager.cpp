@@ -5,10 +5,11 @@
 
 namespace game {
 
-void BehaviorIndex::Build(const PBehaveManagerVO& table) {
-    ForEachRow(table.trees, [&](const PBehaveTreeVO& tree) {
-        blackboard_bucket_max_size = std::max(blackboard_bucket_max_size, tree.key_count);
-        mem_composite_max = std::max(mem_composite_max, tree.mem_composite_count);
+void ParallelBehaviorConfigManager::Load(tolvi::ByteBuf& file) {
+    ManifestData::Load(file);
+    ForEachRow(Data().trees, [&](const PBehaveTreeVO& tree) {
+        blackboard_bucket_max_size_ = std::max(blackboard_bucket_max_size_.load(), tree.key_count);
+        mem_composite_max_ = std::max(mem_composite_max_.load(), tree.mem_composite_count);
     });
 }
 

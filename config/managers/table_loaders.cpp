@@ -1,5 +1,8 @@
 #include "config/managers/table_loaders.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "config/managers/alliance_war_map_config_manager.h"
 #include "config/managers/annal_config_manager.h"
 #include "config/managers/battle_config_managers.h"
@@ -47,8 +50,8 @@ namespace game {
 namespace {
 
 template <class Manager>
-constexpr TableLoader Loads(std::string_view file) {
-    return {file, []() -> tolvi::ManifestFile& { return Manager::Instance(); }};
+constexpr TableLoader Loads(std::string_view file, AtStart at_start = AtStart::Wait) {
+    return {file, []() -> tolvi::ManifestFile& { return Manager::Instance(); }, at_start};
 }
 
 constexpr TableLoader loaders[] = {
@@ -106,7 +109,7 @@ constexpr TableLoader loaders[] = {
     Loads<StoneStoryConfigManager>("stone_story.bytes"),
     Loads<StoryBattleConfigManager>("story_battle_config.bytes"),
     Loads<StoryLevelCampaignConfigManager>("story_level_campaign.bytes"),
-    Loads<StoryDialogueConfigManager>("storydialogue_config.bytes"),
+    Loads<StoryDialogueConfigManager>("storydialogue_config.bytes", AtStart::GoOn),
     Loads<SystemConfigManager>("system_config.bytes"),
     Loads<TowerBattleConfigManager>("tower_battle_config.bytes"),
     Loads<TowerConfigManager>("tower_config.bytes"),
@@ -125,6 +128,11 @@ constexpr TableLoader loaders[] = {
 
 std::span<const TableLoader> TableLoaders() {
     return loaders;
+}
+
+const TableLoader* FindTableLoader(std::string_view file) {
+    const auto* found = std::ranges::find(loaders, file, &TableLoader::file);
+    return found == std::end(loaders) ? nullptr : found;
 }
 
 }  // namespace game

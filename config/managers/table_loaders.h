@@ -9,11 +9,17 @@ class ManifestFile;
 
 namespace game {
 
+// Whether the game waits for a table before it goes on.
+enum class AtStart { Wait, GoOn };
+
 // A table file, and the manager that reads it.
 struct TableLoader {
     std::string_view file;
     tolvi::ManifestFile& (*manager)();
+    AtStart at_start;
 };
 std::span<const TableLoader> TableLoaders();
+// By the file's whole name. Null when it is no table.
+const TableLoader* FindTableLoader(std::string_view file);
 
 }  // namespace game

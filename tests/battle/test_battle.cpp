@@ -29,10 +29,8 @@ namespace game {
 using engine::Fixed;
 using engine::FixedVec3;
 
-namespace {
-
-// Those of content/, and a stone that is like its tower.
-void LoadSampleTables() {
+// And a stone that is like the tower.
+void TestBattle::LoadSampleTables() {
     static const bool done = [] {
         for (const TableLoader& table : TableLoaders()) {
             table.manager().Read(SampleContent().Resource(table.file));
@@ -52,8 +50,6 @@ void LoadSampleTables() {
     }();
     (void)done;
 }
-
-}  // namespace
 
 void TestNet::SendSupplement(const S2C_FrameSupplement& frames) const {
     tolvi::ByteBuf bytes(frames.bit_length());

@@ -32,16 +32,7 @@ int Pack(const std::vector<std::string>& words) {
             folders.push_back(words[i]);
             continue;
         }
-        const std::string value = i + 1 < words.size() ? words[i + 1] : "";
-        const size_t colon = value.rfind(':');
-        if (words[i] == "--host") {
-            hosts.content_host = value;
-        } else if (words[i] == "--user-center") {
-            hosts.user_center = value;
-        } else if (words[i] == "--lobby" && colon != std::string::npos) {
-            hosts.lobby_server = value.substr(0, colon);
-            hosts.lobby_port = std::stoi(value.substr(colon + 1));
-        } else {
+        if (i + 1 == words.size() || !hosts.ReadOption(words[i], words[i + 1])) {
             folders.clear();
             break;
         }

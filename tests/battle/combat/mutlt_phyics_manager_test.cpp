@@ -15,8 +15,6 @@ using engine::FixedVec2;
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 
-constexpr Fixed around_enemies = Fixed::Of("0.75");
-
 class PhysicsTest : public ::testing::Test {
   protected:
     PhysicsTest() { physics.Init(); }
@@ -32,7 +30,8 @@ class PhysicsTest : public ::testing::Test {
                 }));
         }
     }
-    void AddEnemy(int32_t smid, FixedVec2 at, bool is_blue = true, Fixed radius = around_enemies) {
+    static constexpr Fixed enemy_radius = Fixed::Of("0.75");
+    void AddEnemy(int32_t smid, FixedVec2 at, bool is_blue = true, Fixed radius = enemy_radius) {
         physics.CreatorCircleBody(radius, at, {smid, CustomUserData::TYPE_ENEMY_GROUP, is_blue}, true);
     }
     void AddRange(int32_t smid, FixedVec2 at, Fixed radius, bool is_blue = true) {

@@ -6,32 +6,26 @@
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
-#include "config/managers/hero_config_manager.h"
 #include "engine/core/deferred_free.h"
 #include "tests/battle/test_battle.h"
 #include "tests/battle/triggers/trigger_graphs.h"
-#include "tests/support/table_file.h"
 
 namespace game {
 namespace {
 
+class BattleCondition : public TriggerGraphs {
+  protected:
+    static void LoadCondition();
+};
+class BattleConditionThreads : public BattleCondition {};
+
 using engine::Fixed;
 
-constexpr int32_t near_magic_hero = 1001, far_hero = 1002, unknown_hero = 9999;
+constexpr int32_t near_hero = 1001, far_hero = 1002, unknown_hero = 9999;
 
 // Only heroes who fight from near may be placed. It also draws a number and an id, takes gold and waits for
 // an attack: none of that is a screen's business.
-void LoadCondition() {
-    HeroConfigVO heroes;
-    for (const int32_t id : {near_magic_hero, far_hero}) {
-        HeroDataVO& hero = heroes.hero.Add(id);
-        hero.hero_config_id = id;
-        hero.attack_type = id == far_hero ? 1 : 2;
-        SkinDataVO& skin = heroes.skin_list.Add();
-        skin.skin_id = skin.hero_config_id = skin.hero_original_id = id;
-    }
-    HeroConfigManager::Instance().Read(FileOf(heroes));
-
+void BattleCondition::LoadCondition() {
     LoadPipeline(R"(
         "ask": {"PlayerHeroBeforcOnGroundViewModel": {"out_point": "answer"}},
         "is near": {"ActionModeCompareNode": {"in_left": "ask.3", "in_right": "near"}},
@@ -56,7 +50,7 @@ std::string State() {
                           ' ', player.gold().ToText());
 }
 
-TEST(BattleCondition, SaysWhoMayBePlaced) {
+TEST_F(BattleCondition, SaysWhoMayBePlaced) {
     LoadCondition();
     const engine::LogCapture log;
     TestBattle battle;
@@ -69,21 +63,21 @@ TEST(BattleCondition, SaysWhoMayBePlaced) {
             Fixed value;
             return answer != -1 && triggers.TryGetMemoryStorage(answer, 109, value) && value == 1;
         };
-        EXPECT_FALSE(triggers.PreviewBattleCondition(near_magic_hero)) << "there is no condition to meet yet";
+        EXPECT_FALSE(triggers.PreviewBattleCondition(near_hero)) << "there is no condition to meet yet";
         triggers.BattleConditionInit(1);
         const std::string before = State();
-        EXPECT_TRUE(triggers.PreviewBattleCondition(near_magic_hero));
+        EXPECT_TRUE(triggers.PreviewBattleCondition(near_hero));
         EXPECT_FALSE(triggers.PreviewBattleCondition(far_hero));
         EXPECT_FALSE(triggers.PreviewBattleCondition(unknown_hero));
         EXPECT_EQ(State(), before);
 
-        EXPECT_TRUE(may_place(near_magic_hero));
+        EXPECT_TRUE(may_place(near_hero));
         const std::string after = State();
         EXPECT_NE(after, before);
-        EXPECT_TRUE(may_place(near_magic_hero));
+        EXPECT_TRUE(may_place(near_hero));
         EXPECT_EQ(State(), after) << "the same question does not run it again";
         player.heroInBattleSMID.Add(5);
-        EXPECT_TRUE(may_place(near_magic_hero));
+        EXPECT_TRUE(may_place(near_hero));
         EXPECT_NE(State(), after);
 
         EXPECT_FALSE(may_place(far_hero));
@@ -91,7 +85,7 @@ TEST(BattleCondition, SaysWhoMayBePlaced) {
     });
 }
 
-TEST(BattleConditionThreads, ScreensAskWhileTheBattleGoesOn) {
+TEST_F(BattleConditionThreads, ScreensAskWhileTheBattleGoesOn) {
     LoadCondition();
     const auto play = [](bool with_screen) {
         TestBattle battle;
@@ -102,7 +96,7 @@ TEST(BattleConditionThreads, ScreensAskWhileTheBattleGoesOn) {
                 battle.Do([] {
                     const PlayerTriggerDispatch& triggers =
                         PlayerInGameManager::GetPlayer(1)->trigger_dispatch;
-                    EXPECT_TRUE(triggers.PreviewBattleCondition(near_magic_hero));
+                    EXPECT_TRUE(triggers.PreviewBattleCondition(near_hero));
                     TriggerGameManager::Pipelines pipelines;
                     TriggerGameManager::Instance().GetPipelines(1, pipelines);
                     Fixed value;
@@ -117,7 +111,7 @@ TEST(BattleConditionThreads, ScreensAskWhileTheBattleGoesOn) {
             battle.Do([&] {
                 PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(1);
                 player.heroInBattleSMID.Add(frame);
-                player.trigger_dispatch.BattleConditionDoPipeline(frame % 2 ? far_hero : near_magic_hero,
+                player.trigger_dispatch.BattleConditionDoPipeline(frame % 2 ? far_hero : near_hero,
                                                                   player.heroInBattleSMID.GetReadOnlyArray());
                 player.trigger_dispatch.DoHeroOnDoAttack(0, 1, 2);
             });

@@ -17,6 +17,8 @@
 namespace game {
 namespace {
 
+class TriggerGraphsUntrusted : public TriggerGraphs {};
+
 // Fills the table with nodes that lead anywhere: to other kinds, past the end of their lists, in circles.
 class Rubbish {
   public:
@@ -132,7 +134,7 @@ std::string PlayWith(const TriggerConfigV2VO& table, engine::Fixed game_speed) {
 }
 
 // Whatever a table holds, battles go on, and are the same for all who play them.
-TEST(TriggerGraphsUntrusted, NothingInATableBreaksABattle) {
+TEST_F(TriggerGraphsUntrusted, NothingInATableBreaksABattle) {
     const engine::LogCapture log;
     for (uint32_t seed = 0; seed < 40; ++seed) {
         const TriggerConfigV2VO table = Rubbish(seed).Table();
@@ -141,7 +143,7 @@ TEST(TriggerGraphsUntrusted, NothingInATableBreaksABattle) {
     }
 }
 
-TEST(TriggerGraphsUntrusted, CirclesEnd) {
+TEST_F(TriggerGraphsUntrusted, CirclesEnd) {
     constexpr std::string_view print =
         R"("print": {"PrintNode": {"in_text": "text"}}, "text": {"TextLiteralNode": "on"},)";
     struct {

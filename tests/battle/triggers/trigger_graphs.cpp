@@ -1,15 +1,23 @@
 #include "tests/battle/triggers/trigger_graphs.h"
 
-#include <gtest/gtest.h>
-
 #include "config/managers/trigger_config_manager_v2.h"
+#include "tests/battle/test_battle.h"
 #include "tests/support/table_file.h"
+#include "tools/pack_content/sample_content.h"
 #include "tools/pack_content/shorthand.h"
 #include "tools/pack_content/table_reader.h"
 
 namespace game {
 
-void LoadTriggers(std::string_view source) {
+TriggerGraphs::TriggerGraphs() {
+    TestBattle::LoadSampleTables();
+}
+
+TriggerGraphs::~TriggerGraphs() {
+    TriggerConfigManagerV2::Instance().Read(SampleContent().Resource("trigger_configV2.bytes"));
+}
+
+void TriggerGraphs::LoadTriggers(std::string_view source) {
     Problems problems;
     std::vector<Mention> mentions;
     Source table = Source::Parse(source, "triggers", problems);
@@ -20,11 +28,11 @@ void LoadTriggers(std::string_view source) {
     TriggerConfigManagerV2::Instance().Read(FileOf(record));
 }
 
-void LoadPipeline(std::string_view nodes) {
+void TriggerGraphs::LoadPipeline(std::string_view nodes) {
     LoadTriggers(engine::Concat(R"({"triggers": {"1": {"pipelines": {"p": {"nodes": {)", nodes, "}}}}}}"));
 }
 
-std::string Printed(const engine::LogCapture& log) {
+std::string TriggerGraphs::Printed(const engine::LogCapture& log) {
     constexpr std::string_view mark = "print:";
     std::string printed;
     for (const engine::LogCapture::Line& line : log.Lines()) {

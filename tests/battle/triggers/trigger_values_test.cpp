@@ -9,155 +9,149 @@
 namespace game {
 namespace {
 
-using engine::Fixed;
+class TriggerValues : public TriggerGraphs {};
 
-// Works out the node "x" of a graph that runs for enemy 7, and answers it as text.
-class Graph {
-  public:
-    Graph() {
-        battle_.Do([] {
-            EnemyConfigComponent config;
-            config.type_bit = 131074;
-            auto data = std::make_shared<EnemyConfigData>();
-            data->config_id = "ogre";
-            config.config = data;
-            HpComponentData health;
-            health.hp = engine::BigInt(INT64_MAX) * 4;
-            UnitTransform transform;
-            transform.Position = engine::FixedVec3{3, 1, 4};
-            ECSDataManager& units = ECSDataManager::Instance();
-            units.soliderConfigDataDict.TrySet(7, config);
-            units.soliderHpDataDict.TrySet(7, health);
-            units.unitTransformDataDict.TrySet(7, transform);
-        });
-    }
-
-    std::string Evaluate(std::string_view kind, std::string_view nodes) {
-        const std::string text = kind.empty() ? "x" : "as text";
-        const std::string conversion =
-            kind.empty() ? "" : engine::Concat(R"("as text": {")", kind, R"(": {"in_point": "x"}},)");
-        const bool is_bool = kind == "bool";
-        LoadPipeline(engine::Concat(
-            R"("start": {"HeroPassiveViewModel": {"out_point": ")", is_bool ? "if" : "print", R"("}},)",
-            is_bool ? R"("if": {"IFThenNode": {"in_condition": "x", "out_result_true": "yes"}},
-                         "true": {"TextLiteralNode": "true"}, "yes": {"PrintNode": {"in_text": "true"}},)"
-                    : engine::Concat(conversion, R"("print": {"PrintNode": {"in_text": ")", text, R"("}},)"),
-            nodes));
-        const engine::LogCapture log;
-        battle_.Do([] { PlayerInGameManager::GetPlayer(1)->trigger_dispatch.AddTriggerRunTime(7, 7, 1); });
-        EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << nodes;
-        return Printed(log);
-    }
-
-  private:
-    TestBattle battle_;
-};
-
-TEST(TriggerValues, NodesWorkOutWhatTheyAreFor) {
-    constexpr auto integer = "IntAsStringViewModel", fixed = "FPAsStringViewModel",
-                   big = "LongAsStringViewModel";
-    struct {
-        std::string_view kind, nodes, value;
-    } const cases[] = {
-        // Integers wrap, and dividing by 0 divides by 1.
-        {integer, R"("x": {"IntDivisionNodeViewModel": {"value_a": 7, "value_b": 0}})", "7"},
-        {integer, R"("x": {"IntDivisionNodeViewModel": {"value_a": -7, "value_b": 2}})", "-3"},
-        {integer, R"("x": {"IntDivisionNodeViewModel": {"value_a": -2147483648, "value_b": -1}})",
-         "-2147483648"},
-        {integer, R"("x": {"IntRemainderNodeViewModel": {"value_a": -7, "value_b": 2}})", "-1"},
-        {integer, R"("x": {"IntRemainderNodeViewModel": {"value_a": -2147483648, "value_b": -1}})", "0"},
-        {integer, R"("x": {"IntSumNodeViewModel": {"value_a": 2147483647, "value_b": 1}})", "-2147483648"},
-        {integer, R"("x": {"IntMaxNodeViewModel": {"value_a": 3, "value_b": 5}})", "5"},
-        {integer, R"("x": {"FPAsIntViewModel": {"in_point": "y"}}, "y": {"FPLiteralNode": -1.5})", "-2"},
-        {fixed, R"("x": {"FPDivisionNodeViewModel": {"value_a": 1, "value_b": 4}})", "0.25"},
-        {fixed, R"("x": {"FPDivisionNodeViewModel": {"value_a": 1.5, "value_b": 0}})", "1.5"},
-        {fixed, R"("x": {"LongAsFPViewModel": {"in_point": "y"}}, "y": {"LongLiteralNode": 5000000000})",
-         "2147483647"},
-        {big, R"("x": {"LongProductNodeViewModel": {"value_a": 9000000000000000000, "value_b": 10}})",
-         "90000000000000000000"},
-        {big, R"("x": {"LongRemainderNodeViewModel": {"value_a": -7, "value_b": 0}})", "0"},
-        {big, R"("x": {"LongDivisionNodeViewModel": {"value_a": -7, "value_b": 2}})", "-3"},
-
-        // Symbol 7 is as good as 5: unequal.
-        {"bool", R"("x": {"IntCompareNode": {"def_a": 3, "symbol": 1, "def_b": 3}})", "true"},
-        {"bool", R"("x": {"IntCompareNode": {"def_a": 3, "symbol": 7, "def_b": 3}})", ""},
-        {"bool", R"("x": {"LongCompareNode": {"def_a": 3, "symbol": 2, "def_b": 4}})", "true"},
-        {"bool", R"("x": {"StringCompareNode": {"in_left": "y", "symbol": 1, "in_right": "z"}},
-                    "y": {"TextLiteralNode": "a"}, "z": {"TextLiteralNode": "b"})",
-         "true"},
-        {"bool", R"("x": {"DamageTypeCompareNode": {"in_left": "y", "in_right": "z"}},
-                    "y": {"IntLiteralNode": 6}, "z": {"IntLiteralNode": 3})",
-         "true"},
-        {"bool", R"("x": {"SMIDCompareNode": {"in_left": "y", "in_right": "z"}},
-                    "y": {"IntLiteralNode": 6}, "z": {"IntLiteralNode": 3})",
-         ""},
-        {"bool",
-         R"("x": {"V2DistanceCompareNode": {"in_a": "y.3", "in_b": "z", "in_d": "five"}}, "five": {"FPLiteralNode": 5},
-                    "y": {"EnemyPropertyNodeViewModel": {"in_p": "start"}}, "z": {"V2PackNodeViewModel": {}})",
-         "true"},
-        {"bool", R"("x": {"BoolenAsNotViewModel": {}})", "true"},
-
-        // A word of attack flags: physical, skill, far, critical.
-        {integer,
-         R"("x": {"AttackTypePackNodeViewModel": {"in_damage_type": "a", "in_attack_type": "b", "in_attack_mode": "c", "in_critical": "d"}},
-                     "a": {"DamageTypeLiteralNode": 1}, "b": {"ActionTypeLiteralNode": 131072},
-                     "c": {"ActionModeLiteralNode": 524288}, "d": {"BoolLiteralNode": {"value": true}})",
-         "1703937"},
-        {integer,
-         R"("y": {"AttackTypePropertyNodeViewModel": {"in_p": "a"}}, "a": {"IntLiteralNode": 1703937},
-                     "x": {"IntSumNodeViewModel": {"in_point_a": "y.1", "in_point_b": "y.2"}})",
-         "655360"},
-        {"bool", R"("y": {"AttackTypePropertyNodeViewModel": {"in_p": "a"}}, "a": {"IntLiteralNode": 1703937},
-                    "x": {"BoolOrCompareNode": {"in_left": "y.3"}})",
-         "true"},
-        {fixed,
-         R"("p": {"V3PackNodeViewModel": {"in_x": "a", "in_y": "b", "in_z": "c"}}, "q": {"V3PropertyNodeViewModel": {"in_p": "p"}},
-                   "a": {"FPLiteralNode": 1}, "b": {"FPLiteralNode": 2}, "c": {"FPLiteralNode": 3},
-                   "x": {"FPSumNodeViewModel": {"in_point_a": "q.2", "in_point_b": "q.3"}})",
-         "3"},
-
-        // The event: its target, and behind the last value the pipeline itself.
-        {integer, R"("x": {"SMIDAsIntViewModel": {"in_point": "start"}})", "7"},
-        {"bool", R"("x": {"IntCompareNode": {"in_left": "start.1", "symbol": 0}})", "true"},
-        {integer, R"("x": {"SMIDAsIntViewModel": {"in_point": "start.2"}})", "0"},
-        {integer, R"("x": {"SMIDAsIntViewModel": {"in_point": "start.-1"}})", "0"},
-
-        // Properties of the enemy, of players and of nobody.
-        {integer,
-         R"("y": {"EnemyPropertyNodeViewModel": {"in_p": "start"}}, "x": {"SMIDAsIntViewModel": {"in_point": "y.1"}})",
-         "2"},
-        {big,
-         R"("y": {"EnemyPropertyNodeViewModel": {"in_p": "start"}}, "x": {"LongSumNodeViewModel": {"in_point_a": "y.2"}})",
-         "36893488147419103228"},
-        {"",
-         R"("y": {"EnemyPropertyNodeViewModel": {"in_p": "start"}}, "x": {"LongAsStringViewModel": {"in_point": "y.2"}})",
-         "36893488147419103228"},
-        {integer,
-         R"("y": {"EnemyPropertyNodeViewModel": {"in_p": "z"}}, "z": {"IntLiteralNode": -1}, "x": {"SMIDAsIntViewModel": {"in_point": "y"}})",
-         "0"},
-        {integer,
-         R"("y": {"HeroPropertyNodeViewModel": {"in_p": "z"}}, "z": {"IntLiteralNode": -1}, "x": {"SMIDAsIntViewModel": {"in_point": "y"}})",
-         "-1"},
-        {integer,
-         R"("y": {"HeroPropertyNodeViewModel": {}}, "x": {"SMIDAsIntViewModel": {"in_point": "y.1"}})", "1"},
-        {integer,
-         R"("y": {"PlayerPropertyNodeViewModel": {"in_p": "z"}}, "z": {"IntLiteralNode": 99}, "x": {"SMIDAsIntViewModel": {"in_point": "y"}})",
-         "99"},
-        {integer,
-         R"("y": {"PlayerPropertyNodeViewModel": {"in_p": "z"}}, "z": {"CurrentPlayerSMIDNode": {}}, "x": {"SMIDAsIntViewModel": {"in_point": "y.10"}})",
-         "10"},
-
-        // Values of another type are 0.
-        {integer, R"("x": {"SMIDAsIntViewModel": {"in_point": "y"}}, "y": {"FPLiteralNode": 3})", "0"},
-        {fixed,
-         R"("x": {"FPSumNodeViewModel": {"in_point_a": "y.1"}}, "y": {"EnemyPropertyNodeViewModel": {"in_p": "start"}})",
-         "0"},
-    };
-    Graph graph;
-    for (const auto& one : cases) EXPECT_EQ(graph.Evaluate(one.kind, one.nodes), one.value) << one.nodes;
+// Enemy 7, a clone of a boss, with more health than 64 bits hold.
+void MakeEnemy() {
+    EnemyConfigComponent unit;
+    unit.type_bit = EnemyType::NORMAL_BOSS | EnemyType::CLONE_ENEMY;
+    unit.config = std::make_shared<EnemyConfigData>();
+    HpComponentData health;
+    health.hp = engine::BigInt(INT64_MAX) * 4;
+    UnitTransform transform;
+    transform.Position = engine::FixedVec3{3, 1, 4};
+    ECSDataManager& units = ECSDataManager::Instance();
+    units.soliderConfigDataDict.TrySet(7, unit);
+    units.soliderHpDataDict.TrySet(7, health);
+    units.unitTransformDataDict.TrySet(7, transform);
 }
 
-TEST(TriggerValues, EveryNodeIsReadWheneverItIsAskedFor) {
+constexpr std::string_view nodes = R"(
+    "zero": {"IntLiteralNode": 0}, "minus one": {"IntLiteralNode": -1}, "six": {"IntLiteralNode": 6},
+    "three": {"IntLiteralNode": 3}, "99": {"IntLiteralNode": 99}, "one half": {"FPLiteralNode": 0.5},
+    "five": {"FPLiteralNode": 5}, "-1 1/2": {"FPLiteralNode": -1.5}, "5 billion": {"LongLiteralNode": 5000000000},
+    "a": {"TextLiteralNode": "a"}, "b": {"TextLiteralNode": "b"}, "yes": {"BoolLiteralNode": {"value": true}},
+
+    "7 / 0": {"IntDivisionNodeViewModel": {"value_a": 7, "value_b": 0}},
+    "-7 / 2": {"IntDivisionNodeViewModel": {"value_a": -7, "value_b": 2}},
+    "least / -1": {"IntDivisionNodeViewModel": {"value_a": -2147483648, "value_b": -1}},
+    "-7 % 2": {"IntRemainderNodeViewModel": {"value_a": -7, "value_b": 2}},
+    "least % -1": {"IntRemainderNodeViewModel": {"value_a": -2147483648, "value_b": -1}},
+    "most + 1": {"IntSumNodeViewModel": {"value_a": 2147483647, "value_b": 1}},
+    "max 3, 5": {"IntMaxNodeViewModel": {"value_a": 3, "value_b": 5}},
+    "1 / 4": {"FPDivisionNodeViewModel": {"value_a": 1, "value_b": 4}},
+    "5 / 0": {"FPDivisionNodeViewModel": {"in_point_a": "five"}},
+    "9e18 * 10": {"LongProductNodeViewModel": {"value_a": 9000000000000000000, "value_b": 10}},
+    "long -7 / 2": {"LongDivisionNodeViewModel": {"value_a": -7, "value_b": 2}},
+    "long 7 % 0": {"LongRemainderNodeViewModel": {"value_a": 7}},
+
+    "floor": {"FPAsIntViewModel": {"in_point": "-1 1/2"}}, "clamp": {"LongAsFPViewModel": {"in_point": "5 billion"}},
+    "int of fixed": {"SMIDAsIntViewModel": {"in_point": "five"}}, "not": {"BoolenAsNotViewModel": {}},
+
+    "3 >= 3": {"IntCompareNode": {"def_a": 3, "symbol": 1, "def_b": 3}},
+    "3 ?? 3": {"IntCompareNode": {"def_a": 3, "symbol": 7, "def_b": 3}},
+    "long 3 < 4": {"LongCompareNode": {"def_a": 3, "symbol": 2, "def_b": 4}},
+    "a == b": {"StringCompareNode": {"in_left": "a", "in_right": "b"}},
+    "a != b": {"StringCompareNode": {"in_left": "a", "symbol": 1, "in_right": "b"}},
+    "6 shares bits with 3": {"DamageTypeCompareNode": {"in_left": "six", "in_right": "three"}},
+    "6 is 3": {"SMIDCompareNode": {"in_left": "six", "in_right": "three"}},
+    "within 5": {"V2DistanceCompareNode": {"in_a": "enemy.3", "in_d": "five"}},
+
+    "physical": {"DamageTypeLiteralNode": 1}, "skill": {"ActionTypeLiteralNode": 131072},
+    "far": {"ActionModeLiteralNode": 524288},
+    "attack": {"AttackTypePackNodeViewModel": {"in_damage_type": "physical", "in_attack_type": "skill",
+                                               "in_attack_mode": "far", "in_critical": "yes"}},
+    "part of attack": {"AttackTypePropertyNodeViewModel": {"in_p": "attack"}},
+    "vector": {"V3PackNodeViewModel": {"in_x": "one half", "in_y": "five", "in_z": "-1 1/2"}},
+    "part of vector": {"V3PropertyNodeViewModel": {"in_p": "vector"}},
+
+    "enemy": {"EnemyPropertyNodeViewModel": {"in_p": "start"}},
+    "no enemy": {"EnemyPropertyNodeViewModel": {"in_p": "minus one"}},
+    "no hero": {"HeroPropertyNodeViewModel": {"in_p": "minus one"}},
+    "me": {"CurrentPlayerSMIDNode": {}}, "player": {"PlayerPropertyNodeViewModel": {"in_p": "me"}},
+    "no player": {"PlayerPropertyNodeViewModel": {"in_p": "99"}})";
+
+TEST_F(TriggerValues, NodesWorkOutWhatTheyAreFor) {
+    enum As { Int, Bool, FP, Long };
+    struct {
+        As as;
+        std::string_view node, value;
+    } const cases[] = {
+        // Integers wrap, dividing by 0 divides by 1, and what is too large for a type is its largest value.
+        {Int, "7 / 0", "7"},
+        {Int, "-7 / 2", "-3"},
+        {Int, "least / -1", "-2147483648"},
+        {Int, "-7 % 2", "-1"},
+        {Int, "least % -1", "0"},
+        {Int, "most + 1", "-2147483648"},
+        {Int, "max 3, 5", "5"},
+        {FP, "1 / 4", "0.25"},
+        {FP, "5 / 0", "5"},
+        {Long, "9e18 * 10", "90000000000000000000"},
+        {Long, "long -7 / 2", "-3"},
+        {Long, "long 7 % 0", "0"},
+        {Int, "floor", "-2"},
+        {FP, "clamp", "2147483647"},
+        {Bool, "not", "true"},
+
+        // Unknown symbols stand for "unequal".
+        {Bool, "3 >= 3", "true"},
+        {Bool, "3 ?? 3", ""},
+        {Bool, "long 3 < 4", "true"},
+        {Bool, "a == b", ""},
+        {Bool, "a != b", "true"},
+        {Bool, "6 shares bits with 3", "true"},
+        {Bool, "6 is 3", ""},
+        {Bool, "within 5", "true"},
+
+        {Int, "attack", "1703937"},
+        {Int, "part of attack.1", "131072"},
+        {Int, "part of attack.2", "524288"},
+        {Bool, "part of attack.3", "true"},
+        {FP, "part of vector.2", "-1.5"},
+        {FP, "part of vector.3", "0"},
+
+        // What the event has brought and, behind it, the pipeline itself.
+        {Int, "start", "7"},
+        {Int, "start.2", "0"},
+        {Int, "start.-1", "0"},
+
+        {Int, "enemy.1", "2"},
+        {Long, "enemy.2", "36893488147419103228"},
+        {Int, "no enemy", "0"},
+        {Int, "no hero", "-1"},
+        {Int, "no hero.1", "1"},
+        {Int, "player.10", "10"},
+        {Int, "no player", "99"},
+        {FP, "no player.1", "0"},
+
+        // Values of another type are 0.
+        {Int, "int of fixed", "0"},
+        {FP, "enemy.1", "0"},
+        {Bool, "enemy.1", ""},
+    };
+    constexpr std::string_view to_text[] = {"IntAsStringViewModel", "", "FPAsStringViewModel",
+                                            "LongAsStringViewModel"};
+    TestBattle battle;
+    battle.Do(MakeEnemy);
+    for (const auto& one : cases) {
+        const std::string print =
+            one.as == Bool
+                ? engine::Concat(R"("print": {"IFThenNode": {"in_condition": ")", one.node,
+                                 R"(", "out_result_true": "true"}}, "text": {"TextLiteralNode": "true"},
+                                            "true": {"PrintNode": {"in_text": "text"}},)")
+                : engine::Concat(R"("print": {"PrintNode": {"in_text": "text"}}, "text": {")",
+                                 to_text[one.as], R"(": {"in_point": ")", one.node, R"("}},)");
+        LoadPipeline(
+            engine::Concat(R"("start": {"HeroPassiveViewModel": {"out_point": "print"}},)", print, nodes));
+        const engine::LogCapture log;
+        battle.Do([] { PlayerInGameManager::GetPlayer(1)->trigger_dispatch.AddTriggerRunTime(7, 7, 1); });
+        EXPECT_EQ(Printed(log), one.value) << one.node;
+        EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << one.node;
+    }
+}
+
+TEST_F(TriggerValues, EveryNodeIsReadWheneverItIsAskedFor) {
     TestBattle battle;
     LoadPipeline(R"(
         "start": {"HeroPassiveViewModel": {"out_point": "if"}},

@@ -10,20 +10,20 @@
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
-#include "config/managers/trigger_config_manager_v2.h"
 #include "tests/battle/test_battle.h"
 #include "tests/battle/triggers/trigger_graphs.h"
-#include "tools/pack_content/sample_content.h"
 
 namespace game {
 namespace {
+
+class Triggers : public TriggerGraphs {};
 
 using engine::Fixed;
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 using ::testing::Pair;
 
-PlayerTriggerDispatch& Triggers(int32_t session_id = 1) {
+PlayerTriggerDispatch& Player(int32_t session_id = 1) {
     return PlayerInGameManager::GetPlayer(session_id)->trigger_dispatch;
 }
 
@@ -38,7 +38,7 @@ size_t PipelinesAt(int32_t point) {
     return pipelines.size();
 }
 
-TEST(Triggers, EveryThirdAttackOfTheHeroAsksForABuff) {
+TEST_F(Triggers, EveryThirdAttackOfTheHeroAsksForABuff) {
     // The sample hero's trigger, with dizziness in place of attack: the statistics hear of that at once.
     LoadTriggers(R"({"triggers": {"501": {"pipelines": {"p": {"nodes": {
         "attack": {"HeroNormalAttackViewModel": {"out_point": "count"}},
@@ -60,21 +60,21 @@ TEST(Triggers, EveryThirdAttackOfTheHeroAsksForABuff) {
             engine::Callback<void(int32_t, int32_t)>(
                 [&](int32_t source, int32_t frames) { buffs.emplace_back(source, frames); }));
         constexpr int32_t hero = 1000, other = 2000;
-        Triggers().MakeHeroBornBuffPipeline(501, hero);
+        Player().MakeHeroBornBuffPipeline(501, hero);
         for (int attack = 1; attack <= 7; ++attack) {
-            Triggers().DoHeroOnDoAttack(hero, 10, 5);
-            Triggers().DoHeroOnDoAttack(other, 10, 5);
+            Player().DoHeroOnDoAttack(hero, 10, 5);
+            Player().DoHeroOnDoAttack(other, 10, 5);
             EXPECT_EQ(buffs.size(), static_cast<size_t>(attack / 3));
         }
         EXPECT_THAT(buffs, ElementsAre(Pair(hero, 90), Pair(hero, 90)));
         // It goes with its hero.
         TriggerGameManager::Instance().RemoveSourceDB(hero);
-        for (int attack = 1; attack <= 3; ++attack) Triggers().DoHeroOnDoAttack(hero, 10, 5);
+        for (int attack = 1; attack <= 3; ++attack) Player().DoHeroOnDoAttack(hero, 10, 5);
         EXPECT_EQ(buffs.size(), 2u);
     });
 }
 
-TEST(Triggers, RunOnTimeAndForALimitedTime) {
+TEST_F(Triggers, RunOnTimeAndForALimitedTime) {
     LoadTriggers(R"({"triggers": {
         "1": {"pipelines": {"p": {"nodes": {
             "start": {"HeroTimerViewModel": {"out_point": "print"}}, "print": {"PrintNode": {"in_text": "text"}},
@@ -84,8 +84,8 @@ TEST(Triggers, RunOnTimeAndForALimitedTime) {
     }})");
     TestBattle battle;
     const engine::LogCapture log;
-    InFrame(battle, 10, [] { Triggers().AddTriggerRunTime(500, 500, 2); });
-    InFrame(battle, 47, [] { Triggers().AddTriggerRunTime(600, 600, 1); });
+    InFrame(battle, 10, [] { Player().AddTriggerRunTime(500, 500, 2); });
+    InFrame(battle, 47, [] { Player().AddTriggerRunTime(600, 600, 1); });
     battle.Play(99);
     EXPECT_EQ(battle.Do([] { return PipelinesAt(500); }), 1u);
     battle.Play(1);
@@ -94,7 +94,7 @@ TEST(Triggers, RunOnTimeAndForALimitedTime) {
     EXPECT_EQ(Printed(log), "47 77 107");
 }
 
-TEST(Triggers, DrawIdsInTheirOrder) {
+TEST_F(Triggers, DrawIdsInTheirOrder) {
     // Of three pipelines the first one runs before the others begin, and draws an id.
     LoadTriggers(R"({"triggers": {
         "1": {"pipelines": {
@@ -110,7 +110,7 @@ TEST(Triggers, DrawIdsInTheirOrder) {
     battle.Do([] {
         using Ids = tolvi::LazyStateMachineGuidUtils;
         const int32_t before = Ids::CurrentGuid();
-        EXPECT_EQ(Triggers().AddTriggerRunTime(1, 1, 1), before + 1);
+        EXPECT_EQ(Player().AddTriggerRunTime(1, 1, 1), before + 1);
         EXPECT_EQ(Ids::CurrentGuid(), before + 5);
         TriggerGameManager::Pipelines pipelines;
         ASSERT_TRUE(TriggerGameManager::Instance().GetPipelines(1, pipelines));
@@ -118,10 +118,10 @@ TEST(Triggers, DrawIdsInTheirOrder) {
         EXPECT_EQ(pipelines[1]->SMID, before + 4);
 
         // Those that only run when they are called take no id, and unknown triggers none at all.
-        EXPECT_EQ(Triggers().AddTriggerRunTime(1, 1, 2), before + 6);
-        EXPECT_EQ(Triggers().AddTriggerRunTime(1, 1, 3), -1);
-        EXPECT_EQ(Triggers().AddTriggerRunTime(1, 1, -1), -1);
-        EXPECT_EQ(Triggers().MakeHykesPipeline(0, 1), -1);
+        EXPECT_EQ(Player().AddTriggerRunTime(1, 1, 2), before + 6);
+        EXPECT_EQ(Player().AddTriggerRunTime(1, 1, 3), -1);
+        EXPECT_EQ(Player().AddTriggerRunTime(1, 1, -1), -1);
+        EXPECT_EQ(Player().MakeHykesPipeline(0, 1), -1);
         EXPECT_EQ(Ids::CurrentGuid(), before + 6);
     });
     EXPECT_EQ(log.Lines().size(), 1u);
@@ -133,37 +133,37 @@ constexpr std::string_view waiting = R"(
     "wait": {"ETHeroNormalAttackViewModel": {"in_event_source": "start", "out_point": "print"}},
     "print": {"PrintNode": {"in_text": "text"}}, "text": {"TextLiteralNode": "again"})";
 
-TEST(Triggers, EndWithTheirSourceAndSoDoThoseThatTheyStarted) {
+TEST_F(Triggers, EndWithTheirSourceAndSoDoThoseThatTheyStarted) {
     LoadPipeline(waiting);
     TestBattle battle({.players = 2});
     const engine::LogCapture log;
     battle.Do([] {
         constexpr int32_t item = 300, hero = 400;
         for (const int32_t player : {1, 2}) {
-            Triggers(player).MakeLoadEquipmentPipeline(1, item, hero);
-            Triggers(player).DoHeroOnDoAttack(hero, 1, 5);
-            Triggers(player).DoHeroOnDoAttack(hero, 1, 5);
+            Player(player).MakeLoadEquipmentPipeline(1, item, hero);
+            Player(player).DoHeroOnDoAttack(hero, 1, 5);
+            Player(player).DoHeroOnDoAttack(hero, 1, 5);
         }
         // Of each player the item's own pipeline and, from that to the hero, one for each attack.
         EXPECT_EQ(PipelinesAt(item), 2u);
         EXPECT_EQ(PipelinesAt(hero), 6u);
         TriggerGameManager::Instance().RemoveSourceDB(item);
         EXPECT_EQ(PipelinesAt(hero), 0u);
-        for (const int32_t player : {1, 2}) Triggers(player).DoHeroOnDoAttack(hero, 1, 5);
+        for (const int32_t player : {1, 2}) Player(player).DoHeroOnDoAttack(hero, 1, 5);
     });
     EXPECT_EQ(Printed(log), "again again");
 
     battle.Do([] {
         // One of two that were started with the same trigger.
-        const int32_t first = Triggers().AddTriggerRunTime(7, 7, 1);
-        Triggers().AddTriggerRunTime(7, 7, 1);
-        Triggers().RemoveTriggerRunTime(first, 1);
-        Triggers().RemoveTriggerRunTime(first, 1);
+        const int32_t first = Player().AddTriggerRunTime(7, 7, 1);
+        Player().AddTriggerRunTime(7, 7, 1);
+        Player().RemoveTriggerRunTime(first, 1);
+        Player().RemoveTriggerRunTime(first, 1);
         EXPECT_EQ(PipelinesAt(7), 1u);
     });
 }
 
-TEST(Triggers, MayEndThemselvesAndOthersWhileTheyRun) {
+TEST_F(Triggers, MayEndThemselvesAndOthersWhileTheyRun) {
     LoadPipeline(R"(
         "start": {"HeroNormalAttackViewModel": {"out_point": "print"}},
         "print": {"PrintNode": {"in_text": "text", "out_point": "end"}}, "text": {"TextLiteralNode": "once"},
@@ -172,14 +172,30 @@ TEST(Triggers, MayEndThemselvesAndOthersWhileTheyRun) {
     TestBattle battle;
     const engine::LogCapture log;
     battle.Do([] {
-        for (int i = 0; i < 3; ++i) Triggers().MakeHeroBornBuffPipeline(1, 400);
-        Triggers().DoHeroOnDoAttack(400, 1, 5);
-        Triggers().DoHeroOnDoAttack(400, 1, 5);
+        for (int i = 0; i < 3; ++i) Player().MakeHeroBornBuffPipeline(1, 400);
+        Player().DoHeroOnDoAttack(400, 1, 5);
+        Player().DoHeroOnDoAttack(400, 1, 5);
     });
     EXPECT_EQ(Printed(log), "once once");
 }
 
-TEST(Triggers, HearTheEventsOfTheirUnit) {
+TEST_F(Triggers, OfEnemiesBeginInTheNextTickEvenWhenTheEnemyHasGone) {
+    LoadPipeline(R"(
+        "start": {"EnemyPassiveViewModel": {"out_point": "print"}}, "print": {"PrintNode": {"in_text": "text"}},
+        "text": {"IntAsStringViewModel": {"in_point": "start"}})");
+    TestBattle battle;
+    const engine::LogCapture log;
+    battle.Do([] {
+        Player().MakeEnemyAddPipeline(1, 70);
+        Player().MakeEnemyAddPipeline(1, 80);
+        TriggerGameManager::Instance().RemoveSourceDB(70);
+    });
+    EXPECT_EQ(Printed(log), "");
+    battle.Play(2);
+    EXPECT_EQ(Printed(log), "70 80");
+}
+
+TEST_F(Triggers, HearTheEventsOfTheirUnit) {
     struct {
         std::string_view event;  // with what it may ask for
         int32_t key;
@@ -200,20 +216,20 @@ TEST(Triggers, HearTheEventsOfTheirUnit) {
         const auto heard_of = [&](int32_t unit) {
             const engine::LogCapture log;
             battle.Do([&] {
-                Triggers().DoHeroOnKillEnemy(unit, 0, 3);
-                Triggers().DoTriggerEnemyDead(3, unit, 0, 0, 0);
-                Triggers().DoEnemyHurt(3, unit, 10, 0);
-                Triggers().DoPlayerOnWave(2);
+                Player().DoHeroOnKillEnemy(unit, 0, 3);
+                Player().DoTriggerEnemyDead(3, unit, 0, 0, 0);
+                Player().DoEnemyHurt(3, unit, 10, 0);
+                Player().DoPlayerOnWave(2);
             });
             return log.Count(engine::LogLevel::Info, "print:");
         };
-        battle.Do([&] { Triggers().AddTriggerRunTime(50, 50, 1, one.key); });
+        battle.Do([&] { Player().AddTriggerRunTime(50, 50, 1, one.key); });
         EXPECT_EQ(heard_of(50), one.heard_of_unit) << one.event << one.key;
         EXPECT_EQ(heard_of(60), one.heard_of_others) << one.event << one.key;
     }
 }
 
-TEST(Triggers, HearOfEquipmentPutOnInTheNextFrame) {
+TEST_F(Triggers, HearOfEquipmentPutOnInTheNextFrame) {
     LoadPipeline(R"(
         "start": {"EquipItemViewModel": {"out_point": "if"}},
         "if": {"IFThenNode": {"in_condition": "start.3", "out_result_true": "on", "out_result_false": "off"}},
@@ -222,16 +238,16 @@ TEST(Triggers, HearOfEquipmentPutOnInTheNextFrame) {
     TestBattle battle;
     const engine::LogCapture log;
     battle.Do([] {
-        Triggers().MakeHeroBornBuffPipeline(1, 400);
-        Triggers().DoHeroOnHeroEquipmentItem(400, 1, 2, 3);
-        Triggers().DoHeroOnHeroUnEquipmentItem(400, 1, 2, 3);
+        Player().MakeHeroBornBuffPipeline(1, 400);
+        Player().DoHeroOnHeroEquipmentItem(400, 1, 2, 3);
+        Player().DoHeroOnHeroUnEquipmentItem(400, 1, 2, 3);
     });
     EXPECT_EQ(Printed(log), "off");
     battle.Play(1);
     EXPECT_EQ(Printed(log), "off on");
 }
 
-TEST(Triggers, GoThroughTheirGraphs) {
+TEST_F(Triggers, GoThroughTheirGraphs) {
     const std::string print =
         R"("print": {"PrintNode": {"in_text": "text"}}, "text": {"IntAsStringViewModel": {"in_point": "x"}},
         "end": {"PrintNode": {"in_text": "done"}}, "done": {"TextLiteralNode": "end"},)";
@@ -300,7 +316,7 @@ TEST(Triggers, GoThroughTheirGraphs) {
                                     R"("}},)", print, one.nodes));
         const engine::LogCapture log;
         battle.Do([&] {
-            const int32_t trigger = Triggers().AddTriggerRunTime(1, 1, 1);
+            const int32_t trigger = Player().AddTriggerRunTime(1, 1, 1);
             Fixed written;
             EXPECT_EQ(TriggerGameManager::TryGetMemoryStorage(1, trigger, 3, written), one.first == "set");
             EXPECT_EQ(written, one.first == "set" ? 5 : 0);
@@ -309,7 +325,7 @@ TEST(Triggers, GoThroughTheirGraphs) {
     }
 }
 
-TEST(Triggers, SetWhatAPlayerHas) {
+TEST_F(Triggers, SetWhatAPlayerHas) {
     LoadPipeline(R"(
         "start": {"PlayerPopulationEXPViewModel": {"out_point": "set"}},
         "gold": {"IntAsFPViewModel": {"in_point": "start.1"}},
@@ -324,30 +340,29 @@ TEST(Triggers, SetWhatAPlayerHas) {
         PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(1);
         player.SetGold(100);
         player.SetSoul(100);
-        Triggers().AddTriggerRunTime(1, 1, 1);
-        Triggers().DoPlayerPopulationExpChanged(0, 0);  // gold is never taken away entirely
+        Player().AddTriggerRunTime(1, 1, 1);
+        Player().DoPlayerPopulationExpChanged(0, 0);  // gold is never taken away entirely
         EXPECT_EQ(player.gold(), 100);
         EXPECT_EQ(player.soul(), 0);
-        Triggers().DoPlayerPopulationExpChanged(150, 0);
+        Player().DoPlayerPopulationExpChanged(150, 0);
         EXPECT_EQ(player.gold(), 150);
     });
     EXPECT_THAT(extra, ElementsAre(Pair(1, Fixed(50))));
 }
 
-TEST(Triggers, SkillsHitWithWhatTheHeroHas) {
-    TriggerConfigManagerV2::Instance().Read(SampleContent().Resource("trigger_configV2.bytes"));
+TEST_F(Triggers, SkillsHitWithWhatTheHeroHas) {
     TestBattle battle;
     battle.Do([] {
         constexpr int32_t hero = 1000, enemy = 2000;
         AttackCommondSystem& attacks = AttackCommondSystem::Instance();
         const int32_t draws = tolvi::FakeRandom::index();
-        Triggers().SkillEditorDoPipeline(9001, hero, enemy);
+        Player().SkillEditorDoPipeline(9001, hero, enemy);
         EXPECT_EQ(tolvi::FakeRandom::index(), draws) << "without the hero nobody hits";
 
         BasicHeroManager::Instance().RegisterSM(tolvi::Make<BasicHero>(hero));
-        Triggers().SkillEditorDoPipeline(9001, hero, -1);
+        Player().SkillEditorDoPipeline(9001, hero, -1);
         EXPECT_EQ(tolvi::FakeRandom::index(), draws);
-        Triggers().SkillEditorDoPipeline(9001, hero, enemy);
+        Player().SkillEditorDoPipeline(9001, hero, enemy);
         EXPECT_EQ(tolvi::FakeRandom::index(), draws + 1) << "for a critical hit";
         const AttackCommond& hit = attacks.GetAttackCommond(0);
         EXPECT_EQ(hit.hero_smid, hero);
@@ -358,7 +373,7 @@ TEST(Triggers, SkillsHitWithWhatTheHeroHas) {
     });
 }
 
-TEST(Triggers, AreTheSameWhetherAnythingIsShownOrNot) {
+TEST_F(Triggers, AreTheSameWhetherAnythingIsShownOrNot) {
     LoadPipeline(R"(
         "start": {"HeroTimerViewModel": {"out_point": "freeze"}}, "frames": {"IntLiteralNode": 50},
         "freeze": {"AddHeroAbnormalNode": {"in_hero_target_smid": "start", "in_frame": "frames", "out_point": "shine"}},
@@ -367,7 +382,7 @@ TEST(Triggers, AreTheSameWhetherAnythingIsShownOrNot) {
         TestBattle battle({.game_speed = speed});
         battle.Do([] {
             BasicHeroManager::Instance().RegisterSM(tolvi::Make<BasicHero>(1000));
-            Triggers().AddTriggerRunTime(1000, 1000, 1);
+            Player().AddTriggerRunTime(1000, 1000, 1);
         });
         std::vector<uint64_t> digests;
         for (int frame = 0; frame < 100; ++frame) {

@@ -24,6 +24,27 @@ TEST(Define, AddressesFollowTheSettings) {
     HostSettings::Set({});
 }
 
+TEST(HostSettings, ComeFromOptions) {
+    HostSettings hosts;
+    EXPECT_TRUE(hosts.ReadOption("--host", "https://content.example/game"));
+    EXPECT_TRUE(hosts.ReadOption("--user-center", "https://accounts.example/"));
+    EXPECT_TRUE(hosts.ReadOption("--lobby", "lobby.example:7000"));
+    const auto check = [&] {
+        EXPECT_EQ(hosts.content_host, "https://content.example/game/");
+        EXPECT_EQ(hosts.user_center, "https://accounts.example");
+        EXPECT_EQ(hosts.lobby_server, "lobby.example");
+        EXPECT_EQ(hosts.lobby_port, 7000);
+    };
+    check();
+    const struct {
+        std::string option, value;
+    } wrong[] = {{"--host", "content.example"}, {"--host", "http://"}, {"--user-center", ""},
+                 {"--lobby", "lobby"},          {"--lobby", ":7000"},  {"--lobby", "lobby:70000"},
+                 {"--lobby", "lobby:7x"},       {"--size", "http://a"}};
+    for (const auto& one : wrong) EXPECT_FALSE(hosts.ReadOption(one.option, one.value)) << one.value;
+    check();
+}
+
 TEST(EventDefine, SomeEventsHaveTwoNames) {
     EXPECT_EQ(EVENT_DEFINE::RESET_SYSTEM_NOTICE, "SHOW_SYSTEM_NOTICE");
     EXPECT_EQ(EVENT_DEFINE::GUIDE_GOBATTLE_HERO, " GUIDE_GOBATTLE_HERO");

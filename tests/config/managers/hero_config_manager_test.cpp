@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "config/managers/hero_utils.h"
 #include "engine/core/log.h"
 #include "tests/support/table_file.h"
 
@@ -56,6 +57,30 @@ TEST(HeroConfigManager, RefusesASkinThatIsThereTwice) {
     const engine::LogCapture log;
     EXPECT_FALSE(heroes.Read(FileOf(table)));
     EXPECT_EQ(heroes.GetSkinData(1205), skin);
+}
+
+TEST(HeroUtils, TellsHeroesApart) {
+    HeroConfigVO table;
+    table.hero.Add(1201).index = 12;
+    for (const int32_t skin : {1201, 1205}) {
+        SkinDataVO& row = table.skin_list.Add();
+        row.skin_id = skin;
+        row.hero_config_id = 1201;
+        row.hero_original_id = 120;
+    }
+    ASSERT_TRUE(HeroConfigManager::Instance().Read(FileOf(table)));
+    EXPECT_TRUE(HeroUtils::IsSameHero(1201, 1205));
+    EXPECT_TRUE(HeroUtils::HasSameHeroInBattle(120, 1205));
+    EXPECT_TRUE(HeroUtils::HeroCanLevelUp(12, 1205));
+    EXPECT_TRUE(HeroUtils::IsSkinHero(1205));
+    EXPECT_FALSE(HeroUtils::IsSkinHero(1201));
+
+    const int32_t unknown = 77;
+    EXPECT_FALSE(HeroUtils::IsSameHero(unknown, unknown));
+    EXPECT_FALSE(HeroUtils::HasSameHeroInBattle(0, unknown));
+    EXPECT_FALSE(HeroUtils::HeroCanLevelUp(0, unknown));
+    EXPECT_FALSE(HeroUtils::HeroCanLevelUp(0, -1));
+    EXPECT_FALSE(HeroUtils::IsSkinHero(unknown));
 }
 
 }  // namespace

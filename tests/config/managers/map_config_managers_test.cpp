@@ -59,12 +59,19 @@ TEST(AllianceWarMapConfigManager, WalksBothWays) {
 TEST(ParallelBehaviorConfigManager, KnowsWhatItsTreesRemember) {
     PBehaveManagerVO file;
     for (const int32_t count : {3, 7, 5}) file.trees.Add().key_count = count;
-    file.dialog_ids = {"a", "b"};
+    file.dialog_ids = {"a", "b", "c", "d"};
     ParallelBehaviorConfigManager trees;
     ASSERT_TRUE(trees.Read(FileOf(file)));
     EXPECT_EQ(trees.blackboard_bucket_max_size(), 7);
     EXPECT_EQ(trees.GetDialgId(1), "b");
-    for (const int32_t none : {-1, 2, INT32_MIN, INT32_MAX}) EXPECT_EQ(trees.GetDialgId(none), "");
+    EXPECT_EQ(trees.GetDialgId(-3), "d");
+    for (const int32_t none : {-1, 4, INT32_MIN, INT32_MAX}) EXPECT_EQ(trees.GetDialgId(none), "");
+
+    PBehaveManagerVO smaller;
+    smaller.trees.Add().key_count = 4;
+    ASSERT_TRUE(trees.Read(FileOf(smaller)));
+    EXPECT_EQ(trees.manager_vo().trees.Count(), 1u);
+    EXPECT_EQ(trees.blackboard_bucket_max_size(), 7);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "base/serialization/byte_buf.h"
 #include "base/storage/manifest_data.h"
+#include "config/managers/hero_config_manager.h"
 #include "config/records/system.h"
 #include "config/records/table_catalogue.h"
 #include "tests/support/table_file.h"
@@ -39,6 +40,15 @@ TEST(TableLoaders, ReadTheRecordsOfTheirFiles) {
         ASSERT_NE(type, nullptr) << loader.file;
         EXPECT_TRUE(loader.manager().Read(EmptyTable(*type))) << loader.file;
         EXPECT_TRUE(loader.manager().IsInitialized()) << loader.file;
+    }
+}
+
+TEST(TableLoaders, AreFoundByTheWholeName) {
+    EXPECT_EQ(&FindTableLoader("hero_config.bytes")->manager(), &HeroConfigManager::Instance());
+    EXPECT_EQ(FindTableLoader("hero_config.bytes")->at_start, AtStart::Wait);
+    EXPECT_EQ(FindTableLoader("storydialogue_config.bytes")->at_start, AtStart::GoOn);
+    for (const char* other : {"hero_config", "Hero_config.bytes", "battle.avpk", ""}) {
+        EXPECT_EQ(FindTableLoader(other), nullptr) << other;
     }
 }
 

@@ -1,0 +1,181 @@
+#include "app/assets/download_sync_keeper.h"
+
+#include <map>
+#include <memory>
+#include <utility>
+
+#include "app/assets/addressables_asset_utils.h"
+#include "base/storage/download_manager.h"
+#include "config/constants/define.h"
+#include "config/managers/image_mainfest_config_manager.h"
+
+namespace game {
+
+using engine::Callback;
+using engine::Picture;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Texture;
+using tolvi::DownLoadManager;
+
+namespace {
+
+using Instance = AddressablesAssetUtils::Instance;
+
+// What a place shows, or will. It ends with the place.
+class LatestRequest : public engine::Component {
+  public:
+    LatestRequest() = default;
+    LatestRequest(const LatestRequest& other) : Component(other) {}  // a copy has asked for nothing
+
+    static LatestRequest& Of(SceneObject& object) { return object.GetOrAdd<LatestRequest>(); }
+
+    int64_t number = 0;
+    std::string shown;  // address of a picture
+    std::shared_ptr<Texture> texture;
+    Instance instance;
+
+    void ReleaseInstance() {
+        if (instance) std::exchange(instance, nullptr)->Release();
+    }
+    void OnDestroy() override { ReleaseInstance(); }
+};
+
+// Textures that several pictures may show, and the number of the latest request.
+class Requests : public engine::Component {
+  public:
+    static Requests& Current() { return engine::KeptComponent<Requests>(); }
+
+    // A request is known by its number, which none before the last Clear has.
+    int64_t Begin(LatestRequest& place) { return place.number = ++last_; }
+    bool IsLatest(const Ref<LatestRequest>& place, int64_t number) const {
+        return place && place->number == number && number > cleared_;
+    }
+    void Clear() {
+        cleared_ = last_;
+        for (const Ref<LatestRequest>& place : std::exchange(holding_, {})) {
+            if (place) place->ReleaseInstance();
+        }
+        textures_.clear();
+    }
+
+    void Hold(LatestRequest& place, const Instance& instance) {
+        place.instance = instance;
+        std::erase_if(holding_, [](const Ref<LatestRequest>& held) { return !held; });
+        holding_.push_back(&place);
+    }
+
+    // Null for what is no picture.
+    std::shared_ptr<Texture> TextureOf(const std::string& url, engine::ByteView file) {
+        std::weak_ptr<Texture>& known = textures_[url];
+        std::shared_ptr<Texture> texture = known.lock();
+        if (!texture) known = texture = Texture::Decode(file);
+        return texture;
+    }
+
+  private:
+    int64_t last_ = 0;
+    int64_t cleared_ = 0;
+    std::vector<Ref<LatestRequest>> holding_;
+    std::map<std::string, std::weak_ptr<Texture>> textures_;
+};
+
+void Show(const Ref<Picture>& picture, const std::shared_ptr<Texture>& texture,
+          DownloadSyncKeeper::Size size) {
+    LatestRequest::Of(picture->Object()).texture = texture;
+    picture->SetTexture(Ref<Texture>(texture.get()));
+    if (size == DownloadSyncKeeper::Size::Native) picture->UseNativeSize();
+}
+
+// `begin` starts the download for a callback; `unpack` makes the file of a picture out of what came.
+template <class Begin, class Unpack>
+void SetPicture(const Ref<Picture>& picture, const std::string& url, DownloadSyncKeeper::Size size,
+                DownloadSyncKeeper::Meanwhile meanwhile, Callback<void()> done, Begin begin, Unpack unpack) {
+    if (!picture) return;
+    LatestRequest& place = LatestRequest::Of(picture->Object());
+    const int64_t number = Requests::Current().Begin(place);
+    if (place.shown == url) return;
+    if (meanwhile == DownloadSyncKeeper::Meanwhile::Notice) picture->SetSprite({.name = "download"});
+    begin([picture, request = Ref<LatestRequest>(place), number, url, size, done, unpack](
+              const std::string&, const tolvi::DownloadedData& data) {
+        if (!data || !picture || !Requests::Current().IsLatest(request, number)) return;
+        const std::shared_ptr<Texture> texture = Requests::Current().TextureOf(url, unpack(*data));
+        if (!texture) return;
+        request->shown = url;
+        Show(picture, texture, size);
+        if (done) done();
+    });
+}
+
+}  // namespace
+
+void DownloadSyncKeeper::SetUrlRawImage(const Ref<Picture>& picture, const std::string& url, Size size,
+                                        Meanwhile meanwhile, Callback<void()> done) {
+    SetPicture(
+        picture, url, size, meanwhile, std::move(done),
+        [&](auto arrived) {
+            DownLoadManager::Instance().DownloadFiles(url, DownLoadManager::Cache::Use, std::move(arrived));
+        },
+        [](const engine::Bytes& file) { return file; });
+}
+
+void DownloadSyncKeeper::SetAddressableRawImage(const Ref<Picture>& picture, const std::string& path,
+                                                Size size, Meanwhile meanwhile) {
+    const std::string url = DEFINE::CDN_IMAGE_URL() + path;
+    SetPicture(
+        picture, url, size, meanwhile, {},
+        [&](auto arrived) {
+            DownLoadManager::Instance().DownloadFiles(
+                url, ImageMainfestConfigManager::Instance().imageFileCacheManager, std::move(arrived));
+        },
+        [](const engine::Bytes& file) { return DownLoadManager::UnscramblePicture(file); });
+}
+
+void DownloadSyncKeeper::SetImageByBytes(const Ref<Picture>& picture, engine::ByteView file, Size size) {
+    if (!picture) return;
+    LatestRequest& place = LatestRequest::Of(picture->Object());
+    Requests::Current().Begin(place);
+    if (const std::shared_ptr<Texture> texture = Texture::Decode(file)) {
+        place.shown.clear();
+        Show(picture, texture, size);
+    }
+}
+
+void DownloadSyncKeeper::SetUrlGameObejct(SceneObject& parent, const std::string& url,
+                                          Callback<void(SceneObject&)> done) {
+    LatestRequest& place = LatestRequest::Of(parent);
+    const int64_t number = Requests::Current().Begin(place);
+    AddressablesAssetUtils::LoadResourceAndInstantiate(
+        url, [request = Ref<LatestRequest>(place), number, done](SceneObject* object) {
+            if (!object) return;
+            if (Requests::Current().IsLatest(request, number)) {
+                if (done) done(*object);
+            } else {
+                object->Destroy();
+            }
+        });
+}
+
+void DownloadSyncKeeper::SetUrlUnsafeGameObject(SceneObject& parent, const std::string& url,
+                                                Callback<void(SceneObject&)> done) {
+    LatestRequest& place = LatestRequest::Of(parent);
+    place.ReleaseInstance();
+    const int64_t number = Requests::Current().Begin(place);
+    AddressablesAssetUtils::UnsafeLoadResourceAndInstantiate(
+        url, [request = Ref<LatestRequest>(place), number, done](const Instance& instance) {
+            if (!instance->Result() || !Requests::Current().IsLatest(request, number))
+                return instance->Release();
+            Requests::Current().Hold(*request, instance);
+            if (done) done(*instance->Result());
+        });
+}
+
+void DownloadSyncKeeper::UnsafeClearGameObject(SceneObject& parent) {
+    LatestRequest::Of(parent).ReleaseInstance();
+}
+
+void DownloadSyncKeeper::Clear() {
+    Requests::Current().Clear();
+}
+
+}  // namespace game

@@ -1,0 +1,149 @@
+#include <set>
+
+#include "app/handlers/message_handler.h"
+#include "app/states/current_state.h"
+#include "config/constants/event_define.h"
+#include "net/messages/message_catalogue.h"
+#include "net/udp_net_manager.h"
+#include "tests/app/stores/store_test.h"
+
+namespace game {
+namespace {
+
+class StoreHandlersTest : public StoreTest {
+  protected:
+    static void SetUpTestSuite() {
+        for (const auto table : {BelongingsHandlers(), PlayerHandlers(), ProgressHandlers()}) {
+            RegisterHandlers(UDPNetManager::Instance(), table);
+        }
+    }
+    ~StoreHandlersTest() override { CurrentState::Set(""); }
+
+    static void Push(int32_t type, Payload data) {
+        S2C_MessageVO message;
+        message.type = type;
+        message.data = std::move(data);
+        UDPNetManager::Instance().LocalServerMessageInvoke(message);
+    }
+};
+
+// A reply that says nothing is valid: it stands for a record of default values.
+TEST_F(StoreHandlersTest, TakeWhatTheirMessagesCarry) {
+    std::set<int32_t> types;
+    for (const auto table : {BelongingsHandlers(), PlayerHandlers(), ProgressHandlers()}) {
+        for (const MessageHandler& row : table) {
+            EXPECT_TRUE(types.insert(row.type).second) << row.type << " has two handlers";
+            tolvi::ByteBuf nothing(engine::Bytes{1}, tolvi::ByteBuf::Content::Copied);
+            S2C_MessageVO message(row.type, now, nothing);
+            EXPECT_NO_THROW(row.handle(message)) << row.type;
+        }
+    }
+}
+
+TEST_F(StoreHandlersTest, FillTheStoreAndTellTheScreens) {
+    struct {
+        int32_t type;
+        Payload data;
+        std::string_view event;
+        bool (*is_there)(const UserDBManager& store);
+    } const cases[] = {
+        {425, S2C_BasePackage{.item_package = {{.pid = 7, .num = 3}}},
+         EVENT_DEFINE::REFRESH_USER_CARDBACKPACK,
+         [](const UserDBManager& store) { return store.GetItemNumByConfigyID(7) == 3; }},
+        {436, S2C_GveEquipPackage{.equip_combine_list = {{.id = 4, .level = 2}}},
+         EVENT_DEFINE::REFRESH_USER_GVE_PET_EQUIP,
+         [](const UserDBManager& store) { return store.equip_formula_dict.At(4) == 2; }},
+        {246, S2C_BattleSkillInfoShow{.map = {{3, {.count = 2}}}, .now_skill_id = 3},
+         EVENT_DEFINE::REFRESH_USER_BATTLE_SKILL,
+         [](const UserDBManager& store) {
+             return store.pvp_player_skill_id == 3 && store.GetPetSkill(3)->count == 2;
+         }},
+        {5, S2C_UserInfo{.session_id = 812, .name = "Lin", .is_init_finish = true},
+         EVENT_DEFINE::CLOSE_SET_USER_INFO,
+         [](const UserDBManager& store) { return store.current_user_vo.name == "Lin"; }},
+        {1651, S2C_LuckyBox{.boxes = {{.index = 1}}}, EVENT_DEFINE::LUCKY_BOX_UPDATE,
+         [](const UserDBManager& store) { return store.GetLuckyBoxList().size() == 1; }},
+        {1651, S2C_LuckyBox{}, EVENT_DEFINE::LUCKY_BOX_UPDATE,
+         [](const UserDBManager& store) { return store.GetLuckyBoxList().empty(); }},
+        {79,
+         S2C_UserExpressionInfo{
+             .gve_expression_config_info = {.is_automatic = true, .manual_expression_list = {5}}},
+         EVENT_DEFINE::EMOJI_CONFIG_UPDATE,
+         [](const UserDBManager& store) {
+             return store.gve_emoji_config_is_manual && store.gve_emoji_config_manual_list == std::vector{5};
+         }},
+        {2832, S2C_WealthWarehouseInfo{.level = 4}, EVENT_DEFINE::CAISHEN_INFO_UPDATE,
+         [](const UserDBManager& store) { return store.current_user_vo.god_level == 4; }},
+    };
+    for (const auto& [type, data, event, is_there] : cases) {
+        Heard heard(event);
+        Push(type, data);
+        EXPECT_EQ(heard.count, 1) << type;
+        EXPECT_TRUE(is_there(store)) << type;
+    }
+}
+
+TEST_F(StoreHandlersTest, FinishTheLoginOnlyWhileItRuns) {
+    Heard finished(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH);
+    for (const auto& [state, count] : {std::pair("GAME_STATE_MAIN", 0), {"GAME_STATE_LOGO", 2}}) {
+        CurrentState::Set(state);
+        Push(435, S2C_GvePetPackage{.now_pet_id = 900007});
+        Push(1443, S2C_FunctionOpenMap{});
+        EXPECT_EQ(finished.count, count) << state;
+    }
+    EXPECT_EQ(store.current_use_pet_id, 900007);
+}
+
+TEST_F(StoreHandlersTest, AskForTheMembersOfAGuild) {
+    Push(400, S2C_GetGuildInformation{.joined = false});
+    EXPECT_TRUE(sent.empty());
+    Push(416, S2C_GetGuildInformation{.joined = true, .guild_info = {.guild_id = 4}});
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(sent[0].type, 1698);
+    Push(417, {});
+    EXPECT_FALSE(store.HasGuild());
+}
+
+TEST_F(StoreHandlersTest, LeaveNewRanksToTheSettlement) {
+    const S2C_PVPRankInfo rank{.drawn_rank = 3};
+    CurrentState::Set("GAME_STATE_PVP_SETTLEMENT");
+    Push(213, rank);
+    EXPECT_EQ(store.getPVPRankInfo, rank);
+    EXPECT_EQ(store.pvp_rank_info.drawn_rank, 0);
+    CurrentState::Set("GAME_STATE_MAIN");
+    Push(213, rank);
+    EXPECT_EQ(store.pvp_rank_info.drawn_rank, 3);
+}
+
+TEST_F(StoreHandlersTest, CollectNewVisitors) {
+    Push(63, S2C_NewVisitors{.visitor_session_ids = {1, 2}});
+    Push(63, S2C_NewVisitors{.visitor_session_ids = {2, 3}});
+    EXPECT_EQ(store.visitor_session_ids.Items(), (std::vector{1, 2, 3}));
+}
+
+TEST_F(StoreHandlersTest, AnnounceNewLevelsLater) {
+    tolvi::GameEventManager::Instance().MainThreadUpdate();  // what other tests have left
+    Heard refresh(EVENT_DEFINE::LEVELUP_REFRESH);
+    Push(101, S2C_UserLevelInfo{.level = 9});
+    EXPECT_EQ(refresh.count, 0);
+    tolvi::GameEventManager::Instance().MainThreadUpdate();
+    EXPECT_EQ(refresh.count, 1);
+    ASSERT_EQ(store.anyUp_PopList.size(), 1u);
+    EXPECT_EQ(store.anyUp_PopList[0].levelupData.level, 9);
+
+    TutorialMainManager::Instance().current_step_id = 3;
+    store.anyUp_PopList.clear();
+    Push(101, S2C_UserLevelInfo{.level = 10});
+    TutorialMainManager::Instance().current_step_id = -1;
+    EXPECT_TRUE(store.anyUp_PopList.empty());
+}
+
+TEST_F(StoreHandlersTest, KeepRewardsThatNobodySees) {
+    Push(1760, S2C_MGVEAllServerRewards{.rank = 4});
+    S2C_MGVEAllServerRewards rewards;
+    EXPECT_TRUE(store.LoadMGveRankReward(rewards));
+    EXPECT_EQ(rewards.rank, 4);
+}
+
+}  // namespace
+}  // namespace game

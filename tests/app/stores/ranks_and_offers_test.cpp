@@ -1,0 +1,98 @@
+#include "config/managers/pvp_level_campaign_config_manager.h"
+#include "tests/app/stores/store_test.h"
+
+namespace game {
+namespace {
+
+class PopUpQueueTest : public StoreTest {};
+
+TEST_F(PopUpQueueTest, HasOneOfEachTypeInOrder) {
+    store.AddAnyPop({.pop_type = AnyUpPop_Type::ENDLESS_OPEN});
+    store.AddAnyPop({.pop_type = AnyUpPop_Type::LEVELUP, .levelupData = {.level = 5}});
+    store.AddAnyPop({.pop_type = AnyUpPop_Type::LEVELUP, .levelupData = {.level = 6}});
+    ASSERT_EQ(store.anyUp_PopList.size(), 2u);
+    EXPECT_EQ(store.anyUp_PopList[0].levelupData.level, 5);
+    EXPECT_EQ(store.anyUp_PopList[1].pop_type, AnyUpPop_Type::ENDLESS_OPEN);
+}
+
+class PvpRanksTest : public StoreTest {
+  protected:
+    void Tell(int32_t normal_top, int32_t fair_top = 0) {
+        store.SetPvpRankInfo({.normal_rank_info = {.season_top_rank_level_info = {.rank_level = normal_top}},
+                              .fair_rank_info = {.season_top_rank_level_info = {.rank_level = fair_top}},
+                              .box_drawn_list = {1}});
+    }
+};
+
+TEST_F(PvpRanksTest, AnnounceTheWorldsRankingOnce) {
+    Settings({{SYSTEMCONFIG_ID::WORLDRANK_OPEN, 4}});
+    Tell(4);  // known from the start
+    Tell(3);
+    EXPECT_TRUE(store.anyUp_PopList.empty());
+    Tell(4);
+    ASSERT_EQ(store.anyUp_PopList.size(), 1u);
+    EXPECT_EQ(store.anyUp_PopList[0].pop_value, 4);
+    store.anyUp_PopList.clear();
+    Tell(4);
+    Tell(5);
+    EXPECT_TRUE(store.anyUp_PopList.empty());
+
+    Tell(3);
+    store.history_pvpSeasonInfo.SetData(
+        {.fair_season_infos = {{.season_id = 2, .rank_level_info = {.rank_level = 4}}}});
+    Tell(4);
+    EXPECT_TRUE(store.anyUp_PopList.empty());  // an earlier season came as far
+}
+
+TEST_F(PvpRanksTest, RememberTheBestOfAllSeasons) {
+    PVPSeasonInfo& history = store.history_pvpSeasonInfo;
+    history.SetData({.season_infos = {{.season_id = 1, .rank_level_info = {.rank_level = 7}}}});
+    history.SetData({.season_infos = {{.season_id = 2, .rank_level_info = {.rank_level = 3}}},
+                     .fair_season_infos = {{.season_id = 3, .rank_level_info = {.rank_level = 5}}}});
+    EXPECT_EQ(history.GetMaxRankLevel(), 7);
+    EXPECT_EQ(history.GetSeasonMaxRankLevel(2), 3);
+    EXPECT_EQ(history.GetSeasonMaxRankLevel(3), 0);  // only in the fair arena
+    Tell(2, 8);
+    EXPECT_EQ(store.MaxRankLevel(), 8);
+}
+
+TEST_F(PvpRanksTest, SeasonRewardsEndWithTheLastBox) {
+    EXPECT_TRUE(store.IsSeasonRewardFinish());
+    PVPLevelCampaignConfigVO config;
+    config.season_award.Add().id = 1;
+    config.season_award.Add().id = 2;
+    Load<PVPLevelCampaignConfigManager>(config);
+    Tell(1);
+    EXPECT_FALSE(store.IsSeasonRewardFinish());
+    store.pvp_rank_info.box_drawn_list.push_back(2);
+    EXPECT_TRUE(store.IsSeasonRewardFinish());
+    Load<PVPLevelCampaignConfigManager>(PVPLevelCampaignConfigVO());
+}
+
+class OffersTest : public StoreTest {};
+
+TEST_F(OffersTest, BattlePassHasARewardForEachLevel) {
+    const auto can_receive = [&](bool is_senior, std::vector<int32_t> states) {
+        store.SetBattlePass(
+            {.simple_info = {.is_senior = is_senior, .level = 2, .receive_states = std::move(states)}});
+        return store.HasRewardCanReceive();
+    };
+    EXPECT_FALSE(can_receive(true, {0b101010}));
+    EXPECT_TRUE(can_receive(true, {0b001010}));
+    EXPECT_FALSE(can_receive(false, {0b010101}));
+    EXPECT_TRUE(can_receive(false, {}));
+}
+
+TEST_F(OffersTest, TakeWhatTheServerTells) {
+    store.UpdateNewBoxInfo({.infos = {{.id = 3, .has_bought_times = 2}, {.id = -1, .has_bought_times = 9}}});
+    EXPECT_EQ(store.newboxes, (tolvi::OrderedMap<int32_t, int32_t>{{3, 2}}));
+    store.UpdateFirstExchargeInfo({.has_bought = true, .recived_days = {1, 2}});
+    EXPECT_TRUE(store.is_open_first_activity);
+    EXPECT_EQ(store.recived_days, (std::vector{1, 2}));
+    store.getAdvertisInfoAll.advertise_info_all = {{.advertise_type = 4, .received_times = 6}};
+    EXPECT_EQ(store.GetAdvertiseReceiveTimes(4), 6);
+    EXPECT_EQ(store.GetAdvertiseReceiveTimes(5), 0);
+}
+
+}  // namespace
+}  // namespace game
