@@ -118,7 +118,10 @@ class UDPNetManagerThreads : public testing::TestWithParam<GameServer::Speaks> {
         attempt = number;
     };
     engine::Callback<void(std::string)> errors = [this](std::string) { ++error_count; };
-    engine::Callback<void(std::string, int32_t)> stables = [this](std::string, int32_t) { ++stable_count; };
+    engine::Callback<void(std::string, int32_t)> stables = [this](std::string, int32_t) {
+        ++stable_count;
+        net.Send(C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES, C2S_EmptyVO());
+    };
 
     UDPNetManager net{UDPNetManager::Checks::ByHand, [] { return virtual_now.load(); }};
 };
@@ -240,10 +243,11 @@ TEST_P(UDPNetManagerThreads, NoticesASilentServerAndComesBack) {
     EXPECT_FALSE(net.IsConnected());  // before its first word
 
     Later(1501);
-    ASSERT_TRUE(Wait([&] { return net.IsConnected(); }));
-    EXPECT_EQ(stable_count, 1);
+    ASSERT_TRUE(Wait([&] { return stable_count == 1; }));
+    EXPECT_TRUE(net.IsConnected());
     EXPECT_EQ(net.server_time(), 5000);
-    EXPECT_EQ(net.LastSendMessageTime(), 0);
+    ASSERT_TRUE(Wait([&] { return net.LastSendMessageTime() == 5000; }));
+    net.SetLastSendMessageTime(1);
 
     // To a server that answers there is nothing to connect.
     int repeated = 0;
@@ -254,6 +258,7 @@ TEST_P(UDPNetManagerThreads, NoticesASilentServerAndComesBack) {
     server->AnswerWith({});
     Later(1501);
     EXPECT_EQ(net.network_check_state(), Step::CHECK_PONG);
+    EXPECT_EQ(net.LastSendMessageTime(), 1);  // a ping is nothing that the player does
     Later(2001);
     EXPECT_EQ(net.network_check_state(), Step::RETRY);
     server->AnswerWith(AnswerPings);
@@ -261,12 +266,12 @@ TEST_P(UDPNetManagerThreads, NoticesASilentServerAndComesBack) {
     EXPECT_EQ(attempt, 1);
     ASSERT_TRUE(Wait([&] { return net.network_check_state() == Step::CHECK_PING; }));
     Later(1501);
-    ASSERT_TRUE(Wait([&] { return net.IsConnected(); }));
-    EXPECT_EQ(stable_count, 2);
+    ASSERT_TRUE(Wait([&] { return stable_count == 2; }));
     EXPECT_EQ(connections, 1);
+    ASSERT_TRUE(Wait([&] { return server->Messages().size() == 5; }));
     std::vector<int32_t> types;
     for (const GameServer::Message& message : server->Messages()) types.push_back(Request(message).type);
-    EXPECT_EQ(types, (std::vector{105, 105, 105}));
+    EXPECT_EQ(types, (std::vector{105, 1763, 105, 105, 1763}));
 }
 
 TEST_P(UDPNetManagerThreads, AMessageThatMakesNoSenseCostsOnlyItself) {
@@ -318,6 +323,17 @@ TEST_P(UDPNetManagerThreads, ALateResultOfAnEarlierServerChangesNothing) {
     EXPECT_EQ(successes, 1);
     Later(1501);
     ASSERT_TRUE(Wait([&] { return net.IsConnected(); }));
+
+    // What the server of before still says does not count either.
+    int told = 0;
+    net.RegCallBack(4, [&](const S2C_MessageVO&) { ++told; });
+    GameServer next(GetParam());
+    net.DoConnect("localhost", next.Port(), count);
+    server.Send(Header(4, 6000, {1}));
+    ASSERT_TRUE(Wait([&] { return successes == 2; }));
+    EXPECT_EQ(told, 0);
+    EXPECT_EQ(net.server_time(), 5000);
+
     net.CloseConnect();
     EXPECT_FALSE(net.IsConnected());
     Later(10'000);
@@ -382,6 +398,14 @@ TEST_P(UnreachableServerThreads, IsGivenUpAfterAHundredAttempts) {
     EXPECT_EQ(error_count, 1);
     Later(100'000);
     EXPECT_EQ(attempt, 100);
+}
+
+TEST_P(UnreachableServerThreads, AnUnknownTransportIsAFailure) {
+    const GameServer server(GetParam());
+    net.NETWORK_TYPE = static_cast<tolvi::NetWorkType>(3);
+    bool failed = false;
+    net.DoConnect("localhost", server.Port(), [&](bool success) { failed = !success; });
+    EXPECT_TRUE(Wait([&] { return failed; }));
 }
 
 // Whoever hears that the connection is in trouble may do something about it.
