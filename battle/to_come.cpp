@@ -1,7 +1,6 @@
 // Operations that the rest of a battle already calls and that do nothing yet. Whoever writes one takes it out
 // here.
 #include "battle/combat/buffs/buff_manager_v2.h"
-#include "battle/combat/heroes/pet_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
@@ -19,10 +18,7 @@ namespace game {
 void PlayerInGameVO::AddResByWave(int32_t) {}
 void PlayerInGameVO::AddPopExp(int32_t) {}
 
-// Pets and skills.
-void PetManager::Init() {}
-void PetManager::Update() {}
-void PetManager::Clear() {}
+// Skills.
 void SkillInGameManager::Init() {}
 void SkillInGameManager::Update() {}
 void SkillInGameManager::Clear() {}

@@ -113,6 +113,30 @@ TEST(HeroBattle, IsTheSameForEverybody) {
     }
 }
 
+// Screens read the heroes and ask where others might go, while they fight.
+TEST(HeroBattleThreads, GoesOnBesideTheScreens) {
+    const engine::LogCapture log;  // a card may have left the hand when they ask
+    TestBattle::Options options = SampleLevel();
+    options.has_thread = true;
+    TestBattle battle(options);
+    battle.Script(record);
+    int64_t seen = 0;
+    battle.Play(played, [&] {
+        const PlayerInGameManager& players = *PlayerInGameManager::Instance();
+        for (const int32_t skin_id : players.GetPlayer(1)->hero_backpack.GetReadOnlyArray()) {
+            seen += players.IsCanGotoBattle(1, skin_id, 2, true);
+        }
+        for (const int32_t smid : BasicHeroManager::Instance().GetHeroes()) {
+            const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+            if (!hero) continue;
+            seen += hero->GetPower() + hero->current_mp().ToInt() + hero->hero_pos->x.ToInt();
+            seen += hero->attack.Get() > 0 && hero->CurrentStateName() != "empty";
+        }
+    });
+    EXPECT_GT(seen, 0);
+    EXPECT_EQ(battle.Digest(), golden);
+}
+
 TEST(HeroBattleUntrusted, HostileCommandsChangeNothing) {
     const engine::LogCapture log;
     TestBattle::Options options = SampleLevel();
