@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "app/accounts/login_type.h"
 #include "base/serialization/record.h"
@@ -17,19 +18,25 @@ struct RespNone {
 
     static const tolvi::RecordType Type;
 };
-struct RespQuickRegister : RespNone {
+struct RespQuickRegister {
+    int32_t code = 0;
+    int64_t time = 0;
     std::string account;
     std::string pwd;
 
     static const tolvi::RecordType Type;
 };
-struct RespLoginAuth : RespNone {
+struct RespLoginAuth {
+    int32_t code = 0;
+    int64_t time = 0;
     std::string authorization;
     std::string value;
 
     static const tolvi::RecordType Type;
 };
-struct RespLoginByAccount : RespNone {
+struct RespLoginByAccount {
+    int32_t code = 0;
+    int64_t time = 0;
     std::string nickname;
     std::string img;
     bool has_wechat = false;
@@ -105,8 +112,14 @@ class LoginHttp {
     enum class Then { Stay, OpenLoginUI };
     static void ShowError(int32_t code, Then then, engine::Callback<void()> callback = {});
     // Answers whether it is a failure, which the player is told then.
-    static bool Failed(const RespNone* reply, Then then = Then::OpenLoginUI,
-                       engine::Callback<void()> callback = {});
+    template <class Reply>
+    static bool Failed(const Reply* reply, Then then = Then::OpenLoginUI,
+                       engine::Callback<void()> callback = {}) {
+        constexpr int32_t no_answer = 99;
+        const int32_t code = reply ? reply->code : no_answer;
+        if (code != 0) ShowError(code, then, std::move(callback));
+        return code != 0;
+    }
 
     static std::string_view GetLoginTypeByType(int32_t type);
 };

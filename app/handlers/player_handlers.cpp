@@ -2,7 +2,7 @@
 #include "app/handlers/message_handler.h"
 #include "app/later/chat.h"
 #include "app/later/lobby_screens.h"
-#include "app/later/red_dots.h"
+#include "app/services/red_dot_manager.h"
 #include "app/later/tutorials.h"
 #include "app/states/current_state.h"
 #include "app/stores/server.h"

@@ -79,7 +79,6 @@ class SDKManager {
     static void QQLogin(std::string_view object, std::string_view method);
     static void WXLogin(std::string_view object, std::string_view method);
     static void TapTapLogin() {}
-    static void JumpToCustomerService();
 };
 
 }  // namespace game

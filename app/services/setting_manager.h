@@ -2,9 +2,9 @@
 
 #include <array>
 #include <cstdint>
-#include <set>
 #include <string>
 
+#include "base/ordered_set.h"
 #include "base/singleton.h"
 
 namespace game {
@@ -68,7 +68,7 @@ class SettingManager : public tolvi::Singleton<SettingManager> {
     float Get(Volume volume) const { return volumes_[static_cast<size_t>(volume)]; }
     // Takes effect at once, and is kept.
     void Change(Option option, int32_t value);
-    void Flip(Option option) { Change(setting, !Is(option)); }
+    void Flip(Option option) { Change(option, !Is(option)); }
     void Change(Volume volume, float value);
 
     // What others ask most.
@@ -81,23 +81,24 @@ class SettingManager : public tolvi::Singleton<SettingManager> {
     bool GetIsHasMpBar() const { return IsLive(Option::is_has_mp_bar); }
 
     // Heroes whose bar is hidden.
-    const std::set<int32_t>& GetHeroMpBarList() const { return hero_mp_bar_list_; }
-    bool GetIsHideHeroMPBar(int32_t hero_id) const { return hero_mp_bar_list_.contains(hero_id); }
-    void SetHeroMPBar(std::set<int32_t> heroes);
+    const tolvi::OrderedSet<int32_t>& GetHeroMpBarList() const { return hero_mp_bar_list_; }
+    bool GetIsHideHeroMPBar(int32_t hero_id) const { return hero_mp_bar_list_.Has(hero_id); }
+    void SetHeroMPBar(tolvi::OrderedSet<int32_t> heroes);
 
   private:
     bool IsLive(Option option) const;
     std::string KeyOf(Option option) const;
     std::string KeyOf(Volume volume) const;
     void Read(Option option);
-    void Apply(Option option);
-    void Apply(Volume volume);
+    void Apply(Option option) const;
+    void Apply(Volume volume) const;
     void DefaultSetBySystem();
+    std::string HeroMPBarPath() const;
     void LoadHeroMPBar();
 
     std::array<int32_t, static_cast<size_t>(Option::Count)> values_{};
     std::array<float, static_cast<size_t>(Volume::Count)> volumes_{};
-    std::set<int32_t> hero_mp_bar_list_;
+    tolvi::OrderedSet<int32_t> hero_mp_bar_list_;
     int32_t session_id_ = 0;
 };
 

@@ -1,11 +1,10 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
+#include <map>
 #include <string>
 #include <vector>
 
-#include "base/ordered_map.h"
 #include "base/singleton.h"
 
 namespace game {
@@ -35,16 +34,16 @@ class SoundPlayManager : public tolvi::Singleton<SoundPlayManager> {
     // come in bursts, and are not started again for a while.
     void Init();
     void Clear();
-    void MainThreadUpdate();
 
   private:
+    void PlayBattleSound(int32_t sound_id) { PlaySound(sound_id); }
     void AddAttackHitSound(int32_t sound_id);
     void AddEnemyBornSound(const std::string& template_name);
     void AddEnemyDeadSound(const std::string& template_name);
-    void PlayRarely(int32_t sound_id, int32_t seconds);
+    void PlayRarely(int32_t sound_id, int64_t pause_ms);
 
-    tolvi::OrderedMap<int32_t, int64_t> blocked_;  // until when, in ms
-    int32_t current_bg_music_id_ = -1;             // its opening
+    std::map<int32_t, int64_t> blocked_;  // until when, in ms
+    int32_t current_bg_music_id_ = -1;    // its opening
 };
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <ctime>
-#include <string>
 
 namespace game {
 
@@ -12,23 +11,24 @@ struct GameClock {
     static int64_t GetCurrentMillSecond();
     static int64_t GetCurrentSecond();
     static int64_t GetServerCurrentMillSecond();
-    static int64_t GetServerCurrentSecond() { return GetServerCurrentMillSecond() / 1000; }
 
     // The local date of a time in seconds.
     static std::tm GetDateTime(int64_t seconds);
+    // How many midnights lie between them; below 0 when the first is the later one.
+    static int64_t DaysBetween(int64_t first_seconds, int64_t second_seconds);
 
     static bool IsWeekend();  // Friday counts
-    static bool IsThisWeek(int64_t seconds);
-    // Whether nothing but a part of one week lies between them.
-    static bool IsInSameWeek(int64_t start_seconds, int64_t end_seconds);
-    static bool isSameDate(int64_t milliseconds_1, int64_t milliseconds_2);
-    // Whether more hours have passed since then.
-    static bool IsTimeOut(int64_t last_seconds, int32_t hours);
+    static bool IsThisWeek(int64_t seconds) { return IsInSameWeek(seconds, GetCurrentSecond()); }
+    static bool IsInSameWeek(int64_t first_seconds, int64_t second_seconds);
+    static bool isSameDate(int64_t first_ms, int64_t second_ms) {
+        return DaysBetween(first_ms / 1000, second_ms / 1000) == 0;
+    }
     // Whether more days lie between them.
-    static bool IsTimeOut(int64_t creation_ms, int64_t now_ms, int32_t days);
+    static bool IsTimeOut(int64_t creation_ms, int64_t now_ms, int32_t days) {
+        return now_ms - creation_ms > days * int64_t{86'400'000};
+    }
     // By the server's clock. An end before the start is on the next day.
     static bool IsCurrentTimeInRange(int32_t start_hour, int32_t end_hour);
-
     // Whether minors may play now.
     static bool IsChildUse();
 
@@ -36,8 +36,6 @@ struct GameClock {
     static int32_t GetWeekIndexByYear(const std::tm& date);
     // The id of the season that is played; 1 without one.
     static int32_t GetSeason();
-    // Whole days until a date such as "2026/12/31 23:59:59" in universal time; 0 when it makes no sense.
-    static int32_t GetActivityRestDay(const std::string& end);
 };
 
 }  // namespace game

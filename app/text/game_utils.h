@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "app/text/asset_paths.h"
 #include "app/text/game_clock.h"
@@ -15,14 +16,12 @@ namespace game {
 
 // The small rules that all screens share. Each family has a header of its own.
 struct GameUtils : AssetPaths, GameClock, Labels, NumberTexts, RewardLists, TextRules, TimeTexts {
-    // Where the players of the present battle, or of the room before it, talk to each other.
+    // Where the players of the present battle talk to each other. Before it starts, the type tells which it
+    // will be: 1 and 2 are those of player against player.
     static std::string GetBattleChannelID(int32_t type);
 
-    // Names an order that the server has never seen.
-    static std::string GenerateOrderNumber();
-
-    // Shows why something needs a permission that the player has refused.
-    static void RequestPermissionsTips(const std::string& key);
+    // Any of them; `otherwise` when there is none.
+    static int32_t GetRandomValue(const std::vector<int32_t>& values, int32_t otherwise);
 };
 
 }  // namespace game

@@ -25,9 +25,6 @@ struct TextRules {
         std::string title_key;  // may be missing
     };
     static std::optional<SpecialBuff> GetSpecialBuffDesc(std::string_view key_code, std::string_view source);
-
-    // "" when it is none.
-    static std::string Base64Decode(std::string_view text);
 };
 
 }  // namespace game

@@ -17,7 +17,9 @@ struct TimeTexts {
     };
 
     // "100:05:09": hours, minutes, seconds.
-    static std::string GetTimeDownMillSec(float milliseconds);
+    static std::string GetTimeDownMillSec(int64_t milliseconds) {
+        return GetTimeDownSec(milliseconds / 1000);
+    }
     static std::string GetTimeDownSec(int64_t seconds);
     // "75:09": minutes, seconds.
     static std::string GetSecondDesc(int32_t seconds);

@@ -3,6 +3,9 @@
 #include <cstdint>
 #include <string>
 
+#include "app/text/quality_colors.h"
+#include "app/text/reward_look.h"
+#include "app/text/unlock_conditions.h"
 #include "engine/core/callback.h"
 #include "engine/scene/scene_object.h"
 
@@ -43,6 +46,6 @@ struct PlaceContents {
 };
 
 // The small helpers that all screens share. Each family stands for itself.
-struct UIUtils : SceneScreens, PlaceContents {};
+struct UIUtils : SceneScreens, PlaceContents, QualityColors, RewardLook, UnlockConditions {};
 
 }  // namespace game
