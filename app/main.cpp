@@ -17,6 +17,8 @@
 #include "engine/render/icons.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/flat_figure.h"
+#include "ui/canvases/canvas_scenes.h"
+#include "ui/main/hero_preview_manager.h"
 
 namespace {
 
@@ -105,6 +107,8 @@ void Run(const Options& options) {
     runtime.DefineScene("lists", game::BuildTestLists);
     runtime.DefineScene("screen", [&](Scene&) { game::BuildScreenPreview(options.screen); });
     game::DefineTestScreens();
+    game::DefineCanvasScenes(runtime);
+    game::DefineHallPets();
     FlatFigure::DefineBelow("spine_heros/");
     const std::shared_ptr<Operation> loaded =
         runtime.LoadScene(options.screen.empty() ? options.scene : "screen");

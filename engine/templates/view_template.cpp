@@ -243,7 +243,8 @@ void ViewBuilder::MakeMere(const Place& place, SceneObject& object, const Field&
         MakeAll({object, Setting::Block, place.parts}, field.Inside());
         FinishBlock(group, FormLayout::Shape::Rows);
         AddItem(object, Part::Block);
-    } else if (on_canvas || ends_with({"root", "node", "pos", "position", "mount", "layer", "point"})) {
+    } else if (on_canvas || ends_with({"root", "node", "pos", "position", "mount", "layer", "point"}) ||
+               HasAny(WordsOfName(object.Name()), {"preview", "skeleton", "spine", "model"})) {
         // Others put into it what has its own place.
     } else if (ends_with({"content", "grid", "list", "items", "rows", "parent", "group"})) {
         SceneObject& scroll = SceneObject::Make("scroll", place.parent);

@@ -42,6 +42,8 @@ const MainUI::Entry MainUI::entries[] = {
 
 void MainUI::ListenToEntries() {
     for (const Entry& entry : entries) {
+        const Widget<Button>& button = this->*entry.button;
+        if (button) engine::Area::Of(button->Object())->SetOpacity(entry.state.empty() ? 0.6f : 1);
         Listen(this->*entry.button, [state = entry.state] {
             if (!state.empty()) {
                 GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::SET_GAME_STATE, std::string(state));
@@ -103,6 +105,7 @@ void MainUI::RefreshUserInfo() {
     player_level->SetValue(engine::Concat("Lv. ", player.level));
     const int64_t needed = PlayerConfigManager::Instance().GetUserLevelUpNeedEXP(player.level);
     const int64_t shown = std::min(player.exp, needed);
+    energy_text->SetValue(engine::Concat(store.gveLevelInfo.energy, '/', store.GetMaxEnergy()));
     player_exp->SetValue(engine::Concat(shown, '/', needed));
     player_exp_progress->SetValue(needed > 0 ? static_cast<float>(shown) / static_cast<float>(needed) : 1);
 }
