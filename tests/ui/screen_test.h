@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "app/scenes/scene_contents.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "base/storage/manifest_data.h"
@@ -12,14 +13,11 @@
 #include "config/managers/table_loaders.h"
 #include "engine/assets/assets.h"
 #include "engine/io/files.h"
-#include "engine/templates/flat_figure.h"
 #include "engine/ui/control.h"
 #include "net/i_net_manager.h"
 #include "tests/engine/ui/ui_test.h"
 #include "tests/support/temporary_folder.h"
 #include "tools/pack_content/sample_content.h"
-#include "ui/canvases/canvas_scenes.h"
-#include "ui/main/hero_preview_manager.h"
 
 namespace game {
 
@@ -32,9 +30,7 @@ class ScreenTest : public engine::UiTest, protected INetManager {
         EXPECT_TRUE(loaded);
         const auto files = engine::Assets::Current().Files().Initialise();
         runtime.Run([&] { return files->Done(); });
-        DefineCanvasScenes(runtime);
-        DefineHallPets();
-        engine::FlatFigure::DefineBelow("spine_heros/");
+        DefineScenes();
         Server::ReplaceForTest(this, [] { return now; });
         store.current_user_vo.name = "晨星";
         store.current_user_vo.session_id = 812;

@@ -1,4 +1,4 @@
-#include "ui/canvases/canvas_scenes.h"
+#include "ui/canvases/scene_canvases.h"
 
 #include <string>
 #include <vector>
@@ -55,6 +55,7 @@ void DefineScreensOf(const CanvasRow& row) {
 
 }  // namespace
 
+// A canvas is a topmost object, so that the path of a button below it is the same in every scene.
 void BuildCanvases(std::string_view scene) {
     SceneObject& sky = SceneObject::Make("sky");
     sky.Add<engine::Canvas>(-2);
@@ -67,12 +68,9 @@ void BuildCanvases(std::string_view scene) {
     }
 }
 
-void DefineCanvasScenes(engine::Runtime& runtime) {
-    for (const CanvasRow& row : CanvasRows()) {
-        const std::string scene(row.scene);
-        runtime.DefineScene(scene, [scene](engine::Scene&) { BuildCanvases(scene); });
-        DefineScreensOf(row);
-    }
+void DefineScreensOfCanvases() {
+    for (const CanvasRow& row : CanvasRows()) DefineScreensOf(row);
+    DefineHallScreens();
 }
 
 }  // namespace game

@@ -1,0 +1,37 @@
+#include "app/scenes/scene_contents.h"
+
+#include "app/game.h"
+#include "engine/scene/runtime.h"
+#include "engine/templates/flat_figure.h"
+#include "ui/canvases/scene_canvases.h"
+#include "ui/login/login_templates.h"
+#include "ui/main/hero_preview_manager.h"
+
+namespace game {
+
+namespace {
+
+using engine::Runtime;
+using engine::SceneObject;
+
+void BuildLogo(engine::Scene&) {
+    BuildCanvases("logo");
+    // It stays when this scene goes.
+    SceneObject::Make("Game").Add<Game>();
+}
+
+}  // namespace
+
+void DefineScenes() {
+    Runtime& runtime = Runtime::Current();
+    runtime.DefineScene("logo", BuildLogo);
+    for (const char* scene : {"main", "battle_clean", "login"}) {
+        runtime.DefineScene(scene, [scene](engine::Scene&) { BuildCanvases(scene); });
+    }
+    DefineScreensOfCanvases();
+    engine::FlatFigure::DefineBelow("spine_heros/");
+    DefineHallPets();
+    DefineLoginScreens();
+}
+
+}  // namespace game
