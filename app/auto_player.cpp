@@ -30,6 +30,12 @@ struct Move {
 constexpr Move moves[] = {
     {"btn_confirm"},
     {"close_button"},
+    // A new account that the user centre makes up, then the server that it offers, then who to be.
+    {"btn_enter_game"},
+    {"btn_auto_register"},
+    {"btn_register"},
+    {"start_game_button"},
+    {"ok_button"},
 };
 
 // Where the player would touch it, if that reaches it.

@@ -162,6 +162,11 @@ void UDPNetManager::RegCallBack(int32_t type, const Handler& handler) {
     handlers = std::make_shared<const Handlers>(std::move(changed));
 }
 
+size_t UDPNetManager::HandledTypes() const {
+    const std::lock_guard lock(handlers_mutex_);
+    return handlers_.size();
+}
+
 void UDPNetManager::UnRegCallBack(int32_t type, const Handler& handler) {
     const std::lock_guard lock(handlers_mutex_);
     const auto found = handlers_.find(type);

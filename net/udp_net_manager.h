@@ -47,6 +47,8 @@ class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager
     // twice is called twice, and has to be removed twice.
     void RegCallBack(int32_t type, const Handler& handler) override;
     void UnRegCallBack(int32_t type, const Handler& handler) override;
+    // How many types of messages have handlers.
+    size_t HandledTypes() const;
     // Calls the handlers of a message that comes from this machine.
     void LocalServerMessageInvoke(const S2C_MessageVO& message);
 
