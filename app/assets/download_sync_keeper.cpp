@@ -8,6 +8,7 @@
 #include "base/storage/download_manager.h"
 #include "config/constants/define.h"
 #include "config/managers/image_mainfest_config_manager.h"
+#include "engine/assets/placeholder.h"
 
 namespace game {
 
@@ -87,6 +88,13 @@ void Show(const Ref<Picture>& picture, const std::shared_ptr<Texture>& texture,
     if (size == DownloadSyncKeeper::Size::Native) picture->UseNativeSize();
 }
 
+// There is no such picture: what stands in for it is always the same.
+void ShowPlaceholder(const Ref<Picture>& picture, LatestRequest& place, const std::string& address) {
+    place.shown.clear();
+    Show(picture, std::make_shared<Texture>(engine::PlaceholderImage(address)),
+         DownloadSyncKeeper::Size::Kept);
+}
+
 // `begin` starts the download for a callback; `unpack` makes the file of a picture out of what came.
 template <class Begin, class Unpack>
 void SetPicture(const Ref<Picture>& picture, const std::string& url, DownloadSyncKeeper::Size size,
@@ -98,9 +106,10 @@ void SetPicture(const Ref<Picture>& picture, const std::string& url, DownloadSyn
     if (meanwhile == DownloadSyncKeeper::Meanwhile::Notice) picture->SetSprite({.name = "download"});
     begin([picture, request = Ref<LatestRequest>(place), number, url, size, done, unpack](
               const std::string&, const tolvi::DownloadedData& data) {
-        if (!data || !picture || !Requests::Current().IsLatest(request, number)) return;
-        const std::shared_ptr<Texture> texture = Requests::Current().TextureOf(url, unpack(*data));
-        if (!texture) return;
+        if (!picture || !Requests::Current().IsLatest(request, number)) return;
+        const std::shared_ptr<Texture> texture =
+            data ? Requests::Current().TextureOf(url, unpack(*data)) : nullptr;
+        if (!texture) return ShowPlaceholder(picture, *request, url);
         request->shown = url;
         Show(picture, texture, size);
         if (done) done();

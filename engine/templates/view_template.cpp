@@ -308,10 +308,10 @@ Button* MainAmong(std::vector<Button*> buttons) {
 void ChooseMain(const SceneObject& window) {
     std::vector<Button*> buttons;
     AddButtons(window, buttons);
-    std::erase_if(buttons, [](Button* button) { return Closes(WordsOfName(button->Object().Name())); });
     for (const Button* button : buttons) {
         if (button->CurrentStyle() == Button::Style::Main) return;
     }
+    std::erase_if(buttons, [](Button* button) { return Closes(WordsOfName(button->Object().Name())); });
     Button* main = MainAmong(buttons);
     if (!main) return;
     main->SetStyle(Button::Style::Main);
