@@ -317,6 +317,7 @@ TEST(WebSocketThreads, TrustsOnlyACertificateForThisHostFromAKnownIssuer) {
         Owner owner(Speaks::WebSocket);
         EXPECT_EQ(owner.ConnectAndWait(server.Port(), host), connects) << what;
         owner.Send(Text("token"));
+        if (connects) owner.Wait([&] { return !server.Messages().empty(); });
         std::this_thread::sleep_for(10ms);
         EXPECT_EQ(server.Messages().size(), connects ? 1u : 0u) << what;
     }
