@@ -57,13 +57,9 @@ std::vector<std::string> WordsOf(std::string_view address) {
 }
 
 std::string IconFor(std::string_view address) {
+    const std::string named = IconNamedIn(address);
+    if (!named.empty()) return named;
     const auto& paths = Icons::Shared().Paths();
-    for (const std::string& word : WordsOf(address)) {
-        if (paths.contains(word)) return word;
-        for (const auto& row : icons_of_words) {
-            if (row.word == word) return std::string(row.icon);
-        }
-    }
     if (paths.empty()) return std::string(address);  // a plain shape by its name
     return std::string(std::next(paths.begin(), Hash(address) % paths.size())->first);
 }
@@ -111,6 +107,16 @@ float Tile(int x, int y) {
 }
 
 }  // namespace
+
+std::string IconNamedIn(std::string_view address) {
+    for (const std::string& word : WordsOf(address)) {
+        if (Icons::Shared().Paths().contains(word)) return word;
+        for (const auto& row : icons_of_words) {
+            if (row.word == word) return std::string(row.icon);
+        }
+    }
+    return {};
+}
 
 PlaceholderLook PlaceholderFor(std::string_view address) {
     return {colors[Hash(address) % std::size(colors)], IconFor(address)};
