@@ -88,8 +88,10 @@ void Show(const Ref<Picture>& picture, const std::shared_ptr<Texture>& texture,
     if (size == DownloadSyncKeeper::Size::Native) picture->UseNativeSize();
 }
 
-// There is no such picture: what stands in for it is always the same.
+// There is no such picture: what stands in for it is always the same. A name that says nothing leaves what
+// the layout has put there.
 void ShowPlaceholder(const Ref<Picture>& picture, LatestRequest& place, const std::string& name) {
+    if (engine::IconNamedIn(name).empty()) return;
     place.shown.clear();
     Show(picture, std::make_shared<Texture>(engine::PlaceholderImage(name)), DownloadSyncKeeper::Size::Kept);
 }

@@ -40,7 +40,6 @@ TEST_F(UserLoginUITest, LeadsIntoTheGame) {
     Events().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, server);
     EXPECT_EQ(store.current_user_vo.server_id, 4);
     EXPECT_EQ(start.current_server_item->server_name->Value(), "雾岭四区");
-    start.loginUI->loginCenter->Close();
 
     Touch(start.start_game_button);
     EXPECT_EQ(raised["GAME_USER_LOGIN"], 1);
@@ -65,7 +64,6 @@ TEST_F(UserLoginUITest, LeadsIntoTheGame) {
 TEST_F(UserLoginUITest, ASilentGameServerLeavesAWayBack) {
     UserLoginUI& start = Start();
     Events().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, server);
-    start.loginUI->loginCenter->Close();
     Touch(start.start_game_button);
     EXPECT_FALSE(start.logining_back_button.Active());
     for (int frame = 0; frame < 600 && !start.logining_back_button.Active(); ++frame) runtime.Frame();
@@ -75,7 +73,6 @@ TEST_F(UserLoginUITest, ASilentGameServerLeavesAWayBack) {
 
 TEST_F(UserLoginUITest, AsksForAServerWhereNoneIsKnown) {
     UserLoginUI& start = Start();
-    start.loginUI->loginCenter->Close();
     Events().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, S2C_ServerInfo());
     Touch(start.start_game_button);
     EXPECT_EQ(raised["GAME_USER_LOGIN"], 0);
@@ -85,7 +82,6 @@ TEST_F(UserLoginUITest, AsksForAServerWhereNoneIsKnown) {
 
 TEST_F(UserLoginUITest, MinorsAreToldToRest) {
     UserLoginUI& start = Start();
-    start.loginUI->loginCenter->Close();
     Events().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, server);
     store.current_user_vo.trueage = 17;
     for (const Widget<Button>& button :
@@ -103,7 +99,6 @@ TEST_F(UserLoginUITest, TheServerListHasTabsForWhatCanBeChosen) {
         {.server_id = 7, .name = "七", .state = 1, .show_state = 1, .game_name = "晨星", .game_level = 27}};
     store.current_user_vo.pre_server_id = 7;
     UserLoginUI& start = Start();
-    start.loginUI->loginCenter->Close();
     Events().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, server);
     Touch(start.change_server_button);
     const Widget<ServerListUI>& list = start.serverListUI;
