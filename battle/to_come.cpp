@@ -3,7 +3,6 @@
 #include "battle/combat/attack/attack_commond_system.h"
 #include "battle/combat/attack/bullet_in_game_system_manager.h"
 #include "battle/combat/attack/enemy_attack_commond_system.h"
-#include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero.h"
 #include "battle/combat/heroes/pet_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
@@ -116,23 +115,6 @@ int32_t GVESoldierSystem::SummonEnemyNode(int32_t, const std::string&, int32_t, 
 void SummonSoliderSystem::Init() {}
 void SummonSoliderSystem::FrameUpdate() {}
 void SummonSoliderSystem::Clear() {}
-
-// Buffs.
-void BuffManagerV2::Init(const std::vector<int32_t>&) {}
-void BuffManagerV2::FrameUpdate() {}
-void BuffManagerV2::Clear() {}
-void BuffManagerV2::AddTo(StateDigest&) const {}
-void BuffManagerV2::AddBuff(const AddBuffVO&) {}
-void BuffManagerV2::AddRangeBuff(const AddRangeBuffVO&) {}
-void BuffManagerV2::AddBurnBuff(const AddBurnBuffVO&) {}
-void BuffManagerV2::RemoveBuff(int32_t) {}
-void BuffManagerV2::RemoveBuffByEdgeID(const BuffEdgeID&, int64_t) {}
-void BuffManagerV2::RegisterBuffEvent(TriggerBuffType, const BuffEvent&) {}
-void BuffManagerV2::UnRegisterBuffEvent(TriggerBuffType, const BuffEvent&) {}
-bool BuffManagerV2::GetBuffValue(int32_t, TriggerBuffType, engine::Fixed& value) const {
-    value = 0;
-    return false;
-}
 
 // Mechanics of the map.
 void GameMechanicsFreezeHeroManager::SetRandomHero(int32_t, int32_t, int32_t, const std::string&) {}
