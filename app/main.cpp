@@ -1,6 +1,10 @@
 #include <iostream>
 #include <optional>
+#include <unistd.h>
 
+#include "app/auto_player.h"
+#include "app/game.h"
+#include "app/scenes/scene_contents.h"
 #include "app/screen_preview.h"
 #include "app/test_lists.h"
 #include "app/test_scene.h"
@@ -16,7 +20,6 @@
 #include "engine/render/display.h"
 #include "engine/render/icons.h"
 #include "engine/scene/runtime.h"
-#include "engine/templates/flat_figure.h"
 
 namespace {
 
@@ -26,24 +29,28 @@ struct Options {
     bool headless = false;
     int width = 1280;
     int height = 720;
-    std::string scene = "test";
+    std::string scene = "logo";
     std::string screen;      // an address, in place of the scene
+    std::string until;       // a state of the game
     std::string screenshot;  // a PNG file, written at the end
     std::string icons;       // a file for engine::Icons
     game::HostSettings hosts;
 };
 
 constexpr std::string_view usage =
-    "client [--headless] [--size 1280x720] [--scene test|world|lists] [--screen ADDRESS] [--screenshot "
-    "FILE]\n"
-    "       [--content FOLDER] [--icons FILE]\n"
+    "client [--headless] [--until STATE] [--size 1280x720] [--screenshot FILE]\n"
+    "       [--scene test|world|lists] [--screen ADDRESS]\n"
+    "       [--content FOLDER] [--data FOLDER] [--icons FILE]\n"
     "       [--host URL] [--user-center URL] [--lobby ADDRESS:PORT] [--download-page URL]\n"
-    "  --headless    without a display; ends by itself\n"
+    "  --headless    without a display\n"
+    "  --until       plays like a new player until the game is there, as GAME_STATE_MAIN, and ends\n"
     "  --size        of the window or the picture\n"
+    "  --scene       something to try the engine with, in place of the game\n"
     "  --screen      shows one screen, and again whenever its layout file has changed: test/login, "
     "test/mail\n"
     "  --screenshot  saves what is seen at the end\n"
     "  --content     where the files are that come with the client\n"
+    "  --data        where the player's own files are\n"
     "  --icons       where the icons are\n"
     "  --host        where tables and pictures come from, and word of the other servers. Without these "
     "options\n"
@@ -68,6 +75,10 @@ bool ReadOptions(std::span<char*> words, Options& options) {
             if (!ReadSize(value, options)) return false;
         } else if (word == "--scene") {
             options.scene = value;
+        } else if (word == "--until") {
+            options.until = value;
+        } else if (word == "--data") {
+            SetPersistentFolder(value);
         } else if (word == "--screenshot") {
             options.screenshot = value;
         } else if (word == "--screen") {
@@ -100,17 +111,19 @@ void Run(const Options& options) {
     const std::shared_ptr<Operation> files = Assets::Current().Files().Initialise();
     runtime.Run([&] { return files->Done(); });
 
+    game::DefineScenes();
     runtime.DefineScene("test", game::BuildTestScene);
     runtime.DefineScene("world", game::BuildTestWorld);
     runtime.DefineScene("lists", game::BuildTestLists);
     runtime.DefineScene("screen", [&](Scene&) { game::BuildScreenPreview(options.screen); });
     game::DefineTestScreens();
-    FlatFigure::DefineBelow("spine_heros/");
-    const std::shared_ptr<Operation> loaded =
-        runtime.LoadScene(options.screen.empty() ? options.scene : "screen");
+    const std::string scene = options.screen.empty() ? options.scene : "screen";
+    const std::shared_ptr<Operation> loaded = runtime.LoadScene(scene);
     runtime.Frame();
     if (!loaded->Succeeded()) Throw(ErrorKind::Argument, loaded->Problem());
-    if (options.headless) {
+    if (!options.until.empty()) {
+        game::PlayUntil(options.until);
+    } else if (options.headless) {
         // The same picture each time: two seconds that take no longer than they must.
         for (int frame = 1; frame < 120; ++frame) runtime.Frame();
     } else {
@@ -127,9 +140,10 @@ int main(int count, char** words) {
         std::cerr << usage;
         return 2;
     }
-    game::HostSettings::Set(options.hosts);
     try {
+        game::HostSettings::Set(options.hosts);
         Run(options);
+        if (game::Game::RestartAsked()) execv("/proc/self/exe", words);
         return 0;
     } catch (const std::exception& problem) {
         LogError(problem.what());

@@ -1,14 +1,10 @@
 // Operations that the rest of a battle already calls and that do nothing yet. Whoever writes one takes it out
 // here.
-#include "battle/combat/attack/attack_commond_system.h"
-#include "battle/combat/attack/bullet_in_game_system_manager.h"
-#include "battle/combat/attack/enemy_attack_commond_system.h"
-#include "battle/combat/heroes/basic_hero.h"
-#include "battle/combat/heroes/pet_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
 #include "battle/commands/in_game_shop_manager.h"
+#include "battle/loop/instantiate_ecs_manager.h"
 #include "battle/modes/game_mechanics.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
@@ -20,51 +16,8 @@ namespace game {
 // Players.
 void PlayerInGameVO::AddResByWave(int32_t) {}
 void PlayerInGameVO::AddPopExp(int32_t) {}
-int32_t PlayerInGameVO::GetHeroLevel(int32_t) const {
-    return 0;
-}
-int32_t PlayerInGameVO::GetHeroQuality(int32_t) const {
-    return 0;
-}
 
-// Heroes.
-void BasicHero::OnRegister() {}
-void BasicHero::Update() {}
-void BasicHero::Clear() {}
-void BasicHero::AddTo(StateDigest&) const {}
-int32_t BasicHero::firstAttackEnemyTarget() const {
-    return -1;
-}
-engine::Fixed BasicHero::mp_limit() const {
-    return 0;
-}
-void BasicHero::SetCurrentMp(engine::Fixed) {}
-engine::BigInt BasicHero::basic_attack() const {
-    return 0;
-}
-engine::Fixed BasicHero::attack_range() const {
-    return 0;
-}
-engine::Fixed BasicHero::skill_range() const {
-    return 0;
-}
-engine::Fixed BasicHero::GetDamagePercentage(int32_t) const {
-    return 1;
-}
-engine::Fixed BasicHero::GetCriticalDamagePercentage(int32_t) const {
-    return 1;
-}
-engine::Fixed BasicHero::GetCriticalRate(int32_t) const {
-    return 0;
-}
-const std::string& BasicHero::GetSkillID() const {
-    static const std::string none;
-    return none;
-}
-void BasicHero::SummonSoilder(int32_t, const std::string&, int32_t, engine::Fixed, const std::string&) {}
-void PetManager::Init() {}
-void PetManager::Update() {}
-void PetManager::Clear() {}
+// Skills.
 void SkillInGameManager::Init() {}
 void SkillInGameManager::Update() {}
 void SkillInGameManager::Clear() {}
@@ -72,6 +25,7 @@ bool SkillInGameManager::AutoSpellSkill(BasicHero&, const std::string&, engine::
     return false;
 }
 void SkillInGameManager::HandSpellSkill(BasicHero&, const std::string&, engine::Fixed, engine::FixedVec3) {}
+void SkillInGameManager::StopSkill(int32_t) {}
 void BulletEmitterManager::AddBulletTimeEmitter(const EmitterStart&, int32_t, const BulletConfigVO*,
                                                 int32_t) {}
 void BulletEmitterManager::AddBulletCountEmitter(const EmitterStart&, int32_t, const BulletConfigVO*,
@@ -81,32 +35,9 @@ void SkillEmitterManager::AddSkillTimeEmitter(const EmitterStart&, const std::st
 void SkillEmitterManager::AddSkillCountEmitter(const EmitterStart&, const std::string&, int32_t) {}
 void SkillEmitterManager::RemoveEmitter(int32_t) {}
 
-// Hits and summons.
-void AttackCommondSystem::Init() {}
-void AttackCommondSystem::FrameUpdate() {}
-void AttackCommondSystem::Clear() {}
-AttackCommond& AttackCommondSystem::CreateAttackCommond(const AttackCommond& values) {
-    AttackCommond& commond = pool_.Spawn();
-    const int32_t id = commond.bucket_id;
-    commond = values;
-    commond.bucket_id = id;
-    return commond;
-}
-void AttackCommondSystem::DoAttack(int32_t bucket_id) {
-    ReturnCommond(bucket_id);
-}
-void EnemyAttackCommondSystem::Init() {}
-void EnemyAttackCommondSystem::FrameUpdate() {}
-void EnemyAttackCommondSystem::Clear() {}
-void EnemyAttackCommondSystem::DoAttack(int32_t bucket_id) {
-    AttackCommondSystem::Instance().ReturnCommond(bucket_id);
-}
-void BulletInGameSystemManager::Init() {}
-void BulletInGameSystemManager::FrameUpdate() {}
-void BulletInGameSystemManager::Clear() {}
-void BulletInGameSystemManager::BulletDoAttack(bool, int32_t, int32_t, const BulletConfigVO*,
-                                               engine::FixedVec3, engine::FixedVec3, int32_t bucket_id) {
-    AttackCommondSystem::Instance().ReturnCommond(bucket_id);
+// Summons.
+int32_t InstantiateEcsManager::SummonSoilder(const SummonSpawn&) {
+    return -1;
 }
 int32_t GVESoldierSystem::SummonEnemyNode(int32_t, const std::string&, int32_t, engine::Fixed, bool,
                                           const engine::BigInt&, const std::string&) {
@@ -145,6 +76,11 @@ void StatisticsManager::InitPlayerGold(int32_t, int32_t) {}
 void StatisticsManager::AddGlod(int32_t, int32_t) {}
 void StatisticsManager::AddSpendGold(int32_t, int64_t) {}
 void StatisticsManager::AddObtainEquip(int32_t, int32_t) {}
+void StatisticsManager::AddHeroStarupCount(int32_t, int32_t) {}
+void StatisticsManager::AddHeroGold(int32_t, int32_t, int64_t) {}
+void StatisticsManager::AddFetter(int32_t, int32_t) {}
+void StatisticsManager::AddKillCount(int32_t, int32_t, int32_t) {}
+void StatisticsManager::AddGoldBossDamage(int32_t, const engine::BigInt&) {}
 void StatisticsManager::AddSoul(int32_t, engine::Fixed) {}
 void StatisticsManager::ReduceSoul(int32_t, engine::Fixed) {}
 void StatisticsManager::SetPlayerHP(int32_t, bool, int32_t, int32_t) {}
@@ -153,18 +89,6 @@ void StatisticsManager::SetDataWhenBattleResult() {}
 void StatisticsManager::SetMVP(int32_t) {}
 
 // Commands: refused.
-int32_t InGameShopManager::DoMakeHero(int32_t, int32_t, int32_t, int32_t, int32_t, int32_t) {
-    return -1;
-}
-int32_t InGameShopManager::DoSwapHero(int32_t, int32_t, int32_t) {
-    return 0;
-}
-int32_t InGameShopManager::DeleteHero(int32_t, int32_t) {
-    return 0;
-}
-int32_t InGameShopManager::LevelDownHeroInBattle(int32_t, int32_t, int32_t) {
-    return 0;
-}
 int32_t InGameShopManager::ChangeCardPool(int32_t, int32_t, int32_t) {
     return 0;
 }
@@ -174,19 +98,12 @@ int32_t InGameShopManager::PutHeroCardInHand(int32_t, int32_t) {
 int32_t InGameShopManager::PutHeroCardInHandByColor(int32_t, int32_t) {
     return 0;
 }
-Equipment InGameShopManager::CreatEqipment(int32_t) {
-    return nullptr;
-}
 int32_t InGameShopManager::DropEquipInGround(int32_t, int32_t, engine::FixedVec3) {
     return 0;
 }
 int32_t InGameShopManager::DropEquipsByEquipLevel(int32_t, const std::vector<int32_t>&, engine::FixedVec3) {
     return 0;
 }
-bool InGameShopManager::HandUseSkill(int32_t, engine::FixedVec3) {
-    return false;
-}
-
 using Ids = const std::vector<int32_t>&;
 #define REFUSED(operation, ...)                                                \
     int32_t InGameShopManager::operation(int32_t __VA_OPT__(, ) __VA_ARGS__) { \
@@ -218,15 +135,11 @@ REFUSED(EndlessSellHeroFromBattle, int)
 REFUSED(SinglePrologueSellHeroFromBattle, int)
 REFUSED(PveSellHeroFromBattle, int)
 REFUSED(StorySellHeroFromBattle, int)
-REFUSED(StoneSellHeroFromBattle, int)
-REFUSED(TowerSellHeroFromBattle, int)
 REFUSED(SellHeroPoolFromBattle, int)
 REFUSED(AngleAndDemonSellHeroPoolFromBattle, int)
 REFUSED(GoBattleFromBackPack, int, int)
 REFUSED(PveGoBattleFromBackPack, int, int)
 REFUSED(StoryGoBattleFromBackPack, int, int)
-REFUSED(StoneGoBattleFromBackPack, int, int)
-REFUSED(TowerGoBattleFromBackPack, int, int)
 REFUSED(JSKPHerosGoBattleFromBackPack)
 REFUSED(PveHerosGoBattleFromBackPack, Ids, Ids)
 REFUSED(LevelUpInBattleAndBackPack, int, int)
@@ -243,7 +156,6 @@ REFUSED(MGveLevelUpPopulation)
 REFUSED(JSKPLevelUpPopulation)
 REFUSED(PvpLevelUpPopulation)
 REFUSED(AngleAndDemonLevelUpPopulation)
-REFUSED(UpdateHeroEquipMax, int, int)
 REFUSED(BuyRandomEquipmentBox, int)
 REFUSED(PveBuyRandomEquipmentBox, int)
 REFUSED(GveBuyBlackStoreEquipment, int)
@@ -258,10 +170,6 @@ REFUSED(RaidRefreshBlackStoreBySoul)
 REFUSED(PveRefreshBlackStore)
 REFUSED(SellStoreEquipment, int)
 REFUSED(PatchSellStoreEquipment, Ids)
-REFUSED(LoadEquipment, int, int, int)
-REFUSED(LoadEquipmentByEquipConfigID, int, int, int)
-REFUSED(UnLoadEquipment, int, int)
-REFUSED(AllHeroUnLoadEquipment)
 REFUSED(UpdateEquipRecast, int, int)
 REFUSED(EquipSmelt, int, Ids)
 REFUSED(AutoEquipSmelt, int, int, int)
@@ -288,8 +196,6 @@ REFUSED(ShareBackPackHero, int)
 REFUSED(ReceiveShareHero, int)
 REFUSED(RaidReceiveShareHero, int)
 REFUSED(PlayerUseSkill, int, int, int)
-REFUSED(SetUseHeroSkillType, int, int)
-REFUSED(HandUseSkillToGround, int, int)
 REFUSED(SoulShopLevelUP)
 REFUSED(RefreshSoulShopBySpendSoul)
 REFUSED(AddSoulBuff, int)

@@ -106,8 +106,12 @@ Connection::Awaitable<> Connection::WriteQueue() {
         queued_bytes_ -= queue_.front().ReadableBytes();
         queue_.pop_front();
     }
-    writing_ = false;
-    if (IsRunning()) co_return;
+    if (IsRunning()) {
+        writing_ = false;
+        co_return;
+    }
+    // Stop may have been called a moment ago and not got here yet: this still counts as writing, so that
+    // nobody says goodbye again.
     co_await SayGoodbye();
     Close();
 }

@@ -72,10 +72,7 @@ void UDPNetManager::OnGivenUp() {
 // ---- requests
 
 void UDPNetManager::Send(int32_t type, Payload data) {
-    Send(SocketUtils::CreateC2SMessage(type, std::move(data)));
-}
-
-void UDPNetManager::Send(const C2S_Message_VO& message) {
+    const C2S_Message_VO message = SocketUtils::CreateC2SMessage(type, std::move(data));
     if (ServerConnection::Send(SocketUtils::MessageToBytes(message))) last_send_message_time_ = server_time();
 }
 

@@ -20,14 +20,14 @@ namespace game {
 // the main thread, in their order:
 //
 //     UDPNetManager& net = UDPNetManager::Instance();
-//     net.RegCallBack(S2C_MESSAGE_TYPE::GAME_LOGIN_FINISH, Bind<&Game::GameLoginFinsh>(this));
+//     net.RegCallBack(S2C_MESSAGE_TYPE::GET_SERVER_LIST, Bind<&ServerList::Show>(this));
 //     net.MustBeConnet(ip, port, [&](bool) { net.Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST, C2S_EmptyVO()); });
 //
-// It tells by events how it is. Their handlers may only note that, or send something:
+// It tells by events how it is. Their handlers run on other threads, so they only note it or send something:
 //
-//     "SOCKET_SATBLE_CONNNETED" (host, port)                       on the network's thread: the server
-//     answers "SOCKET_EVENT_NET_WORK_RECONNECT" (attempt, most attempts)   on a thread of its own
-//     "SOCKET_EVENT_NET_WORK_ERROR" (text)                         the same, once it has given up
+//     "SOCKET_SATBLE_CONNNETED" (host, port)                      the server answers, on a new connection
+//     "SOCKET_EVENT_NET_WORK_RECONNECT" (attempt, most attempts)  it did not, so here is another attempt
+//     "SOCKET_EVENT_NET_WORK_ERROR" (text)                        none of them has worked, it has given up
 class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager, public ServerConnection {
   public:
     explicit UDPNetManager(Checks checks = Checks::OnItsThread, Clock now = SteadyMilliseconds);
@@ -42,7 +42,6 @@ class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager
 
     // From any thread. Without a connection the request is dropped.
     void Send(int32_t type, Payload data) override;
-    void Send(const C2S_Message_VO& message);
 
     // From any thread; handlers run on the main thread, in the order of registration. One that was registered
     // twice is called twice, and has to be removed twice.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -40,13 +41,24 @@ class TutorialDBManager : public tolvi::Singleton<TutorialDBManager> {
 };
 
 struct TutorialMainManager : tolvi::Singleton<TutorialMainManager> {
+    bool IsFinish() const { return true; }
+    // Whether it wants to know when this screen comes and goes.
+    bool IsNeedUICheck(std::string_view) const { return false; }
+
     int32_t current_step_id = -1;
     bool is_has_step_run = false;
+};
+
+// The steps of the levels that teach a new player.
+struct TutorialBattleManager : tolvi::Singleton<TutorialBattleManager> {
+    bool IsHasTutorial() const { return false; }
 };
 
 class GuideManager : public tolvi::Singleton<GuideManager> {
   public:
     bool isRuning() const { return false; }
+    bool IsHasStep() const { return false; }
+    bool IsNeedUICheck(std::string_view) const { return false; }
     bool GetIsOpenGuide() const { return false; }
     bool IsMainFinish() const { return true; }
     void SendNetSave() {}

@@ -1,7 +1,6 @@
 #include "app/stores/server.h"
 
-#include <chrono>
-
+#include "base/utils.h"
 #include "net/udp_net_manager.h"
 
 namespace game {
@@ -12,17 +11,16 @@ int64_t ConnectionNow() {
     // Without a word of the server, this device knows the time best.
     const UDPNetManager& connection = UDPNetManager::Instance();
     if (connection.IsConnected()) return connection.server_time();
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+    return tolvi::Utils::GetCurrentMillisecond();
 }
 
-INetManager* test_net = nullptr;
+INetManager* replaced_net = nullptr;
 int64_t (*now)() = ConnectionNow;
 
 }  // namespace
 
 void Server::Send(int32_t type, Payload data) {
-    INetManager& net = test_net ? *test_net : UDPNetManager::Instance();
+    INetManager& net = replaced_net ? *replaced_net : UDPNetManager::Instance();
     net.Send(type, std::move(data));
 }
 
@@ -31,7 +29,7 @@ int64_t Server::Now() {
 }
 
 void Server::ReplaceForTest(INetManager* net, int64_t (*clock)()) {
-    test_net = net;
+    replaced_net = net;
     now = clock ? clock : ConnectionNow;
 }
 

@@ -4,8 +4,8 @@
 
 #include "app/later/chat.h"
 #include "app/later/lobby_screens.h"
-#include "app/later/red_dots.h"
 #include "app/later/tutorials.h"
+#include "app/services/red_dot_manager.h"
 #include "app/stores/campaign_levels.h"
 #include "app/stores/lookups.h"
 #include "app/stores/user_db_manager.h"

@@ -1,14 +1,13 @@
 #include "app/stores/user_db_manager.h"
 
-#include <ctime>
-
-#include "app/later/red_dots.h"
 #include "app/later/story.h"
 #include "app/later/tutorials.h"
+#include "app/services/red_dot_manager.h"
 #include "app/stores/battle_ready_manager.h"
 #include "app/stores/lookups.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
+#include "app/text/game_clock.h"
 #include "base/storage/json_manager.h"
 #include "base/storage/save_queue.h"
 #include "base/utils.h"
@@ -42,18 +41,6 @@ int32_t SavedNumber(const std::string& key) {
 template <class... Data>
 void Renew(UserDBManager& store) {
     ((static_cast<Data&>(store) = Data()), ...);
-}
-
-std::tm LocalDate(int64_t seconds) {
-    const std::time_t time = seconds;
-    std::tm date{};
-    localtime_r(&time, &date);
-    return date;
-}
-// From 1; weeks begin on Monday.
-int32_t WeekOfYear(const std::tm& date) {
-    const int32_t days_since_monday = (date.tm_wday + 6) % 7;
-    return (date.tm_yday - days_since_monday + 6) / 7 + 1;
 }
 
 }  // namespace
@@ -145,7 +132,8 @@ void UserDBManager::SavePopFristPayState(int32_t state) const {
 
 std::string UserDBManager::MGveRewardKey() const {
     return CetUserPlayerPrefsKey(
-        engine::Concat("mgve_rank_reward_state", WeekOfYear(LocalDate(Server::Now() / 1000))));
+        engine::Concat("mgve_rank_reward_state",
+                       GameClock::GetWeekIndexByYear(GameClock::GetDateTime(Server::Now() / 1000))));
 }
 void UserDBManager::SaveMGveRankReward(const S2C_MGVEAllServerRewards& rewards) const {
     Preferences().SetText(MGveRewardKey(), tolvi::JsonManager::JsonVoToString(rewards));
@@ -162,7 +150,7 @@ bool UserDBManager::LoadMGveRankReward(S2C_MGVEAllServerRewards& rewards) const 
 }
 
 bool UserDBManager::IsAdDayFirstLogin() const {
-    const std::tm today = LocalDate(std::time(nullptr));
+    const std::tm today = GameClock::GetDateTime(GameClock::GetCurrentSecond());
     const std::string date = engine::Concat(today.tm_year + 1900, '-', today.tm_mon + 1, '-', today.tm_mday);
     return Preferences().GetText(GetAdVipLoginDateKey()) != date;
 }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <string>
 #include <vector>
 
 #include "base/singleton.h"
@@ -9,6 +11,32 @@
 #include "engine/math/fixed_vector.h"
 
 namespace game {
+
+class BasicHero;
+
+// A hero for the field, and what happens once it stands there, before anybody hears of it.
+struct HeroPlacing {
+    int32_t skin_id = 0;
+    int32_t star = 0;
+    int32_t level = 0;
+    int32_t quality = 0;
+    int32_t ditai_index = 0;
+    std::function<void(BasicHero& hero)> onGotoBattle;
+};
+
+// An enemy that died, and who is paid for it.
+struct EnemyKill {
+    int32_t attacker_session_id = 0;
+    int32_t enemy_owner_session_id = 0;
+    int32_t hero_smid = -1;  // -1 when no hero did it
+    int32_t enemy_smid = 0;
+    std::string enemy_config_id;
+    int32_t enemy_type = 0;
+    bool is_clone_enemy = false;
+    int32_t coin = 0;
+    int32_t soul = 0;
+    engine::FixedVec3 pos;
+};
 
 // What players do in a battle. Each operation looks the player up, refuses what is not allowed or not theirs,
 // and answers 1 when it did its work. Refused, it answers 0 and has changed nothing: no state, no draw, no
@@ -202,6 +230,14 @@ class InGameShopManager : public tolvi::WorldSingleton<InGameShopManager> {
                           const std::vector<int32_t>& ditailist);
     int32_t GuideMakeTaskHero(int32_t session_id, int32_t hero_id);
     int32_t GuideReceiveTaskHero(int32_t session_id, int32_t hero_index);
+
+    // What operations do with heroes. Whoever places one has tested the pad and the population.
+    int32_t MakeHeroGoBattle(int32_t session_id, const HeroPlacing& placing);  // answers its id, or -1
+    // Its equipment goes back to the player.
+    void ClearHeroFromBattle(int32_t session_id, int32_t hero_smid);
+    void UpdateBuffByHeroPassiveSkill(BasicHero& hero);
+    // Pays for an enemy.
+    void EnemyDead(const EnemyKill& kill);
 
     // What triggers do with the heroes and the equipment of a player.
     int32_t DoMakeHero(int32_t session_id, int32_t hero_config_id, int32_t star, int32_t level,

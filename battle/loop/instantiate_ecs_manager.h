@@ -39,6 +39,30 @@ struct EnemySpawn {
     engine::Fixed shadow_scale = 1;
 };
 
+// A fighter that a hero summons, with what the hero adds to its record. Parts are of one.
+struct SummonSpawn {
+    int32_t owner_session_id = 0;
+    int32_t summon_hero_smid = 0;
+    int32_t fellow_target_smid = 0;  // the hero whom it follows
+    int32_t summon_index = 0;        // among those of one call
+    int32_t target_smid = -1;        // whom it goes for first
+    std::string prefab_key;
+    std::string config_id;
+    engine::FixedVec3 start_pos;
+    engine::FixedVec3 forward;
+    int32_t animation_index = 0;
+
+    int32_t init_frame = 0;
+    int32_t add_life_time = 0;                   // frames
+    engine::Fixed add_duartion_time_percentage;  // a part
+    engine::Fixed critical_percent;
+    engine::Fixed critical_damage_percentage;
+    engine::Fixed move_speed_add_percent;    // a part
+    engine::Fixed attack_speed_add_percent;  // a part
+    engine::Fixed attack_range_add;
+    engine::BigInt damage;
+};
+
 // For whoever shows a new enemy.
 struct CreateEnemyPrefab {
     int32_t solider_smid = 0;
@@ -63,6 +87,8 @@ class InstantiateEcsManager : public tolvi::WorldSingleton<InstantiateEcsManager
     // For the modes in which enemies walk along paths to the players' base. -1 when the battle has no such
     // enemy.
     int32_t InstantiateGVEEnemy(const EnemySpawn& spawn);
+    // Answers the last frame of its life.
+    int32_t SummonSoilder(const SummonSpawn& spawn);
 };
 
 }  // namespace game

@@ -14,4 +14,12 @@ void Show(std::string_view event, const Arguments&... arguments) {
     tolvi::GameEventManager::Instance().DispatchEventASync(event, arguments...);
 }
 
+// Whether the player watches what happens now: not while the battle is skipped, or catches up on frames.
+bool IsShownLive();
+// The same for what would come too late otherwise, as sounds and animations.
+template <class... Arguments>
+void ShowLive(std::string_view event, const Arguments&... arguments) {
+    if (IsShownLive()) tolvi::GameEventManager::Instance().DispatchEventASync(event, arguments...);
+}
+
 }  // namespace game

@@ -114,6 +114,7 @@ void PlayerInGameVO::InitTrigger() {
 
 void PlayerInGameVO::UpdateTriggertDisplatch() {
     trigger_dispatch.OnFrameUpdate();
+    DoRefreshFetter();
 }
 
 void PlayerInGameVO::Clear() {
@@ -127,6 +128,8 @@ void PlayerInGameVO::AddTo(StateDigest& digest) const {
                   enemy_count, current_wave);
     digest.AddList(hero_backpack.GetReadOnlyArray());
     digest.AddList(heroInBattleSMID.GetReadOnlyArray());
+    for (const Equipment& item : equipment_backpack.GetReadOnlyArray()) digest.Add(item->smid);
+    for (const std::string& bond : *all_ready_fetter_list.Get()) digest.Add(bond);
     trigger_dispatch.AddTo(digest);
 }
 

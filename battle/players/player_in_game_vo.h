@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <map>
+#include <memory>
 #include <set>
 #include <string>
 #include <vector>
@@ -18,6 +20,9 @@
 #include "engine/core/ref.h"
 
 namespace game {
+
+struct FettersDataVO;
+struct HeroInfoVO;
 
 // What a battle knows of a player at its start. A mode leaves out what it has not.
 struct PlayerStart {
@@ -69,6 +74,8 @@ class PlayerInGameVO : public engine::Referable {
     int32_t robot_level = -1;
     tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> lineup_hero_info_map;
     int32_t gve_hero_all_quality_level = 0;
+    // The heroes that the player has grown, by base hero.
+    tolvi::OrderedMap<int32_t, std::shared_ptr<const HeroInfoVO>> gve_hero_map;
     int32_t wealth_warehouse_level = -1;
 
     // Money.
@@ -165,6 +172,11 @@ class PlayerInGameVO : public engine::Referable {
     engine::Fixed soul() const { return soul_; }
     virtual void SetSoul(engine::Fixed value);
     int32_t population_level() const { return population_level_; }
+    // The player's hero of this kind, whatever its skin; null without one.
+    const HeroInfoVO* FindGrownHero(int32_t skin_id) const;
+    // The one that lends its profile to this skin as it is. Skins whose hero differs from the base hero have
+    // none.
+    std::shared_ptr<const HeroInfoVO> GetHeroInfoVO(int32_t skin_id) const;
     // Of the player's card of this hero; 0 without one.
     int32_t GetHeroLevel(int32_t skin_id) const;
     int32_t GetHeroQuality(int32_t skin_id) const;
@@ -196,8 +208,33 @@ class PlayerInGameVO : public engine::Referable {
     virtual void Clear();
     virtual void AddTo(StateDigest& digest) const;
 
+    // Which heroes stand where. A pad that another hero has taken meanwhile keeps it.
+    void AddHeroInBattleDitaiIndex(int32_t ditai_index, int32_t hero_smid);
+    void RemoveHeroInBattleDitaiIndex(int32_t ditai_index, int32_t hero_smid);
+    // Whether a hero of this kind stands on the field, whatever its skin.
+    bool HasHeroInBattleFiled(int32_t skin_id) const;
+
+    // After a hero with these bonds has come or left. They are worked out anew at the end of the tick.
+    void RefreshFetter(bool is_in_ground, const std::vector<std::string>& fetters_id, int32_t hero_id);
+
     // Tells the player's screens, unless nothing is shown.
     void RefreshScreen() const;
+
+  private:
+    struct RefreshFetterVO {
+        bool is_in_ground;
+        std::vector<std::string> fetters_id;
+        int32_t hero_id;
+    };
+    void DoRefreshFetter();
+    bool RefreshBonds(const RefreshFetterVO& change);
+    bool IsBondReady(const FettersDataVO& bond) const;
+    void StartBond(const FettersDataVO& bond);
+    void EndBond(const FettersDataVO& bond);
+    void ShowBonds();
+
+    std::deque<RefreshFetterVO> refresh_fetter_vos_;
+    std::set<std::string> play_effect_fetters_list_;
 
   protected:
     void UpdatePopulationData() { SetPopulationData(); }

@@ -5,6 +5,7 @@
 
 #include "base/make.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/players/hero_info_vo.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/hero_config_manager.h"
 #include "config/managers/stone_story_config_manager.h"
@@ -55,6 +56,14 @@ void TowerPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_Towe
         hero_dict[skin ? skin->hero_original_id : 0] = hero;
     }
     StatisticsManager::Instance().InitPlayerGold(session_id, gold().ToInt());
+    for (const auto& [original_id, hero] : hero_dict) {
+        auto grown = std::make_shared<HeroInfoVO>(hero.id, hero.max_level, hero.quality);
+        grown->SetHeroAccessoriesInfo(hero.property_additions);
+        grown->SetHeroSoulBaseInfo(info.hero_soul_unlock, hero.soul_info.slot_unlock);
+        grown->SetHeroSoulInfo(info.hero_soul_unlock, hero.soul_info);
+        grown->SetHeroTriggers(hero.element_card_triggers);
+        gve_hero_map[original_id] = std::move(grown);
+    }
 }
 
 void TowerPlayerInGameVO::SetPopulationData() {

@@ -26,6 +26,9 @@ class StatisticsManager : public tolvi::WorldSingleton<StatisticsManager> {
     void UpdatePopLimit(int32_t session_id, int32_t pop_limit);
 
     void AddObtainEquip(int32_t session_id, int32_t equipment_config_id);
+    void AddHeroStarupCount(int32_t session_id, int32_t star);
+    void AddHeroGold(int32_t session_id, int32_t hero_smid, int64_t gold);
+    void AddFetter(int32_t session_id, int32_t bond_index);
 
     void AddEnemy(int32_t session_id, std::string_view enemy_prefab);
     void AddKillCount(int32_t session_id, int32_t enemy_smid, int32_t enemy_type);

@@ -131,13 +131,16 @@ void Runtime::Unplug(Phase phase, const Callback<void()>& system) {
 
 void Runtime::Run(const std::function<bool()>& done, int frames_per_second) {
     using Clock = std::chrono::steady_clock;
-    const std::chrono::duration<double> length(1.0 / frames_per_second);
-    auto last = Clock::now() - std::chrono::duration_cast<Clock::duration>(length);
+    const auto length = [&] {
+        const int frames = std::min(frames_per_second, most_frames_per_second_);
+        return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / frames));
+    };
+    auto last = Clock::now() - length();
     while (!quit_asked_ && !done()) {
         const auto now = Clock::now();
         Frame(std::chrono::duration<double>(now - last).count());
         last = now;
-        std::this_thread::sleep_until(now + length);
+        std::this_thread::sleep_until(now + length());
     }
 }
 

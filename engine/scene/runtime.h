@@ -4,6 +4,7 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <limits>
 #include <map>
 #include <memory>
 #include <string>
@@ -74,6 +75,8 @@ class Runtime {
     void Frame(double seconds = 1.0 / 60);
     // Frames in real time, at most so many a second, until done() answers true or someone quits.
     void Run(const std::function<bool()>& done, int frames_per_second = 60);
+    // For players who want to save power: Run makes no more than this, whatever it was asked for.
+    void LimitFrameRate(int frames_per_second) { most_frames_per_second_ = std::max(1, frames_per_second); }
 
     // Asks for the end: OnQuit of every component runs after this frame, once, before anything is destroyed.
     void Quit() { quit_asked_ = true; }
@@ -120,6 +123,7 @@ class Runtime {
 
     FrameClock clock_;
     double fixed_time_left_ = 0;
+    int most_frames_per_second_ = std::numeric_limits<int>::max();
     bool in_frame_ = false;
     bool quit_asked_ = false;
     bool quit_done_ = false;

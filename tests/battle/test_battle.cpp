@@ -163,7 +163,12 @@ TestBattle::TestBattle(const Options& options)
         towers->InitData(options.battle_level, options.mode, players);
     }
     frames.Init();
-    frames.AddChaseFrame({}, 0);
+    Script(options.missed_script);
+    std::vector<D2D_SyncFrameAction> missed;
+    for (int32_t index = 1; index <= options.missed_frames; ++index) {
+        missed.push_back(FrameWithCommands(index));
+    }
+    frames.AddChaseFrame(std::move(missed), options.missed_frames);
 
     logic_ = GameStateLogicInstance::Make(options.mode);
     logic_->Enter();
@@ -214,16 +219,20 @@ void TestBattle::Command(int32_t frame, int32_t session_id, std::vector<int32_t>
         {.frame_index = frame, .actions = {{.session_id = session_id, .cmds = {std::move(args)}}}});
 }
 
+D2D_SyncFrameAction TestBattle::FrameWithCommands(int32_t index) const {
+    D2D_SyncFrameAction frame{.frame_index = index};
+    for (const D2D_SyncFrameAction& command : commands_) {
+        if (command.frame_index == index) frame.actions.push_back(command.actions[0]);
+    }
+    return frame;
+}
+
 void TestBattle::Play(int32_t frames, const std::function<void()>& draw_screens) {
     Do([&] {
         BattleSyncFrameManager& battle = BattleSyncFrameManager::Instance();
         const int32_t end = TimeUtils::GetCurrentTimeIndex() + frames;
         for (int32_t index = end - frames + 1; index <= end; ++index) {
-            D2D_SyncFrameAction frame{.frame_index = index};
-            for (const D2D_SyncFrameAction& command : commands_) {
-                if (command.frame_index == index) frame.actions.push_back(command.actions[0]);
-            }
-            battle.AddBattleFrame(std::move(frame));
+            battle.AddBattleFrame(FrameWithCommands(index));
             do {
                 if (!has_thread_) battle.ProgressFrame(now_ += 33);
                 battle.MainThreadSync();

@@ -72,6 +72,9 @@ class TestBattle {
         // state.
         bool has_thread = false;
         std::shared_ptr<engine::World> world;  // perhaps that of an earlier battle; null: a new one
+        // It joins the others when they have played so many frames, with these commands (see Script).
+        int32_t missed_frames = 0;
+        std::string_view missed_script = {};
     };
 
     TestBattle() : TestBattle(Options()) {}
@@ -114,6 +117,8 @@ class TestBattle {
     TestNet& Net() { return net_; }
 
   private:
+    D2D_SyncFrameAction FrameWithCommands(int32_t index) const;
+
     std::shared_ptr<engine::World> world_;
     TestNet net_;
     std::unique_ptr<GameStateLogicInstance> logic_;

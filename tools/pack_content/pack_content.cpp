@@ -178,7 +178,7 @@ class Packer {
             file.path = path.substr(resource_folder.size());
             file.md5 = tolvi::MD5Utils::hex_md5(engine::AsText(content));
             // The client keeps files by their address, so a changed one needs another.
-            file.url = engine::Concat(manifest.root_url, file.path, "?", file.md5);
+            file.url = engine::Concat(file.path, "?", file.md5);
             file.file_size = static_cast<int64_t>(content.size());
             digests += file.path + file.md5;
         }

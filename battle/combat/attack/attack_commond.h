@@ -40,6 +40,9 @@ class AttackCommondCacheBucket {
     // The one that has been free for the longest time, as its last user left it.
     AttackCommond& Spawn();
     AttackCommond& GetCommondByID(int32_t bucket_id) { return records_.at(static_cast<size_t>(bucket_id)); }
+    const AttackCommond& GetCommondByID(int32_t bucket_id) const {
+        return records_.at(static_cast<size_t>(bucket_id));
+    }
     void UnSpawn(int32_t bucket_id) { free_.push_back(bucket_id); }
     void Clear();
 

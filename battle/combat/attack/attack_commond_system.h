@@ -1,18 +1,23 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "base/singleton.h"
 #include "battle/combat/attack/attack_commond.h"
+#include "battle/combat/attack/hit_merger.h"
+#include "battle/loop/state_digest.h"
 
 namespace game {
 
 // Hits on enemies. They are resolved all together in the attack step of the tick, never inside DoAttack.
+// Until then, those by the same hero of the same kind on the same enemy become one.
 class AttackCommondSystem : public tolvi::WorldSingleton<AttackCommondSystem> {
   public:
     void Init();
     void FrameUpdate();
     void Clear();
+    void AddTo(StateDigest& digest) const;
 
     // Takes one from the pool and writes all but its id.
     AttackCommond& CreateAttackCommond(const AttackCommond& values);
@@ -25,6 +30,9 @@ class AttackCommondSystem : public tolvi::WorldSingleton<AttackCommondSystem> {
 
   private:
     AttackCommondCacheBucket pool_;
+    std::vector<int32_t> queue_;  // by bucket id
+    HitMerger merger_;
+    bool init_finish_ = false;
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "base/singleton.h"
 
@@ -15,6 +16,10 @@ class EnemyAttackCommondSystem : public tolvi::WorldSingleton<EnemyAttackCommond
 
     // A hit taken from the pool of AttackCommondSystem.
     void DoAttack(int32_t bucket_id);
+
+  private:
+    std::vector<int32_t> commond_queue_;  // by bucket id
+    bool init_finish_ = false;
 };
 
 }  // namespace game

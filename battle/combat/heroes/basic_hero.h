@@ -1,23 +1,30 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <memory>
 #include <set>
 #include <string>
+#include <string_view>
 
 #include "base/concurrent_list.h"
 #include "base/concurrent_ref_dictionary.h"
 #include "base/lazy_state_machine.h"
 #include "battle/loop/state_digest.h"
 #include "battle/players/player_items.h"
+#include "config/constants/battle_define.h"
 #include "config/constants/game_mode.h"
+#include "config/constants/trigger_buff_type.h"
 #include "engine/math/big_int.h"
 #include "engine/math/fixed_vector.h"
 
 namespace game {
 
+struct GveHeroDataPropertyVO;
 struct GveHeroLevelProperty;
 struct HeroDataVO;
 struct HeroInfoVO;
+struct HeroStats;
 struct SkinDataVO;
 class PlayerTriggerDispatch;
 
@@ -43,7 +50,18 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
 
     static constexpr int32_t JUMP_FINISH_TIME = 30;  // frames
 
-    // Already entering the field, but not registered.
+    // What it does, in hero_states.h. The frame in which it does what is decided by UpdateState.
+    static constexpr std::string_view HERO_STATE_STAND = "HERO_STATE_STAND";
+    static constexpr std::string_view HERO_STATE_ATTACK = "HERO_STATE_ATTACK";  // target, its place
+    static constexpr std::string_view HERO_STATE_SKILL = "HERO_STATE_SKILL";
+    static constexpr std::string_view HERO_STATE_VERTIGO = "HERO_STATE_VERTIGO";  // stunned
+    static constexpr std::string_view HERO_STATE_INIT = "HERO_STATE_INIT";        // comes to the field
+    static constexpr std::string_view HERO_STATE_FREEZE = "HERO_STATE_FREEZE";
+    static constexpr std::string_view HERO_STATE_JUMP = "HERO_STATE_JUMP";  // pad
+
+    enum class Sound : int32_t { STAND = 0, ATTACK = 1, SKILL = 2 };
+
+    // Already entering the field, but not registered. The player must be there.
     static engine::Shared<BasicHero> MakeHero(const HeroStart& start);
 
     // Enemies in range, by id.
@@ -109,8 +127,11 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     engine::FixedVec2 hero_2dpos() const { return hero_pos.Get().XZ(); }
     void UpdatePos(engine::Fixed x, engine::Fixed z);
     void SetForward(engine::FixedVec3 target_pos);
+    // Makes its two ranges anew where it stands, as large as they are now.
     void UpdatePhyics();
     void ClearPhyics();
+    bool HasAttackRange() const { return phyics_attack_range_smid_ != -1; }
+    bool HasSkillRange() const { return phyics_skill_range_smid_ != -1; }
     // -1 when there is none.
     int32_t firstAttackEnemyTarget() const;
     int32_t firstSkillEnemyTarget() const;
@@ -122,12 +143,18 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     void AddMPToLimit() { SetCurrentMp(mp_limit()); }
     void SetStar(int32_t value);
 
+    // The total of its own buffs and of its player's. False, and 0, without any.
+    bool GetBuffValue(TriggerBuffType type, engine::Fixed& value) const;
+    engine::Fixed GetBuffValue(TriggerBuffType type) const;
+
     // What it can do now, with its buffs.
     engine::BigInt basic_attack() const;
+    engine::BigInt GetNormalAttackDamage(bool is_critical) const;
     engine::Fixed attack_range() const;  // -1 everywhere
     engine::Fixed skill_range() const;
     bool is_near_attack() const;
     bool is_physics_attack() const;
+    int32_t DamageKind() const;  // PHYSIC or MAGIC
     // For hits of this kind (AttackCommondUtils). 1 is 100%.
     engine::Fixed GetDamagePercentage(int32_t bit_type) const;
     engine::Fixed GetCriticalDamagePercentage(int32_t bit_type) const;
@@ -136,7 +163,11 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     const std::string& GetSkillID() const;
     int32_t GetSummonLimit() const;
     int32_t GetLeftSummon() const;
+    int32_t passive_skill_level() const;  // -1 none
+    bool IsStyleMatchedBy(int32_t style_mask) const;
 
+    // Where the player wants the skill. A place without x and z means the last one again. False while it
+    // uses its skill by itself.
     bool HandUseSkill(engine::FixedVec3 target_pos);
     void InitBornBuff();
     void HeroBeVertigo(int32_t vertigo_time);
@@ -145,13 +176,53 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     void SummonSoilder(int32_t fellow_target_smid, const std::string& summon_config_id, int32_t summon_count,
                        engine::Fixed summon_pos_offset, const std::string& effect_prefab_path);
 
+    // What its quality brings; null without a row.
+    const GveHeroDataPropertyVO* QualityRow() const;
     void SetEquipmentValue();
     bool HasEquipmentByConfigId(int32_t config_id) const;
     // -1 when there is none.
     int32_t GetFetterTriggerId(int32_t index) const;
 
+    // For the screens.
+    void PlayAnimation(std::string_view name, engine::Fixed speed = 0) const;  // 0: as it is
+    void StopAnimation(std::string_view name) const;
+    void PlaySound(Sound sound) const;
+
   private:
+    void Begin(const HeroStart& start);
+    void InitHeroInBattleVO(const HeroStart& start);
+    // Calls it with the name, the id and the handler of each event that the hero listens to.
+    template <class Use>
+    void ForEachHandler(const Use& use);
+    void OnEnemyDeadCallBack(int32_t enemy_smid, int32_t enemy_type, int32_t gold, int32_t soul);
+    void OnSummonCountChanageCallBack(int32_t summon_number);
+    void OnSummonDeadCallBack(int32_t summon_smid);
+    void OnEnemyABMpCallBack(engine::Fixed part);
+    void OnAttackCollision(int32_t enemy_smid);
+    void OnAttackSeparation(int32_t enemy_smid);
+    void OnSkillCollision(int32_t enemy_smid);
+    void OnSkillSeparation(int32_t enemy_smid);
+
+    void UpdateMp();
+    // What it does next.
+    void UpdateState();
+    bool UseSkill();
+    bool CanUseSkill() const;
+    bool CanAttack() const;
+
+    // One property in each frame, in turn.
+    void SyncProperty();
+    void SyncAttackSpeed();
+    void SyncSkillSpeed();
+    void SyncAttack();
+    using ByStar = std::array<engine::Fixed, BATTLE_DEFINE::HERO_MAX_STAR + 1>;
+    // Of its star; 0 without a profile.
+    engine::Fixed Stat(ByStar HeroStats::*property) const;
+
     tolvi::Cell<engine::Fixed> current_mp_;
+    int32_t last_recovery_time_ = 0;     // frame; of mp and energy
+    int32_t next_reduce_rage_time_ = 0;  // frame
+    int32_t main_attribute_correction_ = 0;
     int32_t phyics_attack_range_smid_ = -1;
     int32_t phyics_skill_range_smid_ = -1;
 };

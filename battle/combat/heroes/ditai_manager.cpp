@@ -14,7 +14,7 @@ int32_t DitaiManager::GetDitaiLength() const {
 }
 
 const DiTaiConfigVO* DitaiManager::GetDitaiConfigVO(int32_t ditai_index) const {
-    if (ditai_index < 0 || ditai_index >= GetDitaiLength()) {
+    if (!Has(ditai_index)) {
         engine::LogError("没有这个地台index ====== ", ditai_index);
         return nullptr;
     }

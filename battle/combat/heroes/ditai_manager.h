@@ -20,6 +20,7 @@ class DitaiManager : public tolvi::WorldSingleton<DitaiManager> {
     // Null, and an error in the log, for a pad that the map does not have.
     const DiTaiConfigVO* GetDitaiConfigVO(int32_t ditai_index) const;
     int32_t GetDitaiLength() const;
+    bool Has(int32_t ditai_index) const { return ditai_index >= 0 && ditai_index < GetDitaiLength(); }
     const std::vector<int32_t>& GetNeighbour(int32_t ditai_index) const;
 
   private:

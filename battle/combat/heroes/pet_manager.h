@@ -1,15 +1,17 @@
 #pragma once
 
+#include <cstdint>
+
 #include "base/singleton.h"
+#include "battle/combat/heroes/basic_pet.h"
+#include "battle/combat/heroes/state_machines.h"
 
 namespace game {
 
-// The pets of the players.
-class PetManager : public tolvi::WorldSingleton<PetManager> {
+// The pets of the players, by session id. Towers and stones have none.
+class PetManager : public StateMachines<BasicPet>, public tolvi::WorldSingleton<PetManager> {
   public:
-    void Init();
-    void Update();
-    void Clear();
+    engine::Shared<BasicPet> GetPet(int32_t player_session_id) const { return Find(player_session_id); }
 };
 
 }  // namespace game

@@ -22,6 +22,8 @@ class SkillInGameManager : public tolvi::WorldSingleton<SkillInGameManager> {
                         int32_t custom_target);
     void HandSpellSkill(BasicHero& owner, const std::string& skill_id, engine::Fixed damage_scale_value,
                         engine::FixedVec3 target_pos);
+    // All casts of a hero that leaves.
+    void StopSkill(int32_t hero_smid);
 };
 
 }  // namespace game

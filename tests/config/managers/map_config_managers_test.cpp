@@ -33,8 +33,8 @@ TEST(CustomMapPointsData, HoldsAllPathsInOneList) {
     *map.paths.Open().values = {Path(3, 10), Path(2, 20)};
     const CustomMapPointsData points(map);
     ASSERT_EQ(points.path_array.size(), 7u);
-    EXPECT_EQ(points.path_array[0], FixedVec3(2, 3, 2));
-    EXPECT_EQ(points.path_array[1], FixedVec3(5, 2, 2));
+    EXPECT_EQ(points.path_array[0], (FixedVec3{2, 3, 2}));
+    EXPECT_EQ(points.path_array[1], (FixedVec3{5, 2, 2}));
     EXPECT_EQ(points.path_array[5].x, 20);
     EXPECT_EQ(*points.path_array_query.Find("second"), 1);
 }

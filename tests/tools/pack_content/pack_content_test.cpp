@@ -86,7 +86,7 @@ TEST(SampleContent, IsListedInTheManifest) {
         const engine::Bytes& content = SampleContent().Resource(file.path);
         EXPECT_EQ(file.md5, tolvi::MD5Utils::hex_md5(engine::AsText(content))) << file.path;
         EXPECT_EQ(file.file_size, std::ssize(content)) << file.path;
-        EXPECT_EQ(file.url, manifest.root_url + file.path + "?" + file.md5);
+        EXPECT_EQ(file.url, file.path + "?" + file.md5);
     }
     // The server configuration, this list, and that of the pictures.
     EXPECT_EQ(manifest.files.size() + 3, SampleContent().files.size());

@@ -1,0 +1,128 @@
+#include "app/accounts/login_db.h"
+
+#include <algorithm>
+#include <cstddef>
+#include <utility>
+
+#include "app/platform/sdk_manager.h"
+#include "base/game_event_manager.h"
+#include "base/serialization/record_fields.h"
+#include "base/storage/json_manager.h"
+#include "base/storage/save_queue.h"
+#include "base/utils.h"
+#include "config/constants/define.h"
+#include "config/constants/event_define.h"
+#include "engine/core/guard.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+
+namespace game {
+
+using tolvi::value_type;
+
+namespace {
+
+constexpr tolvi::Field account_fields[] = {
+    {"id", offsetof(LoginDBUserData, id), value_type<int32_t>},
+    {"account", offsetof(LoginDBUserData, account), value_type<std::string>},
+    {"pwd", offsetof(LoginDBUserData, pwd), value_type<std::string>},
+    {"token", offsetof(LoginDBUserData, token), value_type<std::string>},
+    {"type", offsetof(LoginDBUserData, type), value_type<int32_t>},
+    {"time", offsetof(LoginDBUserData, time), value_type<int64_t>},
+};
+
+}  // namespace
+
+const tolvi::RecordType LoginDBUserData::Type =
+    tolvi::MakeRecordType<LoginDBUserData>("LoginDBUserData", account_fields);
+
+// The fields are private with the document.
+const tolvi::RecordType LoginDB::Document::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"last_account_id", offsetof(Document, last_account_id), value_type<int32_t>},
+        {"version", offsetof(Document, version), value_type<int32_t>},
+        {"inc_id", offsetof(Document, inc_id), value_type<int32_t>},
+        {"account_list", offsetof(Document, account_list), value_type<std::vector<LoginDBUserData>>},
+    };
+    return tolvi::MakeRecordType<Document>("LoginDB", fields);
+}();
+
+LoginDB::LoginDB() {
+    if (const auto text = tolvi::SaveQueue::Instance().ReadEncryptionDB(std::string(DEFINE::LOGIN_DB))) {
+        // A parser's complaint may hold a part of the text.
+        try {
+            saved_ = tolvi::JsonManager::StringToVO<Document>(*text).value_or(Document());
+        } catch (const std::exception&) {
+            saved_ = {};
+        }
+        if (saved_.version == DEFINE::LOGIN_DB_VERSION) return;
+        engine::LogWarning("the saved accounts are those of another version, or damaged; starting anew");
+    }
+    saved_ = {.version = DEFINE::LOGIN_DB_VERSION};
+    Save();
+}
+
+void LoginDB::Login(const std::string& account, const std::string& pwd, const std::string& token,
+                    int32_t type) {
+    const auto found = std::find_if(
+        saved_.account_list.begin(), saved_.account_list.end(),
+        [&](const LoginDBUserData& saved) { return saved.account == account && saved.type == type; });
+    LoginDBUserData& used =
+        found == saved_.account_list.end() ? Add({.account = account, .type = type}) : *found;
+    used.pwd = pwd;
+    used.token = token;
+    saved_.last_account_id = used.id;
+    TouchLastAccount();
+    SDKManager::OnEventObject("eventID_7", engine::Concat("{\"login_type\":", type, "}"));
+}
+
+void LoginDB::AddAccount(const std::string& account, const std::string& pwd) {
+    constexpr auto type = static_cast<int32_t>(E_LOGIN_TYPE::ACCOUNT);
+    saved_.last_account_id = Add({.account = account, .pwd = pwd, .type = type}).id;
+    TouchLastAccount();
+}
+
+LoginDBUserData& LoginDB::Add(LoginDBUserData account) {
+    account.id = ++saved_.inc_id;
+    return saved_.account_list.emplace_back(std::move(account));
+}
+
+void LoginDB::DeleteAccount(int32_t id) {
+    std::vector<LoginDBUserData>& accounts = saved_.account_list;
+    if (std::erase_if(accounts, [&](const LoginDBUserData& account) { return account.id == id; }) == 0)
+        return;
+    if (saved_.last_account_id == id) ChangeAccount(accounts.empty() ? -1 : accounts.front().id);
+    Save();
+}
+
+void LoginDB::ChangeAccount(int32_t id) {
+    saved_.last_account_id = id;
+    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::GAME_LOGIN_CHANGE_ACCOUNT);
+}
+
+LoginDBUserData* LoginDB::GetLastAccount() {
+    for (LoginDBUserData& account : saved_.account_list) {
+        if (account.id == saved_.last_account_id) return &account;
+    }
+    return nullptr;
+}
+
+const std::vector<LoginDBUserData>& LoginDB::GetAccountRecords() {
+    std::stable_sort(saved_.account_list.begin(), saved_.account_list.end(),
+                     [](const LoginDBUserData& a, const LoginDBUserData& b) { return a.time > b.time; });
+    return saved_.account_list;
+}
+
+void LoginDB::TouchLastAccount() {
+    LoginDBUserData* account = GetLastAccount();
+    if (!account) return;
+    account->time = tolvi::Utils::GetCurrentSecond();
+    Save();
+}
+
+void LoginDB::Save() const {
+    tolvi::SaveQueue::Instance().SaveEncryptionDB(std::string(DEFINE::LOGIN_DB),
+                                                  tolvi::JsonManager::JsonVoToString(saved_));
+}
+
+}  // namespace game

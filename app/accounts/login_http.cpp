@@ -1,0 +1,340 @@
+#include "app/accounts/login_http.h"
+
+#include <array>
+#include <cstddef>
+#include <nlohmann/json.hpp>
+#include <utility>
+#include <vector>
+
+#include "app/accounts/login_db.h"
+#include "app/platform/device_info.h"
+#include "app/platform/sdk_manager.h"
+#include "base/game_event_manager.h"
+#include "base/md5_utils.h"
+#include "base/serialization/record_fields.h"
+#include "base/storage/json_manager.h"
+#include "base/string_data.h"
+#include "base/utils.h"
+#include "config/constants/define.h"
+#include "config/constants/event_define.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/io/http.h"
+
+namespace game {
+
+using engine::Concat;
+using tolvi::value_type;
+
+namespace {
+
+// A request as JSON, in the order in which it is written.
+using Request = nlohmann::ordered_json;
+using Form = std::vector<std::pair<std::string, std::string>>;
+
+enum class Signed { Yes, No };
+
+std::string TextOf(const Request& request) {
+    return request.dump(-1, ' ', false, Request::error_handler_t::replace);
+}
+
+Form FormOf(const Request& request, Signed is_signed) {
+    const std::string data = TextOf(request);
+    const std::string time = Concat(tolvi::Utils::GetCurrentMillisecond());
+    Form form = {{"data", data}, {"time", time}};
+    // Tells the user centre that all has arrived; it proves nothing.
+    if (is_signed == Signed::Yes) form.emplace_back("sign", tolvi::MD5Utils::hex_md5(data + time));
+    return form;
+}
+
+// Logs the path alone: requests and answers hold passwords and tokens.
+void Post(const std::string& path, Form form, engine::Callback<void(const std::string* text)> done) {
+    engine::HttpRequest request{.method = engine::HttpRequest::Method::Post,
+                                .url = DEFINE::USER_CENTER_HOST.Get() + path,
+                                .form = std::move(form)};
+    request.timeout = LoginHttp::timeout;
+    request.most_bytes = 1 << 20;
+    request.done = [path, done = std::move(done)](const engine::HttpReply& reply) {
+        if (!reply.Ok()) engine::LogWarning("user centre ", path, ": ", reply.status, " ", reply.problem);
+        const std::string text(reply.body.begin(), reply.body.end());
+        if (done) done(reply.Ok() ? &text : nullptr);
+    };
+    engine::HttpClient::Shared().Send(std::move(request));
+}
+
+template <class Reply>
+std::optional<Reply> Parse(const std::string& path, const std::string& text) {
+    // The parser's complaint may hold a part of the text, which is not for the log.
+    try {
+        return tolvi::JsonManager::StringToVO<Reply>(text);
+    } catch (const std::exception&) {
+        engine::LogWarning("user centre ", path, ": the answer makes no sense");
+        return {};
+    }
+}
+
+template <class Reply>
+void Ask(const std::string& path, Form form, LoginHttp::CallBack<Reply> callback) {
+    Post(path, std::move(form), [path, callback = std::move(callback)](const std::string* text) {
+        const std::optional<Reply> reply = text ? Parse<Reply>(path, *text) : std::nullopt;
+        if (reply) LoginHttp::serverTime = Concat(reply->time);
+        if (callback) callback(reply ? &*reply : nullptr);
+    });
+}
+template <class Reply>
+void Ask(const std::string& path, const Request& request, LoginHttp::CallBack<Reply> callback) {
+    Ask(path, FormOf(request, Signed::Yes), std::move(callback));
+}
+
+// Takes over the token that a success brings.
+LoginHttp::LoginCallBack KeepToken(LoginHttp::LoginCallBack callback) {
+    return [callback = std::move(callback)](const RespLoginByAccount* reply) {
+        if (reply && reply->code == 0) LoginHttp::TOKEN = reply->token;
+        if (callback) callback(reply);
+    };
+}
+
+struct Account {
+    E_LOGIN_TYPE type;
+    std::string name = {};  // empty: what the user centre calls it
+    std::string password = {};
+};
+
+// Keeps the account that a success brings.
+LoginHttp::LoginCallBack KeepAccount(const Account& account, LoginHttp::LoginCallBack callback) {
+    return KeepToken([account, callback = std::move(callback)](const RespLoginByAccount* reply) {
+        if (reply && reply->code == 0) {
+            LoginDB::Instance().Login(account.name.empty() ? reply->nickname : account.name, account.password,
+                                      reply->token, static_cast<int32_t>(account.type));
+        }
+        if (callback) callback(reply);
+    });
+}
+
+// Tells who counts players that there may be a new one.
+LoginHttp::LoginCallBack Count(E_LOGIN_TYPE type, LoginHttp::LoginCallBack callback) {
+    return [type, callback = std::move(callback)](const RespLoginByAccount* reply) {
+        if (reply && reply->code == 0) {
+            const std::string_view name = LoginHttp::GetLoginTypeByType(static_cast<int32_t>(type));
+            SDKManager::OnRegister(name);
+            SDKManager::SetLoginSuccessBusiness(name);
+        }
+        if (callback) callback(reply);
+    };
+}
+
+void CountAttempt(E_LOGIN_TYPE type) {
+    SDKManager::OnEventObject("eventID_6", TextOf({{"login_type", static_cast<int32_t>(type)}}));
+}
+
+void SignIn(const std::string& path, const Request& request, const Account& account,
+            LoginHttp::LoginCallBack callback) {
+    CountAttempt(account.type);
+    Ask(path, request, KeepAccount(account, std::move(callback)));
+}
+
+void SignInByChannel(const std::string& path, int32_t channel, const std::string& token,
+                     const std::string& open_id, const std::string& args, LoginHttp::LoginCallBack callback) {
+    const Request request = {{"channel", channel},
+                             {"token", token},
+                             {"open_id", open_id},
+                             {"source", DEFINE::channel_value},
+                             {"args", args}};
+    SignIn(path, request, {.type = E_LOGIN_TYPE{channel}}, std::move(callback));
+}
+
+}  // namespace
+
+// ---- answers
+
+#define FIELD(Record, name) \
+    { #name, offsetof(Record, name), value_type < decltype(Record::name)> }
+
+static constexpr tolvi::Field none_fields[] = {
+    FIELD(RespNone, code),
+    FIELD(RespNone, time),
+};
+const tolvi::RecordType RespNone::Type = tolvi::MakeRecordType<RespNone>("RespNone", none_fields);
+
+static constexpr tolvi::Field register_fields[] = {
+    FIELD(RespQuickRegister, code),
+    FIELD(RespQuickRegister, time),
+    FIELD(RespQuickRegister, account),
+    FIELD(RespQuickRegister, pwd),
+};
+const tolvi::RecordType RespQuickRegister::Type =
+    tolvi::MakeRecordType<RespQuickRegister>("RespQuickRegister", register_fields);
+
+static constexpr tolvi::Field auth_fields[] = {
+    FIELD(RespLoginAuth, code),
+    FIELD(RespLoginAuth, time),
+    FIELD(RespLoginAuth, authorization),
+    FIELD(RespLoginAuth, value),
+};
+const tolvi::RecordType RespLoginAuth::Type =
+    tolvi::MakeRecordType<RespLoginAuth>("RespLoginAuth", auth_fields);
+
+static constexpr tolvi::Field login_fields[] = {
+    FIELD(RespLoginByAccount, code),          FIELD(RespLoginByAccount, time),
+    FIELD(RespLoginByAccount, nickname),      FIELD(RespLoginByAccount, img),
+    FIELD(RespLoginByAccount, has_wechat),    FIELD(RespLoginByAccount, has_qq),
+    FIELD(RespLoginByAccount, has_phone),     FIELD(RespLoginByAccount, has_account),
+    FIELD(RespLoginByAccount, token),         FIELD(RespLoginByAccount, need_verify),
+    FIELD(RespLoginByAccount, authorization), FIELD(RespLoginByAccount, open_id),
+    FIELD(RespLoginByAccount, access_token),
+};
+const tolvi::RecordType RespLoginByAccount::Type =
+    tolvi::MakeRecordType<RespLoginByAccount>("RespLoginByAccount", login_fields);
+
+// ---- sign-ins
+
+void LoginHttp::LoginByAccount(const std::string& account, const std::string& pwd, LoginCallBack callback) {
+    SignIn("/account/loginbyaccount", {{"account", account}, {"pwd", pwd}},
+           {.type = E_LOGIN_TYPE::ACCOUNT, .name = account, .password = pwd}, std::move(callback));
+}
+
+void LoginHttp::LoginByPhone(const std::string& phone, const std::string& code, LoginCallBack callback) {
+    SignIn("/account/loginbyphone", {{"phone", phone}, {"code", code}, {"source", DEFINE::channel_value}},
+           {.type = E_LOGIN_TYPE::PHONE}, Count(E_LOGIN_TYPE::PHONE, std::move(callback)));
+}
+
+void LoginHttp::LoginByQQ(const std::string& open_id, const std::string& icon, const std::string& nick,
+                          LoginCallBack callback) {
+    const Request request = {
+        {"id", open_id}, {"img", icon}, {"nick", nick}, {"source", DEFINE::channel_value}};
+    SignIn("/account/loginbyqq", request, {.type = E_LOGIN_TYPE::QQ},
+           Count(E_LOGIN_TYPE::QQ, std::move(callback)));
+}
+
+void LoginHttp::LoginByWX(const std::string& code, LoginCallBack callback) {
+    SignIn("/account/loginbywechat", {{"code", code}, {"source", DEFINE::channel_value}},
+           {.type = E_LOGIN_TYPE::WECHAT}, Count(E_LOGIN_TYPE::WECHAT, std::move(callback)));
+}
+
+void LoginHttp::LoginByWX_Windows(const std::string& state, LoginCallBack callback) {
+    Ask("/wx/login/result", Form{{"state", state}},
+        KeepAccount({.type = E_LOGIN_TYPE::WECHAT}, std::move(callback)));
+}
+
+void LoginHttp::LoginByTapTap(const std::string& code, LoginCallBack callback) {
+    LoginByTapTapPC(code, Count(E_LOGIN_TYPE::TAPTAP, std::move(callback)));
+}
+
+void LoginHttp::LoginByTapTapPC(const std::string& code, LoginCallBack callback) {
+    SignIn("/account/loginbytaptap", {{"code", code}, {"source", DEFINE::channel_value}},
+           {.type = E_LOGIN_TYPE::TAPTAP}, std::move(callback));
+}
+
+void LoginHttp::LoginByChannel(int32_t channel, const std::string& token, const std::string& open_id,
+                               const std::string& args, LoginCallBack callback) {
+    SignInByChannel("/account/channellogin", channel, token, open_id, args, std::move(callback));
+}
+
+void LoginHttp::LoginByChannelV2(int32_t channel, const std::string& token, const std::string& open_id,
+                                 const std::string& args, LoginCallBack callback) {
+    SignInByChannel("/account/channelloginv2", channel, token, open_id, args, std::move(callback));
+}
+
+// ---- before there is an account
+
+void LoginHttp::SendSmsLogin(const std::string& phone, CallBack<RespNone> callback) {
+    Ask("/account/sendsmslogin", Request{{"phone", phone}}, std::move(callback));
+}
+
+void LoginHttp::QuickRegister(CallBack<RespQuickRegister> callback) {
+    Ask("/account/quick", Request::object(), std::move(callback));
+}
+
+void LoginHttp::RegisterAccount(const std::string& account, const std::string& pwd,
+                                CallBack<RespNone> callback) {
+    Ask("/account/reigstbyaccount", Request{{"account", account}, {"pwd", pwd}}, std::move(callback));
+}
+
+// ---- with a token
+
+void LoginHttp::GetTokenInfo(const std::string& token, LoginCallBack callback) {
+    Ask("/token/tokeninfo", Request{{"token", token}}, KeepToken(std::move(callback)));
+}
+
+void LoginHttp::BindAccount(const std::string& account, const std::string& pwd, LoginCallBack callback) {
+    Ask("/token/bindaccount", Request{{"token", TOKEN}, {"account", account}, {"pwd", pwd}},
+        KeepToken(std::move(callback)));
+}
+
+void LoginHttp::BindPhone(const std::string& phone, const std::string& code, LoginCallBack callback) {
+    Ask("/token/bindphone", Request{{"token", TOKEN}, {"phone", phone}, {"code", code}},
+        KeepToken(std::move(callback)));
+}
+
+void LoginHttp::IdcardVerify(const std::string& idcard, const std::string& name, LoginCallBack callback) {
+    SDKManager::OnEventObject("eventID_8", TextOf({{"idcard_verify", 1}}));
+    Ask("/token/idcardverify", Request{{"token", TOKEN}, {"idcard", idcard}, {"name", name}},
+        KeepToken(std::move(callback)));
+}
+
+void LoginHttp::DelAccount(LoginCallBack callback) {
+    Ask("/token/delaccount", Request{{"token", TOKEN}}, KeepToken(std::move(callback)));
+}
+
+void LoginHttp::LoginAuthorization(CallBack<RespLoginAuth> callback) {
+    Ask("/token/authorization", Request{{"token", TOKEN}}, std::move(callback));
+}
+
+void LoginHttp::SendSmsBind(const std::string& phone, CallBack<RespNone> callback) {
+    Ask("/token/semdsmsbind", Request{{"token", TOKEN}, {"phone", phone}}, std::move(callback));
+}
+
+// ---- facts
+
+void LoginHttp::LoginCenterActive() {
+    const Request request = {{"key", SDKManager::GetDeviceIdInfo()}, {"channel_str", DEFINE::login_id}};
+    Post("/account/active", FormOf(request, Signed::Yes), {});
+}
+
+void LoginHttp::SendChannelAttribution() {
+    const Request request = {{"platform", "android"},
+                             {"oaid", SDKManager::GetDevice_OAID()},
+                             {"android_id", ""},
+                             {"idfa", ""},
+                             {"idfv", SDKManager::GetDevice_IDFV()},
+                             {"device_model", DeviceInfo::DeviceModel},
+                             {"os_version", DeviceInfo::GetOperatingSystem()}};
+    Post("/attribution/active", FormOf(request, Signed::Yes), {});
+}
+
+void LoginHttp::SendDeviceInfo() {
+    const Request request = {{"device_id_game", SDKManager::GetDeviceId_Game()},
+                             {"device_id_reyun", SDKManager::GetDeviceId_ReYun()},
+                             {"device_brand", DeviceInfo::DeviceBrand},
+                             {"device_model", DeviceInfo::DeviceModel},
+                             {"device_android_version", DeviceInfo::DeviceAndroidVersion}};
+    Post("/p", FormOf(request, Signed::No), {});
+}
+
+void LoginHttp::DyPlatformBack(int32_t is_agree, const std::string& extra_json) {
+    Post("/dyplatform/back", FormOf({{"is_agree", is_agree}, {"extra_json", extra_json}}, Signed::No), {});
+}
+
+// ---- errors
+
+void LoginHttp::ShowError(int32_t code, Then then, engine::Callback<void()> callback) {
+    // Others have only the text of an error of the game server.
+    const bool has_tip = code == 1 || (code >= 3 && code <= 18) || (code >= 20 && code <= 29) || code == 31 ||
+                         code == 32 || code == 99;
+    const std::string key = code == 2 ? "KEY_ERROR_1" : Concat(has_tip ? "CASE_TIPS_" : "KEY_ERROR_", code);
+    const std::string text = tolvi::StringData::Instance().GetString(key);
+    // A new sign-in would not help.
+    if ((code >= 21 && code <= 28) || code == 32) then = Then::Stay;
+    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::GAME_LOGIN_SHOW_ERROR, text,
+                                                      then == Then::OpenLoginUI, callback);
+    SDKManager::OnEventObject("eventID_5", TextOf({{"http_failure", text}}));
+}
+
+std::string_view LoginHttp::GetLoginTypeByType(int32_t type) {
+    static constexpr std::string_view names[] = {
+        "phone", "wechat", "qq",     "account", "taptap",  "vivo", "douyin",   "oppo",     "huawei",
+        "honor", "phone",  "yyb_qq", "yyb_wx",  "qq_game", "mi",   "taptappc", "lenovopc", "samsung"};
+    return type >= 0 && type < static_cast<int32_t>(std::size(names)) ? names[type] : names[0];
+}
+
+}  // namespace game

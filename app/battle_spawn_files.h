@@ -1,0 +1,25 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "base/singleton.h"
+#include "config/records/downloads.h"
+
+namespace game {
+
+// The waves of all battle levels, which are loaded when a battle is about to start. Main thread only.
+class BattleSpawnFiles : public tolvi::Singleton<BattleSpawnFiles> {
+  public:
+    void LoadDataFromURL(const std::vector<FileVO>& files);
+    // Hands them to the battle. `loaded` is called on the main thread: false when there are none, or they are
+    // broken.
+    void InitBattleSpawnsData(const std::string& spawns_path, std::function<void(bool success)> loaded);
+
+  private:
+    std::map<std::string, std::string> urls_;  // by file name without extension
+};
+
+}  // namespace game

@@ -1,0 +1,234 @@
+#include "app/game.h"
+
+#include <ctime>
+#include <memory>
+
+#include "app/assets/addressables_asset_utils.h"
+#include "app/handlers/message_handler.h"
+#include "app/handlers/trouble_handlers.h"
+#include "app/later/scripts.h"
+#include "app/later/tutorials.h"
+#include "app/platform/sdk_manager.h"
+#include "app/services/setting_manager.h"
+#include "app/startup/catalogue_states.h"
+#include "app/startup/clean_files_state.h"
+#include "app/startup/download_states.h"
+#include "app/startup/game_state_check_download_files.h"
+#include "app/startup/game_state_check_unzip.h"
+#include "app/startup/game_state_load_files.h"
+#include "app/states/game_state_logo.h"
+#include "app/states/game_state_main.h"
+#include "app/stores/server.h"
+#include "app/stores/user_db_manager.h"
+#include "app/text/game_utils.h"
+#include "base/async_action_manager.h"
+#include "base/game_event_manager.h"
+#include "base/storage/download_manager.h"
+#include "base/thread_worker.h"
+#include "battle/loop/battle_sync_frame_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "config/constants/define.h"
+#include "config/constants/event_define.h"
+#include "engine/core/log.h"
+#include "engine/io/preferences.h"
+#include "engine/scene/runtime.h"
+#include "net/udp_net_manager.h"
+#include "ui/base/ui_utils.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/login/user_login_ui.h"
+
+namespace game {
+
+using engine::Bind;
+using tolvi::GameEventManager;
+
+namespace {
+
+struct StateRow {
+    std::string_view name;
+    std::unique_ptr<tolvi::BasicState> (*make)(std::string name, tolvi::StateMachine& machine);
+};
+
+template <class State>
+constexpr StateRow Makes(std::string_view name) {
+    return {name, [](std::string name, tolvi::StateMachine& machine) -> std::unique_ptr<tolvi::BasicState> {
+                return std::make_unique<State>(std::move(name), machine);
+            }};
+}
+
+// All that a player can be in.
+constexpr StateRow states[] = {
+    Makes<GameStateInitializeAsync>("GAME_STATE_INITIALIZEASYNC"),
+    Makes<GameStateCheckForCatalogUpdates>("GAME_STATE_CHECKFORCATALOGUPDATES"),
+    Makes<GameStateUpdateCatalogs>("GAME_STATE_UPDATECATALOGS"),
+    Makes<GameStateCheckUnZip>("GAME_STATE_CHECKUNZIP"),
+    Makes<GameStateCheckDownloadFiles>("GAME_STATE_CHECKDOWNLOAD"),
+    Makes<GameStateLoadFiles>("GAME_STATE_LOADFILES"),
+    Makes<GameStateCheckDownloadBundle>("GAME_STATE_CHECK_DOWNLOAD_BUNDLE"),
+    Makes<GameStateCleanFiles>("GAME_STATE_CLEANFILES"),
+    Makes<GameStateCheckDownloadVideo>("GAME_STATE_CHECK_DOWNLOAD_VIDEO"),
+    Makes<GameStateLogo>("GAME_STATE_LOGO"),
+    Makes<GameStateMain>("GAME_STATE_MAIN"),
+    Makes<GameStateTransition>("GAME_STATE_TRANSITION"),
+    Makes<GameStateLogin>("GAME_STATE_LOGIN"),
+};
+
+}  // namespace
+
+void Game::OnCreate() {
+    instance_ = this;
+    StateMachine::OnCreate();
+}
+
+void Game::OnInit() {
+    CheckPermission();
+    const engine::Preferences& preferences = engine::Preferences::Shared();
+    update_client_version = preferences.GetInt(DEFINE::CLINET_VERSION_KEY) != DEFINE::CLIENT_VERSION;
+    old_ab_version = preferences.GetText(DEFINE::AB_VERSION_KEY);
+    SettingManager::Instance().InitAvpkMode();
+}
+
+// Phones ask again after two days.
+void Game::CheckPermission() {
+    constexpr std::string_view key = "permissionTime";
+    constexpr double pause = 48 * 3600;
+    engine::Preferences& preferences = engine::Preferences::Shared();
+    const int64_t now = GameUtils::GetCurrentSecond();
+    const std::string asked = preferences.GetText(key, "0");
+    if (static_cast<double>(now - std::atoll(asked.c_str())) <= pause) return;
+    SDKManager::CheckAndRequestPermissions(
+        [key, now](int32_t) { engine::Preferences::Shared().SetText(key, std::to_string(now)); },
+        EnumPermissions::ReadPhoneState, "电话权限使用说明：\r\n用户手机电量状态、网络信号状态");
+}
+
+void Game::OnRegister() {
+    Object().KeepAcrossScenes();
+    for (const StateRow& state : states) RegisterState(state.make(std::string(state.name), *this));
+    RegisterEvents();
+    UDPNetManager& connection = UDPNetManager::Instance();
+    for (const auto handlers :
+         {TroubleHandlers(), BelongingsHandlers(), PlayerHandlers(), ProgressHandlers()}) {
+        RegisterHandlers(connection, handlers);
+    }
+    SDKManager::SDKInit();
+    documents.DownloadServerConfig();
+}
+
+// They last as long as the application, and end with it.
+void Game::RegisterEvents() {
+    GameEventManager& events = GameEventManager::Instance();
+    events.RegisterEvent(EVENT_DEFINE::SET_GAME_STATE, Bind<&Game::SetGameState>(this));
+    events.RegisterEvent(EVENT_DEFINE::SET_GAME_STATE_PARAM, Bind<&Game::SetGameStateParam>(this));
+    events.RegisterEvent("SOCKET_EVENT_NET_WORK_ERROR", Bind<&Game::SocketEventNetWorkError>(this));
+    events.RegisterEvent("SOCKET_EVENT_NET_WORK_RECONNECT", Bind<&Game::SocketEventNetWorkReconnect>(this));
+    events.RegisterEvent("RECONNECT_OVER", Bind<&Game::SocketReconnectOver>(this));
+    events.RegisterEvent("RECONNECT_SUCCESS", Bind<&Game::ReConnectSuccess>(this));
+    events.RegisterEvent("SOCKET_SATBLE_CONNNETED", Bind<&Game::SendMessagLoadCacheMessages>(this));
+}
+
+// ---- the main loop
+
+void Game::OnStep() {
+    StateMachine::OnStep();
+    scenes.Update(engine::Runtime::Current().Clock().delta);
+    if (need_show_net_error_.exchange(false)) ReConnect();
+    if (const int32_t attempt = need_show_net_reconnect_.exchange(-1); attempt != -1) {
+        if (ReconnectUI* notice = UIUtils::GetReconnectUI())
+            notice->OpenTip(attempt, can_net_reconnect_count_);
+    }
+}
+
+// Everything that other threads have for the main one, in this order.
+void Game::OnFixedStep() {
+    UDPNetManager::Instance().MainThreadUpdate(engine::Runtime::Current().Clock().delta);
+    if (tolvi::BasicState* state = CurrentState()) state->FixedUpdate();
+    tolvi::AsyncActionManager::Instance().MainThreadUpdate();
+    GameEventManager::Instance().MainThreadUpdate();
+    tolvi::DownLoadManager::Instance().MainThreadUpdate();
+    CheckPlayTime();
+}
+
+// Minors who stay too long are led to the start screen.
+void Game::CheckPlayTime() {
+    constexpr int32_t oldest_minor = 17;
+    auto* hall = MainSceneCanvasUI::Instance();
+    if (!hall || !hall->userLoginUI || hall->userLoginUI->Visible()) return;
+    if (UserDBManager::Instance().current_user_vo.trueage > oldest_minor || GameUtils::IsChildUse()) return;
+    hall->userLoginUI->OpenAntiLogin();
+}
+
+void Game::OnQuit() {
+    engine::LogInfo("quit");
+    SDKManager::Exit();
+    SDKManager::SetAppDuration();
+    UserDBManager::Instance().SavePlayerPrefsData();
+    BattleSyncFrameManager::Instance().Stop();
+    UDPNetManager::Instance().CloseConnect();
+    AddressablesAssetUtils::CleanAll();
+    tolvi::ThreadPoolUtils::STOP_ALL_THREAD = true;
+    YVKBridgeManager::Instance().Dispose();
+}
+
+void Game::Restart() {
+    restart_asked_ = true;
+    engine::Runtime::Current().Quit();
+}
+
+void Game::CheckCaptcha() {
+    if (auto* hall = MainSceneCanvasUI::Instance()) {
+        hall->captchaUI->Open(s2c_captcha_info.state, s2c_captcha_info.captcha,
+                              s2c_captcha_info.next_login_time);
+    }
+}
+
+// ---- the connection
+
+void Game::SocketEventNetWorkError(std::string problem) {
+    engine::LogError("SocketEventNetWorkError ==== ", problem);
+    need_show_net_error_ = true;
+}
+
+void Game::SocketEventNetWorkReconnect(int32_t attempt, int32_t limit) {
+    can_net_reconnect_count_ = limit;
+    need_show_net_reconnect_ = attempt;
+}
+
+void Game::SocketReconnectOver() {
+    if (ReconnectUI* notice = UIUtils::GetReconnectUI()) notice->Close();
+}
+
+// The connection has given up: this begins anew, with the server that the player belongs to.
+void Game::ReConnect() {
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    UDPNetManager& connection = UDPNetManager::Instance();
+    if (mode != GameMode::no_in_game && mode != GameMode::tutorial) {
+        connection.DoConnect(battle_server_ip_address, battle_server_port);
+        return;
+    }
+    connection.DoConnect(DEFINE::CURRENT_SERVER, DEFINE::Port, [this](bool success) {
+        if (success) ReConnectSuccess();
+    });
+}
+
+void Game::ReConnectSuccess() {
+    engine::LogInfo("ReConnect");
+    if (UserDBManager::Instance().IsRunTutorialBattle()) return;
+    for (const std::string_view room :
+         {"GAME_STATE_GVE_PREPAER", "GAME_STATE_RANK_PVP_PREPAER", "GAME_STATE_MGVE_PREPAER",
+          "GAME_STATE_WORLD_BOSS_PREPAER", "GAME_STATE_PVP_PREPAER", "GAME_STATE_WPVP_PREPAER",
+          "GAME_STATE_ENDLESS_PREPARE", "GAME_STATE_RAID"}) {
+        if (!IsState(room)) continue;
+        SetState("GAME_STATE_MAIN");
+        YVKBridgeManager::Instance().CloseAllUI();
+    }
+}
+
+void Game::SendMessagLoadCacheMessages(std::string host, int32_t port) {
+    const bool is_ours = (host == DEFINE::CURRENT_SERVER.Get() && port == DEFINE::Port) ||
+                         (host == battle_server_ip_address && port == battle_server_port);
+    if (is_ours && UserDBManager::Instance().current_user_vo.session_id != 0) {
+        UDPNetManager::Instance().Send(C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES, C2S_EmptyVO());
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <string>
+
+#include "app/scenes/scene_switcher.h"
+#include "app/startup/start_up_documents.h"
+#include "base/state_machine.h"
+#include "net/messages/account.h"
+
+namespace game {
+
+// The application: the state that the player is in, the main loop, and what holds for the whole run. One
+// object from the first scene to the end.
+class Game final : public tolvi::StateMachine {
+  public:
+    Game() : scenes(*this), documents(*this) {}
+    // Null before the start.
+    static Game* Instance() { return instance_.Get(); }
+
+    void OnCreate() override;
+    void OnStep() override;
+    void OnFixedStep() override;
+    void OnQuit() override;
+
+    // Ends the program, which then starts again.
+    void Restart();
+    static bool RestartAsked() { return restart_asked_; }
+    // Asks for an answer that only a person can give, when the server wants one.
+    void CheckCaptcha();
+    // Back at the lobby: what was kept for the server goes out, and rooms that have closed meanwhile are
+    // left.
+    void ReConnectSuccess();
+
+    SceneSwitcher scenes;
+    StartUpDocuments documents;
+
+    // Since the last run.
+    bool update_client_version = false;
+    std::string old_ab_version;
+
+    bool battle_data_exception = false;  // a battle went another way than the server's: the hall starts anew
+    bool is_connect_lobby_server = false;  // again, after a battle
+    std::string battle_server_ip_address;  // of the present battle
+    int32_t battle_server_port = 0;
+    S2C_CaptchaInfo s2c_captcha_info;
+
+  protected:
+    void OnInit() override;
+    void OnRegister() override;
+
+  private:
+    struct EventRow;
+
+    void CheckPermission();
+    void RegisterEvents();
+    void ReConnect();
+    void CheckPlayTime();
+
+    // Events.
+    void SetGameState(std::string state) { SetState(state); }
+    void SetGameStateParam(std::string state, int32_t parameter) { SetState(state, {parameter}); }
+    void SocketEventNetWorkError(std::string problem);
+    void SocketEventNetWorkReconnect(int32_t attempt, int32_t limit);
+    void SocketReconnectOver();
+    void SendMessagLoadCacheMessages(std::string host, int32_t port);
+
+    // The network's thread sets them, the next frame acts.
+    std::atomic<bool> need_show_net_error_{false};
+    std::atomic<int32_t> need_show_net_reconnect_{-1};  // the attempt
+    std::atomic<int32_t> can_net_reconnect_count_{8};
+
+    static inline engine::Ref<Game> instance_;
+    static inline bool restart_asked_ = false;
+};
+
+}  // namespace game

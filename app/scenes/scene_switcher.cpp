@@ -1,0 +1,192 @@
+#include "app/scenes/scene_switcher.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "app/assets/addressables_asset_utils.h"
+#include "app/assets/download_sync_keeper.h"
+#include "app/game.h"
+#include "app/later/tutorials.h"
+#include "app/services/sound_play_manager.h"
+#include "app/stores/server.h"
+#include "app/stores/user_db_manager.h"
+#include "base/game_event_manager.h"
+#include "base/invoke_delegate_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "net/messages/heroes.h"
+#include "ui/canvases/battle_canvas_ui.h"
+#include "ui/canvases/login_scene_canvas_ui.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+
+namespace game {
+
+using Assets = AddressablesAssetUtils;
+using engine::Runtime;
+
+namespace {
+
+struct BattleScene {
+    GameScene scene;
+    std::initializer_list<GameMode> modes;
+};
+
+// Which scene the battles of a mode are played in.
+const BattleScene battle_scenes[] = {
+    {GameScene::pvp_scene,
+     {GameMode::pvp_1v1, GameMode::pvp_1v1_rank, GameMode::pvp_1v1_friend, GameMode::wpvp,
+      GameMode::pvp_train}},
+    {GameScene::pvp_fair_scene, {GameMode::pvp_nvn, GameMode::pvp_fair}},
+    {GameScene::angle_and_demon_scene, {GameMode::angle_and_demon}},
+    {GameScene::gve_scene, {GameMode::gve, GameMode::gve_replay, GameMode::tutorial, GameMode::train}},
+    {GameScene::endless_scene, {GameMode::endless, GameMode::endless_replay, GameMode::endless_train}},
+    {GameScene::mgve_scene, {GameMode::mgve}},
+    {GameScene::pve_scene, {GameMode::pve}},
+    {GameScene::tower_scene, {GameMode::tower}},
+    {GameScene::story_scene, {GameMode::story}},
+    {GameScene::jskp_scene, {GameMode::jskp}},
+    {GameScene::bsyz_scene, {GameMode::bsyz, GameMode::bsyz_train}},
+    {GameScene::single_prologue_scene, {GameMode::single_prologue, GameMode::single_prologue_guide}},
+    {GameScene::raid_scene, {GameMode::raid}},
+    {GameScene::stone_scene, {GameMode::stone}},
+};
+
+}  // namespace
+
+bool SceneSwitcher::StartSwitchMainScene() {
+    if (pending_) return false;
+    pending_ = {.frames = 1};
+    return true;
+}
+
+bool SceneSwitcher::StartSwitchBattleScene(GameMode mode) {
+    const auto row =
+        std::find_if(std::begin(battle_scenes), std::end(battle_scenes), [&](const BattleScene& one) {
+            return std::find(one.modes.begin(), one.modes.end(), mode) != one.modes.end();
+        });
+    if (pending_ || row == std::end(battle_scenes)) return false;
+    pending_ = {.to_battle = true, .scene = row->scene, .frames = 2};
+    if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->logoStateUI->Object().SetActive(true);
+    return true;
+}
+
+void SceneSwitcher::Update(double) {
+    if (pending_ && !pending_->started && --pending_->frames < 1) {
+        pending_->started = true;
+        if (pending_->to_battle) {
+            SwitchSceneToBattle();
+        } else {
+            pending_.reset();
+            SwitchSceneToMain();
+        }
+    }
+    if (is_switch_scene_) ShowProgress();
+}
+
+void SceneSwitcher::ShowProgress() const {
+    if (!task_) return;
+    const float loaded = task_->Progress() >= 0.9f || task_->Done() ? 1 : task_->Progress();
+    tolvi::GameEventManager::Instance().DispatchEvent("UPDATE_LOADING_PROGRESS",
+                                                      is_load_ecs_prefab_ ? loaded / 2 : loaded, 1.0f);
+}
+
+// ---- the hall
+
+void SceneSwitcher::SwitchSceneToMain() {
+    game_.SetState("GAME_STATE_TRANSITION");
+    is_load_ecs_prefab_ = false;
+    is_switch_scene_ = true;
+    is_preset_main_scene_ = false;
+    BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::no_in_game;
+    UserDBManager::Instance().is_init_main_ui_control = false;
+    if (MainSceneCanvasUI::Instance()) {
+        UserDBManager::Instance().is_init_main_ui_control = true;
+        return SetMainUIData();
+    }
+    SoundPlayManager::Instance().StopBgMusic();
+    task_ = Assets::SceneManagerLoadScene(
+        "main", Assets::Scene::Important, Runtime::Load::Add,
+        [this] {
+            SetMainUIData();
+            // The first scene was there before anything was loaded.
+            Runtime::Current().UnloadScene("logo");
+            Assets::CleanSceneAsset("logo");
+        },
+        [this] {
+            EnterHall();
+            if (!UserDBManager::Instance().current_user_vo.is_init_finish) {
+                game_.battle_data_exception = false;
+                game_.SetState("GAME_STATE_LOGIN");
+            }
+            is_preset_main_scene_ = true;
+        });
+}
+
+void SceneSwitcher::EnterHall() {
+    is_switch_scene_ = false;
+    current_scene_ = GameScene::main_scene;
+    if (auto* canvas = MainSceneCanvasUI::Instance()) {
+        canvas->logoStateUI->SetData();
+        canvas->InitUI();
+    }
+}
+
+void SceneSwitcher::SetMainUIData() {
+    if (!is_preset_main_scene_) EnterHall();
+    if (UserDBManager::Instance().current_user_vo.is_init_finish) {
+        game_.SetState("GAME_STATE_MAIN", {1});
+    } else if (!is_preset_main_scene_) {
+        game_.battle_data_exception = false;
+        game_.SetState("GAME_STATE_LOGIN");
+    }
+    Server::Send(C2S_MESSAGE_TYPE::LOGIN_PROGRESS_BAR, C2S_LoadingBarVO{.progress = 100});
+    Server::Send(C2S_MESSAGE_TYPE::NEW_HERO_STATE, C2S_EmptyVO());
+    game_.CheckCaptcha();
+    game_.documents.CheckAbVersion();
+}
+
+// ---- battles
+
+void SceneSwitcher::SwitchSceneToBattle() {
+    SoundPlayManager::Instance().StopBgMusic();
+    game_.SetState("GAME_STATE_TRANSITION");
+    next_battle_scene_ = pending_->scene;
+    task_ =
+        Assets::SceneManagerLoadScene("battle_clean", Assets::Scene::Important, Runtime::Load::Add, [this] {
+            auto* canvas = BattleCleanSceneCanvasUI::Instance();
+            auto* hall = MainSceneCanvasUI::Instance();
+            if (!canvas || !hall) return SwitchCleanSceneCompleted();
+            // The same hero as before, so that nobody sees the change.
+            canvas->logoStateUI->SetLoadData(hall->logoStateUI->load_hero_index,
+                                             [this] { SwitchCleanSceneCompleted(); });
+        });
+}
+
+void SceneSwitcher::SwitchCleanSceneCompleted() {
+    is_switch_scene_ = false;
+    if (auto* canvas = BattleCleanSceneCanvasUI::Instance()) canvas->logoStateUI->Object().SetActive(true);
+    tolvi::InvokeDelegateManager::Instance().Clear();
+    Assets::SceneManagerUnLoadScene("main", [this] {
+        DownloadSyncKeeper::Clear();
+        LoadBattleScene();
+    });
+}
+
+void SceneSwitcher::LoadBattleScene() {
+    is_switch_scene_ = true;
+    is_load_ecs_prefab_ = true;
+    task_ = Assets::SceneManagerLoadScene(battle_scene_name, Assets::Scene::Important, Runtime::Load::Add,
+                                          [this] {
+                                              is_switch_scene_ = false;
+                                              current_scene_ = next_battle_scene_;
+                                              if (auto* canvas = BattleCanvasUI::Instance())
+                                                  canvas->SuccessSwtichScene();
+                                              BattleSceneCompleted();
+                                          });
+}
+
+void SceneSwitcher::BattleSceneCompleted() {
+    is_load_ecs_prefab_ = false;
+    pending_.reset();
+}
+
+}  // namespace game

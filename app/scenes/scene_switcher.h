@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "config/constants/game_mode.h"
+#include "config/constants/game_names.h"
+#include "engine/scene/operation.h"
+
+namespace game {
+
+class Game;
+
+// Leads from the start to the hall, from there to battles, and back. One switch at a time.
+class SceneSwitcher {
+  public:
+    explicit SceneSwitcher(Game& game) : game_(game) {}
+
+    // To the hall, or to the new character of a player who has none. False while another switch waits.
+    bool StartSwitchMainScene();
+    // To the battle scene that was set, by way of an empty one. False for modes that have no battles.
+    bool StartSwitchBattleScene(GameMode mode);
+    // Once a frame.
+    void Update(double seconds);
+
+    GameScene current_scene() const { return current_scene_; }
+    bool is_switch_scene() const { return is_switch_scene_; }
+    // The battle stands: the next switch may begin.
+    void BattleSceneCompleted();
+
+    std::string battle_scene_name;  // its address
+
+  private:
+    struct Pending {
+        bool to_battle = false;
+        GameScene scene = GameScene::main_scene;
+        int frames = 0;  // still to wait
+        bool started = false;
+    };
+
+    void SwitchSceneToMain();
+    void SetMainUIData();
+    void EnterHall();
+    void SwitchSceneToBattle();
+    void SwitchCleanSceneCompleted();
+    void LoadBattleScene();
+    void ShowProgress() const;
+
+    Game& game_;
+    std::optional<Pending> pending_;
+    GameScene current_scene_ = GameScene::logo_scene;
+    GameScene next_battle_scene_ = GameScene::logo_scene;
+    bool is_switch_scene_ = false;       // its progress is shown
+    bool is_load_ecs_prefab_ = false;    // the scene is only half of what loads
+    bool is_preset_main_scene_ = false;  // the hall was entered while its scene was still being finished
+    std::shared_ptr<engine::Operation> task_;
+};
+
+}  // namespace game

@@ -1,0 +1,196 @@
+#include "app/services/red_dot_manager.h"
+
+#include <algorithm>
+
+#include "app/stores/lookups.h"
+#include "app/stores/user_db_manager.h"
+#include "base/game_event_manager.h"
+#include "base/storage/json_manager.h"
+#include "config/constants/define.h"
+#include "config/constants/event_define.h"
+#include "engine/core/guard.h"
+#include "engine/core/text.h"
+#include "engine/io/preferences.h"
+#include "engine/ui/look.h"
+#include "engine/ui/widget.h"
+
+namespace game {
+
+using engine::SceneObject;
+
+namespace {
+
+constexpr std::string_view dot_name = "_yvk_red_dot";
+
+class RedDot final : public engine::Graphic {
+  public:
+    RedDot() { SetBlocksTouches(false); }
+
+  protected:
+    void Paint(const engine::Sheet& sheet) override {
+        const float radius = sheet.area.Size().x / 2;
+        sheet.list.Box(sheet.area,
+                       {engine::look::bad, engine::look::bad, radius, engine::look::text, sheet.Line(1.5f)});
+    }
+};
+
+// Some kinds belong to a function of the game, which may not be open yet.
+bool IsKindOpen(int32_t kind) {
+    constexpr int32_t backpack = 3;
+    constexpr int32_t activities = 9;
+    const UserDBManager& store = UserDBManager::Instance();
+    if (kind == backpack) return store.IsFunctionOpen(3);
+    if (kind == activities) return store.IsFunctionOpen(2);
+    return true;
+}
+int32_t KindOf(int32_t id) {
+    return id / 10'000;
+}
+
+bool Has(const std::vector<int32_t>& numbers, int32_t number) {
+    return std::find(numbers.begin(), numbers.end(), number) != numbers.end();
+}
+
+// Null unless it is red.
+const S2C_RedDotSpecific* RedOne(const tolvi::OrderedMap<int32_t, S2C_RedDotSpecific>& dots, int32_t id) {
+    const S2C_RedDotSpecific* dot = dots.Find(id);
+    return dot && dot->has_red == 1 ? dot : nullptr;
+}
+
+engine::Preferences& Preferences() {
+    return engine::Preferences::Shared();
+}
+std::string VisitedKey() {
+    return engine::Concat(DEFINE::RED_DOT_DB, UserDBManager::Instance().current_user_vo.session_id);
+}
+
+constexpr std::string_view new_pet_item = "__key_has_new_pet_item";
+constexpr std::string_view new_pet_skin = "__key_has_new_pet_skin";
+
+std::string NewPetKey(std::string_view what) {
+    return engine::Concat(UserDBManager::Instance().current_user_vo.user_id, what);
+}
+bool HasNewPet(std::string_view what) {
+    constexpr int32_t pets = 33;
+    return UserDBManager::Instance().IsFunctionOpen(pets) && Preferences().Has(NewPetKey(what));
+}
+void SetNewPet(std::string_view what, bool is_new) {
+    if (is_new) {
+        Preferences().SetInt(NewPetKey(what), 1);
+    } else {
+        Preferences().Delete(NewPetKey(what));
+    }
+}
+
+}  // namespace
+
+void RedDotManager::Register(int32_t id, SceneObject& element, engine::Vec2 offset) {
+    Register({element, id, {}, offset});
+}
+
+void RedDotManager::RegisterSub(int32_t id, int32_t sub_id, SceneObject& element, engine::Vec2 offset) {
+    Register({element, id, sub_id, offset});
+}
+
+void RedDotManager::Register(const Node& node) {
+    ShowRedDot(*node.element, IsRed(node.id, node.sub_id), node.offset);
+    const bool is_known = std::any_of(nodes_.begin(), nodes_.end(),
+                                      [&](const Node& known) { return known.element == node.element; });
+    if (!is_known) nodes_.push_back(node);
+}
+
+void RedDotManager::ShowRedDot(SceneObject& element, bool show, engine::Vec2 offset) {
+    constexpr engine::Vec2 corner = {1, 1};
+    SceneObject* dot = element.Find(dot_name);
+    if (!dot && show) {
+        const engine::AreaLayout layout{
+            .anchor_min = corner, .anchor_max = corner, .position = offset, .size = {14, 14}};
+        dot = &engine::AddWidget<RedDot>(element, std::string(dot_name), layout).Object();
+    }
+    if (dot) dot->SetActive(show);
+}
+
+bool RedDotManager::IsRed(int32_t id, SubId sub_id) const {
+    if (!IsKindOpen(KindOf(id))) return false;
+    const auto is_meant = [&](const S2C_RedDotSpecific* dot) {
+        return dot && (!sub_id || Has(dot->lower_dot_info, *sub_id));
+    };
+    return is_meant(RedOne(operate_reddot_map_, id)) ||
+           (!IsVisited(id) && is_meant(RedOne(visit_reddot_map_, id)));
+}
+
+bool RedDotManager::CheckRedDotByType(int32_t type) const {
+    const auto has_any = [&](const Dots& dots) {
+        const std::vector<int32_t>& ids = dots.Keys();
+        return std::any_of(ids.begin(), ids.end(),
+                           [&](int32_t id) { return KindOf(id) == type && CheckRedDot(id); });
+    };
+    return has_any(operate_reddot_map_) || has_any(visit_reddot_map_);
+}
+
+std::vector<int32_t> RedDotManager::GetRedDotBySubIdList(int32_t id) const {
+    const S2C_RedDotSpecific* dot = RedOne(operate_reddot_map_, id);
+    if ((!dot || dot->lower_dot_info.empty()) && !IsVisited(id)) dot = RedOne(visit_reddot_map_, id);
+    return dot ? dot->lower_dot_info : std::vector<int32_t>();
+}
+
+void RedDotManager::VisitNode(int32_t id) {
+    if (IsVisited(id)) return;
+    visited_.push_back(id);
+    Preferences().SetText(VisitedKey(), tolvi::JsonManager::JsonVoToString(visited_));
+    UpdateShowInfo();
+}
+
+bool RedDotManager::IsVisited(int32_t id) const {
+    return Has(visited_, id);
+}
+
+bool RedDotManager::IsHaveFreeDrawCount() {
+    constexpr int32_t accessories = 38;
+    constexpr int32_t free_type = 1;
+    const UserDBManager& store = UserDBManager::Instance();
+    return store.IsFunctionOpen(accessories) && ValueOf(store.petAccessory.type_to_drawn, free_type) == 0;
+}
+bool RedDotManager::IsHasNewPetItemReddot() {
+    return HasNewPet(new_pet_item);
+}
+bool RedDotManager::IsHasNewPetSkinReddot() {
+    return HasNewPet(new_pet_skin);
+}
+void RedDotManager::SetHasNewPetItemReddot(bool is_new) {
+    SetNewPet(new_pet_item, is_new);
+}
+void RedDotManager::SetHasNewPetSkinReddot(bool is_new) {
+    SetNewPet(new_pet_skin, is_new);
+}
+
+void RedDotManager::Update(const S2C_GetRedDotInfo& info) {
+    for (const auto& [id, dot] : info.operate_reddot_map) operate_reddot_map_[id] = dot;
+    for (const auto& [id, dot] : info.visit_reddot_map) visit_reddot_map_[id] = dot;
+    UpdateShowInfo();
+}
+
+void RedDotManager::UpdateShowInfo() {
+    std::erase_if(nodes_, [](const Node& node) { return !node.element; });
+    for (const Node& node : nodes_) ShowRedDot(*node.element, IsRed(node.id, node.sub_id), node.offset);
+    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::UPDATE_REDDOT);
+}
+
+void RedDotManager::Clear() {
+    operate_reddot_map_ = {};
+    visit_reddot_map_ = {};
+    for (const Node& node : nodes_) {
+        if (node.element) ShowRedDot(*node.element, false);
+    }
+}
+
+void RedDotManager::Init() {
+    visited_.clear();
+    engine::Guard("visited red dots", [&] {
+        const std::string text = Preferences().GetText(VisitedKey());
+        visited_ =
+            tolvi::JsonManager::StringToVO<std::vector<int32_t>>(text).value_or(std::vector<int32_t>());
+    });
+}
+
+}  // namespace game

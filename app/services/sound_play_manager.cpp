@@ -1,0 +1,121 @@
+#include "app/services/sound_play_manager.h"
+
+#include "app/services/setting_manager.h"
+#include "app/services/sound_manager.h"
+#include "app/text/game_utils.h"
+#include "base/game_event_manager.h"
+#include "base/utils.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "config/constants/event_define.h"
+#include "config/constants/sound_define.h"
+#include "config/managers/enemy_config_manager.h"
+
+namespace game {
+
+using engine::Bind;
+
+namespace {
+
+constexpr int32_t none = -1;
+
+// How long a sound of a burst is not started again.
+constexpr int64_t attack_hit_ms = 3'000;
+constexpr int64_t enemy_born_ms = 20'000;
+constexpr int64_t enemy_dead_ms = 3'000;
+
+}  // namespace
+
+const SoundPlayManager::Music SoundPlayManager::main_music_id = {390, 234};
+const SoundPlayManager::Music SoundPlayManager::music_shhengli_id = {391, 233};
+
+void SoundPlayManager::PlaySound(int32_t sound_id, float delay) {
+    if (sound_id != none) SoundManager::Instance().PlaySound(sound_id, delay);
+}
+
+void SoundPlayManager::PlayFunctionSound(int32_t sound_id) {
+    SoundManager::Instance().StopChannel(SoundManager::function_channel);
+    PlaySound(sound_id);
+}
+
+void SoundPlayManager::PlayHeroSound(int32_t sound_id) {
+    if (sound_id == none) return;
+    SoundManager::Instance().StopChannel(SoundManager::voice_channel);
+    PlaySound(sound_id);
+}
+
+void SoundPlayManager::PlayBgMusic(int32_t sound_id) {
+    if (sound_id != none) PlayBgMusics({sound_id});
+}
+
+void SoundPlayManager::PlayBgMusics(const Music& sound_ids, Follow follow) {
+    if (!SettingManager::Instance().GetSettingIsHasBgSound()) return;
+    if (sound_ids.empty() || sound_ids[0] == current_bg_music_id_) return;
+    SoundManager& sounds = SoundManager::Instance();
+    current_bg_music_id_ = sound_ids[0];
+    sounds.StopChannel(SoundManager::music_channel);
+    sounds.SoundCache(sound_ids);
+    if (sound_ids.size() < 2) return sounds.PlaySound(sound_ids[0]);
+    const int32_t lead_ms = follow == Follow::Early ? 70 : 50;
+    sounds.PlaySound(
+        sound_ids[0], 0, [next = sound_ids[1]] { SoundManager::Instance().PlaySound(next); }, lead_ms);
+}
+
+void SoundPlayManager::PlayBgChannel() {
+    const bool is_hall = BattleUserDBManager::Instance().userDB.current_game_mode == GameMode::no_in_game;
+    PlayBgMusics(is_hall ? main_music_id : BattleConfigManager::Instance().GetBackgroundMusic(),
+                 Follow::Early);
+}
+
+void SoundPlayManager::StopBgMusic() {
+    SoundManager::Instance().StopChannel(SoundManager::music_channel);
+    current_bg_music_id_ = none;
+}
+
+// ---- battles
+
+void SoundPlayManager::Init() {
+    tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
+    Clear();
+    events.RegisterEvent(EVENT_DEFINE::EVENT_SOUND_PLAY_SFX, Bind<&SoundPlayManager::PlayBattleSound>(this));
+    events.RegisterEvent(EVENT_DEFINE::EVENT_ATTACK_HIT_SOUND,
+                         Bind<&SoundPlayManager::AddAttackHitSound>(this));
+    events.RegisterEvent(EVENT_DEFINE::EVENT_ENEMY_BORN_SOUND,
+                         Bind<&SoundPlayManager::AddEnemyBornSound>(this));
+    events.RegisterEvent("EVENT_ENEMY_DEAD_SOUND", Bind<&SoundPlayManager::AddEnemyDeadSound>(this));
+}
+
+void SoundPlayManager::Clear() {
+    tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
+    events.UnRegisterEvent(EVENT_DEFINE::EVENT_SOUND_PLAY_SFX,
+                           Bind<&SoundPlayManager::PlayBattleSound>(this));
+    events.UnRegisterEvent(EVENT_DEFINE::EVENT_ATTACK_HIT_SOUND,
+                           Bind<&SoundPlayManager::AddAttackHitSound>(this));
+    events.UnRegisterEvent(EVENT_DEFINE::EVENT_ENEMY_BORN_SOUND,
+                           Bind<&SoundPlayManager::AddEnemyBornSound>(this));
+    events.UnRegisterEvent("EVENT_ENEMY_DEAD_SOUND", Bind<&SoundPlayManager::AddEnemyDeadSound>(this));
+    blocked_.clear();
+}
+
+void SoundPlayManager::AddAttackHitSound(int32_t sound_id) {
+    PlayRarely(sound_id, attack_hit_ms);
+}
+
+void SoundPlayManager::AddEnemyBornSound(const std::string& template_name) {
+    const EnemyPrefabVO* enemy = EnemyConfigManager::Instance().GetEnemyPrefabVO(template_name);
+    if (enemy) PlayRarely(enemy->born_sound, enemy_born_ms);
+}
+
+void SoundPlayManager::AddEnemyDeadSound(const std::string& template_name) {
+    const EnemyPrefabVO* enemy = EnemyConfigManager::Instance().GetEnemyPrefabVO(template_name);
+    if (enemy) PlayRarely(GameUtils::GetRandomValue(enemy->dead_sound, none), enemy_dead_ms);
+}
+
+void SoundPlayManager::PlayRarely(int32_t sound_id, int64_t pause_ms) {
+    const int64_t now = tolvi::Utils::GetCurrentMillisecond();
+    if (sound_id == none || now < blocked_[sound_id]) return;
+    blocked_[sound_id] = now + pause_ms;
+    PlaySound(sound_id);
+}
+
+}  // namespace game

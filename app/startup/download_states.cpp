@@ -1,0 +1,172 @@
+#include "app/startup/download_states.h"
+
+#include <algorithm>
+
+#include "app/game.h"
+#include "app/platform/sdk_manager.h"
+#include "app/startup/main_fest_check_manager.h"
+#include "app/startup/packed_videos.h"
+#include "app/text/game_utils.h"
+#include "base/game_event_manager.h"
+#include "base/storage/file_system.h"
+#include "config/constants/define.h"
+#include "config/constants/event_define.h"
+#include "config/managers/image_mainfest_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/io/device.h"
+#include "engine/scene/runtime.h"
+#include "ui/canvases/logo_scene_canvas_ui.h"
+
+namespace game {
+
+using tolvi::DownLoadManager;
+using tolvi::FileSystem;
+
+namespace {
+
+std::string SizeText(int64_t received, int64_t total, const DownloadSpeed& speed) {
+    return engine::Concat("(", GameUtils::GetSizeStr(received), "/", GameUtils::GetSizeStr(total), ")",
+                          speed.Text());
+}
+
+float Part(int64_t received, int64_t total) {
+    return total > 0 ? static_cast<float>(received) / static_cast<float>(total) : 0;
+}
+
+}  // namespace
+
+void DownloadSpeed::Update(int64_t received) {
+    until_next_ -= engine::Runtime::Current().Clock().real_delta;
+    if (until_next_ > 0) return;
+    until_next_ = 1;
+    speed_ = received - std::exchange(last_, received);
+}
+
+std::string DownloadSpeed::Text() const {
+    return speed_ >= 1 ? engine::Concat("         ", GameUtils::GetSizeStr(speed_), "/s") : std::string();
+}
+
+void GameStateCheckDownloadVideo::Begin() {
+    ShowStep("检查游戏下载资源");
+    ShowProgress(0);
+    is_need_download_ = false;
+    const std::string film = DEFINE::LOGO_VIDEO;
+    const std::string url = DEFINE::ContentUrl(film);
+    const std::string stored =
+        FileSystem::ReadEncryptionDB(std::string(DEFINE::LOGO_VIDEO_KEY)).value_or("empty");
+    if (film.empty() || stored == url) {
+        self.SetState("GAME_STATE_CHECK_DOWNLOAD_BUNDLE");
+    } else {
+        DownloadVideo(url, stored);
+    }
+}
+
+void GameStateCheckDownloadVideo::DownloadVideo(const std::string& url, const std::string& old_url) {
+    is_need_download_ = true;
+    ViedoFileCacheManager& films = ImageMainfestConfigManager::Instance().viedoFileCacheManager;
+    const auto arrived = [this, old_url, &films](const std::string& url, const tolvi::DownloadedData& data) {
+        is_need_download_ = false;
+        if (!data) return Fail("下载失败", "游戏资源下载失败，请重新下载");
+        FileSystem::SaveEncryptionDB(std::string(DEFINE::LOGO_VIDEO_KEY), url);
+        if (old_url != DEFINE::EMPTY) films.ClearCache(old_url);
+        tolvi::GameEventManager::Instance().DispatchEventASync(EVENT_DEFINE::UPDATE_LOGO_VIDEO);
+        self.SetState("GAME_STATE_CHECK_DOWNLOAD_BUNDLE");
+    };
+    DownLoadManager::Instance().DownloadFiles(url, films, arrived, DownLoadManager::CallBackOn::MainThread,
+                                              [this](int64_t received, int64_t total) {
+                                                  received_ = received;
+                                                  total_ = total;
+                                              });
+}
+
+void GameStateCheckDownloadVideo::Update() {
+    if (!is_need_download_) return;
+    speed_.Update(received_);
+    ShowStep(" 正在获取游戏资源中,请稍后...");
+    ShowProgress(Part(received_, total_), SizeText(received_, total_, speed_));
+}
+
+void GameStateCheckDownloadBundle::Begin() {
+    ShowStep("检查游戏下载资源");
+    ShowProgress(0);
+    ++round_;
+    FindMissing();
+    if (missing_ == 0) {
+        game.documents.CheckClientVersion();
+    } else if (auto* canvas = LogoSceneCanvasUI::Instance();
+               canvas && total_size_ > 0 && engine::NetworkReachability() == engine::Network::MobileData) {
+        canvas->downloadPromptUI->Open(GameUtils::GetSizeStr(total_size_), [this] { StartDownloads(); });
+    } else {
+        StartDownloads();
+    }
+}
+
+void GameStateCheckDownloadBundle::FindMissing() {
+    waiting_.clear();
+    running_.clear();
+    total_size_ = finished_size_ = 0;
+    const AvpkFileCacheManager& films = ImageMainfestConfigManager::Instance().avpkFileCacheManager;
+    for (const FileVO& file : MainFestCheckManager::GetCurrentMainfestVO().value_or(MainfestVO()).files) {
+        if (!IsAvpk(file.url) || films.HasCache(file.url)) continue;
+        waiting_.push_back({file.url});
+        total_size_ += file.file_size;
+    }
+    missing_ = waiting_.size();
+}
+
+void GameStateCheckDownloadBundle::StartDownloads() {
+    is_downloading_ = true;
+    while (running_.size() < AVPK_MAX_DOWNLOAD_LIMIT && !waiting_.empty()) {
+        Film film = std::move(waiting_.front());
+        waiting_.pop_front();
+        Download(std::move(film));
+    }
+}
+
+void GameStateCheckDownloadBundle::Download(Film film) {
+    running_[film.url] = 0;
+    const auto arrived = [this, film, round = round_](const std::string&,
+                                                      const tolvi::DownloadedData& data) mutable {
+        if (round != round_) return;
+        running_.erase(film.url);
+        if (data) {
+            finished_size_ += static_cast<int64_t>(data->size());
+            if (--missing_ == 0) return game.documents.CheckClientVersion();
+        } else if (++film.failures < AVPK_MAX_RETRY) {
+            waiting_.push_back(film);
+        } else {
+            ++round_;
+            is_downloading_ = false;
+            return Fail("下载失败", "游戏资源下载失败，请重新下载");
+        }
+        StartDownloads();
+    };
+    DownLoadManager::Instance().DownloadFiles(
+        film.url, ImageMainfestConfigManager::Instance().avpkFileCacheManager, arrived,
+        DownLoadManager::CallBackOn::MainThread, [this, url = film.url](int64_t received, int64_t) {
+            if (const auto running = running_.find(url); running != running_.end())
+                running->second = received;
+        });
+}
+
+int64_t GameStateCheckDownloadBundle::Received() const {
+    int64_t received = finished_size_;
+    for (const auto& [url, bytes] : running_) received += bytes;
+    return received;
+}
+
+void GameStateCheckDownloadBundle::Update() {
+    if (!is_downloading_) return;
+    speed_.Update(Received());
+    ShowStep(" 下载游戏资源中,请稍后...");
+    ShowProgress(Part(Received(), total_size_), SizeText(Received(), total_size_, speed_));
+}
+
+void GameStateCheckDownloadBundle::Exit() {
+    ++round_;
+    is_downloading_ = false;
+    SDKManager::OnEventObject("eventID_2", R"({"download_finish":"1"})");
+    StartUpState::Exit();
+}
+
+}  // namespace game

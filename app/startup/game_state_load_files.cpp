@@ -1,0 +1,104 @@
+#include "app/startup/game_state_load_files.h"
+
+#include <algorithm>
+
+#include "app/battle_spawn_files.h"
+#include "app/startup/main_fest_check_manager.h"
+#include "base/storage/manifest_data.h"
+#include "base/string_data.h"
+#include "config/constants/define.h"
+#include "config/managers/image_mainfest_config_manager.h"
+#include "config/managers/map_data_config_manager.h"
+#include "config/managers/parallel_behavior_config_manager.h"
+#include "config/managers/table_loaders.h"
+#include "engine/core/log.h"
+
+namespace game {
+
+namespace {
+
+// Screens ask for these long after the start, and bear their absence.
+constexpr std::string_view not_waited_for = "storydialogue_config.bytes";
+
+// What the manifest lists, by the folders that tell what a file is.
+struct FileGroups {
+    std::vector<std::string> texts;
+    std::vector<FileVO> maps, spawns, behaviors;
+    std::vector<std::pair<const TableLoader*, std::string>> tables;
+
+    explicit FileGroups(const MainfestVO& manifest) {
+        for (const FileVO& file : manifest.files) {
+            const size_t slash = file.path.find_last_of('/');
+            const std::string folder = slash == std::string::npos ? "" : file.path.substr(0, slash);
+            const std::string name = file.path.substr(slash + 1);
+            if (folder == "string") {
+                texts.push_back(file.url);
+            } else if (folder == "map") {
+                maps.push_back(file);
+            } else if (folder.find("battle_spawns") != std::string::npos) {
+                spawns.push_back(file);
+            } else if (folder == "behavior") {
+                behaviors.push_back(file);
+            } else if (const auto loader =
+                           std::find_if(TableLoaders().begin(), TableLoaders().end(),
+                                        [&](const TableLoader& one) { return one.file == name; });
+                       loader != TableLoaders().end()) {
+                tables.emplace_back(&*loader, file.url);
+            }
+        }
+    }
+};
+
+}  // namespace
+
+void GameStateLoadFiles::Begin() {
+    ShowStep(" 文件读取中,请稍后...");
+    ShowProgress(0);
+    LoadConfigData(MainFestCheckManager::GetCurrentMainfestVO().value_or(MainfestVO()));
+}
+
+void GameStateLoadFiles::LoadConfigData(const MainfestVO& manifest) {
+    const FileGroups files(manifest);
+    const std::string pictures = DEFINE::CDN_IMAGE_MAINFEST_URL();
+    {
+        const std::lock_guard lock(mutex_);
+        failed_.clear();
+        waiting_ = {pictures};
+        waiting_.insert(files.texts.begin(), files.texts.end());
+        for (const FileVO& file : files.behaviors) waiting_.insert(file.url);
+        for (const auto& [loader, url] : files.tables) {
+            if (loader->file != not_waited_for) waiting_.insert(url);
+        }
+        total_ = waiting_.size();
+    }
+    const auto loaded = [this](bool success, const std::string& url) { OnLoaded(success, url); };
+    for (const auto& [loader, url] : files.tables) loader->manager().LoadBytesDataFromURL(url, loaded);
+    tolvi::StringData::Instance().LoadDataFromURL(files.texts, "cn", tolvi::StringData::DirtyWords::Skip,
+                                                  loaded);
+    ParallelBehaviorConfigManager::Instance().LoadDataFromURL(files.behaviors, loaded);
+    ImageMainfestConfigManager::Instance().LoadBytesDataFromURL(pictures, loaded);
+    MapDataConfigManager::Instance().LoadDataFromURL(files.maps);
+    BattleSpawnFiles::Instance().LoadDataFromURL(files.spawns);
+}
+
+void GameStateLoadFiles::OnLoaded(bool success, const std::string& url) {
+    if (!success) engine::LogError("表格初始化失败   ", url);
+    const std::lock_guard lock(mutex_);
+    if (waiting_.erase(url) && !success) failed_.insert(url);
+}
+
+void GameStateLoadFiles::Update() {
+    const std::unique_lock lock(mutex_);
+    ShowProgress(static_cast<float>(total_ - waiting_.size()) /
+                 static_cast<float>(std::max<size_t>(total_, 1)));
+    if (!waiting_.empty() || total_ == 0) return;
+    total_ = 0;
+    // What is whole comes from the device when the player tries again.
+    if (failed_.empty()) {
+        self.SetState("GAME_STATE_CHECK_DOWNLOAD_VIDEO");
+    } else {
+        Fail("下载失败", "游戏资源读取失败，请重试");
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <optional>
+
+#include "config/records/downloads.h"
+
+namespace game {
+
+// The list of all files that this device plays with, as it was last accepted.
+struct MainFestCheckManager {
+    // Nothing before the first run; the same for a damaged file.
+    static std::optional<MainfestVO> GetCurrentMainfestVO();
+    static bool SaveMainFestVO(const MainfestVO& manifest);
+};
+
+}  // namespace game

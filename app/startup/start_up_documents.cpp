@@ -1,0 +1,230 @@
+#include "app/startup/start_up_documents.h"
+
+#include <algorithm>
+#include <map>
+#include <random>
+#include <set>
+
+#include "app/game.h"
+#include "app/platform/sdk_manager.h"
+#include "app/startup/main_fest_check_manager.h"
+#include "app/startup/packed_videos.h"
+#include "app/text/game_utils.h"
+#include "base/game_event_manager.h"
+#include "base/storage/download_manager.h"
+#include "base/storage/json_manager.h"
+#include "base/string_data.h"
+#include "config/constants/define.h"
+#include "config/constants/event_define.h"
+#include "config/managers/image_mainfest_config_manager.h"
+#include "engine/core/guard.h"
+#include "engine/core/log.h"
+#include "engine/io/files.h"
+#include "net/udp_net_manager.h"
+#include "ui/canvases/logo_scene_canvas_ui.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+
+namespace game {
+
+using tolvi::DownLoadManager;
+using tolvi::GameEventManager;
+
+namespace {
+
+template <class Record>
+std::optional<Record> Parse(const std::string& text) {
+    std::optional<Record> record;
+    engine::Guard("start-up document", [&] { record = tolvi::JsonManager::StringToVO<Record>(text); });
+    return record;
+}
+
+tolvi::NetWorkType DrawNetwork(const ServerCustomConfigVO& config) {
+    int32_t type = config.network_type;
+    if (!config.network_types.empty()) {
+        std::random_device random;
+        type = config.network_types[random() % config.network_types.size()];
+    }
+    return static_cast<tolvi::NetWorkType>(type);
+}
+
+// Unchanged files are found under their new address.
+void MoveCaches(const MainfestVO& manifest, const MainfestVO& saved) {
+    std::multimap<std::string, std::string> now;  // addresses by digest
+    for (const FileVO& file : manifest.files) now.emplace(file.md5, file.url);
+    struct Addresses {
+        std::vector<std::string> from, to;
+    } files, films;
+    ViedoFileCacheManager& film_cache = ImageMainfestConfigManager::Instance().avpkFileCacheManager;
+    for (const FileVO& old : saved.files) {
+        const auto [first, end] = now.equal_range(old.md5);
+        if (first == end) {
+            IsAvpk(old.url) ? film_cache.ClearCache(old.url)
+                            : DownLoadManager::Instance().ClearDownloadCache(old.url);
+        }
+        for (auto same = first; same != end; ++same) {
+            Addresses& moved = IsAvpk(old.url) ? films : files;
+            moved.from.push_back(old.url);
+            moved.to.push_back(same->second);
+        }
+    }
+    DownLoadManager::Instance().UpdateCache(files.from, files.to);
+    film_cache.UpdateCache(films.from, films.to);
+}
+
+}  // namespace
+
+void StartUpDocuments::Fetch(const std::string& url, std::function<bool(const std::string& text)> read) {
+    DownLoadManager::Instance().DownloadFiles(
+        url, DownLoadManager::Cache::Skip,
+        [this, read](const std::string& url, const tolvi::DownloadedData& data) {
+            if (read(DownLoadManager::DataAsText(data))) return;
+            engine::LogError("no start-up document at ", url);
+            failed_ = [this, url, read] { Fetch(url, read); };
+            GameEventManager& events = GameEventManager::Instance();
+            events.RegisterEvent(EVENT_DEFINE::CHECK_ERROR_TIP_RETRY,
+                                 engine::Bind<&StartUpDocuments::Retry>(this));
+            events.DispatchEvent(EVENT_DEFINE::DOWNLOAD_ERROR_TIP, "连接失败",
+                                 "无法连接服务器，请检查网络后重试");
+        });
+}
+
+void StartUpDocuments::Retry() {
+    GameEventManager::Instance().UnRegisterEvent(EVENT_DEFINE::CHECK_ERROR_TIP_RETRY,
+                                                 engine::Bind<&StartUpDocuments::Retry>(this));
+    if (const auto again = std::exchange(failed_, nullptr)) again();
+}
+
+void StartUpDocuments::DownloadServerConfig() {
+    Fetch(DEFINE::SERVER_CONFIG_URL(), [this](const std::string& text) {
+        const auto config = Parse<ServerCustomConfigVO>(text);
+        if (config) TakeServerConfig(*config);
+        return config.has_value();
+    });
+}
+
+void StartUpDocuments::TakeServerConfig(const ServerCustomConfigVO& config) {
+    DEFINE::CURRENT_SERVER = config.lobby_server;
+    DEFINE::Port = config.lobby_port;
+    DEFINE::IS_IP = config.is_ip;
+    DEFINE::BRANCE_NAME = config.branch;
+    DEFINE::GAMENOTE = config.note;
+    DEFINE::GAMEDECLARE = config.declare;
+    DEFINE::MAINTENANCE = config.maintenance;
+    DEFINE::CHAT_PREFIX = config.chat_prefix;
+    DEFINE::IsShowAccountLogin = config.show_account_login;
+    DEFINE::server_open_time = config.open_time;
+    DEFINE::CURRENT_AB_VERSION = config.ab_version;
+    DEFINE::LOGO_IMAGE = config.logo_img;
+    std::string film = config.logo_video;
+    if (const size_t at = film.find(".mp4"); at != std::string::npos) film.replace(at, 4, ".avpk");
+    DEFINE::LOGO_VIDEO = film;
+    if (!config.user_center.empty()) DEFINE::USER_CENTER_HOST = config.user_center;
+    if (!config.pay_game_id.empty()) DEFINE::GAME_ID = config.pay_game_id;
+    UDPNetManager& connection = UDPNetManager::Instance();
+    connection.PING_TIMEOUT_TIME = std::max(2000, config.reconnect_time);
+    connection.NETWORK_TYPE = DrawNetwork(config);
+    engine::DeleteFolder(DEFINE::DOWNLOAD_APK_PATH());  // an installer that has done its work
+
+    if (game_maintenance_again_) {
+        DEFINE::IsGameDeclare() ? DownLoadDeclare() : game_.SetState("GAME_STATE_LOGO");
+    } else if (DEFINE::IsGameMaintenance()) {
+        DownloadMaintenanceConfig();
+    } else {
+        DownLoadMainfest();
+    }
+    if (!film.empty()) GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::LOAD_LOGO_VIDEO);
+}
+
+void StartUpDocuments::DownloadMaintenanceConfig() {
+    Fetch(DEFINE::GAME_MAINTENANCE_CONFIG_URL(), [this](const std::string& text) {
+        const auto notice = Parse<MaintenanceConfigVO>(text);
+        auto* canvas = LogoSceneCanvasUI::Instance();
+        if (!notice || !canvas) return notice.has_value();
+        canvas->logoProgressUI->Object().SetActive(false);
+        canvas->declareUI->Open(notice->content, notice->title, [this, notice] {
+            if (!notice->is_fixed) return DownloadServerConfig();
+            SDKManager::UpdateGame(notice->jump_type, notice->jump_params);
+            engine::Runtime::Current().Quit();
+        });
+        return true;
+    });
+}
+
+void StartUpDocuments::DownLoadDeclare() {
+    Fetch(DEFINE::GAMEDECLARE_CONFIG_URL(), [this](const std::string& text) {
+        const auto notice = Parse<DeclareCustomConfigVO>(text);
+        auto* canvas = LogoSceneCanvasUI::Instance();
+        if (!notice || !canvas) return notice.has_value();
+        canvas->logoProgressUI->Object().SetActive(false);
+        // It is shown again for as long as there is one.
+        canvas->declareUI->Open(notice->content, notice->title, [this] {
+            game_maintenance_again_ = true;
+            DownloadServerConfig();
+        });
+        return true;
+    });
+}
+
+void StartUpDocuments::DownLoadMainfest() {
+    Fetch(DEFINE::CDN_MAINFEST_URL(), [this](const std::string& text) {
+        auto manifest = Parse<MainfestVO>(text);
+        if (manifest) TakeMainfest(std::move(*manifest));
+        return manifest.has_value();
+    });
+}
+
+void StartUpDocuments::TakeMainfest(MainfestVO manifest) {
+    DEFINE::RES_VERSION = manifest.res_version;
+    for (FileVO& file : manifest.files) file.url = manifest.root_url + file.url;
+    const MainfestVO saved =
+        MainFestCheckManager::GetCurrentMainfestVO().value_or(MainfestVO{.res_version = -1});
+    if (saved.res_version != manifest.res_version) {
+        MoveCaches(manifest, saved);
+        MainFestCheckManager::SaveMainFestVO(manifest);
+    }
+    DEFINE::AVPK_URL = engine::Concat(manifest.root_url, manifest.res_version, "/avpk_resource/");
+    game_.SetState("GAME_STATE_INITIALIZEASYNC");
+    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::SHOW_VERSION, true);
+}
+
+void StartUpDocuments::CheckClientVersion() {
+    if (game_.old_ab_version == DEFINE::CURRENT_AB_VERSION.Get() && !game_.update_client_version) {
+        GotoGameStateLogo();
+    } else {
+        game_.SetState("GAME_STATE_CLEANFILES");
+    }
+}
+
+void StartUpDocuments::GotoGameStateLogo() {
+    GameUtils::Init();
+    DEFINE::IsGameDeclare() ? DownLoadDeclare() : game_.SetState("GAME_STATE_LOGO");
+}
+
+void StartUpDocuments::ABVersionPush(const S2C_ABVersionInfos& infos) {
+    ab_version_infos_ = infos;
+    need_check_ab_version_ = true;
+    if (game_.scenes.current_scene() == GameScene::main_scene) CheckAbVersion();
+}
+
+void StartUpDocuments::CheckAbVersion() {
+    if (!std::exchange(need_check_ab_version_, false)) return;
+    const std::string running = DEFINE::CURRENT_AB_VERSION;
+    const auto is_current = [&](const std::string& version) { return version == "-1" || version == running; };
+    const auto& infos = ab_version_infos_.infos;
+    if (running.empty() || infos.empty()) return;
+    bool is_named = false;
+    for (const S2C_ABVersionInfo& info : infos) {
+        if (std::find(info.channels.begin(), info.channels.end(), DEFINE::channel_id) == info.channels.end())
+            continue;
+        if (is_current(info.ab_version)) return;
+        is_named = true;
+    }
+    if (!is_named && is_current(ab_version_infos_.default_ab_version)) return;
+    auto* canvas = MainSceneCanvasUI::Instance();
+    if (!canvas) return;
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    canvas->error_ui->OpenError(texts.GetString("SYSTEM_TIPS_453"), texts.GetString("SYSTEM_TIPS_1"),
+                                [this] { game_.Restart(); });
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "app/states/base_game_state.h"
+
+namespace game {
+
+// One step from the first picture to the login. It shows how far it is, and a failure as a dialog whose
+// button starts it again.
+class StartUpState : public BaseGameState {
+  public:
+    using BaseGameState::BaseGameState;
+
+  protected:
+    void Enter() override;
+    void Exit() override;
+
+    // Also after a failure.
+    virtual void Begin() = 0;
+
+    // What is being done, and how much of it: from 0 to 1, perhaps with something behind the percentage.
+    static void ShowStep(std::string_view text);
+    static void ShowProgress(float progress, std::string_view extra = {});
+    static void Fail(std::string_view title, std::string_view text);
+
+  private:
+    void Retry() { Begin(); }
+};
+
+}  // namespace game

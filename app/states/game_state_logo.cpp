@@ -1,0 +1,129 @@
+#include "app/states/game_state_logo.h"
+
+#include <algorithm>
+
+#include "app/assets/download_sync_keeper.h"
+#include "app/assets/load_ui.h"
+#include "app/game.h"
+#include "app/stores/server.h"
+#include "app/stores/user_db_manager.h"
+#include "app/text/game_utils.h"
+#include "base/game_event_manager.h"
+#include "config/constants/event_define.h"
+#include "config/managers/pet_config_manager.h"
+#include "ui/canvases/logo_scene_canvas_ui.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/login/set_user_info_ui.h"
+#include "ui/login/user_login_ui.h"
+
+namespace game {
+
+using engine::Bind;
+using tolvi::GameEventManager;
+
+namespace {
+
+// Loads nothing but the screen: the hall is not to be seen meanwhile.
+constexpr LoadingVeil clear_veil{.delay = 999, .is_clear = true};
+
+}  // namespace
+
+void GameStateLogo::Enter() {
+    BaseGameState::Enter();
+    auto* hall = MainSceneCanvasUI::Instance();
+    if (!hall) return OnScreenReady();
+    LoadUI<UserLoginUI>(
+        hall->userLoginUIRoot, "mainui/game_logo", hall->userLoginUI,
+        [this](UserLoginUI& screen) {
+            if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->userLoginUI = screen;
+            OnScreenReady();
+        },
+        clear_veil);
+}
+
+void GameStateLogo::OnScreenReady() {
+    road_.Open();
+    GameEventManager::Instance().RegisterEvent(EVENT_DEFINE::PET_PRELOAD,
+                                               Bind<&GameStateLogo::PetPreload>(this));
+    if (auto* canvas = LogoSceneCanvasUI::Instance()) {
+        canvas->company_gob->SetActive(false);
+        canvas->login_gob->SetActive(true);
+    }
+    if (auto* hall = MainSceneCanvasUI::Instance(); hall && !hall->userLoginUI->Visible()) {
+        ReturnFromHall();
+        hall->userLoginUI->OpenLoginSwitch();
+    }
+}
+
+void GameStateLogo::Exit() {
+    road_.Close();
+    GameEventManager::Instance().UnRegisterEvent(EVENT_DEFINE::PET_PRELOAD,
+                                                 Bind<&GameStateLogo::PetPreload>(this));
+    BaseGameState::Exit();
+}
+
+void GameStateLogo::CloseUI() {
+    if (auto* hall = MainSceneCanvasUI::Instance()) hall->userLoginUI->Object().SetActive(false);
+}
+
+// The player's present server is one that he has played on.
+void GameStateLogo::ReturnFromHall() {
+    UserCurrentDBVO& profile = UserDBManager::Instance().current_user_vo;
+    const auto is_present = [&](const S2C_ServerInfo& server) {
+        return server.server_id == profile.server_id;
+    };
+    if (std::none_of(profile.logged_servers.begin(), profile.logged_servers.end(), is_present)) {
+        S2C_ServerInfo server = UserDBManager::Instance().GetServerInfo(profile.server_id);
+        server.server_id = profile.server_id;
+        server.game_name = profile.name;
+        server.game_level = profile.level;
+        profile.logged_servers.push_back(server);
+    }
+    profile.pre_server_id = profile.server_id;
+}
+
+void GameStateLogo::PetPreload() {
+    const auto* pet = PetConfigManager::Instance().GetPet(UserDBManager::Instance().current_use_pet_id);
+    LoadPetPrefab(pet ? GameUtils::GetPetPrefabPath(pet->prefab_ui_preview, pet->pet_org_id) : std::string());
+    Server::Send(C2S_MESSAGE_TYPE::LOGIN_PROGRESS_BAR, C2S_LoadingBarVO());
+}
+
+void GameStateLogo::LoadPetPrefab(const std::string& path) {
+    // A hall without a pet is better than none.
+    if (path.empty()) {
+        game.scenes.StartSwitchMainScene();
+        return;
+    }
+    DownloadSyncKeeper::SetUrlGameObejct(game.Object(), path, [this](engine::SceneObject& pet) {
+        pet.Destroy();  // the hall makes its own, at once
+        game.scenes.StartSwitchMainScene();
+    });
+}
+
+void GameStateLogin::Enter() {
+    BaseGameState::Enter();
+    auto* hall = MainSceneCanvasUI::Instance();
+    if (!hall) return;
+    LoadUI<SetUserInfoUI>(
+        hall->setUserInfoUIRoot, "mainui/log_in", hall->setUserInfoUI,
+        [this](SetUserInfoUI& screen) {
+            if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->setUserInfoUI = screen;
+            if (self.CurrentState() != this) return;
+            screen.Open();
+            GameEventManager::Instance().RegisterEvent(EVENT_DEFINE::CLOSE_SET_USER_INFO,
+                                                       Bind<&GameStateLogin::Close>(this));
+        },
+        clear_veil);
+}
+
+void GameStateLogin::Exit() {
+    GameEventManager::Instance().UnRegisterEvent(EVENT_DEFINE::CLOSE_SET_USER_INFO,
+                                                 Bind<&GameStateLogin::Close>(this));
+    BaseGameState::Exit();
+}
+
+void GameStateLogin::CloseUI() {
+    if (auto* hall = MainSceneCanvasUI::Instance()) hall->setUserInfoUI->Object().SetActive(false);
+}
+
+}  // namespace game

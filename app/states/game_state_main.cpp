@@ -1,0 +1,161 @@
+#include "app/states/game_state_main.h"
+
+#include "app/game.h"
+#include "app/later/tutorials.h"
+#include "app/services/sound_play_manager.h"
+#include "app/stores/server.h"
+#include "app/stores/settings.h"
+#include "app/stores/user_db_manager.h"
+#include "base/game_event_manager.h"
+#include "base/string_data.h"
+#include "config/constants/define.h"
+#include "config/constants/event_define.h"
+#include "config/constants/sound_define.h"
+#include "engine/scene/runtime.h"
+#include "net/messages/battle.h"
+#include "net/messages/endless.h"
+#include "net/messages/gve.h"
+#include "net/messages/honours.h"
+#include "net/messages/items.h"
+#include "net/messages/recharge.h"
+#include "net/messages/story.h"
+#include "net/udp_net_manager.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/hero_preview_manager.h"
+#include "ui/main/main_ui.h"
+
+namespace game {
+
+using engine::Bind;
+using tolvi::GameEventManager;
+
+void GameStateMain::InitWith(const tolvi::StateData& data) {
+    constexpr int32_t after_login = 1;
+    is_frist_enter_state_ = data.Get<int32_t>(0) == after_login;
+}
+
+void GameStateMain::Enter() {
+    BaseGameState::Enter();
+    OFFLINE_TIME_ = SettingOr(static_cast<SYSTEMCONFIG_ID>(10128), 300);
+    offline_time_ = OFFLINE_TIME_;
+    UDPNetManager& connection = UDPNetManager::Instance();
+    connection.RegCallBack(S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE,
+                           Bind<&GameStateMain::DontNeedReconnectBattle>(this));
+    connection.RegCallBack(S2C_MESSAGE_TYPE::HISTORY_SEASON_INFOS,
+                           Bind<&GameStateMain::SetHistorySeasonData>(this));
+    GameEventManager& events = GameEventManager::Instance();
+    events.RegisterEvent(EVENT_DEFINE::SHOW_MAIN_UI, Bind<&GameStateMain::ShowMainUI>(this));
+    events.RegisterEvent(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN,
+                         Bind<&GameStateMain::ResetOfflineTime>(this));
+    road_.Open();
+
+    is_need_get_battle_again_ = false;
+    if (auto* hall = MainSceneCanvasUI::Instance())
+        hall->mainUI->all_button_shield->Object().SetActive(is_frist_enter_state_);
+    TutorialDBManager& tutorials = TutorialDBManager::Instance();
+    tutorials.SetTutorialFinishValue(TutorialType::BASE, 0);
+    tutorials.SendUpdateTutorial();
+    IntoMain();
+    if (UserDBManager::Instance().petRuneSuit.pet_suit_rune_map.Empty()) {
+        Server::Send(C2S_MESSAGE_TYPE::SYNC_PET_RUNE_INFO, C2S_EmptyVO());
+    }
+    if (std::exchange(game.battle_data_exception, false)) game.Restart();
+}
+
+void GameStateMain::Exit() {
+    UDPNetManager& connection = UDPNetManager::Instance();
+    connection.UnRegCallBack(S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE,
+                             Bind<&GameStateMain::DontNeedReconnectBattle>(this));
+    connection.UnRegCallBack(S2C_MESSAGE_TYPE::HISTORY_SEASON_INFOS,
+                             Bind<&GameStateMain::SetHistorySeasonData>(this));
+    GameEventManager& events = GameEventManager::Instance();
+    events.UnRegisterEvent(EVENT_DEFINE::SHOW_MAIN_UI, Bind<&GameStateMain::ShowMainUI>(this));
+    events.UnRegisterEvent(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN,
+                           Bind<&GameStateMain::ResetOfflineTime>(this));
+    road_.Close();
+    BaseGameState::Exit();
+}
+
+void GameStateMain::CloseUI() {
+    if (auto* hall = MainSceneCanvasUI::Instance()) hall->mainUI->Close();
+    offline_time_ = timer_off;
+}
+
+void GameStateMain::IntoMain() {
+    if (auto* preview = HeroPreviewManager::Instance()) preview->ShowPet(is_frist_enter_state_);
+    if (std::exchange(is_frist_enter_state_, false)) {
+        // The hall opens when the pet has come in.
+        is_need_get_battle_again_ = true;
+        get_battle_timer_ = 2;
+        AskForBattle();
+        Server::Send(C2S_MESSAGE_TYPE::HISTORY_SEASON_INFOS,
+                     D2D_SessionIdHolder{.session_id = UserDBManager::Instance().current_user_vo.session_id});
+    } else {
+        ShowMainUI();
+    }
+    using namespace C2S_MESSAGE_TYPE;
+    for (const int32_t request : {BATTLEPASS_INFO, GVE_INFO, GET_ALCHEMY_INFO, STORY_INFO}) {
+        Server::Send(request, C2S_EmptyVO());
+    }
+}
+
+void GameStateMain::ShowMainUI() {
+    if (auto* hall = MainSceneCanvasUI::Instance()) hall->mainUI->Open();
+}
+
+void GameStateMain::SetHistorySeasonData(const S2C_MessageVO& message) {
+    UserDBManager::Instance().history_pvpSeasonInfo.SetData(message.GetData<S2C_PVPSeasonInfos>());
+}
+
+// ---- a battle that the player has left behind
+
+void GameStateMain::AskForBattle() {
+    Server::Send(C2S_MESSAGE_TYPE::IS_NEED_RECONNECT_BATTLE, C2S_EmptyVO());
+}
+
+void GameStateMain::DontNeedReconnectBattle(const S2C_MessageVO&) {
+    is_need_get_battle_again_ = false;
+    SoundPlayManager& sounds = SoundPlayManager::Instance();
+    sounds.PlayBgMusics(SoundPlayManager::main_music_id);
+    sounds.PlaySound(279, 2);
+    if (auto* hall = MainSceneCanvasUI::Instance())
+        hall->mainUI->all_button_shield->Object().SetActive(false);
+}
+
+void GameStateMain::Update() {
+    const double seconds = engine::Runtime::Current().Clock().delta;
+    CheckIdle(seconds);
+    if (!is_need_get_battle_again_ || get_battle_timer_ <= 0) return;
+    get_battle_timer_ -= seconds;
+    if (get_battle_timer_ <= 0) AskForBattle();
+}
+
+// ---- players who do nothing
+
+void GameStateMain::ResetOfflineTime(bool runs) {
+    offline_time_ = runs ? OFFLINE_TIME_ : timer_off;
+}
+
+void GameStateMain::CheckIdle(double seconds) {
+    if (offline_time_ == timer_off) return;
+    offline_time_ -= seconds;
+    if (offline_time_ > 0) return;
+    offline_time_ = OFFLINE_TIME_;
+    UDPNetManager& connection = UDPNetManager::Instance();
+    if (!connection.IsConnected()) return;
+    offline_time_ = timer_off;
+    connection.CloseConnect();
+    if (auto* hall = MainSceneCanvasUI::Instance()) {
+        const tolvi::StringData& texts = tolvi::StringData::Instance();
+        hall->error_ui->OpenError(texts.GetString("SYSTEM_TIPS_619"), texts.GetString("SYSTEM_TIPS_1"),
+                                  Bind<&GameStateMain::ReConnect>(this));
+    }
+}
+
+void GameStateMain::ReConnect() {
+    offline_time_ = OFFLINE_TIME_;
+    UDPNetManager& connection = UDPNetManager::Instance();
+    if (!connection.IsConnected()) connection.DoConnect(DEFINE::CURRENT_SERVER, DEFINE::Port);
+}
+
+}  // namespace game

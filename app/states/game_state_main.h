@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+
+#include "app/states/base_game_state.h"
+#include "app/states/login_road.h"
+#include "net/messages/envelopes.h"
+
+namespace game {
+
+// The hall. Asked for with 1 after a login, or with nothing by whoever comes back to it.
+class GameStateMain : public BaseGameState {
+  public:
+    using BaseGameState::BaseGameState;
+    void CloseUI() override;
+
+  protected:
+    void InitWith(const tolvi::StateData& data) override;
+    void Enter() override;
+    void Update() override;
+    void Exit() override;
+
+  private:
+    static constexpr double timer_off = -1;
+
+    void IntoMain();
+    void ShowMainUI();
+    void AskForBattle();
+    void DontNeedReconnectBattle(const S2C_MessageVO& message);
+    void SetHistorySeasonData(const S2C_MessageVO& message);
+    // Players who do nothing for a while are disconnected, and come back with a click.
+    void ResetOfflineTime(bool runs);
+    void CheckIdle(double seconds);
+    void ReConnect();
+
+    LoginRoad road_{LoginRoad::Place::Hall};
+    bool is_frist_enter_state_ = true;       // since the login
+    bool is_need_get_battle_again_ = false;  // the server has not said whether a battle goes on
+    double get_battle_timer_ = 0;            // seconds until it's asked once more
+    double offline_time_ = timer_off;        // seconds left
+    double OFFLINE_TIME_ = 300;              // seconds
+};
+
+}  // namespace game

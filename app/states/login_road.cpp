@@ -1,0 +1,245 @@
+#include "app/states/login_road.h"
+
+#include "app/accounts/login_http.h"
+#include "app/later/tutorials.h"
+#include "app/platform/device_info.h"
+#include "app/platform/sdk_manager.h"
+#include "app/services/red_dot_manager.h"
+#include "app/services/setting_manager.h"
+#include "app/stores/server.h"
+#include "app/stores/user_db_manager.h"
+#include "app/text/game_utils.h"
+#include "base/game_event_manager.h"
+#include "base/serialization/record_fields.h"
+#include "base/storage/json_manager.h"
+#include "config/constants/define.h"
+#include "config/constants/event_define.h"
+#include "engine/core/guard.h"
+#include "engine/core/log.h"
+#include "net/messages/endless.h"
+#include "net/messages/friends.h"
+#include "net/messages/guild.h"
+#include "net/messages/gve.h"
+#include "net/messages/pvp.h"
+#include "net/messages/recharge.h"
+#include "net/udp_net_manager.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/login/user_login_ui.h"
+
+namespace game {
+
+using engine::Bind;
+using tolvi::GameEventManager;
+
+namespace {
+
+template <class... Arguments>
+void Raise(std::string_view event, const Arguments&... arguments) {
+    GameEventManager::Instance().DispatchEvent(event, arguments...);
+}
+
+UserCurrentDBVO& Profile() {
+    return UserDBManager::Instance().current_user_vo;
+}
+
+// Options that the server sends with the login.
+struct FrameRateState {
+    bool isCanSetHighFrameRate = false;
+
+    static const tolvi::RecordType Type;
+};
+constexpr tolvi::Field frame_rate_fields[] = {
+    {"isCanSetHighFrameRate", offsetof(FrameRateState, isCanSetHighFrameRate), tolvi::value_type<bool>}};
+const tolvi::RecordType FrameRateState::Type =
+    tolvi::MakeRecordType<FrameRateState>("FrameRateState", frame_rate_fields);
+
+void TakeOptions(const std::string& text) {
+    constexpr std::string_view name = "isCanSetHighFrameRate";
+    if (text.empty() || text == "{}") {
+        DEFINE::isCanSetHighFrameRate = true;
+    } else if (text.find(name) != std::string::npos) {
+        engine::Guard("options of the login", [&] {
+            const auto options = tolvi::JsonManager::StringToVO<FrameRateState>(text);
+            DEFINE::isCanSetHighFrameRate = options && options->isCanSetHighFrameRate;
+        });
+    }
+}
+
+}  // namespace
+
+struct LoginRoad::Row {
+    int32_t type;
+    INetManager::Handler (*handler)(LoginRoad& road);
+};
+
+std::span<const LoginRoad::Row> LoginRoad::Rows() {
+    static const Row rows[] = {
+        {S2C_MESSAGE_TYPE::LOGIN_FINISH,
+         [](LoginRoad& road) -> INetManager::Handler { return Bind<&LoginRoad::LoginFinish>(&road); }},
+        {S2C_MESSAGE_TYPE::GET_SERVER_LIST,
+         [](LoginRoad& road) -> INetManager::Handler { return Bind<&LoginRoad::GetedServerList>(&road); }},
+        {S2C_MESSAGE_TYPE::GAME_LOGIN,
+         [](LoginRoad& road) -> INetManager::Handler { return Bind<&LoginRoad::GameLoginFinsh>(&road); }},
+        {S2C_MESSAGE_TYPE::GET_USER_DATA,
+         [](LoginRoad& road) -> INetManager::Handler { return Bind<&LoginRoad::GetUserInfo>(&road); }},
+        {S2C_MESSAGE_TYPE::IDCARD_VERIFY,
+         [](LoginRoad& road) -> INetManager::Handler { return Bind<&LoginRoad::IDCardVerify>(&road); }},
+    };
+    return rows;
+}
+
+void LoginRoad::Open() {
+    for (const Row& row : Rows()) UDPNetManager::Instance().RegCallBack(row.type, row.handler(*this));
+    GameEventManager& events = GameEventManager::Instance();
+    events.RegisterEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN, Bind<&LoginRoad::AccountUserLogin>(this));
+    events.RegisterEvent(EVENT_DEFINE::GAME_USER_LOGIN, Bind<&LoginRoad::GameLogin>(this));
+    events.RegisterEvent(EVENT_DEFINE::SERVER_OPEN_TIME_FINISH, Bind<&LoginRoad::AfterLogin>(this));
+}
+
+void LoginRoad::Close() {
+    for (const Row& row : Rows()) UDPNetManager::Instance().UnRegCallBack(row.type, row.handler(*this));
+    GameEventManager& events = GameEventManager::Instance();
+    events.UnRegisterEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN, Bind<&LoginRoad::AccountUserLogin>(this));
+    events.UnRegisterEvent(EVENT_DEFINE::GAME_USER_LOGIN, Bind<&LoginRoad::GameLogin>(this));
+    events.UnRegisterEvent(EVENT_DEFINE::SERVER_OPEN_TIME_FINISH, Bind<&LoginRoad::AfterLogin>(this));
+}
+
+// ---- the account
+
+void LoginRoad::AccountUserLogin(std::string wechat_id) {
+    const auto sign_in = [road = engine::Ref<LoginRoad>(this), wechat_id](bool) {
+        if (!road) return;
+        UserDBManager::Instance().InitUserData(wechat_id);
+        road->UserLogin();
+    };
+    UDPNetManager& connection = UDPNetManager::Instance();
+    if (connection.IsConnected()) return sign_in(true);
+    connection.MustBeConnet(DEFINE::CURRENT_SERVER, DEFINE::Port, sign_in);
+}
+
+void LoginRoad::UserLogin() {
+    Server::Send(C2S_MESSAGE_TYPE::LOGIN, C2S_ChannelLoginVO{.login_channel = DEFINE::channel_type,
+                                                             .src_channel_id = DEFINE::channel_id,
+                                                             .login_id = std::string(DEFINE::login_id),
+                                                             .version = DEFINE::CLIENT_VERSION,
+                                                             .version_type = DEFINE::version_type,
+                                                             .token = DEFINE::wechat_id,
+                                                             .param_key = DeviceInfo::DeviceModel,
+                                                             .device_id = SDKManager::GetDeviceId_Game(),
+                                                             .reyun_id = SDKManager::GetDeviceId_ReYun()});
+    if (place_ == Place::Start) LoginHttp::SendDeviceInfo();
+}
+
+void LoginRoad::LoginFinish(const S2C_MessageVO& message) {
+    const auto& finish = message.GetData<S2C_LoginFinish>();
+    UserDBManager::Instance().loginfinishInfo = finish;
+    UserCurrentDBVO& profile = Profile();
+    profile.user_id = finish.user_id;
+    profile.pre_server_id = profile.server_id = finish.pre_server_id;
+    profile.logged_servers = finish.logged_servers;
+    profile.trueage = finish.age;
+    profile.source_name = finish.source_name;
+    TakeOptions(finish.param_value);
+    if (place_ == Place::Hall && !finish.verified) return Raise(EVENT_DEFINE::AUTHENTICATION, true);
+    const int64_t opens = DEFINE::server_open_time;
+    if (place_ == Place::Start && opens >= 1 && GameUtils::GetServerCurrentMillSecond() < opens) {
+        return Raise(EVENT_DEFINE::SERVER_OPEN_TIME);
+    }
+    AfterLogin();
+}
+
+void LoginRoad::AfterLogin() {
+    const UserCurrentDBVO& profile = Profile();
+    if (profile.logged_servers.empty()) {
+        new_user_ = true;
+    } else {
+        Raise(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH,
+              UserDBManager::Instance().GetLoggedServerInfo(profile.pre_server_id));
+    }
+    GetServerList();
+}
+
+// ---- the server
+
+void LoginRoad::GetServerList() {
+    Server::Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST, C2S_EmptyVO());
+}
+
+void LoginRoad::GetedServerList(const S2C_MessageVO& message) {
+    const std::vector<S2C_ServerInfo>& servers = message.GetData<S2C_ServerList>().servers;
+    Profile().all_servers = servers;
+    if (!std::exchange(new_user_, false) || servers.empty()) return;
+    constexpr int32_t recommended = 2;
+    const auto best = std::find_if(servers.rbegin(), servers.rend(), [](const S2C_ServerInfo& server) {
+        return server.show_state == recommended;
+    });
+    Raise(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, best == servers.rend() ? servers.back() : *best);
+}
+
+void LoginRoad::GameLogin() {
+    Server::Send(C2S_MESSAGE_TYPE::GAME_LOGIN, C2S_GameLoginVO{.user_id = Profile().user_id,
+                                                               .server_id = Profile().server_id,
+                                                               .version_type = DEFINE::version_type,
+                                                               .type = DEFINE::channel_type,
+                                                               .src_channel_id = DEFINE::channel_id});
+}
+
+void LoginRoad::GameLoginFinsh(const S2C_MessageVO& message) {
+    const auto& login = message.GetData<S2C_GameLogin>();
+    SocketUtils::SetToken(login.token);
+    if (place_ == Place::Start) DEFINE::AccountCreatTime = login.create_time;
+    UserCurrentDBVO& profile = Profile();
+    profile.session_id = login.session_id;
+    profile.user_id = login.user_id;
+    profile.server_id = login.server_id;
+    DEFINE::LOBBY_CHAT_CHANNEL = login.lobby_chat_channel;
+    DEFINE::CALLUP_CHAT_CHANNEL = login.callup_chat_channel;
+    UserDBManager::Instance().InitPlayerPrefsData();
+    if (place_ == Place::Start) SDKManager::SetAlias();
+    Server::Send(C2S_MESSAGE_TYPE::GET_USER_DATA,
+                 C2S_GetUserInfo{.user_id = profile.user_id,
+                                 .server_id = profile.server_id,
+                                 .brand = DeviceInfo::DeviceBrand,
+                                 .device = DeviceInfo::DeviceModel,
+                                 .system_version = DeviceInfo::DeviceAndroidVersion,
+                                 .network = DeviceInfo::GetDeviceNet(),
+                                 .src_channel_id = DEFINE::channel_id});
+    UserDBManager::Instance().childStartTime = GameUtils::GetCurrentSecond();
+    SettingManager::Instance().Init();
+}
+
+// ---- the player
+
+void LoginRoad::GetUserInfo(const S2C_MessageVO& message) {
+    const auto& info = message.GetData<S2C_GetUserInfoVO>();
+    UserDBManager& store = UserDBManager::Instance();
+    store.current_user_vo.SetData(info.user);
+    store.SetNoControlMaxTime();
+    store.UpdateBattleSkill(info.battle_skill_map);
+    store.domain = info.domain;
+    using namespace C2S_MESSAGE_TYPE;
+    for (const int32_t request :
+         {BATTLEPASS_INFO, GET_FRIEND_LIST, GET_BAN_LIST_FRIEND, PVP_GET_SEASON_HEROES, PVP_GET_LEVEL_REWARDS,
+          GUILD_GET_GUILD_INFORMATION, GET_FUNCTION_OPEN_CONFIG, GVE_INFO, STAR_MAP_ACTIVATE_LIST}) {
+        Server::Send(request, C2S_EmptyVO());
+    }
+    Raise(EVENT_DEFINE::GET_GVE_SHOP_PUSH);
+    RedDotManager::Instance().Init();
+    store.LoadQuickChatData();
+    if (place_ == Place::Start) {
+        Raise(EVENT_DEFINE::SHOW_VERSION, false);
+        SDKManager::ReportGameRole();
+    } else {
+        SettingManager::Instance().Init();
+        if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->userLoginUI->Object().SetActive(false);
+    }
+}
+
+void LoginRoad::IDCardVerify(const S2C_MessageVO& message) {
+    Profile().trueage = message.GetData<S2C_IDCardVerify>().age;
+    new_user_ = true;
+    GetServerList();
+    Raise(EVENT_DEFINE::AUTHENTICATION, false);
+}
+
+}  // namespace game

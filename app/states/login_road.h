@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+
+#include "engine/core/ref.h"
+#include "net/messages/account.h"
+#include "net/messages/envelopes.h"
+
+namespace game {
+
+// From an account to a player: signs in at the lobby, lets the player choose a server, and asks for
+// everything that the client has to know. The start screen raises "ACCOUNT_USER_LOGIN" with who it is, and
+// "GAME_USER_LOGIN" when the player presses start. The same road is open in the hall, for players who have
+// lost their session.
+class LoginRoad : public engine::Referable {
+  public:
+    enum class Place { Start, Hall };
+
+    explicit LoginRoad(Place place) : place_(place) {}
+
+    // While a state that uses it is current.
+    void Open();
+    void Close();
+
+    void GetServerList();
+
+  private:
+    struct Row;
+    static std::span<const Row> Rows();
+
+    void AccountUserLogin(std::string wechat_id);
+    void UserLogin();
+    void LoginFinish(const S2C_MessageVO& message);
+    void AfterLogin();
+    void GetedServerList(const S2C_MessageVO& message);
+    void GameLogin();
+    void GameLoginFinsh(const S2C_MessageVO& message);
+    void GetUserInfo(const S2C_MessageVO& message);
+    void IDCardVerify(const S2C_MessageVO& message);
+
+    const Place place_;
+    bool new_user_ = false;  // has no server yet: the list will tell which is the best one
+};
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace game {
+
+struct ErrorCodeUtils {
+    // What the player reads when the server refuses something. Some codes come with the id of a level or a
+    // rank, which is told by its name.
+    static std::string GetErrorCodeTips(int32_t code, std::vector<std::string> args = {});
+};
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#include "app/text/game_utils.h"
+
+#include <random>
+
+#include "app/stores/battle_ready_manager.h"
+#include "app/stores/user_db_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "config/constants/define.h"
+#include "engine/core/text.h"
+
+namespace game {
+
+std::string GameUtils::GetBattleChannelID(int32_t type) {
+    // All others are those of player against player, where each side has its own.
+    static constexpr struct {
+        GameMode mode;
+        const char* name;
+    } shared[] = {{GameMode::gve, "gve_"},
+                  {GameMode::endless, "endless_"},
+                  {GameMode::mgve, "mgve_"},
+                  {GameMode::tower, "tower_"},
+                  {GameMode::bsyz, "bsyz_"},
+                  {GameMode::single_prologue, "tutorial_"},
+                  {GameMode::single_prologue_guide, "tutorial_"},
+                  {GameMode::raid, "raid_"},
+                  {GameMode::ylqy, "ylqy_"}};
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const std::string prefix = DEFINE::CHAT_PREFIX;
+    const int32_t room = BattleReadyManager::Instance().room_id;
+
+    GameMode mode = battle.current_game_mode;
+    if (mode == GameMode::no_in_game && type != 1 && type != 2) mode = GameMode::gve;
+    for (const auto& row : shared) {
+        if (row.mode == mode) return engine::Concat(prefix, row.name, room);
+    }
+    if (mode == GameMode::tutorial || mode == GameMode::train || mode == GameMode::endless_train) {
+        // Nobody else is there.
+        return engine::Concat(prefix, "train_", UserDBManager::Instance().current_user_vo.session_id);
+    }
+    return engine::Concat(prefix, mode == GameMode::pvp_train ? "pvp_train_" : "pvp_", room,
+                          battle.is_blue_team ? "_blue" : "_red");
+}
+
+int32_t GameUtils::GetRandomValue(const std::vector<int32_t>& values, int32_t otherwise) {
+    if (values.empty()) return otherwise;
+    static std::minstd_rand random{std::random_device()()};
+    return values[std::uniform_int_distribution<size_t>(0, values.size() - 1)(random)];
+}
+
+}  // namespace game

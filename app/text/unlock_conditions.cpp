@@ -1,0 +1,100 @@
+#include "app/text/unlock_conditions.h"
+
+#include <charconv>
+#include <optional>
+
+#include "app/stores/user_db_manager.h"
+#include "base/string_data.h"
+#include "config/managers/endless_level_campaign_config_manager.h"
+#include "config/managers/level_campaign_config_managers.h"
+#include "config/managers/pvp_level_campaign_config_manager.h"
+#include "engine/core/text.h"
+
+namespace game {
+
+namespace {
+
+std::string Text(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+
+std::string Number(int32_t number) {
+    return engine::Concat(number);
+}
+std::string Level(int32_t id) {
+    const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(id);
+    return level ? engine::Concat(Text(level->chapters_name), "【", Text(level->name), "】") : Number(id);
+}
+std::string EndlessLevel(int32_t id) {
+    const auto* level = EndlessLevelCampaignConfigManager::Instance().GetLevelInfo(id);
+    return level ? Text(level->name) : Number(id);
+}
+std::string Rank(int32_t id) {
+    return Text(PVPLevelCampaignConfigManager::Instance().GetRankName(id));
+}
+
+struct Condition {
+    int32_t type;
+    const char* text;
+    std::string (*name)(int32_t value);
+    bool (*is_met)(const UserDBManager& store, int32_t value);  // null: the text is all there is
+    bool has_second = false;                                    // number, for the text
+};
+
+constexpr int32_t guild_level = 13;  // says nothing to players without a guild
+
+constexpr Condition conditions[] = {
+    {1, "SYSTEM_TIPS_635", Number,
+     [](auto& store, int32_t value) { return store.current_user_vo.level >= value; }},
+    {5, "SYSTEM_TIPS_638", Level, [](auto& store, int32_t value) { return store.GveIsOpenLevel(value); }},
+    {6, "SYSTEM_TIPS_636", Rank, [](auto& store, int32_t value) { return store.MaxRankLevel() >= value; }},
+    {8, "SYSTEM_TIPS_637", Number,
+     [](auto& store, int32_t value) { return store.current_user_vo.noble_level >= value; }},
+    {9, "SYSTEM_TIPS_638", Level,
+     [](auto& store, int32_t value) { return store.current_user_vo.IsPassLevel(value); }},
+    {10, "SYSTEM_TIPS_639", Number,
+     [](auto& store, int32_t value) { return store.GetTotalHeroLevel() >= value; }},
+    {11, "SYSTEM_TIPS_640", Level, nullptr, true},
+    {12, "SYSTEM_TIPS_641", Number,
+     [](auto& store, int32_t value) { return store.GetGveHeroNum() >= value; }},
+    {guild_level, "SYSTEM_TIPS_723", Number,
+     [](auto& store, int32_t value) { return store.guild_info.level >= value; }},
+    {14, "SYSTEM_TIPS_638", EndlessLevel,
+     [](auto& store, int32_t value) { return store.EndlessIsOpenLevel(value); }},
+    {15, "SYSTEM_TIPS_1110", EndlessLevel,
+     [](auto& store, int32_t value) { return store.EndlessIsPassLevel(value); }},
+    {16, "SYSTEM_TIPS_1111", EndlessLevel, nullptr, true},
+    {17, "SYSTEM_TIPS_979", Level, nullptr},
+    {22, "SYSTEM_TIPS_1670", Number,
+     [](auto& store, int32_t value) { return store.current_user_vo.god_level >= value; }},
+    {25, "SYSTEM_TIPS_1765", Number,
+     [](auto& store, int32_t value) { return store.GetTotalHeroQualityByColour(2) >= value; }},
+};
+
+std::optional<int32_t> WholeNumber(std::string_view text) {
+    int32_t number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+}  // namespace
+
+bool UnlockConditions::GetGveLevelLimitStr(const ConditionLimit& condition, std::string& text) {
+    text.clear();
+    const std::string_view value = condition.value;
+    const size_t comma = std::min(value.find(','), value.size());
+    const std::optional<int32_t> first = WholeNumber(value.substr(0, comma));
+    const std::optional<int32_t> second = WholeNumber(value.substr(std::min(comma + 1, value.size())));
+    for (const Condition& row : conditions) {
+        if (row.type != condition.type) continue;
+        if (!first || (row.has_second && !second)) return false;
+        if (row.type == guild_level && !UserDBManager::Instance().HasGuild()) return false;
+        std::vector<std::string> arguments = {row.name(*first)};
+        if (row.has_second) arguments.push_back(Number(*second));
+        text = tolvi::StringData::Instance().GetString(row.text, arguments);
+        return row.is_met && row.is_met(UserDBManager::Instance(), *first);
+    }
+    return false;
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/show.h"
+#include "battle/players/player_in_game_manager.h"
+#include "engine/core/text.h"
+
+namespace game {
+
+// Who gives a command. Every operation begins with one, and refuses when there is no such player.
+struct Actor {
+    explicit Actor(int32_t session_id)
+        : session_id(session_id), vo(PlayerInGameManager::GetPlayer(session_id)) {}
+    explicit operator bool() const { return vo != nullptr; }
+
+    const int32_t session_id;
+    PlayerInGameVO* const vo;
+
+    // Whether it is the player of this client.
+    bool IsLocal() const { return BattleUserDBManager::Instance().current_session_id == session_id; }
+    // Null also for a hero of somebody else.
+    engine::Shared<BasicHero> OwnHero(int32_t hero_smid) const {
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
+        return hero && hero->player_session_id == session_id ? hero : nullptr;
+    }
+
+    // The player's screens.
+    template <class... Arguments>
+    void Tell(std::string_view event, const Arguments&... arguments) const {
+        Show(engine::Concat(event, session_id), arguments...);
+    }
+    void Refresh() const { vo->RefreshScreen(); }
+    // Other parts of the battle, at once.
+    void Raise(std::string_view event, BasicHero& hero) const {
+        tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat(event, session_id),
+                                                          engine::Ref<BasicHero>(hero));
+    }
+};
+
+// The most items that a player keeps before more are refused.
+inline constexpr int32_t most_equipment = 199;
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#include "battle/commands/hand_cast.h"
+
+#include "battle/combat/heroes/ditai_manager.h"
+#include "battle/commands/actor.h"
+#include "battle/commands/in_game_shop_manager.h"
+#include "config/managers/hero_config_manager.h"
+
+namespace game {
+
+namespace {
+
+const SkillDataVO* SkillOf(const BasicHero& hero) {
+    return HeroConfigManager::Instance().GetSkillDataVOByID(hero.GetSkillID());
+}
+
+}  // namespace
+
+void RememberAim(PlayerInGameVO& player, const BasicHero& caster, int32_t ditai_index, int32_t target_smid) {
+    const int32_t range = FieldOf(SkillOf(caster), &SkillDataVO::range_type);
+    if (range == SkillRangeType::PAD) {
+        player.hero_spell_skill_to_ditai_ground.TrySet(caster.SMID(), ditai_index);
+    } else if (range == SkillRangeType::HERO && target_smid != -1) {
+        player.hero_spell_skill_to_ground.TrySet(caster.SMID(), target_smid);
+    }
+}
+
+int32_t InGameShopManager::SetUseHeroSkillType(int32_t session_id, int32_t hero_smid,
+                                               int32_t use_skill_type) {
+    const Actor actor(session_id);
+    if (!actor) return 0;
+    const engine::Shared<BasicHero> hero = actor.OwnHero(hero_smid);
+    if (!hero) return 0;
+    const bool by_itself = use_skill_type == 1;
+    hero->is_auto_use_skill = by_itself;
+    const SkillDataVO* skill = SkillOf(*hero);
+    auto& by_hand = skill && IsForHeroOrPad(*skill) ? actor.vo->hand_use_spell_skill_hero_list
+                                                    : actor.vo->hand_use_skill_hero_list;
+    if (by_itself) {
+        by_hand.Remove(hero_smid);
+    } else if (!by_hand.Contains(hero_smid)) {
+        by_hand.Add(hero_smid);
+    }
+    actor.Refresh();
+    actor.Tell("SET_USE_HERO_SKILL_TYPE", hero_smid, by_itself);
+    return 1;
+}
+
+bool InGameShopManager::HandUseSkill(int32_t hero_smid, engine::FixedVec3 pos) {
+    const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
+    return hero && hero->HandUseSkill(pos);
+}
+
+int32_t InGameShopManager::HandUseSkillToGround(int32_t session_id, int32_t hero_smid, int32_t ditai_index) {
+    const Actor actor(session_id);
+    if (!actor || !DitaiManager::Instance().Has(ditai_index)) return 0;
+    const engine::Shared<BasicHero> hero = actor.OwnHero(hero_smid);
+    if (!hero) return 0;
+    const tolvi::Cell<int32_t>* standing = actor.vo->heroInBattleDitaiIndex.TryGetRefValue(ditai_index);
+    const int32_t target = standing ? standing->Get() : -1;
+    actor.vo->trigger_dispatch.DoHeroOnSpellSkillToGround(hero_smid, ditai_index, standing != nullptr,
+                                                          target);
+    RememberAim(*actor.vo, *hero, ditai_index, target);
+    actor.Refresh();
+    return 1;
+}
+
+}  // namespace game

@@ -1,0 +1,104 @@
+#include "app/platform/sdk_manager.h"
+
+#include "app/platform/device_info.h"
+#include "engine/core/main_thread.h"
+#include "engine/io/device.h"
+#include "engine/io/native_calls.h"
+#include "tests/app/stores/store_test.h"
+
+namespace game {
+namespace {
+
+struct SDKManagerTest : StoreTest {
+    SDKManagerTest() {
+        engine::MainThread::Claim();
+        DeviceInfo::OAID.clear();
+    }
+    ~SDKManagerTest() override {
+        engine::NativeCalls::Shared().Define("getDeviceId_Android", [](auto) { return ""; });
+    }
+
+    static void NativeId(const std::string& id) {
+        engine::NativeCalls::Shared().Define("getDeviceId_Android", [id](auto) { return id; });
+    }
+};
+
+TEST_F(SDKManagerTest, ADeviceKeepsItsId) {
+    NativeId("-");
+    const std::string uuid = SDKManager::GetDeviceId_Game();
+    EXPECT_EQ(uuid.size(), 36u);
+    EXPECT_EQ(SDKManager::GetUUID(), uuid);
+    EXPECT_EQ(SDKManager::GetDeviceType(), 3);
+    // What is learned later counts for others only.
+    DeviceInfo::OAID = "oaid-1";
+    EXPECT_EQ(SDKManager::GetDeviceId_Game(), uuid);
+    EXPECT_EQ(SDKManager::GetDeviceIdInfo(), "oaid-1");
+
+    // An id that is none is replaced.
+    DeviceInfo::OAID.clear();
+    NativeId("device-7");
+    for (const char* bad : {"windows", "12000034"}) {
+        engine::Preferences::Shared().SetText("GetDeviceId_Game_Key", bad);
+        EXPECT_EQ(SDKManager::GetDeviceId_Game(), "device-7");
+        EXPECT_EQ(SDKManager::GetDeviceType(), 2);
+    }
+}
+
+TEST_F(SDKManagerTest, TheDeviceTellsItsFactsLater) {
+    DeviceInfo::DeviceAndroidVersion.clear();
+    EXPECT_EQ(DeviceInfo::AndroidVersion(), 9);
+    SDKManager::SDKInit();
+    EXPECT_EQ(DeviceInfo::DeviceAndroidVersion, "");
+    engine::MainThread::Pump();
+    EXPECT_EQ(DeviceInfo::AndroidVersion(), 12);
+    EXPECT_FALSE(DeviceInfo::DeviceBrand.empty());
+    DeviceInfo::DeviceAndroidVersion = "8.1";
+    EXPECT_EQ(DeviceInfo::AndroidVersion(), 9);
+}
+
+TEST_F(SDKManagerTest, ComparesVersions) {
+    constexpr struct {
+        const char *current, *needed;
+        bool is_enough;
+    } rows[] = {{"12", "12", true},    {"12.1", "12.0", true},  {"12.0", "12", false},
+                {"10.2", "9.9", true}, {"11.9", "12.0", false}, {"", "12", false}};
+    for (const auto& row : rows) {
+        EXPECT_EQ(SDKManager::versionCompare(row.current, row.needed), row.is_enough) << row.current;
+    }
+    const std::string system = std::exchange(engine::Device().operating_system, "Mac OS X 10.15");
+    EXPECT_EQ(DeviceInfo::GetOperatingSystem(), "10");
+    EXPECT_TRUE(SDKManager::IsSupportOsVersion("10.14"));
+    engine::Device().operating_system = "unknown";
+    EXPECT_EQ(DeviceInfo::GetOperatingSystem(), "0");
+    EXPECT_FALSE(SDKManager::IsSupportOsVersion("10.14"));
+    engine::Device().operating_system = system;
+}
+
+TEST_F(SDKManagerTest, TellsTheNativeSide) {
+    std::vector<std::string> told;
+    engine::NativeCalls& native = engine::NativeCalls::Shared();
+    for (const std::string operation : {"onEventObject", "setAlias", "OnRegister"}) {
+        native.Define(operation, [&told, operation](std::string_view text) {
+            told.push_back(operation + " " + std::string(text));
+            return "";
+        });
+    }
+    SDKManager::OnEventObject("eventID_6", "{\"login_type\":3}");
+    SDKManager::SetAlias();
+    store.current_user_vo.session_id = 0;
+    SDKManager::SetAlias();
+    SDKManager::OnRegister("phone");
+    SDKManager::OnRegister("phone");
+    EXPECT_EQ(told, (std::vector<std::string>{"onEventObject eventID_6~{\"login_type\":3}",
+                                              "setAlias publish_812~account_id", "OnRegister phone"}));
+    for (const char* operation : {"onEventObject", "setAlias", "OnRegister"})
+        native.Define(operation, [](auto) { return ""; });
+
+    EXPECT_TRUE(SDKManager::GetAllAssetsByPath("bundles").empty());
+    native.Define("getAllAssetsByPath", [](auto) { return "a.zip,b.zip"; });
+    EXPECT_EQ(SDKManager::GetAllAssetsByPath("bundles"), (std::vector<std::string>{"a.zip", "b.zip"}));
+    native.Define("getAllAssetsByPath", [](auto) { return ""; });
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,176 @@
+#include <gmock/gmock.h>
+
+#include "base/game_event_manager.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/loop/ecs_data_manager.h"
+#include "battle/players/hero_info_vo.h"
+#include "battle/players/player_in_game_manager.h"
+#include "config/managers/card_config_manager.h"
+#include "config/managers/system_config_manager.h"
+#include "engine/core/text.h"
+#include "tests/battle/test_battle.h"
+#include "tests/battle/test_tables.h"
+
+namespace game {
+namespace {
+
+using engine::BigInt;
+using engine::Fixed;
+using engine::FixedVec3;
+using ::testing::ElementsAre;
+
+constexpr int32_t placed = 10;  // frame
+
+// A battle in which a player has placed one hero on pad 0, that attacks and does not cast.
+class HeroOnPad : public TestBattle {
+  public:
+    explicit HeroOnPad(int32_t skin_id) {
+        Command(placed, 1, {4, skin_id, 0});
+        Play(placed);
+        smid = Do([] { return PlayerInGameManager::Instance()->GetHeroInBattleSMID(0); });
+        Command(placed + 1, 1, {48, smid, 0});
+    }
+
+    template <class Call>
+    auto WithHero(Call&& call) const {
+        return Do([&] { return call(*BasicHeroManager::Instance().GetHero(smid)); });
+    }
+    // Each change of its state, with the frame: "10 INIT".
+    std::vector<std::string> StatesIn(int32_t frames) {
+        std::vector<std::string> states;
+        std::string last;
+        for (int32_t i = 0; i < frames; ++i) {
+            const auto now = WithHero([](const BasicHero& hero) { return hero.CurrentStateName(); });
+            if (now != last) states.push_back(engine::Concat(Frame(), ' ', now.substr(11)));
+            last = now;
+            Play(1);
+        }
+        return states;
+    }
+    void Tell(std::string_view event, int32_t value) const {
+        Do([&] { tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat(event, smid), value); });
+    }
+    BigInt HealthOf(int32_t enemy) const {
+        return Do(
+            [&] { return ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(enemy)->hp.Get(); });
+    }
+
+    int32_t smid;
+};
+
+// Walks slowly along the path from a place near the hero.
+int32_t MakeNearEnemy(TestBattle& battle) {
+    const int32_t enemy = battle.MakeEnemy("e1");
+    battle.Do([&] { GVESoldierSystem::Instance().soldier_data_list.TryGetRefValue(enemy)->dist = 2; });
+    return enemy;
+}
+
+TEST(Hero, EntersStandsAndAttacks) {
+    HeroOnPad battle(1001);
+    EXPECT_THAT(battle.StatesIn(40), ElementsAre("10 INIT", "40 STAND"));
+    const int32_t enemy = MakeNearEnemy(battle);
+    EXPECT_THAT(battle.StatesIn(12), ElementsAre("50 STAND", "53 ATTACK"));
+    EXPECT_EQ(battle.HealthOf(enemy), 100);
+    battle.Play(1);  // the hit comes ten frames after the start
+    EXPECT_EQ(battle.HealthOf(enemy), 50);
+    // The next attack begins a second after the last.
+    EXPECT_THAT(battle.StatesIn(36), ElementsAre("63 ATTACK", "74 STAND", "84 ATTACK"));
+    EXPECT_EQ(battle.WithHero([](const BasicHero& hero) { return hero.attack_count; }), 2);
+}
+
+TEST(Hero, ShootsAtWhereTheEnemyWas) {
+    HeroOnPad battle(1002);
+    battle.Play(40);
+    const int32_t enemy = MakeNearEnemy(battle);
+    battle.Play(13);
+    EXPECT_EQ(battle.HealthOf(enemy), 100);
+    battle.Play(10);  // ten units a second
+    EXPECT_EQ(battle.HealthOf(enemy), 100 - 34);
+}
+
+TEST(Hero, IsKeptFromActing) {
+    struct {
+        std::string_view event;
+        int32_t value;
+        std::vector<std::string> states;
+    } const cases[] = {
+        {"ENEMY_DIZZY_HERO_CALL_BACK", 30, {"61 VERTIGO", "91 STAND", "92 ATTACK"}},
+        {"EVENT_SILENCE_HERO_CALL_BACK", 30, {"61 ATTACK", "74 STAND", "84 ATTACK"}},
+        // There is no such enemy any more.
+        {"ENEMY_FREEZE_HERO_CALL_BACK", 9999, {"61 FREEZE", "63 STAND", "84 ATTACK"}},
+    };
+    for (const auto& one : cases) {
+        HeroOnPad battle(1001);
+        battle.Play(40);
+        MakeNearEnemy(battle);
+        battle.Play(10);
+        battle.Tell(one.event, one.value);
+        battle.Play(1);
+        EXPECT_THAT(battle.StatesIn(33), ::testing::ElementsAreArray(one.states)) << one.event;
+    }
+}
+
+TEST(Hero, JumpsWhateverHappens) {
+    HeroOnPad battle(1001);
+    battle.Play(40);
+    battle.WithHero([](BasicHero& hero) { hero.SetState(BasicHero::HERO_STATE_JUMP, {1}); });
+    battle.Play(1);
+    battle.Tell("ENEMY_DIZZY_HERO_CALL_BACK", 60);
+    EXPECT_EQ(battle.WithHero([](const BasicHero& hero) { return hero.hero_pos->x; }), 5);
+    EXPECT_THAT(battle.StatesIn(40), ElementsAre("51 JUMP", "81 STAND"));
+    EXPECT_EQ(battle.WithHero([](const BasicHero& hero) { return hero.ditai_index.Get(); }), 1);
+}
+
+TEST(Hero, TakesTheFirstEnemyInRange) {
+    HeroOnPad near(1001), far(1002);
+    for (HeroOnPad* battle : {&near, &far}) {
+        const int32_t first = MakeNearEnemy(*battle), second = MakeNearEnemy(*battle);
+        battle->Play(3);
+        battle->WithHero([&](const BasicHero& hero) {
+            EXPECT_THAT(hero.attack_enemy_targets, ElementsAre(first, second));
+            EXPECT_EQ(hero.firstAttackEnemyTarget(), first);
+        });
+        battle->Do([&] { ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(first)->hp = 0; });
+        battle->Play(2);
+        battle->WithHero([&](const BasicHero& hero) {
+            EXPECT_THAT(hero.attack_enemy_targets, ElementsAre(second));
+            EXPECT_THAT(hero.skill_enemy_targets, ElementsAre(second));
+        });
+    }
+}
+
+TEST(Hero, KeepsMpWithinItsLimit) {
+    HeroOnPad battle(1001);
+    battle.WithHero([](BasicHero& hero) {
+        hero.SetCurrentMp(120);
+        EXPECT_EQ(hero.current_mp(), 100);
+        hero.SetCurrentMp(-5);
+        EXPECT_EQ(hero.current_mp(), 0);
+        hero.SetStar(7);
+        EXPECT_EQ(hero.star, 4);
+        EXPECT_EQ(hero.current_mp(), 100);
+        hero.SetCurrentMp(10);
+    });
+    battle.Play(60);  // energy comes back, and all of it when the hero has entered
+    EXPECT_EQ(battle.WithHero([](const BasicHero& hero) { return hero.current_mp(); }), 100);
+}
+
+// What players have grown, by star.
+TEST(HeroInfoVO, GrowsWithLevelAndQuality) {
+    TestBattle::LoadSampleTables();
+    const TestTable<CardConfigManager, CardConfigVO> cards("card_config",
+                                                           R"({"hero_level_property": {"1001": {
+        "strength": [100, 200, 300, 400, 500],
+        "property": [{"strength": 0.5}, {"strength": 1}], "level_property": [{}, {"strength": 0.25}]}}})");
+    const TestTable<SystemConfigManager, SystemConfigVO> settings("system_config", R"({"system": [
+        {"index": 10065, "intvalue": 40}, {"index": 10219}, {"index": 10164}, {"index": 10165}]})");
+    const HeroInfoVO hero(1001, 1, 1);
+    EXPECT_EQ(hero.StatsIn(GameMode::tower).strength[1], 500);
+    EXPECT_EQ(hero.StatsIn(GameMode::pvp_train).strength[1], 300 + 40);
+    EXPECT_EQ(HeroInfoVO(1001, 99, 99).stats.strength[4], 1250);
+    EXPECT_EQ(HeroInfoVO(4711, 0, 0).stats.strength[0], 0);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,159 @@
+#include <gmock/gmock.h>
+
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/in_game_shop_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/triggers/trigger_game_manager.h"
+#include "config/managers/card_config_manager.h"
+#include "config/managers/hero_config_manager.h"
+#include "config/managers/shop_config_manager.h"
+#include "tests/battle/test_battle.h"
+#include "tests/battle/test_tables.h"
+#include "tests/battle/triggers/trigger_graphs.h"
+
+namespace game {
+namespace {
+
+using ::testing::ElementsAre;
+using ::testing::IsEmpty;
+using ::testing::SizeIs;
+
+InGameShopManager& Shop() {
+    return InGameShopManager::Instance();
+}
+PlayerInGameVO& Player() {
+    return *PlayerInGameManager::GetPlayer(1);
+}
+engine::Shared<BasicHero> HeroAt(int32_t pad) {
+    return BasicHeroManager::Instance().GetHero(PlayerInGameManager::Instance()->GetHeroInBattleSMID(pad));
+}
+std::vector<int32_t> ConfigIds(const tolvi::ConcurrentList<Equipment>& items) {
+    std::vector<int32_t> ids;
+    for (const Equipment& item : items.GetReadOnlyArray()) ids.push_back(item->equipment_config_id);
+    return ids;
+}
+
+// Item 1 gives 10 strength and the trigger 1, item 2 is of the same kind, and 3 and 4 are for one hero alone.
+class Commands : public TriggerGraphs {
+  protected:
+    Commands() { LoadPipeline(R"("start": {"HeroNormalAttackViewModel": {}})"); }
+
+    const TestTable<ShopConfigManager, ShopConfigVO> shop{"shop_config", R"({
+        "buff_shop": [{}, {}, {}, {}, {}, {}],
+        "equipment_config": {
+            "1": {"lv": 1, "index": 1, "strength": 10, "trigger_id": 1, "hero_config_id": -1},
+            "2": {"lv": 2, "index": 1, "trigger_id": -1, "hero_config_id": -1},
+            "3": {"lv": 6, "index": 3, "trigger_id": -1, "hero_config_id": 1001},
+            "4": {"lv": 6, "index": 4, "trigger_id": -1, "hero_config_id": 1002}}})"};
+    const TestTable<HeroConfigManager, HeroConfigVO> heroes{"hero_config", R"({
+        "hero": {
+            "1001": {"index": 1, "population": 4, "fetters_id": ["pair"], "equip_default": 2, "equip_max": 4},
+            "1002": {"index": 2, "population": 6, "fetters_id": ["alone", "pair"], "equip_default": 1}},
+        "skin_list": [
+            {"skin_id": 1001, "hero_config_id": 1001, "hero_original_id": 1001, "skill_id": "empty"},
+            {"skin_id": 1002, "hero_config_id": 1002, "hero_original_id": 1002, "skill_id": "empty"}],
+        "fetters": {"pair": {"index": 0, "hero_compose": [1001, 1002]},
+                    "alone": {"index": 1, "hero_compose": [1002]}}})"};
+};
+
+TEST_F(Commands, DressHeroesOfTheTower) {
+    S2C_TowerBattlePlayerInfo player = TestBattle::SamplePlayer();
+    player.battle_array[1001].star = 1;
+    player.battle_array[1001].wearing_equips = {{2, 3}, {1, 1}, {3, 99}};
+    TestBattle battle({.player = player});
+    battle.Script("1 1 4 1001 0");
+    battle.Play(1);
+    battle.Do([] {
+        const engine::Shared<BasicHero> hero = HeroAt(0);
+        const int32_t smid = hero->SMID();
+        EXPECT_THAT(ConfigIds(hero->equipment_backpack), ElementsAre(1, 3));
+        EXPECT_EQ(hero->equipment_strength, 10);
+        EXPECT_TRUE(hero->is_supper_hero);
+
+        // Three slots: two and one for the star. What is another hero's, or there already, is refused.
+        const auto add = [](int32_t config_id) {
+            const Equipment item = Shop().CreatEqipment(config_id);
+            Player().equipment_backpack.Add(item);
+            return item->smid;
+        };
+        const int32_t other = add(2), foreign = add(4), again = add(1);
+        EXPECT_EQ(Shop().LoadEquipment(1, smid, foreign, -1), 0);
+        EXPECT_EQ(Shop().LoadEquipment(1, smid, again, -1), 0);
+        EXPECT_EQ(Shop().LoadEquipment(1, smid, other, -1), 1);
+        EXPECT_EQ(Shop().LoadEquipment(1, smid, add(2), -1), 0);  // full
+
+        const int32_t worn = hero->equipment_backpack[0]->smid;
+        TriggerGameManager::Pipelines pipelines;
+        EXPECT_TRUE(TriggerGameManager::Instance().GetPipelines(worn, pipelines));
+        EXPECT_EQ(Shop().UnLoadEquipment(1, smid, worn), 1);
+        EXPECT_EQ(hero->equipment_strength, 0);
+        EXPECT_FALSE(TriggerGameManager::Instance().GetPipelines(worn, pipelines));
+
+        // Fewer slots push off the last items; the player keeps everything.
+        EXPECT_EQ(Shop().UpdateHeroEquipMax(1, smid, 2147483647), 1);
+        EXPECT_EQ(hero->equip_expand, 6);
+        EXPECT_EQ(Shop().TowerSellHeroFromBattle(1, smid), 1);
+        EXPECT_THAT(ConfigIds(Player().equipment_backpack), ElementsAre(4, 1, 2, 1, 3, 2));
+        EXPECT_EQ(Shop().LoadEquipment(1, smid, other, -1), 0);
+    });
+}
+
+TEST_F(Commands, PlaceHeroesAsLongAsThereIsRoom) {
+    TestBattle battle;
+    battle.Do([] {
+        const PlayerInGameManager& players = *PlayerInGameManager::Instance();
+        EXPECT_TRUE(players.IsCanGotoBattle(1, 1001, 0, false));
+        EXPECT_EQ(Shop().TowerGoBattleFromBackPack(1, 1001, 0), 1);
+        EXPECT_FALSE(players.IsCanGotoBattle(1, 1002, 0, false));  // taken
+        EXPECT_TRUE(players.IsCanGotoBattle(1, 1002, 1, false));
+        Player().population = 5;
+        EXPECT_FALSE(players.IsCanGotoBattle(1, 1002, 1, false));
+        EXPECT_EQ(Shop().TowerGoBattleFromBackPack(1, 1002, 1), 0);
+        Player().population = 6;
+        EXPECT_EQ(Shop().TowerGoBattleFromBackPack(1, 1002, 1), 1);
+        EXPECT_EQ(Player().population, 0);
+        EXPECT_EQ(Player().hero_backpack.Count(), 0);
+
+        // Triggers change what stands there.
+        const int32_t old = HeroAt(0)->SMID();
+        EXPECT_EQ(Shop().DoSwapHero(old, 4711, 0), 0);
+        EXPECT_EQ(Shop().DoSwapHero(old, 1002, 2), 1);
+        EXPECT_EQ(HeroAt(0)->skin_id, 1002);
+        EXPECT_EQ(BasicHeroManager::Instance().GetHero(old), nullptr);
+        EXPECT_EQ(Shop().LevelDownHeroInBattle(1, HeroAt(0)->SMID(), 3), 1);
+        EXPECT_EQ(HeroAt(0)->star, 0);
+        EXPECT_EQ(Shop().LevelDownHeroInBattle(1, HeroAt(0)->SMID(), 3), 1);
+        EXPECT_EQ(HeroAt(0), nullptr);
+        EXPECT_EQ(Shop().DoMakeHero(1, 1001, 0, 0, 0, 999), -1);
+        EXPECT_EQ(Shop().DoMakeHero(1, 4711, 0, 0, 0, 0), -1);
+        EXPECT_EQ(Player().population, 4);
+    });
+}
+
+TEST_F(Commands, BondsLastAsLongAsAllAreThere) {
+    const TestTable<CardConfigManager, CardConfigVO> cards{"card_config", R"({"hero_level_property": {
+        "1001": {"property": [{"fetters_trigger_id": [1]}]},
+        "1002": {"property": [{"fetters_trigger_id": [-1, 1]}]}}})"};
+    TestBattle battle;
+    const auto bonds = [&] { return battle.Do([] { return *Player().all_ready_fetter_list.Get(); }); };
+    const auto pipelines = [&] {
+        return battle.Do([] {
+            TriggerGameManager::Pipelines found;
+            TriggerGameManager::Instance().GetPipelines(Player().fetter_catser_ids[0], found);
+            return found;
+        });
+    };
+    battle.Script("1 1 4 1001 0\n2 1 4 1002 1");
+    battle.Play(1);
+    EXPECT_THAT(bonds(), IsEmpty());
+    battle.Play(1);
+    EXPECT_THAT(bonds(), ElementsAre("alone", "pair"));
+    EXPECT_THAT(pipelines(), SizeIs(2));  // one on each hero
+    battle.Command(3, 1, {3, battle.Do([] { return HeroAt(0)->SMID(); })});
+    battle.Play(1);
+    EXPECT_THAT(bonds(), ElementsAre("alone"));
+    EXPECT_THAT(pipelines(), IsEmpty());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <gtest/gtest.h>
+#include <string>
+#include <string_view>
+
+#include "tests/support/table_file.h"
+#include "tools/pack_content/sample_content.h"
+#include "tools/pack_content/table_reader.h"
+
+namespace game {
+
+// Another table for a manager while it lives, written as in content/; afterwards the manager has that of the
+// content again.
+//
+//     const TestTable<ShopConfigManager, ShopConfigVO> shop("shop_config", R"({"equipment_config": {...}})");
+template <class Manager, class Record>
+class TestTable {
+  public:
+    TestTable(std::string name, std::string_view source) : name_(std::move(name)) {
+        Problems problems;
+        std::vector<Mention> mentions;
+        const Source table = Source::Parse(source, name_, problems);
+        Record record;
+        TableReader(name_, problems, mentions).Read(table, Record::Type, &record);
+        for (const std::string& problem : problems.Lines()) ADD_FAILURE() << problem;
+        Manager::Instance().Read(FileOf(record));
+    }
+    ~TestTable() { Manager::Instance().Read(SampleContent().Resource(name_ + ".bytes")); }
+    TestTable(const TestTable&) = delete;
+    TestTable& operator=(const TestTable&) = delete;
+
+  private:
+    const std::string name_;
+};
+
+}  // namespace game

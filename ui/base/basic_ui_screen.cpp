@@ -1,0 +1,203 @@
+#include "ui/base/basic_ui_screen.h"
+
+#include <map>
+
+#include "app/later/tutorials.h"
+#include "app/stores/user_db_manager.h"
+#include "app/text/error_code_utils.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "config/constants/event_define.h"
+#include "config/managers/guide_config_manager.h"
+#include "config/managers/story_dialogue_config_manager.h"
+#include "config/managers/tutorial_config_managers.h"
+#include "engine/animation/animation_controller.h"
+#include "engine/core/log.h"
+#include "net/udp_net_manager.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+
+namespace game {
+
+namespace {
+
+using tolvi::GameEventManager;
+using tolvi::StringData;
+
+// By which the tables of tutorials name buttons and screens: without the canvas.
+std::string KeyOf(const SceneObject& object) {
+    const std::string path = object.Path();
+    const size_t slash = path.find('/');
+    return slash == std::string::npos ? path : path.substr(slash + 1);
+}
+
+// ---- clicks that do more than their handler
+
+struct WrappedClick {
+    std::string button_key;
+    BasicUIScreen::Click call;
+    std::string locktip;  // empty: it's not locked
+
+    void Run() const {
+        if (!locktip.empty()) {
+            GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::TIPS,
+                                                       StringData::Instance().GetString(locktip));
+            return;
+        }
+        call();
+        GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ON_TUTORIAL_BUTTON_EVENT, button_key);
+    }
+};
+
+struct WrappedEntry {
+    engine::Ref<Button> button;
+    BasicUIScreen::Click handler;
+    BasicUIScreen::Click wrapper;
+};
+
+// Those of a button in the order of binding.
+std::vector<WrappedEntry>& WrappedEntries() {
+    static auto& entries = *new std::vector<WrappedEntry>;
+    return entries;
+}
+
+bool TutorialWaitsFor(const std::string& key) {
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    if (battle.is_story()) return StoryDialogueConfigManager::Instance().IsNeedButtonCheck(key);
+    if (battle.is_single_prologue() && TutorialBattleManager::Instance().IsHasTutorial()) {
+        return TutorialBattleConfigManager::Instance().IsNeedTutorialCheck(key);
+    }
+    const TutorialType type = UserDBManager::Instance().curTutorial_type;
+    if (type == TutorialType::BASE || type == TutorialType::GVE) {
+        return TutorialBaseConfigManager::Instance().IsNeedTutorialCheck(key);
+    }
+    return TutorialMainConfigManager::Instance().IsNeedTutorialCheck(key) &&
+           !TutorialMainManager::Instance().IsFinish();
+}
+
+bool GuideWaitsFor(const std::string& key) {
+    return GuideManager::Instance().IsHasStep() && GuideConfigManager::Instance().IsNeedButtonCheck(key);
+}
+
+bool MainTutorialRuns() {
+    return UserDBManager::Instance().curTutorial_type == TutorialType::MAIN &&
+           !TutorialDBManager::Instance().IsFinish(TutorialType::MAIN);
+}
+
+void TellTutorials(const SceneObject& object, std::string_view main_event, std::string_view guide_event) {
+    const bool main = MainTutorialRuns();
+    const bool guide = GuideManager::Instance().isRuning();
+    if (!main && !guide) return;
+    const std::string key = KeyOf(object);
+    if (main && TutorialMainManager::Instance().IsNeedUICheck(key)) {
+        GameEventManager::Instance().DispatchEvent(main_event, key);
+    }
+    if (guide && GuideManager::Instance().IsNeedUICheck(key)) {
+        GameEventManager::Instance().DispatchEvent(guide_event, key);
+    }
+}
+
+}  // namespace
+
+void BasicUIScreen::OnShow() {
+    UseTutorial(Object());
+}
+
+void BasicUIScreen::OnHide() {
+    UseTutorialDisable(Object());
+    std::vector<Release> releases;
+    releases.swap(releases_);
+    for (const Release& release : releases) release();
+}
+
+void BasicUIScreen::ButtonOnClickAddListener(const engine::Ref<Button>& button, const Click& handler) {
+    if (!button) return;
+    const std::string key = KeyOf(button->Object());
+    const std::string locktip(BattleUserDBManager::Instance().GetBattleFunctionLockTip(key));
+    if (locktip.empty() && !TutorialWaitsFor(key) && !GuideWaitsFor(key)) {
+        button->clicked.Add(handler);
+        return;
+    }
+    const Click wrapper = [click = WrappedClick{key, handler, locktip}] { click.Run(); };
+    std::erase_if(WrappedEntries(), [](const WrappedEntry& entry) { return !entry.button; });
+    WrappedEntries().push_back({button, handler, wrapper});
+    button->clicked.Add(wrapper);
+}
+
+void BasicUIScreen::ButtonOnClickRemoveListener(const engine::Ref<Button>& button, const Click& handler) {
+    if (!button) return;
+    std::vector<WrappedEntry>& entries = WrappedEntries();
+    const auto entry = std::find_if(entries.begin(), entries.end(), [&](const WrappedEntry& entry) {
+        return entry.button == button && entry.handler == handler;
+    });
+    if (entry == entries.end()) {
+        button->clicked.Remove(handler);
+    } else {
+        button->clicked.Remove(entry->wrapper);
+        entries.erase(entry);
+    }
+}
+
+std::vector<BasicUIScreen::Click> BasicUIScreen::GetWrappedAction(const Button& button) {
+    std::vector<Click> handlers;
+    for (const WrappedEntry& entry : WrappedEntries()) {
+        if (entry.button.Get() == &button) handlers.push_back(entry.handler);
+    }
+    return handlers;
+}
+
+void BasicUIScreen::UseTutorial(const SceneObject& object) {
+    TellTutorials(object, EVENT_DEFINE::ON_TUTORIAL_GAME_UI_CHANGE_SHOW, EVENT_DEFINE::GUIDE_CHANGE_UI_SHOW);
+}
+
+void BasicUIScreen::UseTutorialDisable(const SceneObject& object) {
+    TellTutorials(object, EVENT_DEFINE::ON_TUTORIAL_GAME_UI_CHANGE_HIDE, EVENT_DEFINE::GUIDE_CHANGE_UI_HIDE);
+}
+
+void BasicUIScreen::UseTutorialSendState(std::string_view state) {
+    const std::string name(state);
+    if (MainTutorialRuns()) {
+        GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE, name);
+    }
+    if (UserDBManager::Instance().IsSendMainGuideEvent()) {
+        GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::GUIDE_CHANGE_STATE, name);
+    }
+}
+
+void BasicUIScreen::PlayAnimation() {
+    auto* animation = Object().Get<engine::AnimationController>();
+    if (!animation) return;
+    const auto tell = Bind<&BasicUIScreen::AfterAnimation>(this);
+    if (!animation->ended.Has(tell)) animation->ended.Add(tell);
+    animation->Play(opening);
+}
+
+void BasicUIScreen::AfterAnimation(const std::string& state) {
+    if (state == opening) MyCallback();
+}
+
+void BasicUIScreen::SetAllName(const Widget<Text>& nametext, const Widget<Text>& gamenametext,
+                               const std::string& name, const std::string& gamename) {
+    nametext->SetValue(name == "empty" ? gamename : name);
+    gamenametext->SetValue("(" + (gamename == "empty" ? name : gamename) + ")");
+}
+
+void BasicUIScreen::CommonErrorUI(const S2C_MessageVO& message) {
+    engine::LogWarning("收到错误码:", message.type);
+    const auto& error = message.GetData<S2C_Lobby_Error>();
+    const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance();
+    if (!canvas) return;
+    canvas->error_ui->OpenError(ErrorCodeUtils::GetErrorCodeTips(error.error_code, error.args),
+                                StringData::Instance().GetString("SYSTEM_TIPS_1"));
+}
+
+void BasicUIScreen::Listen(const Widget<Button>& button, const Click& handler) {
+    ButtonOnClickAddListener(button, handler);
+    UntilHidden([button, handler] { ButtonOnClickRemoveListener(button, handler); });
+}
+
+void BasicUIScreen::Listen(int32_t message_type, const INetManager::Handler& handler) {
+    UDPNetManager::Instance().RegCallBack(message_type, handler);
+    UntilHidden([message_type, handler] { UDPNetManager::Instance().UnRegCallBack(message_type, handler); });
+}
+
+}  // namespace game

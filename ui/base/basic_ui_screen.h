@@ -1,0 +1,104 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/assets/download_sync_keeper.h"
+#include "base/game_event_manager.h"
+#include "engine/templates/view.h"
+#include "engine/ui/control.h"
+#include "engine/ui/text.h"
+#include "engine/ui/widget.h"
+#include "net/i_net_manager.h"
+
+// What every screen names in its fields.
+namespace game {
+
+using engine::Bind;
+using engine::Button;
+using engine::Callback;
+using engine::Picture;
+using engine::ProgressBar;
+using engine::SceneObject;
+using engine::Text;
+using engine::Toggle;
+using engine::Widget;
+
+// Base of every screen, dialog, panel and list entry. One opens by being shown and closes by being hidden.
+// What it listens to while it's shown is released when it's hidden:
+//
+//     void MailUI::OnShow() {
+//         BasicUIScreen::OnShow();
+//         Listen(close_button, Bind<&MailUI::Close>(this));
+//         Listen(EVENT_DEFINE::REFRESH_REDMARK_MAIL, Bind<&MailUI::Refresh>(this));
+//         Listen(S2C_MESSAGE_TYPE::MAIL_LIST, Bind<&MailUI::Fill>(this));
+//     }
+class BasicUIScreen : public engine::View, protected DownloadSyncKeeper {  // for its pictures
+  public:
+    using Click = Callback<void()>;
+
+    // Tutorials and guides hear of both, by the path of the object below its topmost one.
+    void OnShow() override;
+    void OnHide() override;
+
+    // Binds a click. The battle may have locked the button, which then only tells why; and a tutorial that
+    // waits for it hears of the click after the handler. Both are looked up now, not at the click.
+    static void ButtonOnClickAddListener(const engine::Ref<Button>& button, const Click& handler);
+    static void ButtonOnClickRemoveListener(const engine::Ref<Button>& button, const Click& handler);
+    // What is bound to a button that a tutorial waits for, or that is locked, so that a copy of it can do the
+    // same.
+    static std::vector<Click> GetWrappedAction(const Button& button);
+
+    static void UseTutorial(const SceneObject& object);
+    static void UseTutorialDisable(const SceneObject& object);
+    static void UseTutorialSendState(std::string_view state);
+
+    // Plays how the screen opens, where its template has something for that. Then comes MyCallback.
+    void PlayAnimation();
+    virtual void MyCallback() {}
+
+    // A player's name, with the name of the game's account in brackets. "empty" is none.
+    static void SetAllName(const Widget<Text>& nametext, const Widget<Text>& gamenametext,
+                           const std::string& name, const std::string& gamename);
+    // Shows what the server has refused. For the replies from 1,000,000 on.
+    void CommonErrorUI(const S2C_MessageVO& message);
+
+  protected:
+    void Listen(const Widget<Button>& button, const Click& handler);
+    // A toggle, slider or field, whose value changes.
+    template <class T, class... Args>
+    requires(!std::same_as<T, Button>) void Listen(const Widget<T>& control,
+                                                   const Callback<void(Args...)>& handler) {
+        control->changed.Add(handler);
+        UntilHidden([control, handler] { control->changed.Remove(handler); });
+    }
+    // An event of the bus.
+    template <class... Args>
+    void Listen(std::string_view event, const Callback<void(Args...)>& handler) {
+        tolvi::GameEventManager::Instance().RegisterEvent(event, handler);
+        UntilHidden([event = std::string(event), handler] {
+            tolvi::GameEventManager::Instance().UnRegisterEvent(event, handler);
+        });
+    }
+    // A message of the game server.
+    void Listen(int32_t message_type, const INetManager::Handler& handler);
+
+  private:
+    static constexpr std::string_view opening = "open";  // the state of the template's animation
+    void AfterAnimation(const std::string& state);
+
+    using Release = std::function<void()>;
+    // Those of a screen are not those of its copy.
+    struct Releases : std::vector<Release> {
+        Releases() = default;
+        Releases(const Releases&) : std::vector<Release>() {}
+    };
+
+    void UntilHidden(Release release) { releases_.push_back(std::move(release)); }
+
+    Releases releases_;
+};
+
+}  // namespace game

@@ -1,0 +1,120 @@
+#include "ui/base/captcha_ui.h"
+
+#include <charconv>
+
+#include "app/stores/server.h"
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "config/constants/define.h"
+#include "engine/core/text.h"
+#include "engine/scene/runtime.h"
+#include "engine/templates/fields.h"
+#include "net/messages/account.h"
+#include "net/udp_net_manager.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+
+namespace game {
+
+FIELDS(CaptchaUI, In(captcha_obj, image, input_text, txt_countdown, btn_refresh, txt_refresh, btn_submit),
+       In(wait_obj, txt_next_captcha_time, btn_recaptcha));
+
+namespace {
+
+constexpr engine::Color grey = {0.6667f, 0.6667f, 0.6667f};
+constexpr engine::Color yellow = {1, 1, 0};
+
+// Now, or as soon as there is a connection.
+void SendWhenConnected(int32_t type, const Payload& data) {
+    if (UDPNetManager::Instance().IsConnected()) return Server::Send(type, data);
+    UDPNetManager::Instance().MustBeConnet(DEFINE::CURRENT_SERVER, DEFINE::Port,
+                                           [type, data](bool connected) {
+                                               if (connected) Server::Send(type, data);
+                                           });
+}
+
+void AskForPicture() {
+    SendWhenConnected(C2S_MESSAGE_TYPE::REFRESH_VERIFY_CODE, C2S_EmptyVO());
+}
+
+void AskForAnswer() {
+    MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance();
+    if (canvas) canvas->tipUI->ShowTipLabel(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_728"));
+}
+
+}  // namespace
+
+void CaptchaUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_refresh, Bind<&CaptchaUI::Refresh>(this));
+    Listen(btn_submit, Bind<&CaptchaUI::Submit>(this));
+    Listen(btn_recaptcha, Bind<&CaptchaUI::Recaptcha>(this));
+    input_text->SetContent(engine::InputField::Content::Integer);
+    EndCountdown();
+}
+
+void CaptchaUI::OnStep() {
+    if (countdown_ > 0) {
+        countdown_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
+        txt_countdown->SetValue(engine::Concat('(', static_cast<int>(countdown_), "s)"));
+        if (countdown_ <= 0) EndCountdown();
+    }
+    if (next_login_time_ == no_time) return;
+    const int64_t left = next_login_time_ - Server::Now();
+    txt_next_captcha_time->SetValue(
+        GameUtils::GetTimeDownMillSec(static_cast<float>(std::max<int64_t>(left, 0))));
+    if (left > 0) return;
+    next_login_time_ = no_time;
+    btn_recaptcha->SetInteractable(true);
+}
+
+void CaptchaUI::Open(int32_t state, engine::ByteView captcha, int64_t next_login_time) {
+    if (state != Ask && state != AskAgain && state != Wait) return Close();
+    Object().SetActive(true);
+    captcha_obj.SetActive(state != Wait);
+    wait_obj.SetActive(state == Wait);
+    if (state == Wait) return UpdateWaitTime(next_login_time);
+    SetImageByBytes(image, captcha, Size::Native);
+    if (state == AskAgain) AskForAnswer();
+}
+
+void CaptchaUI::UpdateWaitTime(int64_t next_login_time) {
+    next_login_time_ = next_login_time;
+    btn_recaptcha->SetInteractable(false);
+}
+
+void CaptchaUI::Close() {
+    Object().SetActive(false);
+}
+
+void CaptchaUI::Refresh() {
+    constexpr int pause = 10;  // seconds
+    AskForPicture();
+    countdown_ = pause;
+    txt_countdown->SetValue(engine::Concat('(', pause, "s)"));
+    btn_refresh->SetInteractable(false);
+    txt_refresh->SetColor(grey);
+}
+
+void CaptchaUI::EndCountdown() {
+    countdown_ = 0;
+    txt_countdown->SetValue("");
+    btn_refresh->SetInteractable(true);
+    txt_refresh->SetColor(yellow);
+}
+
+void CaptchaUI::Recaptcha() {
+    btn_recaptcha->SetInteractable(false);
+    AskForPicture();
+}
+
+void CaptchaUI::Submit() {
+    const std::string answer = input_text->Value();
+    int32_t number = 0;
+    const auto [end, problem] = std::from_chars(answer.data(), answer.data() + answer.size(), number);
+    if (answer.empty() || problem != std::errc() || end != answer.data() + answer.size())
+        return AskForAnswer();
+    SendWhenConnected(C2S_MESSAGE_TYPE::SUBMIT_VERIFY_CODE, C2S_IntHolder{.int_value = number});
+    input_text->SetValue("");
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "ui/base/main_tip_ui.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "app/services/sound_play_manager.h"
+#include "base/string_data.h"
+#include "engine/animation/tween.h"
+
+namespace game {
+
+FIELDS(MainTipUI, general_tip);
+
+namespace {
+
+constexpr std::string_view warnings[] = {
+    "SYSTEM_TIPS_13", "WARNING_01",     "GVE_WARNING_04", "GVE_WARNING_05", "GVE_WARNING_06",
+    "GVE_WARNING_07", "GVE_WARNING_08", "GVE_WARNING_09", "GVE_WARNING_10", "GVE_WARNING_11",
+    "GVE_WARNING_13", "GVE_WARNING_14", "GVE_WARNING_15", "GVE_WARNING_16", "GVE_WARNING_17",
+    "GVE_WARNING_18", "GVE_WARNING_19", "GVE_WARNING_20", "GVE_WARNING_21", "GVE_WARNING_22",
+    "GVE_WARNING_25", "GVE_WARNING_26", "GVE_WARNING_27", "GVE_WARNING_28",
+};
+
+void PlayErrorSound(const std::string& text) {
+    const bool is_warning = std::any_of(std::begin(warnings), std::end(warnings), [&](std::string_view key) {
+        return text == tolvi::StringData::Instance().GetString(key);
+    });
+    if (is_warning) SoundPlayManager::Instance().PlayFunctionSound(341);
+}
+
+}  // namespace
+
+void MainTipUI::OnHide() {
+    BasicUIScreen::OnHide();
+    engine::StopTween(rising_);
+}
+
+void MainTipUI::ShowTipLabel(const std::string& value, float show_time) {
+    if (!general_tip) return;
+    SceneObject& label = TakeLabel();
+    if (auto* text = label.GetBelow<Text>(true)) text->SetValue(value);
+    CallLater(show_time, [this, gone = engine::Ref<SceneObject>(label)] {
+        if (!gone) return;
+        gone->SetActive(false);
+        idle_.push_back(gone);
+    });
+    // The one before stays where it is until its time is over.
+    engine::StopTween(rising_);
+    label.SetLocalPosition({0, 80, 0});
+    engine::Tween rise = engine::MoveTo(label, {0, 200, 0}, show_time * 0.99f);
+    rising_ = engine::PlayTween(rise.Ease(engine::easing::InOutQuad));
+    PlayErrorSound(value);
+}
+
+SceneObject& MainTipUI::TakeLabel() {
+    if (idle_.empty()) return general_tip.Copy();
+    SceneObject& label = *idle_.back();
+    idle_.pop_back();
+    label.MoveToFront();
+    label.SetActive(true);
+    return label;
+}
+
+}  // namespace game

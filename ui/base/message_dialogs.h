@@ -1,0 +1,115 @@
+#pragma once
+
+#include <string>
+
+#include "engine/ui/scroll_view.h"
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// A text with a title, and something that may follow when the player has read it.
+class MessageDialog : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+    using Action = Callback<void()>;
+
+    void OnShow() override;
+
+    // Hides it; then the action runs, once. It may open the dialog again.
+    void Close();
+
+    Widget<Text> desc_text, title_text;
+
+  protected:
+    virtual const Widget<Button>& CloseButton() const = 0;
+    // "empty" leaves the text as it is.
+    void ShowMessage(const std::string& tip, const std::string& title, const Action& action);
+
+  private:
+    Action action_;
+};
+
+// What went wrong, in the hall and in battles.
+class ErrorUI : public MessageDialog {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void OpenError(const std::string& tip = "empty", const std::string& title = "empty",
+                   const Action& action = {});
+    void UpdateTip(const std::string& tip);
+
+    Widget<Button> close_button;
+
+  protected:
+    const Widget<Button>& CloseButton() const override { return close_button; }
+};
+
+// The same before the hall.
+class LoginErrorUI : public MessageDialog {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void OpenError(const std::string& tip, const std::string& title, const Action& action = {}) {
+        ShowMessage(tip, title, action);
+    }
+
+    Widget<Button> btn_close;
+
+  protected:
+    const Widget<Button>& CloseButton() const override { return btn_close; }
+};
+
+// A notice.
+class CommonTipsUI : public MessageDialog {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void Open(const std::string& tip, const std::string& title, const Action& action = {}) {
+        ShowMessage(tip, title, action);
+    }
+
+    Widget<Button> close_button;
+
+  protected:
+    const Widget<Button>& CloseButton() const override { return close_button; }
+};
+
+// A long text, from its beginning.
+class DeclareUI : public MessageDialog {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void Open(const std::string& tip, const std::string& title, const Action& action = {});
+
+    Widget<Button> btn_close;
+    Widget<engine::ScrollView> scrollrect;
+
+  protected:
+    const Widget<Button>& CloseButton() const override { return btn_close; }
+};
+
+// A question. The answers are kept until the next one.
+class MainConfirmUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+    using Action = Callback<void()>;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void ShowConfirm(const std::string& desc, const Action& cb_confirm, const std::string& title,
+                     const Action& cb_cancel = {});
+    void Close();
+
+    Widget<Text> txt_title, txt_content;
+    Widget<Button> btn_cancel, btn_confirm;
+
+  private:
+    void Confirm();
+    void Cancel();
+
+    Action callback_confirm_;
+    Action callback_cancel_;
+};
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#include "ui/base/reconnect_ui.h"
+
+#include "config/constants/event_define.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "net/udp_net_manager.h"
+
+namespace game {
+
+FIELDS(ReconnectUI, tip_text);
+
+void ReconnectUI::OnStep() {
+    if (UDPNetManager::Instance().IsConnected()) Close();
+}
+
+void ReconnectUI::OpenTip(int32_t attempt, int32_t limit) {
+    Object().SetActive(true);
+    tip_text->SetValue(engine::Concat(attempt, '/', limit));
+}
+
+void ReconnectUI::Close() {
+    Object().SetActive(false);
+    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::RECONNECT_SUCCESS);
+}
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// Stands in front of everything while the game connection is being made again. When it's back, this closes
+// by itself and raises "RECONNECT_SUCCESS".
+class ReconnectUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnStep() override;
+
+    void OpenTip(int32_t attempt, int32_t limit);
+    void Close();
+
+    Widget<Text> tip_text;
+};
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#include "ui/base/ui_utils.h"
+
+#include "app/assets/download_sync_keeper.h"
+#include "app/text/game_utils.h"
+#include "config/managers/hero_config_manager.h"
+#include "ui/canvases/battle_canvas_ui.h"
+#include "ui/canvases/logo_scene_canvas_ui.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+
+namespace game {
+
+ErrorUI* SceneScreens::GetErrorUI() {
+    const BattleCanvasUI* battle = BattleCanvasUI::Instance();
+    if (battle && battle->syncErrorUI) return battle->syncErrorUI.Get();
+    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    return hall ? hall->error_ui.Get() : nullptr;
+}
+
+ReconnectUI* SceneScreens::GetReconnectUI() {
+    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    if (hall && hall->reconnectUI) return hall->reconnectUI.Get();
+    const BattleCanvasUI* battle = BattleCanvasUI::Instance();
+    if (battle && battle->reconnectUI) return battle->reconnectUI.Get();
+    const LogoSceneCanvasUI* logo = LogoSceneCanvasUI::Instance();
+    return logo ? logo->reconnectUI.Get() : nullptr;
+}
+
+SceneObject* SceneScreens::GetBattleCanvas() {
+    const BattleCanvasUI* canvas = BattleCanvasUI::Instance();
+    return canvas ? &canvas->Object() : nullptr;
+}
+
+SceneObject* SceneScreens::GetCurrentCanvas() {
+    const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance();
+    return canvas ? &canvas->Object() : nullptr;
+}
+
+void SceneScreens::ShowLoading(float delay, bool clear_background) {
+    if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance())
+        canvas->ShowLoading(delay, clear_background);
+}
+
+void SceneScreens::HideLoading() {
+    if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->HideLoading();
+}
+
+void PlaceContents::SetSpineUrl(SceneObject& parent, const std::string& address, const Arrived& done) {
+    DownloadSyncKeeper::SetUrlUnsafeGameObject(
+        parent, address, [place = engine::Ref<SceneObject>(parent), done](SceneObject& figure) {
+            if (!place) return;
+            figure.SetParent(place.Get());
+            figure.SetLocalScale({1, 1, 1});
+            figure.SetLocalPosition({});
+            figure.SetActive(true);
+            if (done) done(figure);
+        });
+}
+
+void PlaceContents::SetHeroSpine(int32_t skin_id, SceneObject& parent, const Arrived& done) {
+    const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(skin_id);
+    if (skin) SetSpineUrl(parent, GameUtils::GetHeroSpinePrefabPath(skin->spine, false), done);
+}
+
+void PlaceContents::ClearSpine(SceneObject& parent) {
+    DownloadSyncKeeper::UnsafeClearGameObject(parent);
+}
+
+void PlaceContents::ClearUIRootUnsafe(const engine::Ref<SceneObject>& parent) {
+    if (parent) DownloadSyncKeeper::UnsafeClearGameObject(*parent);
+}
+
+}  // namespace game

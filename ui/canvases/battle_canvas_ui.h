@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string_view>
+
+#include "base/singleton_component.h"
+#include "ui/base/message_dialogs.h"
+#include "ui/base/reconnect_ui.h"
+#include "ui/login/loading_screens.h"
+
+namespace game {
+
+// What the canvases of all battles share. At most one is loaded. Each mode derives its own, which adds its
+// screens to the fields.
+class BattleCanvasUI : public tolvi::SingletonOnHierarchy<BattleCanvasUI, engine::View> {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    // Before the scene changes: hides the canvas, and first what must not be there when it's shown again.
+    virtual void StartSwtichScene();
+    // Once the scene is loaded.
+    void SuccessSwtichScene();
+    // By its path below the canvas, as tutorials name it. Null when there is none.
+    SceneObject* BattleSceneFind(std::string_view path) const { return Object().Find(path); }
+
+    Widget<SceneObject> battle_camera;  // the scene sets it
+    Widget<ErrorUI> syncErrorUI;
+    Widget<ReconnectUI> reconnectUI;
+    Widget<LogoChaseFrameUI> logoChaseFrameUI;
+};
+
+class TowerBattleSceneCanvasUI : public BattleCanvasUI {};
+
+}  // namespace game

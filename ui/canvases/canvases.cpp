@@ -1,0 +1,28 @@
+#include "engine/templates/fields.h"
+#include "ui/canvases/battle_canvas_ui.h"
+#include "ui/canvases/login_scene_canvas_ui.h"
+#include "ui/canvases/logo_scene_canvas_ui.h"
+
+namespace game {
+
+// Later ones lie in front.
+FIELDS(LogoSceneCanvasUI, company_gob, login_gob, logoProgressUI, downloadPromptUI, downloadErrorUI,
+       reconnectUI, declareUI, loginErrorUI, common_tips_ui);
+FIELDS(LoginSceneCanvasUI, login_gob, logoStateUI);
+FIELDS(BattleCleanSceneCanvasUI, logoStateUI);
+FIELDS(BattleCanvasUI, syncErrorUI, reconnectUI, logoChaseFrameUI);
+
+void BattleCanvasUI::StartSwtichScene() {
+    syncErrorUI.SetActive(false);
+    reconnectUI.SetActive(false);
+    logoChaseFrameUI.SetActive(false);
+    Object().SetActive(false);
+}
+
+void BattleCanvasUI::SuccessSwtichScene() {
+    battle_camera.SetActive(true);
+    Object().SetActive(true);
+    logoChaseFrameUI.SetActive(false);
+}
+
+}  // namespace game

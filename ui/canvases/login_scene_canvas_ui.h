@@ -1,0 +1,25 @@
+#pragma once
+
+#include "base/singleton_component.h"
+#include "ui/login/loading_screens.h"
+
+namespace game {
+
+// Where players go who log out in the hall.
+class LoginSceneCanvasUI : public tolvi::SingletonOnHierarchy<LoginSceneCanvasUI, engine::View> {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    Widget<SceneObject> login_gob;
+    Widget<LogoStateUI> logoStateUI;
+};
+
+// Stands between the hall and a battle.
+class BattleCleanSceneCanvasUI : public tolvi::SingletonOnHierarchy<BattleCleanSceneCanvasUI, engine::View> {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    Widget<LogoStateUI> logoStateUI;
+};
+
+}  // namespace game

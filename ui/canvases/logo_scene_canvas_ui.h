@@ -1,0 +1,27 @@
+#pragma once
+
+#include "base/singleton_component.h"
+#include "ui/base/message_dialogs.h"
+#include "ui/base/reconnect_ui.h"
+#include "ui/login/download_dialogs.h"
+#include "ui/login/loading_screens.h"
+
+namespace game {
+
+// The screens of the start and of the first login.
+class LogoSceneCanvasUI : public tolvi::SingletonOnHierarchy<LogoSceneCanvasUI, engine::View> {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    Widget<SceneObject> company_gob;  // the maker's name, for the first seconds
+    Widget<SceneObject> login_gob;    // hidden until the start is over
+    Widget<LogoProgressUI> logoProgressUI;
+    Widget<DownloadPromptUI> downloadPromptUI;
+    Widget<DownloadErrorUI> downloadErrorUI;
+    Widget<ReconnectUI> reconnectUI;
+    Widget<DeclareUI> declareUI;
+    Widget<LoginErrorUI> loginErrorUI;
+    Widget<CommonTipsUI> common_tips_ui;
+};
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string_view>
+
+#include "base/singleton_component.h"
+#include "ui/base/captcha_ui.h"
+#include "ui/base/main_tip_ui.h"
+#include "ui/base/message_dialogs.h"
+#include "ui/base/pay_pop_ui.h"
+#include "ui/base/quit_pop_ui.h"
+#include "ui/base/reconnect_ui.h"
+#include "ui/base/ui_loading.h"
+#include "ui/login/loading_screens.h"
+#include "ui/main/main_ui.h"
+
+namespace game {
+
+class SetUserInfoUI;
+class UserLoginUI;
+
+// The screens of the hall. Those with a Root are loaded below it when somebody first opens them, and kept.
+class MainSceneCanvasUI : public tolvi::SingletonOnHierarchy<MainSceneCanvasUI, engine::View> {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    // Whenever the hall is entered: nothing is open.
+    void InitUI();
+
+    void ShowLoading(float delay, bool clear_background);
+    void HideLoading();
+    // By its path below the canvas, as tutorials name it. Null when there is none.
+    SceneObject* MainSceneFind(std::string_view path) const { return Object().Find(path); }
+
+    Widget<MainUI> mainUI;
+    Widget<SceneObject> setUserInfoUIRoot, userLoginUIRoot;
+    Widget<SetUserInfoUI> setUserInfoUI;
+    Widget<UserLoginUI> userLoginUI;
+    Widget<LogoStateUI> logoStateUI;
+    Widget<MainConfirmUI> confirmUI;
+    Widget<CommonTipsUI> common_tips_ui;
+    Widget<PayPopPCUI> payPopPCUI;
+    Widget<PayPopAndroidUI> payPopAndroidUI;
+    Widget<QuitPopUI> quitPopUI;
+    Widget<CaptchaUI> captchaUI;
+    Widget<ErrorUI> error_ui;
+    Widget<ReconnectUI> reconnectUI;
+    Widget<UILoading> uiLoading;
+    Widget<MainTipUI> tipUI;
+};
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "engine/assets/asset_load.h"
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// The bar of the start: what is being done, and how much of it.
+class LogoProgressUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    // From 0 to 1. The extra text follows the percentage.
+    void SetProgress(float progress, const std::string& extra = "");
+    void SetStateDesc(const std::string& content);
+
+    Widget<ProgressBar> logo_state_progress;
+    Widget<Text> progress_text, desc_text;
+};
+
+// While a battle catches up with the others.
+class LogoChaseFrameUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+
+    // Shows it, too.
+    void SetProgress(float value);
+
+    Widget<Text> txt_progress;
+    Widget<ProgressBar> scrollbar_progress;
+    float progress = 0;
+};
+
+// Between two scenes: a hero with a title and a tip, and a bar that glides towards what
+// "UPDATE_LOADING_PROGRESS" tells.
+class LogoStateUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+    void OnHide() override;
+
+    // A random hero.
+    void SetData();
+    // That of this row of the table, or of -1 a random one. The callback comes once the hero stands there, or
+    // it's known that none will.
+    void SetLoadData(int32_t load_index, Callback<void()> done);
+    // Only the bar, from the start.
+    void SetSimpleData();
+
+    void SetProgress(float progress);
+    // In so many seconds.
+    void SetTargetProgress(float progress, float time_left);
+
+    Widget<ProgressBar> logo_state_scroll;
+    Widget<Text> txt_progress;
+    Widget<SceneObject> preview_parent;
+    Widget<Text> title, desc;
+    float progress = 0;
+    int32_t load_hero_index = 0;
+
+  private:
+    void SetHeroSpine(int32_t skin_id, const Callback<void()>& done);
+    void ClearHero();
+
+    std::shared_ptr<engine::Loaded<SceneObject>> handle_;  // of the hero
+    int64_t hero_number_ = 0;                              // of the latest request
+
+    float target_progress_ = 0;
+    float time_left_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,132 @@
+#include "ui/main/hero_preview_manager.h"
+
+#include <utility>
+
+#include "app/assets/addressables_asset_utils.h"
+#include "app/services/sound_play_manager.h"
+#include "app/stores/user_db_manager.h"
+#include "app/text/game_utils.h"
+#include "config/constants/event_define.h"
+#include "config/managers/pet_config_manager.h"
+#include "engine/assets/assets.h"
+#include "engine/core/log.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/flat_figure.h"
+
+namespace game {
+
+FIELDS(HeroPreviewManager, pet_parent);
+
+void HeroPreviewManager::OnShow() {
+    tolvi::GameEventManager::Instance().RegisterEvent(EVENT_DEFINE::OPEN_SINGLE_CAMERA,
+                                                      Bind<&HeroPreviewManager::OnOpenPetCamera>(this));
+}
+
+void HeroPreviewManager::OnHide() {
+    tolvi::GameEventManager::Instance().UnRegisterEvent(EVENT_DEFINE::OPEN_SINGLE_CAMERA,
+                                                        Bind<&HeroPreviewManager::OnOpenPetCamera>(this));
+}
+
+void HeroPreviewManager::ShowPet(bool is_frist_time_show, Callback<void()> load_finish_cb) {
+    const int64_t request = ++request_;
+    const int32_t pet_id = UserDBManager::Instance().current_pet_id;
+    const auto present = [this, is_frist_time_show, load_finish_cb] {
+        Present(is_frist_time_show);
+        if (load_finish_cb) load_finish_cb();
+    };
+    const PetDataVO* pet = PetConfigManager::Instance().GetPet(pet_id);
+    if (pet_id == current_pet_id || !pet) return present();
+    AddressablesAssetUtils::UnsafeLoadResourceAndInstantiate(
+        GameUtils::GetPetPrefabPath(pet->prefab_ui_preview, pet->pet_org_id),
+        [self = engine::Ref<HeroPreviewManager>(this), request, pet_id, present](const Pet& loaded) {
+            if (!self || self->request_ != request) return loaded->Release();
+            self->TakePet(pet_id, loaded);
+            present();
+        });
+}
+
+void HeroPreviewManager::TakePet(int32_t pet_id, const Pet& pet) {
+    if (pet_) pet_->Release();
+    pet_ = pet;
+    current_pet_id = pet_id;
+    SceneObject* const body = pet->Result().Get();
+    pet_animator_ = body ? body->Get<engine::AnimationController>() : nullptr;
+    if (body) body->SetParent(pet_parent.Get());
+}
+
+void HeroPreviewManager::Present(bool is_frist_time_show) {
+    pet_parent.SetActive(true);
+    OnOpenPetCamera(PetCameraType::MainScene);
+    if (pet_animator_) {
+        pet_animator_->SetInteger("play_enter_animation", is_frist_time_show ? 1 : 2);
+    } else {
+        // Nobody comes in, and the hall opens all the same.
+        tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::SHOW_MAIN_UI);
+    }
+}
+
+void HeroPreviewManager::ShowPetGotoBattleScene(int32_t state, bool is_play_sound) {
+    if (pet_animator_) pet_animator_->SetInteger("state", state);
+    if (state == 1 && is_play_sound) SoundPlayManager::Instance().PlayFunctionSound(279);
+}
+
+void HeroPreviewManager::HidePet() {
+    pet_parent.SetActive(false);
+}
+
+void HeroPreviewManager::OnOpenPetCamera(int32_t camera_type) {
+    camera_type_ = camera_type;
+    if (pet_animator_) pet_animator_->Object().SetActive(camera_type == PetCameraType::MainScene);
+}
+
+void HeroPreviewManager::PauseCamera() {
+    const int32_t current = camera_type_;
+    OnOpenPetCamera(PetCameraType::None);
+    camera_type_ = current;
+}
+
+// ---- pets without art
+
+namespace {
+
+constexpr std::string_view entrance = "enter";
+
+// Opens the hall when the pet comes in.
+class MainUIPetAnimationEnterState final : public engine::Component {
+  public:
+    void OnShow() override { Controller().entered.Add(Bind<&MainUIPetAnimationEnterState::Tell>(this)); }
+    void OnHide() override { Controller().entered.Remove(Bind<&MainUIPetAnimationEnterState::Tell>(this)); }
+
+  private:
+    engine::AnimationController& Controller() const { return *Object().Get<engine::AnimationController>(); }
+    void Tell(const std::string& state) {
+        if (state != entrance) return;
+        tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::SHOW_MAIN_UI);
+    }
+};
+
+void BuildPet(SceneObject& root, const std::string& address) {
+    root.Add<engine::Area>(engine::AreaLayout::Fill());
+    // "pet/900001/sheep.prefab"
+    const std::string file = address.substr(address.rfind('/') + 1);
+    auto& body = engine::AddWidget<engine::FlatFigure>(root, "body", engine::AreaLayout::Fill(),
+                                                       file.substr(0, file.find('.')));
+    auto& controller = root.Add<engine::AnimationController>();
+    controller.motion.SetBody(body.Object(), 100, engine::PlainMotion::Room::Flat);
+    controller.Define({.name = "idle", .clip = {.length = 3, .wrap = engine::Wrap::Loop}});
+    controller.Define({.name = std::string(entrance), .clip = {.length = 0.6f}, .next = "idle"});
+    controller.Define({.name = "run", .clip = {.length = 1, .wrap = engine::Wrap::Loop}});
+    controller.PlayWhen("play_enter_animation", 1, std::string(entrance));
+    controller.PlayWhen("play_enter_animation", 2, "idle");
+    controller.PlayWhen("state", 1, "run");
+    controller.PlayWhen("state", 0, "idle");
+    root.Add<MainUIPetAnimationEnterState>();
+}
+
+}  // namespace
+
+void DefineHallPets() {
+    engine::Assets::Current().DefineTemplate("pet/", BuildPet);
+}
+
+}  // namespace game

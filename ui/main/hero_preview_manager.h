@@ -1,0 +1,63 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "base/singleton_component.h"
+#include "engine/animation/animation_controller.h"
+#include "engine/assets/asset_load.h"
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// From where the pets are seen.
+namespace PetCameraType {
+enum : int32_t {
+    None = 0,
+    MainScene = 1,
+    PetShop = 2,
+    PetSkin = 3,
+    PetEquip = 4,
+    PassPort = 5,
+    PetRestart = 6
+};
+}
+
+// The stage behind the screens of the hall, where the player's pet stands.
+class HeroPreviewManager : public tolvi::SingletonOnHierarchy<HeroPreviewManager, engine::View> {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnHide() override;
+
+    // The pet comes in, or after the first time just stands there. The hall opens with its entrance.
+    void ShowPet(bool is_frist_time_show, Callback<void()> load_finish_cb = {});
+    // 1: it sets off for a battle. 0: it's back.
+    void ShowPetGotoBattleScene(int32_t state, bool is_play_sound);
+    void HidePet();
+
+    // A PetCameraType. "OPEN_SINGLE_CAMERA" asks for it, too.
+    void OnOpenPetCamera(int32_t camera_type);
+    void PauseCamera();
+    void ResumeCamera() { OnOpenPetCamera(camera_type_); }
+    int32_t GetCurrentCameraType() const { return camera_type_; }
+
+    Widget<SceneObject> pet_parent;
+    int32_t current_pet_id = -1;  // of the pet that stands there
+
+  private:
+    using Pet = std::shared_ptr<engine::Loaded<SceneObject>>;
+
+    void TakePet(int32_t pet_id, const Pet& pet);
+    void Present(bool is_frist_time_show);
+
+    Pet pet_;
+    engine::Ref<engine::AnimationController> pet_animator_;
+    int64_t request_ = 0;  // the latest one
+    int32_t camera_type_ = PetCameraType::None;
+};
+
+// Templates for the addresses of pets: without art they are figures that come in, stand and set off.
+void DefineHallPets();
+
+}  // namespace game

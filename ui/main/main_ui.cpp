@@ -1,0 +1,154 @@
+#include "ui/main/main_ui.h"
+
+#include <algorithm>
+
+#include "app/later/tutorials.h"
+#include "app/stores/server.h"
+#include "app/stores/user_db_manager.h"
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "config/constants/define.h"
+#include "config/constants/event_define.h"
+#include "config/managers/player_config_manager.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "net/messages/shared.h"
+#include "net/udp_net_manager.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/hero_preview_manager.h"
+
+namespace game {
+
+FIELDS(MainUI, In(player_gob, player_icon, player_name, player_level, player_exp, player_exp_progress),
+       resourceTopUI, energy_text, pingUI, quit_button, pvp_button, gve_button, endless_button, tower_button,
+       In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
+          rank_button),
+       all_button_shield);
+
+using tolvi::GameEventManager;
+using tolvi::StringData;
+
+// A way out of the hall. Without a state there is nothing behind it yet.
+struct MainUI::Entry {
+    Widget<Button> MainUI::*button;
+    std::string_view state = {};
+};
+const MainUI::Entry MainUI::entries[] = {
+    {&MainUI::pvp_button},    {&MainUI::gve_button},      {&MainUI::endless_button}, {&MainUI::tower_button},
+    {&MainUI::hero_button},   {&MainUI::backpack_button}, {&MainUI::shop_button},    {&MainUI::guild_button},
+    {&MainUI::friend_button}, {&MainUI::mail_button},     {&MainUI::rank_button},
+};
+
+void MainUI::ListenToEntries() {
+    for (const Entry& entry : entries) {
+        Listen(this->*entry.button, [state = entry.state] {
+            if (!state.empty()) {
+                GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::SET_GAME_STATE, std::string(state));
+            } else if (const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) {
+                canvas->tipUI->ShowTipLabel(StringData::Instance().GetString("SYSTEM_TIPS_13"));
+            }
+        });
+    }
+}
+
+void MainUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&MainUI::RefreshUserInfo>(this));
+    Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&MainUI::RefreshUserInfo>(this));
+    Listen(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN, Bind<&MainUI::OnResetOfflineTime>(this));
+    Listen(EVENT_DEFINE::ON_INIT_MAIN_UI_CONTROL, Bind<&MainUI::OnLoadHotFinish>(this));
+    Listen(quit_button, Bind<&MainUI::ShowQuitDialog>(this));
+    ListenToEntries();
+    RefreshUserInfo();
+    PlayAnimation();
+    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::OPEN_SINGLE_CAMERA, PetCameraType::MainScene);
+    Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION, C2S_EmptyVO());
+    if (UserDBManager::Instance().is_init_main_ui_control) OnLoadHotFinish();
+    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ON_MAIN_UI_ENABLE);
+}
+
+void MainUI::OnStart() {
+    Server::Send(C2S_MESSAGE_TYPE::BATTLE_SKILL_ALL_MAP, C2S_EmptyVO());
+}
+
+// Tutorials wait for the connection.
+void MainUI::OnStep() {
+    if (is_connected_finish_ || !UserDBManager::Instance().is_init_main_ui_control) return;
+    if (!UDPNetManager::Instance().IsConnected()) return;
+    is_connected_finish_ = true;
+    RunTutorial();
+    if (const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->error_ui.SetActive(false);
+}
+
+void MainUI::OnHide() {
+    BasicUIScreen::OnHide();
+    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::OPEN_SINGLE_CAMERA, PetCameraType::None);
+    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ON_MAIN_UI_DISENABLE);
+}
+
+void MainUI::Open() {
+    Object().SetActive(true);
+}
+
+void MainUI::Close() {
+    Object().SetActive(false);
+}
+
+void MainUI::RefreshUserInfo() {
+    const UserDBManager& store = UserDBManager::Instance();
+    const UserCurrentDBVO& player = store.current_user_vo;
+    player_icon->SetUserInfo();
+    player_name->SetValue(player.name);
+    player_level->SetValue(engine::Concat("Lv. ", player.level));
+    const int64_t needed = PlayerConfigManager::Instance().GetUserLevelUpNeedEXP(player.level);
+    const int64_t shown = std::min(player.exp, needed);
+    player_exp->SetValue(engine::Concat(shown, '/', needed));
+    player_exp_progress->SetValue(needed > 0 ? static_cast<float>(shown) / static_cast<float>(needed) : 1);
+}
+
+void MainUI::OnLoadHotFinish() {
+    engine::LogInfo("OnLoadHotFinish");
+    RunTutorial();
+    is_connected_finish_ = UDPNetManager::Instance().IsConnected();
+    const UserDBManager& store = UserDBManager::Instance();
+    if (store.IsSendMainGuideEvent() && !store.IsRunMainTutorial()) {
+        GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::GUIDE_CHANGE_STATE,
+                                                   std::string("GAME_STATE_MAIN"));
+    }
+    TellOfRoomTimeout();
+}
+
+// All tutorials are over: see app/later/tutorials.h.
+void MainUI::RunTutorial() {
+    const TutorialDBManager& tutorials = TutorialDBManager::Instance();
+    if (tutorials.IsFinish(TutorialType::MAIN) && tutorials.IsFinish(TutorialType::RAID)) {
+        GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::MAINTUTORIAL_FINISH);
+    }
+}
+
+void MainUI::TellOfRoomTimeout() {
+    bool& was_put_out = UserDBManager::Instance().isRoomOverTime_Quit;
+    const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance();
+    if (!was_put_out || !canvas) return;
+    was_put_out = false;
+    canvas->error_ui->OpenError(StringData::Instance().GetString("SYSTEM_TIPS_619"),
+                                StringData::Instance().GetString("SYSTEM_TIPS_1"),
+                                Bind<&MainUI::ReconnectAfterTimeout>(this));
+}
+
+void MainUI::ReconnectAfterTimeout() {
+    if (UDPNetManager::Instance().IsConnected()) return;
+    UDPNetManager::Instance().DoConnect(DEFINE::CURRENT_SERVER, DEFINE::Port,
+                                        [self = engine::Ref<MainUI>(this)](bool connected) {
+                                            if (!connected || !self) return;
+                                            engine::LogInfo("房间退出断网后大厅服务器连接成功");
+                                            self->is_connected_finish_ = false;
+                                        });
+}
+
+void MainUI::ShowQuitDialog() {
+    if (const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->quitPopUI->Open();
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#include "ui/main/resource_top_ui.h"
+
+#include <algorithm>
+
+#include "app/stores/user_db_manager.h"
+#include "app/text/game_utils.h"
+#include "config/constants/event_define.h"
+#include "config/managers/item_config_manager.h"
+#include "engine/templates/fields.h"
+
+namespace game {
+
+FIELDS(CurrencyItem, raw_icon, count_text);
+FIELDS(ResourceTopUI, resource_items);
+
+namespace {
+
+// 128450 as "128,450".
+std::string InFull(int64_t number) {
+    std::string text = std::to_string(number);
+    for (auto at = static_cast<int64_t>(text.size()) - 3; at > (number < 0 ? 1 : 0); at -= 3) {
+        text.insert(static_cast<size_t>(at), 1, ',');
+    }
+    return text;
+}
+
+}  // namespace
+
+void CurrencyItem::SetHasData(int32_t type, bool is_simple) {
+    const int64_t count = UserDBManager::Instance().GetResourceNum(type);
+    SetAddressableRawImage(raw_icon, GameUtils::GetResourceIconName(type));
+    count_text->SetValue(is_simple ? GameUtils::GetSimpleValue(count) : InFull(count));
+}
+
+void CurrencyItem::SetHasItemData(int32_t item_id) {
+    if (const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByID(item_id)) {
+        SetAddressableRawImage(raw_icon, item->icon);
+    }
+    count_text->SetValue(InFull(UserDBManager::Instance().GetItemNumByConfigyID(item_id)));
+}
+
+void ResourceTopUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&ResourceTopUI::SetResourceData>(this));
+    Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&ResourceTopUI::SetItemData>(this));
+    Listen(EVENT_DEFINE::REFRESH_RESOURCE_TOP_ITEM, Bind<&ResourceTopUI::RefreshItem>(this));
+    SetResourceData();
+    SetItemData();
+}
+
+void ResourceTopUI::SetResourceData() {
+    for (size_t i = 0; i < std::min(resource_items.size(), resource_types.size()); ++i) {
+        resource_items[i]->SetHasData(resource_types[i], false);
+    }
+}
+
+void ResourceTopUI::SetItemData() {
+    for (size_t i = 0; i < std::min(items.size(), item_ids.size()); ++i) {
+        items[i]->SetHasItemData(item_ids[i]);
+    }
+}
+
+void ResourceTopUI::RefreshItem(int32_t item_id, int32_t change_item_id) {
+    const auto place = std::find(item_ids.begin(), item_ids.end(), item_id);
+    if (item_id == change_item_id || place == item_ids.end()) return;
+    *place = change_item_id;
+    SetItemData();
+}
+
+}  // namespace game

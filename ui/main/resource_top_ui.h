@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// A resource or an item, and how much of it there is.
+class CurrencyItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    // What the player has of it.
+    void SetHasData(int32_t type, bool is_simple = true);  // true: 15000 as "1万"
+    void SetHasItemData(int32_t item_id);
+
+    Widget<Picture> raw_icon;
+    Widget<Text> count_text;
+};
+
+// What the player has, along the top of the screens of the hall.
+class ResourceTopUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetResourceData();
+    void SetItemData();
+    // Another item takes the place of this one.
+    void RefreshItem(int32_t item_id, int32_t change_item_id);
+
+    std::vector<int32_t> resource_types = {0, 1};  // of each cell
+    std::vector<int32_t> item_ids;
+    std::vector<Widget<CurrencyItem>> resource_items{2};
+    std::vector<Widget<CurrencyItem>> items;
+};
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#include "ui/main/user_information_ui.h"
+
+#include "app/stores/user_db_manager.h"
+#include "engine/templates/fields.h"
+
+namespace game {
+
+FIELDS(UserInformationUI, player_name, session_id_text, close_button);
+
+void UserInformationUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&UserInformationUI::Close>(this));
+}
+
+void UserInformationUI::Open() {
+    Object().SetActive(true);
+    const UserCurrentDBVO& player = UserDBManager::Instance().current_user_vo;
+    player_name->SetValue(player.name);
+    session_id_text->SetValue(std::to_string(player.session_id));
+}
+
+void UserInformationUI::Close() {
+    Object().SetActive(false);
+}
+
+}  // namespace game
