@@ -1,10 +1,7 @@
 // Operations that the rest of a battle already calls and that do nothing yet. Whoever writes one takes it out
 // here.
-#include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
-#include "battle/combat/soldiers/summon_solider_system.h"
 #include "battle/commands/in_game_shop_manager.h"
-#include "battle/loop/instantiate_ecs_manager.h"
 #include "battle/modes/game_mechanics.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
@@ -17,35 +14,11 @@ namespace game {
 void PlayerInGameVO::AddResByWave(int32_t) {}
 void PlayerInGameVO::AddPopExp(int32_t) {}
 
-// Skills.
-void SkillInGameManager::Init() {}
-void SkillInGameManager::Update() {}
-void SkillInGameManager::Clear() {}
-bool SkillInGameManager::AutoSpellSkill(BasicHero&, const std::string&, engine::Fixed, int32_t) {
-    return false;
-}
-void SkillInGameManager::HandSpellSkill(BasicHero&, const std::string&, engine::Fixed, engine::FixedVec3) {}
-void SkillInGameManager::StopSkill(int32_t) {}
-void BulletEmitterManager::AddBulletTimeEmitter(const EmitterStart&, int32_t, const BulletConfigVO*,
-                                                int32_t) {}
-void BulletEmitterManager::AddBulletCountEmitter(const EmitterStart&, int32_t, const BulletConfigVO*,
-                                                 int32_t) {}
-void BulletEmitterManager::RemoveEmitter(int32_t) {}
-void SkillEmitterManager::AddSkillTimeEmitter(const EmitterStart&, const std::string&, int32_t) {}
-void SkillEmitterManager::AddSkillCountEmitter(const EmitterStart&, const std::string&, int32_t) {}
-void SkillEmitterManager::RemoveEmitter(int32_t) {}
-
 // Summons.
-int32_t InstantiateEcsManager::SummonSoilder(const SummonSpawn&) {
-    return -1;
-}
 int32_t GVESoldierSystem::SummonEnemyNode(int32_t, const std::string&, int32_t, engine::Fixed, bool,
                                           const engine::BigInt&, const std::string&) {
     return -1;
 }
-void SummonSoliderSystem::Init() {}
-void SummonSoliderSystem::FrameUpdate() {}
-void SummonSoliderSystem::Clear() {}
 
 // Mechanics of the map.
 void GameMechanicsFreezeHeroManager::SetRandomHero(int32_t, int32_t, int32_t, const std::string&) {}

@@ -5,6 +5,7 @@
 
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "engine/core/log.h"
@@ -205,30 +206,38 @@ TEST(BuffManagerV2, ASlowedEnemyWalksSlowerUntilTheBuffEnds) {
     EXPECT_EQ(slow_frames.back(), 41);
 }
 
-// Screens ask all the time.
-TEST(BuffManagerV2Threads, TotalsAreReadWhileTheyChange) {
-    TestBattle battle({.has_thread = true});
-    int seen = 0;
-    for (int round = 0; round < 60; ++round) {
-        battle.Do([&] {
-            RunInBattle([round] {
-                BuffManagerV2& buffs = BuffManagerV2::Instance();
-                buffs.AddBuff({.source = giver + round % 3,
-                               .target = taker,
-                               .type = slow_move_speed,
-                               .BuffValue = 10,
-                               .duration = 3});
-                if (round % 7 == 0) buffs.RemoveBuff(giver);
-            });
+// Each buff lasts three frames, and now and then all of one source go.
+void ChangeBuffsAllTheTime(const TestBattle& battle) {
+    battle.Do([] {
+        RunInBattle([] {
+            for (int32_t frame = 2; frame < 200; ++frame) {
+                DelayFrameManager::Instance().AddAction(frame, [frame] {
+                    BuffManagerV2& buffs = BuffManagerV2::Instance();
+                    buffs.AddBuff(
+                        {.source = giver + frame % 2, .target = taker, .BuffValue = 10, .duration = 3});
+                    if (frame % 7 == 0) buffs.RemoveBuff(giver);
+                });
+            }
         });
-        battle.Play(1, [&] {
-            const BuffManagerV2& buffs = BuffManagerV2::Instance();
-            Fixed value;
-            BuffManagerV2::AllBuffs all;
-            seen += buffs.GetBuffValue(taker, slow_move_speed, value) && buffs.GetAllBuff(taker, all);
-        });
-    }
-    EXPECT_GT(seen, 0);
+    });
+}
+
+TEST(BuffManagerV2Threads, ScreensReadTotalsWhileTheyChange) {
+    TestBattle quiet, watched({.has_thread = true});
+    ChangeBuffsAllTheTime(quiet);
+    ChangeBuffsAllTheTime(watched);
+    ASSERT_EQ(watched.Digest(), quiet.Digest());  // it has heard of it
+    quiet.Play(200);
+    watched.Play(200, [] {
+        Fixed value;
+        BuffManagerV2::AllBuffs all;
+        if (BuffManagerV2::Instance().GetBuffValue(taker, add_attack, value)) {
+            EXPECT_GE(value, 10);
+        }
+        BuffManagerV2::Instance().GetAllBuff(taker, all);
+        BuffManagerV2::Instance().GetAllBuff(giver, taker, all);
+    });
+    EXPECT_EQ(watched.Digest(), quiet.Digest());
 }
 
 }  // namespace
