@@ -14,7 +14,7 @@ namespace game {
 void PlayerInGameVO::AddResByWave(int32_t) {}
 void PlayerInGameVO::AddPopExp(int32_t) {}
 
-// Summons.
+// Enemies that come on the way.
 int32_t GVESoldierSystem::SummonEnemyNode(int32_t, const std::string&, int32_t, engine::Fixed, bool,
                                           const engine::BigInt&, const std::string&) {
     return -1;

@@ -4,7 +4,9 @@
 #include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
 #include "battle/commands/in_game_shop_manager.h"
+#include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/instantiate_ecs_manager.h"
+#include "battle/loop/run_in_battle.h"
 #include "config/managers/enemy_config_manager.h"
 #include "config/managers/skill_config_manager.h"
 #include "tests/battle/combat/hero_on_pad.h"
@@ -18,15 +20,8 @@ using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 using ::testing::SizeIs;
 
-// A hero at (3, 1) and fighters: a wolf that bites, a guard that also holds enemies, and an archer that
-// shoots at three.
-class Summons : public ::testing::Test {
-  protected:
-    static constexpr int32_t limit = 4;
-
-    Summons() {
-        TestBattle::LoadSampleTables();
-        tables_.emplace("enemy_config", R"({"level_diff_reduce_damage": [0], "summon_info": {
+// A wolf that bites, a guard that also holds enemies, and an archer that shoots at three.
+constexpr const char* fighters = R"({"level_diff_reduce_damage": [0], "summon_info": {
             "wolf": {"id": "wolf", "prefab": "wolf", "move_speed": 300, "size": 1, "base_damage": 7, "life_time": 300,
                      "damage_add_value": [0, 0, 0], "attack_range": 1, "attack_speed": 0.5, "hp": 3},
             "guard": {"id": "guard", "prefab": "guard", "move_speed": 300, "size": 1, "base_damage": 7,
@@ -34,7 +29,16 @@ class Summons : public ::testing::Test {
             "archer": {"id": "archer", "prefab": "archer", "size": 1, "base_damage": 7, "life_time": 300,
                        "damage_add_value": [0, 0, 0], "attack_range": 9, "attack_speed": 1, "hp": 3,
                        "attack_mode": 1, "bullet_id": "b1", "skill_id": [0]}},
-            "summon_skill": [{"type": 2, "args": [2]}]})");
+            "summon_skill": [{"type": 2, "args": [2]}]})";
+
+// A hero at (3, 1) who rests.
+class Summons : public ::testing::Test {
+  protected:
+    static constexpr int32_t limit = 4;
+
+    Summons() {
+        TestBattle::LoadSampleTables();
+        tables_.emplace("enemy_config", fighters);
         battle_.emplace(1001);
         battle().Do([&] {
             BuffManagerV2::Instance().AddBuff({.source = 1,
@@ -206,6 +210,43 @@ TEST_F(Summons, AreMadeWithWhatTheHeroAdds) {
         EXPECT_EQ(data.attack_speed_frame, one.attack_frames);
         EXPECT_EQ(data.move_speed, one.speed);
     }
+}
+
+// Screens show where they are and how they are.
+TEST(SummonsThreads, AreSeenWhileTheyFight) {
+    TestBattle::LoadSampleTables();
+    const TestTable<EnemyConfigManager, EnemyConfigVO> tables("enemy_config", fighters);
+    TestBattle quiet, watched({.has_thread = true});
+    int64_t seen = 0;
+    for (TestBattle* battle : {&quiet, &watched}) {
+        battle->Script("1 1 4 1001 0\n30 1 309");
+        battle->Do([] {
+            RunInBattle([] {
+                for (int32_t frame = 40; frame < 400; frame += 20) {
+                    DelayFrameManager::Instance().AddAction(frame, [] {
+                        const int32_t smid = PlayerInGameManager::Instance()->GetHeroInBattleSMID(0);
+                        BuffManagerV2::Instance().AddBuff({.source = smid,
+                                                           .target = smid,
+                                                           .type = TriggerBuffType::add_summon_limit,
+                                                           .BuffValue = 2});
+                        BasicHeroManager::Instance().GetHero(smid)->SummonSoilder(smid, "wolf", 3, 1, "");
+                    });
+                }
+            });
+        });
+        battle->Digest();  // it has heard of it
+        battle->Play(400, [&] {
+            const ECSDataManager& units = ECSDataManager::Instance();
+            for (const int32_t smid : SummonSoliderSystem::Instance().GetSummonSolidList()) {
+                const SummonSoliderData* data = units.summonSoliderDataDict.TryGetRefValue(smid);
+                engine::FixedVec3 place;
+                if (data && units.GetEcsDataPos(smid, place)) seen += data->state + data->hp->ToLong();
+            }
+        });
+    }
+    EXPECT_GT(seen, 0);
+    EXPECT_GT(quiet.Do([] { return SummonSoliderSystem::Instance().GetSummonSolidList().Count(); }), 9);
+    EXPECT_EQ(watched.Digest(), quiet.Digest());
 }
 
 }  // namespace
