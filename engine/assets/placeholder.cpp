@@ -64,16 +64,9 @@ std::string_view FileNameOf(std::string_view address) {
 }
 
 std::string IconFor(std::string_view address) {
+    const std::string named = IconNamedIn(address);
+    if (!named.empty()) return named;
     const auto& paths = Icons::Shared().Paths();
-    for (const auto& row : icons_of_words) {
-        if (row.word == FileNameOf(address)) return std::string(row.icon);
-    }
-    for (const std::string& word : WordsOf(address)) {
-        if (paths.contains(word)) return word;
-        for (const auto& row : icons_of_words) {
-            if (row.word == word) return std::string(row.icon);
-        }
-    }
     if (paths.empty()) return std::string(address);  // a plain shape by its name
     return std::string(std::next(paths.begin(), Hash(address) % paths.size())->first);
 }
@@ -121,6 +114,19 @@ float Tile(int x, int y) {
 }
 
 }  // namespace
+
+std::string IconNamedIn(std::string_view address) {
+    for (const auto& row : icons_of_words) {
+        if (row.word == FileNameOf(address)) return std::string(row.icon);
+    }
+    for (const std::string& word : WordsOf(address)) {
+        if (Icons::Shared().Paths().contains(word)) return word;
+        for (const auto& row : icons_of_words) {
+            if (row.word == word) return std::string(row.icon);
+        }
+    }
+    return {};
+}
 
 PlaceholderLook PlaceholderFor(std::string_view address) {
     return {colors[Hash(address) % std::size(colors)], IconFor(address)};

@@ -93,7 +93,6 @@ void UserLoginUI::OpenLoginSwitch() {
     OpenLogin();
     loginErrorUI.SetActive(false);
     logoStateUI.SetActive(false);
-    loginUI.SetActive(false);
     SoundPlayManager::Instance().PlayBgMusics(SoundPlayManager::main_music_id);
 }
 
@@ -107,10 +106,17 @@ void UserLoginUI::OpenAntiLogin() {
 void UserLoginUI::ShowServer() {
     login_gob.SetActive(false);
     logining_gob.SetActive(false);
+    loginUI.SetActive(false);
     server_gob.SetActive(true);
     const S2C_ServerInfo& server = UserDBManager::Instance().curServer;
     current_server_item->SetData(server);
     if (server.server_id == 0) current_server_item->server_name->SetValue("请选择服务器");
+}
+
+void UserLoginUI::ShowSignIn() {
+    server_gob.SetActive(false);
+    logining_gob.SetActive(false);
+    loginUI->OpenLoginCenter();
 }
 
 // ---- the buttons
@@ -220,9 +226,8 @@ engine::Routine UserLoginUI::OfferWayBack() {
 }
 
 void UserLoginUI::GiveUpLogining() {
-    logining_gob.SetActive(false);
     if (UserDBManager::Instance().curServer.server_id == 0) {
-        loginUI->OpenLoginCenter();
+        ShowSignIn();
     } else {
         ShowServer();
     }
@@ -236,7 +241,7 @@ void UserLoginUI::ShowError(const std::string& text, const Callback<void()>& the
 
 void UserLoginUI::OnShowError(const std::string& text, bool is_open_login_ui, const Callback<void()>& then) {
     ShowError(text, then);
-    if (is_open_login_ui && !loginUI->loginCenter.Active()) loginUI->OpenLoginCenter();
+    if (is_open_login_ui && !loginUI->loginCenter->Visible()) ShowSignIn();
 }
 
 void UserLoginUI::OnGameLoginError(const S2C_MessageVO& message) {

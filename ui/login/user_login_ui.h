@@ -71,6 +71,7 @@ class UserLoginUI : public BasicUIScreen {
     void ListenToButtons();
     void ListenToEvents();
     void ShowServer();
+    void ShowSignIn();
     void ShowMute();
     void SetBgSound(bool on);
     void CheckPostNotifications();
