@@ -15,7 +15,6 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "net/messages/heroes.h"
 #include "ui/canvases/battle_canvas_ui.h"
-#include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
@@ -69,7 +68,7 @@ bool SceneSwitcher::StartSwitchBattleScene(GameMode mode) {
     return true;
 }
 
-void SceneSwitcher::Update(double) {
+void SceneSwitcher::Update() {
     if (pending_ && !pending_->started && --pending_->frames < 1) {
         pending_->started = true;
         if (pending_->to_battle) {
