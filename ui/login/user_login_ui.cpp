@@ -38,6 +38,8 @@ void UserLoginUI::OnShow() {
     age_gob.SetActive(false);
     ListenToButtons();
     ListenToEvents();
+    // It lets in whoever has it.
+    wechat_id_input->SetContent(engine::InputField::Content::Password);
     wechat_id_input->SetValue(DEFINE::wechat_id.Get());
     Inputing(wechat_id_input->Value());
     SettingManager::Instance().InitBgMusic();
