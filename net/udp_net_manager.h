@@ -55,7 +55,6 @@ class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager
     // Messages that belong to scripts are handed on as they came, behind their header.
     using ScriptMessage = std::function<void(tolvi::ByteBuf message, int32_t type, int64_t server_time)>;
     void SetScriptHandler(ScriptMessage handler) { script_handler_ = std::move(handler); }
-    static bool IsForScripts(int32_t type) { return type > 39999 && type / 10000 % 10 == 4; }
 
     // Once in each fixed step, of so many seconds.
     void MainThreadUpdate(double step);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <gtest/gtest.h>
 #include <memory>
 #include <string>
@@ -8,16 +9,20 @@
 #include "app/scenes/scene_contents.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
+#include "base/game_event_manager.h"
 #include "base/storage/manifest_data.h"
 #include "base/string_data.h"
+#include "config/constants/define.h"
+#include "config/constants/event_define.h"
 #include "config/managers/table_loaders.h"
 #include "engine/assets/assets.h"
 #include "engine/io/files.h"
 #include "engine/ui/control.h"
-#include "net/i_net_manager.h"
+#include "net/udp_net_manager.h"
 #include "tests/engine/ui/ui_test.h"
 #include "tests/support/temporary_folder.h"
 #include "tools/pack_content/sample_content.h"
+#include "ui/base/basic_ui_screen.h"
 
 namespace game {
 
@@ -31,6 +36,7 @@ class ScreenTest : public engine::UiTest, protected INetManager {
         const auto files = engine::Assets::Current().Files().Initialise();
         runtime.Run([&] { return files->Done(); });
         DefineScenes();
+        DEFINE::Port = 1;  // where nobody answers
         Server::ReplaceForTest(this, [] { return now; });
         store.current_user_vo.name = "晨星";
         store.current_user_vo.session_id = 812;
@@ -41,7 +47,20 @@ class ScreenTest : public engine::UiTest, protected INetManager {
         store.current_user_vo.resources[1] = 2310;
         store.current_pet_id = 900001;
     }
-    ~ScreenTest() override { Server::ReplaceForTest(nullptr, nullptr); }
+    ~ScreenTest() override {
+        for (const std::function<void()>& stop : listening_) stop();
+        UDPNetManager::Instance().CloseConnect();
+        Server::ReplaceForTest(nullptr, nullptr);
+    }
+
+    // Until the end of the test.
+    template <class... Args>
+    void Hear(std::string_view event, const Callback<void(Args...)>& handler) {
+        tolvi::GameEventManager::Instance().RegisterEvent(event, handler);
+        listening_.push_back([event = std::string(event), handler] {
+            tolvi::GameEventManager::Instance().UnRegisterEvent(event, handler);
+        });
+    }
 
     void LoadScene(const std::string& name) {
         const auto scene = runtime.LoadScene(name);
@@ -82,6 +101,8 @@ class ScreenTest : public engine::UiTest, protected INetManager {
         }
         return true;
     }
+
+    std::vector<std::function<void()>> listening_;
 
     void Send(int32_t type, Payload) override { sent.push_back(type); }
     void RegCallBack(int32_t, const Handler&) override {}

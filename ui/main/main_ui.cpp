@@ -13,7 +13,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "net/messages/shared.h"
+#include "net/messages/gve.h"
 #include "net/udp_net_manager.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hero_preview_manager.h"
@@ -63,8 +63,11 @@ void MainUI::OnShow() {
     Listen(EVENT_DEFINE::ON_INIT_MAIN_UI_CONTROL, Bind<&MainUI::OnLoadHotFinish>(this));
     Listen(player_button, Bind<&MainUI::ShowPlayer>(this));
     Listen(quit_button, Bind<&MainUI::ShowQuitDialog>(this));
+    // The store has taken it by then.
+    Listen(S2C_MESSAGE_TYPE::GVE_INFO, [this](const S2C_MessageVO&) { RefreshEnergy(); });
     ListenToEntries();
     RefreshUserInfo();
+    RefreshEnergy();
     PlayAnimation();
     GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::OPEN_SINGLE_CAMERA, PetCameraType::MainScene);
     Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION, C2S_EmptyVO());
@@ -107,9 +110,13 @@ void MainUI::RefreshUserInfo() {
     player_level->SetValue(engine::Concat("Lv. ", player.level));
     const int64_t needed = PlayerConfigManager::Instance().GetUserLevelUpNeedEXP(player.level);
     const int64_t shown = std::min(player.exp, needed);
-    energy_text->SetValue(engine::Concat(store.gveLevelInfo.energy, '/', store.GetMaxEnergy()));
     player_exp->SetValue(engine::Concat(shown, '/', needed));
     player_exp_progress->SetValue(needed > 0 ? static_cast<float>(shown) / static_cast<float>(needed) : 1);
+}
+
+void MainUI::RefreshEnergy() {
+    const UserDBManager& store = UserDBManager::Instance();
+    energy_text->SetValue(engine::Concat(store.gveLevelInfo.energy, '/', store.GetMaxEnergy()));
 }
 
 void MainUI::OnLoadHotFinish() {

@@ -57,6 +57,7 @@ class MainUI : public BasicUIScreen {
 
     void ListenToEntries();
     void RefreshUserInfo();
+    void RefreshEnergy();
     void OnResetOfflineTime(bool back_in_hall) { is_has_popup_ui = !back_in_hall; }
     void ShowQuitDialog();
     void ShowPlayer();
