@@ -60,6 +60,10 @@ void UserLoginUI::ListenToButtons() {
     Listen(current_server_item->btn_choose, Bind<&UserLoginUI::ChanageServer>(this));
     Listen(change_account_button, Bind<&UserLoginUI::ChangeAccount>(this));
     Listen(logining_back_button, Bind<&UserLoginUI::GiveUpLogining>(this));
+    Listen(authenticationUI->btn_other_account, [this] {
+        authenticationUI->Close();
+        ShowSignIn();
+    });
     Listen(age_image_button, [this] { age_gob.SetActive(true); });
     Listen(age_close_button, [this] { age_gob.SetActive(false); });
     Listen(mute_open_button, [this] { SetBgSound(false); });
