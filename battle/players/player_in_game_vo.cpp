@@ -114,7 +114,7 @@ void PlayerInGameVO::InitTrigger() {
 
 void PlayerInGameVO::UpdateTriggertDisplatch() {
     trigger_dispatch.OnFrameUpdate();
-    DoRefreshFetter();
+    bonds.FrameUpdate();
 }
 
 void PlayerInGameVO::Clear() {
