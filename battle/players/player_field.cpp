@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/players/hero_info_vo.h"
 #include "battle/players/player_in_game_vo.h"
@@ -40,6 +42,14 @@ bool PlayerInGameVO::HasHeroInBattleFiled(int32_t skin_id) const {
         const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
         return hero && HeroUtils::HasSameHeroInBattle(hero->hero_original_id, skin_id);
     }) != -1;
+}
+
+bool PlayerInGameVO::HasFetterByIndex(int32_t index) const {
+    const auto ready = all_ready_fetter_list.Get();
+    return std::any_of(ready->begin(), ready->end(), [&](const std::string& id) {
+        const FettersDataVO* bond = HeroConfigManager::Instance().GetFettersData(id);
+        return bond && bond->index == index;
+    });
 }
 
 }  // namespace game

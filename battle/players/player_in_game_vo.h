@@ -213,6 +213,8 @@ class PlayerInGameVO : public engine::Referable {
     void RemoveHeroInBattleDitaiIndex(int32_t ditai_index, int32_t hero_smid);
     // Whether a hero of this kind stands on the field, whatever its skin.
     bool HasHeroInBattleFiled(int32_t skin_id) const;
+    // Whether this bond is there now, by its index.
+    bool HasFetterByIndex(int32_t index) const;
 
     // Tells the player's screens, unless nothing is shown.
     void RefreshScreen() const;
