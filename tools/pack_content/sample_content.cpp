@@ -13,4 +13,8 @@ const PackedContent& SampleContent() {
     return content;
 }
 
+std::string_view SampleSources() {
+    return CONTENT_FOLDER;
+}
+
 }  // namespace game
