@@ -15,6 +15,7 @@
 #include "battle/loop/game_state_logic_instance.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/ready_battle.h"
+#include "battle/statistics/statistics_manager.h"
 #include "config/records/maps.h"
 #include "engine/core/deferred_free.h"
 #include "engine/core/error.h"
@@ -46,6 +47,7 @@ class BattleReplay {
     ~BattleReplay() {
         frames_.Stop();
         server_.Stop();
+        StatisticsManager::Instance().Clear();
         battle_events::TOWER_BATTLE_RESULT.Ignore(decided_);
         battle_events::STONE_BATTLE_RESULT.Ignore(decided_);
     }
@@ -56,6 +58,12 @@ class BattleReplay {
         while (frames_.IsChaseFrame()) Pass();
         while (TimeUtils::GetCurrentTimeIndex() < battle_.frames) Pass();
         outcome_.digest = static_cast<int64_t>(logic_->Digest());
+        const StatisticsManager& statistics = StatisticsManager::Instance();
+        for (const int32_t session_id : statistics.GetPlayerStaisSmids()) {
+            const auto player = statistics.GetPlayerStaisVO(session_id);
+            outcome_.kills += player->kill_count;
+            outcome_.damage += player->damage;
+        }
         return outcome_;
     }
 

@@ -17,6 +17,8 @@ constexpr tolvi::Field outcome_fields[] = {
     {"result", offsetof(BattleOutcome, result), tolvi::value_type<int32_t>},
     {"hp", offsetof(BattleOutcome, hp), tolvi::value_type<int32_t>},
     {"frame", offsetof(BattleOutcome, frame), tolvi::value_type<int32_t>},
+    {"kills", offsetof(BattleOutcome, kills), tolvi::value_type<int32_t>},
+    {"damage", offsetof(BattleOutcome, damage), tolvi::value_type<engine::BigInt>},
     {"draws", offsetof(BattleOutcome, draws), tolvi::value_type<std::vector<int64_t>>},
     {"digest", offsetof(BattleOutcome, digest), tolvi::value_type<int64_t>},
 };

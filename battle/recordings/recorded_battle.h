@@ -18,6 +18,8 @@ struct BattleOutcome {
     int32_t result = undecided;  // ExitGameType
     int32_t hp = 0;              // what is left of the base
     int32_t frame = 0;           // when it was decided
+    int32_t kills = 0;           // of all players, as their damage
+    engine::BigInt damage;
     // After each 300 frames, one number for all random numbers and ids that were drawn so far: the first that
     // differs tells when two battles have parted.
     std::vector<int64_t> draws;
