@@ -74,6 +74,14 @@ bool PlayerInGameVO::HasHeroInBattleFiled(int32_t skin_id) const {
     }) != -1;
 }
 
+bool PlayerInGameVO::HasFetterByIndex(int32_t index) const {
+    const auto ready = all_ready_fetter_list.Get();
+    return std::any_of(ready->begin(), ready->end(), [&](const std::string& id) {
+        const FettersDataVO* bond = BondOf(id);
+        return bond && bond->index == index;
+    });
+}
+
 void PlayerInGameVO::RefreshFetter(bool is_in_ground, const std::vector<std::string>& fetters_id,
                                    int32_t hero_id) {
     refresh_fetter_vos_.push_back({is_in_ground, fetters_id, hero_id});

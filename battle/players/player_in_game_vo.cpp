@@ -51,6 +51,8 @@ void PlayerInGameVO::Construct(const PlayerStart& start) {
     ornament_map = start.ornament_map;
     is_blue_team = start.is_blue_team;
     trigger_dispatch.Init(session_id, *this);
+    bulletEmitterManager.Init(session_id);
+    skillEmitterManager.Init(session_id);
     robot_level = start.robot_level;
     SetPopulationData();
 
@@ -113,6 +115,8 @@ void PlayerInGameVO::InitTrigger() {
 }
 
 void PlayerInGameVO::UpdateTriggertDisplatch() {
+    bulletEmitterManager.FrameUpdate();
+    skillEmitterManager.FrameUpdate();
     trigger_dispatch.OnFrameUpdate();
     DoRefreshFetter();
 }
@@ -120,6 +124,8 @@ void PlayerInGameVO::UpdateTriggertDisplatch() {
 void PlayerInGameVO::Clear() {
     GameEventManager::Instance().UnRegisterEvent(engine::Concat("POPULATION_DATA_UPDATE", session_id),
                                                  engine::Bind<&PlayerInGameVO::UpdatePopulationData>(this));
+    bulletEmitterManager.Clear();
+    skillEmitterManager.Clear();
     trigger_dispatch.Clear();
 }
 
@@ -130,6 +136,8 @@ void PlayerInGameVO::AddTo(StateDigest& digest) const {
     digest.AddList(heroInBattleSMID.GetReadOnlyArray());
     for (const Equipment& item : equipment_backpack.GetReadOnlyArray()) digest.Add(item->smid);
     for (const std::string& bond : *all_ready_fetter_list.Get()) digest.Add(bond);
+    bulletEmitterManager.AddTo(digest);
+    skillEmitterManager.AddTo(digest);
     trigger_dispatch.AddTo(digest);
 }
 

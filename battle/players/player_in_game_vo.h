@@ -213,6 +213,8 @@ class PlayerInGameVO : public engine::Referable {
     void RemoveHeroInBattleDitaiIndex(int32_t ditai_index, int32_t hero_smid);
     // Whether a hero of this kind stands on the field, whatever its skin.
     bool HasHeroInBattleFiled(int32_t skin_id) const;
+    // Whether this bond is there now, by its index.
+    bool HasFetterByIndex(int32_t index) const;
 
     // After a hero with these bonds has come or left. They are worked out anew at the end of the tick.
     void RefreshFetter(bool is_in_ground, const std::vector<std::string>& fetters_id, int32_t hero_id);

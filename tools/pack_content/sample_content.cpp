@@ -13,7 +13,7 @@ const PackedContent& SampleContent() {
     return content;
 }
 
-std::string_view SampleSources() {
+std::string ContentFolder() {
     return CONTENT_FOLDER;
 }
 

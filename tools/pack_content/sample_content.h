@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string_view>
+#include <string>
 
 #include "tools/pack_content/pack_content.h"
 
@@ -11,7 +11,8 @@ namespace game {
 //     SkillConfigManager::Instance().Read(SampleContent().Resource("skill_config.bytes"));
 //     WriteContent(SampleContent(), folder.Path());  // all that the content host serves
 const PackedContent& SampleContent();
-// Where its sources are.
-std::string_view SampleSources();
+
+// Where its sources are, and the assets: for engine::SetPackagedFolder.
+std::string ContentFolder();
 
 }  // namespace game

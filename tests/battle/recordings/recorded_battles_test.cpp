@@ -21,7 +21,7 @@ namespace {
 
 std::map<std::string, RecordedBattle> Recordings() {
     std::map<std::string, RecordedBattle> recordings;
-    for (const auto& file : std::filesystem::directory_iterator(std::string(SampleSources()) + "/battles")) {
+    for (const auto& file : std::filesystem::directory_iterator(ContentFolder() + "/battles")) {
         recordings[file.path().stem()] = RecordedBattle::Read(engine::ReadTextFile(file.path()).value_or(""));
     }
     return recordings;
