@@ -6,7 +6,6 @@
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/robots/pvp_robot_manager.h"
-#include "battle/statistics/statistics_manager.h"
 
 namespace game {
 
@@ -27,7 +26,7 @@ void GameMechanicsTransferDoorManager::InstantiateBurrow(int32_t, int32_t, const
 void GameMechanicsInstantiateEnemyManager::InstantiateEnemy(const std::string&, const MechanicsPlace&) {}
 void GameMechanicsCureTrapManager::Instantiate(int32_t, int32_t, const MechanicsPlace&) {}
 
-// Perks, robots, statistics.
+// Perks, robots.
 void HykesInGameManager::Init(const tolvi::FixedArray<int32_t>&, GameMode, int32_t) {}
 void HykesInGameManager::TowerInitHykes() {}
 void HykesInGameManager::FrameUpdate() {}
@@ -44,22 +43,6 @@ void HykesInGameManager::Clear() {}
 void PvpRobotManager::Init() {}
 void PvpRobotManager::Update() {}
 void PvpRobotManager::Clear() {}
-void StatisticsManager::Init(const tolvi::FixedArray<engine::Shared<const PlayerRoomInfoVO>>&) {}
-void StatisticsManager::InitPlayerGold(int32_t, int32_t) {}
-void StatisticsManager::AddGlod(int32_t, int32_t) {}
-void StatisticsManager::AddSpendGold(int32_t, int64_t) {}
-void StatisticsManager::AddObtainEquip(int32_t, int32_t) {}
-void StatisticsManager::AddHeroStarupCount(int32_t, int32_t) {}
-void StatisticsManager::AddHeroGold(int32_t, int32_t, int64_t) {}
-void StatisticsManager::AddFetter(int32_t, int32_t) {}
-void StatisticsManager::AddKillCount(int32_t, int32_t, int32_t) {}
-void StatisticsManager::AddGoldBossDamage(int32_t, const engine::BigInt&) {}
-void StatisticsManager::AddSoul(int32_t, engine::Fixed) {}
-void StatisticsManager::ReduceSoul(int32_t, engine::Fixed) {}
-void StatisticsManager::SetPlayerHP(int32_t, bool, int32_t, int32_t) {}
-void StatisticsManager::UpdateWaveData(int32_t, int32_t) {}
-void StatisticsManager::SetDataWhenBattleResult() {}
-void StatisticsManager::SetMVP(int32_t) {}
 
 // Commands: refused.
 int32_t InGameShopManager::ChangeCardPool(int32_t, int32_t, int32_t) {
