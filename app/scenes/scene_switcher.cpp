@@ -15,6 +15,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "net/messages/heroes.h"
 #include "ui/canvases/battle_canvas_ui.h"
+#include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
