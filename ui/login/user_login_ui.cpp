@@ -38,6 +38,8 @@ void UserLoginUI::OnShow() {
     age_gob.SetActive(false);
     ListenToButtons();
     ListenToEvents();
+    // It lets in whoever has it.
+    wechat_id_input->SetContent(engine::InputField::Content::Password);
     wechat_id_input->SetValue(DEFINE::wechat_id.Get());
     Inputing(wechat_id_input->Value());
     SettingManager::Instance().InitBgMusic();
@@ -58,6 +60,10 @@ void UserLoginUI::ListenToButtons() {
     Listen(current_server_item->btn_choose, Bind<&UserLoginUI::ChanageServer>(this));
     Listen(change_account_button, Bind<&UserLoginUI::ChangeAccount>(this));
     Listen(logining_back_button, Bind<&UserLoginUI::GiveUpLogining>(this));
+    Listen(authenticationUI->btn_other_account, [this] {
+        authenticationUI->Close();
+        ShowSignIn();
+    });
     Listen(age_image_button, [this] { age_gob.SetActive(true); });
     Listen(age_close_button, [this] { age_gob.SetActive(false); });
     Listen(mute_open_button, [this] { SetBgSound(false); });
