@@ -15,7 +15,6 @@
 #include "config/constants/define.h"
 #include "config/constants/event_define.h"
 #include "config/managers/system_config_manager.h"
-#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/io/preferences.h"
 #include "engine/scene/runtime.h"
