@@ -7,16 +7,11 @@
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/loop/instantiate_ecs_manager.h"
 #include "battle/modes/game_mechanics.h"
-#include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/robots/pvp_robot_manager.h"
 #include "battle/statistics/statistics_manager.h"
 
 namespace game {
-
-// Players.
-void PlayerInGameVO::AddResByWave(int32_t) {}
-void PlayerInGameVO::AddPopExp(int32_t) {}
 
 // Skills.
 void SkillInGameManager::Init() {}
@@ -72,20 +67,7 @@ void GameMechanicsTransferDoorManager::InstantiateBurrow(int32_t, int32_t, const
 void GameMechanicsInstantiateEnemyManager::InstantiateEnemy(const std::string&, const MechanicsPlace&) {}
 void GameMechanicsCureTrapManager::Instantiate(int32_t, int32_t, const MechanicsPlace&) {}
 
-// Perks, robots, statistics.
-void HykesInGameManager::Init(const tolvi::FixedArray<int32_t>&, GameMode, int32_t) {}
-void HykesInGameManager::TowerInitHykes() {}
-void HykesInGameManager::FrameUpdate() {}
-int32_t HykesInGameManager::ChooseHykes(int32_t, int32_t) {
-    return 0;
-}
-int32_t HykesInGameManager::TrainChooseHykes(int32_t, int32_t) {
-    return 0;
-}
-int32_t HykesInGameManager::TrainHykesClear(int32_t) {
-    return 0;
-}
-void HykesInGameManager::Clear() {}
+// Robots, statistics.
 void PvpRobotManager::Init() {}
 void PvpRobotManager::Update() {}
 void PvpRobotManager::Clear() {}
@@ -105,6 +87,19 @@ void StatisticsManager::SetPlayerHP(int32_t, bool, int32_t, int32_t) {}
 void StatisticsManager::UpdateWaveData(int32_t, int32_t) {}
 void StatisticsManager::SetDataWhenBattleResult() {}
 void StatisticsManager::SetMVP(int32_t) {}
+void StatisticsManager::SetPopulationLevel(int32_t, int32_t) {}
+void StatisticsManager::UpdatePopLimit(int32_t, int32_t) {}
+void StatisticsManager::AddNeedHeroNum(int32_t) {}
+void StatisticsManager::BuyHeroCostGold(int32_t, int32_t) {}
+void StatisticsManager::AddRefreshShopCostGold(int32_t, int32_t) {}
+void StatisticsManager::AddBuyEquipCount(int32_t) {}
+void StatisticsManager::AddBuySoulBuffNum(int32_t, int32_t) {}
+void StatisticsManager::AddEquipShow(int32_t, int32_t) {}
+void StatisticsManager::AddEquipSelect(int32_t, int32_t) {}
+void StatisticsManager::ClearGoldBossDamage(int32_t) {}
+void StatisticsManager::AddHykesShow(int32_t, const std::vector<int32_t>&) {}
+void StatisticsManager::AddHykesSelect(int32_t, int32_t) {}
+void StatisticsManager::SetHykes(int32_t, const tolvi::FixedArray<int32_t>&) {}
 
 // Commands: refused.
 int32_t InGameShopManager::ChangeCardPool(int32_t, int32_t, int32_t) {
@@ -114,12 +109,6 @@ int32_t InGameShopManager::PutHeroCardInHand(int32_t, int32_t) {
     return 0;
 }
 int32_t InGameShopManager::PutHeroCardInHandByColor(int32_t, int32_t) {
-    return 0;
-}
-int32_t InGameShopManager::DropEquipInGround(int32_t, int32_t, engine::FixedVec3) {
-    return 0;
-}
-int32_t InGameShopManager::DropEquipsByEquipLevel(int32_t, const std::vector<int32_t>&, engine::FixedVec3) {
     return 0;
 }
 using Ids = const std::vector<int32_t>&;
@@ -174,18 +163,6 @@ REFUSED(MGveLevelUpPopulation)
 REFUSED(JSKPLevelUpPopulation)
 REFUSED(PvpLevelUpPopulation)
 REFUSED(AngleAndDemonLevelUpPopulation)
-REFUSED(BuyRandomEquipmentBox, int)
-REFUSED(PveBuyRandomEquipmentBox, int)
-REFUSED(GveBuyBlackStoreEquipment, int)
-REFUSED(EndlessBuyBlackStoreEquipment, int)
-REFUSED(MGveBuyBlackStoreEquipment, int)
-REFUSED(RaidBuyBlackStoreEquipment, int)
-REFUSED(PveBuyBlackStoreEquipment, int)
-REFUSED(RefreshBlackStoreBySoul)
-REFUSED(EndlessRefreshBlackStoreBySoul)
-REFUSED(MGveRefreshBlackStoreBySoul)
-REFUSED(RaidRefreshBlackStoreBySoul)
-REFUSED(PveRefreshBlackStore)
 REFUSED(SellStoreEquipment, int)
 REFUSED(PatchSellStoreEquipment, Ids)
 REFUSED(UpdateEquipRecast, int, int)
@@ -193,7 +170,6 @@ REFUSED(EquipSmelt, int, Ids)
 REFUSED(AutoEquipSmelt, int, int, int)
 REFUSED(AutoSynthesisAllEquipment, Ids)
 REFUSED(AutoSynthesisSameEquipment, Ids)
-REFUSED(PvpDropEquipment, int)
 REFUSED(LoadAlchemyEquipment, int, int, int)
 REFUSED(UnLoadAlchemyEquipment, int, int)
 REFUSED(SynthesisAlchemyEquipment, Ids)
@@ -214,13 +190,6 @@ REFUSED(ShareBackPackHero, int)
 REFUSED(ReceiveShareHero, int)
 REFUSED(RaidReceiveShareHero, int)
 REFUSED(PlayerUseSkill, int, int, int)
-REFUSED(SoulShopLevelUP)
-REFUSED(RefreshSoulShopBySpendSoul)
-REFUSED(AddSoulBuff, int)
-REFUSED(MGveAddSoulBuff, int)
-REFUSED(RaidAddSoulBuff, int)
-REFUSED(RemoveSoulBuff, int)
-REFUSED(ReceiveHykesEquip, int)
 REFUSED(FinalRewardChoose, int)
 REFUSED(AngleAndDemonFinalRewardChoose, int)
 REFUSED(Chanllenge, int)

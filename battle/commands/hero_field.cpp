@@ -121,6 +121,7 @@ int32_t InGameShopManager::MakeHeroGoBattle(int32_t session_id, const HeroPlacin
     ChooseSkillMode(actor, *hero);
     if (placing.onGotoBattle) placing.onGotoBattle(*hero);
     hero->InitBornBuff();
+    player.SetPetBuffToHero(smid, placing.skin_id);
     player.trigger_dispatch.DoTriggerHeroOnGround(smid);
     actor.Raise("HERO_IN_GROUND_CALL_BACK", *hero);
     return smid;

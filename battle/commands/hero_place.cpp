@@ -44,7 +44,7 @@ int32_t InGameShopManager::TowerGoBattleFromBackPack(int32_t session_id, int32_t
     auto* player = dynamic_cast<TowerPlayerInGameVO*>(actor.vo);
     if (!player || !DitaiManager::Instance().Has(ditai_index)) return 0;
     if (!PlayerInGameManager::Instance()->ThisDitaiCanPut(ditai_index)) return 0;
-    if (player->equipment_backpack.Count() > most_equipment) return 0;
+    if (player->EquipmentIsFull()) return 0;
     if (skin_id == -1 || !player->hero_backpack.Contains(skin_id)) return 0;
     const HeroDataVO* config = HeroConfigManager::Instance().GetHeroData(skin_id);
     const S2C_TowerBattleHeroInfo* card = player->hero_dict.Find(HeroUtils::GetHeroOriginalId(skin_id));

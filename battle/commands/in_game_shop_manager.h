@@ -2,17 +2,21 @@
 
 #include <cstdint>
 #include <functional>
+#include <set>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/singleton.h"
 #include "battle/players/player_items.h"
 #include "config/constants/game_mode.h"
+#include "engine/math/big_int.h"
 #include "engine/math/fixed_vector.h"
 
 namespace game {
 
 class BasicHero;
+class PlayerInGameVO;
 
 // A hero for the field, and what happens once it stands there, before anybody hears of it.
 struct HeroPlacing {
@@ -107,15 +111,8 @@ class InGameShopManager : public tolvi::WorldSingleton<InGameShopManager> {
     int32_t UpdateHeroEquipMax(int32_t session_id, int32_t hero_smid, int32_t count);
     int32_t BuyRandomEquipmentBox(int32_t session_id, int32_t level);
     int32_t PveBuyRandomEquipmentBox(int32_t session_id, int32_t level);
-    int32_t GveBuyBlackStoreEquipment(int32_t session_id, int32_t smid);
-    int32_t EndlessBuyBlackStoreEquipment(int32_t session_id, int32_t smid);
-    int32_t MGveBuyBlackStoreEquipment(int32_t session_id, int32_t smid);
-    int32_t RaidBuyBlackStoreEquipment(int32_t session_id, int32_t smid);
-    int32_t PveBuyBlackStoreEquipment(int32_t session_id, int32_t smid);
+    int32_t BuyBlackStoreEquipment(int32_t session_id, int32_t smid);
     int32_t RefreshBlackStoreBySoul(int32_t session_id);
-    int32_t EndlessRefreshBlackStoreBySoul(int32_t session_id);
-    int32_t MGveRefreshBlackStoreBySoul(int32_t session_id);
-    int32_t RaidRefreshBlackStoreBySoul(int32_t session_id);
     int32_t PveRefreshBlackStore(int32_t session_id);
     int32_t SellStoreEquipment(int32_t session_id, int32_t smid);
     int32_t PatchSellStoreEquipment(int32_t session_id, const std::vector<int32_t>& sell_ids);
@@ -169,8 +166,6 @@ class InGameShopManager : public tolvi::WorldSingleton<InGameShopManager> {
     int32_t SoulShopLevelUP(int32_t session_id);
     int32_t RefreshSoulShopBySpendSoul(int32_t session_id);
     int32_t AddSoulBuff(int32_t session_id, int32_t soul_buff_shop_index);
-    int32_t MGveAddSoulBuff(int32_t session_id, int32_t soul_buff_shop_index);
-    int32_t RaidAddSoulBuff(int32_t session_id, int32_t soul_buff_shop_index);
     int32_t RemoveSoulBuff(int32_t session_id, int32_t soul_buff_id);
     int32_t ReceiveHykesEquip(int32_t session_id, int32_t equip_sm_id);
     int32_t FinalRewardChoose(int32_t session_id, int32_t final_reward_index);
@@ -253,6 +248,33 @@ class InGameShopManager : public tolvi::WorldSingleton<InGameShopManager> {
     int32_t DropEquipInGround(int32_t session_id, int32_t equip_config_id, engine::FixedVec3 pos);
     int32_t DropEquipsByEquipLevel(int32_t session_id, const std::vector<int32_t>& equip_level_list,
                                    engine::FixedVec3 pos);
+
+    // Equipment by chance, of a level from 0 and none of these kinds. -1, or null, when nothing is left; that
+    // is a draw too. The black store does not ask what the player's own items are.
+    int32_t CreateBattleEquipmentConfigId(int32_t session_id, int32_t item_level,
+                                          const std::set<int32_t>& has_equip_index = {});
+    Equipment CreateBattleEquipmentVO(int32_t session_id, int32_t item_level,
+                                      const std::set<int32_t>& has_equip_index = {});
+    Equipment BlackShopCreateBattleEquipmentVO(GameMode game_mode, int32_t item_level,
+                                               const std::set<int32_t>& has_equip_index = {});
+
+    // What bosses leave behind. Of an offer the player takes one item (PvpDropEquipment); the others land on
+    // the ground and are the player's.
+    void DropEquipsByBoss(int32_t session_id, const EquipDropVO& drop, engine::FixedVec3 pos);
+    void DropEquipsByEquipConfigId(int32_t session_id, const std::vector<int32_t>& equip_config_id_list,
+                                   engine::FixedVec3 pos);
+    void DropEquipByHykes(int32_t session_id);
+    void EquipBossDropEquip(int32_t session_id, const std::string& enemy_config_id, engine::FixedVec3 pos,
+                            int32_t count);
+    void EquipBossDropEquipByItemLevel(int32_t session_id, int32_t item_level, engine::FixedVec3 pos,
+                                       int32_t count);
+    void SmeltBossDropEquip(int32_t session_id, const std::string& enemy_config_id, engine::FixedVec3 pos);
+    // What a player gets for the damage done to a gold boss. `place` is that among the players.
+    void AddGoldBossRes(int32_t session_id, std::string_view enemy_id, const engine::BigInt& damage,
+                        int32_t place);
+
+    // Other soul buffs to buy.
+    void RefreshSoulShop(PlayerInGameVO& player);
 };
 
 }  // namespace game

@@ -58,20 +58,44 @@ int32_t PlayerInGameVO::GetHeroQuality(int32_t skin_id) const {
     return hero ? hero->quality : 0;
 }
 
-void PlayerInGameVO::AddHeroInBattleDitaiIndex(int32_t ditai_index, int32_t hero_smid) {
-    heroInBattleDitaiIndex.TrySet(ditai_index, hero_smid);
-}
-
 void PlayerInGameVO::RemoveHeroInBattleDitaiIndex(int32_t ditai_index, int32_t hero_smid) {
     const tolvi::Cell<int32_t>* hero = heroInBattleDitaiIndex.TryGetRefValue(ditai_index);
     if (hero && *hero == hero_smid) heroInBattleDitaiIndex.TryRemove(ditai_index);
 }
 
-bool PlayerInGameVO::HasHeroInBattleFiled(int32_t skin_id) const {
-    return heroInBattleSMID.GetReadOnlyArray().FindIndex([&](int32_t smid) {
+int32_t PlayerInGameVO::GetHeroSmidInBattle(int32_t skin_id) const {
+    for (const int32_t smid : heroInBattleSMID.GetReadOnlyArray()) {
         const Shared<BasicHero> hero = HeroOf(smid);
-        return hero && HeroUtils::HasSameHeroInBattle(hero->hero_original_id, skin_id);
-    }) != -1;
+        if (hero && HeroUtils::HasSameHeroInBattle(hero->hero_original_id, skin_id)) return smid;
+    }
+    return -1;
+}
+
+int32_t PlayerInGameVO::power() const {
+    int32_t sum = 0;
+    for (const int32_t smid : heroInBattleSMID.GetReadOnlyArray()) {
+        if (const Shared<BasicHero> hero = HeroOf(smid)) sum += hero->GetPower();
+    }
+    return sum;
+}
+
+int32_t PlayerInGameVO::equipment_count() const {
+    int32_t count = 0;
+    for (const int32_t smid : heroInBattleSMID.GetReadOnlyArray()) {
+        if (const Shared<BasicHero> hero = HeroOf(smid)) count += hero->equipment_backpack.Count();
+    }
+    return count;
+}
+
+bool PlayerInGameVO::HasFetterByIndex(int32_t index) const {
+    const auto ready = all_ready_fetter_list.Get();
+    return std::any_of(ready->begin(), ready->end(),
+                       [&](const std::string& id) { return BondOf(id)->index == index; });
+}
+
+int32_t PlayerInGameVO::GetCurrentHeroIDBySkinID(int32_t skin_id) const {
+    const HeroInfoVO* hero = FindGrownHero(skin_id);
+    return hero ? hero->skin_id : HeroUtils::GetHeroOriginalId(skin_id);
 }
 
 void PlayerInGameVO::RefreshFetter(bool is_in_ground, const std::vector<std::string>& fetters_id,
@@ -139,7 +163,16 @@ bool PlayerInGameVO::RefreshBonds(const RefreshFetterVO& change) {
     return has_new;
 }
 
+// Some heroes bring a bond all by themselves.
 bool PlayerInGameVO::IsBondReady(const FettersDataVO& bond) const {
+    const auto brings_it = [&](int32_t member) {
+        return heroInBattleSMID.GetReadOnlyArray().FindIndex([&](int32_t smid) {
+            const Shared<BasicHero> hero = HeroOf(smid);
+            return hero && hero->heroInfoVO && Has(hero->heroInfoVO->active_fetter, bond.id) &&
+                   HeroUtils::HasSameHeroInBattle(hero->hero_original_id, member);
+        }) != -1;
+    };
+    if (std::any_of(bond.hero_compose.begin(), bond.hero_compose.end(), brings_it)) return true;
     return std::all_of(bond.hero_compose.begin(), bond.hero_compose.end(),
                        [&](int32_t member) { return HasHeroInBattleFiled(member); });
 }

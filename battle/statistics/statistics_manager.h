@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string_view>
+#include <vector>
 
 #include "base/fixed_array.h"
 #include "base/singleton.h"
@@ -29,6 +30,20 @@ class StatisticsManager : public tolvi::WorldSingleton<StatisticsManager> {
     void AddHeroStarupCount(int32_t session_id, int32_t star);
     void AddHeroGold(int32_t session_id, int32_t hero_smid, int64_t gold);
     void AddFetter(int32_t session_id, int32_t bond_index);
+
+    void AddNeedHeroNum(int32_t session_id);
+    void BuyHeroCostGold(int32_t session_id, int32_t gold);
+    void AddRefreshShopCostGold(int32_t session_id, int32_t gold);
+    void AddBuyEquipCount(int32_t session_id);
+    void AddBuySoulBuffNum(int32_t session_id, int32_t buff_id);
+    void AddEquipShow(int32_t session_id, int32_t equipment_config_id);
+    void AddEquipSelect(int32_t session_id, int32_t equipment_config_id);
+    void ClearGoldBossDamage(int32_t session_id);
+
+    // Perks that were offered, taken, and all that the player has.
+    void AddHykesShow(int32_t session_id, const std::vector<int32_t>& hykes_ids);
+    void AddHykesSelect(int32_t session_id, int32_t hykes_id);
+    void SetHykes(int32_t session_id, const tolvi::FixedArray<int32_t>& hykes_ids);
 
     void AddEnemy(int32_t session_id, std::string_view enemy_prefab);
     void AddKillCount(int32_t session_id, int32_t enemy_smid, int32_t enemy_type);
