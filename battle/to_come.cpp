@@ -1,11 +1,7 @@
 // Operations that the rest of a battle already calls and that do nothing yet. Whoever writes one takes it out
 // here.
-#include "battle/combat/buffs/buff_manager_v2.h"
-#include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
-#include "battle/combat/soldiers/summon_solider_system.h"
 #include "battle/commands/in_game_shop_manager.h"
-#include "battle/loop/instantiate_ecs_manager.h"
 #include "battle/modes/game_mechanics.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/robots/pvp_robot_manager.h"
@@ -13,51 +9,10 @@
 
 namespace game {
 
-// Skills.
-void SkillInGameManager::Init() {}
-void SkillInGameManager::Update() {}
-void SkillInGameManager::Clear() {}
-bool SkillInGameManager::AutoSpellSkill(BasicHero&, const std::string&, engine::Fixed, int32_t) {
-    return false;
-}
-void SkillInGameManager::HandSpellSkill(BasicHero&, const std::string&, engine::Fixed, engine::FixedVec3) {}
-void SkillInGameManager::StopSkill(int32_t) {}
-void BulletEmitterManager::AddBulletTimeEmitter(const EmitterStart&, int32_t, const BulletConfigVO*,
-                                                int32_t) {}
-void BulletEmitterManager::AddBulletCountEmitter(const EmitterStart&, int32_t, const BulletConfigVO*,
-                                                 int32_t) {}
-void BulletEmitterManager::RemoveEmitter(int32_t) {}
-void SkillEmitterManager::AddSkillTimeEmitter(const EmitterStart&, const std::string&, int32_t) {}
-void SkillEmitterManager::AddSkillCountEmitter(const EmitterStart&, const std::string&, int32_t) {}
-void SkillEmitterManager::RemoveEmitter(int32_t) {}
-
-// Summons.
-int32_t InstantiateEcsManager::SummonSoilder(const SummonSpawn&) {
-    return -1;
-}
+// Enemies that come on the way.
 int32_t GVESoldierSystem::SummonEnemyNode(int32_t, const std::string&, int32_t, engine::Fixed, bool,
                                           const engine::BigInt&, const std::string&) {
     return -1;
-}
-void SummonSoliderSystem::Init() {}
-void SummonSoliderSystem::FrameUpdate() {}
-void SummonSoliderSystem::Clear() {}
-
-// Buffs.
-void BuffManagerV2::Init(const std::vector<int32_t>&) {}
-void BuffManagerV2::FrameUpdate() {}
-void BuffManagerV2::Clear() {}
-void BuffManagerV2::AddTo(StateDigest&) const {}
-void BuffManagerV2::AddBuff(const AddBuffVO&) {}
-void BuffManagerV2::AddRangeBuff(const AddRangeBuffVO&) {}
-void BuffManagerV2::AddBurnBuff(const AddBurnBuffVO&) {}
-void BuffManagerV2::RemoveBuff(int32_t) {}
-void BuffManagerV2::RemoveBuffByEdgeID(const BuffEdgeID&, int64_t) {}
-void BuffManagerV2::RegisterBuffEvent(TriggerBuffType, const BuffEvent&) {}
-void BuffManagerV2::UnRegisterBuffEvent(TriggerBuffType, const BuffEvent&) {}
-bool BuffManagerV2::GetBuffValue(int32_t, TriggerBuffType, engine::Fixed& value) const {
-    value = 0;
-    return false;
 }
 
 // Mechanics of the map.

@@ -165,6 +165,8 @@ uint64_t GameStateLogicInstance::Digest() const {
     Add<DelayFrameManager>(digest);
     Add<BasicHeroManager>(digest);
     mode_.frame.soldiers.digest(digest);
+    Add<SummonSoliderSystem>(digest);
+    Add<SkillInGameManager>(digest);
     Add<AttackCommondSystem>(digest);
     Add<BulletInGameSystemManager>(digest);
     Add<BuffManagerV2>(digest);

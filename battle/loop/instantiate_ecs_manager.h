@@ -80,6 +80,15 @@ struct CreateEnemyPrefab {
     bool is_move_loop = false;
 };
 
+struct CreateSummonSoilderPrefab {
+    int32_t summon_soilder_smid = 0;
+    std::string prefab_key;
+    engine::FixedVec3 start_pos;
+    engine::FixedVec3 forward;
+    int32_t animation_index = 0;
+    engine::Fixed scale = 1;
+};
+
 // Makes all units but the heroes. Each takes one id; when the call comes back, its records, its body and its
 // triggers are there. It acts from the next tick on.
 class InstantiateEcsManager : public tolvi::WorldSingleton<InstantiateEcsManager> {

@@ -87,15 +87,17 @@ int32_t PlayerInGameVO::equipment_count() const {
     return count;
 }
 
-bool PlayerInGameVO::HasFetterByIndex(int32_t index) const {
-    const auto ready = all_ready_fetter_list.Get();
-    return std::any_of(ready->begin(), ready->end(),
-                       [&](const std::string& id) { return BondOf(id)->index == index; });
-}
-
 int32_t PlayerInGameVO::GetCurrentHeroIDBySkinID(int32_t skin_id) const {
     const HeroInfoVO* hero = FindGrownHero(skin_id);
     return hero ? hero->skin_id : HeroUtils::GetHeroOriginalId(skin_id);
+}
+
+bool PlayerInGameVO::HasFetterByIndex(int32_t index) const {
+    const auto ready = all_ready_fetter_list.Get();
+    return std::any_of(ready->begin(), ready->end(), [&](const std::string& id) {
+        const FettersDataVO* bond = BondOf(id);
+        return bond && bond->index == index;
+    });
 }
 
 void PlayerInGameVO::RefreshFetter(bool is_in_ground, const std::vector<std::string>& fetters_id,

@@ -66,6 +66,8 @@ void PlayerInGameVO::Construct(const PlayerStart& start) {
     ornament_map = start.ornament_map;
     is_blue_team = start.is_blue_team;
     trigger_dispatch.Init(session_id, *this);
+    bulletEmitterManager.Init(session_id);
+    skillEmitterManager.Init(session_id);
     player_skill = PlayerSkillVO(start.skill_info.id, start.skill_info.level, start.skill_info.is_break);
     if (IsSkill(PlayerSkillVO::Kind::Soul_HUO_QU)) InitSkillSoul_HUO_QU();
     if (IsSkill(PlayerSkillVO::Kind::ZI_YUAN_HUO_QU)) InitSkillZI_YUAN_HUO_QU();
@@ -125,6 +127,8 @@ void PlayerInGameVO::InitTrigger() {
 }
 
 void PlayerInGameVO::UpdateTriggertDisplatch() {
+    bulletEmitterManager.FrameUpdate();
+    skillEmitterManager.FrameUpdate();
     trigger_dispatch.OnFrameUpdate();
     DoRefreshFetter();
 }
@@ -132,6 +136,8 @@ void PlayerInGameVO::UpdateTriggertDisplatch() {
 void PlayerInGameVO::Clear() {
     GameEventManager::Instance().UnRegisterEvent(engine::Concat("POPULATION_DATA_UPDATE", session_id),
                                                  engine::Bind<&PlayerInGameVO::UpdatePopulationData>(this));
+    bulletEmitterManager.Clear();
+    skillEmitterManager.Clear();
     trigger_dispatch.Clear();
 }
 
@@ -145,6 +151,8 @@ void PlayerInGameVO::AddTo(StateDigest& digest) const {
     digest.AddList(heroInBattleSMID.GetReadOnlyArray());
     for (const Equipment& item : equipment_backpack.GetReadOnlyArray()) digest.Add(item->smid);
     for (const std::string& bond : *all_ready_fetter_list.Get()) digest.Add(bond);
+    bulletEmitterManager.AddTo(digest);
+    skillEmitterManager.AddTo(digest);
     trigger_dispatch.AddTo(digest);
 }
 

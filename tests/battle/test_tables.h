@@ -6,6 +6,7 @@
 
 #include "tests/support/table_file.h"
 #include "tools/pack_content/sample_content.h"
+#include "tools/pack_content/shorthand.h"
 #include "tools/pack_content/table_reader.h"
 
 namespace game {
@@ -20,7 +21,8 @@ class TestTable {
     TestTable(std::string name, std::string_view source) : name_(std::move(name)) {
         Problems problems;
         std::vector<Mention> mentions;
-        const Source table = Source::Parse(source, name_, problems);
+        Source table = Source::Parse(source, name_, problems);
+        if (name_ == "skill_config") ExpandSkills(table, name_, problems);
         Record record;
         TableReader(name_, problems, mentions).Read(table, Record::Type, &record);
         for (const std::string& problem : problems.Lines()) ADD_FAILURE() << problem;

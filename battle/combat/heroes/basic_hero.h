@@ -21,6 +21,7 @@
 namespace game {
 
 struct GveHeroDataPropertyVO;
+struct FSummonSoilderEventVO;
 struct GveHeroLevelProperty;
 struct HeroDataVO;
 struct HeroInfoVO;
@@ -175,6 +176,11 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     void HeroBeSilence(int32_t silence_time);
     void SummonSoilder(int32_t fellow_target_smid, const std::string& summon_config_id, int32_t summon_count,
                        engine::Fixed summon_pos_offset, const std::string& effect_prefab_path);
+    void SummonBySkill(const FSummonSoilderEventVO& summon);
+    // By so many frames; -1: it can use its skill again.
+    void CDReduction(int32_t reduction_cd_index) {
+        last_skill_index_time = reduction_cd_index == -1 ? -1 : last_skill_index_time - reduction_cd_index;
+    }
 
     // What its quality brings; null without a row.
     const GveHeroDataPropertyVO* QualityRow() const;
@@ -189,6 +195,8 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     void PlaySound(Sound sound) const;
 
   private:
+    struct SummonBatch;
+
     void Begin(const HeroStart& start);
     void InitHeroInBattleVO(const HeroStart& start);
     // Calls it with the name, the id and the handler of each event that the hero listens to.
@@ -202,6 +210,8 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     void OnAttackSeparation(int32_t enemy_smid);
     void OnSkillCollision(int32_t enemy_smid);
     void OnSkillSeparation(int32_t enemy_smid);
+
+    void Summon(const SummonBatch& batch);
 
     void UpdateMp();
     // What it does next.

@@ -10,6 +10,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/players/hero_info_vo.h"
 #include "config/managers/enemy_config_manager.h"
+#include "config/records/skills.h"
 
 namespace game {
 
@@ -19,7 +20,20 @@ using engine::FixedVec3;
 using Buff = TriggerBuffType;
 using Utils = AttackCommondUtils;
 
+// Fighters of one kind that come at once.
+struct BasicHero::SummonBatch {
+    const SummonActorVO& actor;
+    const BasicHero& anchor;  // whom they follow
+    int32_t count;            // without buffs
+    BigInt damage;
+    Fixed radius;                    // of their circle around the anchor; 0: all where it stands
+    bool has_whole_degrees = false;  // between two of them
+    std::string effect{};            // empty: none
+};
+
 namespace {
+
+constexpr Fixed distance = 2;
 
 BigInt SummonDamage(const BasicHero& hero, const SummonActorVO& actor) {
     BigInt damage = actor.base_damage;
@@ -31,6 +45,17 @@ BigInt SummonDamage(const BasicHero& hero, const SummonActorVO& actor) {
     return damage * (100 + hero.GetBuffValue(Buff::add_summon_attack_percent)).ToLong() / 100;
 }
 
+// Skills round later than triggers.
+BigInt SkillSummonDamage(const BasicHero& hero, const SummonActorVO& actor) {
+    int64_t damage = actor.base_damage;
+    int32_t at = 0;
+    for (const auto* property : {&hero.strength, &hero.agility, &hero.intelligence}) {
+        damage += (ItemAt(actor.damage_add_value, at++) * property->Get()).ToLong();
+    }
+    damage += hero.GetBuffValue(Buff::add_summon_attack).ToLong();
+    return (100 + hero.GetBuffValue(Buff::add_summon_attack_percent)).ToLong() * damage / 100;
+}
+
 }  // namespace
 
 void BasicHero::SummonSoilder(int32_t fellow_target_smid, const std::string& summon_config_id,
@@ -40,9 +65,34 @@ void BasicHero::SummonSoilder(int32_t fellow_target_smid, const std::string& sum
     const engine::Shared<BasicHero> other = BasicHeroManager::Instance().GetHero(fellow_target_smid);
     const BasicHero* anchor = fellow_target_smid == SMID() ? this : other.Get();
     if (!actor || !anchor) return;
+    SummonBatch batch{.actor = *actor,
+                      .anchor = *anchor,
+                      .count = summon_count,
+                      .damage = SummonDamage(*this, *actor),
+                      .radius = summon_pos_offset == 0 ? Fixed() : summon_pos_offset + distance};
+    if (!effect_prefab_path.empty()) {
+        batch.effect = engine::Concat("fx/hero_skill/", effect_prefab_path, ".prefab");
+    }
+    Summon(batch);
+}
 
+void BasicHero::SummonBySkill(const FSummonSoilderEventVO& summon) {
+    const SummonActorVO* actor = EnemyConfigManager::Instance().GetSummonActorVO(summon.summon_id);
+    if (!actor) return;
+    Summon({.actor = *actor,
+            .anchor = *this,
+            .count = summon.count,
+            .damage = SkillSummonDamage(*this, *actor),
+            .radius = summon.need_random_offset ? distance : Fixed(),
+            .has_whole_degrees = true,
+            .effect = summon.effect_prefab_path == "empty" ? "" : summon.effect_prefab_path});
+}
+
+void BasicHero::Summon(const SummonBatch& batch) {
+    const SummonActorVO& actor = batch.actor;
+    const BasicHero& anchor = batch.anchor;
     const Fixed factor = 1 + GetBuffValue(Buff::add_summon_unit_percentage) / 100;
-    int32_t count = (summon_count * factor).ToInt() + GetBuffValue(Buff::add_summon_unit).ToInt();
+    int32_t count = (batch.count * factor).ToInt() + GetBuffValue(Buff::add_summon_unit).ToInt();
     const Fixed chance =
         Stat(&HeroStats::critical_hit_rate) * 100 + GetBuffValue(Buff::add_summon_critical_hit);
     if (tolvi::FakeRandom::IsInRandom0_100(chance)) count *= 2;
@@ -50,17 +100,18 @@ void BasicHero::SummonSoilder(int32_t fellow_target_smid, const std::string& sum
     currentSummonNumber += count;
 
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
-    const Fixed turn = count == 0 ? Fixed() : Fixed(360) / count;
-    Fixed angle = (count + now + currentRemoveSummonNumber + currentSummonNumber + actor->base_damage) % 360;
-    const std::vector<int32_t> targets(anchor->attack_enemy_targets.begin(),
-                                       anchor->attack_enemy_targets.end());
+    Fixed turn = count == 0 ? Fixed() : Fixed(360) / count;
+    if (batch.has_whole_degrees) turn = turn.ToInt();
+    Fixed angle = (count + now + currentRemoveSummonNumber + currentSummonNumber + actor.base_damage) % 360;
+    const std::vector<int32_t> targets(anchor.attack_enemy_targets.begin(),
+                                       anchor.attack_enemy_targets.end());
     constexpr int32_t kind = Utils::ACTION_TYPE::NORMAL | Utils::TYPE::SUMMON;
     SummonSpawn spawn{
         .owner_session_id = player_session_id,
         .summon_hero_smid = SMID(),
-        .fellow_target_smid = anchor->SMID(),
-        .prefab_key = actor->prefab,
-        .config_id = actor->id,
+        .fellow_target_smid = anchor.SMID(),
+        .prefab_key = actor.prefab,
+        .config_id = actor.id,
         .forward = forward,
         .animation_index = 2,
         .init_frame = now,
@@ -71,21 +122,19 @@ void BasicHero::SummonSoilder(int32_t fellow_target_smid, const std::string& sum
         .move_speed_add_percent = GetBuffValue(Buff::add_summon_move_speed) / 100,
         .attack_speed_add_percent = GetBuffValue(Buff::add_summon_attack_speed) / 100,
         .attack_range_add = GetBuffValue(Buff::add_summon_attack_range),
-        .damage = SummonDamage(*this, *actor)};
-    const bool has_effect = !effect_prefab_path.empty() && BattleSettingManager::Instance().GetIsHasEffect();
-    const std::string effect = engine::Concat("fx/hero_skill/", effect_prefab_path, ".prefab");
+        .damage = batch.damage};
+    const bool has_effect = !batch.effect.empty() && BattleSettingManager::Instance().GetIsHasEffect();
     for (int32_t index = 0; index < count; ++index) {
         spawn.summon_index = index;
-        spawn.start_pos = anchor->hero_pos;
-        if (summon_pos_offset != 0) {
+        spawn.start_pos = anchor.hero_pos;
+        if (batch.radius != 0) {
             angle += turn;
             const Fixed radians = angle * Fixed::degree;
-            spawn.start_pos +=
-                FixedVec3{engine::Cos(radians), 0, engine::Sin(radians)} * (summon_pos_offset + 2);
+            spawn.start_pos += FixedVec3{engine::Cos(radians), 0, engine::Sin(radians)} * batch.radius;
         }
         spawn.target_smid = targets.empty() ? -1 : targets[static_cast<size_t>(index) % targets.size()];
         InstantiateEcsManager::Instance().SummonSoilder(spawn);
-        if (has_effect) Show("BATTLE_SUMMON_PLAYER_EFFECT", effect, spawn.start_pos);
+        if (has_effect) Show("BATTLE_SUMMON_PLAYER_EFFECT", batch.effect, spawn.start_pos);
     }
 }
 

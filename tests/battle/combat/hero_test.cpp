@@ -9,7 +9,7 @@
 #include "config/managers/card_config_manager.h"
 #include "config/managers/system_config_manager.h"
 #include "engine/core/text.h"
-#include "tests/battle/test_battle.h"
+#include "tests/battle/combat/hero_on_pad.h"
 #include "tests/battle/test_tables.h"
 
 namespace game {
@@ -19,52 +19,6 @@ using engine::BigInt;
 using engine::Fixed;
 using engine::FixedVec3;
 using ::testing::ElementsAre;
-
-constexpr int32_t placed = 10;  // frame
-
-// A battle in which a player has placed one hero on pad 0, that attacks and does not cast.
-class HeroOnPad : public TestBattle {
-  public:
-    explicit HeroOnPad(int32_t skin_id) {
-        Command(placed, 1, {4, skin_id, 0});
-        Play(placed);
-        smid = Do([] { return PlayerInGameManager::Instance()->GetHeroInBattleSMID(0); });
-        Command(placed + 1, 1, {48, smid, 0});
-    }
-
-    template <class Call>
-    auto WithHero(Call&& call) const {
-        return Do([&] { return call(*BasicHeroManager::Instance().GetHero(smid)); });
-    }
-    // Each change of its state, with the frame: "10 INIT".
-    std::vector<std::string> StatesIn(int32_t frames) {
-        std::vector<std::string> states;
-        std::string last;
-        for (int32_t i = 0; i < frames; ++i) {
-            const auto now = WithHero([](const BasicHero& hero) { return hero.CurrentStateName(); });
-            if (now != last) states.push_back(engine::Concat(Frame(), ' ', now.substr(11)));
-            last = now;
-            Play(1);
-        }
-        return states;
-    }
-    void Tell(std::string_view event, int32_t value) const {
-        Do([&] { tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat(event, smid), value); });
-    }
-    BigInt HealthOf(int32_t enemy) const {
-        return Do(
-            [&] { return ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(enemy)->hp.Get(); });
-    }
-
-    int32_t smid;
-};
-
-// Walks slowly along the path from a place near the hero.
-int32_t MakeNearEnemy(TestBattle& battle) {
-    const int32_t enemy = battle.MakeEnemy("e1");
-    battle.Do([&] { GVESoldierSystem::Instance().soldier_data_list.TryGetRefValue(enemy)->dist = 2; });
-    return enemy;
-}
 
 TEST(Hero, EntersStandsAndAttacks) {
     HeroOnPad battle(1001);
