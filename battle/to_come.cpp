@@ -45,6 +45,7 @@ void StatisticsManager::SetMVP(int32_t) {}
 void StatisticsManager::SetPopulationLevel(int32_t, int32_t) {}
 void StatisticsManager::UpdatePopLimit(int32_t, int32_t) {}
 void StatisticsManager::AddNeedHeroNum(int32_t) {}
+void StatisticsManager::AddUseHeroCount(int32_t, int32_t) {}
 void StatisticsManager::BuyHeroCostGold(int32_t, int32_t) {}
 void StatisticsManager::AddRefreshShopCostGold(int32_t, int32_t) {}
 void StatisticsManager::AddBuyEquipCount(int32_t) {}
@@ -57,64 +58,27 @@ void StatisticsManager::AddHykesSelect(int32_t, int32_t) {}
 void StatisticsManager::SetHykes(int32_t, const tolvi::FixedArray<int32_t>&) {}
 
 // Commands: refused.
-int32_t InGameShopManager::ChangeCardPool(int32_t, int32_t, int32_t) {
-    return 0;
-}
-int32_t InGameShopManager::PutHeroCardInHand(int32_t, int32_t) {
-    return 0;
-}
-int32_t InGameShopManager::PutHeroCardInHandByColor(int32_t, int32_t) {
-    return 0;
-}
 using Ids = const std::vector<int32_t>&;
 #define REFUSED(operation, ...)                                                \
     int32_t InGameShopManager::operation(int32_t __VA_OPT__(, ) __VA_ARGS__) { \
         return 0;                                                              \
     }
 // clang-format off
-REFUSED(RefreshHeroShop, bool, bool)
-REFUSED(EndlessRefreshHeroShop, bool, bool)
-REFUSED(MGVERefreshHeroShop, bool, bool)
-REFUSED(RaidRefreshHeroShop, bool, bool)
-REFUSED(SinglePrologueRefreshHeroShop, bool, bool)
-REFUSED(BSYZRefreshHeroShop, bool, bool)
 REFUSED(JSKPRefreshHeroShop)
 REFUSED(RefreshHeroPoolShop, bool, bool)
 REFUSED(AngleAndDemonRefreshHeroPoolShop, bool, bool)
-REFUSED(BuyHero, int)
 REFUSED(JSKPBuyHero, int)
 REFUSED(BuyPoolHero, int)
 REFUSED(AngleAndDemonBuyPoolHero, int)
-REFUSED(BuySpecialHeroShop, int)
-REFUSED(SellHeroFromBackPack, int)
 REFUSED(SellHeroPoolFromBackPack, int)
 REFUSED(AngleAndDemonSellHeroPoolFromBackPack, int)
-REFUSED(UpdateNeedHero, int)
-REFUSED(UpdateFilterFullStar, bool)
 REFUSED(ReceiveVipHero, int)
-REFUSED(SellHeroFromBattle, int)
 REFUSED(EndlessSellHeroFromBattle, int)
-REFUSED(SinglePrologueSellHeroFromBattle, int)
-REFUSED(PveSellHeroFromBattle, int)
-REFUSED(StorySellHeroFromBattle, int)
 REFUSED(SellHeroPoolFromBattle, int)
 REFUSED(AngleAndDemonSellHeroPoolFromBattle, int)
-REFUSED(GoBattleFromBackPack, int, int)
-REFUSED(PveGoBattleFromBackPack, int, int)
-REFUSED(StoryGoBattleFromBackPack, int, int)
 REFUSED(JSKPHerosGoBattleFromBackPack)
-REFUSED(PveHerosGoBattleFromBackPack, Ids, Ids)
-REFUSED(LevelUpInBattleAndBackPack, int, int)
-REFUSED(SinglePrologueLevelUpInBattleAndBackPack, int, int)
-REFUSED(BSYZLevelUpInBattleAndBackPack, int, int)
-REFUSED(LevelUpBattleAndBattle, int, int)
 REFUSED(EndlessLevelUpBattleAndBattle, int, int)
-REFUSED(ChangeHeroPositionInBattle, int, int)
-REFUSED(UpdateHeroReplace, int, int)
-REFUSED(StoryPutBattleHeroGoBattle, int, int, int, Ids)
 REFUSED(JskpEnemyGoBattleFromEnemyBackPack, int, int)
-REFUSED(LevelUpPopulation)
-REFUSED(MGveLevelUpPopulation)
 REFUSED(JSKPLevelUpPopulation)
 REFUSED(PvpLevelUpPopulation)
 REFUSED(AngleAndDemonLevelUpPopulation)
@@ -183,7 +147,6 @@ REFUSED(TrainBuyEquipment, int)
 REFUSED(TrainBuyAlchemyEquipment, int)
 REFUSED(TrainKillAllEnemy)
 REFUSED(TrainClearDamageRecord)
-REFUSED(SellAllHero)
 REFUSED(TrainHeroGoBattle, int, int, int, Ids)
 REFUSED(TutorialGveChanllenge, int)
 REFUSED(TutorialSetGold, int)

@@ -23,7 +23,7 @@ int32_t DrawEquipment(const std::vector<int32_t>& candidates, const EquipmentDra
         const EquipmentConfigVO* item = ShopConfigManager::Instance().GetEquipmentVOByID(id);
         const int32_t kind = FieldOr(item, &EquipmentConfigVO::index, -1);
         const int32_t hero = FieldOr(item, &EquipmentConfigVO::hero_config_id, -1);
-        return !draw.without_kinds.contains(kind) && (!rules || rules->HasHeroCard(hero));
+        return !draw.without_kinds.contains(kind) && (!rules || rules->Cards().HasHeroCard(hero));
     });
     const int32_t* drawn = DrawOne(left);
     return drawn ? *drawn : -1;
@@ -33,9 +33,9 @@ int32_t InGameShopManager::CreateBattleEquipmentConfigId(int32_t session_id, int
                                                          const std::set<int32_t>& has_equip_index) {
     const Actor actor(session_id);
     if (!actor) return -1;
-    return DrawEquipment(actor.vo->GetEquipPool(item_level), {.game_mode = actor.vo->game_mode,
-                                                              .item_level = item_level,
-                                                              .without_kinds = has_equip_index});
+    return DrawEquipment(
+        actor.vo->GetEquipPool(item_level),
+        {.game_mode = actor.vo->game_mode, .item_level = item_level, .without_kinds = has_equip_index});
 }
 
 Equipment InGameShopManager::CreateBattleEquipmentVO(int32_t session_id, int32_t item_level,

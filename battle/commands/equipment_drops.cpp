@@ -24,8 +24,8 @@ namespace {
 
 constexpr int32_t offered = 4;  // at a time
 constexpr int32_t most_offers = 40;
-constexpr int32_t nothing = -1;  // fills up an offer
-constexpr int32_t landing_time = 90;  // frames
+constexpr int32_t nothing = -1;        // fills up an offer
+constexpr int32_t landing_time = 90;   // frames
 constexpr int32_t exclusive_item = 6;  // level
 constexpr int32_t lucky_emoji = 3;
 

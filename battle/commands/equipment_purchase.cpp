@@ -55,8 +55,9 @@ int32_t BoxPrice(const Actor& actor, const BlackStoreVO& box) {
 }
 
 const BlackStoreVO* BoxFor(const Actor& actor, int32_t level) {
-    return actor && !actor.vo->EquipmentIsFull() ? ShopConfigManager::Instance().GetEquipmentShopByLevel(level)
-                                                 : nullptr;
+    return actor && !actor.vo->EquipmentIsFull()
+               ? ShopConfigManager::Instance().GetEquipmentShopByLevel(level)
+               : nullptr;
 }
 
 }  // namespace

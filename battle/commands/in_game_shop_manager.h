@@ -17,6 +17,7 @@ namespace game {
 
 class BasicHero;
 class PlayerInGameVO;
+struct Actor;
 
 // A hero for the field, and what happens once it stands there, before anybody hears of it.
 struct HeroPlacing {
@@ -49,11 +50,6 @@ class InGameShopManager : public tolvi::WorldSingleton<InGameShopManager> {
   public:
     // The hero shop.
     int32_t RefreshHeroShop(int32_t session_id, bool is_auto, bool is_free);
-    int32_t EndlessRefreshHeroShop(int32_t session_id, bool is_auto, bool is_free);
-    int32_t MGVERefreshHeroShop(int32_t session_id, bool is_auto, bool is_free);
-    int32_t RaidRefreshHeroShop(int32_t session_id, bool is_auto, bool is_free);
-    int32_t SinglePrologueRefreshHeroShop(int32_t session_id, bool is_auto, bool is_free);
-    int32_t BSYZRefreshHeroShop(int32_t session_id, bool is_auto, bool is_free);
     int32_t JSKPRefreshHeroShop(int32_t session_id);
     int32_t RefreshHeroPoolShop(int32_t session_id, bool is_auto, bool is_free);
     int32_t AngleAndDemonRefreshHeroPoolShop(int32_t session_id, bool is_auto, bool is_free);
@@ -72,7 +68,6 @@ class InGameShopManager : public tolvi::WorldSingleton<InGameShopManager> {
     // Heroes on the field.
     int32_t SellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id);
     int32_t EndlessSellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id);
-    int32_t SinglePrologueSellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id);
     int32_t PveSellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id);
     int32_t StorySellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id);
     int32_t StoneSellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id);
@@ -89,10 +84,6 @@ class InGameShopManager : public tolvi::WorldSingleton<InGameShopManager> {
     int32_t JSKPHerosGoBattleFromBackPack(int32_t session_id);
     int32_t LevelUpInBattleAndBackPack(int32_t session_id, int32_t backpack_index,
                                        int32_t hero_in_battle_field_index);
-    int32_t SinglePrologueLevelUpInBattleAndBackPack(int32_t session_id, int32_t backpack_index,
-                                                     int32_t hero_in_battle_field_index);
-    int32_t BSYZLevelUpInBattleAndBackPack(int32_t session_id, int32_t backpack_index,
-                                           int32_t hero_in_battle_field_index);
     int32_t LevelUpBattleAndBattle(int32_t session_id, int32_t level_up_hero_smid, int32_t destory_hero_smid);
     int32_t EndlessLevelUpBattleAndBattle(int32_t session_id, int32_t level_up_hero_smid,
                                           int32_t destory_hero_smid);
@@ -102,7 +93,6 @@ class InGameShopManager : public tolvi::WorldSingleton<InGameShopManager> {
                                        int32_t ditai_index, const std::vector<int32_t>& equips);
     int32_t JskpEnemyGoBattleFromEnemyBackPack(int32_t session_id, int32_t smid, int32_t door_index);
     int32_t LevelUpPopulation(int32_t session_id);
-    int32_t MGveLevelUpPopulation(int32_t session_id);
     int32_t JSKPLevelUpPopulation(int32_t session_id);
     int32_t PvpLevelUpPopulation(int32_t session_id);
     int32_t AngleAndDemonLevelUpPopulation(int32_t session_id);
@@ -230,6 +220,8 @@ class InGameShopManager : public tolvi::WorldSingleton<InGameShopManager> {
     int32_t MakeHeroGoBattle(int32_t session_id, const HeroPlacing& placing);  // answers its id, or -1
     // Its equipment goes back to the player.
     void ClearHeroFromBattle(int32_t session_id, int32_t hero_smid);
+    // The same while another hero takes its place: neither population nor bonds change.
+    void ClearHeroInBattleVO(const Actor& actor, BasicHero& hero);
     void UpdateBuffByHeroPassiveSkill(BasicHero& hero);
     // Pays for an enemy.
     void EnemyDead(const EnemyKill& kill);

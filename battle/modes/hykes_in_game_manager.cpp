@@ -24,7 +24,7 @@ namespace {
 using Table = HykesConfigManager;
 using Perks = Table::Perks;
 
-constexpr int32_t usual_offer = 3;    // perks
+constexpr int32_t usual_offer = 3;      // perks
 constexpr int32_t time_to_choose = 30;  // seconds
 constexpr int32_t pvp_time_to_choose = 20;
 constexpr int32_t guided_hall = 5;  // levels there are played as the prologue
@@ -187,10 +187,9 @@ void HykesInGameManager::Offer(const std::vector<int32_t>& percent) {
 std::vector<int32_t> HykesInGameManager::PerksOfLevel(int32_t level) const {
     const Table& table = Table::Instance();
     if (IsMode(game_mode_, ModeFamily::versus)) return PvpPerks(game_mode_, level);
-    const bool is_guided =
-        IsMode(game_mode_, ModeFamily::gve) &&
-        FieldOf(LevelCampaignConfigManager::Instance().GetLevelInfo(battle_level_),
-                &LevelInfo::hall_type) == guided_hall;
+    const bool is_guided = IsMode(game_mode_, ModeFamily::gve) &&
+                           FieldOf(LevelCampaignConfigManager::Instance().GetLevelInfo(battle_level_),
+                                   &LevelInfo::hall_type) == guided_hall;
     if (is_guided) return table.GetSinglePrologueHykesIDsByLevel(level);
     const PerkTable* of_mode = TableOf(game_mode_);
     return of_mode ? (table.*of_mode->of_level)(level) : Perks();
@@ -199,15 +198,15 @@ std::vector<int32_t> HykesInGameManager::PerksOfLevel(int32_t level) const {
 void HykesInGameManager::ShowOffer(int32_t session_id) const {
     const tolvi::FixedArray<int32_t> offer = GetCurrentSelectingHykes(session_id);
     if (offer.Count() == 0) return;
-    ShowLive(engine::Concat("HYKES_CHOOSE_POP", session_id), std::vector<int32_t>(offer.begin(), offer.end()));
+    ShowLive(engine::Concat("HYKES_CHOOSE_POP", session_id),
+             std::vector<int32_t>(offer.begin(), offer.end()));
 }
 
 // Those who have not chosen by then get one of what is offered at that time.
 void HykesInGameManager::ChooseAfter(int32_t seconds) const {
     const int32_t frame = TimeUtils::GetCurrentTimeIndex() + seconds * BATTLE_DEFINE::FRAME_RATE;
     for (const int32_t session_id : PlayerInGameManager::Instance()->player_session_ids.GetReadOnlyArray()) {
-        DelayFrameManager::Instance().AddAction(frame,
-                                                [session_id] { Instance().ChooseFor(session_id); });
+        DelayFrameManager::Instance().AddAction(frame, [session_id] { Instance().ChooseFor(session_id); });
     }
 }
 

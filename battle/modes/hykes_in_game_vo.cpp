@@ -24,8 +24,7 @@ const HykesDataVO* PerkOf(int32_t hykes_id) {
 
 HykesInGameVO::HykesInGameVO(int32_t session_id)
     : session_id_(session_id),
-      hykes_caster_id_(
-          tolvi::LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_HYKES)) {}
+      hykes_caster_id_(tolvi::LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_HYKES)) {}
 
 void HykesInGameVO::AddHykes(int32_t hykes_id) {
     hykes_ids_.Add(hykes_id);

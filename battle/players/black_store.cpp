@@ -58,8 +58,8 @@ int32_t BlackStore::Cooldown() const {
     for (const int32_t session_id : players.player_session_ids.GetReadOnlyArray()) {
         const PlayerInGameVO* player = players.GetPlayerInGameVO(session_id);
         if (!player) continue;
-        less = std::max(
-            less, player->GetBuffValue(TriggerBuffType::reduce_refresh_equip_black_store_cd).ToInt());
+        less = std::max(less,
+                        player->GetBuffValue(TriggerBuffType::reduce_refresh_equip_black_store_cd).ToInt());
     }
     return ShopConfigManager::Instance().GetRefreshEquipShopCD() - less;
 }

@@ -224,8 +224,7 @@ void HeroInfoVO::SetHeroAccessoriesInfo(const std::vector<S2C_GveEquipBattle>& a
             if (pool->val_type == grants_trigger && pool->trigger_id != -1) {
                 hero_trigger_list.push_back(pool->trigger_id);
             } else {
-                AddBuffs(hero_accessories_buff_list, pool->trigger_type,
-                         ValueOf(buff.val, pool->val_type));
+                AddBuffs(hero_accessories_buff_list, pool->trigger_type, ValueOf(buff.val, pool->val_type));
             }
         }
     }

@@ -60,7 +60,8 @@ void ForEachSource(const tolvi::OrderedMap<int32_t, Value>& by_source, const Use
 template <class Changer>
 void PlayerInGameVO::ChangePad(int32_t ditai_index, Changer&& changer) {
     const DiTaiBuff* present = ditai_has_buff_dict.TryGetRefValue(ditai_index);
-    PlayerInBattleDiTaiBuffVO pad = present ? **present : PlayerInBattleDiTaiBuffVO{.ditai_index = ditai_index};
+    PlayerInBattleDiTaiBuffVO pad =
+        present ? **present : PlayerInBattleDiTaiBuffVO{.ditai_index = ditai_index};
     std::forward<Changer>(changer)(pad);
     if (pad.buff_list.Empty() && pad.magic_formation_buff_list.Empty() && pad.anima_buff_value_list.Empty()) {
         ditai_has_buff_dict.TryRemove(ditai_index);
@@ -219,8 +220,7 @@ void PlayerInGameVO::SetGuildBuffData() {
 // Pets.
 
 void PlayerInGameVO::SetPetBuffData(int32_t pet_id) {
-    const int32_t trigger =
-        FieldOr(PetConfigManager::Instance().GetPet(pet_id), &PetDataVO::trigger_id, -1);
+    const int32_t trigger = FieldOr(PetConfigManager::Instance().GetPet(pet_id), &PetDataVO::trigger_id, -1);
     if (trigger != -1) trigger_dispatch.MakePetPassiveBuffPipeline(trigger, pet_caster_id);
 }
 

@@ -21,7 +21,7 @@ using engine::Fixed;
 
 namespace {
 
-constexpr int32_t soul_interval = 300;      // frames
+constexpr int32_t soul_interval = 300;       // frames
 constexpr int32_t training_population = 40;  // times as much
 
 // Of "BATTLE_TIP_GETMONEY".
@@ -175,8 +175,8 @@ void PlayerInGameVO::CheckGoldTower() {
     if (gold_tower_level < 0) return;
     killed_monsters_number -= 1;
     if (killed_monsters_number <= 0) {
-        const std::vector<int32_t>& bounds =
-            FieldOf(ShopConfigManager::Instance().GetGoldTowerVOByLevel(gold_tower_level), &GoldTowerVO::gold);
+        const std::vector<int32_t>& bounds = FieldOf(
+            ShopConfigManager::Instance().GetGoldTowerVOByLevel(gold_tower_level), &GoldTowerVO::gold);
         const int32_t reward = bounds.size() < 2 ? 0 : tolvi::FakeRandom::Range(bounds[0], bounds[1]);
         SetGold(gold() + reward);
         gold_tower_level = -1;

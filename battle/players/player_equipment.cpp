@@ -91,8 +91,7 @@ int32_t PlayerInGameVO::GetSmeltFormulaLevel(int32_t equip_config_id, int32_t fo
             return item->equip_index == kind && item->level >= level && Has(levels, item->level);
         }) != -1;
     };
-    const int32_t lowest =
-        ItemAt(FieldOf(table.GetFormulaLvUpVO(0), &FormulaLevelUpVO::need_equip_lv), 0);
+    const int32_t lowest = ItemAt(FieldOf(table.GetFormulaLvUpVO(0), &FormulaLevelUpVO::need_equip_lv), 0);
     while (level >= lowest && !std::all_of(kinds.begin(), kinds.end(), is_fed)) --level;
     return level >= lowest ? level : -1;
 }

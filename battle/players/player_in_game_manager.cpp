@@ -10,6 +10,7 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
+#include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
 #include "config/managers/hero_config_manager.h"
 #include "engine/core/guard.h"
@@ -35,6 +36,13 @@ PlayerInGameManager* ManagerOf(GameMode game_mode) {
             return &engine::World::Own<TowerPlayerInGameManager>();
         case GameMode::stone:
             return &engine::World::Own<StonePlayerInGameManager>();
+        case GameMode::story:
+            return &engine::World::Own<StoryPlayerInGameManager>();
+        case GameMode::pve:
+            return &engine::World::Own<PvePlayerInGameManager>();
+        case GameMode::single_prologue:
+        case GameMode::single_prologue_guide:
+            return &engine::World::Own<SingleProloguePlayerInGameManager>();
         default:
             return nullptr;
     }
@@ -189,7 +197,8 @@ bool PlayerInGameManager::ThisDitaiCanPut(int32_t ditai_index) const {
     return !jump_target_ditai_list.Contains(ditai_index) && GetHeroInBattleSMID(ditai_index) == -1;
 }
 
-std::vector<int32_t> PlayerInGameManager::GetAroundHeroList(const BasicHero& hero, engine::Fixed range) const {
+std::vector<int32_t> PlayerInGameManager::GetAroundHeroList(const BasicHero& hero,
+                                                            engine::Fixed range) const {
     const PlayerInGameVO* player = GetPlayerInGameVO(hero.player_session_id);
     if (!player) return {};
     const engine::FixedVec2 centre = hero.hero_2dpos();
@@ -201,7 +210,8 @@ std::vector<int32_t> PlayerInGameManager::GetAroundHeroList(const BasicHero& her
     });
 }
 
-Equipment PlayerInGameManager::GetPlayerBackPackEquipmentVO(int32_t session_id, int32_t equipment_smid) const {
+Equipment PlayerInGameManager::GetPlayerBackPackEquipmentVO(int32_t session_id,
+                                                            int32_t equipment_smid) const {
     const PlayerInGameVO* player = GetPlayerInGameVO(session_id);
     if (!player) return nullptr;
     return player->equipment_backpack.GetReadOnlyArray().Find(

@@ -29,6 +29,9 @@ struct PlayerRules {
     Card card = Card::BenchIndex;  // what says which hero
     bool tests_pad_side = false;
     bool tests_condition = false;
+    // At the start.
+    bool has_pets = false;
+    bool has_black_store = false;
 };
 
 // The players of a battle. Each family of modes has a manager of its own, and one of them is current: from
@@ -133,6 +136,8 @@ class PlayerInGameManager {
             if (PlayerInGameVO* player = GetPlayerInGameVO(session_id)) call(*player);
         }
     }
+
+    const PlayerRules& rules() const { return rules_; }
 
     bool is_init_ = false;
 

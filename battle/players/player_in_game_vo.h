@@ -89,7 +89,7 @@ class PlayerInGameVO : public engine::Referable {
     // Money.
     tolvi::Cell<engine::Fixed> max_gold = 9999999;
     tolvi::Cell<engine::Fixed> additional_interest_gold;  // all gold that ever came in
-    tolvi::Cell<int32_t> can_add_soul_time = 0;  // frame
+    tolvi::Cell<int32_t> can_add_soul_time = 0;           // frame
     tolvi::Cell<int32_t> next_do_pay_index = 0;
     tolvi::Cell<int32_t> next_do_pay_time_index = 0;  // frame; 0 never
     tolvi::Cell<int32_t> gold_tower_level = -1;
@@ -152,6 +152,7 @@ class PlayerInGameVO : public engine::Referable {
     tolvi::ConcurrentList<Equipment> equipment_recast_list;
     tolvi::ConcurrentList<Equipment> hykes_equip;
     int32_t bought_equipment = 0;  // items in this battle
+    int32_t kill_count = 0;
     IntMap equip_formula_dict;
     IntList equipment_key;  // what was dropped to choose from, four at a time; -1 fills up
     tolvi::ConcurrentRefDictionary<int32_t, Equipment> equipment_dict;

@@ -22,7 +22,8 @@ PlayerPetInGameVO::PlayerPetInGameVO(const S2C_BattlePet& pet, const std::vector
     }
     for (const auto& [suit_id, worn] : suits) {
         const PetEquipSuitVO* suit = table.GetPetEquipSuitVO(suit_id);
-        if (suit) equip_suit_buff_list.AddRange(ItemAt(suit->trigger_id, ReachedSuitStep(suit->number, worn)));
+        if (suit)
+            equip_suit_buff_list.AddRange(ItemAt(suit->trigger_id, ReachedSuitStep(suit->number, worn)));
     }
 }
 

@@ -71,8 +71,9 @@ void PlayerInGameVO::AddNeedHero(int32_t hero_config_id) {
         }
         return;
     }
-    need_heros.Change(
-        [hero = GetCurrentHeroIDBySkinID(hero_config_id)](std::set<int32_t>& wishes) { wishes.insert(hero); });
+    need_heros.Change([hero = GetCurrentHeroIDBySkinID(hero_config_id)](std::set<int32_t>& wishes) {
+        wishes.insert(hero);
+    });
     StatisticsManager::Instance().AddNeedHeroNum(session_id);
 }
 

@@ -123,8 +123,8 @@ void PlayerInGameVO::AddVipExclusiveEquip() {
     const auto cards = GetCardPool(modes_with_cards);
     const std::vector<int32_t>& of_colour = ItemAt(cards, *colour);
     if (const int32_t* hero = of_colour.empty() ? nullptr : DrawOne(of_colour)) {
-        const int32_t config_id = ShopConfigManager::Instance().GetExclusiveEquipmentByHeroID(
-            HeroUtils::GetHeroOriginalId(*hero));
+        const int32_t config_id =
+            ShopConfigManager::Instance().GetExclusiveEquipmentByHeroID(HeroUtils::GetHeroOriginalId(*hero));
         if (const Equipment item = InGameShopManager::Instance().CreatEqipment(config_id)) {
             equipment_backpack.Add(item);
             vip_add_exclusive_equip_by_wave.erase(current_wave);

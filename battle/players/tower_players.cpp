@@ -111,13 +111,12 @@ void TowerPlayerInGameManager::InitData(int32_t battle_level, GameMode game_mode
     for (const S2C_TowerBattlePlayerInfo& info : players) {
         const auto player = tolvi::Make<TowerPlayerInGameVO>(battle_level, game_mode, info, table_);
         InGameShopManager::Instance().RefreshSoulShop(*player);
-        AddPlayer(player,
-                  {.session_id = info.session_id,
-                   .map_skin = {.id = 1200001, .level = 0},
-                   .is_blue_team = true,
-                   .ornament_map = info.ornament_map,
-                   .image = info.image,
-                   .name = info.name});
+        AddPlayer(player, {.session_id = info.session_id,
+                           .map_skin = {.id = 1200001, .level = 0},
+                           .is_blue_team = true,
+                           .ornament_map = info.ornament_map,
+                           .image = info.image,
+                           .name = info.name});
     }
     StartPlayers();
 }

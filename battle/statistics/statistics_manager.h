@@ -32,6 +32,7 @@ class StatisticsManager : public tolvi::WorldSingleton<StatisticsManager> {
     void AddFetter(int32_t session_id, int32_t bond_index);
 
     void AddNeedHeroNum(int32_t session_id);
+    void AddUseHeroCount(int32_t session_id, int32_t colour);
     void BuyHeroCostGold(int32_t session_id, int32_t gold);
     void AddRefreshShopCostGold(int32_t session_id, int32_t gold);
     void AddBuyEquipCount(int32_t session_id);
