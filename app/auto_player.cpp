@@ -30,6 +30,15 @@ struct Move {
 constexpr Move moves[] = {
     {"btn_confirm"},
     {"close_button"},
+    // ---- an account, made by itself
+    {"toggle_agreement"},
+    {"btn_enter_game"},
+    {"btn_auto_register"},
+    {"btn_register"},
+    // ---- into the game
+    {"start_game_button"},
+    {"field", "晨星"},
+    {"ok_button"},
 };
 
 // Where the player would touch it, if that reaches it.
@@ -67,7 +76,8 @@ void MakeMove() {
             SceneObject* widget = FindBelow(canvas->Object(), move.widget, place);
             if (!widget) continue;
             const auto* field = widget->Get<engine::InputField>();
-            if (field && !field->Value().empty()) continue;
+            const auto* toggle = widget->Get<engine::Toggle>();
+            if ((field && !field->Value().empty()) || (toggle && toggle->On())) continue;
             Tap(place);
             if (field) {
                 engine::Display::Current().Feed({.pointer = place, .text = std::string(move.text)});

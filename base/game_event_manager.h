@@ -50,6 +50,9 @@ class GameEventManager : public WorldSingleton<GameEventManager> {
         Pass(&GameEventManager::Queue, key, detail::AsEventArgument(arguments)...);
     }
 
+    // How many events somebody listens to.
+    int HeardEvents() const { return handlers_.Count(); }
+
     // Raises what was queued, also what handlers queue meanwhile. Main thread only.
     void MainThreadUpdate() { queue_.MainThreadUpdate(); }
 

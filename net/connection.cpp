@@ -106,12 +106,11 @@ Connection::Awaitable<> Connection::WriteQueue() {
         queued_bytes_ -= queue_.front().ReadableBytes();
         queue_.pop_front();
     }
-    if (IsRunning()) {
+    // Not as soon as it is stopped: what was sent before that may still be on its way here.
+    if (!finishing_) {
         writing_ = false;
         co_return;
     }
-    // Stop may have been called a moment ago and not got here yet: this still counts as writing, so that
-    // nobody says goodbye again.
     co_await SayGoodbye();
     Close();
 }
@@ -128,6 +127,7 @@ void Connection::Stop() {
 void Connection::Finish() {
     const bool connecting = done_ != nullptr;
     if (connecting) return End();
+    finishing_ = true;
     BreakAfter(patience_at_the_end, "no goodbye in time");
     if (!std::exchange(writing_, true)) Spawn(WriteQueue());
 }

@@ -75,6 +75,7 @@ class Connection : public NetWorkInstance, public std::enable_shared_from_this<C
     std::deque<ByteBuf> queue_;  // the first one is being written
     int64_t queued_bytes_ = 0;
     bool writing_ = false;
+    bool finishing_ = false;  // goodbye, once the queue is empty
 };
 
 std::shared_ptr<Connection> MakeTCPInstance(NetWorkHooks hooks);

@@ -14,6 +14,15 @@ namespace game {
 using tolvi::ByteBuf;
 using tolvi::GameEventManager;
 
+namespace {
+
+// 40000 to 49999, 140000 to 149999 and so on.
+bool IsForScripts(int32_t type) {
+    return type > 39999 && type / 10000 % 10 == 4;
+}
+
+}  // namespace
+
 UDPNetManager::UDPNetManager(Checks checks, Clock now) : ServerConnection("GAME SERVER", now) {
     if (checks == Checks::OnItsThread) StartChecks("NetWorkCheck");
 }
@@ -160,6 +169,11 @@ void UDPNetManager::RegCallBack(int32_t type, const Handler& handler) {
     Handlers changed = handlers ? *handlers : Handlers();
     changed.push_back(handler);
     handlers = std::make_shared<const Handlers>(std::move(changed));
+}
+
+size_t UDPNetManager::HandledTypes() const {
+    const std::lock_guard lock(handlers_mutex_);
+    return handlers_.size();
 }
 
 void UDPNetManager::UnRegCallBack(int32_t type, const Handler& handler) {

@@ -47,13 +47,14 @@ class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager
     // twice is called twice, and has to be removed twice.
     void RegCallBack(int32_t type, const Handler& handler) override;
     void UnRegCallBack(int32_t type, const Handler& handler) override;
+    // How many types of messages have handlers.
+    size_t HandledTypes() const;
     // Calls the handlers of a message that comes from this machine.
     void LocalServerMessageInvoke(const S2C_MessageVO& message);
 
     // Messages that belong to scripts are handed on as they came, behind their header.
     using ScriptMessage = std::function<void(tolvi::ByteBuf message, int32_t type, int64_t server_time)>;
     void SetScriptHandler(ScriptMessage handler) { script_handler_ = std::move(handler); }
-    static bool IsForScripts(int32_t type) { return type > 39999 && type / 10000 % 10 == 4; }
 
     // Once in each fixed step, of so many seconds.
     void MainThreadUpdate(double step);

@@ -123,13 +123,9 @@ LoginHttp::LoginCallBack Count(E_LOGIN_TYPE type, LoginHttp::LoginCallBack callb
     };
 }
 
-void CountAttempt(E_LOGIN_TYPE type) {
-    SDKManager::OnEventObject("eventID_6", TextOf({{"login_type", static_cast<int32_t>(type)}}));
-}
-
 void SignIn(const std::string& path, const Request& request, const Account& account,
             LoginHttp::LoginCallBack callback) {
-    CountAttempt(account.type);
+    SDKManager::OnEventObject("eventID_6", TextOf({{"login_type", static_cast<int32_t>(account.type)}}));
     Ask(path, request, KeepAccount(account, std::move(callback)));
 }
 
@@ -147,8 +143,11 @@ void SignInByChannel(const std::string& path, int32_t channel, const std::string
 
 // ---- answers
 
-#define FIELD(Record, name) \
-    { #name, offsetof(Record, name), value_type < decltype(Record::name)> }
+template <class T>
+static constexpr tolvi::Field MakeField(const char* name, size_t offset) {
+    return {name, offset, value_type<T>};
+}
+#define FIELD(Record, name) MakeField<decltype(Record::name)>(#name, offsetof(Record, name))
 
 static constexpr tolvi::Field none_fields[] = {
     FIELD(RespNone, code),

@@ -8,6 +8,7 @@
 #include "base/storage/download_manager.h"
 #include "config/constants/define.h"
 #include "config/managers/image_mainfest_config_manager.h"
+#include "engine/assets/placeholder.h"
 
 namespace game {
 
@@ -87,20 +88,31 @@ void Show(const Ref<Picture>& picture, const std::shared_ptr<Texture>& texture,
     if (size == DownloadSyncKeeper::Size::Native) picture->UseNativeSize();
 }
 
-// `begin` starts the download for a callback; `unpack` makes the file of a picture out of what came.
+// There is no such picture: what stands in for it is always the same. A name that says nothing leaves what
+// the layout has put there.
+void ShowPlaceholder(const Ref<Picture>& picture, LatestRequest& place, const std::string& name) {
+    if (engine::IconNamedIn(name).empty()) return;
+    place.shown.clear();
+    Show(picture, std::make_shared<Texture>(engine::PlaceholderImage(name)), DownloadSyncKeeper::Size::Kept);
+}
+
+// The name says what may stand in for it. `begin` starts the download for a callback; `unpack` makes the file
+// of a picture out of what came.
 template <class Begin, class Unpack>
-void SetPicture(const Ref<Picture>& picture, const std::string& url, DownloadSyncKeeper::Size size,
-                DownloadSyncKeeper::Meanwhile meanwhile, Callback<void()> done, Begin begin, Unpack unpack) {
+void SetPicture(const Ref<Picture>& picture, const std::string& url, const std::string& name,
+                DownloadSyncKeeper::Size size, DownloadSyncKeeper::Meanwhile meanwhile, Callback<void()> done,
+                Begin begin, Unpack unpack) {
     if (!picture) return;
     LatestRequest& place = LatestRequest::Of(picture->Object());
     const int64_t number = Requests::Current().Begin(place);
     if (place.shown == url) return;
     if (meanwhile == DownloadSyncKeeper::Meanwhile::Notice) picture->SetSprite({.name = "download"});
-    begin([picture, request = Ref<LatestRequest>(place), number, url, size, done, unpack](
+    begin([picture, request = Ref<LatestRequest>(place), number, url, name, size, done, unpack](
               const std::string&, const tolvi::DownloadedData& data) {
-        if (!data || !picture || !Requests::Current().IsLatest(request, number)) return;
-        const std::shared_ptr<Texture> texture = Requests::Current().TextureOf(url, unpack(*data));
-        if (!texture) return;
+        if (!picture || !Requests::Current().IsLatest(request, number)) return;
+        const std::shared_ptr<Texture> texture =
+            data ? Requests::Current().TextureOf(url, unpack(*data)) : nullptr;
+        if (!texture) return ShowPlaceholder(picture, *request, name);
         request->shown = url;
         Show(picture, texture, size);
         if (done) done();
@@ -112,7 +124,7 @@ void SetPicture(const Ref<Picture>& picture, const std::string& url, DownloadSyn
 void DownloadSyncKeeper::SetUrlRawImage(const Ref<Picture>& picture, const std::string& url, Size size,
                                         Meanwhile meanwhile, Callback<void()> done) {
     SetPicture(
-        picture, url, size, meanwhile, std::move(done),
+        picture, url, url.substr(url.rfind('/') + 1), size, meanwhile, std::move(done),
         [&](auto arrived) {
             DownLoadManager::Instance().DownloadFiles(url, DownLoadManager::Cache::Use, std::move(arrived));
         },
@@ -123,7 +135,7 @@ void DownloadSyncKeeper::SetAddressableRawImage(const Ref<Picture>& picture, con
                                                 Size size, Meanwhile meanwhile) {
     const std::string url = DEFINE::CDN_IMAGE_URL() + path;
     SetPicture(
-        picture, url, size, meanwhile, {},
+        picture, url, path, size, meanwhile, {},
         [&](auto arrived) {
             DownLoadManager::Instance().DownloadFiles(
                 url, ImageMainfestConfigManager::Instance().imageFileCacheManager, std::move(arrived));

@@ -13,8 +13,7 @@ namespace {
 // Shows what the update has found to be new.
 template <auto Update>
 void ShowNews(const S2C_MessageVO& message) {
-    using Record = typename detail::StoreMethod<decltype(Update)>::Taken;
-    const std::vector<ItemAnyInfo> news = (UserDBManager::Instance().*Update)(message.GetData<Record>());
+    const std::vector<ItemAnyInfo> news = PassToStore(Update, message);
     if (!news.empty()) ResourcesTipUI::Open(news);
 }
 

@@ -5,31 +5,29 @@
 
 namespace game {
 
-namespace detail {
-
-template <class Method>
-struct StoreMethod;
+// Hands the message's record to a method of the store, and answers what that answers.
 template <class Result, class Family, class Record>
-struct StoreMethod<Result (Family::*)(const Record&)> {
-    using Taken = Record;
-};
+Result PassToStore(Result (Family::*method)(const Record&), const S2C_MessageVO& message) {
+    Family& family = UserDBManager::Instance();
+    return (family.*method)(message.GetData<Record>());
+}
 
-}  // namespace detail
-
-// A handler that hands the message's record to a method of the store:
+// The same as a handler:
 //
 //     {S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, IntoStore<&UserDBManager::UpdatePackageBase>}
 template <auto Method>
 void IntoStore(const S2C_MessageVO& message) {
-    using Record = typename detail::StoreMethod<decltype(Method)>::Taken;
-    (UserDBManager::Instance().*Method)(message.GetData<Record>());
+    PassToStore(Method, message);
 }
 
 // One that copies the record into a field of the store.
 template <auto Field>
 void KeepInStore(const S2C_MessageVO& message) {
-    auto& field = UserDBManager::Instance().*Field;
-    field = message.GetData<std::remove_cvref_t<decltype(field)>>();
+    const auto keep = [&]<class Family, class Record>(Record Family::*field) {
+        Family& family = UserDBManager::Instance();
+        family.*field = message.GetData<Record>();
+    };
+    keep(Field);
 }
 
 }  // namespace game

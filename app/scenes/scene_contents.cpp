@@ -1,17 +1,10 @@
 #include "app/scenes/scene_contents.h"
 
-#include <string>
-
 #include "app/game.h"
 #include "engine/scene/runtime.h"
-#include "engine/templates/backdrop.h"
 #include "engine/templates/flat_figure.h"
-#include "engine/templates/view_template.h"
-#include "engine/ui/canvas.h"
-#include "engine/ui/widget.h"
-#include "ui/canvases/login_scene_canvas_ui.h"
-#include "ui/canvases/logo_scene_canvas_ui.h"
-#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/canvases/scene_canvases.h"
+#include "ui/login/login_templates.h"
 #include "ui/main/hero_preview_manager.h"
 
 namespace game {
@@ -21,41 +14,10 @@ namespace {
 using engine::Runtime;
 using engine::SceneObject;
 
-// A canvas is a topmost object, so that the path of a button is the same in every scene.
-template <class View>
-void AddCanvas(const std::string& name, int order = 0) {
-    SceneObject& canvas = SceneObject::Make(name);
-    canvas.Add<engine::Canvas>(order);
-    engine::MakeView<View>(canvas);
-}
-
-void AddSky() {
-    SceneObject& sky = SceneObject::Make("sky");
-    sky.Add<engine::Canvas>(-2);
-    engine::AddWidget<engine::Backdrop>(sky, "sky", engine::AreaLayout::Fill(), engine::Backdrop::Style::Sky);
-}
-
 void BuildLogo(engine::Scene&) {
-    AddSky();
-    AddCanvas<LogoSceneCanvasUI>("LogoSceneCanvasUI");
+    BuildCanvases("logo");
     // It stays when this scene goes.
     SceneObject::Make("Game").Add<Game>();
-}
-
-void BuildMain(engine::Scene&) {
-    AddSky();
-    AddCanvas<HeroPreviewManager>("HeroPreviewManager", -1);
-    AddCanvas<MainSceneCanvasUI>("MainSceneCanvasUI");
-}
-
-void BuildBattleClean(engine::Scene&) {
-    AddSky();
-    AddCanvas<BattleCleanSceneCanvasUI>("BattleCleanSceneCanvasUI");
-}
-
-void BuildLogin(engine::Scene&) {
-    AddSky();
-    AddCanvas<LoginSceneCanvasUI>("LoginSceneCanvasUI");
 }
 
 }  // namespace
@@ -63,11 +25,13 @@ void BuildLogin(engine::Scene&) {
 void DefineScenes() {
     Runtime& runtime = Runtime::Current();
     runtime.DefineScene("logo", BuildLogo);
-    runtime.DefineScene("main", BuildMain);
-    runtime.DefineScene("battle_clean", BuildBattleClean);
-    runtime.DefineScene("login", BuildLogin);
+    for (const char* scene : {"main", "battle_clean", "login"}) {
+        runtime.DefineScene(scene, [scene](engine::Scene&) { BuildCanvases(scene); });
+    }
+    DefineScreensOfCanvases();
     engine::FlatFigure::DefineBelow("spine_heros/");
     DefineHallPets();
+    DefineLoginScreens();
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "app/services/setting_manager.h"
 
 #include <iterator>
+#include <limits>
 #include <utility>
 
 #include "app/platform/device_info.h"
@@ -157,9 +158,12 @@ void SettingManager::Apply(Option option) const {
     const int32_t value = Get(option);
     BattleSettingManager& battle = BattleSettingManager::Instance();
     switch (option) {
-        case Option::is_high_fps:
-            engine::Runtime::Current().LimitFrameRate(value > 0 && DEFINE::isCanSetHighFrameRate ? 60 : 30);
+        case Option::is_high_fps: {
+            constexpr int as_fast_as_the_screen = std::numeric_limits<int>::max();
+            const bool is_fast = value > 0 && DEFINE::isCanSetHighFrameRate;
+            engine::Runtime::Current().LimitFrameRate(is_fast ? as_fast_as_the_screen : 30);
             break;
+        }
         case Option::is_has_sound:
             for (const int32_t channel : SoundManager::effect_channels) {
                 SoundManager::Instance().SetMute(channel, value == 0);

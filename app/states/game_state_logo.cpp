@@ -63,7 +63,7 @@ void GameStateLogo::Exit() {
 }
 
 void GameStateLogo::CloseUI() {
-    if (auto* hall = MainSceneCanvasUI::Instance()) hall->userLoginUI->Object().SetActive(false);
+    if (auto* hall = MainSceneCanvasUI::Instance()) hall->userLoginUI.SetActive(false);
 }
 
 // The player's present server is one that he has played on.
@@ -123,7 +123,7 @@ void GameStateLogin::Exit() {
 }
 
 void GameStateLogin::CloseUI() {
-    if (auto* hall = MainSceneCanvasUI::Instance()) hall->setUserInfoUI->Object().SetActive(false);
+    if (auto* hall = MainSceneCanvasUI::Instance()) hall->setUserInfoUI.SetActive(false);
 }
 
 }  // namespace game

@@ -231,7 +231,7 @@ void LoginRoad::GetUserInfo(const S2C_MessageVO& message) {
         SDKManager::ReportGameRole();
     } else {
         SettingManager::Instance().Init();
-        if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->userLoginUI->Object().SetActive(false);
+        if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->userLoginUI.SetActive(false);
     }
 }
 

@@ -59,6 +59,7 @@ void UserDBManager::InitUserData(std::string_view wechat_id) {
 }
 
 void UserDBManager::InitPlayerPrefsData() {
+    SavePlayerPrefsData();
     ClearCurrentData();
     ban_card_pool_index = SavedNumber(CetUserPlayerPrefsKey("ban_card_pool_index"));
     liked_cost_hint = SavedNumber(CetUserPlayerPrefsKey("liked_cost_hint"));
@@ -97,13 +98,16 @@ void UserDBManager::ForgetOtherPlayer() {
 }
 
 void UserDBManager::SavePlayerPrefsData() const {
-    if (current_user_vo.session_id < 1) return;
-    const auto save = [this](std::string_view key, int32_t number) {
-        Preferences().SetText(CetUserPlayerPrefsKey(key), tolvi::JsonManager::JsonVoToString(number));
+    // The next player may be known already.
+    const int32_t owner = session_of_data_;
+    if (owner < 1) return;
+    const auto save = [&](std::string_view key, int32_t number) {
+        Preferences().SetText(engine::Concat(owner, key), tolvi::JsonManager::JsonVoToString(number));
     };
     save("ban_card_pool_index", ban_card_pool_index);
     save("liked_cost_hint", liked_cost_hint);
-    SaveUsePet();
+    Preferences().SetInt(engine::Concat(owner, "pet_id"), current_use_pet_id);
+    Preferences().Save();
 }
 
 std::string UserDBManager::CetUserPlayerPrefsKey(std::string_view key) const {

@@ -56,8 +56,8 @@ class UserDBManager : public tolvi::Singleton<UserDBManager>,
     void InitUserData();
     void InitUserData(std::string_view wechat_id);
 
-    // Once the server has told who plays: forgets the last player, and reads what this one has left on the
-    // device.
+    // Once the server has told who plays: saves and forgets what belongs to the last player, and reads what
+    // this one has left on the device.
     void InitPlayerPrefsData();
     void ClearCurrentData();
     // At the end of the program. Does nothing before a player is known.

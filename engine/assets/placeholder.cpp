@@ -20,7 +20,7 @@ constexpr Color colors[] = {
     Hex(0xcf5454), Hex(0xc7588f), Hex(0x9a62c9), Hex(0x6f6fd6), Hex(0x5f84a8), Hex(0x8d7a63),
 };
 
-// Words of addresses whose icons have other names.
+// Words of addresses, and whole file names, whose icons have other names.
 constexpr struct {
     std::string_view word;
     std::string_view icon;
@@ -32,6 +32,7 @@ constexpr struct {
     {"skill", "fire-spell-cast"}, {"buff", "magic-swirl"},  {"equip", "breastplate"},
     {"weapon", "broadsword"},     {"map", "treasure-map"},  {"card", "card-random"},
     {"chat", "conversation"},     {"guild", "castle"},      {"box", "open-treasure-chest"},
+    {"res_0", "two-coins"},       {"res_1", "gem-pendant"},  // what players have
     {"fx", "sparkles"},           {"effect", "sparkles"},   {"bg", "mountains"},
 };
 
@@ -56,14 +57,16 @@ std::vector<std::string> WordsOf(std::string_view address) {
     return words;
 }
 
+// "props/res_0.ec" has the file name res_0.
+std::string_view FileNameOf(std::string_view address) {
+    const std::string_view file = address.substr(address.rfind('/') + 1);
+    return file.substr(0, file.find('.'));
+}
+
 std::string IconFor(std::string_view address) {
+    const std::string named = IconNamedIn(address);
+    if (!named.empty()) return named;
     const auto& paths = Icons::Shared().Paths();
-    for (const std::string& word : WordsOf(address)) {
-        if (paths.contains(word)) return word;
-        for (const auto& row : icons_of_words) {
-            if (row.word == word) return std::string(row.icon);
-        }
-    }
     if (paths.empty()) return std::string(address);  // a plain shape by its name
     return std::string(std::next(paths.begin(), Hash(address) % paths.size())->first);
 }
@@ -111,6 +114,19 @@ float Tile(int x, int y) {
 }
 
 }  // namespace
+
+std::string IconNamedIn(std::string_view address) {
+    for (const auto& row : icons_of_words) {
+        if (row.word == FileNameOf(address)) return std::string(row.icon);
+    }
+    for (const std::string& word : WordsOf(address)) {
+        if (Icons::Shared().Paths().contains(word)) return word;
+        for (const auto& row : icons_of_words) {
+            if (row.word == word) return std::string(row.icon);
+        }
+    }
+    return {};
+}
 
 PlaceholderLook PlaceholderFor(std::string_view address) {
     return {colors[Hash(address) % std::size(colors)], IconFor(address)};

@@ -14,6 +14,8 @@ struct PlaceholderLook {
     std::string icon;  // for PaintList::Icon and Icons
 };
 PlaceholderLook PlaceholderFor(std::string_view address);
+// The icon that the words of an address speak of; empty when there is none.
+std::string IconNamedIn(std::string_view address);
 
 enum class Caption { None, Address };
 // A rounded tile with the icon.

@@ -173,6 +173,9 @@ bool SetStyle(SceneObject& object, const std::string& value) {
     if (auto* button = object.Get<Button>()) {
         const std::optional<Button::Style> style = Find(button_styles, value);
         if (style) button->SetStyle(*style);
+        if (Text* caption = TextOn(object); caption && style == Button::Style::Main) {
+            caption->SetColor(look::text_on_gold);
+        }
         return style.has_value();
     }
     auto* panel = object.Get<Panel>();

@@ -243,7 +243,8 @@ void ViewBuilder::MakeMere(const Place& place, SceneObject& object, const Field&
         MakeAll({object, Setting::Block, place.parts}, field.Inside());
         FinishBlock(group, FormLayout::Shape::Rows);
         AddItem(object, Part::Block);
-    } else if (on_canvas || ends_with({"root", "node", "pos", "position", "mount", "layer", "point"})) {
+    } else if (on_canvas || ends_with({"root", "node", "pos", "position", "mount", "layer", "point"}) ||
+               HasAny(WordsOfName(object.Name()), {"preview", "skeleton", "spine", "model"})) {
         // Others put into it what has its own place.
     } else if (ends_with({"content", "grid", "list", "items", "rows", "parent", "group"})) {
         SceneObject& scroll = SceneObject::Make("scroll", place.parent);
@@ -307,10 +308,10 @@ Button* MainAmong(std::vector<Button*> buttons) {
 void ChooseMain(const SceneObject& window) {
     std::vector<Button*> buttons;
     AddButtons(window, buttons);
-    std::erase_if(buttons, [](Button* button) { return Closes(WordsOfName(button->Object().Name())); });
     for (const Button* button : buttons) {
         if (button->CurrentStyle() == Button::Style::Main) return;
     }
+    std::erase_if(buttons, [](Button* button) { return Closes(WordsOfName(button->Object().Name())); });
     Button* main = MainAmong(buttons);
     if (!main) return;
     main->SetStyle(Button::Style::Main);

@@ -257,6 +257,20 @@ TEST_P(StreamThreads, PutsTogetherWhatArrivesInPieces) {
     EXPECT_EQ(owner.Messages()[0], Text("one byte at a time"));
 }
 
+TEST_P(StreamThreads, WhatWasSentBeforeAStopArrives) {
+    GameServer server(GetParam());
+    for (size_t round = 1; round <= 15; ++round) {
+        Owner owner(GetParam());
+        ASSERT_TRUE(owner.ConnectAndWait(server.Port()));
+        owner.Send(Text("first"));
+        std::this_thread::sleep_for(10us * round);  // it is being written, or just was
+        owner.Send(Text("last"));
+        owner.network->Stop();
+        ASSERT_TRUE(owner.Wait([&] { return server.Messages().size() == 2 * round; }));
+        EXPECT_TRUE(owner.Problems().empty());
+    }
+}
+
 TEST_P(StreamThreads, NoticesThatTheServerIsGone) {
     GameServer server(GetParam());
     Owner owner(GetParam());
@@ -317,6 +331,7 @@ TEST(WebSocketThreads, TrustsOnlyACertificateForThisHostFromAKnownIssuer) {
         Owner owner(Speaks::WebSocket);
         EXPECT_EQ(owner.ConnectAndWait(server.Port(), host), connects) << what;
         owner.Send(Text("token"));
+        if (connects) owner.Wait([&] { return !server.Messages().empty(); });
         std::this_thread::sleep_for(10ms);
         EXPECT_EQ(server.Messages().size(), connects ? 1u : 0u) << what;
     }

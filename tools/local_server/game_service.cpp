@@ -7,6 +7,7 @@
 #include "engine/core/error.h"
 #include "engine/core/log.h"
 #include "net/messages/battle.h"
+#include "net/messages/gve.h"
 #include "net/messages/message_catalogue.h"
 #include "net/messages/shared.h"
 
@@ -17,6 +18,7 @@ namespace {
 using Messages = GameService::Messages;
 
 constexpr int32_t server_id = 1;
+constexpr int32_t full_energy = 180;
 
 S2C_ServerInfo LocalServer(const Player& player) {
     const bool has_character = player.character.is_init_finish;
@@ -121,6 +123,10 @@ const std::vector<GameService::Row>& GameService::Rows() {
                          S2C_FunctionOpenMap{.client_param = R"({"FUNCTION_OFF":"[-1]","STORY_OPEN":1,)"
                                                              R"("STORY_OPEN_CHAPTERS":1,)"
                                                              R"("GUILD_WARFARE_REPORT_INTERVAL":5})"})};
+         }},
+        {GVE_INFO,
+         [](const Asked&) -> Messages {
+             return {Say(S2C_MESSAGE_TYPE::GVE_INFO, S2C_GVEInfo{.energy = full_energy})};
          }},
         {IS_NEED_RECONNECT_BATTLE,
          [](const Asked&) -> Messages { return {SayOnly(S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE)}; }},

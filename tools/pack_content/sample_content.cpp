@@ -13,4 +13,8 @@ const PackedContent& SampleContent() {
     return content;
 }
 
+std::string ContentFolder() {
+    return CONTENT_FOLDER;
+}
+
 }  // namespace game

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "tools/pack_content/pack_content.h"
 
 namespace game {
@@ -9,5 +11,8 @@ namespace game {
 //     SkillConfigManager::Instance().Read(SampleContent().Resource("skill_config.bytes"));
 //     WriteContent(SampleContent(), folder.Path());  // all that the content host serves
 const PackedContent& SampleContent();
+
+// Where its sources are, and the assets: for engine::SetPackagedFolder.
+std::string ContentFolder();
 
 }  // namespace game

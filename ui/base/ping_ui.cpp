@@ -14,6 +14,11 @@ void PingUI::OnShow() {
     CallEvery(interval, interval, Bind<&PingUI::ShowPing>(this));
 }
 
+// A lost connection is to be seen at once, and so is a new one.
+void PingUI::OnStep() {
+    if (connected_ != UDPNetManager::Instance().IsConnected()) ShowPing();
+}
+
 void PingUI::OnHide() {
     CancelCalls();
 }
@@ -21,7 +26,8 @@ void PingUI::OnHide() {
 void PingUI::ShowPing() {
     constexpr int32_t without_connection = 460;
     const UDPNetManager& connection = UDPNetManager::Instance();
-    const int32_t delay = connection.IsConnected() ? connection.net_lag_time() : without_connection;
+    connected_ = connection.IsConnected();
+    const int32_t delay = connected_ ? connection.net_lag_time() : without_connection;
     text->SetValue(engine::Concat(delay, "ms"));
     text->SetColor(delay <= 250 ? engine::Color{0, 1, 0} : engine::Color{1, 0, 0});
     signal[0].SetActive(delay < 80);

@@ -12,12 +12,16 @@ class PingUI : public engine::View {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
     void OnHide() override;
 
     void ShowPing();
 
     std::array<Widget<Picture>, 3> signal;  // the best first
     Widget<Text> text;
+
+  private:
+    bool connected_ = false;
 };
 
 }  // namespace game

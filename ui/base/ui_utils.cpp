@@ -44,14 +44,18 @@ void SceneScreens::HideLoading() {
     if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->HideLoading();
 }
 
+void PlaceContents::Put(SceneObject& figure, SceneObject& parent) {
+    figure.SetParent(&parent);
+    figure.SetLocalScale({1, 1, 1});
+    figure.GetOrAdd<engine::Area>().SetLayout(engine::AreaLayout::Fill());
+    figure.SetActive(true);
+}
+
 void PlaceContents::SetSpineUrl(SceneObject& parent, const std::string& address, const Arrived& done) {
     DownloadSyncKeeper::SetUrlUnsafeGameObject(
         parent, address, [place = engine::Ref<SceneObject>(parent), done](SceneObject& figure) {
             if (!place) return;
-            figure.SetParent(place.Get());
-            figure.SetLocalScale({1, 1, 1});
-            figure.SetLocalPosition({});
-            figure.SetActive(true);
+            Put(figure, *place);
             if (done) done(figure);
         });
 }

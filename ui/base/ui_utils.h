@@ -31,6 +31,9 @@ struct SceneScreens {
 struct PlaceContents {
     using Arrived = engine::Callback<void(engine::SceneObject&)>;
 
+    // In the middle of the place, as large as that is.
+    static void Put(engine::SceneObject& figure, engine::SceneObject& parent);
+
     // Takes the place of what was there.
     static void SetSpineUrl(engine::SceneObject& parent, const std::string& address,
                             const Arrived& done = {});

@@ -2,12 +2,13 @@
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
+#include "ui/login/user_login_ui.h"
 
 namespace game {
 
 // Later ones lie in front.
-FIELDS(LogoSceneCanvasUI, company_gob, login_gob, logoProgressUI, downloadPromptUI, downloadErrorUI,
-       reconnectUI, declareUI, loginErrorUI, common_tips_ui);
+FIELDS(LogoSceneCanvasUI, company_gob, In(login_gob, userLoginUI), logoProgressUI, downloadPromptUI,
+       downloadErrorUI, reconnectUI, declareUI, loginErrorUI, common_tips_ui);
 FIELDS(LoginSceneCanvasUI, login_gob, logoStateUI);
 FIELDS(BattleCleanSceneCanvasUI, logoStateUI);
 FIELDS(BattleCanvasUI, syncErrorUI, reconnectUI, logoChaseFrameUI);

@@ -8,6 +8,8 @@
 
 namespace game {
 
+class UserLoginUI;
+
 // The screens of the start and of the first login.
 class LogoSceneCanvasUI : public tolvi::SingletonOnHierarchy<LogoSceneCanvasUI, engine::View> {
   public:
@@ -15,6 +17,7 @@ class LogoSceneCanvasUI : public tolvi::SingletonOnHierarchy<LogoSceneCanvasUI, 
 
     Widget<SceneObject> company_gob;  // the maker's name, for the first seconds
     Widget<SceneObject> login_gob;    // hidden until the start is over
+    Widget<UserLoginUI> userLoginUI;
     Widget<LogoProgressUI> logoProgressUI;
     Widget<DownloadPromptUI> downloadPromptUI;
     Widget<DownloadErrorUI> downloadErrorUI;

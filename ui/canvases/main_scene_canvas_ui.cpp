@@ -1,16 +1,54 @@
 #include "ui/canvases/main_scene_canvas_ui.h"
 
-#include "engine/templates/fields.h"
+#include "app/assets/load_ui.h"
+#include "engine/templates/view_template.h"
 #include "ui/main/hero_preview_manager.h"
 
 namespace game {
 
 // Later ones lie in front.
-FIELDS(MainSceneCanvasUI, mainUI, setUserInfoUIRoot, userLoginUIRoot, logoStateUI, confirmUI, common_tips_ui,
-       payPopPCUI, payPopAndroidUI, quitPopUI, captchaUI, error_ui, reconnectUI, uiLoading, tipUI);
+FIELDS(MainSceneCanvasUI, mainUI, userInformationUIRoot, setUserInfoUIRoot, userLoginUIRoot, logoStateUI,
+       confirmUI, common_tips_ui, payPopPCUI, payPopAndroidUI, quitPopUI, captchaUI, error_ui, reconnectUI,
+       uiLoading, tipUI);
+
+// ---- screens that are loaded when somebody first opens them
+
+namespace {
+
+template <class Screen, class... Args>
+struct OnDemandScreen {
+    const char* address;
+    Widget<SceneObject> MainSceneCanvasUI::*root;
+    Widget<Screen> MainSceneCanvasUI::*held;
+    void (Screen::*open)(Args...);
+
+    void Open(MainSceneCanvasUI& canvas, Args... args) const {
+        const auto opened = [row = *this, &canvas, args...](Screen& screen) {
+            canvas.*row.held = engine::Ref<Screen>(screen);
+            (screen.*row.open)(args...);
+        };
+        LoadUI<Screen>(canvas.*root, address, canvas.*held, opened);
+    }
+};
+
+using Hall = MainSceneCanvasUI;
+constexpr OnDemandScreen user_information = {"mainui/user_information", &Hall::userInformationUIRoot,
+                                             &Hall::userInformationUI, &UserInformationUI::Open};
+
+}  // namespace
+
+void MainSceneCanvasUI::OpenUserInformationUI() {
+    user_information.Open(*this);
+}
+
+void DefineHallScreens() {
+    engine::DefineView<UserInformationUI>(user_information.address);
+}
+
+// ---- the hall
 
 void MainSceneCanvasUI::InitUI() {
-    for (const Widget<SceneObject>& root : {setUserInfoUIRoot, userLoginUIRoot}) {
+    for (const Widget<SceneObject>& root : {setUserInfoUIRoot, userLoginUIRoot, userInformationUIRoot}) {
         if (!root) continue;
         for (SceneObject* screen : std::vector(root->Children().begin(), root->Children().end())) {
             screen->SetActive(false);

@@ -12,6 +12,7 @@
 #include "ui/base/ui_loading.h"
 #include "ui/login/loading_screens.h"
 #include "ui/main/main_ui.h"
+#include "ui/main/user_information_ui.h"
 
 namespace game {
 
@@ -26,15 +27,18 @@ class MainSceneCanvasUI : public tolvi::SingletonOnHierarchy<MainSceneCanvasUI, 
     // Whenever the hall is entered: nothing is open.
     void InitUI();
 
+    void OpenUserInformationUI();
+
     void ShowLoading(float delay, bool clear_background);
     void HideLoading();
     // By its path below the canvas, as tutorials name it. Null when there is none.
     SceneObject* MainSceneFind(std::string_view path) const { return Object().Find(path); }
 
     Widget<MainUI> mainUI;
-    Widget<SceneObject> setUserInfoUIRoot, userLoginUIRoot;
+    Widget<SceneObject> setUserInfoUIRoot, userLoginUIRoot, userInformationUIRoot;
     Widget<SetUserInfoUI> setUserInfoUI;
     Widget<UserLoginUI> userLoginUI;
+    Widget<UserInformationUI> userInformationUI;
     Widget<LogoStateUI> logoStateUI;
     Widget<MainConfirmUI> confirmUI;
     Widget<CommonTipsUI> common_tips_ui;
@@ -47,5 +51,8 @@ class MainSceneCanvasUI : public tolvi::SingletonOnHierarchy<MainSceneCanvasUI, 
     Widget<UILoading> uiLoading;
     Widget<MainTipUI> tipUI;
 };
+
+// Gives the screens that the hall loads by address their templates.
+void DefineHallScreens();
 
 }  // namespace game

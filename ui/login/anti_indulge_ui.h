@@ -42,6 +42,7 @@ class AntiIndulgeUI : public BasicUIScreen {
   public:
     // Whether the signed-in player may not play now. The server's clock counts.
     static bool MustRest();
+    static constexpr bool starts_hidden = true;
 
     void ListFields(engine::FieldList& list) override;
 

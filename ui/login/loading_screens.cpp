@@ -12,6 +12,7 @@
 #include "config/managers/resource_config_managers.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -122,8 +123,7 @@ void LogoStateUI::SetHeroSpine(int32_t skin_id, const Callback<void()>& done) {
             if (!self || self->hero_number_ != number) return hero->Release();
             self->handle_ = hero;
             if (SceneObject* figure = hero->Result().Get()) {
-                figure->SetParent(self->preview_parent.Get());
-                figure->SetActive(true);
+                UIUtils::Put(*figure, *self->preview_parent);
             }
             if (done) done();
         });

@@ -12,6 +12,7 @@
 #include "engine/core/log.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/flat_figure.h"
+#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -51,7 +52,7 @@ void HeroPreviewManager::TakePet(int32_t pet_id, const Pet& pet) {
     current_pet_id = pet_id;
     SceneObject* const body = pet->Result().Get();
     pet_animator_ = body ? body->Get<engine::AnimationController>() : nullptr;
-    if (body) body->SetParent(pet_parent.Get());
+    if (body && pet_parent) UIUtils::Put(*body, *pet_parent);
 }
 
 void HeroPreviewManager::Present(bool is_frist_time_show) {

@@ -12,16 +12,14 @@ namespace game {
 
 // From where the pets are seen.
 namespace PetCameraType {
-enum : int32_t {
-    None = 0,
-    MainScene = 1,
-    PetShop = 2,
-    PetSkin = 3,
-    PetEquip = 4,
-    PassPort = 5,
-    PetRestart = 6
-};
-}
+inline constexpr int32_t None = 0;
+inline constexpr int32_t MainScene = 1;
+inline constexpr int32_t PetShop = 2;
+inline constexpr int32_t PetSkin = 3;
+inline constexpr int32_t PetEquip = 4;
+inline constexpr int32_t PassPort = 5;
+inline constexpr int32_t PetRestart = 6;
+}  // namespace PetCameraType
 
 // The stage behind the screens of the hall, where the player's pet stands.
 class HeroPreviewManager : public tolvi::SingletonOnHierarchy<HeroPreviewManager, engine::View> {

@@ -13,14 +13,15 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "net/messages/shared.h"
+#include "net/messages/gve.h"
 #include "net/udp_net_manager.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hero_preview_manager.h"
 
 namespace game {
 
-FIELDS(MainUI, In(player_gob, player_icon, player_name, player_level, player_exp, player_exp_progress),
+FIELDS(MainUI,
+       In(player_gob, player_button, player_icon, player_name, player_level, player_exp, player_exp_progress),
        resourceTopUI, energy_text, pingUI, quit_button, pvp_button, gve_button, endless_button, tower_button,
        In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
           rank_button),
@@ -42,6 +43,8 @@ const MainUI::Entry MainUI::entries[] = {
 
 void MainUI::ListenToEntries() {
     for (const Entry& entry : entries) {
+        const Widget<Button>& button = this->*entry.button;
+        if (button) engine::Area::Of(button->Object())->SetOpacity(entry.state.empty() ? 0.6f : 1);
         Listen(this->*entry.button, [state = entry.state] {
             if (!state.empty()) {
                 GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::SET_GAME_STATE, std::string(state));
@@ -58,9 +61,13 @@ void MainUI::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&MainUI::RefreshUserInfo>(this));
     Listen(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN, Bind<&MainUI::OnResetOfflineTime>(this));
     Listen(EVENT_DEFINE::ON_INIT_MAIN_UI_CONTROL, Bind<&MainUI::OnLoadHotFinish>(this));
+    Listen(player_button, Bind<&MainUI::ShowPlayer>(this));
     Listen(quit_button, Bind<&MainUI::ShowQuitDialog>(this));
+    // The store has taken it by then.
+    Listen(S2C_MESSAGE_TYPE::GVE_INFO, [this](const S2C_MessageVO&) { RefreshEnergy(); });
     ListenToEntries();
     RefreshUserInfo();
+    RefreshEnergy();
     PlayAnimation();
     GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::OPEN_SINGLE_CAMERA, PetCameraType::MainScene);
     Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION, C2S_EmptyVO());
@@ -107,6 +114,11 @@ void MainUI::RefreshUserInfo() {
     player_exp_progress->SetValue(needed > 0 ? static_cast<float>(shown) / static_cast<float>(needed) : 1);
 }
 
+void MainUI::RefreshEnergy() {
+    const UserDBManager& store = UserDBManager::Instance();
+    energy_text->SetValue(engine::Concat(store.gveLevelInfo.energy, '/', store.GetMaxEnergy()));
+}
+
 void MainUI::OnLoadHotFinish() {
     engine::LogInfo("OnLoadHotFinish");
     RunTutorial();
@@ -145,6 +157,10 @@ void MainUI::ReconnectAfterTimeout() {
                                             engine::LogInfo("房间退出断网后大厅服务器连接成功");
                                             self->is_connected_finish_ = false;
                                         });
+}
+
+void MainUI::ShowPlayer() {
+    if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->OpenUserInformationUI();
 }
 
 void MainUI::ShowQuitDialog() {

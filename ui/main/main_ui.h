@@ -36,6 +36,7 @@ class MainUI : public BasicUIScreen {
     bool IsHasPopupUI() const { return is_has_popup_ui; }
 
     Widget<SceneObject> player_gob;
+    Widget<Button> player_button;
     Widget<PlayerIcon> player_icon;
     Widget<Text> player_name, player_level, player_exp;
     Widget<ProgressBar> player_exp_progress;
@@ -56,8 +57,10 @@ class MainUI : public BasicUIScreen {
 
     void ListenToEntries();
     void RefreshUserInfo();
+    void RefreshEnergy();
     void OnResetOfflineTime(bool back_in_hall) { is_has_popup_ui = !back_in_hall; }
     void ShowQuitDialog();
+    void ShowPlayer();
     void TellOfRoomTimeout();
     void ReconnectAfterTimeout();
 

@@ -1,6 +1,7 @@
 #include "app/platform/device_info.h"
 #include "app/services/red_dot_manager.h"
 #include "app/services/scene_object_pool_manager.h"
+#include "app/services/segmented_utils.h"
 #include "app/services/setting_manager.h"
 #include "app/services/sound_manager.h"
 #include "app/services/sound_play_manager.h"
@@ -251,6 +252,17 @@ TEST_F(ServicesTest, RedDotsFollowTheServerAndThePlayer) {
     EXPECT_TRUE(shows(mail));
     dots.Clear();
     EXPECT_FALSE(shows(mail));
+}
+
+TEST_F(ServicesTest, FilesGoInPieces) {
+    std::string key;
+    const auto pieces = SegmentedUtils::FileToSegments(engine::Bytes(10'241, 7), key);
+    ASSERT_EQ(pieces.size(), 2u);
+    EXPECT_EQ(pieces[0].file.size(), 10'240u);
+    EXPECT_EQ(pieces[1], (C2S_SegmentFile{.step = 1, .total_step = 2, .file = {7}, .key = key}));
+    EXPECT_FALSE(key.empty());
+    EXPECT_EQ(SegmentedUtils::FileToSegments(engine::Bytes(10'240)).size(), 1u);
+    EXPECT_TRUE(SegmentedUtils::FileToSegments({}).empty());
 }
 
 TEST_F(ServicesTest, PoolsHandObjectsOutAgain) {

@@ -113,7 +113,6 @@ TEST_F(UserDBManagerTest, EachPlayerFindsTheirOwn) {
     store.UpdatePackageBase({.item_package = {{.pid = 7, .num = 3}}});
     store.history_pvpSeasonInfo.normal_rank_level = 9;
     BattleReadyManager::Instance().room_id = 4;
-    store.SavePlayerPrefsData();
 
     LogIn(813);
     EXPECT_EQ(store.ban_card_pool_index, 0);
@@ -137,9 +136,13 @@ TEST_F(UserDBManagerTest, EachPlayerFindsTheirOwn) {
 }
 
 TEST_F(UserDBManagerTest, SavesNothingWithoutAPlayer) {
-    store.current_user_vo.session_id = 0;
     store.SavePlayerPrefsData();
     EXPECT_FALSE(preferences.Has("0pet_id"));
+    EXPECT_FALSE(preferences.Has("812pet_id"));
+    LogIn(812);
+    store.current_use_pet_id = 900007;
+    store.SavePlayerPrefsData();
+    EXPECT_EQ(preferences.GetInt("812pet_id"), 900007);
 }
 
 TEST_F(UserDBManagerTest, TheDeviceKeepsItsAccount) {

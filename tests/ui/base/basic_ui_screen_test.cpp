@@ -1,0 +1,125 @@
+#include "ui/base/basic_ui_screen.h"
+
+#include <gmock/gmock.h>
+
+#include "battle/loop/battle_user_db_manager.h"
+#include "config/managers/tutorial_config_managers.h"
+#include "engine/templates/view_template.h"
+#include "tests/support/table_file.h"
+#include "tests/ui/screen_test.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+
+namespace game {
+
+namespace {
+
+using testing::ElementsAre;
+
+class ShopUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override {
+        BasicUIScreen::OnShow();
+        Listen(buy_button, Bind<&ShopUI::Buy>(this));
+        Listen("SHOP_CHANGED", Bind<&ShopUI::Refresh>(this));
+        Listen(sound_toggle, Bind<&ShopUI::Turn>(this));
+    }
+    void Buy() { done.push_back("buy"); }
+    void Refresh() { done.push_back("refresh"); }
+    void Turn(bool on) { done.push_back(on ? "on" : "off"); }
+
+    Widget<Button> buy_button;
+    Widget<Toggle> sound_toggle;
+    std::vector<std::string> done;
+};
+FIELDS(ShopUI, buy_button, sound_toggle);
+
+class BasicUIScreenTest : public ScreenTest {
+  protected:
+    ~BasicUIScreenTest() override {
+        store.curTutorial_type = TutorialType::NONE;
+        BattleUserDBManager::Instance().ClearButtonFunction();
+    }
+    Callback<void(const std::string&)> Note() {
+        return [this](const std::string& text) { shop.done.push_back(text); };
+    }
+    void ShowAgain() {
+        shop.Object().SetActive(false);
+        shop.Object().SetActive(true);
+    }
+
+    ShopUI& shop = engine::MakeView<ShopUI>(SceneObject::Make("shop", root));
+};
+
+TEST_F(BasicUIScreenTest, ListensOnlyWhileItIsShown) {
+    const auto all_at_once = [&] {
+        shop.buy_button->clicked.Raise();
+        shop.sound_toggle->SetOn(!shop.sound_toggle->On());
+        tolvi::GameEventManager::Instance().DispatchEvent("SHOP_CHANGED");
+    };
+    all_at_once();
+    EXPECT_THAT(shop.done, ElementsAre("buy", "on", "refresh"));
+    // A copy has bindings of its own, and takes none away.
+    SceneObject::Copy(shop.Object(), &root).DestroyNow();
+    all_at_once();
+    EXPECT_EQ(shop.done.size(), 6u);
+    shop.Object().SetActive(false);
+    all_at_once();
+    EXPECT_EQ(shop.done.size(), 6u);
+}
+
+TEST_F(BasicUIScreenTest, TellsTheTutorialThatWaitsForAButton) {
+    TutorialBaseConfigVO table;
+    StepVO& step = table.stepbase.Add();
+    step.finish_type = "click_button";
+    step.finish_value = {"shop/buy_button"};
+    ASSERT_TRUE(TutorialBaseConfigManager::Instance().Read(FileOf(table)));
+    TutorialBaseConfigManager::Instance().InitButtonDict(TutorialType::BASE, false);
+    Hear(EVENT_DEFINE::ON_TUTORIAL_BUTTON_EVENT, Note());
+
+    Press(shop.buy_button);
+    EXPECT_THAT(shop.done, ElementsAre("buy")) << "no tutorial runs";
+    store.curTutorial_type = TutorialType::BASE;
+    ShowAgain();
+    Press(shop.buy_button);
+    EXPECT_THAT(shop.done, ElementsAre("buy", "buy", "shop/buy_button"));
+    EXPECT_THAT(BasicUIScreen::GetWrappedAction(*shop.buy_button), ElementsAre(Bind<&ShopUI::Buy>(&shop)));
+    shop.Object().SetActive(false);
+    EXPECT_THAT(BasicUIScreen::GetWrappedAction(*shop.buy_button), ElementsAre());
+}
+
+TEST_F(BasicUIScreenTest, ALockedButtonOnlyTellsWhy) {
+    BattleFounctionVO lock;
+    lock.state = static_cast<int32_t>(ButtonFunctionValue::LOCK);
+    lock.buttonpath = "shop/buy_button";
+    lock.tips = "SYSTEM_TIPS_13";
+    BattleUserDBManager::Instance().SetBattleFunctions({&lock});
+    Hear(EVENT_DEFINE::TIPS, Note());
+    ShowAgain();
+    Press(shop.buy_button);
+    EXPECT_THAT(shop.done, ElementsAre(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_13")));
+}
+
+TEST_F(BasicUIScreenTest, NamesPlayers) {
+    const Widget<Text> name(engine::AddWidget<Text>(root, "name", {}));
+    const Widget<Text> game_name(engine::AddWidget<Text>(root, "game_name", {}));
+    BasicUIScreen::SetAllName(name, game_name, "晨星", "empty");
+    EXPECT_EQ(name->Value() + game_name->Value(), "晨星(晨星)");
+    BasicUIScreen::SetAllName(name, game_name, "empty", "Dawn");
+    EXPECT_EQ(name->Value() + game_name->Value(), "Dawn(Dawn)");
+}
+
+TEST_F(BasicUIScreenTest, ShowsWhatTheServerRefuses) {
+    LoadScene("main");
+    S2C_MessageVO refusal;
+    refusal.type = 1000129;
+    refusal.data = S2C_Lobby_Error{.error_code = 4242};
+    shop.CommonErrorUI(refusal);
+    const MainSceneCanvasUI& canvas = *MainSceneCanvasUI::Instance();
+    EXPECT_TRUE(canvas.error_ui->Visible());
+    EXPECT_EQ(canvas.error_ui->desc_text->Value(), "KEY_ERROR_4242");
+}
+
+}  // namespace
+
+}  // namespace game

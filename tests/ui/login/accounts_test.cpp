@@ -1,0 +1,212 @@
+// How players sign in, by pointer and keys, at the real user centre.
+#include "tests/ui/login/start_screen_test.h"
+
+namespace game {
+namespace {
+
+struct AccountsTest : StartScreenTest {
+    void TypeAccount(UserLoginUI& start, const std::string& account, const std::string& password) {
+        const Widget<LoginCenterUI>& center = start.loginUI->loginCenter;
+        Touch(center->btn_account);
+        Type(center->input_account, account);
+        Type(center->input_pwd, password);
+    }
+    // The button rests for a moment after each click.
+    void PressLogin(UserLoginUI& start) {
+        const Widget<Button>& login = start.loginUI->loginCenter->btn_login;
+        EXPECT_TRUE(Await([&] { return login->Interactable(); }));
+        Touch(login);
+    }
+};
+
+TEST_F(AccountsTest, SignInWithNameAndPassword) {
+    const int32_t anna = *Servers().GetPlayers().Register("anna", "secret");
+    UserLoginUI& start = Start();
+    const Widget<LoginCenterUI>& center = start.loginUI->loginCenter;
+    ASSERT_TRUE(center->Visible());
+    EXPECT_FALSE(center->btn_back.Active());
+
+    PressLogin(start);
+    EXPECT_EQ(ReadError(start), TextOf("SYSTEM_TIPS_183"));
+    Touch(center->toggle_agreement);
+    PressLogin(start);
+    EXPECT_EQ(ReadError(start), TextOf("SYSTEM_TIPS_186"));
+    TypeAccount(start, "anna", "secrte");
+    PressLogin(start);
+    EXPECT_EQ(ReadError(start), TextOf("CASE_TIPS_3"));
+    EXPECT_TRUE(identities.empty());
+
+    TypeAccount(start, " anna ", "secret");
+    PressLogin(start);
+    ASSERT_TRUE(Await([&] { return !identities.empty(); }));
+    EXPECT_EQ(identities, std::vector{Servers().GetPlayers().PassFor(anna)});
+    EXPECT_FALSE(center->Visible());
+    EXPECT_TRUE(start.logining_gob.Active());
+}
+
+TEST_F(AccountsTest, SignInWithACode) {
+    UserLoginUI& start = Start();
+    const Widget<LoginCenterUI>& center = start.loginUI->loginCenter;
+    Touch(center->toggle_agreement);
+    Type(center->input_phone, "12800000000");
+    Touch(center->btn_phone_code);
+    EXPECT_EQ(ReadError(start), TextOf("CASE_TIPS_5"));
+
+    const std::string phone = "13800000000";
+    Type(center->input_phone, phone);
+    Touch(center->btn_phone_code);
+    ASSERT_TRUE(Await([&] { return center->btn_phone_code->Label() != "获取验证码"; }));
+    EXPECT_FALSE(center->btn_phone_code->Interactable());
+    // The field for the code waits for it.
+    display.Feed({.text = Servers().GetUserCentre().CodeFor(phone)});
+    runtime.Frame();
+    PressLogin(start);
+    ASSERT_TRUE(Await([&] { return !identities.empty(); }));
+    EXPECT_EQ(LoginDB::Instance().GetLastAccount()->type, static_cast<int32_t>(E_LOGIN_TYPE::PHONE));
+}
+
+TEST_F(AccountsTest, WhoHasSignedInIsWelcomedBackAndEntersByHimself) {
+    const int32_t ben = *Servers().GetPlayers().Register("ben", "secret");
+    const std::string pass = Servers().GetPlayers().PassFor(ben);
+    LoginDB::Instance().Login("ben", "secret", pass, static_cast<int32_t>(E_LOGIN_TYPE::ACCOUNT));
+    UserLoginUI& start = Start();
+    ASSERT_TRUE(Await([&] { return start.loginUI->loginReturn->Visible(); }));
+    EXPECT_EQ(start.loginUI->loginReturn->text_account->Value(), "ben");
+    EXPECT_EQ(start.loginUI->loginReturn->text_timer->Value(), "(5s)");
+    ASSERT_TRUE(Await([&] { return !identities.empty(); }));
+    EXPECT_EQ(identities, std::vector{pass});
+}
+
+TEST_F(AccountsTest, AnAccountFromTheListWhoseTokenIsRefusedLeadsToTheSignIn) {
+    Servers().GetPlayers().Register("cleo", "secret");
+    LoginDB::Instance().Login("cleo", "secret", "old", static_cast<int32_t>(E_LOGIN_TYPE::ACCOUNT));
+    LoginDB::Instance().Login("13900000000", "", "older", static_cast<int32_t>(E_LOGIN_TYPE::PHONE));
+    UserLoginUI& start = Start();
+    const Widget<LoginCenterUI>& center = start.loginUI->loginCenter;
+    // The first time nobody is bothered with it.
+    ASSERT_TRUE(Await([&] { return center->Visible(); }));
+    EXPECT_FALSE(start.loginErrorUI.Active());
+
+    Touch(center->btn_back);
+    const Widget<LoginSelectAccountUI>& choice = start.loginUI->loginSelectAccount;
+    EXPECT_EQ(choice->input_account->Value(), "13900000000");
+    Touch(choice->btn_dropdown);
+    for (const SceneObject* row : choice->accountDropdown->item_template->Object().Parent()->Children()) {
+        const auto* item = row->Get<LoginAccountDropdownItem>();
+        if (!item->Visible() || item->text_account->Value() != "cleo") continue;
+        Touch(item->btn_self);
+        break;
+    }
+    EXPECT_FALSE(choice->accountDropdown.Active());
+    EXPECT_EQ(choice->input_account->Value(), "cleo");
+    Touch(choice->btn_login);
+    EXPECT_EQ(ReadError(start), TextOf("CASE_TIPS_6"));
+    EXPECT_TRUE(center->Visible());
+    EXPECT_EQ(center->input_account->Value(), "cleo");
+}
+
+TEST_F(AccountsTest, Register) {
+    UserLoginUI& start = Start();
+    Touch(start.loginUI->loginCenter->btn_register);
+    const Widget<LoginRegisterUI>& form = start.loginUI->loginRegister;
+    const struct {
+        const char* account;
+        const char* password;
+        const char* again;
+        std::string problem;
+    } refused[] = {
+        {"", "", "", TextOf("SYSTEM_TIPS_184")},
+        {"dora", "", "", TextOf("SYSTEM_TIPS_185")},
+        {"dora", "secret", "", "请再次输入密码"},
+        {"dora", "secret", "sacred", "两次输入的密码不相同"},
+        {"dora", "se cret", "se cret", "账号或密码格式不正确"},
+        {"朵拉", "secret", "secret", "账号或密码格式不正确"},
+    };
+    for (const auto& row : refused) {
+        Type(form->input_account, row.account);
+        Type(form->input_pwd, row.password);
+        Type(form->input_pwd_again, row.again);
+        Touch(form->btn_register);
+        EXPECT_EQ(ReadError(start), row.problem);
+    }
+    Type(form->input_account, "dora");
+    Type(form->input_pwd, "secret");
+    Type(form->input_pwd_again, "secret");
+    Touch(form->btn_register);
+    ASSERT_TRUE(Await([&] { return !identities.empty(); }));
+    EXPECT_TRUE(Servers().GetPlayers().SignIn("dora", "secret"));
+    EXPECT_FALSE(form->Visible());
+}
+
+TEST_F(AccountsTest, AnAccountMadeUpByTheUserCentreIsKeptAndEnters) {
+    UserLoginUI& start = Start();
+    Touch(start.loginUI->loginCenter->btn_register);
+    Touch(start.loginUI->loginRegister->btn_auto_register);
+    const Widget<LoginOneKeyRegisterUI>& result = start.loginUI->loginOneKeyRegister;
+    ASSERT_TRUE(Await([&] { return result->Visible(); }));
+    EXPECT_TRUE(Servers().GetPlayers().SignIn(result->text_account->Value(), result->text_key->Value()));
+    EXPECT_EQ(LoginDB::Instance().GetLastAccount()->account, result->text_account->Value());
+    Touch(result->btn_enter_game);
+    EXPECT_TRUE(Await([&] { return !identities.empty(); }));
+}
+
+TEST_F(AccountsTest, TroubleWithTheUserCentreIsToldAndLeavesAWayOn) {
+    test::HttpServer troubled;
+    DEFINE::USER_CENTER_HOST = troubled.Url("");
+    LoginHttp::timeout = 0.3;
+    UserLoginUI& start = Start();
+    Touch(start.loginUI->loginCenter->toggle_agreement);
+    TypeAccount(start, "anna", "secret");
+    const test::HttpServer::Reply replies[] = {
+        {.status = 500},
+        {.status = 0},
+        {.body = "<html>welcome</html>"},
+        {.body = "[1"},
+        {.body = "{}", .delay = std::chrono::seconds(1)},
+    };
+    for (const test::HttpServer::Reply& reply : replies) {
+        troubled.Serve("/account/loginbyaccount", reply);
+        PressLogin(start);
+        EXPECT_EQ(ReadError(start), TextOf("CASE_TIPS_99"));
+        EXPECT_FALSE(start.loginUI->uiLoading.Active());
+    }
+    EXPECT_TRUE(identities.empty());
+    EXPECT_TRUE(start.loginUI->loginCenter->Visible());
+}
+
+TEST_F(AccountsTest, WhoMustShowAnIdentityCardCanTryAgain) {
+    test::HttpServer strict;
+    DEFINE::USER_CENTER_HOST = strict.Url("");
+    strict.Serve("/account/loginbyaccount", {.body = R"({"code":0,"token":"t","need_verify":true})"});
+    strict.ServeWith("/token/idcardverify", [tries = 0](const auto&) mutable -> test::HttpServer::Reply {
+        return ++tries == 1
+                   ? test::HttpServer::Reply{.status = 500}
+                   : test::HttpServer::Reply{.body = R"({"code":0,"token":"t","authorization":"me"})"};
+    });
+    UserLoginUI& start = Start();
+    Touch(start.loginUI->loginCenter->toggle_agreement);
+    TypeAccount(start, "anna", "secret");
+    PressLogin(start);
+    const Widget<AuthenticationUI>& form = start.authenticationUI;
+    ASSERT_TRUE(Await([&] { return form->Visible(); }));
+    EXPECT_TRUE(identities.empty());
+    runtime.Frame();
+    EXPECT_FALSE(form->btn_submit->Interactable());
+
+    Type(form->txt_name, "安娜");
+    Type(form->txt_identity_card, "110101199013011234");  // there is no month 13
+    Touch(form->btn_submit);
+    EXPECT_EQ(ReadError(start), TextOf("KEY_ERROR_9508"));
+    EXPECT_EQ(strict.RequestsFor("/token/idcardverify"), 0);
+
+    Type(form->txt_identity_card, "110101 19900101 1234");
+    Touch(form->btn_submit);
+    EXPECT_EQ(ReadError(start), TextOf("CASE_TIPS_99"));
+    Touch(form->btn_submit);
+    ASSERT_TRUE(Await([&] { return !identities.empty(); }));
+    EXPECT_EQ(identities, std::vector<std::string>{"me"});
+    EXPECT_FALSE(form->Visible());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,110 @@
+#include <gmock/gmock.h>
+
+#include "app/later/tutorials.h"
+#include "net/messages/account.h"
+#include "net/messages/guild.h"
+#include "net/messages/heroes.h"
+#include "tests/ui/screen_test.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/hero_preview_manager.h"
+
+namespace game {
+
+namespace {
+
+using testing::Contains;
+
+class HallTest : public ScreenTest {
+  protected:
+    MainSceneCanvasUI& canvas = (LoadScene("main"), *MainSceneCanvasUI::Instance());
+    HeroPreviewManager& stage = *HeroPreviewManager::Instance();
+    MainUI& hall = *canvas.mainUI;
+};
+
+TEST_F(HallTest, OpensWhenThePetComesIn) {
+    int opened = 0;
+    Hear(EVENT_DEFINE::SHOW_MAIN_UI, Callback<void()>([&] {
+             ++opened;
+             hall.Open();
+         }));
+    EXPECT_FALSE(hall.Visible());
+    stage.ShowPet(true);
+    EXPECT_TRUE(Wait([&] { return hall.Visible(); }));
+    EXPECT_EQ(stage.current_pet_id, 900001);
+    const engine::Ref<SceneObject> pet(stage.pet_parent->Child(0));
+
+    // Coming back, it stands there already.
+    canvas.InitUI();
+    EXPECT_FALSE(hall.Visible() || pet->Visible());
+    stage.ShowPet(false);
+    for (int i = 0; i < 10; ++i) runtime.Frame();
+    EXPECT_TRUE(pet && pet->Visible());
+    EXPECT_EQ(opened, 1);
+}
+
+TEST_F(HallTest, ShowsThePetOnlyBehindTheHall) {
+    stage.ShowPet(true);
+    ASSERT_TRUE(Wait([&] { return stage.pet_parent->ChildCount() == 1; }));
+    const SceneObject& pet = stage.pet_parent->Child(0);
+    hall.Open();
+    EXPECT_TRUE(pet.Visible());
+    hall.Close();
+    EXPECT_FALSE(pet.Visible());
+    stage.ResumeCamera();
+    EXPECT_EQ(stage.GetCurrentCameraType(), PetCameraType::None);
+}
+
+TEST_F(HallTest, TellsWhatThePlayerHas) {
+    hall.Open();
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION));
+    EXPECT_EQ(hall.player_name->Value(), "晨星");
+    EXPECT_EQ(hall.player_exp->Value(), "120/400");
+    EXPECT_FLOAT_EQ(hall.player_exp_progress->Value(), 0.3f);
+    EXPECT_EQ(hall.resourceTopUI->resource_items[0]->count_text->Value(), "128,450");
+
+    store.current_user_vo.exp = 900;
+    store.current_user_vo.resources[0] = 7;
+    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::REFRESH_USER_INFO);
+    EXPECT_EQ(hall.player_exp->Value(), "400/400");
+    EXPECT_EQ(hall.resourceTopUI->resource_items[0]->count_text->Value(), "7");
+}
+
+TEST_F(HallTest, SaysWhatIsNotThereYet) {
+    hall.Open();
+    Press(hall.tower_button);
+    const auto* tip = canvas.tipUI->Object().GetBelow<Text>();
+    ASSERT_TRUE(tip);
+    EXPECT_EQ(tip->Value(), tolvi::StringData::Instance().GetString("SYSTEM_TIPS_13"));
+}
+
+TEST_F(HallTest, LoadsAScreenOnceAndOpensItAgain) {
+    hall.Open();
+    Press(hall.player_button);
+    ASSERT_TRUE(Wait([&] { return canvas.userInformationUI.Active(); }));
+    const engine::Ref<UserInformationUI> screen = canvas.userInformationUI;
+    EXPECT_EQ(screen->session_id_text->Value(), "812");
+    Press(screen->close_button);
+    EXPECT_FALSE(screen->Visible());
+    Press(hall.player_button);
+    EXPECT_TRUE(screen->Visible()) << "at once";
+    EXPECT_EQ(canvas.userInformationUIRoot->ChildCount(), 1);
+    EXPECT_EQ(canvas.MainSceneFind("userInformationUIRoot/user_information/close_button"),
+              &screen->close_button->Object())
+        << "as tutorials name it";
+}
+
+TEST_F(HallTest, TellsOnceThatARoomWasLeft) {
+    store.isRoomOverTime_Quit = true;
+    store.is_init_main_ui_control = true;
+    hall.Open();
+    EXPECT_TRUE(canvas.error_ui->Visible());
+    canvas.error_ui->Close();
+    hall.Close();
+    hall.Open();
+    EXPECT_FALSE(canvas.error_ui->Visible());
+    store.is_init_main_ui_control = false;
+}
+
+}  // namespace
+
+}  // namespace game

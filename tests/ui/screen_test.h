@@ -1,0 +1,112 @@
+#pragma once
+
+#include <functional>
+#include <gtest/gtest.h>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/scenes/scene_contents.h"
+#include "app/stores/server.h"
+#include "app/stores/user_db_manager.h"
+#include "base/game_event_manager.h"
+#include "base/storage/manifest_data.h"
+#include "base/string_data.h"
+#include "config/constants/define.h"
+#include "config/constants/event_define.h"
+#include "config/managers/table_loaders.h"
+#include "engine/assets/assets.h"
+#include "engine/io/files.h"
+#include "engine/ui/control.h"
+#include "net/udp_net_manager.h"
+#include "tests/engine/ui/ui_test.h"
+#include "tests/support/temporary_folder.h"
+#include "tools/pack_content/sample_content.h"
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// The client's screens with the sample content, a player who has just signed in, and a server that only
+// listens.
+class ScreenTest : public engine::UiTest, protected INetManager {
+  protected:
+    ScreenTest() {
+        static const bool loaded = LoadContent();
+        EXPECT_TRUE(loaded);
+        const auto files = engine::Assets::Current().Files().Initialise();
+        runtime.Run([&] { return files->Done(); });
+        DefineScenes();
+        DEFINE::Port = 1;  // where nobody answers
+        Server::ReplaceForTest(this, [] { return now; });
+        store.current_user_vo.name = "晨星";
+        store.current_user_vo.session_id = 812;
+        store.current_user_vo.level = 2;
+        store.current_user_vo.exp = 120;
+        store.current_user_vo.resources = std::vector<int64_t>(64);
+        store.current_user_vo.resources[0] = 128450;
+        store.current_user_vo.resources[1] = 2310;
+        store.current_pet_id = 900001;
+    }
+    ~ScreenTest() override {
+        for (const std::function<void()>& stop : listening_) stop();
+        UDPNetManager::Instance().CloseConnect();
+        Server::ReplaceForTest(nullptr, nullptr);
+    }
+
+    // Until the end of the test.
+    template <class... Args>
+    void Hear(std::string_view event, const Callback<void(Args...)>& handler) {
+        tolvi::GameEventManager::Instance().RegisterEvent(event, handler);
+        listening_.push_back([event = std::string(event), handler] {
+            tolvi::GameEventManager::Instance().UnRegisterEvent(event, handler);
+        });
+    }
+
+    void LoadScene(const std::string& name) {
+        const auto scene = runtime.LoadScene(name);
+        runtime.Run([&] { return scene->Done(); });
+        ASSERT_TRUE(scene->Succeeded()) << scene->Problem();
+    }
+    // At most five seconds, of the runtime's time.
+    template <class Done>
+    bool Wait(Done done) {
+        for (int frame = 0; frame < 300 && !done(); ++frame) runtime.Frame();
+        return done();
+    }
+
+    // As a player does.
+    void Press(const engine::Ref<engine::Button>& button) {
+        runtime.Frame();
+        ASSERT_TRUE(button && button->Visible());
+        Tap(engine::Area::Of(button->Object())->ScreenRect().Center());
+    }
+
+    std::vector<int32_t> sent;  // types of messages
+    static inline int64_t now = 1'800'000'000'000;
+    UserDBManager& store = UserDBManager::Instance();
+
+  private:
+    static bool LoadContent() {
+        static const test::TemporaryFolder folder;
+        engine::SetPackagedFolder(ContentFolder());
+        engine::SetPersistentFolder(folder.Path());
+        const PackedContent& content = SampleContent();
+        const auto file = [&](const char* name) {
+            return std::make_shared<const engine::Bytes>(content.Resource(name));
+        };
+        tolvi::StringData::Instance().LoadDataFromBytes(file("string/string_map.json"),
+                                                        file("string/string_cn.bytes"));
+        for (const TableLoader& table : TableLoaders()) {
+            if (!table.manager().Read(content.Resource(table.file))) return false;
+        }
+        return true;
+    }
+
+    std::vector<std::function<void()>> listening_;
+
+    void Send(int32_t type, Payload) override { sent.push_back(type); }
+    void RegCallBack(int32_t, const Handler&) override {}
+    void UnRegCallBack(int32_t, const Handler&) override {}
+};
+
+}  // namespace game

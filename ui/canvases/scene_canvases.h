@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string_view>
+
+namespace game {
+
+// Builds what the scene of this name shows: the sky, and canvases with all screens that belong to them.
+void BuildCanvases(std::string_view scene);
+
+// Gives each of those screens an address by its scene and the name of its field, such as "main/error_ui",
+// under which it can be looked at alone: ./run --screen main/error_ui
+void DefineScreensOfCanvases();
+
+}  // namespace game

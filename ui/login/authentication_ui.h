@@ -1,0 +1,31 @@
+#pragma once
+
+#include "app/accounts/login_http.h"
+#include "engine/ui/input_field.h"
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// The name and number of the player's identity card, when the user centre wants to see them. Neither is ever
+// logged.
+class AuthenticationUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+    void OnHide() override;
+
+    void Open();
+    void Close();
+
+    Widget<engine::InputField> txt_name, txt_identity_card;
+    Widget<Button> btn_submit;
+
+  private:
+    void Submit();
+    void Verified(const RespLoginByAccount* reply);
+
+    bool can_click_ = true;  // no answer is awaited
+};
+
+}  // namespace game

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <string>
+
+#include "ui/login/account_dropdown.h"
+#include "ui/login/account_screen.h"
+
+namespace game {
+
+enum class E_LOGIN_MODE { ACCOUNT = 0, PHONE = 1 };
+
+// Signs players in: with a code sent to their phone, with name and password, or through the platform.
+class LoginCenterUI : public AccountScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+    void OnHide() override;
+
+    // With empty fields for a phone, or those of the last account.
+    void Open();
+    void SetLoginMode(E_LOGIN_MODE mode);
+    // Shows the last account.
+    void ChangeAccount();
+
+    // What the platform answers, by these names.
+    void QQLoginCallBack(const std::string& text);  // "OPEN_ID~{JSON}"
+    void WXLoginCallBack(const std::string& code);
+    void TapTapLoginCallBack(const std::string& code);
+    void TapTapPCLoginCallBack(const std::string& code);
+    // Asks the user centre for half a minute whether the player has confirmed the sign-in in the browser.
+    void WXLogin_Windows(const std::string& state);
+
+    Widget<Button> btn_back, btn_login, btn_phone, btn_account, btn_register;
+    Widget<Button> btn_wechat, btn_qq, btn_taptap;
+    Widget<Toggle> toggle_agreement;
+    Widget<Button> btn_user_agreement, btn_privicy;
+
+    Widget<SceneObject> phone_go;
+    Widget<InputField> input_phone, input_code;
+    Widget<Button> btn_phone_code;
+
+    Widget<SceneObject> account_go;
+    Widget<InputField> input_account, input_pwd;
+    Widget<Button> btn_eye_open, btn_eye_close;
+    Widget<Button> btn_account_select;
+    Widget<LoginAccountDropdown> accountDropdown;
+
+  private:
+    PasswordField Password() const { return {input_pwd, btn_eye_open, btn_eye_close}; }
+    void ListenToPlatform();
+    void KeepAgreement(bool agreed);
+    // Tells the player when not.
+    bool HasAgreed() const;
+
+    void Login();
+    void LoginWithPhone();
+    void LoginWithAccount();
+    void AskPlatform(const Widget<Button>& button, void (*ask)(std::string_view, std::string_view),
+                     std::string_view method);
+    LoginHttp::LoginCallBack SigningIn();
+    void SignedIn(const RespLoginByAccount* reply);
+
+    void SendCode();
+    void CodeSent(const RespNone* reply);
+    void ShowCodeTimer();
+
+    engine::Routine PollBrowser(std::string state);
+    void BrowserAnswered(const RespLoginByAccount* reply);
+
+    E_LOGIN_MODE login_mode_ = E_LOGIN_MODE::PHONE;
+    float code_timer_ = 0;  // seconds until another code can be sent
+    bool awaits_browser_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace game {
+
+// Gives the screens that states load by address their templates.
+void DefineLoginScreens();
+
+}  // namespace game
