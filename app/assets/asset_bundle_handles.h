@@ -58,8 +58,8 @@ class AssetBundleDownloadHandle : public engine::Operation,
 
     std::string cdn_root_path_;
     std::deque<AssetBundleVO> need_request_;
-    std::map<std::string, Running> running_;   // by name
-    std::map<std::string, int> failures_;  // likewise
+    std::map<std::string, Running> running_;  // by name
+    std::map<std::string, int> failures_;     // likewise
     int64_t downloaded_bytes_ = 0;
 };
 

@@ -21,7 +21,8 @@ using tolvi::JsonManager;
 
 std::optional<AssetCatalogueVO> AssetBundles::Parse(std::string_view text) {
     std::optional<AssetCatalogueVO> catalogue;
-    engine::Guard("catalogue of bundles", [&] { catalogue = JsonManager::StringToVO<AssetCatalogueVO>(text); });
+    engine::Guard("catalogue of bundles",
+                  [&] { catalogue = JsonManager::StringToVO<AssetCatalogueVO>(text); });
     const auto is_sound = [](const AssetBundleVO& bundle) {
         const std::string file = GetEncryptedAssetLocalPath(bundle.name);
         return bundle.size > 0 && engine::IsPlainFileName(file.substr(file.rfind('/') + 1));

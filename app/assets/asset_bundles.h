@@ -15,8 +15,8 @@
 
 namespace game {
 
-// Assets that come in bundles: which there are, and which the device has. Each bundle is a file of its own, and
-// stays enciphered. Main thread only.
+// Assets that come in bundles: which there are, and which the device has. Each bundle is a file of its own,
+// and stays enciphered. Main thread only.
 //
 // Assets are asked for by keys, which are their addresses. The bundles that theirs depends on are meant too.
 class AssetBundles : public tolvi::Singleton<AssetBundles> {

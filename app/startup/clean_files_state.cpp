@@ -7,7 +7,6 @@
 #include "app/game.h"
 #include "config/constants/define.h"
 #include "config/managers/resource_config_managers.h"
-#include "engine/core/main_thread.h"
 #include "engine/core/worker_pool.h"
 #include "engine/io/files.h"
 #include "engine/io/preferences.h"
@@ -23,7 +22,6 @@ void GameStateCleanFiles::Begin() {
     preferences.Save();
     std::vector<std::string> duty_files = FindDutyFiles();
     total_clean_count_ = duty_files.size();
-    current_clean_count_ = 0;
     if (duty_files.empty()) {
         game.documents.GotoGameStateLogo();
     } else {
@@ -48,19 +46,23 @@ std::vector<std::string> GameStateCleanFiles::FindDutyFiles() {
 }
 
 void GameStateCleanFiles::DoClean(std::vector<std::string> duty_files) {
-    engine::WorkerPool::Shared().Post([this, duty_files = std::move(duty_files)] {
+    current_clean_count_ = std::make_shared<std::atomic<size_t>>(0);
+    engine::WorkerPool::Shared().Post([count = current_clean_count_, duty_files = std::move(duty_files)] {
         for (const std::string& file : duty_files) {
             engine::DeleteFile(file);
-            ++current_clean_count_;
+            ++*count;
         }
-        engine::MainThread::Post([this] { game.documents.GotoGameStateLogo(); });
     });
 }
 
 void GameStateCleanFiles::Update() {
     if (total_clean_count_ == 0) return;
     ShowStep(" 清理缓存垃圾中...");
-    ShowProgress(static_cast<float>(current_clean_count_) / static_cast<float>(total_clean_count_));
+    const size_t cleaned = *current_clean_count_;
+    ShowProgress(static_cast<float>(cleaned) / static_cast<float>(total_clean_count_));
+    if (cleaned < total_clean_count_) return;
+    total_clean_count_ = 0;
+    game.documents.GotoGameStateLogo();
 }
 
 }  // namespace game

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <atomic>
+#include <cstddef>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -8,7 +10,8 @@
 
 namespace game {
 
-// After an update: remembers which version the device has, and deletes bundles that no download names any more.
+// After an update: remembers which version the device has, and deletes bundles that no download names any
+// more.
 class GameStateCleanFiles : public StartUpState {
   public:
     using StartUpState::StartUpState;
@@ -22,7 +25,7 @@ class GameStateCleanFiles : public StartUpState {
     void DoClean(std::vector<std::string> duty_files);
 
     size_t total_clean_count_ = 0;
-    std::atomic<size_t> current_clean_count_{0};
+    std::shared_ptr<std::atomic<size_t>> current_clean_count_;
 };
 
 }  // namespace game

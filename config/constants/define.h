@@ -97,8 +97,8 @@ std::string CDN_IMAGE_URL();           // the folder of the pictures
 std::string CDN_ULR_ICON();
 std::string QQGAME_PAY_IMAGE_URL();
 std::string URL_VIDEO();
-std::string ROOT_VOREL_ASSET_CDN_PATH();  // the folder of the bundles
-std::string BUNDLE_CDN_PATH(std::string_view ab_version);            // of one version
+std::string ROOT_VOREL_ASSET_CDN_PATH();                        // the folder of the bundles
+std::string BUNDLE_CDN_PATH(std::string_view ab_version);       // of one version
 std::string BUNDLE_CATALOGUE_URL(std::string_view ab_version);  // what is in them
 std::string GAMENOTE_CONFIG_URL();
 std::string GAMEDECLARE_CONFIG_URL();

@@ -17,7 +17,7 @@ namespace engine {
 struct AssetFile {
     std::string path;
     int64_t size = 0;
-    int64_t changed = 0;     // a time that only means something beside another
+    int64_t changed = 0;      // a time that only means something beside another
     std::string inside = {};  // its name, when the path is that of a bundle
 
     bool operator==(const AssetFile&) const = default;

@@ -11,9 +11,9 @@ namespace engine {
 
 // Reads an enciphered bundle from any place, without deciphering what lies before it.
 //
-// Bundles are enciphered with AES-128 in counter mode: byte P is combined with byte P % 16 of the block that the
-// key makes of the first 12 bytes of the vector and the number P / 16, which is 32 bits long and begins with its
-// lowest byte. Enciphering and deciphering are therefore the same.
+// Bundles are enciphered with AES-128 in counter mode: byte P is combined with byte P % 16 of the block that
+// the key makes of the first 12 bytes of the vector and the number P / 16, which is 32 bits long and begins
+// with its lowest byte. Enciphering and deciphering are therefore the same.
 class ABEncyptStream {
   public:
     // Settings of the build: BUNDLE_KEY and BUNDLE_VECTOR, 16 characters each. Never log them.

@@ -98,7 +98,8 @@ Bytes PackBundle(const std::map<std::string, Bytes>& files) {
 std::optional<Bytes> ReadFromBundle(const std::string& bundle, const std::string& name) {
     const std::unique_ptr<ABEncyptStream> stream = ABEncyptStream::CreateReadStream(bundle);
     if (!stream) return std::nullopt;
-    const Archive archive = Open(zip_source_function_create(AnswerArchive, stream.get(), nullptr), ZIP_RDONLY);
+    const Archive archive =
+        Open(zip_source_function_create(AnswerArchive, stream.get(), nullptr), ZIP_RDONLY);
     zip_stat_t facts;
     if (!archive || zip_stat(archive.get(), name.c_str(), ZIP_FL_ENC_UTF_8, &facts) != 0) return std::nullopt;
     constexpr zip_uint64_t needed = ZIP_STAT_SIZE | ZIP_STAT_COMP_SIZE;

@@ -87,8 +87,8 @@ class Packer {
     Packer(std::string sources, const HostSettings& hosts) : sources_(std::move(sources)), hosts_(hosts) {}
 
     PackedContent Pack() {
-        ReadSources();
         ReadBundles();
+        ReadSources();
         CheckMentions(mentions_, tables_, {{"string", text_keys_}, {"bundles", asset_keys_}}, problems_);
         if (problems_.Empty()) {
             WriteTables();
@@ -182,24 +182,29 @@ class Packer {
             const std::string path = entry.path().lexically_relative(folder).generic_string();
             const size_t slash = path.find('/');
             if (slash == std::string::npos) {
-                problems_.Add(engine::Concat(asset_folders, path), 1, "", "must be in the folder of a bundle");
+                problems_.Add(engine::Concat(asset_folders, path), 1, "",
+                              "must be in the folder of a bundle");
                 continue;
             }
             const std::string address = path.substr(slash + 1);
-            bundles_[path.substr(0, slash)][address] = engine::ReadFile(entry.path().string()).value_or(engine::Bytes());
+            bundles_[path.substr(0, slash)][address] =
+                engine::ReadFile(entry.path().string()).value_or(engine::Bytes());
             asset_keys_.insert(address);
         }
     }
 
     // {"hall": ["common"]}: whoever needs the one needs the other.
     void ReadNeeds(const Source& source) {
+        const auto check = [&](const std::string& name, int line) {
+            if (!bundles_.contains(name)) {
+                problems_.Add(std::string(needs_source) + ".json", line, name, "there is no such bundle");
+            }
+        };
         for (size_t i = 0; i < source.items.size(); ++i) {
+            check(source.keys[i], source.items[i].line);
             for (const Source& needed : source.items[i].items) {
+                check(needed.text, needed.line);
                 needs_[source.keys[i]].push_back(needed.text);
-                if (!engine::FolderExists(engine::Concat(sources_, "/", asset_folders, needed.text))) {
-                    problems_.Add(std::string(needs_source) + ".json", needed.line, source.keys[i],
-                                  "there is no bundle " + needed.text);
-                }
             }
         }
     }
@@ -235,7 +240,8 @@ class Packer {
             engine::Bytes packed = engine::PackBundle(files);
             AssetBundleVO& bundle = by_source[name];
             // The client takes a file of this name and length for the right one.
-            bundle.name = engine::Concat(name, "_", tolvi::MD5Utils::hex_md5(engine::AsText(packed)), ".bundle");
+            bundle.name =
+                engine::Concat(name, "_", tolvi::MD5Utils::hex_md5(engine::AsText(packed)), ".bundle");
             bundle.size = std::ssize(packed);
             for (const auto& [address, content] : files) bundle.assets.push_back(address);
             AddDocument(DEFINE::BUNDLE_CDN_PATH(server_.ab_version) + "/" + bundle.name, std::move(packed));
