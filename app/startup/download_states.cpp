@@ -15,6 +15,7 @@
 #include "config/constants/event_define.h"
 #include "config/managers/image_mainfest_config_manager.h"
 #include "config/managers/resource_config_managers.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/io/device.h"
 #include "engine/scene/runtime.h"
@@ -135,6 +136,7 @@ void GameStateCheckDownloadBundle::FindMissingBundles() {
     std::deque<AssetBundleVO> missing;
     bundle_size_ = AssetBundles::Instance().GetNeedDownLoadAssetBundle(wanted->assets, missing);
     if (missing.empty()) {
+        engine::LogInfo("异常 为什么没有需要下载的文件 但是NEED_DOWNLOAD_AB KEY没有删除？？？？？");
         FileSystem::SaveEncryptionDB(due, DEFINE::EMPTY);
         return;
     }

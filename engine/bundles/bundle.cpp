@@ -73,8 +73,8 @@ Bytes PackBundle(const std::map<std::string, Bytes>& files) {
     zip_source_t* const source = zip_source_buffer_create(nullptr, 0, 0, nullptr);
     Archive archive = Open(source, ZIP_CREATE | ZIP_TRUNCATE);
     require(archive != nullptr);
+    zip_source_keep(source);  // closing the archive lets go of it
     const std::unique_ptr<zip_source_t, decltype(&zip_source_free)> packed(source, zip_source_free);
-    zip_source_keep(source);
     for (const auto& [name, content] : files) {
         zip_source_t* const file = zip_source_buffer(archive.get(), content.data(), content.size(), 0);
         const zip_int64_t added = zip_file_add(archive.get(), name.c_str(), file, ZIP_FL_ENC_UTF_8);

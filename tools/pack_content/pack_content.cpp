@@ -200,6 +200,10 @@ class Packer {
                 problems_.Add(std::string(needs_source) + ".json", line, name, "there is no such bundle");
             }
         };
+        if (source.kind != Source::Kind::Object) {
+            problems_.Add(std::string(needs_source) + ".json", source.line, "", "must be an object");
+            return;
+        }
         for (size_t i = 0; i < source.items.size(); ++i) {
             check(source.keys[i], source.items[i].line);
             for (const Source& needed : source.items[i].items) {
