@@ -108,7 +108,7 @@ void Game::OnRegister() {
     UDPNetManager& connection = UDPNetManager::Instance();
     for (const auto handlers :
          {TroubleHandlers(), BelongingsHandlers(), PlayerHandlers(), ProgressHandlers()}) {
-        RegisterHandlers(connection, handlers);
+        RegisterHandlers(connection, handlers, *this);
     }
     SDKManager::SDKInit();
     documents.DownloadServerConfig();
