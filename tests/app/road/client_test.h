@@ -8,6 +8,7 @@
 #include "app/auto_player.h"
 #include "app/game.h"
 #include "app/scenes/scene_contents.h"
+#include "app/startup/main_fest_check_manager.h"
 #include "app/states/current_state.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
@@ -96,7 +97,7 @@ class ClientTest : public engine::UiTest {
     void ForgetEverything() {
         Server::ReplaceForTest(nullptr, nullptr);
         tolvi::DownLoadManager::Instance().ClearAllDownloadCache();
-        engine::DeleteFile(DEFINE::LOCAL_MAINFEST_PATH());
+        MainFestCheckManager::SaveMainFestVO({.res_version = -1});
         engine::Preferences::Shared().DeleteAll();
         while (const LoginDBUserData* account = LoginDB::Instance().GetLastAccount()) {
             LoginDB::Instance().DeleteAccount(account->id);

@@ -37,6 +37,10 @@ void Slow(Reply& reply) {
     reply.pause = std::chrono::milliseconds(20);
 }
 
+void Silent(Reply& reply) {
+    reply.delay = std::chrono::hours(1);
+}
+
 constexpr const char* no_server = "无法连接服务器，请检查网络后重试";
 constexpr const char* no_files = "游戏资源下载失败，请检查网络后重试";
 constexpr const char* bad_files = "游戏资源读取失败，请重试";
@@ -57,6 +61,8 @@ const Trouble troubles[] = {
     {"TextsGarbage", "string_cn", Garbage, no_files},
     {"KeysGarbage", "string_map", Garbage, no_files},
     {"MapGarbage", "map/", Garbage, no_files},
+    {"ConfigurationSilent", "config/publish", Silent, no_server},
+    {"TableSilent", "hero_config", Silent, no_files},
     {"EverythingSlow", "", Slow, ""},
     {"EverythingMissing", "", Missing, no_server},
 };
@@ -64,6 +70,7 @@ const Trouble troubles[] = {
 struct TroubledStartTest : ClientTest, testing::WithParamInterface<Trouble> {};
 
 TEST_P(TroubledStartTest, TellsThePlayerAndGoesOnWhenMended) {
+    tolvi::DownLoadManager::stall_timeout = 1;
     Servers().Http().Spoil(GetParam().path, GetParam().spoil);
     Start();
     EXPECT_EQ(Play(), GetParam().message);
