@@ -113,18 +113,13 @@ class BattleReplay {
         logic_ = GameStateLogicInstance::Make(mode_);
         if (!logic_) engine::Throw(engine::ErrorKind::Argument, "a recorded battle of an unknown mode");
         logic_->Enter();
-        frames_.InitData(
-            true, server_, BattleUserDBManager::Instance().current_session_id,
-            {.init = [this] { logic_->BattleThreadInit(start_); },
-             .message_progress = [this](int32_t frame,
-                                        const auto& actions) { logic_->MessageProgress(frame, actions); },
-             .update =
-                 [this] {
-                     logic_->BattleThreadFrameUpdate();
-                     CountDraws();
-                 },
-             .clear = [this] { logic_->BattleThreadClear(); }},
-            BattleSyncFrameManager::Runs::ByHand);
+        BattleCalls calls = logic_->Calls(start_);
+        calls.update = [this] {
+            logic_->BattleThreadFrameUpdate();
+            CountDraws();
+        };
+        frames_.InitData(true, server_, BattleUserDBManager::Instance().current_session_id, std::move(calls),
+                         BattleSyncFrameManager::Runs::ByHand);
     }
 
     // What clients compare while they play.
