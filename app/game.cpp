@@ -132,7 +132,7 @@ void Game::RegisterEvents() {
 
 void Game::OnStep() {
     StateMachine::OnStep();
-    scenes.Update(engine::Runtime::Current().Clock().delta);
+    scenes.Update();
     if (need_show_net_error_.exchange(false)) ReConnect();
     if (const int32_t attempt = need_show_net_reconnect_.exchange(-1); attempt != -1) {
         if (ReconnectUI* notice = UIUtils::GetReconnectUI())

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
 #include <map>
 #include <memory>
 #include <set>
@@ -14,6 +13,7 @@
 #include "base/published.h"
 #include "battle/combat/skills/emitters.h"
 #include "battle/loop/state_digest.h"
+#include "battle/players/player_bonds.h"
 #include "battle/players/player_items.h"
 #include "battle/triggers/player_trigger_dispatch.h"
 #include "config/constants/game_mode.h"
@@ -21,7 +21,6 @@
 
 namespace game {
 
-struct FettersDataVO;
 struct HeroInfoVO;
 
 // What a battle knows of a player at its start. A mode leaves out what it has not.
@@ -141,6 +140,7 @@ class PlayerInGameVO : public engine::Referable {
     tolvi::ConcurrentRefDictionary<int32_t, MagicFormation> magic_formation_backpack;
 
     // Bonds.
+    PlayerBonds bonds{*this};
     std::vector<int32_t> fetter_catser_ids;  // by index of the bond
     tolvi::Published<std::set<std::string>> has_compose_fetter_list, all_ready_fetter_list;
 
@@ -216,27 +216,8 @@ class PlayerInGameVO : public engine::Referable {
     // Whether this bond is there now, by its index.
     bool HasFetterByIndex(int32_t index) const;
 
-    // After a hero with these bonds has come or left. They are worked out anew at the end of the tick.
-    void RefreshFetter(bool is_in_ground, const std::vector<std::string>& fetters_id, int32_t hero_id);
-
     // Tells the player's screens, unless nothing is shown.
     void RefreshScreen() const;
-
-  private:
-    struct RefreshFetterVO {
-        bool is_in_ground;
-        std::vector<std::string> fetters_id;
-        int32_t hero_id;
-    };
-    void DoRefreshFetter();
-    bool RefreshBonds(const RefreshFetterVO& change);
-    bool IsBondReady(const FettersDataVO& bond) const;
-    void StartBond(const FettersDataVO& bond);
-    void EndBond(const FettersDataVO& bond);
-    void ShowBonds();
-
-    std::deque<RefreshFetterVO> refresh_fetter_vos_;
-    std::set<std::string> play_effect_fetters_list_;
 
   protected:
     void UpdatePopulationData() { SetPopulationData(); }
