@@ -8,6 +8,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/loop/unit_records.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/players/player_pet_in_game_vo.h"
 #include "engine/core/text.h"
 
 namespace game {
@@ -241,19 +242,20 @@ void PlayerStatisVO::SetDataWhenBattleResult() {
 }
 
 void PlayerStatisVO::TakePlayerData(const PlayerInGameVO& player) {
-    int64_t sum = 0, worn = 0;
-    for (const int32_t smid : player.heroInBattleSMID.GetReadOnlyArray()) {
-        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        if (!hero) continue;
-        sum += hero->GetPower();
-        worn += hero->equipment_backpack.Count();
-    }
-    power = sum;
-    equipment_count = worn;
+    battle_skill_id = player.player_skill.skill_id;
+    power = player.power();
+    equipment_count = player.equipment_count();
     gold_challenge_level = player.challengeLevels[0].level;
     soul_challenge_level = player.challengeLevels[2].level;
     equip_challenge_level = player.challengeLevels[3].level;
     dpg = damage / BigInt(std::max<int64_t>(1, gold));
+
+    const PlayerPetInGameVO* pet = PlayerInGameManager::Instance()->GetPlayerPetInGameVO(session_id);
+    if (!pet) return;
+    pet_id = pet->pet_id;
+    for (const BattlePetEquipVO& item : pet->equip_list.GetReadOnlyArray()) {
+        used_equip_list.push_back(item.equip_id);
+    }
 }
 
 void PlayerStatisVO::AddToTotal(const HeroInBattleStaisVO& of_wave) {

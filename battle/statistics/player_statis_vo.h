@@ -87,7 +87,10 @@ class PlayerStatisVO : public engine::Referable {
     // Known once the battle is decided.
     tolvi::Cell<bool> is_mvp = true;
     tolvi::Cell<int64_t> power = 0, equipment_count = 0;  // of the heroes on the field
-    tolvi::Cell<engine::BigInt> dpg;                      // damage for each gold
+    tolvi::Cell<int32_t> battle_skill_id = 0;             // of the player
+    tolvi::Cell<int32_t> pet_id = 0;
+    std::vector<int32_t> used_equip_list;  // of the pet
+    tolvi::Cell<engine::BigInt> dpg;       // damage for each gold
     tolvi::Cell<int32_t> gold_challenge_level = 0, soul_challenge_level = 0, equip_challenge_level = 0;
 
     // No longer hears of heroes.
