@@ -96,6 +96,13 @@ class Slaughter {
     }
 
     int32_t Killed() const { return next_ - walkers; }
+    int32_t Attacks() const {
+        int32_t sum = 0;
+        for (const int32_t smid : BasicHeroManager::Instance().GetHeroes()) {
+            sum += BasicHeroManager::Instance().GetHero(smid)->attack_count;
+        }
+        return sum;
+    }
 
     BattleScene scene;
 
@@ -105,11 +112,14 @@ class Slaughter {
 
 void Run(benchmark::State& state, const engine::BigInt& hp, bool shows_effects) {
     Slaughter battle(hp, shows_effects);
+    const int32_t attacks = battle.Attacks();
     for (auto _ : state) {
         battle.Tick();
         state.SetIterationTime(battle.scene.LastTick());
     }
     battle.scene.Report(state, hp.FitsLong() ? "slaughter" : "huge_health");
+    state.counters["attacks"] =
+        benchmark::Counter(battle.Attacks() - attacks, benchmark::Counter::kAvgIterations);
     state.counters["killed"] = battle.Killed();
     state.counters["summons"] = SummonSoliderSystem::Instance().GetSummonSolidList().Count();
 }
