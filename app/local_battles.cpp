@@ -24,9 +24,8 @@ void ConnectLocalServer() {
 }
 
 void DeliverLocalMessages() {
-    LocalServerManager::Instance().MainThreadUpdate([](const S2C_MessageVO& message) {
-        UDPNetManager::Instance().LocalServerMessageInvoke(message);
-    });
+    LocalServerManager::Instance().MainThreadUpdate(
+        [](const S2C_MessageVO& message) { UDPNetManager::Instance().LocalServerMessageInvoke(message); });
 }
 
 }  // namespace game

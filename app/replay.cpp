@@ -45,9 +45,10 @@ bool ReplayFile(const std::string& name, const ReplayRequest& request) {
 
     const bool as_recorded = outcome == battle.expected;
     static constexpr const char* results[] = {"undecided", "won", "lost", "left"};
-    std::cout << name.substr(0, name.rfind('.')) << ": " << results[outcome.result + 1] << " in frame " << outcome.frame << ", "
-              << outcome.hp << " hp left, " << outcome.kills << " killed; digest " << std::hex << static_cast<uint64_t>(outcome.digest)
-              << std::dec << "; " << static_cast<int64_t>(battle.frames / seconds) << " ticks a second\n";
+    std::cout << name.substr(0, name.rfind('.')) << ": " << results[outcome.result + 1] << " in frame "
+              << outcome.frame << ", " << outcome.hp << " hp left, " << outcome.kills << " killed; digest "
+              << std::hex << static_cast<uint64_t>(outcome.digest) << std::dec << "; "
+              << static_cast<int64_t>(battle.frames / seconds) << " ticks a second\n";
     if (request.then == ReplayRequest::Then::Record) {
         if (!as_recorded && !engine::WriteTextFile(file, RecordedBattle::WithOutcome(text, outcome))) {
             engine::Throw(engine::ErrorKind::Io, Concat("cannot write ", file));
