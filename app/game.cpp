@@ -8,6 +8,7 @@
 #include "app/handlers/trouble_handlers.h"
 #include "app/later/scripts.h"
 #include "app/later/tutorials.h"
+#include "app/local_battles.h"
 #include "app/platform/sdk_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/startup/catalogue_states.h"
@@ -113,6 +114,7 @@ void Game::OnRegister() {
          {TroubleHandlers(), BelongingsHandlers(), PlayerHandlers(), ProgressHandlers()}) {
         RegisterHandlers(connection, handlers, *this);
     }
+    ConnectLocalServer();
     SDKManager::SDKInit();
     documents.DownloadServerConfig();
 }
@@ -146,6 +148,7 @@ void Game::OnStep() {
 // Everything that other threads have for the main one, in this order.
 void Game::OnFixedStep() {
     UDPNetManager::Instance().MainThreadUpdate(engine::Runtime::Current().Clock().delta);
+    DeliverLocalMessages();
     if (tolvi::BasicState* state = CurrentState()) state->FixedUpdate();
     tolvi::AsyncActionManager::Instance().MainThreadUpdate();
     GameEventManager::Instance().MainThreadUpdate();

@@ -5,6 +5,7 @@
 
 #include "base/game_event_manager.h"
 #include "engine/math/big_int.h"
+#include "engine/math/fixed.h"
 #include "net/messages/battle.h"
 
 namespace game {
@@ -65,6 +66,8 @@ struct PvpSpecialEnemyEventVO {
 namespace battle_events {
 
 inline constexpr BattleEvent<int32_t> WAVE_CHANAGED{"WAVE_CHANAGED"};  // the new wave
+inline constexpr BattleEvent<int32_t> STORYDIALOGUE_WAVE_CHANAGED{
+    "STORYDIALOGUE_WAVE_CHANAGED"};  // the wave that begins
 // A command of an AI player, to be run three frames later.
 inline constexpr BattleEvent<D2D_PlayerActionsVO> ROBOT_SEND_PLAYER_ACTION{"ROBOT_SEND_PLAYER_ACTION"};
 
@@ -87,6 +90,16 @@ inline constexpr BattleEvent<int32_t, int32_t> DROP_EQUIP_BY_HYKES{
     "DROP_EQUIP_BY_HYKES"};  // session id, count
 inline constexpr BattleEvent<> KILL_ALL_ENEMY{"KILL_ALL_ENEMY"};
 
+// For the statistics. A hit: who (session id << 32 | hero), damage, critical, killed, whose enemy, its type.
+inline constexpr BattleEvent<int64_t, engine::BigInt, bool, bool, int32_t, int32_t> STATISTICS_ADD_LOG{
+    "STATISTICS_ADD_LOG"};
+// The hero or trigger that stuns, and for how many frames.
+inline constexpr BattleEvent<int32_t, int32_t> STATISTICS_ADD_DIZZY_BUFF{"STATISTICS_ADD_DIZZY_BUFF"};
+inline constexpr BattleEvent<int32_t, int32_t> STATISTICS_ADD_BOSS{
+    "STATISTICS_ADD_BOSS"};  // session id, boss
+inline constexpr BattleEvent<int32_t, engine::Fixed> STATISTICS_EXTRA_ADD_GOLD{"STATISTICS_EXTRA_ADD_GOLD"};
+inline constexpr BattleEvent<> STATISTICS_RAID_PHASE_2_MISTAKE{"STATISTICS_RAID_PHASE_2_MISTAKE"};
+
 // Enemy, session id of its owner, health, group of doors.
 inline constexpr BattleEvent<int32_t, int32_t, engine::BigInt, int32_t> ADD_PHASE_3_BOSS{"ADD_PHASE_3_BOSS"};
 // Enemy, session id of its owner, health.
@@ -100,6 +113,9 @@ inline constexpr BattleEvent<> FORCE_BATTLE_RESULT{"FORCE_BATTLE_RESULT"};
 inline constexpr BattleEvent<ExitGameType, int32_t> TOWER_BATTLE_RESULT{"TOWER_BATTLE_RESULT"};
 inline constexpr BattleEvent<ExitGameType, int32_t> STONE_BATTLE_RESULT{"STONE_BATTLE_RESULT"};
 inline constexpr BattleEvent<ExitGameType> STORY_BATTLE_RESULT{"STORY_BATTLE_RESULT"};
+inline constexpr BattleEvent<bool> PVE_BATTLE_RESULT{"PVE_BATTLE_RESULT"};  // whether it was won
+inline constexpr BattleEvent<C2S_SendGVEBattleResult> SINGLE_PROLOGUE_BATTLE_RESULT{
+    "SINGLE_PROLOGUE_BATTLE_RESULT"};
 
 }  // namespace battle_events
 

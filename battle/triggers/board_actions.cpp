@@ -2,10 +2,10 @@
 #include <string>
 #include <vector>
 
-#include "base/game_event_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/commands/in_game_shop_manager.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/show.h"
@@ -44,8 +44,7 @@ void SetGold(const Run& run, PlayerInGameVO& player, Fixed gold) {
     if (player.additional_interest_buff_trigger_id == run.start.trigger_config_id) {
         Show("ADDITIONAL_INTEREST_GOLD", player.session_id, difference);
     }
-    tolvi::GameEventManager::Instance().DispatchEvent("STATISTICS_EXTRA_ADD_GOLD", player.session_id,
-                                                      Fixed(difference));
+    battle_events::STATISTICS_EXTRA_ADD_GOLD.Raise(player.session_id, difference);
     player.SetGold(gold);
 }
 
@@ -195,16 +194,14 @@ void PutRandomHeroInHand(Run& run, const ActionTypePutRandomHeroCardInHand& node
 }
 
 void AddEquipItem(Run& run, const ActionTypeAddEquipItem& node) {
-    constexpr int32_t most_items = 200;
     const int32_t item = run.Int(node.in_item_config_id);
     PlayerInGameVO* player = OwnerOf(run);
-    if (!player || player->equipment_backpack.Count() >= most_items) return;
+    if (!player || player->EquipmentIsFull()) return;
     const Equipment equipment = InGameShopManager::Instance().CreatEqipment(item);
     if (!equipment) return;
     player->equipment_backpack.Add(equipment);
     StatisticsManager::Instance().AddObtainEquip(player->session_id, equipment->equipment_config_id);
-    player->RefreshScreen();
-    Show(engine::Concat("REFRESH_EQUIPMENT_BACKPACK", player->session_id));
+    player->RefreshEquipment();
 }
 
 void DropEquipItem(Run& run, const ActionTypeDropEquipItem& node) {

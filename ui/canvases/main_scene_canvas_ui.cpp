@@ -34,8 +34,9 @@ struct OnDemandScreen {
 };
 
 using Hall = MainSceneCanvasUI;
-constexpr OnDemandScreen user_information = {"mainui/user_information", &Hall::userInformationUIRoot,
-                                             &Hall::userInformationUI, &UserInformationUI::Open};
+constexpr OnDemandScreen<UserInformationUI> user_information = {
+    "mainui/user_information", &Hall::userInformationUIRoot, &Hall::userInformationUI,
+    &UserInformationUI::Open};
 
 }  // namespace
 

@@ -15,7 +15,6 @@
 #include "config/constants/define.h"
 #include "config/constants/event_define.h"
 #include "config/managers/system_config_manager.h"
-#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/io/preferences.h"
 #include "engine/scene/runtime.h"
@@ -271,8 +270,8 @@ void UserLoginUI::SetAccountBan(int32_t code) {
 // ---- notifications
 
 void UserLoginUI::CheckPostNotifications() {
-    constexpr std::string_view key = "permissionPostNotificationsKey";
-    constexpr const char* form = "%Y-%m-%d %H:%M:%S";
+    static constexpr std::string_view key = "permissionPostNotificationsKey";
+    static constexpr const char* form = "%Y-%m-%d %H:%M:%S";
     constexpr int32_t usual_pause = 48;  // hours until the next question
 
     std::tm asked{};
