@@ -1,6 +1,5 @@
 // Operations that the rest of a battle already calls and that do nothing yet. Whoever writes one takes it out
 // here.
-#include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/modes/game_mechanics.h"
 #include "battle/modes/hykes_in_game_manager.h"
@@ -12,12 +11,6 @@ namespace game {
 // Players.
 void PlayerInGameVO::AddResByWave(int32_t) {}
 void PlayerInGameVO::AddPopExp(int32_t) {}
-
-// Enemies that come on the way.
-int32_t GVESoldierSystem::SummonEnemyNode(int32_t, const std::string&, int32_t, engine::Fixed, bool,
-                                          const engine::BigInt&, const std::string&) {
-    return -1;
-}
 
 // Mechanics of the map.
 void GameMechanicsFreezeHeroManager::SetRandomHero(int32_t, int32_t, int32_t, const std::string&) {}
