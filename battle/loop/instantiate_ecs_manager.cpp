@@ -24,7 +24,8 @@ namespace {
 
 constexpr Fixed default_circle = Fixed::Of("0.75");  // around every enemy
 
-BigInt HealthOf(const EnemySpawn& spawn, const EnemyConfigData& config) {
+BigInt TotalHealth(const EnemySpawn& spawn, const EnemyConfigData& config) {
+    if (spawn.total_hp != -1) return spawn.total_hp;
     if (spawn.player_count == 0) return config.hp;
     const int32_t growth =
         BattleConfigManager::Instance().GetLevelGlow(spawn.config->type, spawn.player_count);
@@ -76,7 +77,7 @@ int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
     unit.config = BattleConfigManager::Instance().GetECSEnemyConfig(enemy.id);
     if (!unit.config) return -1;
     const EnemyConfigData& config = *unit.config;
-    if (enemy.type == EnemyType::LIMITED_TIME_BOSS) {
+    if (spawn.has_time_limit && enemy.type == EnemyType::LIMITED_TIME_BOSS) {
         battle_events::LIMITED_TIME_ENEMY_UPDATE.Raise(unit.smid, config.drop_args, spawn.owner_session_id);
     }
 
@@ -111,8 +112,9 @@ int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
 
     HpComponentData health;
     health.type_bit = unit.type_bit;
-    health.hp = HealthOf(spawn, config);
-    health.total_hp = health.hp.Get();
+    const BigInt total_hp = TotalHealth(spawn, config);
+    health.hp = spawn.hp == -1 ? total_hp : spawn.hp;
+    health.total_hp = total_hp;
     health.armor = config.armor;
     health.shield = spawn.init_shield;
     health.total_shield = spawn.init_shield;
@@ -134,6 +136,15 @@ int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
     soldiers.AddSoilder(unit.smid);
     Announce(spawn, unit);
     return unit.smid;
+}
+
+int32_t InstantiateEcsManager::InstantiateGVEReviveEnemy(EnemySpawn spawn) {
+    const MapPaths& paths = GVESoldierSystem::Instance().Paths();
+    spawn.start_pos =
+        paths.GetMapPathPoint(paths.GetCustomPathKey(spawn.once_path_id),
+                              paths.GetCustomPathKey(spawn.loop_path_id), spawn.is_loop_move, spawn.dist);
+    spawn.has_time_limit = false;
+    return InstantiateGVEEnemy(spawn);
 }
 
 }  // namespace game
