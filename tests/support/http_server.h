@@ -14,8 +14,8 @@
 
 namespace test {
 
-// A real HTTP/1.1 server on the loopback address, at a port that the system chooses unless one is given. It answers from a table
-// of paths, 404 elsewhere, and remembers what it was asked. All calls from any thread.
+// A real HTTP/1.1 server on the loopback address, at a port that the system chooses unless one is given. It
+// answers from a table of paths, 404 elsewhere, and remembers what it was asked. All calls from any thread.
 class HttpServer {
   public:
     struct Request {
@@ -54,6 +54,10 @@ class HttpServer {
     // What a path answers from now on.
     void Serve(std::string path, Reply reply);
     void ServeWith(std::string path, Handler handler);
+    // Changes what all paths answer whose name holds this text, until Mend().
+    void Spoil(std::string part, std::function<void(Reply&)> spoil);
+    // Also ends the waits of replies that are on their way.
+    void Mend();
     // While down it closes every connection that it gets or has as soon as it is asked something.
     void SetDown(bool down);
 

@@ -1,0 +1,142 @@
+#pragma once
+
+#include <filesystem>
+#include <iostream>
+#include <string>
+
+#include "app/accounts/login_db.h"
+#include "app/assets/download_sync_keeper.h"
+#include "app/auto_player.h"
+#include "app/game.h"
+#include "app/scenes/scene_contents.h"
+#include "app/startup/main_fest_check_manager.h"
+#include "app/states/current_state.h"
+#include "app/stores/server.h"
+#include "app/stores/user_db_manager.h"
+#include "base/storage/download_manager.h"
+#include "base/storage/save_queue.h"
+#include "config/constants/define.h"
+#include "engine/assets/assets.h"
+#include "engine/core/log.h"
+#include "engine/io/files.h"
+#include "engine/io/preferences.h"
+#include "net/udp_net_manager.h"
+#include "tests/engine/ui/ui_test.h"
+#include "tests/support/temporary_folder.h"
+#include "tools/local_server/local_server.h"
+#include "tools/pack_content/sample_content.h"
+#include "ui/canvases/logo_scene_canvas_ui.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/login/user_login_ui.h"
+
+namespace game {
+
+// The whole client, from its first scene on, with all its servers, on a device that knows nothing yet.
+class ClientTest : public engine::UiTest {
+  protected:
+    ClientTest() {
+        static const test::TemporaryFolder folder;
+        engine::SetPackagedFolder(ContentFolder());
+        engine::SetPersistentFolder(folder.Path());
+        HostSettings::Set(Servers().Hosts());
+        ForgetEverything();
+        const auto files = engine::Assets::Current().Files().Initialise();
+        runtime.Run([&] { return files->Done(); });
+        DefineScenes();
+    }
+    ~ClientTest() override {
+        Servers().Http().Mend();
+        EndGame();
+        for (int frame = 0; frame < 5; ++frame) runtime.Frame();
+        tolvi::SaveQueue::Instance().Finish();
+        for (const LoginDBUserData& account : LoginDB::Instance().GetAccountRecords()) {
+            ExpectSecret(account.pwd);
+            ExpectSecret(account.token);
+        }
+        if (HasFailure()) {
+            for (const auto& line : log_.Lines()) std::cout << line.message << '\n';
+        }
+    }
+
+    static LocalServer& Servers() {
+        static LocalServer servers({.content = ContentFolder()});
+        return servers;
+    }
+
+    // Again: as after a restart.
+    void Start() {
+        EndGame();
+        const auto scene = runtime.LoadScene("logo", engine::Runtime::Load::Replace);
+        runtime.Run([&] { return scene->Done(); });
+        ASSERT_TRUE(scene->Succeeded()) << scene->Problem();
+    }
+    bool IsThere(std::string_view state) const { return CurrentState::Is(state); }
+    // Plays like somebody new, until the hall is there or a message is in front.
+    std::string Play() {
+        std::string message;
+        const auto done = [&] { return IsThere("GAME_STATE_MAIN") || !(message = Message()).empty(); };
+        Await(
+            [&] {
+                if (!done() && frame_++ % 4 == 0) MakeMove();
+                return done();
+            },
+            20);
+        return message;
+    }
+    // What a dialog tells the player.
+    static std::string Message() {
+        const auto told = [](const auto& dialog) {
+            return dialog && dialog->Visible() ? dialog->desc_text->Value() : std::string();
+        };
+        std::string text;
+        if (const auto* start = LogoSceneCanvasUI::Instance()) {
+            const Widget<DownloadErrorUI>& download = start->downloadErrorUI;
+            if (download->error_gob.Active()) text = download->content_text->Value();
+            text += told(start->loginErrorUI) + told(start->userLoginUI->loginErrorUI) +
+                    told(start->common_tips_ui);
+        }
+        if (const auto* hall = MainSceneCanvasUI::Instance())
+            text += told(hall->error_ui) + told(hall->common_tips_ui);
+        return text;
+    }
+
+    UserDBManager& store = UserDBManager::Instance();
+
+  private:
+    // The game, without the end of the process.
+    void EndGame() {
+        if (Game* game = Game::Instance()) game->Object().DestroyNow();
+        UDPNetManager::Instance().CloseConnect();
+        DownloadSyncKeeper::Clear();
+        CurrentState::Set("");
+    }
+    // Neither in the log nor in a file of the device.
+    void ExpectSecret(const std::string& text) {
+        if (text.empty()) return;
+        EXPECT_EQ(log_.Count(engine::LogLevel::Info, text) + log_.Count(engine::LogLevel::Warning, text) +
+                      log_.Count(engine::LogLevel::Error, text),
+                  0);
+        namespace fs = std::filesystem;
+        for (const auto& entry : fs::recursive_directory_iterator(engine::PersistentFolder())) {
+            if (!entry.is_regular_file()) continue;
+            const std::string content = engine::ReadTextFile(entry.path().native()).value_or("");
+            EXPECT_EQ(content.find(text), std::string::npos) << entry.path();
+        }
+    }
+    void ForgetEverything() {
+        Server::ReplaceForTest(nullptr, nullptr);
+        tolvi::DownLoadManager::Instance().ClearAllDownloadCache();
+        MainFestCheckManager::SaveMainFestVO({.res_version = -1});
+        engine::Preferences::Shared().DeleteAll();
+        while (const LoginDBUserData* account = LoginDB::Instance().GetLastAccount()) {
+            LoginDB::Instance().DeleteAccount(account->id);
+        }
+        store.current_user_vo = {};
+        store.curServer = {};
+    }
+
+    engine::LogCapture log_;
+    int frame_ = 0;
+};
+
+}  // namespace game
