@@ -8,6 +8,7 @@
 #include "app/handlers/trouble_handlers.h"
 #include "app/later/scripts.h"
 #include "app/later/tutorials.h"
+#include "app/local_battles.h"
 #include "app/platform/sdk_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/startup/catalogue_states.h"
@@ -110,6 +111,7 @@ void Game::OnRegister() {
          {TroubleHandlers(), BelongingsHandlers(), PlayerHandlers(), ProgressHandlers()}) {
         RegisterHandlers(connection, handlers);
     }
+    ConnectLocalServer();
     SDKManager::SDKInit();
     documents.DownloadServerConfig();
 }
@@ -130,7 +132,7 @@ void Game::RegisterEvents() {
 
 void Game::OnStep() {
     StateMachine::OnStep();
-    scenes.Update(engine::Runtime::Current().Clock().delta);
+    scenes.Update();
     if (need_show_net_error_.exchange(false)) ReConnect();
     if (const int32_t attempt = need_show_net_reconnect_.exchange(-1); attempt != -1) {
         if (ReconnectUI* notice = UIUtils::GetReconnectUI())
@@ -141,6 +143,7 @@ void Game::OnStep() {
 // Everything that other threads have for the main one, in this order.
 void Game::OnFixedStep() {
     UDPNetManager::Instance().MainThreadUpdate(engine::Runtime::Current().Clock().delta);
+    DeliverLocalMessages();
     if (tolvi::BasicState* state = CurrentState()) state->FixedUpdate();
     tolvi::AsyncActionManager::Instance().MainThreadUpdate();
     GameEventManager::Instance().MainThreadUpdate();

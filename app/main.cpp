@@ -4,6 +4,7 @@
 
 #include "app/auto_player.h"
 #include "app/game.h"
+#include "app/replay.h"
 #include "app/scenes/scene_contents.h"
 #include "app/screen_preview.h"
 #include "app/test_lists.h"
@@ -34,6 +35,7 @@ struct Options {
     std::string until;       // a state of the game
     std::string screenshot;  // a PNG file, written at the end
     std::string icons;       // a file for engine::Icons
+    game::ReplayRequest replay;
     game::HostSettings hosts;
 };
 
@@ -41,6 +43,7 @@ constexpr std::string_view usage =
     "client [--headless] [--until STATE] [--size 1280x720] [--screenshot FILE]\n"
     "       [--scene test|world|lists] [--screen ADDRESS]\n"
     "       [--content FOLDER] [--data FOLDER] [--icons FILE]\n"
+    "       [--replay NAME|all] [--record NAME|all] [--tables FOLDER]\n"
     "       [--host URL] [--user-center URL] [--lobby ADDRESS:PORT] [--download-page URL]\n"
     "  --headless    without a display\n"
     "  --until       plays like a new player until the game is there, as GAME_STATE_MAIN, and ends\n"
@@ -49,6 +52,9 @@ constexpr std::string_view usage =
     "  --screen      shows one screen, and again whenever its layout file has changed: test/login, "
     "test/mail\n"
     "  --screenshot  saves what is seen at the end\n"
+    "  --replay      fights a battle of content/battles again, and tells whether it goes as recorded\n"
+    "  --record      the same, and keeps how it goes now: for rules that have changed\n"
+    "  --tables      where the packed tables are for that\n"
     "  --content     where the files are that come with the client\n"
     "  --data        where the player's own files are\n"
     "  --icons       where the icons are\n"
@@ -83,6 +89,11 @@ bool ReadOptions(std::span<char*> words, Options& options) {
             options.screenshot = value;
         } else if (word == "--screen") {
             options.screen = value;
+        } else if (word == "--replay" || word == "--record") {
+            options.replay.name = value;
+            if (word == "--record") options.replay.then = game::ReplayRequest::Then::Record;
+        } else if (word == "--tables") {
+            options.replay.tables = value;
         } else if (word == "--content") {
             SetPackagedFolder(value);
         } else if (word == "--icons") {
@@ -141,6 +152,10 @@ int main(int count, char** words) {
         return 2;
     }
     try {
+        if (!options.replay.name.empty()) {
+            options.replay.recordings = PackagedFolder() + "/battles";
+            return game::RunReplay(options.replay) ? 0 : 1;
+        }
         game::HostSettings::Set(options.hosts);
         Run(options);
         if (game::Game::RestartAsked()) execv("/proc/self/exe", words);

@@ -5,7 +5,6 @@
 #include "battle/modes/game_mechanics.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/robots/pvp_robot_manager.h"
-#include "battle/statistics/statistics_manager.h"
 
 namespace game {
 
@@ -22,40 +21,10 @@ void GameMechanicsTransferDoorManager::InstantiateBurrow(int32_t, int32_t, const
 void GameMechanicsInstantiateEnemyManager::InstantiateEnemy(const std::string&, const MechanicsPlace&) {}
 void GameMechanicsCureTrapManager::Instantiate(int32_t, int32_t, const MechanicsPlace&) {}
 
-// Robots, statistics.
+// Robots.
 void PvpRobotManager::Init() {}
 void PvpRobotManager::Update() {}
 void PvpRobotManager::Clear() {}
-void StatisticsManager::Init(const tolvi::FixedArray<engine::Shared<const PlayerRoomInfoVO>>&) {}
-void StatisticsManager::InitPlayerGold(int32_t, int32_t) {}
-void StatisticsManager::AddGlod(int32_t, int32_t) {}
-void StatisticsManager::AddSpendGold(int32_t, int64_t) {}
-void StatisticsManager::AddObtainEquip(int32_t, int32_t) {}
-void StatisticsManager::AddHeroStarupCount(int32_t, int32_t) {}
-void StatisticsManager::AddHeroGold(int32_t, int32_t, int64_t) {}
-void StatisticsManager::AddFetter(int32_t, int32_t) {}
-void StatisticsManager::AddKillCount(int32_t, int32_t, int32_t) {}
-void StatisticsManager::AddGoldBossDamage(int32_t, const engine::BigInt&) {}
-void StatisticsManager::AddSoul(int32_t, engine::Fixed) {}
-void StatisticsManager::ReduceSoul(int32_t, engine::Fixed) {}
-void StatisticsManager::SetPlayerHP(int32_t, bool, int32_t, int32_t) {}
-void StatisticsManager::UpdateWaveData(int32_t, int32_t) {}
-void StatisticsManager::SetDataWhenBattleResult() {}
-void StatisticsManager::SetMVP(int32_t) {}
-void StatisticsManager::SetPopulationLevel(int32_t, int32_t) {}
-void StatisticsManager::UpdatePopLimit(int32_t, int32_t) {}
-void StatisticsManager::AddNeedHeroNum(int32_t) {}
-void StatisticsManager::AddUseHeroCount(int32_t, int32_t) {}
-void StatisticsManager::BuyHeroCostGold(int32_t, int32_t) {}
-void StatisticsManager::AddRefreshShopCostGold(int32_t, int32_t) {}
-void StatisticsManager::AddBuyEquipCount(int32_t) {}
-void StatisticsManager::AddBuySoulBuffNum(int32_t, int32_t) {}
-void StatisticsManager::AddEquipShow(int32_t, int32_t) {}
-void StatisticsManager::AddEquipSelect(int32_t, int32_t) {}
-void StatisticsManager::ClearGoldBossDamage(int32_t) {}
-void StatisticsManager::AddHykesShow(int32_t, const std::vector<int32_t>&) {}
-void StatisticsManager::AddHykesSelect(int32_t, int32_t) {}
-void StatisticsManager::SetHykes(int32_t, const tolvi::FixedArray<int32_t>&) {}
 
 // Commands: refused.
 using Ids = const std::vector<int32_t>&;

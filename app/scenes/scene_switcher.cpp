@@ -69,7 +69,7 @@ bool SceneSwitcher::StartSwitchBattleScene(GameMode mode) {
     return true;
 }
 
-void SceneSwitcher::Update(double) {
+void SceneSwitcher::Update() {
     if (pending_ && !pending_->started && --pending_->frames < 1) {
         pending_->started = true;
         if (pending_->to_battle) {

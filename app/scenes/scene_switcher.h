@@ -23,7 +23,7 @@ class SceneSwitcher {
     // To the battle scene that was set, by way of an empty one. False for modes that have no battles.
     bool StartSwitchBattleScene(GameMode mode);
     // Once a frame.
-    void Update(double seconds);
+    void Update();
 
     GameScene current_scene() const { return current_scene_; }
     bool is_switch_scene() const { return is_switch_scene_; }

@@ -92,7 +92,7 @@ int32_t InGameShopManager::MakeHeroGoBattle(int32_t session_id, const HeroPlacin
     BasicHeroManager::Instance().RegisterSM(hero);
     player.heroInBattleSMID.Add(smid);
     player.AddHeroInBattleDitaiIndex(pad, smid);
-    player.RefreshFetter(true, config->fetters_id, placing.skin_id);
+    player.bonds.RefreshFetter(true, config->fetters_id, placing.skin_id);
     UpdateBuffByHeroPassiveSkill(*hero);
     ChooseSkillMode(actor, *hero);
     if (placing.onGotoBattle) placing.onGotoBattle(*hero);
@@ -150,7 +150,7 @@ void InGameShopManager::ClearHeroFromBattle(int32_t session_id, int32_t hero_smi
     ClearHeroInBattleVO(actor, *hero);
     if (!hero->heroConfigData) return;
     actor.vo->population += hero->heroConfigData->population;
-    actor.vo->RefreshFetter(false, hero->heroConfigData->fetters_id, hero->skin_id);
+    actor.vo->bonds.RefreshFetter(false, hero->heroConfigData->fetters_id, hero->skin_id);
 }
 
 int32_t InGameShopManager::DoMakeHero(int32_t session_id, int32_t hero_config_id, int32_t star, int32_t level,

@@ -5,6 +5,7 @@
 
 #include "base/game_event_manager.h"
 #include "engine/math/big_int.h"
+#include "engine/math/fixed.h"
 #include "net/messages/battle.h"
 
 namespace game {
@@ -88,6 +89,16 @@ inline constexpr BattleEvent<int32_t, int32_t> UPDATE_ENEMY_COUNT{"UPDATE_ENEMY_
 inline constexpr BattleEvent<int32_t, int32_t> DROP_EQUIP_BY_HYKES{
     "DROP_EQUIP_BY_HYKES"};  // session id, count
 inline constexpr BattleEvent<> KILL_ALL_ENEMY{"KILL_ALL_ENEMY"};
+
+// For the statistics. A hit: who (session id << 32 | hero), damage, critical, killed, whose enemy, its type.
+inline constexpr BattleEvent<int64_t, engine::BigInt, bool, bool, int32_t, int32_t> STATISTICS_ADD_LOG{
+    "STATISTICS_ADD_LOG"};
+// The hero or trigger that stuns, and for how many frames.
+inline constexpr BattleEvent<int32_t, int32_t> STATISTICS_ADD_DIZZY_BUFF{"STATISTICS_ADD_DIZZY_BUFF"};
+inline constexpr BattleEvent<int32_t, int32_t> STATISTICS_ADD_BOSS{
+    "STATISTICS_ADD_BOSS"};  // session id, boss
+inline constexpr BattleEvent<int32_t, engine::Fixed> STATISTICS_EXTRA_ADD_GOLD{"STATISTICS_EXTRA_ADD_GOLD"};
+inline constexpr BattleEvent<> STATISTICS_RAID_PHASE_2_MISTAKE{"STATISTICS_RAID_PHASE_2_MISTAKE"};
 
 // Enemy, session id of its owner, health, group of doors.
 inline constexpr BattleEvent<int32_t, int32_t, engine::BigInt, int32_t> ADD_PHASE_3_BOSS{"ADD_PHASE_3_BOSS"};

@@ -130,7 +130,7 @@ void PlayerInGameVO::UpdateTriggertDisplatch() {
     bulletEmitterManager.FrameUpdate();
     skillEmitterManager.FrameUpdate();
     trigger_dispatch.OnFrameUpdate();
-    DoRefreshFetter();
+    bonds.FrameUpdate();
 }
 
 void PlayerInGameVO::Clear() {

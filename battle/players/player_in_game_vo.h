@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
 #include <map>
 #include <memory>
 #include <optional>
@@ -16,6 +15,7 @@
 #include "base/published.h"
 #include "battle/combat/skills/emitters.h"
 #include "battle/loop/state_digest.h"
+#include "battle/players/player_bonds.h"
 #include "battle/players/player_items.h"
 #include "battle/players/player_skill_vo.h"
 #include "battle/triggers/player_trigger_dispatch.h"
@@ -25,7 +25,6 @@
 
 namespace game {
 
-struct FettersDataVO;
 struct HeroInfoVO;
 struct PopulationShop;
 
@@ -160,6 +159,7 @@ class PlayerInGameVO : public engine::Referable {
     tolvi::ConcurrentRefDictionary<int32_t, MagicFormation> magic_formation_backpack;
 
     // Bonds.
+    PlayerBonds bonds{*this};
     std::vector<int32_t> fetter_catser_ids;  // by index of the bond
     tolvi::Published<std::set<std::string>> has_compose_fetter_list, all_ready_fetter_list;
 
@@ -321,25 +321,10 @@ class PlayerInGameVO : public engine::Referable {
     bool HasHeroCondition() { return current_battle_condition_id() != -1; }
     bool IsHeroCanPut(int32_t skin_id);
 
-    // After a hero with these bonds has come or left. They are worked out anew at the end of the tick.
-    void RefreshFetter(bool is_in_ground, const std::vector<std::string>& fetters_id, int32_t hero_id);
-
     // Tells the player's screens, unless nothing is shown.
     void RefreshScreen() const;
 
   private:
-    struct RefreshFetterVO {
-        bool is_in_ground;
-        std::vector<std::string> fetters_id;
-        int32_t hero_id;
-    };
-    void DoRefreshFetter();
-    bool RefreshBonds(const RefreshFetterVO& change);
-    bool IsBondReady(const FettersDataVO& bond) const;
-    void StartBond(const FettersDataVO& bond);
-    void EndBond(const FettersDataVO& bond);
-    void ShowBonds();
-
     void SetGrownHeroes(const PlayerStart& start);
     bool IsSkill(PlayerSkillVO::Kind kind) const {
         return player_skill.skill_type == static_cast<int32_t>(kind);
@@ -362,9 +347,6 @@ class PlayerInGameVO : public engine::Referable {
     template <class Changer>
     void ChangePad(int32_t ditai_index, Changer&& changer);
     void StartOnPad(int32_t ditai_index, int32_t trigger_id, int32_t source_id);
-
-    std::deque<RefreshFetterVO> refresh_fetter_vos_;
-    std::set<std::string> play_effect_fetters_list_;
 
   protected:
     // All heroes on the field take their part of it.

@@ -2,10 +2,10 @@
 #include <string>
 #include <vector>
 
-#include "base/game_event_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/commands/in_game_shop_manager.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/show.h"
@@ -44,8 +44,7 @@ void SetGold(const Run& run, PlayerInGameVO& player, Fixed gold) {
     if (player.additional_interest_buff_trigger_id == run.start.trigger_config_id) {
         Show("ADDITIONAL_INTEREST_GOLD", player.session_id, difference);
     }
-    tolvi::GameEventManager::Instance().DispatchEvent("STATISTICS_EXTRA_ADD_GOLD", player.session_id,
-                                                      Fixed(difference));
+    battle_events::STATISTICS_EXTRA_ADD_GOLD.Raise(player.session_id, difference);
     player.SetGold(gold);
 }
 

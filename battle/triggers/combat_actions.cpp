@@ -6,6 +6,7 @@
 #include "battle/combat/attack/bullet_in_game_system_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/ecs_data_manager.h"
@@ -165,8 +166,7 @@ void AddBuff(Run& run, const ActionTypeAddBuffV2& node) {
         BuffManagerV2::Instance().AddBuff(buff);
     }
     if (buff.type == TriggerBuffType::dizzy) {
-        tolvi::GameEventManager::Instance().DispatchEvent("STATISTICS_ADD_DIZZY_BUFF", buff.source,
-                                                          buff.duration);
+        battle_events::STATISTICS_ADD_DIZZY_BUFF.Raise(buff.source, buff.duration);
     }
 }
 

@@ -48,6 +48,8 @@ class ScreenTest : public engine::UiTest, protected INetManager {
         store.current_pet_id = 900001;
     }
     ~ScreenTest() override {
+        // What is still loading arrives.
+        for (int frame = 0; frame < 5; ++frame) runtime.Frame();
         for (const std::function<void()>& stop : listening_) stop();
         UDPNetManager::Instance().CloseConnect();
         Server::ReplaceForTest(nullptr, nullptr);

@@ -77,6 +77,8 @@ engine::Bytes RowOfTexts(const std::vector<std::string>& texts, bool with_count)
     return file;
 }
 
+constexpr std::string_view recorded_battles = "battles/";  // they are played, not served
+
 class Packer {
   public:
     Packer(std::string sources, const HostSettings& hosts) : sources_(std::move(sources)), hosts_(hosts) {}
@@ -97,7 +99,9 @@ class Packer {
         std::set<std::string> names;
         for (const auto& entry : fs::recursive_directory_iterator(sources_)) {
             if (entry.path().extension() != ".json") continue;
-            names.insert(entry.path().lexically_relative(sources_).replace_extension().generic_string());
+            const std::string name =
+                entry.path().lexically_relative(sources_).replace_extension().generic_string();
+            if (!name.starts_with(recorded_battles)) names.insert(name);
         }
         for (const std::string& name : names) {
             const std::string text = engine::ReadTextFile(sources_ + "/" + name + ".json").value_or("");

@@ -1,6 +1,6 @@
 #include "ui/base/basic_ui_screen.h"
 
-#include <map>
+#include <algorithm>
 
 #include "app/later/tutorials.h"
 #include "app/stores/user_db_manager.h"
@@ -11,7 +11,7 @@
 #include "config/managers/guide_config_manager.h"
 #include "config/managers/story_dialogue_config_manager.h"
 #include "config/managers/tutorial_config_managers.h"
-#include "engine/animation/animation_controller.h"
+#include "engine/animation/tween.h"
 #include "engine/core/log.h"
 #include "net/udp_net_manager.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -164,15 +164,10 @@ void BasicUIScreen::UseTutorialSendState(std::string_view state) {
 }
 
 void BasicUIScreen::PlayAnimation() {
-    auto* animation = Object().Get<engine::AnimationController>();
-    if (!animation) return;
-    const auto tell = Bind<&BasicUIScreen::AfterAnimation>(this);
-    if (!animation->ended.Has(tell)) animation->ended.Add(tell);
-    animation->Play(opening);
-}
-
-void BasicUIScreen::AfterAnimation(const std::string& state) {
-    if (state == opening) MyCallback();
+    constexpr float seconds = 0.15f;
+    auto& area = Object().GetOrAdd<engine::Area>();
+    area.SetOpacity(0);
+    engine::PlayTween(engine::FadeTo(area, 1, seconds).WhenDone(Bind<&BasicUIScreen::MyCallback>(this)));
 }
 
 void BasicUIScreen::SetAllName(const Widget<Text>& nametext, const Widget<Text>& gamenametext,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -55,7 +56,7 @@ class BasicUIScreen : public engine::View, protected DownloadSyncKeeper {  // fo
     static void UseTutorialDisable(const SceneObject& object);
     static void UseTutorialSendState(std::string_view state);
 
-    // Plays how the screen opens, where its template has something for that. Then comes MyCallback.
+    // The screen comes in, and then calls MyCallback.
     void PlayAnimation();
     virtual void MyCallback() {}
 
@@ -86,9 +87,6 @@ class BasicUIScreen : public engine::View, protected DownloadSyncKeeper {  // fo
     void Listen(int32_t message_type, const INetManager::Handler& handler);
 
   private:
-    static constexpr std::string_view opening = "open";  // the state of the template's animation
-    void AfterAnimation(const std::string& state);
-
     using Release = std::function<void()>;
     // Those of a screen are not those of its copy.
     struct Releases : std::vector<Release> {

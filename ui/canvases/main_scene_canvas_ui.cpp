@@ -1,5 +1,7 @@
 #include "ui/canvases/main_scene_canvas_ui.h"
 
+#include <vector>
+
 #include "app/assets/load_ui.h"
 #include "engine/templates/view_template.h"
 #include "ui/main/hero_preview_manager.h"
@@ -32,8 +34,9 @@ struct OnDemandScreen {
 };
 
 using Hall = MainSceneCanvasUI;
-constexpr OnDemandScreen user_information = {"mainui/user_information", &Hall::userInformationUIRoot,
-                                             &Hall::userInformationUI, &UserInformationUI::Open};
+constexpr OnDemandScreen<UserInformationUI> user_information = {
+    "mainui/user_information", &Hall::userInformationUIRoot, &Hall::userInformationUI,
+    &UserInformationUI::Open};
 
 }  // namespace
 
@@ -48,9 +51,10 @@ void DefineHallScreens() {
 // ---- the hall
 
 void MainSceneCanvasUI::InitUI() {
-    for (const Widget<SceneObject>& root : {setUserInfoUIRoot, userLoginUIRoot, userInformationUIRoot}) {
-        if (!root) continue;
-        for (SceneObject* screen : std::vector(root->Children().begin(), root->Children().end())) {
+    for (const SceneObject* place : Object().Children()) {
+        // Those that are no screens themselves are the roots of others.
+        if (place->Get<engine::View>()) continue;
+        for (SceneObject* screen : std::vector(place->Children().begin(), place->Children().end())) {
             screen->SetActive(false);
         }
     }

@@ -11,7 +11,7 @@
 
 namespace game {
 
-FIELDS(AuthenticationUI, txt_name, txt_identity_card, btn_submit);
+FIELDS(AuthenticationUI, txt_name, txt_identity_card, btn_submit, btn_other_account);
 
 namespace {
 

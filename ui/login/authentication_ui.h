@@ -20,6 +20,7 @@ class AuthenticationUI : public BasicUIScreen {
 
     Widget<engine::InputField> txt_name, txt_identity_card;
     Widget<Button> btn_submit;
+    Widget<Button> btn_other_account;  // the start screen leads to it
 
   private:
     void Submit();

@@ -15,7 +15,6 @@
 #include "config/constants/define.h"
 #include "config/constants/event_define.h"
 #include "config/managers/system_config_manager.h"
-#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/io/preferences.h"
 #include "engine/scene/runtime.h"
@@ -38,6 +37,8 @@ void UserLoginUI::OnShow() {
     age_gob.SetActive(false);
     ListenToButtons();
     ListenToEvents();
+    // It lets in whoever has it.
+    wechat_id_input->SetContent(engine::InputField::Content::Password);
     wechat_id_input->SetValue(DEFINE::wechat_id.Get());
     Inputing(wechat_id_input->Value());
     SettingManager::Instance().InitBgMusic();
@@ -58,6 +59,10 @@ void UserLoginUI::ListenToButtons() {
     Listen(current_server_item->btn_choose, Bind<&UserLoginUI::ChanageServer>(this));
     Listen(change_account_button, Bind<&UserLoginUI::ChangeAccount>(this));
     Listen(logining_back_button, Bind<&UserLoginUI::GiveUpLogining>(this));
+    Listen(authenticationUI->btn_other_account, [this] {
+        authenticationUI->Close();
+        ShowSignIn();
+    });
     Listen(age_image_button, [this] { age_gob.SetActive(true); });
     Listen(age_close_button, [this] { age_gob.SetActive(false); });
     Listen(mute_open_button, [this] { SetBgSound(false); });
@@ -264,8 +269,8 @@ void UserLoginUI::SetAccountBan(int32_t code) {
 // ---- notifications
 
 void UserLoginUI::CheckPostNotifications() {
-    constexpr std::string_view key = "permissionPostNotificationsKey";
-    constexpr const char* form = "%Y-%m-%d %H:%M:%S";
+    static constexpr std::string_view key = "permissionPostNotificationsKey";
+    static constexpr const char* form = "%Y-%m-%d %H:%M:%S";
     constexpr int32_t usual_pause = 48;  // hours until the next question
 
     std::tm asked{};

@@ -9,7 +9,6 @@
 #include "config/constants/event_define.h"
 #include "config/managers/pet_config_manager.h"
 #include "engine/assets/assets.h"
-#include "engine/core/log.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/flat_figure.h"
 #include "ui/base/ui_utils.h"
@@ -19,13 +18,8 @@ namespace game {
 FIELDS(HeroPreviewManager, pet_parent);
 
 void HeroPreviewManager::OnShow() {
-    tolvi::GameEventManager::Instance().RegisterEvent(EVENT_DEFINE::OPEN_SINGLE_CAMERA,
-                                                      Bind<&HeroPreviewManager::OnOpenPetCamera>(this));
-}
-
-void HeroPreviewManager::OnHide() {
-    tolvi::GameEventManager::Instance().UnRegisterEvent(EVENT_DEFINE::OPEN_SINGLE_CAMERA,
-                                                        Bind<&HeroPreviewManager::OnOpenPetCamera>(this));
+    BasicUIScreen::OnShow();
+    Listen(EVENT_DEFINE::OPEN_SINGLE_CAMERA, Bind<&HeroPreviewManager::OnOpenPetCamera>(this));
 }
 
 void HeroPreviewManager::ShowPet(bool is_frist_time_show, Callback<void()> load_finish_cb) {
@@ -60,7 +54,7 @@ void HeroPreviewManager::Present(bool is_frist_time_show) {
     OnOpenPetCamera(PetCameraType::MainScene);
     if (pet_animator_) {
         pet_animator_->SetInteger("play_enter_animation", is_frist_time_show ? 1 : 2);
-    } else {
+    } else if (is_frist_time_show) {
         // Nobody comes in, and the hall opens all the same.
         tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::SHOW_MAIN_UI);
     }

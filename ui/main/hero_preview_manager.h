@@ -22,11 +22,10 @@ inline constexpr int32_t PetRestart = 6;
 }  // namespace PetCameraType
 
 // The stage behind the screens of the hall, where the player's pet stands.
-class HeroPreviewManager : public tolvi::SingletonOnHierarchy<HeroPreviewManager, engine::View> {
+class HeroPreviewManager : public tolvi::SingletonOnHierarchy<HeroPreviewManager, BasicUIScreen> {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnHide() override;
 
     // The pet comes in, or after the first time just stands there. The hall opens with its entrance.
     void ShowPet(bool is_frist_time_show, Callback<void()> load_finish_cb = {});

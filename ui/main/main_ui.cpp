@@ -45,7 +45,7 @@ void MainUI::ListenToEntries() {
     for (const Entry& entry : entries) {
         const Widget<Button>& button = this->*entry.button;
         if (button) engine::Area::Of(button->Object())->SetOpacity(entry.state.empty() ? 0.6f : 1);
-        Listen(this->*entry.button, [state = entry.state] {
+        Listen(button, [state = entry.state] {
             if (!state.empty()) {
                 GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::SET_GAME_STATE, std::string(state));
             } else if (const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) {

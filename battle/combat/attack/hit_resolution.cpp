@@ -10,6 +10,7 @@
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/in_game_shop_manager.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/show.h"
@@ -226,7 +227,8 @@ class Resolution {
         const int32_t type = enemy_->enemy_type();
         const int64_t attacker =
             int64_t{hit_.attacker_session_id} << 32 | static_cast<uint32_t>(hit_.hero_smid);
-        Raise("STATISTICS_ADD_LOG", attacker, damage, hit_.is_critical(), hp <= 0, enemy_->owner_smid, type);
+        battle_events::STATISTICS_ADD_LOG.Raise(attacker, damage, hit_.is_critical(), hp <= 0,
+                                                enemy_->owner_smid, type);
         if (!BattleUserDBManager::Instance().IsShowEffect()) return;
         if (ShowsTips()) {
             DamageTips tips = Tips(damage / hit_.count);

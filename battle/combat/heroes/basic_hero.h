@@ -51,10 +51,10 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
 
     static constexpr int32_t JUMP_FINISH_TIME = 30;  // frames
 
-    // What it does, in hero_states.h. The frame in which it does what is decided by UpdateState.
+    // What it can be doing (hero_states.h), and what each is asked for with.
     static constexpr std::string_view HERO_STATE_STAND = "HERO_STATE_STAND";
-    static constexpr std::string_view HERO_STATE_ATTACK = "HERO_STATE_ATTACK";  // target, its place
-    static constexpr std::string_view HERO_STATE_SKILL = "HERO_STATE_SKILL";
+    static constexpr std::string_view HERO_STATE_ATTACK = "HERO_STATE_ATTACK";    // target, its place
+    static constexpr std::string_view HERO_STATE_SKILL = "HERO_STATE_SKILL";      // see HeroStateSkill
     static constexpr std::string_view HERO_STATE_VERTIGO = "HERO_STATE_VERTIGO";  // stunned
     static constexpr std::string_view HERO_STATE_INIT = "HERO_STATE_INIT";        // comes to the field
     static constexpr std::string_view HERO_STATE_FREEZE = "HERO_STATE_FREEZE";

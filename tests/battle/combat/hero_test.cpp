@@ -11,6 +11,7 @@
 #include "engine/core/text.h"
 #include "tests/battle/combat/hero_on_pad.h"
 #include "tests/battle/test_tables.h"
+#include "tests/battle/triggers/trigger_graphs.h"
 
 namespace game {
 namespace {
@@ -63,6 +64,27 @@ TEST(Hero, IsKeptFromActing) {
         battle.Play(1);
         EXPECT_THAT(battle.StatesIn(33), ::testing::ElementsAreArray(one.states)) << one.event;
     }
+}
+
+class HeroTriggers : public TriggerGraphs {};
+
+TEST_F(HeroTriggers, MayRemoveItInTheMiddleOfItsAttack) {
+    LoadPipeline(
+        R"("attack": {"HeroNormalAttackViewModel": {"out_point": "weaken"}}, "one": {"IntLiteralNode": 1},
+                    "weaken": {"DoHeroReduceStarNode": {"in_hero_smid": "attack", "in_reduce_star": "one"}})");
+    HeroOnPad battle(1001);
+    battle.Do([&] {
+        PlayerInGameManager::GetPlayer(1)->trigger_dispatch.AddTriggerRunTime(battle.smid, battle.smid, 1,
+                                                                              battle.smid);
+    });
+    battle.Play(40);
+    const int32_t enemy = MakeNearEnemy(battle);
+    battle.Play(30);
+    EXPECT_EQ(battle.HealthOf(enemy), 50);
+    battle.Do([&] {
+        EXPECT_EQ(BasicHeroManager::Instance().GetHero(battle.smid), nullptr);
+        EXPECT_EQ(PlayerInGameManager::GetPlayer(1)->heroInBattleSMID.Count(), 0);
+    });
 }
 
 TEST(Hero, JumpsWhateverHappens) {

@@ -193,6 +193,13 @@ TEST_F(AccountsTest, WhoMustShowAnIdentityCardCanTryAgain) {
     runtime.Frame();
     EXPECT_FALSE(form->btn_submit->Interactable());
 
+    // Another account may not need one.
+    Touch(form->btn_other_account);
+    EXPECT_FALSE(form.Active());
+    TypeAccount(start, "anna", "secret");
+    PressLogin(start);
+    ASSERT_TRUE(Await([&] { return form->Visible(); }));
+
     Type(form->txt_name, "安娜");
     Type(form->txt_identity_card, "110101199013011234");  // there is no month 13
     Touch(form->btn_submit);

@@ -49,7 +49,9 @@ class StartScreenTest : public ScreenTest {
     UserLoginUI& Start() {
         SceneObject& place = SceneObject::Make("start", root);
         place.Add<engine::Area>(engine::AreaLayout::Fill());
-        return engine::MakeView<UserLoginUI>(place);
+        auto& start = engine::MakeView<UserLoginUI>(place);
+        runtime.Frame();
+        return start;
     }
 
     // Until something outside has answered: five seconds at most.

@@ -1,0 +1,97 @@
+#include "battle/local_server/local_replies.h"
+
+#include <algorithm>
+
+#include "net/messages/battle.h"
+#include "net/messages/endless.h"
+#include "net/messages/pvp.h"
+#include "net/messages/rooms.h"
+#include "net/messages/story.h"
+#include "net/messages/win_or_die.h"
+
+namespace game {
+
+namespace {
+
+// There is nobody to connect to.
+constexpr const char* no_address = "empty";
+constexpr int32_t no_port = 99999;
+
+Payload StartInfo(const Payload& request, int32_t battle_level) {
+    return S2C_StartBattleInfo{.battle_room_id = request.Get<C2S_StartBattle>().room_id,
+                               .ip_address = no_address,
+                               .port = no_port,
+                               .battle_level = battle_level};
+}
+Payload Start(const Payload& request, const PreparedBattle& battle) {
+    return StartInfo(request, battle.battle_level);
+}
+Payload StartJskp(const Payload& request, const PreparedBattle& battle) {
+    return StartInfo(request, battle.jskp_battle_level);
+}
+Payload StartPvp(const Payload& request, const PreparedBattle&) {
+    return S2C_PVPStartBattleInfo{.battle_room_id = request.Get<C2S_StartBattle>().room_id,
+                                  .ip_address = no_address,
+                                  .port = no_port,
+                                  .mode = 1};
+}
+
+Payload NoResult(const Payload&, const PreparedBattle&) {
+    return S2C_GVEBattleResult();
+}
+
+Payload TowerReady(const Payload&, const PreparedBattle& battle) {
+    const S2C_TowerEnterBattleNode& tower = battle.tower;
+    return S2C_TowerReadyFinishData{.random_seed = battle.random_seed,
+                                    .players = {{.session_id = battle.session_id,
+                                                 .name = battle.name,
+                                                 .image = battle.image,
+                                                 .level = battle.level,
+                                                 .buffs = tower.buffs,
+                                                 .tower_level = tower.tower_level,
+                                                 .collections = tower.collections,
+                                                 .battle_array = tower.battle_array,
+                                                 .hp = tower.hp,
+                                                 .hero_soul_unlock = tower.hero_soul_unlock}},
+                                    .battle_id = battle.battle_level,
+                                    .season_heroes = battle.season_heroes,
+                                    .battle_speed = 1};
+}
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+constexpr auto start_frames = LocalReply::Then::StartFrames;
+
+constexpr LocalReply replies[] = {
+    {ask::START_BATTLE, answer::START_BATTLE_INFO, Start},
+    {ask::PVE_START_BATTLE, answer::PVE_START_BATTLE_INFO, Start},
+    {ask::STORY_START_BATTLE, answer::STORY_START_BATTLE_INFO, Start},
+    {ask::SINGLE_PROLOGUE_START_BATTLE, answer::SINGLE_PROLOGUE_START_BATTLE_INFO, Start},
+    {ask::TOWER_START_BATTLE, answer::TOWER_START_BATTLE_INFO, Start},
+    {ask::STONE_START_BATTLE, answer::STONE_START_BATTLE, Start},
+    {ask::JSKP_START_BATTLE, answer::JSKP_START_BATTLE_INFO, StartJskp},
+    {ask::BSYZ_START_BATTLE, answer::BSYZ_START_BATTLE_INFO, Start},
+    {ask::ENDLESS_START_BATTLE, answer::ENDLESS_START_BATTLE_INFO, Start},
+    {ask::REPLAY_START_BATTLE, answer::REPLAY_START_BATTLE_INFO, Start},
+    {ask::REPLAY_ENDLESS_START_BATTLE, answer::REPLAY_ENDLESS_START_BATTLE, Start},
+    {ask::PVP_MATCHING_CONFIRM, answer::PVP_START_BATTLE_INFO, StartPvp},
+
+    {ask::TOWER_READY_FINISH, answer::TOWER_READY_FINISH, TowerReady, start_frames},
+    {ask::STONE_READY_FINISH, answer::STONE_READY_FINISH, TowerReady, start_frames},
+    {ask::PVP_REPLAY_READY_FINISH, 0, nullptr, start_frames},
+    {ask::GVE_REPLAY_READY_FINISH, 0, nullptr, start_frames},
+
+    {ask::GET_BATTLE_RESULT, answer::GET_BATTLE_RESULT, NoResult},
+    {ask::BATTLE_RESULT, answer::BATTLE_FINISH_REPLY},
+    {ask::PVP_BATTLE_RESULT, answer::BATTLE_FINISH_REPLY},
+};
+
+}  // namespace
+
+const LocalReply* FindLocalReply(int32_t request) {
+    const auto found = std::find_if(std::begin(replies), std::end(replies),
+                                    [&](const LocalReply& reply) { return reply.request == request; });
+    return found == std::end(replies) ? nullptr : found;
+}
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+
+#include "net/messages/tower.h"
+
+namespace game {
+
+// Makes ready the battle of a tower or stone, whose mode (BattleUserDB), tables and waves
+// (BattleConfigManager) are there already: its players, its random numbers, and the frames that were played
+// without this client. The battle of before ends. What is left is to enter it
+// (BattleSyncFrameManager::InitData).
+void ReadyTowerBattle(const S2C_TowerReadyFinishData& ready, int32_t own_session_id);
+
+}  // namespace game

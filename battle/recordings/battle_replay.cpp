@@ -1,0 +1,174 @@
+#include "battle/recordings/battle_replay.h"
+
+#include <memory>
+#include <utility>
+
+#include "base/async_action_manager.h"
+#include "base/fake_random.h"
+#include "base/game_event_manager.h"
+#include "base/lazy_state_machine_guid_utils.h"
+#include "base/serialization/byte_buf.h"
+#include "battle/local_server/local_server_manager.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_sync_frame_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/game_state_logic_instance.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/ready_battle.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/records/maps.h"
+#include "engine/core/deferred_free.h"
+#include "engine/core/error.h"
+#include "engine/core/text.h"
+
+namespace game {
+
+namespace {
+
+template <class Table>
+Table ReadTable(const engine::Bytes& file) {
+    tolvi::ByteBuf bytes(file, tolvi::ByteBuf::Content::Borrowed);
+    Table table;
+    table.read(bytes);
+    return table;
+}
+
+class BattleReplay {
+  public:
+    BattleReplay(const RecordedBattle& battle, const std::function<engine::Bytes(std::string_view)>& content,
+                 const ReplayOptions& options)
+        : battle_(battle), options_(options) {
+        BattleUserDBManager::Instance().userDB = {.current_game_mode = mode_};
+        start_.map = LoadLevel(content);
+        Listen();
+        ReadyBattle();
+        EnterBattle();
+    }
+    ~BattleReplay() {
+        frames_.Stop();
+        server_.Stop();
+        StatisticsManager::Instance().Clear();
+        battle_events::TOWER_BATTLE_RESULT.Ignore(decided_);
+        battle_events::STONE_BATTLE_RESULT.Ignore(decided_);
+    }
+    BattleReplay(const BattleReplay&) = delete;
+    BattleReplay& operator=(const BattleReplay&) = delete;
+
+    BattleOutcome Play() {
+        while (frames_.IsChaseFrame()) Pass();
+        while (TimeUtils::GetCurrentTimeIndex() < battle_.frames) Pass();
+        outcome_.digest = static_cast<int64_t>(logic_->Digest());
+        const StatisticsManager& statistics = StatisticsManager::Instance();
+        for (const int32_t session_id : statistics.GetPlayerStaisSmids()) {
+            const auto player = statistics.GetPlayerStaisVO(session_id);
+            outcome_.kills += player->kill_count;
+            outcome_.damage += player->damage;
+        }
+        return outcome_;
+    }
+
+  private:
+    static constexpr int32_t draws_interval = 300;  // frames
+
+    std::shared_ptr<const BattleMap> LoadLevel(
+        const std::function<engine::Bytes(std::string_view)>& content) const {
+        BattleConfigManager& config = BattleConfigManager::Instance();
+        config.SetBattle(mode_, battle_.start.battle_id);
+        const BattleConfigVO* level = config.GetBattleConfigVO();
+        if (!level) engine::Throw(engine::ErrorKind::KeyNotFound, "the tables have no such battle level");
+        config.AddConfigData(ReadTable<BattleSpawnsConfigVO>(
+            content(engine::Concat("battle_spawns/", level->spawns_path, ".bytes"))));
+        return std::make_shared<const BattleMap>(
+            ReadTable<MapDataConfigVO>(content(engine::Concat("map/", level->map_key, ".bytes"))));
+    }
+
+    void Listen() {
+        battle_events::TOWER_BATTLE_RESULT.Listen(decided_);
+        battle_events::STONE_BATTLE_RESULT.Listen(decided_);
+    }
+    void Decide(ExitGameType result, int32_t hp) {
+        outcome_.result = static_cast<int32_t>(result);
+        outcome_.hp = hp;
+        outcome_.frame = TimeUtils::GetCurrentTimeIndex();
+    }
+
+    void ReadyBattle() {
+        S2C_TowerReadyFinishData ready = battle_.start;
+        ready.all_frame = battle_.FramesWithCommands();
+        server_.Init(LocalServerManager::Runs::ByHand);
+        server_.InitReplayData(ready.all_frame, battle_.frames);
+        server_.SetPause(false);
+        std::erase_if(ready.all_frame, [&](const D2D_SyncFrameAction& frame) {
+            return frame.frame_index > options_.missed_frames;
+        });
+        ready.current_frame = options_.missed_frames;
+        ready.battle_speed = options_.shows_effects ? 1 : BattleUserDBManager::skipping_speed.ToInt();
+        ReadyTowerBattle(ready, ready.players.empty() ? 0 : ready.players[0].session_id);
+    }
+
+    void EnterBattle() {
+        start_.game_mode = mode_;
+        start_.battle_level = battle_.start.battle_id;
+        start_.season_heroes = battle_.start.season_heroes;
+        logic_ = GameStateLogicInstance::Make(mode_);
+        if (!logic_) engine::Throw(engine::ErrorKind::Argument, "a recorded battle of an unknown mode");
+        logic_->Enter();
+        frames_.InitData(
+            true, server_, BattleUserDBManager::Instance().current_session_id,
+            {.init = [this] { logic_->BattleThreadInit(start_); },
+             .message_progress = [this](int32_t frame,
+                                        const auto& actions) { logic_->MessageProgress(frame, actions); },
+             .update =
+                 [this] {
+                     logic_->BattleThreadFrameUpdate();
+                     CountDraws();
+                 },
+             .clear = [this] { logic_->BattleThreadClear(); }},
+            BattleSyncFrameManager::Runs::ByHand);
+    }
+
+    // What clients compare while they play.
+    void CountDraws() {
+        draws_.AddAll(tolvi::FakeRandom::index(), tolvi::LazyStateMachineGuidUtils::CurrentGuid());
+        for (const int32_t count : tolvi::LazyStateMachineGuidUtils::CurrentTypeSave()) draws_.Add(count);
+        if (TimeUtils::GetCurrentTimeIndex() % draws_interval == 0) {
+            outcome_.draws.push_back(static_cast<int64_t>(draws_.Value()));
+        }
+    }
+
+    // What the server, the battle's thread and the main thread do in turn.
+    void Pass() {
+        // The server starts with the first frame. Those that are played already pass by.
+        server_.MakeFrame();
+        server_.MainThreadUpdate([this](const S2C_MessageVO& message) {
+            frames_.AddBattleFrame(message.GetData<D2D_SyncFrameAction>());
+        });
+        frames_.ProgressFrame(0);
+        frames_.MainThreadSync();
+        tolvi::AsyncActionManager::Instance().MainThreadUpdate();
+        tolvi::GameEventManager::Instance().MainThreadUpdate();
+        engine::DeferredFree::Rest();
+    }
+
+    const RecordedBattle& battle_;
+    const ReplayOptions options_;
+    const GameMode mode_ = static_cast<GameMode>(battle_.mode);
+    BattleStart start_;
+    BattleSyncFrameManager& frames_ = BattleSyncFrameManager::Instance();
+    LocalServerManager& server_ = LocalServerManager::Instance();
+    std::unique_ptr<GameStateLogicInstance> logic_;
+    const engine::Callback<void(ExitGameType, int32_t)> decided_ = engine::Bind<&BattleReplay::Decide>(this);
+
+    StateDigest draws_;
+    BattleOutcome outcome_;
+};
+
+}  // namespace
+
+BattleOutcome Replay(const RecordedBattle& battle,
+                     const std::function<engine::Bytes(std::string_view path)>& content,
+                     const ReplayOptions& options) {
+    return BattleReplay(battle, content, options).Play();
+}
+
+}  // namespace game

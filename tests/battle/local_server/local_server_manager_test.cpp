@@ -1,0 +1,279 @@
+#include "battle/local_server/local_server_manager.h"
+
+#include <gmock/gmock.h>
+#include <map>
+#include <thread>
+
+#include "base/async_action_manager.h"
+#include "base/game_event_manager.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_events.h"
+#include "battle/loop/battle_sync_frame_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/game_state_logic_instance.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/ready_battle.h"
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "net/messages/rooms.h"
+#include "tests/battle/test_battle.h"
+
+namespace game {
+namespace {
+
+using ::testing::AllOf;
+using ::testing::ElementsAre;
+using ::testing::Field;
+using ::testing::Pair;
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+PreparedBattle SampleBattle() {
+    PreparedBattle battle{.session_id = 5,
+                          .name = "Ann",
+                          .image = {.imageurl = "ann.png"},
+                          .level = 12,
+                          .battle_level = 1,
+                          .jskp_battle_level = 31,
+                          .random_seed = 7,
+                          .season_heroes = {1001}};
+    // Its own copies of these do not count.
+    battle.tower = {.random_seed = 99, .session_id = 98, .hp = 19, .tower_level = 1, .battle_id = 97};
+    for (const int32_t hero : {1001, 1002}) {
+        battle.tower.battle_array[hero].id = hero;
+        battle.tower.battle_array[hero].star = 3;
+    }
+    return battle;
+}
+
+class LocalServer : public ::testing::Test {
+  protected:
+    ~LocalServer() override { server.Stop(); }
+
+    std::vector<S2C_MessageVO> Delivered() {
+        std::vector<S2C_MessageVO> messages;
+        server.MainThreadUpdate([&](const S2C_MessageVO& message) { messages.push_back(message); });
+        return messages;
+    }
+    void SendAction(int32_t code) {
+        server.Send(ask::SYNC_PLAYER_ACTION,
+                    C2S_SyncAction{.action = {.session_id = 5, .cmds = {.args = {code}}}});
+    }
+    // The numbers of the frames delivered since the last call, with their commands.
+    std::vector<std::pair<int32_t, std::vector<int32_t>>> Frames() {
+        std::vector<std::pair<int32_t, std::vector<int32_t>>> frames;
+        for (const S2C_MessageVO& message : Delivered()) {
+            if (message.type != answer::SYNC_PLAYER_ACTION) continue;
+            const auto& frame = message.GetData<D2D_SyncFrameAction>();
+            auto& codes = frames.emplace_back(frame.frame_index, std::vector<int32_t>()).second;
+            for (const D2D_PlayerActionsVO& action : frame.actions) codes.push_back(action.cmds.args[0]);
+        }
+        return frames;
+    }
+
+    const engine::WorldScope world{std::make_shared<engine::World>()};
+    LocalServerManager& server = LocalServerManager::Instance();
+};
+
+TEST_F(LocalServer, AnswersWhatStartsABattle) {
+    server.prepared_battle = SampleBattle;
+    server.Init(LocalServerManager::Runs::ByHand);
+    const std::map<int32_t, int32_t> levels = {{120, 1},       {141, 1},       {142, 1},      {143, 1},
+                                               {144, 1},       {145, 31},      {146, 1},      {1892, 1},
+                                               {100000120, 1}, {100001892, 1}, {200000144, 1}};
+    for (const auto& [type, level] : levels) {
+        server.Send(type, C2S_StartBattle{.room_id = -999});
+        const std::vector<S2C_MessageVO> messages = Delivered();
+        ASSERT_EQ(messages.size(), 1u) << type;
+        EXPECT_EQ(messages[0].type, type);
+        EXPECT_EQ(messages[0].GetData<S2C_StartBattleInfo>(),
+                  (S2C_StartBattleInfo{
+                      .battle_room_id = -999, .ip_address = "empty", .port = 99999, .battle_level = level}));
+    }
+    server.Send(1602, C2S_StartBattle{.room_id = 3});
+    EXPECT_THAT(Delivered(), ElementsAre(Field(&S2C_MessageVO::type, 188)));
+    for (const int32_t result : {204, 211}) {
+        server.Send(result, C2S_EmptyVO());
+        const std::vector<S2C_MessageVO> messages = Delivered();
+        ASSERT_EQ(messages.size(), 1u);
+        EXPECT_EQ(messages[0].type, 206);
+        EXPECT_FALSE(messages[0].data);
+    }
+    for (const int32_t unknown : {203, 205, 210, 218, 219, 190, 1878}) server.Send(unknown, C2S_EmptyVO());
+    server.MakeFrame();
+    EXPECT_TRUE(Delivered().empty());
+    EXPECT_TRUE(server.IsPause());
+}
+
+TEST_F(LocalServer, SaysWhoClimbsTheTowerBeforeTheFirstFrame) {
+    server.prepared_battle = SampleBattle;
+    server.Init(LocalServerManager::Runs::ByHand);
+    for (const int32_t type : {answer::TOWER_READY_FINISH, answer::STONE_READY_FINISH}) {
+        server.Send(type, C2S_EmptyVO());
+        server.MakeFrame();
+        const std::vector<S2C_MessageVO> messages = Delivered();
+        ASSERT_EQ(messages.size(), 2u);
+        EXPECT_EQ(messages[0].type, type);
+        EXPECT_EQ(messages[1].type, answer::SYNC_PLAYER_ACTION);
+        const auto& ready = messages[0].GetData<S2C_TowerReadyFinishData>();
+        const PreparedBattle battle = SampleBattle();
+        const S2C_TowerBattlePlayerInfo player{.session_id = 5,
+                                               .name = "Ann",
+                                               .image = battle.image,
+                                               .level = 12,
+                                               .tower_level = 1,
+                                               .battle_array = battle.tower.battle_array,
+                                               .hp = 19};
+        EXPECT_EQ(ready, (S2C_TowerReadyFinishData{.random_seed = 7,
+                                                   .players = {player},
+                                                   .battle_id = 1,
+                                                   .season_heroes = {1001},
+                                                   .battle_speed = 1}));
+    }
+}
+
+TEST_F(LocalServer, PutsCommandsIntoNumberedFrames) {
+    server.Init(LocalServerManager::Runs::ByHand);
+    SendAction(1);  // waits for the end of the pause
+    server.MakeFrame();
+    EXPECT_TRUE(Frames().empty());
+
+    // The frame 1 of a recording that is late holds up those behind it.
+    const D2D_PlayerActionsVO recorded{.session_id = 5, .cmds = {.args = {100}}};
+    server.InitReplayData({{2, {recorded}}, {3, {recorded}}, {5, {recorded}}, {1, {}}, {6, {recorded}}}, 6);
+    EXPECT_EQ(server.RePlayerTotalFrame(), 6);
+    server.SetPause(false);
+    server.MakeFrame();
+    SendAction(2);
+    for (int frame = 2; frame <= 6; ++frame) server.MakeFrame();
+    EXPECT_THAT(Frames(),
+                ElementsAre(Pair(1, ElementsAre(1)), Pair(2, ElementsAre(2, 100)), Pair(3, ElementsAre(100)),
+                            Pair(4, ElementsAre()), Pair(5, ElementsAre(100)), Pair(6, ElementsAre())));
+    std::vector<int32_t> with_commands;
+    for (const D2D_SyncFrameAction& frame : server.GetAction()) with_commands.push_back(frame.frame_index);
+    EXPECT_THAT(with_commands, ElementsAre(1, 2, 3, 5));
+
+    server.Init(LocalServerManager::Runs::ByHand);  // goes on, from the first frame again
+    server.MakeFrame();
+    EXPECT_THAT(Frames(), ElementsAre(Pair(1, ElementsAre())));
+    EXPECT_TRUE(server.GetAction().empty());
+
+    server.MakeFrame();
+    server.Stop();
+    EXPECT_TRUE(Frames().empty());
+    server.Init(LocalServerManager::Runs::ByHand);
+    EXPECT_TRUE(Frames().empty());
+    EXPECT_TRUE(server.IsPause());
+    EXPECT_EQ(server.RePlayerTotalFrame(), 0);
+}
+
+// What the application does with the server's messages.
+class TowerClient {
+  public:
+    TowerClient() {
+        BattleUserDBManager::Instance().userDB = {};
+        battle_events::TOWER_BATTLE_RESULT.Listen(engine::Bind<&TowerClient::Decide>(this));
+    }
+    ~TowerClient() { frames_.Stop(); }
+
+    void Handle(const S2C_MessageVO& message) {
+        if (message.type == answer::TOWER_START_BATTLE_INFO) {
+            const int32_t level = message.GetData<S2C_StartBattleInfo>().battle_level;
+            BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::tower;
+            BattleConfigManager::Instance().SetBattle(GameMode::tower, level);
+            BattleConfigManager::Instance().AddConfigData(TestBattle::SampleSpawns());
+            LocalServerManager::Instance().Send(ask::TOWER_READY_FINISH, C2S_EmptyVO());
+        } else if (message.type == answer::TOWER_READY_FINISH) {
+            ReadyTowerBattle(message.GetData<S2C_TowerReadyFinishData>(), 5);
+            Enter();
+        } else if (message.type == answer::SYNC_PLAYER_ACTION) {
+            frames_.AddBattleFrame(message.GetData<D2D_SyncFrameAction>());
+        }
+    }
+    void Command(std::vector<int32_t> args) { frames_.SendPlayerAction({.args = std::move(args)}); }
+    // One of the main thread. Answers whether the battle goes on.
+    bool Frame() {
+        LocalServerManager::Instance().MainThreadUpdate([this](const auto& message) { Handle(message); });
+        frames_.MainThreadSync();
+        tolvi::AsyncActionManager::Instance().MainThreadUpdate();
+        tolvi::GameEventManager::Instance().MainThreadUpdate();
+        return !decided_;
+    }
+    bool IsPlaying() const { return frames_.state() == SyncFrameState::NORMAL; }
+    std::pair<ExitGameType, int32_t> Result() const { return {result_, hp_}; }
+
+  private:
+    void Enter() {
+        logic_ = GameStateLogicInstance::Make(GameMode::tower);
+        logic_->Enter();
+        const BattleStart start{
+            .game_mode = GameMode::tower, .battle_level = 1, .map = TestBattle::SampleMap()};
+        frames_.InitData(
+            true, LocalServerManager::Instance(), 5,
+            {.init = [=, this] { logic_->BattleThreadInit(start); },
+             .message_progress = [this](int32_t frame,
+                                        const auto& actions) { logic_->MessageProgress(frame, actions); },
+             .update = [this] { logic_->BattleThreadFrameUpdate(); },
+             .clear = [this] { logic_->BattleThreadClear(); }});
+    }
+    void Decide(ExitGameType result, int32_t hp) {
+        result_ = result;
+        hp_ = hp;
+        decided_ = true;
+    }
+
+    BattleSyncFrameManager& frames_ = BattleSyncFrameManager::Instance();
+    std::unique_ptr<GameStateLogicInstance> logic_;
+    ExitGameType result_ = ExitGameType::Exit;
+    int32_t hp_ = 0;
+    std::atomic<bool> decided_{false};
+};
+
+// With all threads that it has in the client: from the request to the result.
+class LocalServerThreads : public LocalServer {};
+
+TEST_F(LocalServerThreads, RunsAWholeTowerBattle) {
+    TestBattle::LoadSampleTables();
+    for (const bool has_heroes : {true, false}) {
+        TowerClient client;
+        server.prepared_battle = [] {
+            PreparedBattle battle = SampleBattle();
+            battle.tower.hp = 6;  // less than all enemies take
+            return battle;
+        };
+        server.Init();
+        server.SetFrameDelay(30);
+        server.Send(ask::TOWER_START_BATTLE, C2S_StartBattle{.room_id = -999});
+        while (!client.IsPlaying()) client.Frame();
+        if (has_heroes) {
+            client.Command({4, 1001, 0});
+            client.Command({4, 1002, 1});
+        }
+        client.Command({309});
+        while (client.Frame()) std::this_thread::yield();
+        EXPECT_EQ(client.Result().first, has_heroes ? ExitGameType::Win : ExitGameType::Lose);
+        EXPECT_EQ(server.GetAction().empty(), false);
+        server.Stop();
+    }
+}
+
+TEST_F(LocalServerThreads, StartsAgainAtOnce) {
+    const engine::LogCapture log;  // each thread tells that it is there
+    for (int battle = 0; battle < 200; ++battle) {
+        server.Init();
+        server.SetFrameDelay(30);
+        server.Send(ask::TOWER_START_BATTLE, C2S_StartBattle{.room_id = battle});
+        const std::vector<S2C_MessageVO> messages = Delivered();
+        ASSERT_EQ(messages.size(), 1u);
+        ASSERT_EQ(messages[0].GetData<S2C_StartBattleInfo>().battle_room_id, battle);
+        server.SetPause(false);
+        for (int32_t next = 1; next <= 3;) {
+            for (const auto& [frame, codes] : Frames()) ASSERT_EQ(frame, next++);
+        }
+        server.Stop();
+    }
+}
+
+}  // namespace
+}  // namespace game
