@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "base/singleton.h"
@@ -11,9 +12,13 @@
 namespace game {
 
 struct EnemyVO;
+struct MakeEnemyDoorData;
 
 // An enemy to be made. What a mode does not say stays as it is here.
 struct EnemySpawn {
+    // One that comes through this door now. Doors with several loops send their enemies along them in turn.
+    static EnemySpawn At(const MakeEnemyDoorData& door, const EnemyVO& enemy, int32_t turn);
+
     const EnemyVO* config = nullptr;
     int32_t owner_session_id = 0;  // on whose side it walks
     uint8_t group = EnemyConfigComponent::BLUE_GROUP;
@@ -29,7 +34,8 @@ struct EnemySpawn {
     engine::Fixed dist;  // already walked
     bool is_loop_move = false;
 
-    int32_t player_count = 0;  // makes it stronger; 0 leaves it as it is
+    int32_t player_count = 0;                   // makes it stronger; 0 leaves it as it is
+    std::optional<engine::BigInt> summoned_hp;  // of one that others have summoned, in place of its own
     engine::BigInt init_shield;
     bool has_key_enemy_triggers = false;  // what the owner's perks do to such enemies
 

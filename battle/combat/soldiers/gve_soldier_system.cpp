@@ -8,9 +8,12 @@
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/commands/in_game_shop_manager.h"
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
+#include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/ecs_data_manager.h"
+#include "battle/loop/instantiate_ecs_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -30,6 +33,7 @@ namespace {
 
 constexpr int32_t strike_frame = 15;  // after the attack has begun
 constexpr int32_t attack_frames = 30;
+constexpr std::string_view summon_effect = "fx/hero_skill/common/zhaohuanhuwei_skill";
 constexpr int32_t limited_boss_farewell = 60;  // frames that its health stays on the screen
 
 // A buff in percent as a part of one; 0 without it.
@@ -330,6 +334,32 @@ bool GVESoldierSystem::IsLastBoss() {
 
 void GVESoldierSystem::Win() {
     if (BattleData* rules = BattleData::Of(start_.game_mode)) rules->Gameover(true);
+}
+
+int32_t GVESoldierSystem::SummonEnemyNode(int32_t owner_session_id, const std::string& config_id,
+                                          int32_t door_index, Fixed dist, bool is_loop_move,
+                                          const engine::BigInt& total_hp,
+                                          const std::string& effect_prefab_path) {
+    const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(config_id);
+    const WaveMaker* waves = WaveMaker::Of(start_.game_mode);
+    const MakeEnemyDoorData* door = waves ? waves->GetDoorData(owner_session_id, door_index) : nullptr;
+    if (!enemy || !door) return -1;
+    constexpr int32_t turn = 1;
+    EnemySpawn spawn = EnemySpawn::At(*door, *enemy, turn);
+    spawn.owner_session_id = owner_session_id;
+    spawn.door_index = door_index;
+    spawn.dist = dist;
+    spawn.is_loop_move = is_loop_move;
+    spawn.summoned_hp = total_hp == -1 ? enemy->hp : total_hp;
+    spawn.start_pos =
+        Paths().GetMapPathPoint(Paths().GetCustomPathKey(spawn.once_path_id),
+                                Paths().GetCustomPathKey(spawn.loop_path_id), is_loop_move, dist);
+    if (BattleSettingManager::Instance().GetIsHasEffect()) {
+        Show("BATTLE_SUMMON_PLAYER_EFFECT",
+             effect_prefab_path == "empty" ? std::string(summon_effect) : effect_prefab_path,
+             spawn.start_pos);
+    }
+    return InstantiateEcsManager::Instance().InstantiateGVEEnemy(spawn);
 }
 
 void GVESoldierSystem::AddTo(StateDigest& digest) const {

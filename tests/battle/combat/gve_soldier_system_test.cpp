@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/combat/physics/mutlt_phyics_manager.h"
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/ecs_data_manager.h"
 #include "battle/modes/base_defence_data.h"
@@ -84,6 +85,28 @@ TEST(GVESoldierSystem, TheDeadGoTogetherInTheOrderOfTheirIds) {
     });
     battle.Play(1);
     battle.Do([&] { EXPECT_THAT(GVESoldierSystem::Instance().GetAllSoilder(), ElementsAre(all[1])); });
+}
+
+TEST(GVESoldierSystem, SummonsEnemiesOnTheirWay) {
+    TestBattle battle;
+    battle.Do([&] {
+        const auto summon = [&](std::string_view enemy, int32_t door, const engine::BigInt& hp) {
+            return GVESoldierSystem::Instance().SummonEnemyNode(1, std::string(enemy), door, 2, false, hp,
+                                                                "empty");
+        };
+        const auto& units = ECSDataManager::Instance();
+        const int32_t strong = summon("e1", 0, 777), plain = summon("e1", 0, -1);
+        ASSERT_GT(strong, 0);
+        EXPECT_EQ(units.soliderHpDataDict.TryGetRefValue(strong)->total_hp, 777);
+        EXPECT_EQ(units.soliderHpDataDict.TryGetRefValue(plain)->hp,
+                  BattleConfigManager::Instance().GetEnemyDataByID("e1")->hp);
+        EXPECT_NEAR(units.unitTransformDataDict.TryGetRefValue(plain)->Position.Get().x.ToFloat(), 2, 0.001);
+        EXPECT_EQ(summon("e1", 7, 1), -1);
+        const engine::LogCapture log;
+        EXPECT_EQ(summon("nobody", 0, 1), -1);
+    });
+    battle.Play(30 * 8 + 3);  // the rest of the way
+    EXPECT_EQ(battle.Do([] { return TowerGameDataInBattleManager::Instance().current_blue_hp(); }), 8);
 }
 
 // The same frames at full speed, with nothing shown.
