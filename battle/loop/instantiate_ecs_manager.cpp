@@ -14,6 +14,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/enemy_config_manager.h"
+#include "config/records/maps.h"
 
 namespace game {
 
@@ -67,6 +68,18 @@ void Announce(const EnemySpawn& spawn, const EnemyConfigComponent& unit) {
 }
 
 }  // namespace
+
+void EnemySpawn::ComeThrough(const MakeEnemyDoorData& door, const EnemyVO& enemy, int32_t turn) {
+    config = &enemy;
+    init_frame = TimeUtils::GetCurrentTimeIndex();
+    once_path_id = door.oncePath_name;
+    if (const size_t loops = door.loopPaths_names.size()) {
+        loop_path_id = door.loopPaths_names[static_cast<size_t>(turn) % loops];
+    }
+    animation_index = static_cast<int32_t>(SoliderData::Animation::IDLE);
+    scale = enemy.size;
+    shadow_scale = enemy.shadow_size;
+}
 
 int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
     const EnemyVO& enemy = *spawn.config;

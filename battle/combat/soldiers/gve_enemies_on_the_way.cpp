@@ -21,14 +21,7 @@ namespace {
 // Behind this door. Without a row or a door there is none.
 int32_t MakeOnTheWay(const EnemyVO* enemy, const MakeEnemyDoorData* door, EnemySpawn spawn) {
     if (!enemy || !door) return -1;
-    const std::vector<std::string>& loops = door->loopPaths_names;
-    spawn.config = enemy;
-    spawn.init_frame = TimeUtils::GetCurrentTimeIndex();
-    spawn.once_path_id = door->oncePath_name;
-    if (!loops.empty()) spawn.loop_path_id = loops[1 % loops.size()];
-    spawn.animation_index = static_cast<int32_t>(SoliderData::Animation::IDLE);
-    spawn.scale = enemy->size;
-    spawn.shadow_scale = enemy->shadow_size;
+    spawn.ComeThrough(*door, *enemy, 1);
     return InstantiateEcsManager::Instance().InstantiateGVEReviveEnemy(std::move(spawn));
 }
 
