@@ -1,18 +1,11 @@
 // Operations that the rest of a battle already calls and that do nothing yet. Whoever writes one takes it out
 // here.
-#include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/modes/game_mechanics.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/robots/pvp_robot_manager.h"
 
 namespace game {
-
-// Enemies that come on the way.
-int32_t GVESoldierSystem::SummonEnemyNode(int32_t, const std::string&, int32_t, engine::Fixed, bool,
-                                          const engine::BigInt&, const std::string&) {
-    return -1;
-}
 
 // Mechanics of the map.
 void GameMechanicsFreezeHeroManager::SetRandomHero(int32_t, int32_t, int32_t, const std::string&) {}

@@ -14,6 +14,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/enemy_config_manager.h"
+#include "config/records/maps.h"
 
 namespace game {
 
@@ -24,7 +25,8 @@ namespace {
 
 constexpr Fixed default_circle = Fixed::Of("0.75");  // around every enemy
 
-BigInt HealthOf(const EnemySpawn& spawn, const EnemyConfigData& config) {
+BigInt TotalHealth(const EnemySpawn& spawn, const EnemyConfigData& config) {
+    if (spawn.total_hp != -1) return spawn.total_hp;
     if (spawn.player_count == 0) return config.hp;
     const int32_t growth =
         BattleConfigManager::Instance().GetLevelGlow(spawn.config->type, spawn.player_count);
@@ -67,6 +69,18 @@ void Announce(const EnemySpawn& spawn, const EnemyConfigComponent& unit) {
 
 }  // namespace
 
+void EnemySpawn::ComeThrough(const MakeEnemyDoorData& door, const EnemyVO& enemy, int32_t turn) {
+    config = &enemy;
+    init_frame = TimeUtils::GetCurrentTimeIndex();
+    once_path_id = door.oncePath_name;
+    if (const size_t loops = door.loopPaths_names.size()) {
+        loop_path_id = door.loopPaths_names[static_cast<size_t>(turn) % loops];
+    }
+    animation_index = static_cast<int32_t>(SoliderData::Animation::IDLE);
+    scale = enemy.size;
+    shadow_scale = enemy.shadow_size;
+}
+
 int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
     const EnemyVO& enemy = *spawn.config;
     GVESoldierSystem& soldiers = GVESoldierSystem::Instance();
@@ -76,7 +90,7 @@ int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
     unit.config = BattleConfigManager::Instance().GetECSEnemyConfig(enemy.id);
     if (!unit.config) return -1;
     const EnemyConfigData& config = *unit.config;
-    if (enemy.type == EnemyType::LIMITED_TIME_BOSS) {
+    if (spawn.has_time_limit && enemy.type == EnemyType::LIMITED_TIME_BOSS) {
         battle_events::LIMITED_TIME_ENEMY_UPDATE.Raise(unit.smid, config.drop_args, spawn.owner_session_id);
     }
 
@@ -111,8 +125,9 @@ int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
 
     HpComponentData health;
     health.type_bit = unit.type_bit;
-    health.hp = HealthOf(spawn, config);
-    health.total_hp = health.hp.Get();
+    const BigInt total_hp = TotalHealth(spawn, config);
+    health.hp = spawn.hp == -1 ? total_hp : spawn.hp;
+    health.total_hp = total_hp;
     health.armor = config.armor;
     health.shield = spawn.init_shield;
     health.total_shield = spawn.init_shield;
@@ -134,6 +149,15 @@ int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
     soldiers.AddSoilder(unit.smid);
     Announce(spawn, unit);
     return unit.smid;
+}
+
+int32_t InstantiateEcsManager::InstantiateGVEReviveEnemy(EnemySpawn spawn) {
+    const MapPaths& paths = GVESoldierSystem::Instance().Paths();
+    spawn.start_pos =
+        paths.GetMapPathPoint(paths.GetCustomPathKey(spawn.once_path_id),
+                              paths.GetCustomPathKey(spawn.loop_path_id), spawn.is_loop_move, spawn.dist);
+    spawn.has_time_limit = false;
+    return InstantiateGVEEnemy(spawn);
 }
 
 }  // namespace game

@@ -325,7 +325,6 @@ class PlayerInGameVO : public engine::Referable {
     void RefreshScreen() const;
 
   private:
-
     void SetGrownHeroes(const PlayerStart& start);
     bool IsSkill(PlayerSkillVO::Kind kind) const {
         return player_skill.skill_type == static_cast<int32_t>(kind);
@@ -348,7 +347,6 @@ class PlayerInGameVO : public engine::Referable {
     template <class Changer>
     void ChangePad(int32_t ditai_index, Changer&& changer);
     void StartOnPad(int32_t ditai_index, int32_t trigger_id, int32_t source_id);
-
 
   protected:
     // All heroes on the field take their part of it.

@@ -7,6 +7,7 @@
 #include "battle/combat/attack/enemy_attack_commond_system.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
+#include "battle/combat/soldiers/soldier_farewell.h"
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/delay_frame_manager.h"
@@ -52,9 +53,11 @@ void ShowAnimation(int32_t smid, Animation animation, float time) {
 void GVESoldierSystem::Init(const BattleStart& start) {
     Clear();
     SoldierSystem::Init(start);
+    battle_events::KILL_ALL_ENEMY.Listen(engine::Bind<&GVESoldierSystem::KillAlllEnemy>(this));
 }
 
 void GVESoldierSystem::Clear() {
+    battle_events::KILL_ALL_ENEMY.Ignore(engine::Bind<&GVESoldierSystem::KillAlllEnemy>(this));
     SoldierSystem::Clear();
     soldier_data_list.Clear();
     blue_alive_ = 0;
@@ -220,10 +223,12 @@ void GVESoldierSystem::Walk(GVESoliderData& soldier, const EnemyConfigComponent&
     const int32_t once = config.once_paths_config_id;
     const Fixed once_length = paths.GetWalkLength(once);
     if (soldier.is_loop_move) {
-        // Without a length there is nothing to walk along: it stays at the start.
         const Fixed length = paths.GetWalkLength(config.loop_paths_config_id);
-        const Fixed on_loop = length == 0 ? Fixed() : (dist - once_length) % length;
-        transform.Position = paths.GetPathPoints(config.loop_paths_config_id, on_loop);
+        // Without a length there is nothing to walk along: it stays where it is.
+        if (length != 0) {
+            transform.Position =
+                paths.GetPathPoints(config.loop_paths_config_id, (dist - once_length) % length);
+        }
     } else {
         transform.Position = paths.GetPathPoints(once, std::min(dist, once_length));
         soldier.is_loop_move = dist >= once_length;
@@ -258,8 +263,16 @@ void GVESoldierSystem::Die(GVESoliderData& soldier, const EnemyConfigComponent& 
 }
 
 void GVESoldierSystem::RemoveDead() {
+    const ECSDataManager& units = ECSDataManager::Instance();
     for (const auto& [smid, dead] : remove_solider_list_) {
-        engine::Guard("dead enemy", [&, id = smid, type = dead.dead_type] { OnEnemyDead(id, type); });
+        // They stay valid to the end of the tick, also when the enemy has left the tables.
+        const GVESoliderData* soldier = soldier_data_list.TryGetRefValue(smid);
+        const EnemyConfigComponent* config = units.soliderConfigDataDict.TryGetRefValue(smid);
+        const UnitTransform* transform = units.unitTransformDataDict.TryGetRefValue(smid);
+        engine::Guard("dead enemy", [&, id = smid, type = dead.dead_type] {
+            if (soldier && config && soldier->add_to_revive) AddToRevive(*soldier, *config);
+            OnEnemyDead(id, type);
+        });
         TriggerGameManager::Instance().RemoveSourceDB(smid);
         soldier_data_list.TryRemove(smid);
         ECSDataManager::Instance().ClearData(smid);
@@ -268,6 +281,9 @@ void GVESoldierSystem::RemoveDead() {
             MutltPhyicsManager::Instance().RemoveBody(smid, true);
         if (dead.group & EnemyConfigComponent::RED_GROUP)
             MutltPhyicsManager::Instance().RemoveBody(smid, false);
+        if (config && transform) {
+            ShowFarewell(*config, transform->Position, dead.dead_type == SOLDIER_DEAD_TYPE_PATHEND);
+        }
     }
     ForgetDead();
 }

@@ -29,6 +29,11 @@ class GVESoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<GVES
                             engine::Fixed dist, bool is_loop_move, const engine::BigInt& total_hp,
                             const std::string& effect_prefab_path);
 
+    // They die in their next update.
+    void KillAlllEnemy();
+    // All on the side of a player who leaves, but for the final bosses.
+    void PlayerQuitBattle(int32_t session_id);
+
     void SetState(GVESoliderData& soldier, SoliderData::State next_state, bool is_force);
 
   private:
@@ -38,6 +43,8 @@ class GVESoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<GVES
     void Walk(GVESoliderData& soldier, const EnemyConfigComponent& config, UnitTransform& transform);
     void Die(GVESoliderData& soldier, const EnemyConfigComponent& config, int32_t dead_type);
     void RemoveDead();
+    // Some come back where they fell, perhaps as another enemy.
+    void AddToRevive(const GVESoliderData& soldier, const EnemyConfigComponent& config);
     void OnEnemyDead(int32_t smid, int32_t dead_type);
     // The rules of the modes in which a base is defended, and of those where enemies walk in circles.
     void OnAttackerDead(const EnemyConfigComponent& config, int32_t dead_type);
