@@ -11,7 +11,7 @@ using ::testing::UnorderedElementsAre;
 
 class EquipmentDrops : public ::testing::Test {
   protected:
-    const PrologueTables tables;
+    const PrologueTables tables{};
 };
 
 TEST_F(EquipmentDrops, PlayersTakeOneOfFour) {

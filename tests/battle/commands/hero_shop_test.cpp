@@ -21,7 +21,7 @@ class HeroShopCommands : public ::testing::Test {
             PlayerInGameManager::Instance()->GetHeroInBattleSMID(pad));
     }
 
-    const PrologueTables tables;
+    const PrologueTables tables{};
 };
 
 TEST_F(HeroShopCommands, BringHeroesToTheBenchAndTheField) {

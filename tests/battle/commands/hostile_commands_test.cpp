@@ -29,7 +29,7 @@ std::vector<int64_t> Belongings(const TestBattle& battle) {
 // One player sends whatever comes to mind. Both clients agree on what it means, and nobody else loses
 // anything.
 TEST(HostileCommandsUntrusted, TouchNobodyElseInAnyMode) {
-    const PrologueTables tables;
+    const PrologueTables tables{};
     const TestTable<StoryBattleConfigManager, StoryBattleConfigVO> story{"story_battle_config",
                                                                          R"({"level_info": {"1": {
             "map_key": "m1", "spawns_path": "t1", "hp": 10, "population_limit": 9, "battle_equips": [1, 2]}}})"};

@@ -13,7 +13,7 @@ using ::testing::SizeIs;
 
 class SoulShopCommands : public ::testing::Test {
   protected:
-    const PrologueTables tables;
+    const PrologueTables tables{};
 };
 
 std::set<int32_t> Offers(const PlayerInGameVO& player) {

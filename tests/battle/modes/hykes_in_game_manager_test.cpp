@@ -23,7 +23,7 @@ class Hykes : public TriggerGraphs {
   protected:
     Hykes() { LoadPipeline(R"("start": {"HeroNormalAttackViewModel": {}})"); }
 
-    const PrologueTables tables;
+    const PrologueTables tables{};
     const TestTable<HykesConfigManager, HykesConfigVO> hykes{"hykes_config", R"({
         "hykes_config": {
             "1": {"id": 1, "trigger_id": [1]}, "2": {"id": 2, "trigger_id": [1, 8]}, "3": {"id": 3},
@@ -90,6 +90,53 @@ TEST_F(Hykes, BringTheirTriggersAndTakeThemAway) {
         EXPECT_EQ(player.GetHykesTriggerSmid(2), -1);
         EXPECT_EQ(Perks().TrainChooseHykes(1, 2), 1);
     });
+}
+
+class ShopThreads : public Hykes {};
+
+// Two players buy what they can, while the screens read all of it.
+TEST_F(ShopThreads, SellBesideTheScreens) {
+    const TestBattle::Options options{.players = 2};
+    TestBattle::Options beside_screens = options;
+    beside_screens.has_thread = true;
+    PrologueBattle battle(beside_screens), alone(options);
+    int64_t seen = 0;
+    const auto draw = [&] {
+        const PlayerInGameManager* players = PlayerInGameManager::Instance();
+        for (const int32_t session_id : {1, 2}) {
+            const PlayerInGameVO* player = players->GetPlayer(session_id);
+            for (const HeroShopVO& hero : player->hero_shop.GetReadOnlyArray()) seen += hero.hero_skin_id;
+            for (const SoulBuffVO& buff : player->soul_buff.GetReadOnlyArray()) seen += buff.soul_buff_count;
+            for (const int32_t hero : player->hero_backpack.GetReadOnlyArray()) seen += hero;
+            seen +=
+                Items(Perks().GetCurrentSelectingHykes(session_id)).size() + player->need_heros.Get()->size();
+            seen += player->gold().ToInt() + player->soul().ToInt() + player->population + player->power();
+        }
+        for (const Equipment& item : players->black_store.items.GetReadOnlyArray())
+            seen += item ? item->smid : 0;
+    };
+    for (PrologueBattle* one : {&battle, &alone}) {
+        for (const int32_t player : {1, 2}) {
+            for (int32_t frame = 2; frame < 400; frame += 9) {
+                one->Command(frame, player, {0, 0, 0});      // other heroes
+                one->Command(frame + 1, player, {1, 1002});  // one of them
+                one->Command(frame + 2, player, {4, 0, 0});  // to the field
+                one->Command(frame + 3, player, {30});       // other soul buffs
+                one->Command(frame + 4, player, {28, 0});
+                one->Command(frame + 5, player, {8});  // population
+                one->Command(frame + 6, player, {39, 1001 + frame % 3});
+                one->Command(frame + 7, player, {11});  // other equipment
+            }
+        }
+    }
+    for (TestBattle* one : {&battle, &alone}) one->Play(1);
+    for (int i = 0; i < 8; ++i) {
+        battle.Play(50, draw);
+        alone.Play(50);
+        ASSERT_EQ(battle.Digest(), alone.Digest());
+    }
+    EXPECT_GT(seen, 0);
+    battle.Do([] { EXPECT_GT(PlayerInGameManager::GetPlayer(1)->heroInBattleSMID.Count(), 0); });
 }
 
 }  // namespace

@@ -43,7 +43,7 @@ class Waves : public ::testing::Test {
         enemy.pop = 1;
     }
 
-    const PrologueTables tables;
+    const PrologueTables tables{};
 };
 
 // They begin by themselves, and are announced shortly before.

@@ -10,7 +10,7 @@ using ::testing::ElementsAre;
 
 class PlayerEconomy : public ::testing::Test {
   protected:
-    const PrologueTables tables;
+    const PrologueTables tables{};
 };
 
 TEST_F(PlayerEconomy, GoldHasBoundsAndSoulsAreWhole) {
