@@ -47,7 +47,6 @@ class ClientTest : public engine::UiTest {
         Servers().Http().Mend();
         EndGame();
         for (int frame = 0; frame < 5; ++frame) runtime.Frame();
-        DEFINE::CHAT_PREFIX = "";
         tolvi::SaveQueue::Instance().Finish();
         for (const LoginDBUserData& account : LoginDB::Instance().GetAccountRecords()) {
             ExpectSecret(account.pwd);
