@@ -178,7 +178,8 @@ void StartUpDocuments::TakeMainfest(MainfestVO manifest) {
     for (FileVO& file : manifest.files) file.url = manifest.root_url + file.url;
     const MainfestVO saved =
         MainFestCheckManager::GetCurrentMainfestVO().value_or(MainfestVO{.res_version = -1});
-    if (saved.res_version != manifest.res_version) {
+    // Also when the host has moved: the old addresses lead nowhere.
+    if (saved.res_version != manifest.res_version || saved.root_url != manifest.root_url) {
         MoveCaches(manifest, saved);
         MainFestCheckManager::SaveMainFestVO(manifest);
     }

@@ -459,7 +459,7 @@ INSTANTIATE_TEST_SUITE_P(Speaks, UnreachableServerThreads, testing::Values(GameS
 TEST(KcpTimersThreads, ALostRequestNeedsNoOtherTraffic) {
     engine::MainThread::Claim();
     GameServer server(GameServer::Speaks::Kcp, {.network = {.lost = 0.5}});  // also the first datagram
-    UDPNetManager net;
+    UDPNetManager net(UDPNetManager::Checks::ByHand);                        // no pings
     bool connected = false;
     net.DoConnect("127.0.0.1", server.Port(), [&](bool success) { connected = success; });
     for (int i = 0; i < 1000 && !connected; ++i) {

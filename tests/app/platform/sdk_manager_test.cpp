@@ -94,10 +94,11 @@ TEST_F(SDKManagerTest, TellsTheNativeSide) {
     for (const char* operation : {"onEventObject", "setAlias", "OnRegister"})
         native.Define(operation, [](auto) { return ""; });
 
+    const test::TemporaryFolder packaged;
+    engine::SetPackagedFolder(packaged.Path());
     EXPECT_TRUE(SDKManager::GetAllAssetsByPath("bundles").empty());
-    native.Define("getAllAssetsByPath", [](auto) { return "a.zip,b.zip"; });
+    for (const char* name : {"a.zip", "b.zip"}) engine::WriteTextFile(packaged / "bundles/" + name, "");
     EXPECT_EQ(SDKManager::GetAllAssetsByPath("bundles"), (std::vector<std::string>{"a.zip", "b.zip"}));
-    native.Define("getAllAssetsByPath", [](auto) { return ""; });
 }
 
 }  // namespace

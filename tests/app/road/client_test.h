@@ -35,9 +35,8 @@ namespace game {
 class ClientTest : public engine::UiTest {
   protected:
     ClientTest() {
-        static const test::TemporaryFolder folder;
         engine::SetPackagedFolder(ContentFolder());
-        engine::SetPersistentFolder(folder.Path());
+        engine::SetPersistentFolder(folder_.Path());
         HostSettings::Set(Servers().Hosts());
         ForgetEverything();
         const auto files = engine::Assets::Current().Files().Initialise();
@@ -135,6 +134,7 @@ class ClientTest : public engine::UiTest {
         store.curServer = {};
     }
 
+    const test::TemporaryFolder folder_;
     engine::LogCapture log_;
     int frame_ = 0;
 };

@@ -55,7 +55,7 @@ TEST_F(SignInTest, ByACode) {
     Touch(center->toggle_agreement);
     Type(center->input_phone, "13800000001");
     Touch(center->btn_phone_code);
-    ASSERT_TRUE(Await([&] { return !Servers().GetUserCentre().CodeFor("13800000001").empty(); }));
+    ASSERT_TRUE(Await([&] { return !center->btn_phone_code->Interactable(); }));  // until the next one
     Type(center->input_code, Servers().GetUserCentre().CodeFor("13800000001"));
     SignIn(center);
     EXPECT_EQ(Play(), "");
@@ -107,36 +107,29 @@ TEST_F(SignInTest, AFullDiskIsToldAndLosesNothing) {
     EXPECT_NE(saved->find(LoginDB::Instance().GetLastAccount()->account), std::string::npos);
 }
 
+// Bits that have flipped, files that were cut.
 TEST_F(SignInTest, ADamagedCacheIsMended) {
     StartScreen();
-    const std::string folder = engine::PersistentFolder() + "/cache_files/";
-    const size_t files = engine::ListFiles(folder).size();
-    EXPECT_GT(files, 10u);
-    int number = 0;
-    for (const std::string& name : engine::ListFiles(folder)) {
-        engine::Bytes content = engine::ReadFile(folder + name).value();
-        if (content.empty()) continue;
-        switch (number++ % 4) {
-            case 0:
-                content[content.size() / 2] ^= 4;
-                engine::WriteFile(folder + name, content);
-                break;
-            case 1:
-                content.resize(content.size() / 2);
-                engine::WriteFile(folder + name, content);
-                break;
-            case 2:
-                engine::DeleteFile(folder + name);
-                engine::WriteFile(folder + name + "/inside", content);
-                break;
-            default:
-                break;  // this one is fine
-        }
+    tolvi::DownLoadManager& downloads = tolvi::DownLoadManager::Instance();
+    const MainfestVO manifest = MainFestCheckManager::GetCurrentMainfestVO().value();
+    ASSERT_GT(manifest.files.size(), 10u);
+    Servers().Http().Spoil("/res/", [cut = false](test::HttpServer::Reply& reply) mutable {
+        const size_t middle = reply.body.size() / 2;
+        cut = !cut;
+        cut ? reply.body.resize(middle) : void(reply.body[middle] ^= 4);
+    });
+    size_t damaged = 0;
+    for (const FileVO& file : manifest.files) {
+        downloads.ClearDownloadCache(file.url);
+        downloads.DownloadFiles(file.url, tolvi::DownLoadManager::Cache::Use,
+                                [&](const auto&, const auto&) { ++damaged; });
     }
+    ASSERT_TRUE(Await([&] { return damaged == manifest.files.size(); }));
+    Servers().Http().Mend();
+
     Start();
     EXPECT_EQ(Play(), "");
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
-    EXPECT_EQ(engine::ListFiles(folder).size(), files);
 }
 
 }  // namespace

@@ -126,13 +126,13 @@ TEST_F(DownLoadManagerThreads, CachedFilesNeedNoServer) {
         [&](const std::string&, const DownloadedData& data) { text = DownLoadManager::DataAsText(data); });
     EXPECT_EQ(text, "content");
 
-    // A file that is there but cannot be read counts as not cached.
+    // What cannot be read counts as not cached, and gives way.
     const std::string path = DefaultFileCacheManager().UrlToFilePath(server.Url("/file"));
     engine::DeleteFile(path);
     engine::MakeFolder(path);
     server.SetDown(false);
     EXPECT_EQ(Fetch(server.Url("/file"), Cache::Use, CallBackOn::OtherThread), "content");
-    engine::DeleteFolder(path);
+    EXPECT_EQ(engine::ReadTextFile(path), "content");
 }
 
 // Its file arrives just after the first look.
