@@ -8,6 +8,7 @@
 #include "app/text/unlock_conditions.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "config/constants/define.h"
 #include "config/managers/hero_config_manager.h"
 #include "config/managers/item_config_manager.h"
 #include "config/managers/level_campaign_config_managers.h"
@@ -259,6 +260,7 @@ TEST_F(GameUtilsTest, ErrorsNameWhatTheyAreAbout) {
 TEST_F(GameUtilsTest, BattleChannels) {
     BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     BattleReadyManager::Instance().room_id = 7;
+    DEFINE::CHAT_PREFIX = "";
     constexpr struct {
         GameMode mode;
         int32_t type;
