@@ -13,6 +13,7 @@
 #include "battle/combat/soldiers/summon_solider_system.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
+#include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/command_tables.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/ecs_data_manager.h"
@@ -134,7 +135,6 @@ void GameStateLogicInstance::TickFrame() {
     Tick<EnemyAttackCommondSystem>();
     Tick<BulletInGameSystemManager>();
     Tick<BuffManagerV2>();
-    Tick<HykesInGameManager>();
     if (mode_.frame.has_pets_and_robots) Tick<PvpRobotManager>();
     Run("players", [] { PlayerInGameManager::Instance()->FrameUpdate(); });
     Tick<TriggerGameManager>();
@@ -160,6 +160,15 @@ void GameStateLogicInstance::ClearFrame() {
     Clear<TriggerGameManager>();
 }
 
+BattleCalls GameStateLogicInstance::Calls(const BattleStart& start) {
+    return {
+        .init = [this, start] { BattleThreadInit(start); },
+        .message_progress = [this](int32_t frame,
+                                   const BattleCalls::Actions& actions) { MessageProgress(frame, actions); },
+        .update = [this] { BattleThreadFrameUpdate(); },
+        .clear = [this] { BattleThreadClear(); }};
+}
+
 uint64_t GameStateLogicInstance::Digest() const {
     StateDigest digest;
     Add<MutltPhyicsManager>(digest);
@@ -171,6 +180,7 @@ uint64_t GameStateLogicInstance::Digest() const {
     Add<AttackCommondSystem>(digest);
     Add<BulletInGameSystemManager>(digest);
     Add<BuffManagerV2>(digest);
+    Add<HykesInGameManager>(digest);
     if (const PlayerInGameManager* players = PlayerInGameManager::Instance()) players->AddTo(digest);
     for (const BattleManager* manager : mode_.managers) {
         if (manager->digest) manager->digest(digest);

@@ -49,6 +49,12 @@ std::shared_ptr<const HeroInfoVO> ProfileOf(const PlayerInGameVO& player, const 
     return made;
 }
 
+// Heroes do much that nobody watches, so the names of events are made only where somebody does.
+template <class... Arguments>
+void ShowFor(const BasicHero& hero, std::string_view event, const Arguments&... arguments) {
+    if (IsShownLive()) ShowLive(engine::Concat(event, hero.SMID()), arguments...);
+}
+
 }  // namespace
 
 engine::Shared<BasicHero> BasicHero::MakeHero(const HeroStart& start) {
@@ -171,7 +177,7 @@ void BasicHero::UpdatePos(Fixed x, Fixed z) {
 
 void BasicHero::SetForward(FixedVec3 target_pos) {
     forward = Normalized(target_pos - hero_pos.Get());
-    ShowLive(engine::Concat("HERO_MODE_SET_FORWARD", SMID()), forward.Get());
+    ShowFor(*this, "HERO_MODE_SET_FORWARD", forward.Get());
 }
 
 void BasicHero::UpdatePhyics() {
@@ -337,17 +343,30 @@ void BasicHero::InitBornBuff() {
     for (const int32_t trigger : FieldOf(QualityRow(), &GveHeroDataPropertyVO::born_trigger_id)) {
         player->trigger_dispatch.MakeHeroBornBuffPipeline(trigger, smid);
     }
-    for (const int32_t trigger : profile->hero_trigger_list) {
+    const auto start_trigger = [&](int32_t trigger) {
         if (trigger != -1) player->trigger_dispatch.AddTriggerRunTime(smid, smid, trigger, smid);
+    };
+    for (const BattleHeroEquipVO& equip : profile->equip_list) {
+        start_trigger(equip.base_trigger_id);
+        start_trigger(equip.trigger_id);
     }
-    for (const auto* buffs : {&profile->hero_soul_buff_list, &profile->hero_accessories_buff_list}) {
-        for (const HeroSoulBuffVO& buff : *buffs) {
+    for (const int32_t trigger : profile->equip_suit_buff_list) start_trigger(trigger);
+    for (const int32_t trigger : profile->hero_trigger_list) start_trigger(trigger);
+
+    const auto add_buffs = [&](const std::vector<HeroSoulBuffVO>& buffs) {
+        for (const HeroSoulBuffVO& buff : buffs) {
             BuffManagerV2::Instance().AddBuff({.source = smid,
                                                .target = smid,
                                                .ppline_id = -1,
                                                .type = buff.trigger_type,
                                                .BuffValue = buff.buff_value});
         }
+    };
+    add_buffs(profile->hero_soul_buff_list);
+    add_buffs(profile->hero_accessories_buff_list);
+    add_buffs(profile->hero_rune_buff_list);
+    for (const auto& [style, buffs] : profile->equip_custom_buff_dict) {
+        if (style >= 0 && style < hero_styles && IsStyleMatchedBy(1 << style)) add_buffs(buffs);
     }
 }
 
@@ -389,17 +408,17 @@ bool BasicHero::IsStyleMatchedBy(int32_t style_mask) const {
 
 void BasicHero::PlayAnimation(std::string_view name, Fixed speed) const {
     if (speed != 0) {
-        ShowLive(engine::Concat("HERO_MODE_SET_ANIMATION_SPEED", SMID()), name, speed.ToFloat());
+        ShowFor(*this, "HERO_MODE_SET_ANIMATION_SPEED", name, speed.ToFloat());
     }
-    ShowLive(engine::Concat("HERO_MODE_PLAY_ANIMATION", SMID()), name);
+    ShowFor(*this, "HERO_MODE_PLAY_ANIMATION", name);
 }
 
 void BasicHero::StopAnimation(std::string_view name) const {
-    ShowLive(engine::Concat("HERO_MODE_STOP_ANIMATION", SMID()), name);
+    ShowFor(*this, "HERO_MODE_STOP_ANIMATION", name);
 }
 
 void BasicHero::PlaySound(Sound sound) const {
-    ShowLive(engine::Concat("HERO_MODE_PLAY_SOUND", SMID()), static_cast<int32_t>(sound));
+    ShowFor(*this, "HERO_MODE_PLAY_SOUND", static_cast<int32_t>(sound));
 }
 
 }  // namespace game
