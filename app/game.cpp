@@ -170,11 +170,8 @@ void Game::CheckDisk() {
 
 // Minors who stay too long are led to the start screen.
 void Game::CheckPlayTime() {
-    constexpr int32_t oldest_minor = 17;
     auto* hall = MainSceneCanvasUI::Instance();
-    if (!hall || !hall->userLoginUI || hall->userLoginUI->Visible()) return;
-    if (UserDBManager::Instance().current_user_vo.trueage > oldest_minor || GameUtils::IsChildUse()) return;
-    hall->userLoginUI->OpenAntiLogin();
+    if (hall && AntiIndulgeUI::MustRest()) hall->OpenAntiLogin();
 }
 
 void Game::OnQuit() {

@@ -8,6 +8,7 @@
 #include "config/constants/define.h"
 #include "net/messages/battle.h"
 #include "net/messages/friends.h"
+#include "net/messages/story.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
@@ -29,12 +30,12 @@ std::string ErrorText(const S2C_MessageVO& message) {
     return ErrorCodeUtils::GetErrorCodeTips(error.error_code, error.args);
 }
 
-// On whichever scene is shown.
-void Tell(const std::string& text, const Action& action = {}) {
+// On whichever scene is shown. The title is a key.
+void Tell(const std::string& text, const Action& action = {}, std::string_view title = "SYSTEM_TIPS_1") {
     if (auto* canvas = LogoSceneCanvasUI::Instance()) {
-        canvas->loginErrorUI->OpenError(text, Text("SYSTEM_TIPS_1"), action);
+        canvas->loginErrorUI->OpenError(text, Text(title), action);
     } else if (ErrorUI* dialog = UIUtils::GetErrorUI()) {
-        dialog->OpenError(text, Text("SYSTEM_TIPS_1"), action);
+        dialog->OpenError(text, Text(title), action);
     }
 }
 
@@ -43,11 +44,11 @@ void Restart() {
 }
 
 void NoBattleServer(const S2C_MessageVO&) {
-    Tell(Text("SYSTEM_TIPS_269"));
+    Tell(Text("SYSTEM_TIPS_269"), {}, "KEY_ERROR_1");
 }
 
 void NetWorkError(const S2C_MessageVO&) {
-    Tell(Text("KEY_ERROR_1"));
+    Tell(Text("KEY_ERROR_1"), {}, "KEY_ERROR_1");
 }
 
 void GlobalError(const S2C_MessageVO& message) {
@@ -70,7 +71,8 @@ void GameLoginError(const S2C_MessageVO& message) {
     });
 }
 
-void AddFriendError(const S2C_MessageVO& message) {
+// What the server has refused, where nothing else follows.
+void OpenErrorUI(const S2C_MessageVO& message) {
     Tell(ErrorText(message));
 }
 
@@ -118,7 +120,9 @@ std::span<const MessageHandler> TroubleHandlers() {
         {KICK_ERROR, EndSession},
         {KICK_OFFLINE_ERROR, EndSession},
         {GAME_LOGIN_ERROR, GameLoginError},
-        {ADD_FRIENDS_FINISH_ERROR, AddFriendError},
+        {ADD_FRIENDS_FINISH_ERROR, OpenErrorUI},
+        {STORY_PASS_LEVEL_ERROR, OpenErrorUI},
+        {BUY_STORY_STAMINA_ERROR, OpenErrorUI},
         {VERIFY_CODE, GetVerifyCode},
         {AB_VERSION_PUSH, ABVersionPush},
     };

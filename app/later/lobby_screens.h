@@ -20,9 +20,6 @@ struct AntiIndulgeVipTipUI {
 struct NobleLevelUpUI {
     static void Open(int32_t, int32_t) {}
 };
-struct HeroVideoTipsUI {
-    static void ShowUI(int32_t) {}
-};
 struct GuildUI_V3 {
     static bool IsOpen() { return false; }
     static void Open(bool, int32_t) {}

@@ -83,7 +83,7 @@ void GameStateLogo::ReturnFromHall() {
 }
 
 void GameStateLogo::PetPreload() {
-    const auto* pet = PetConfigManager::Instance().GetPet(UserDBManager::Instance().current_use_pet_id);
+    const auto* pet = PetConfigManager::Instance().GetPet(UserDBManager::Instance().current_pet_id);
     LoadPetPrefab(pet ? GameUtils::GetPetPrefabPath(pet->prefab_ui_preview, pet->pet_org_id) : std::string());
     Server::Send(C2S_MESSAGE_TYPE::LOGIN_PROGRESS_BAR, C2S_LoadingBarVO());
 }

@@ -48,9 +48,6 @@ class EnergyAndLimits : public EnergyAndLimitsData {
     bool isRoomStartTimeOverLeader_Quit = false;
     bool isRoomStartTimeOverPlayer_Quit = false;
     bool isRoomOverTime_Quit = false;
-
-  private:
-    const AgeAntiData* LimitOfAge() const;
 };
 
 }  // namespace game

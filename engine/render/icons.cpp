@@ -1,5 +1,6 @@
 #include "engine/render/icons.h"
 
+#include <algorithm>
 #include <fstream>
 #include <iterator>
 
@@ -53,13 +54,26 @@ const GlyphPicture& Icons::Find(std::string_view name, int size) {
     const std::pair key(size, std::string(name));
     const auto present = pictures_.find(key);
     if (present != pictures_.end()) return present->second;
-    const auto path = paths_.find(name);
-    const std::string_view shape =
-        path != paths_.end() ? path->second : plain_shapes[StableHash(name) % std::size(plain_shapes)];
-    const std::vector<uint8_t> coverage = FillPath(shape, side, size);
+    const std::vector<uint8_t> coverage = Fill(name, size);
     GlyphPicture picture;
     if (!coverage.empty()) picture = GlyphAtlas::Shared().Add(size, size, coverage);
     return pictures_.emplace(key, picture).first->second;
+}
+
+std::vector<uint8_t> Icons::Fill(std::string_view name, int size) const {
+    const auto path = paths_.find(name);
+    const std::string_view shape =
+        path != paths_.end() ? path->second : plain_shapes[StableHash(name) % std::size(plain_shapes)];
+    return FillPath(shape, side, size);
+}
+
+float Icons::EmptyBelow(std::string_view name) const {
+    constexpr int size = 64;
+    const std::vector<uint8_t> coverage = Fill(name, size);
+    const auto lowest =
+        std::find_if(coverage.begin(), coverage.end(), [](uint8_t amount) { return amount > 127; });
+    if (lowest == coverage.end()) return 0;
+    return static_cast<float>((lowest - coverage.begin()) / size) / size;
 }
 
 }  // namespace engine

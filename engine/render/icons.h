@@ -1,8 +1,10 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/render/glyph_atlas.h"
 
@@ -22,8 +24,12 @@ class Icons {
     const std::map<std::string_view, std::string_view>& Paths() const { return paths_; }
 
     const GlyphPicture& Find(std::string_view name, int size);
+    // How much of its height lies empty below it, for those that stand on something: 0 to 1.
+    float EmptyBelow(std::string_view name) const;
 
   private:
+    std::vector<uint8_t> Fill(std::string_view name, int size) const;
+
     std::string text_;
     std::map<std::string_view, std::string_view> paths_;  // into the text
     std::map<std::pair<int, std::string>, GlyphPicture, std::less<>> pictures_;

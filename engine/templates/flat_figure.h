@@ -32,6 +32,7 @@ class FlatFigure final : public Graphic {
     void PaintStanding(const Sheet& sheet, const Rect& place) const;
 
     std::string icon_;
+    float empty_below_;
     Color color_;
     Color tint_;  // of the figure
 };

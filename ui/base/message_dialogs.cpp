@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "app/services/sound_play_manager.h"
 #include "engine/templates/fields.h"
 
 namespace game {
@@ -42,6 +43,7 @@ void MessageDialog::Close() {
 
 void ErrorUI::OpenError(const std::string& tip, const std::string& title, const Action& action) {
     ShowMessage(tip, title, action);
+    SoundPlayManager::Instance().PlayFunctionSound(341);
 }
 
 void ErrorUI::UpdateTip(const std::string& tip) {

@@ -4,6 +4,7 @@
 
 #include "app/assets/load_ui.h"
 #include "engine/templates/view_template.h"
+#include "ui/login/user_login_ui.h"
 #include "ui/main/hero_preview_manager.h"
 
 namespace game {
@@ -37,11 +38,19 @@ using Hall = MainSceneCanvasUI;
 constexpr OnDemandScreen<UserInformationUI> user_information = {
     "mainui/user_information", &Hall::userInformationUIRoot, &Hall::userInformationUI,
     &UserInformationUI::Open};
+constexpr OnDemandScreen<UserLoginUI> start_for_minors = {"mainui/game_logo", &Hall::userLoginUIRoot,
+                                                          &Hall::userLoginUI, &UserLoginUI::OpenAntiLogin};
 
 }  // namespace
 
 void MainSceneCanvasUI::OpenUserInformationUI() {
     user_information.Open(*this);
+}
+
+void MainSceneCanvasUI::OpenAntiLogin() {
+    const bool is_there = userLoginUI && userLoginUI->Visible();
+    const bool is_loading = uiLoading->Visible();
+    if (!is_there && !is_loading) start_for_minors.Open(*this);
 }
 
 void DefineHallScreens() {

@@ -28,6 +28,8 @@ class MainSceneCanvasUI : public tolvi::SingletonOnHierarchy<MainSceneCanvasUI, 
     void InitUI();
 
     void OpenUserInformationUI();
+    // For a minor whose time is over. Does nothing while it's there, or on its way.
+    void OpenAntiLogin();
 
     void ShowLoading(float delay, bool clear_background);
     void HideLoading();

@@ -10,7 +10,7 @@
 namespace game {
 
 FIELDS(AgePopUI, title_text, content_text);
-FIELDS(MemorySizeErrorUI, In(errorUI, btn_close));
+FIELDS(MemorySizeErrorUI, In(Hidden(errorUI), btn_close));
 FIELDS(VersionUI, In(client_gob, client_text), In(res_gob, res_text), In(ab_gob, ab_text));
 
 // ---- the age

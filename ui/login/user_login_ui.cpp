@@ -38,6 +38,7 @@ void UserLoginUI::OnShow() {
     ListenToButtons();
     ListenToEvents();
     // It lets in whoever has it.
+    if (DEFINE::wechat_id.Empty()) UserDBManager::Instance().InitUserData();
     wechat_id_input->SetContent(engine::InputField::Content::Password);
     wechat_id_input->SetValue(DEFINE::wechat_id.Get());
     Inputing(wechat_id_input->Value());

@@ -23,6 +23,7 @@ namespace game {
 FIELDS(MainUI,
        In(player_gob, player_button, player_icon, player_name, player_level, player_exp, player_exp_progress),
        resourceTopUI, energy_text, pingUI, quit_button, pvp_button, gve_button, endless_button, tower_button,
+       gift_button, season_button, chat_button,
        In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
           rank_button),
        all_button_shield);
@@ -38,7 +39,8 @@ struct MainUI::Entry {
 const MainUI::Entry MainUI::entries[] = {
     {&MainUI::pvp_button},    {&MainUI::gve_button},      {&MainUI::endless_button}, {&MainUI::tower_button},
     {&MainUI::hero_button},   {&MainUI::backpack_button}, {&MainUI::shop_button},    {&MainUI::guild_button},
-    {&MainUI::friend_button}, {&MainUI::mail_button},     {&MainUI::rank_button},
+    {&MainUI::friend_button}, {&MainUI::mail_button},     {&MainUI::rank_button},    {&MainUI::gift_button},
+    {&MainUI::season_button}, {&MainUI::chat_button},
 };
 
 void MainUI::ListenToEntries() {

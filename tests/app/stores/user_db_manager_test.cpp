@@ -159,6 +159,16 @@ TEST_F(UserDBManagerTest, TheDeviceKeepsItsAccount) {
     EXPECT_FALSE(preferences.Has("current_user_vo_wechatid"));  // where everybody could read it
 }
 
+TEST_F(UserDBManagerTest, AnAccountInTheClearIsTakenOverOnce) {
+    preferences.SetText("current_user_vo_wechatid", "old");
+    store.InitUserData();
+    EXPECT_EQ(DEFINE::wechat_id.Get(), "old");
+    EXPECT_FALSE(preferences.Has("current_user_vo_wechatid"));
+    DEFINE::wechat_id = "";
+    store.InitUserData();
+    EXPECT_EQ(DEFINE::wechat_id.Get(), "old");
+}
+
 TEST_F(UserDBManagerTest, RewardsWaitForAWeekAtMost) {
     S2C_MGVEAllServerRewards rewards;
     EXPECT_FALSE(store.LoadMGveRankReward(rewards));

@@ -49,7 +49,7 @@ TEST(VectorShape, StandsUpright) {
 
 TEST(Icons, ComeFromTheirFileOrArePlainShapes) {
     const test::TemporaryFolder folder;
-    ASSERT_TRUE(WriteTextFile(folder.Path() + "/icons.txt", "square M0 0H512V512H0z\nbroken Mx\n"));
+    ASSERT_TRUE(WriteTextFile(folder.Path() + "/icons.txt", "square M0 0H512V512H0z\ntable M0 0H512V384H0z\nbroken Mx\n"));
     Icons icons;
     {
         const LogCapture log;
@@ -59,6 +59,8 @@ TEST(Icons, ComeFromTheirFileOrArePlainShapes) {
     EXPECT_NE(icons.Find("square", 20).texture, nullptr) << "a plain shape";
     EXPECT_TRUE(icons.Load(folder.Path() + "/icons.txt"));
     EXPECT_TRUE(icons.Has("square"));
+    EXPECT_EQ(icons.EmptyBelow("square"), 0);
+    EXPECT_EQ(icons.EmptyBelow("table"), 0.25f);
     const GlyphPicture& square = icons.Find("square", 20);
     ASSERT_NE(square.texture, nullptr);
     EXPECT_EQ(square.texture->Pixels().At(square.x, square.y).a, 255);

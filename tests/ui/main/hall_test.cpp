@@ -6,6 +6,7 @@
 #include "net/messages/heroes.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/login/user_login_ui.h"
 #include "ui/main/hero_preview_manager.h"
 
 namespace game {
@@ -91,6 +92,21 @@ TEST_F(HallTest, LoadsAScreenOnceAndOpensItAgain) {
     EXPECT_EQ(canvas.MainSceneFind("userInformationUIRoot/user_information/close_button"),
               &screen->close_button->Object())
         << "as tutorials name it";
+}
+
+TEST_F(HallTest, LeadsMinorsToTheStartScreen) {
+    hall.Open();
+    // The game says so again and again.
+    const auto told = [&] {
+        canvas.OpenAntiLogin();
+        return canvas.userLoginUI && canvas.userLoginUI->antiIndulgeUI->tip1UI->Visible();
+    };
+    ASSERT_TRUE(Wait(told));
+    EXPECT_TRUE(canvas.userLoginUI->start_game_button->Visible());
+    EXPECT_EQ(canvas.userLoginUIRoot->ChildCount(), 1);
+    // Who has read it isn't told once more.
+    canvas.userLoginUI->antiIndulgeUI->tip1UI->OnClose();
+    EXPECT_FALSE(told());
 }
 
 TEST_F(HallTest, TellsOnceThatARoomWasLeft) {
