@@ -40,7 +40,4 @@ struct Actor {
     }
 };
 
-// The most items that a player keeps before more are refused.
-inline constexpr int32_t most_equipment = 199;
-
 }  // namespace game

@@ -50,30 +50,6 @@ bool BringsSkinSkill(PlayerInGameVO& player, const HeroDataVO& hero, int32_t ski
            player.orange_hero_spell_skill_list.insert(hero.hero_config_id).second;
 }
 
-void TakeOffField(const Actor& actor, BasicHero& hero) {
-    PlayerInGameVO& player = *actor.vo;
-    const int32_t smid = hero.SMID();
-    player.heroInBattleSMID.Remove(smid);
-    player.RemoveHeroInBattleDitaiIndex(hero.ditai_index, smid);
-    TriggerGameManager& triggers = TriggerGameManager::Instance();
-    triggers.RemoveSourceDB(smid);
-    triggers.RemoveSourceDB(hero.passive_buff_caster_id);
-    const auto items = hero.equipment_backpack.GetReadOnlyArray();
-    for (const Equipment& item : items) triggers.RemoveSourceDB(item->smid);
-    for (const Equipment& item : items) player.equipment_backpack.Add(item);
-    player.hand_use_skill_hero_list.Remove(smid);
-    player.hand_use_spell_skill_hero_list.Remove(smid);
-    player.trigger_dispatch.DoTriggerHeroOutGround(smid);
-    BasicHeroManager::Instance().UnRegisterSM(smid);
-
-    actor.Tell("REFRESH_EQUIPMENT_BACKPACK");
-    actor.Tell("SET_USE_HERO_SKILL_TYPE", smid, true);
-    actor.Tell("HERO_SPELLKILL_UPDATE");
-    if (!actor.IsLocal()) return;
-    Show("HERO_ALLIANCE_MESSAGE", hero.skin_id, static_cast<int32_t>(CLEAR_HERO));
-    Show("HERO_POPULATION_TIP", -FieldOf(hero.heroConfigData, &HeroDataVO::population), hero.hero_pos.Get());
-}
-
 // The player's heroes whose skills are aimed at this hero or its pad.
 std::vector<int32_t> CastersAimingAt(const PlayerInGameVO& player, const BasicHero& hero) {
     const auto is_aimed = [](const PlayerInGameVO::IntMap& aims, int32_t caster, int32_t at) {
@@ -121,6 +97,7 @@ int32_t InGameShopManager::MakeHeroGoBattle(int32_t session_id, const HeroPlacin
     ChooseSkillMode(actor, *hero);
     if (placing.onGotoBattle) placing.onGotoBattle(*hero);
     hero->InitBornBuff();
+    player.SetPetBuffToHero(smid, placing.skin_id);
     player.trigger_dispatch.DoTriggerHeroOnGround(smid);
     actor.Raise("HERO_IN_GROUND_CALL_BACK", *hero);
     return smid;
@@ -141,12 +118,36 @@ void InGameShopManager::UpdateBuffByHeroPassiveSkill(BasicHero& hero) {
                                                       *last, hero.passive_buff_caster_id, hero.SMID()));
 }
 
+void InGameShopManager::ClearHeroInBattleVO(const Actor& actor, BasicHero& hero) {
+    PlayerInGameVO& player = *actor.vo;
+    const int32_t smid = hero.SMID();
+    player.heroInBattleSMID.Remove(smid);
+    player.RemoveHeroInBattleDitaiIndex(hero.ditai_index, smid);
+    TriggerGameManager& triggers = TriggerGameManager::Instance();
+    triggers.RemoveSourceDB(smid);
+    triggers.RemoveSourceDB(hero.passive_buff_caster_id);
+    const auto items = hero.equipment_backpack.GetReadOnlyArray();
+    for (const Equipment& item : items) triggers.RemoveSourceDB(item->smid);
+    for (const Equipment& item : items) player.equipment_backpack.Add(item);
+    player.hand_use_skill_hero_list.Remove(smid);
+    player.hand_use_spell_skill_hero_list.Remove(smid);
+    player.trigger_dispatch.DoTriggerHeroOutGround(smid);
+    BasicHeroManager::Instance().UnRegisterSM(smid);
+
+    actor.Tell("REFRESH_EQUIPMENT_BACKPACK");
+    actor.Tell("SET_USE_HERO_SKILL_TYPE", smid, true);
+    actor.Tell("HERO_SPELLKILL_UPDATE");
+    if (!actor.IsLocal()) return;
+    Show("HERO_ALLIANCE_MESSAGE", hero.skin_id, static_cast<int32_t>(CLEAR_HERO));
+    Show("HERO_POPULATION_TIP", -FieldOf(hero.heroConfigData, &HeroDataVO::population), hero.hero_pos.Get());
+}
+
 void InGameShopManager::ClearHeroFromBattle(int32_t session_id, int32_t hero_smid) {
     const Actor actor(session_id);
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     if (!actor || !hero) return;
     actor.Raise("HERO_OUT_GROUND_CALL_BACK", *hero);
-    TakeOffField(actor, *hero);
+    ClearHeroInBattleVO(actor, *hero);
     if (!hero->heroConfigData) return;
     actor.vo->population += hero->heroConfigData->population;
     actor.vo->bonds.RefreshFetter(false, hero->heroConfigData->fetters_id, hero->skin_id);

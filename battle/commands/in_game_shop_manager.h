@@ -2,17 +2,22 @@
 
 #include <cstdint>
 #include <functional>
+#include <set>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/singleton.h"
 #include "battle/players/player_items.h"
 #include "config/constants/game_mode.h"
+#include "engine/math/big_int.h"
 #include "engine/math/fixed_vector.h"
 
 namespace game {
 
 class BasicHero;
+class PlayerInGameVO;
+struct Actor;
 
 // A hero for the field, and what happens once it stands there, before anybody hears of it.
 struct HeroPlacing {
@@ -45,11 +50,6 @@ class InGameShopManager : public tolvi::WorldSingleton<InGameShopManager> {
   public:
     // The hero shop.
     int32_t RefreshHeroShop(int32_t session_id, bool is_auto, bool is_free);
-    int32_t EndlessRefreshHeroShop(int32_t session_id, bool is_auto, bool is_free);
-    int32_t MGVERefreshHeroShop(int32_t session_id, bool is_auto, bool is_free);
-    int32_t RaidRefreshHeroShop(int32_t session_id, bool is_auto, bool is_free);
-    int32_t SinglePrologueRefreshHeroShop(int32_t session_id, bool is_auto, bool is_free);
-    int32_t BSYZRefreshHeroShop(int32_t session_id, bool is_auto, bool is_free);
     int32_t JSKPRefreshHeroShop(int32_t session_id);
     int32_t RefreshHeroPoolShop(int32_t session_id, bool is_auto, bool is_free);
     int32_t AngleAndDemonRefreshHeroPoolShop(int32_t session_id, bool is_auto, bool is_free);
@@ -68,7 +68,6 @@ class InGameShopManager : public tolvi::WorldSingleton<InGameShopManager> {
     // Heroes on the field.
     int32_t SellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id);
     int32_t EndlessSellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id);
-    int32_t SinglePrologueSellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id);
     int32_t PveSellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id);
     int32_t StorySellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id);
     int32_t StoneSellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id);
@@ -85,10 +84,6 @@ class InGameShopManager : public tolvi::WorldSingleton<InGameShopManager> {
     int32_t JSKPHerosGoBattleFromBackPack(int32_t session_id);
     int32_t LevelUpInBattleAndBackPack(int32_t session_id, int32_t backpack_index,
                                        int32_t hero_in_battle_field_index);
-    int32_t SinglePrologueLevelUpInBattleAndBackPack(int32_t session_id, int32_t backpack_index,
-                                                     int32_t hero_in_battle_field_index);
-    int32_t BSYZLevelUpInBattleAndBackPack(int32_t session_id, int32_t backpack_index,
-                                           int32_t hero_in_battle_field_index);
     int32_t LevelUpBattleAndBattle(int32_t session_id, int32_t level_up_hero_smid, int32_t destory_hero_smid);
     int32_t EndlessLevelUpBattleAndBattle(int32_t session_id, int32_t level_up_hero_smid,
                                           int32_t destory_hero_smid);
@@ -98,7 +93,6 @@ class InGameShopManager : public tolvi::WorldSingleton<InGameShopManager> {
                                        int32_t ditai_index, const std::vector<int32_t>& equips);
     int32_t JskpEnemyGoBattleFromEnemyBackPack(int32_t session_id, int32_t smid, int32_t door_index);
     int32_t LevelUpPopulation(int32_t session_id);
-    int32_t MGveLevelUpPopulation(int32_t session_id);
     int32_t JSKPLevelUpPopulation(int32_t session_id);
     int32_t PvpLevelUpPopulation(int32_t session_id);
     int32_t AngleAndDemonLevelUpPopulation(int32_t session_id);
@@ -107,15 +101,8 @@ class InGameShopManager : public tolvi::WorldSingleton<InGameShopManager> {
     int32_t UpdateHeroEquipMax(int32_t session_id, int32_t hero_smid, int32_t count);
     int32_t BuyRandomEquipmentBox(int32_t session_id, int32_t level);
     int32_t PveBuyRandomEquipmentBox(int32_t session_id, int32_t level);
-    int32_t GveBuyBlackStoreEquipment(int32_t session_id, int32_t smid);
-    int32_t EndlessBuyBlackStoreEquipment(int32_t session_id, int32_t smid);
-    int32_t MGveBuyBlackStoreEquipment(int32_t session_id, int32_t smid);
-    int32_t RaidBuyBlackStoreEquipment(int32_t session_id, int32_t smid);
-    int32_t PveBuyBlackStoreEquipment(int32_t session_id, int32_t smid);
+    int32_t BuyBlackStoreEquipment(int32_t session_id, int32_t smid);
     int32_t RefreshBlackStoreBySoul(int32_t session_id);
-    int32_t EndlessRefreshBlackStoreBySoul(int32_t session_id);
-    int32_t MGveRefreshBlackStoreBySoul(int32_t session_id);
-    int32_t RaidRefreshBlackStoreBySoul(int32_t session_id);
     int32_t PveRefreshBlackStore(int32_t session_id);
     int32_t SellStoreEquipment(int32_t session_id, int32_t smid);
     int32_t PatchSellStoreEquipment(int32_t session_id, const std::vector<int32_t>& sell_ids);
@@ -169,8 +156,6 @@ class InGameShopManager : public tolvi::WorldSingleton<InGameShopManager> {
     int32_t SoulShopLevelUP(int32_t session_id);
     int32_t RefreshSoulShopBySpendSoul(int32_t session_id);
     int32_t AddSoulBuff(int32_t session_id, int32_t soul_buff_shop_index);
-    int32_t MGveAddSoulBuff(int32_t session_id, int32_t soul_buff_shop_index);
-    int32_t RaidAddSoulBuff(int32_t session_id, int32_t soul_buff_shop_index);
     int32_t RemoveSoulBuff(int32_t session_id, int32_t soul_buff_id);
     int32_t ReceiveHykesEquip(int32_t session_id, int32_t equip_sm_id);
     int32_t FinalRewardChoose(int32_t session_id, int32_t final_reward_index);
@@ -235,6 +220,8 @@ class InGameShopManager : public tolvi::WorldSingleton<InGameShopManager> {
     int32_t MakeHeroGoBattle(int32_t session_id, const HeroPlacing& placing);  // answers its id, or -1
     // Its equipment goes back to the player.
     void ClearHeroFromBattle(int32_t session_id, int32_t hero_smid);
+    // The same while another hero takes its place: neither population nor bonds change.
+    void ClearHeroInBattleVO(const Actor& actor, BasicHero& hero);
     void UpdateBuffByHeroPassiveSkill(BasicHero& hero);
     // Pays for an enemy.
     void EnemyDead(const EnemyKill& kill);
@@ -253,6 +240,33 @@ class InGameShopManager : public tolvi::WorldSingleton<InGameShopManager> {
     int32_t DropEquipInGround(int32_t session_id, int32_t equip_config_id, engine::FixedVec3 pos);
     int32_t DropEquipsByEquipLevel(int32_t session_id, const std::vector<int32_t>& equip_level_list,
                                    engine::FixedVec3 pos);
+
+    // Equipment by chance, of a level from 0 and none of these kinds. -1, or null, when nothing is left; that
+    // is a draw too. The black store does not ask what the player's own items are.
+    int32_t CreateBattleEquipmentConfigId(int32_t session_id, int32_t item_level,
+                                          const std::set<int32_t>& has_equip_index = {});
+    Equipment CreateBattleEquipmentVO(int32_t session_id, int32_t item_level,
+                                      const std::set<int32_t>& has_equip_index = {});
+    Equipment BlackShopCreateBattleEquipmentVO(GameMode game_mode, int32_t item_level,
+                                               const std::set<int32_t>& has_equip_index = {});
+
+    // What bosses leave behind. Of an offer the player takes one item (PvpDropEquipment); the others land on
+    // the ground and are the player's.
+    void DropEquipsByBoss(int32_t session_id, const EquipDropVO& drop, engine::FixedVec3 pos);
+    void DropEquipsByEquipConfigId(int32_t session_id, const std::vector<int32_t>& equip_config_id_list,
+                                   engine::FixedVec3 pos);
+    void DropEquipByHykes(int32_t session_id);
+    void EquipBossDropEquip(int32_t session_id, const std::string& enemy_config_id, engine::FixedVec3 pos,
+                            int32_t count);
+    void EquipBossDropEquipByItemLevel(int32_t session_id, int32_t item_level, engine::FixedVec3 pos,
+                                       int32_t count);
+    void SmeltBossDropEquip(int32_t session_id, const std::string& enemy_config_id, engine::FixedVec3 pos);
+    // What a player gets for the damage done to a gold boss. `place` is that among the players.
+    void AddGoldBossRes(int32_t session_id, std::string_view enemy_id, const engine::BigInt& damage,
+                        int32_t place);
+
+    // Other soul buffs to buy.
+    void RefreshSoulShop(PlayerInGameVO& player);
 };
 
 }  // namespace game

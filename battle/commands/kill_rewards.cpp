@@ -1,20 +1,44 @@
-#include "battle/combat/buffs/buff_manager_v2.h"
+#include <algorithm>
+
+#include "base/fake_random.h"
+#include "base/string_data.h"
 #include "battle/commands/actor.h"
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
+#include "battle/loop/mode_family.h"
+#include "battle/loop/unit_records.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/managers/shop_config_manager.h"
 #include "config/records/enemies.h"
 
 // What a dead enemy is worth.
 namespace game {
 
+using engine::BigInt;
 using engine::Fixed;
 
 namespace {
 
 constexpr Fixed owner_part = 85;  // %, when somebody else killed the enemy
+
+enum DialogType : int32_t { KILL_BOSS = 1 };
+
+bool IsBoss(int32_t enemy_type) {
+    switch (enemy_type) {
+        case EnemyType::WAVE_BOSS:
+        case EnemyType::FINAL_BOSS_1:
+        case EnemyType::FINAL_BOSS_2:
+        case EnemyType::EQUIT_CHARGING_BOSS:
+        case EnemyType::EQUIT_BOSS:
+        case EnemyType::SMELT_EQUIP_BOSS:
+        case EnemyType::ALCHEMY_EQUIP_BOSS:
+            return true;
+        default:
+            return false;
+    }
+}
 
 void TellHero(const EnemyKill& kill, Fixed gold) {
     tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat("ENEMY_DEAD_CALL_BACK", kill.hero_smid),
@@ -22,23 +46,43 @@ void TellHero(const EnemyKill& kill, Fixed gold) {
                                                       kill.soul);
 }
 
+// How many times its gold an own kill brings.
+Fixed GoldFactor(const PlayerInGameVO& player, int32_t enemy_type) {
+    Fixed factor = 1;
+    if (player.gold_tower_level >= 0) {
+        factor += FieldOf(ShopConfigManager::Instance().GetGoldTowerVOByLevel(player.gold_tower_level),
+                          &GoldTowerVO::gold_addition);
+    }
+    factor += player.GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::KILL_ENEMY_ADD_GOLD).value_or(0);
+    factor += player.GetTitleEffectValue(TitleEffectType::enemy_dead_gold_addition);
+    if (enemy_type == EnemyType::GOLD_ENEMY) {
+        factor += player.GetTitleEffectValue(TitleEffectType::gold_enemy_gold_addition);
+    }
+    return factor + player.GetBuffValue(TriggerBuffType::enemy_dead_gold_addition) / 100;
+}
+
+void ShowOwnKill(const EnemyKill& kill) {
+    const BattleSettingManager& settings = BattleSettingManager::Instance();
+    if (settings.GetIsHasEffect()) {
+        Show("EFFECT_SOLDIER_SELF", "fx/battle/coin.prefab", kill.enemy_smid, Fixed(2));
+    }
+    Show("RESOURCE_TIPS_INFO", Fixed(kill.coin), kill.pos);
+    if (IsBoss(kill.enemy_type) && kill.hero_smid != -1 && settings.GetIsAllianceMessage()) {
+        Show("HERO_ALLIANCE_MESSAGE", kill.hero_smid, static_cast<int32_t>(KILL_BOSS));
+    }
+    if (const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(kill.enemy_config_id)) {
+        ShowLive("EVENT_ENEMY_DEAD_SOUND", enemy->prefab);
+    }
+}
+
 void PayOwnKill(const Actor& attacker, const EnemyKill& kill) {
-    Fixed more;
-    BuffManagerV2::Instance().GetBuffValue(attacker.session_id, TriggerBuffType::enemy_dead_gold_addition,
-                                           more);
-    const Fixed gold = kill.coin * (1 + more / 100);
+    const Fixed gold = kill.coin * GoldFactor(*attacker.vo, kill.enemy_type);
+    attacker.vo->CheckGoldTower();
     attacker.vo->SetGold(attacker.vo->gold() + gold);
     TellHero(kill, kill.coin);
     StatisticsManager::Instance().AddHeroGold(attacker.session_id, kill.hero_smid, gold.ToInt());
     attacker.Refresh();
-    if (!attacker.IsLocal()) return;
-    if (BattleSettingManager::Instance().GetIsHasEffect()) {
-        Show("EFFECT_SOLDIER_SELF", "fx/battle/coin.prefab", kill.enemy_smid, Fixed(2));
-    }
-    Show("RESOURCE_TIPS_INFO", Fixed(kill.coin), kill.pos);
-    if (const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(kill.enemy_config_id)) {
-        ShowLive("EVENT_ENEMY_DEAD_SOUND", enemy->prefab);
-    }
+    if (attacker.IsLocal()) ShowOwnKill(kill);
 }
 
 void ShareGold(const Actor& attacker, const Actor& owner, const EnemyKill& kill) {
@@ -50,27 +94,91 @@ void ShareGold(const Actor& attacker, const Actor& owner, const EnemyKill& kill)
     StatisticsManager::Instance().AddHeroGold(attacker.session_id, kill.hero_smid, of_attacker.ToInt());
     attacker.Refresh();
     owner.Refresh();
-    if (attacker.IsLocal()) Show("RESOURCE_TIPS_INFO", of_attacker, kill.pos);
+    if (attacker.IsLocal()) {
+        Show("RESOURCE_TIPS_INFO", of_attacker, kill.pos);
+    } else if (owner.IsLocal()) {
+        Show("BATTLE_TIP_INFO", tolvi::StringData::Instance().GetString("ROB_ENEMY"),
+             attacker.vo->is_blue_team, 0);
+    }
+}
+
+// The drops of a boss are for the player on whose side it walked.
+void DropFromBoss(const Actor& owner, const EnemyKill& kill) {
+    InGameShopManager& shop = InGameShopManager::Instance();
+    const auto happens = [&](TriggerBuffType type) {
+        Fixed chance;
+        return owner.vo->GetBuffValue(type, chance) && tolvi::FakeRandom::IsInRandom0_100(chance);
+    };
+    switch (kill.enemy_type) {
+        case EnemyType::EQUIT_CHARGING_BOSS: {
+            const int32_t count = happens(TriggerBuffType::add_equip_challenge_drop_equipment_count) ? 2 : 1;
+            if (happens(TriggerBuffType::equip_challenge_can_drop_exclusive_equipment)) {
+                return shop.EquipBossDropEquipByItemLevel(owner.session_id, 5, kill.pos, count);
+            }
+            return shop.EquipBossDropEquip(owner.session_id, kill.enemy_config_id, kill.pos, count);
+        }
+        case EnemyType::EQUIT_BOSS:
+            return shop.EquipBossDropEquip(owner.session_id, kill.enemy_config_id, kill.pos, 1);
+        case EnemyType::SMELT_EQUIP_BOSS:
+            return shop.SmeltBossDropEquip(owner.session_id, kill.enemy_config_id, kill.pos);
+        case EnemyType::LIMITED_TIME_BOSS:
+            return battle_events::LIMITED_TIME_ENEMY_UPDATE.Raise(kill.enemy_smid, -1, owner.session_id);
+        default:
+            return;
+    }
+}
+
+// From ten-thousandths for each hundred of damage.
+Fixed BossReward(const BigInt& damage, const BigInt& per_damage, int64_t limit) {
+    const BigInt reward = damage / 100 * per_damage / 10000;
+    constexpr int64_t most = 2147483647;  // more than anybody may have
+    return static_cast<int32_t>(std::min<BigInt>(reward, std::clamp<int64_t>(limit, 0, most)).ToLong());
 }
 
 }  // namespace
 
-// A clone is worth no gold.
+// A clone is worth souls only.
 void InGameShopManager::EnemyDead(const EnemyKill& kill) {
     const Actor attacker(kill.attacker_session_id), owner(kill.enemy_owner_session_id);
     if (!attacker || !owner) return;
-    attacker.vo->SetSoul(attacker.vo->soul() + kill.soul);
-    if (!kill.is_clone_enemy) {
+    const bool pays = !IsMode(owner.vo->game_mode, ModeFamily::jskp);
+    if (pays) attacker.vo->SetSoul(attacker.vo->soul() + kill.soul);
+    if (pays && !kill.is_clone_enemy) {
         if (attacker.session_id == owner.session_id) {
             PayOwnKill(attacker, kill);
         } else {
             ShareGold(attacker, owner, kill);
         }
-        if (kill.enemy_type == EnemyType::LIMITED_TIME_BOSS) {
-            battle_events::LIMITED_TIME_ENEMY_UPDATE.Raise(kill.enemy_smid, -1, owner.session_id);
-        }
     }
+    if (!kill.is_clone_enemy) DropFromBoss(owner, kill);
+    ++attacker.vo->kill_count;
     StatisticsManager::Instance().AddKillCount(attacker.session_id, kill.enemy_smid, kill.enemy_type);
+}
+
+void InGameShopManager::AddGoldBossRes(int32_t session_id, std::string_view enemy_id, const BigInt& damage,
+                                       int32_t place) {
+    const Actor actor(session_id);
+    const GoldBossInfo* boss = BattleConfigManager::Instance().GetGoldBossInfo(enemy_id);
+    if (!actor || !boss) return;
+    const int64_t more_gold = actor.vo->GetBuffValue(TriggerBuffType::add_charge_enemy_gold_limit).ToLong();
+    const Fixed gold = BossReward(damage, boss->per_damage_to_gold, boss->gold_limit + more_gold);
+    const Fixed soul = BossReward(damage, boss->per_damage_to_soul, boss->soul_limit);
+    const auto tell = [&](std::string_view text, Fixed reward) {
+        Show("BATTLE_TIP_ADD_GOLD_BOSS_RES", place, actor.vo->name, std::string(text), damage, reward,
+             actor.vo->is_blue_team);
+    };
+    if (gold > 0) {
+        actor.vo->SetGold(actor.vo->gold() + gold);
+        tell("GOLD_RANKING", gold);
+    }
+    if (soul > 0) {
+        actor.vo->SetSoul(actor.vo->soul() + soul);
+        tell("SOUL_RANKING", soul);
+    }
+    Show("GOLD_HURT_RANK", damage, gold, session_id);
+    actor.Refresh();
+    Show("GOLD_BOSS_DEAD");
+    StatisticsManager::Instance().ClearGoldBossDamage(session_id);
 }
 
 }  // namespace game

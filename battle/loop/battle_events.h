@@ -66,6 +66,8 @@ struct PvpSpecialEnemyEventVO {
 namespace battle_events {
 
 inline constexpr BattleEvent<int32_t> WAVE_CHANAGED{"WAVE_CHANAGED"};  // the new wave
+inline constexpr BattleEvent<int32_t> STORYDIALOGUE_WAVE_CHANAGED{
+    "STORYDIALOGUE_WAVE_CHANAGED"};  // the wave that begins
 // A command of an AI player, to be run three frames later.
 inline constexpr BattleEvent<D2D_PlayerActionsVO> ROBOT_SEND_PLAYER_ACTION{"ROBOT_SEND_PLAYER_ACTION"};
 
@@ -111,6 +113,9 @@ inline constexpr BattleEvent<> FORCE_BATTLE_RESULT{"FORCE_BATTLE_RESULT"};
 inline constexpr BattleEvent<ExitGameType, int32_t> TOWER_BATTLE_RESULT{"TOWER_BATTLE_RESULT"};
 inline constexpr BattleEvent<ExitGameType, int32_t> STONE_BATTLE_RESULT{"STONE_BATTLE_RESULT"};
 inline constexpr BattleEvent<ExitGameType> STORY_BATTLE_RESULT{"STORY_BATTLE_RESULT"};
+inline constexpr BattleEvent<bool> PVE_BATTLE_RESULT{"PVE_BATTLE_RESULT"};  // whether it was won
+inline constexpr BattleEvent<C2S_SendGVEBattleResult> SINGLE_PROLOGUE_BATTLE_RESULT{
+    "SINGLE_PROLOGUE_BATTLE_RESULT"};
 
 }  // namespace battle_events
 

@@ -33,6 +33,8 @@ class BattleSpawns {
 
     // Null, and an error in the log, for an enemy that is not in the level.
     const EnemyVO* GetEnemyDataByID(std::string_view id) const;
+    // The same where there may be none.
+    const EnemyVO* FindEnemy(std::string_view id) const { return enemies_.Find(id); }
     std::shared_ptr<const EnemyConfigData> GetECSEnemyConfig(std::string_view id) const;
     const GoldBossInfo* GetGoldBossInfo(std::string_view enemy_id) const {
         return gold_boss_info_.Find(enemy_id);

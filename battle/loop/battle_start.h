@@ -18,6 +18,7 @@ struct BattleMap {
 
     tolvi::Rows<DiTaiConfigVO> pads;
     tolvi::Rows<DoorGroupData> door_group;  // by seat
+    tolvi::Rows<PetPosConfigVO> pet_pos;    // by seat
     MapPaths paths;
 };
 

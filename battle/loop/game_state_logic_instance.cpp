@@ -134,7 +134,6 @@ void GameStateLogicInstance::TickFrame() {
     Tick<EnemyAttackCommondSystem>();
     Tick<BulletInGameSystemManager>();
     Tick<BuffManagerV2>();
-    Tick<HykesInGameManager>();
     if (mode_.frame.has_pets_and_robots) Tick<PvpRobotManager>();
     Run("players", [] { PlayerInGameManager::Instance()->FrameUpdate(); });
     Tick<TriggerGameManager>();
@@ -171,6 +170,7 @@ uint64_t GameStateLogicInstance::Digest() const {
     Add<AttackCommondSystem>(digest);
     Add<BulletInGameSystemManager>(digest);
     Add<BuffManagerV2>(digest);
+    Add<HykesInGameManager>(digest);
     if (const PlayerInGameManager* players = PlayerInGameManager::Instance()) players->AddTo(digest);
     for (const BattleManager* manager : mode_.managers) {
         if (manager->digest) manager->digest(digest);

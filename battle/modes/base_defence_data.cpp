@@ -1,8 +1,11 @@
 #include "battle/modes/base_defence_data.h"
 
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/show.h"
 #include "battle/players/tower_players.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/managers/lookup.h"
 
 namespace game {
 
@@ -14,15 +17,21 @@ constexpr int32_t wave_delay = 90;  // frames from the one that is announced to 
 
 void BaseDefenceData::Init(const BattleStart& start, int32_t session_id) {
     session_id_ = session_id;
-    const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    const auto* player = players ? players->GetPlayerInGameVO<TowerPlayerInGameVO>(session_id) : nullptr;
-    if (!player) return;  // nobody defends anything: the battle does not run
-    blue_hp_total_ = player->hp;
-    current_blue_hp_ = player->hp;
+    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
+    const int32_t hp = player ? HpOfBase(*player) : 0;
+    if (hp <= 0) return;  // nobody defends anything: the battle does not run
+    blue_hp_total_ = hp;
+    current_blue_hp_ = hp;
+    InitCardPool(CardPools::RedCards::AtOnce);
     Start(start.game_mode, start.battle_level, 0, start.season_heroes);
     battle_events::PLAYER_UNDER_ATTACK_BY_ENEMY.Listen(
         engine::Bind<&BaseDefenceData::PlayerUnderAttack>(this));
     Show("INIT_CRYSTAL_HP_BAR");
+}
+
+int32_t BaseDefenceData::HpOfBase(const PlayerInGameVO& player) const {
+    const auto* climber = dynamic_cast<const TowerPlayerInGameVO*>(&player);
+    return climber ? climber->hp : 0;
 }
 
 void BaseDefenceData::SetWaveData(int32_t wave, int32_t next_wave_start_index) {
@@ -47,11 +56,7 @@ void BaseDefenceData::Gameover(bool is_blue_win) {
     StatisticsManager& statistics = StatisticsManager::Instance();
     statistics.SetDataWhenBattleResult();
     statistics.SetMVP(BattleUserDBManager::Instance().current_session_id);
-    result_.Raise(is_blue_win ? ExitGameType::Win : ExitGameType::Lose, current_blue_hp_);
-}
-
-void BaseDefenceData::ForceGameOver() {
-    if (End()) result_.Raise(ExitGameType::Exit, 0);
+    Tell(is_blue_win ? ExitGameType::Win : ExitGameType::Lose, current_blue_hp_);
 }
 
 void BaseDefenceData::Clear() {
@@ -66,6 +71,38 @@ void BaseDefenceData::Clear() {
 void BaseDefenceData::AddTo(StateDigest& digest) const {
     BattleData::AddTo(digest);
     digest.Add(current_blue_hp_);
+}
+
+void TowerGameDataInBattleManager::Tell(ExitGameType result, int32_t hp_left) const {
+    battle_events::TOWER_BATTLE_RESULT.Raise(result, hp_left);
+}
+
+void TowerGameDataInBattleManager::ForceGameOver() {
+    if (End()) Tell(ExitGameType::Exit, 0);
+}
+
+void StoneGameDataInBattleManager::Tell(ExitGameType result, int32_t hp_left) const {
+    battle_events::STONE_BATTLE_RESULT.Raise(result, hp_left);
+}
+
+void StoneGameDataInBattleManager::ForceGameOver() {
+    if (End()) Tell(ExitGameType::Exit, 0);
+}
+
+int32_t StoryGameDataInBattleManager::HpOfBase(const PlayerInGameVO&) const {
+    return FieldOf(BattleConfigManager::Instance().GetBattleConfigVO(), &BattleConfigVO::hp);
+}
+
+void StoryGameDataInBattleManager::Tell(ExitGameType result, int32_t) const {
+    battle_events::STORY_BATTLE_RESULT.Raise(result);
+}
+
+void StoryGameDataInBattleManager::ExitGame() {
+    if (End()) Tell(ExitGameType::Exit, 0);
+}
+
+void StoryGameDataInBattleManager::OnWaveStart(int32_t wave, int32_t) {
+    battle_events::STORYDIALOGUE_WAVE_CHANAGED.Raise(wave);
 }
 
 }  // namespace game

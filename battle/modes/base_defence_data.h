@@ -9,16 +9,15 @@
 
 namespace game {
 
+class PlayerInGameVO;
+
 // One player defends a base: lost when it falls, won when the last final boss is dead or has arrived and the
-// base still stands. Towers and stones differ in whom they tell.
+// base still stands.
 class BaseDefenceData : public BattleData {
   public:
-    using Result = BattleEvent<ExitGameType, int32_t>;
-
     void Init(const BattleStart& start, int32_t session_id);
     void SetWaveData(int32_t wave, int32_t next_wave_start_index) override;
     void Gameover(bool is_blue_win) override;
-    void ForceGameOver() override;
     // The server has decided the battle: nobody else is told.
     void GameOverByServerSkipResult() { End(); }
     void Clear() override;
@@ -28,14 +27,17 @@ class BaseDefenceData : public BattleData {
     int32_t blue_hp_total() const { return blue_hp_total_; }
 
   protected:
-    explicit BaseDefenceData(const Result& result) : result_(result) {}
+    BaseDefenceData() = default;
+
+    // Of the base; a player of another mode has none.
+    virtual int32_t HpOfBase(const PlayerInGameVO& player) const;
+    virtual void Tell(ExitGameType result, int32_t hp_left) const = 0;
 
     void OnGameOverTimeReached() override;
 
   private:
     void PlayerUnderAttack(bool is_final, int32_t attacked_hp);
 
-    const Result& result_;
     int32_t session_id_ = -1;
     tolvi::Cell<int32_t> blue_hp_total_ = 0, current_blue_hp_ = 0;
 };
@@ -43,12 +45,31 @@ class BaseDefenceData : public BattleData {
 class TowerGameDataInBattleManager : public BaseDefenceData,
                                      public tolvi::WorldSingleton<TowerGameDataInBattleManager> {
   public:
-    TowerGameDataInBattleManager() : BaseDefenceData(battle_events::TOWER_BATTLE_RESULT) {}
+    void ForceGameOver() override;
+
+  private:
+    void Tell(ExitGameType result, int32_t hp_left) const override;
 };
+
 class StoneGameDataInBattleManager : public BaseDefenceData,
                                      public tolvi::WorldSingleton<StoneGameDataInBattleManager> {
   public:
-    StoneGameDataInBattleManager() : BaseDefenceData(battle_events::STONE_BATTLE_RESULT) {}
+    void ForceGameOver() override;
+
+  private:
+    void Tell(ExitGameType result, int32_t hp_left) const override;
+};
+
+class StoryGameDataInBattleManager : public BaseDefenceData,
+                                     public tolvi::WorldSingleton<StoryGameDataInBattleManager> {
+  public:
+    // The player leaves.
+    void ExitGame();
+
+  private:
+    int32_t HpOfBase(const PlayerInGameVO& player) const override;
+    void Tell(ExitGameType result, int32_t hp_left) const override;
+    void OnWaveStart(int32_t wave, int32_t time_index) override;
 };
 
 }  // namespace game

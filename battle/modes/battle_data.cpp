@@ -2,13 +2,19 @@
 
 #include <algorithm>
 
+#include "base/make.h"
+#include "battle/combat/heroes/pet_manager.h"
 #include "battle/loop/battle_events.h"
+#include "battle/loop/battle_start.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/base_defence_data.h"
+#include "battle/modes/coop_data.h"
+#include "battle/modes/pve_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/managers/lookup.h"
 
 namespace game {
 
@@ -18,6 +24,13 @@ BattleData* BattleData::Of(GameMode game_mode) {
             return &TowerGameDataInBattleManager::Instance();
         case GameMode::stone:
             return &StoneGameDataInBattleManager::Instance();
+        case GameMode::story:
+            return &StoryGameDataInBattleManager::Instance();
+        case GameMode::pve:
+            return &PveGameDataInBattleManager::Instance();
+        case GameMode::single_prologue:
+        case GameMode::single_prologue_guide:
+            return &SinglePrologueGameDataInBattleManager::Instance();
         default:
             return nullptr;
     }
@@ -32,6 +45,24 @@ void BattleData::Start(GameMode game_mode, int32_t battle_level, int32_t first_w
     battle_events::LIMITED_TIME_ENEMY_UPDATE.Listen(engine::Bind<&BattleData::LimitedTimeEnemyUpdate>(this));
     battle_runing_ = true;
     init_finish_ = true;
+}
+
+void BattleData::InitCardPool(CardPools::RedCards red_cards) {
+    if (const PlayerInGameManager* players = PlayerInGameManager::Instance()) {
+        cards_.Init(players->player_info_list.GetReadOnlyArray(), red_cards);
+    }
+}
+
+void BattleData::InitPet(int32_t session_id, const BattleMap& map) {
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    const PlayerPetInGameVO* pet = players ? players->GetPlayerPetInGameVO(session_id) : nullptr;
+    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
+    const auto seat = std::find(sites.begin(), sites.end(), session_id) - sites.begin();
+    const PetPosConfigVO* place = RowAt(map.pet_pos, static_cast<int32_t>(seat));
+    if (!pet || !pet->HasPet() || !place) return;
+    const auto made = tolvi::Make<BasicPet>(session_id, pet->pet_id, players->IsBuleTeam(session_id));
+    made->pet_pos2d = {place->pos_x, place->pos_z};
+    PetManager::Instance().RegisterSM(made);
 }
 
 void BattleData::SetCurrentWave(int32_t wave) {
@@ -62,6 +93,7 @@ void BattleData::FrameUpdate() {
             OnGameOverTimeReached();
         CheckWaveStart(now);
     }
+    cards_.FrameUpdate(current_wave_);
     OnFrameUpdateCustom(now);
 }
 
@@ -104,6 +136,7 @@ void BattleData::Clear() {
     battle_events::LIMITED_TIME_ENEMY_UPDATE.Ignore(engine::Bind<&BattleData::LimitedTimeEnemyUpdate>(this));
     limited_time_enemy_dict_.clear();
     game_over_time_list_.clear();
+    cards_.Clear();
     season_heroes_.clear();
     next_wave_start_index_.clear();
     first_wave_start_index_ = 0;

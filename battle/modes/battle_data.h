@@ -9,16 +9,18 @@
 
 #include "base/cell.h"
 #include "battle/loop/state_digest.h"
+#include "battle/modes/card_pools.h"
 #include "config/constants/game_mode.h"
 
 namespace game {
+
+struct BattleMap;
 
 // The rules of a battle: its waves, the cards of its players, and when it is won or lost. Each mode derives
 // its own and overrides what differs.
 class BattleData {
   public:
-    // Skins by colour: blue, purple, orange, red.
-    using CardTiers = std::vector<std::vector<int32_t>>;
+    using CardTiers = CardPools::Tiers;
 
     // That of the running battle; null for a mode without one.
     static BattleData* Of(GameMode game_mode);
@@ -42,11 +44,11 @@ class BattleData {
     virtual void AddTo(StateDigest& digest) const;
 
     // A sorted copy; empty for an unknown player, in a mode without cards, and before the battle runs.
-    virtual CardTiers GetCardPool(int32_t) const { return {}; }
-    virtual bool IsCardInPlayerPool(int32_t, int32_t) const { return false; }
-    virtual bool HasHeroCard(int32_t) const { return false; }
-    virtual void ChangeCardPool(int32_t /*session_id*/, int32_t /*remove_skin_id*/, int32_t /*new_skin_id*/) {
+    CardTiers GetCardPool(int32_t session_id) const {
+        return init_finish_ ? cards_.GetCardPool(session_id) : CardTiers();
     }
+    CardPools& Cards() { return cards_; }
+    const CardPools& Cards() const { return cards_; }
     bool HasSeasonHeroes(int32_t skin_id) const { return season_heroes_.contains(skin_id); }
     virtual void SetEnemyLimit() {}
     // What is left of a side, where two fight each other; null elsewhere, and before the battle runs.
@@ -73,6 +75,11 @@ class BattleData {
     // An enemy with a time limit still lives.
     virtual void OnGameOverTimeReached() {}
 
+    // All cards of the players that are there now.
+    void InitCardPool(CardPools::RedCards red_cards);
+    // The pet of the own player, at its seat.
+    void InitPet(int32_t session_id, const BattleMap& map);
+
     GameMode game_mode_ = GameMode::no_in_game;
     int32_t battle_level_ = 0;
 
@@ -85,6 +92,7 @@ class BattleData {
     tolvi::Cell<int32_t> current_wave_ = 1;
     int32_t first_wave_start_index_ = 0;         // frame; 0 not announced yet
     std::deque<int32_t> next_wave_start_index_;  // frames of the announced waves
+    CardPools cards_;
     std::set<int32_t> season_heroes_;
     std::map<int32_t, int32_t> limited_time_enemy_dict_;  // by enemy: the last frame
     std::vector<int32_t> game_over_time_list_;  // frames; an enemy that was given two limits is here twice

@@ -1,5 +1,7 @@
 #include "battle/modes/wave_core.h"
 
+#include <algorithm>
+
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -19,8 +21,6 @@ using engine::BigInt;
 
 namespace {
 
-constexpr int32_t announcement = 300;  // frames ahead
-
 // Banners of the battle screen.
 constexpr int32_t wave_boss_tip = 4;
 constexpr int32_t gold_boss_tip = 8;
@@ -39,6 +39,13 @@ WaveMaker* WaveMaker::Of(GameMode game_mode) {
             return &TowerMakeEnemyManager::Instance();
         case GameMode::stone:
             return &StoneMakeEnemyManager::Instance();
+        case GameMode::story:
+            return &StoryMakeEnemyManager::Instance();
+        case GameMode::pve:
+            return &PveMakeEnemyManager::Instance();
+        case GameMode::single_prologue:
+        case GameMode::single_prologue_guide:
+            return &SinglePrologueMakeEnemyManager::Instance();
         default:
             return nullptr;
     }
@@ -54,6 +61,8 @@ void WaveCore::Init(const BattleStart& start) {
         seats_[sites[seat]] = static_cast<int32_t>(seat);
         ++player_count_;
     }
+    if (rules_.has_challenges) challenges_.Start();
+    if (!rules_.waits_for_players) InitDoorAndDoMakeEnemy();
 }
 
 BigInt WaveCore::HealthOf(const EnemyVO& enemy) const {
@@ -61,29 +70,55 @@ BigInt WaveCore::HealthOf(const EnemyVO& enemy) const {
            enemy.hp * BattleConfigManager::Instance().GetLevelGlow(enemy.type, player_count_) / 100;
 }
 
-// Rows come in the order of their waves. Those behind the wave of the final boss never come.
+// Rows come in the order of their waves.
 void WaveCore::InitDoorAndDoMakeEnemy() {
     if (start_battle_ || battle_start_frame_ == -1) return;
     start_battle_ = true;
     BattleConfigManager& config = BattleConfigManager::Instance();
+    if (rules_.shows_doors) PlanDoors();
     int32_t wave = 1;
     int32_t wave_start = TimeUtils::GetCurrentTimeIndex();
-    int32_t final_boss_wave = -1;
     for (const WaveSVO& row : config.GetSpawns()) {
-        if (final_boss_wave != -1 && row.wave > final_boss_wave) continue;
-        const EnemyVO* enemy = config.GetEnemyDataByID(row.enemy_id);
-        if (enemy && enemy->type == EnemyType::FINAL_BOSS_1) {
-            final_boss_wave = row.wave;
-            final_boss_total_hp_ += HealthOf(*enemy) * row.count;
-            player_final_boss_count_ += row.count;
-        } else if (enemy && enemy->type == EnemyType::LIMITED_TIME_BOSS) {
-            limited_enemies_[row.wave] = {HealthOf(*enemy) * row.count, row.count};
-        }
+        if (rules_.ends_with_final_boss && final_boss_wave_ != -1 && row.wave > final_boss_wave_) continue;
+        CountBosses(row);
         if (row.wave != wave) wave_start += config.GetCurrentWaveTimeIndex(wave);
         wave = row.wave;
-        makers_.push_back({row, wave_start + row.spawn_enemy_time + battle_start_frame_});
+        const int32_t frame = wave_start + row.spawn_enemy_time;
+        makers_.push_back({row, frame + battle_start_frame_});
+        if (rules_.tells_plan) Show("STORYEVENT_REFRESH_ENEMY_TIME", row.enemy_id, frame);
     }
     config.RemoveBattleSpawnsConfigVO();
+}
+
+void WaveCore::CountBosses(const WaveSVO& row) {
+    all_enemy_count_ += row.count;
+    const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(row.enemy_id);
+    if (!enemy) return;
+    if (enemy->type == EnemyType::FINAL_BOSS_1) {
+        final_boss_wave_ = row.wave;
+        final_boss_total_hp_ += HealthOf(*enemy) * row.count;
+        player_final_boss_count_ += row.count;
+    } else if (enemy->type == EnemyType::LIMITED_TIME_BOSS) {
+        limited_enemies_[row.wave] = {HealthOf(*enemy) * row.count, row.count};
+    }
+}
+
+// A door opens by the length of the wave that begins, not of those before it.
+void WaveCore::PlanDoors() {
+    const BattleConfigManager& config = BattleConfigManager::Instance();
+    int32_t wave = 1;
+    int32_t wave_start = battle_start_frame_;
+    for (const WaveSVO& row : config.GetSpawns()) {
+        if (row.wave != wave) wave_start += config.GetCurrentWaveTimeIndex(row.wave);
+        wave = row.wave;
+        if (row.door_open_time == -1 || row.door_close_time == -1) continue;
+        int32_t& time = door_times_[wave_start + row.door_open_time];
+        time = std::max(time, row.door_close_time - row.door_open_time);
+    }
+}
+
+void WaveCore::ShowDoors(int32_t now) {
+    if (const auto opening = door_times_.extract(now)) Show("GVE_DOOR_EFFECT_SHOW0", opening.mapped());
 }
 
 void WaveCore::FrameUpdate() {
@@ -93,10 +128,14 @@ void WaveCore::FrameUpdate() {
             maker = makers_.erase(maker);
             continue;
         }
-        if (maker->is_will_make_enemy && maker->make_enemy_frame - now <= announcement) Announce(*maker);
+        if (maker->is_will_make_enemy && maker->make_enemy_frame - now <= rules_.announcement) {
+            Announce(*maker);
+        }
         if (maker->make_enemy_frame == now) Release(*maker);
         ++maker;
     }
+    challenges_.FrameUpdate([this](const EnemyRelease& release) { MakeNormalEnemy(release); });
+    ShowDoors(now);
 }
 
 void WaveCore::Announce(EnemyMaker& maker) {
@@ -108,8 +147,10 @@ void WaveCore::Announce(EnemyMaker& maker) {
     if (wave == 1 && door && rules && !rules->IsFirstWaveKnown()) {
         Show("ENMEY_PATH_EFFECT", door->level_name, door->oncePath_name);
     }
-    const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(maker.row.enemy_id);
-    if (enemy && enemy->type == EnemyType::GOLD_BOSS) ShowTip(gold_boss_tip, wave);
+    const EnemyVO* enemy = BattleConfigManager::Instance().FindEnemy(maker.row.enemy_id);
+    if (rules_.shows == WaveRules::Shows::FinalBossesToo && enemy && enemy->type == EnemyType::GOLD_BOSS) {
+        ShowTip(gold_boss_tip, wave);
+    }
     if (rules) rules->SetWaveData(wave, maker.make_enemy_frame);
 }
 
@@ -121,11 +162,16 @@ void WaveCore::Release(EnemyMaker& maker) {
         const std::string* drawn = DrawOne(config.GetRandomEnemys(enemy->id));
         enemy = drawn ? config.GetEnemyDataByID(*drawn) : nullptr;
     }
+    released_count_ += 1;
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     if (enemy && players) {
         ShowRelease(maker, *enemy);
         for (const int32_t session_id : players->player_session_ids.GetReadOnlyArray()) {
-            MakeNormalEnemy(maker, *enemy, session_id);
+            MakeNormalEnemy({.enemy = *enemy,
+                             .owner_session_id = session_id,
+                             .door_index = maker.row.door_index,
+                             .wave_group_count = maker.row.count,
+                             .index = released_count_});
         }
     }
     ++maker.wave_enemy_index;
@@ -133,9 +179,8 @@ void WaveCore::Release(EnemyMaker& maker) {
 }
 
 void WaveCore::ShowRelease(const EnemyMaker& maker, const EnemyVO& enemy) const {
-    if (maker.wave_enemy_index == 0 && !BattleSyncFrameManager::Instance().IsChaseFrame()) {
-        Show("EVENT_ENEMY_BORN_SOUND", enemy.prefab);
-    }
+    if (rules_.shows == WaveRules::Shows::Nothing) return;
+    if (maker.wave_enemy_index == 0) ShowLive("EVENT_ENEMY_BORN_SOUND", enemy.prefab);
     const int32_t wave = maker.row.wave;
     switch (enemy.type) {
         case EnemyType::GOLD_BOSS:
@@ -143,7 +188,10 @@ void WaveCore::ShowRelease(const EnemyMaker& maker, const EnemyVO& enemy) const 
         case EnemyType::WAVE_BOSS:
             return ShowTip(wave_boss_tip, wave);
         case EnemyType::FINAL_BOSS_1:
-            return Show("FINAL_BOSS_CREAT", final_boss_total_hp_, player_final_boss_count_);
+            if (rules_.shows == WaveRules::Shows::FinalBossesToo) {
+                Show("FINAL_BOSS_CREAT", final_boss_total_hp_, player_final_boss_count_);
+            }
+            return;
         case EnemyType::LIMITED_TIME_BOSS:
             if (const auto limited = limited_enemies_.find(wave); limited != limited_enemies_.end()) {
                 Show("LIMITET_TIME_BOSS_CREAT", limited->second.hp, limited->second.count, enemy.drop_args);
@@ -155,30 +203,35 @@ void WaveCore::ShowRelease(const EnemyMaker& maker, const EnemyVO& enemy) const 
     }
 }
 
-void WaveCore::MakeNormalEnemy(const EnemyMaker& maker, const EnemyVO& enemy,
-                               int32_t owner_session_id) const {
-    const MakeEnemyDoorData* door = GetDoorData(owner_session_id, maker.row.door_index);
+void WaveCore::MakeNormalEnemy(const EnemyRelease& release) const {
+    const MakeEnemyDoorData* door = GetDoorData(release.owner_session_id, release.door_index);
     if (!door) {
-        engine::LogError("no door ", maker.row.door_index, " for player ", owner_session_id);
+        engine::LogError("no door ", release.door_index, " for player ", release.owner_session_id);
         return;
     }
     EnemySpawn spawn;
-    spawn.config = &enemy;
-    spawn.owner_session_id = owner_session_id;
+    spawn.config = &release.enemy;
+    spawn.owner_session_id = release.owner_session_id;
     spawn.init_frame = TimeUtils::GetCurrentTimeIndex();
-    spawn.wave_group_count = maker.row.count;
-    spawn.door_index = maker.row.door_index;
+    spawn.wave_group_count = release.wave_group_count;
+    spawn.door_index = release.door_index;
     spawn.start_pos = {door->start_pos_x, door->start_pos_y, door->start_pos_z};
     spawn.forward = {door->forward_x, door->forward_y, door->forward_z};
     spawn.once_path_id = door->oncePath_name;
     if (const size_t loops = door->loopPaths_names.size()) {
-        spawn.loop_path_id = door->loopPaths_names[static_cast<size_t>(maker.wave_enemy_index) % loops];
+        spawn.loop_path_id = door->loopPaths_names[static_cast<size_t>(release.index) % loops];
     }
     spawn.player_count = player_count_;
     spawn.animation_index = static_cast<int32_t>(SoliderData::Animation::IDLE);
-    spawn.scale = enemy.size;
-    spawn.shadow_scale = enemy.shadow_size;
+    spawn.scale = release.enemy.size;
+    spawn.shadow_scale = release.enemy.shadow_size;
     InstantiateEcsManager::Instance().InstantiateGVEEnemy(spawn);
+}
+
+int32_t WaveCore::GetFinalBossCount() const {
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    const int32_t times = rules_.counts_boss_for_each && players ? players->GetInGamePlayerCount() : 1;
+    return player_final_boss_count_ * times;
 }
 
 const MakeEnemyDoorData* WaveCore::GetDoorData(int32_t player_session_id, int32_t door_index) const {
@@ -193,14 +246,20 @@ void WaveCore::Clear() {
     player_count_ = 0;
     seats_.clear();
     makers_.clear();
+    challenges_.Clear();
+    all_enemy_count_ = 0;
+    released_count_ = 0;
+    final_boss_wave_ = -1;
     player_final_boss_count_ = 0;
     final_boss_total_hp_ = 0;
+    door_times_.clear();
     limited_enemies_.clear();
 }
 
 void WaveCore::AddTo(StateDigest& digest) const {
     digest.Add(start_battle_);
     for (const EnemyMaker& maker : makers_) digest.AddAll(maker.make_enemy_frame, maker.wave_enemy_index);
+    challenges_.AddTo(digest);
 }
 
 }  // namespace game

@@ -3,35 +3,51 @@
 #include <cstdint>
 #include <list>
 #include <map>
-#include <string>
 
 #include "base/cell.h"
 #include "base/singleton.h"
 #include "battle/loop/battle_start.h"
 #include "battle/loop/state_digest.h"
+#include "battle/modes/challenge_groups.h"
 #include "battle/modes/wave_maker.h"
 #include "config/records/enemies.h"
 #include "engine/math/big_int.h"
 
 namespace game {
 
+// How a mode sends its waves.
+struct WaveRules {
+    int32_t announcement = 300;         // frames ahead
+    bool waits_for_players = true;      // else the waves begin with the battle
+    bool ends_with_final_boss = false;  // later waves never come
+    bool counts_boss_for_each = false;  // final bosses must fall once for each player
+    bool has_challenges = false;        // players may buy groups of enemies
+    bool shows_doors = false;
+    bool tells_plan = false;  // when each row begins
+    // What the screens hear of the enemies that come.
+    enum class Shows { Nothing, Waves, FinalBossesToo } shows = Shows::FinalBossesToo;
+};
+
 // Sends the waves of a level: each row of its spawns file is announced, and then lets one enemy for each
-// player out of the doors, again and again. Nothing comes before the player has started the battle.
+// player out of the doors, again and again.
 class WaveCore : public WaveMaker {
   public:
     void Init(const BattleStart& start);
-    // The player's command. Only the first one counts.
+    // The player's command, unless the battle starts them itself. Only the first one counts.
     void InitDoorAndDoMakeEnemy();
     void FrameUpdate();
     void Clear();
     void AddTo(StateDigest& digest) const;
 
     bool IsStartBattle() const { return start_battle_; }
-    int32_t GetFinalBossCount() const override { return player_final_boss_count_; }
+    int32_t GetFinalBossCount() const override;
     const MakeEnemyDoorData* GetDoorData(int32_t player_session_id, int32_t door_index) const override;
+    // Of all rows, and how many times enemies have come.
+    int32_t GetAllEnemyCount() const { return all_enemy_count_; }
+    int32_t GetHasMakeEnemyCount() const { return released_count_; }
 
   protected:
-    WaveCore() = default;
+    explicit WaveCore(const WaveRules& rules) : rules_(rules) {}
 
   private:
     // A row of the spawns file on its way.
@@ -45,19 +61,28 @@ class WaveCore : public WaveMaker {
     };
 
     engine::BigInt HealthOf(const EnemyVO& enemy) const;
+    // Counts the bosses that such a row brings.
+    void CountBosses(const WaveSVO& row);
+    void PlanDoors();
+    void ShowDoors(int32_t now);
     void Announce(EnemyMaker& maker);
     void Release(EnemyMaker& maker);
     void ShowRelease(const EnemyMaker& maker, const EnemyVO& enemy) const;
-    void MakeNormalEnemy(const EnemyMaker& maker, const EnemyVO& enemy, int32_t owner_session_id) const;
+    void MakeNormalEnemy(const EnemyRelease& release) const;
 
+    const WaveRules& rules_;
     BattleStart start_;
     int32_t battle_start_frame_ = -1;  // frames until the first wave
     tolvi::Cell<bool> start_battle_ = false;
     int32_t player_count_ = 0;
     std::map<int32_t, int32_t> seats_;  // by session id
     std::list<EnemyMaker> makers_;
+    ChallengeGroups challenges_;
+    tolvi::Cell<int32_t> all_enemy_count_ = 0, released_count_ = 0;
+    int32_t final_boss_wave_ = -1;
     int32_t player_final_boss_count_ = 0;
     engine::BigInt final_boss_total_hp_;
+    std::map<int32_t, int32_t> door_times_;  // frames that a door stays open, by when it opens
     // Enemies that must die in time, by wave.
     struct LimitedEnemies {
         engine::BigInt hp;
@@ -66,7 +91,24 @@ class WaveCore : public WaveMaker {
     std::map<int32_t, LimitedEnemies> limited_enemies_;
 };
 
-class TowerMakeEnemyManager : public WaveCore, public tolvi::WorldSingleton<TowerMakeEnemyManager> {};
-class StoneMakeEnemyManager : public WaveCore, public tolvi::WorldSingleton<StoneMakeEnemyManager> {};
+inline constexpr WaveRules tower_waves{.ends_with_final_boss = true};
+inline constexpr WaveRules story_waves{.tells_plan = true, .shows = WaveRules::Shows::Waves};
+inline constexpr WaveRules pve_waves{.shows = WaveRules::Shows::Nothing};
+inline constexpr WaveRules prologue_waves{.announcement = 90,
+                                          .waits_for_players = false,
+                                          .counts_boss_for_each = true,
+                                          .has_challenges = true,
+                                          .shows_doors = true};
+
+template <class Maker, const WaveRules& rules>
+class ModeWaves : public WaveCore, public tolvi::WorldSingleton<Maker> {
+  public:
+    ModeWaves() : WaveCore(rules) {}
+};
+class TowerMakeEnemyManager : public ModeWaves<TowerMakeEnemyManager, tower_waves> {};
+class StoneMakeEnemyManager : public ModeWaves<StoneMakeEnemyManager, tower_waves> {};
+class StoryMakeEnemyManager : public ModeWaves<StoryMakeEnemyManager, story_waves> {};
+class PveMakeEnemyManager : public ModeWaves<PveMakeEnemyManager, pve_waves> {};
+class SinglePrologueMakeEnemyManager : public ModeWaves<SinglePrologueMakeEnemyManager, prologue_waves> {};
 
 }  // namespace game

@@ -74,6 +74,20 @@ bool PlayerInGameManager::IsCanGotoBattle(int32_t session_id, int32_t card, int3
     return true;
 }
 
+bool PlayerInGameManager::IsCanChangePos(int32_t session_id, int32_t hero_smid, int32_t ditai_index) const {
+    if (jump_target_ditai_list.Contains(ditai_index)) return false;
+    const PlayerInGameVO* player = GetPlayerInGameVO(session_id);
+    if (!player) {
+        engine::LogError("不可上阵  session_id error! ", session_id);
+        return false;
+    }
+    if (!player->heroInBattleSMID.Contains(hero_smid)) {
+        engine::LogError("不可上阵  hero_smid error! ", hero_smid);
+        return false;
+    }
+    return GetHeroInBattleSMID(ditai_index) == -1;
+}
+
 bool PlayerInGameManager::IsCanLevelUp(int32_t session_id, int32_t hero_battle_index) const {
     const PlayerInGameVO* player = GetPlayerInGameVO(session_id);
     if (!player) return false;

@@ -7,6 +7,7 @@
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/show.h"
 #include "battle/modes/battle_data.h"
+#include "battle/players/hero_info_vo.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
@@ -110,9 +111,17 @@ PlayerBonds::Bonds PlayerBonds::PossibleBonds() const {
     return possible;
 }
 
+// Some heroes bring a bond all by themselves.
 bool PlayerBonds::IsReady(const FettersDataVO& bond) const {
-    return std::all_of(bond.hero_compose.begin(), bond.hero_compose.end(),
-                       [&](int32_t member) { return player_.HasHeroInBattleFiled(member); });
+    bool is_brought = false;
+    ForEachHero(player_.heroInBattleSMID.GetReadOnlyArray(), [&](const BasicHero& hero) {
+        is_brought |= hero.heroInfoVO && Has(hero.heroInfoVO->active_fetter, bond.id) &&
+                      std::any_of(bond.hero_compose.begin(), bond.hero_compose.end(), [&](int32_t member) {
+                          return HeroUtils::HasSameHeroInBattle(hero.hero_original_id, member);
+                      });
+    });
+    return is_brought || std::all_of(bond.hero_compose.begin(), bond.hero_compose.end(),
+                                     [&](int32_t member) { return player_.HasHeroInBattleFiled(member); });
 }
 
 void PlayerBonds::Start(const FettersDataVO& bond, const Field& field) {

@@ -8,6 +8,16 @@
 // The heroes that a player has, and those on the field.
 namespace game {
 
+using engine::Shared;
+
+namespace {
+
+Shared<BasicHero> HeroOf(int32_t smid) {
+    return BasicHeroManager::Instance().GetHero(smid);
+}
+
+}  // namespace
+
 const HeroInfoVO* PlayerInGameVO::FindGrownHero(int32_t skin_id) const {
     const auto* hero = gve_hero_map.Find(HeroUtils::GetHeroOriginalId(skin_id));
     return hero ? hero->get() : nullptr;
@@ -28,20 +38,38 @@ int32_t PlayerInGameVO::GetHeroQuality(int32_t skin_id) const {
     return hero ? hero->quality : 0;
 }
 
-void PlayerInGameVO::AddHeroInBattleDitaiIndex(int32_t ditai_index, int32_t hero_smid) {
-    heroInBattleDitaiIndex.TrySet(ditai_index, hero_smid);
-}
-
 void PlayerInGameVO::RemoveHeroInBattleDitaiIndex(int32_t ditai_index, int32_t hero_smid) {
     const tolvi::Cell<int32_t>* hero = heroInBattleDitaiIndex.TryGetRefValue(ditai_index);
     if (hero && *hero == hero_smid) heroInBattleDitaiIndex.TryRemove(ditai_index);
 }
 
-bool PlayerInGameVO::HasHeroInBattleFiled(int32_t skin_id) const {
-    return heroInBattleSMID.GetReadOnlyArray().FindIndex([&](int32_t smid) {
-        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        return hero && HeroUtils::HasSameHeroInBattle(hero->hero_original_id, skin_id);
-    }) != -1;
+int32_t PlayerInGameVO::GetHeroSmidInBattle(int32_t skin_id) const {
+    for (const int32_t smid : heroInBattleSMID.GetReadOnlyArray()) {
+        const Shared<BasicHero> hero = HeroOf(smid);
+        if (hero && HeroUtils::HasSameHeroInBattle(hero->hero_original_id, skin_id)) return smid;
+    }
+    return -1;
+}
+
+int32_t PlayerInGameVO::power() const {
+    int32_t sum = 0;
+    for (const int32_t smid : heroInBattleSMID.GetReadOnlyArray()) {
+        if (const Shared<BasicHero> hero = HeroOf(smid)) sum += hero->GetPower();
+    }
+    return sum;
+}
+
+int32_t PlayerInGameVO::equipment_count() const {
+    int32_t count = 0;
+    for (const int32_t smid : heroInBattleSMID.GetReadOnlyArray()) {
+        if (const Shared<BasicHero> hero = HeroOf(smid)) count += hero->equipment_backpack.Count();
+    }
+    return count;
+}
+
+int32_t PlayerInGameVO::GetCurrentHeroIDBySkinID(int32_t skin_id) const {
+    const HeroInfoVO* hero = FindGrownHero(skin_id);
+    return hero ? hero->skin_id : HeroUtils::GetHeroOriginalId(skin_id);
 }
 
 bool PlayerInGameVO::HasFetterByIndex(int32_t index) const {

@@ -3,8 +3,16 @@
 #include <algorithm>
 #include <atomic>
 
+#include "base/lazy_state_machine_guid_utils.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/in_game_shop_manager.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
+#include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
+#include "config/managers/hero_config_manager.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/type_name.h"
@@ -28,8 +36,36 @@ PlayerInGameManager* ManagerOf(GameMode game_mode) {
             return &engine::World::Own<TowerPlayerInGameManager>();
         case GameMode::stone:
             return &engine::World::Own<StonePlayerInGameManager>();
+        case GameMode::story:
+            return &engine::World::Own<StoryPlayerInGameManager>();
+        case GameMode::pve:
+            return &engine::World::Own<PvePlayerInGameManager>();
+        case GameMode::single_prologue:
+        case GameMode::single_prologue_guide:
+            return &engine::World::Own<SingleProloguePlayerInGameManager>();
         default:
             return nullptr;
+    }
+}
+
+// The first that fits leaves the list.
+template <class Share, class Fits>
+std::optional<Share> TakeOut(tolvi::ConcurrentList<Share>& shares, const Fits& fits) {
+    const int32_t place = shares.GetReadOnlyArray().FindIndex(fits);
+    if (place == -1) return std::nullopt;
+    const Share share = shares[place];
+    shares.RemoveAt(place);
+    return share;
+}
+
+// A new wave gives heroes a part of their mp back; those with rage or energy have to earn theirs.
+void RecoverMp(const PlayerInGameVO& player, engine::Fixed part) {
+    constexpr int32_t mp = 0;
+    part += player.GetBuffValue(TriggerBuffType::wave_recover_hero_mp) / 100;
+    for (const int32_t smid : player.heroInBattleSMID.GetReadOnlyArray()) {
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (!hero || FieldOr(hero->heroConfigData, &HeroDataVO::mp_type, -1) != mp) continue;
+        hero->SetCurrentMp(hero->current_mp() + part * hero->mp_limit());
     }
 }
 
@@ -62,35 +98,46 @@ void PlayerInGameManager::LogWrongManager(const std::type_info& wanted) {
 void PlayerInGameManager::AddPlayer(engine::Shared<PlayerInGameVO> player, PlayerRoomInfoVO room_info) {
     const int32_t session_id = player->session_id;
     players_.TrySet(session_id, player);
+    everybody_.push_back(player);
     player_session_ids.Add(session_id);
     player_info_list.Add(engine::MakeShared<const PlayerRoomInfoVO>(std::move(room_info)));
 }
 
+void PlayerInGameManager::AddPet(const S2C_RoomPlayerState& player) {
+    pets_.TrySet(player.session_id,
+                 engine::MakeShared<const PlayerPetInGameVO>(player.pet, player.equips, player.session_id));
+}
+
 void PlayerInGameManager::StartPlayers() {
+    battle_events::DROP_EQUIP_BY_HYKES.Listen(engine::Bind<&PlayerInGameManager::DropEquipsByHykes>(this));
     ForEachPlayer([](PlayerInGameVO& player) { player.OtherPlayerAddBuff(); });
 }
 
 void PlayerInGameManager::FrameUpdate() {
     if (!is_init_) return;
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
     ForEachPlayer([&](PlayerInGameVO& player) {
         engine::Guard("player", [&] {
+            if (rules_.refreshes_soul_shop && now == player.next_refresh_soul_shop_index) {
+                InGameShopManager::Instance().RefreshSoulShop(player);
+            }
             if (rules_.updates_soul) player.UpdateSoul();
             if (rules_.updates_special_hero_shop) player.UpdateSpecialHeroShop();
             if (rules_.has_timed_pay) player.UpdateDoPay();
             player.UpdateTriggertDisplatch();
         });
     });
+    black_store.FrameUpdate(BattleUserDBManager::Instance().userDB.current_game_mode);
 }
 
 void PlayerInGameManager::Clear() {
     is_init_ = false;
-    const auto players = player_info_list.GetReadOnlyArray();
-    for (const RoomInfo& info : players) {
-        if (PlayerInGameVO* player = GetPlayerInGameVO(info->session_id)) {
-            engine::Guard("player", [&] { player->Clear(); });
-        }
-    }
+    for (const auto& player : everybody_) engine::Guard("player", [&] { player->Clear(); });
+    everybody_.clear();
     players_.Clear();
+    pets_.Clear();
+    black_store.Clear();
+    battle_events::DROP_EQUIP_BY_HYKES.Ignore(engine::Bind<&PlayerInGameManager::DropEquipsByHykes>(this));
     jump_target_ditai_list.Clear();
     player_info_list.Clear();
     player_session_ids.Clear();
@@ -105,11 +152,17 @@ void PlayerInGameManager::AddTo(StateDigest& digest) const {
     digest.AddList(player_session_ids.GetReadOnlyArray());
     ForEachPlayer([&](const PlayerInGameVO& player) { player.AddTo(digest); });
     digest.AddList(jump_target_ditai_list.GetReadOnlyArray());
+    black_store.AddTo(digest);
 }
 
 PlayerInGameVO* PlayerInGameManager::GetPlayerInGameVO(int32_t session_id) const {
     const engine::Shared<PlayerInGameVO>* player = players_.TryGetRefValue(session_id);
     return player ? player->Get() : nullptr;
+}
+
+const PlayerPetInGameVO* PlayerInGameManager::GetPlayerPetInGameVO(int32_t session_id) const {
+    const auto* pet = pets_.TryGetRefValue(session_id);
+    return pet ? pet->Get() : nullptr;
 }
 
 PlayerInGameVO* PlayerInGameManager::GetCurrentPlayerVO() const {
@@ -141,6 +194,62 @@ bool PlayerInGameManager::ThisDitaiCanPut(int32_t ditai_index) const {
     return !jump_target_ditai_list.Contains(ditai_index) && GetHeroInBattleSMID(ditai_index) == -1;
 }
 
+std::vector<int32_t> PlayerInGameManager::GetAroundHeroList(const BasicHero& hero,
+                                                            engine::Fixed range) const {
+    const PlayerInGameVO* player = GetPlayerInGameVO(hero.player_session_id);
+    if (!player) return {};
+    const engine::FixedVec2 centre = hero.hero_2dpos();
+    return player->heroInBattleSMID.GetReadOnlyArray().FindAll([&](int32_t smid) {
+        const engine::Shared<BasicHero> other = BasicHeroManager::Instance().GetHero(smid);
+        if (!other) return false;
+        const engine::FixedVec2 way = other->hero_2dpos() - centre;
+        return range == -1 || way.x * way.x + way.y * way.y <= range * range;
+    });
+}
+
+Equipment PlayerInGameManager::GetPlayerBackPackEquipmentVO(int32_t session_id,
+                                                            int32_t equipment_smid) const {
+    const PlayerInGameVO* player = GetPlayerInGameVO(session_id);
+    if (!player) return nullptr;
+    return player->equipment_backpack.GetReadOnlyArray().Find(
+        [&](const Equipment& item) { return item->smid == equipment_smid; });
+}
+
+// Shares.
+
+std::vector<SharePlayerInBattleEquipmentVO> PlayerInGameManager::GetShareEquipemntList(
+    bool is_blue_team) const {
+    return share_equipment_list.GetReadOnlyArray().FindAll(
+        [&](const auto& share) { return IsOnSide(share.share_player_session_id, is_blue_team); });
+}
+
+std::vector<ShareHeroVO> PlayerInGameManager::GetShareHeroList(bool is_blue_team) const {
+    return share_hero_list.GetReadOnlyArray().FindAll(
+        [&](const auto& share) { return IsOnSide(share.share_player_session_id, is_blue_team); });
+}
+
+std::optional<SharePlayerInBattleEquipmentVO> PlayerInGameManager::ReceiveShareEquipment(
+    int32_t equipment_smid) {
+    return TakeOut(share_equipment_list, [&](const auto& share) {
+        return share.playerInBattleEquipmentVO->smid == equipment_smid;
+    });
+}
+
+std::optional<ShareHeroVO> PlayerInGameManager::ReceiveShareHero(int32_t share_hero_smid) {
+    return TakeOut(share_hero_list,
+                   [&](const auto& share) { return share.share_herosmid == share_hero_smid; });
+}
+
+void PlayerInGameManager::AddShareHero(int32_t share_hero_id, int32_t share_player_session_id) {
+    const int32_t smid = tolvi::LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_PLAYER);
+    share_hero_list.Add({share_player_session_id, share_hero_id, smid});
+}
+
+// Perks may offer equipment.
+void PlayerInGameManager::DropEquipsByHykes(int32_t session_id, int32_t count) {
+    for (int32_t i = 0; i < count; ++i) InGameShopManager::Instance().DropEquipByHykes(session_id);
+}
+
 void PlayerInGameManager::RefreshPopulationData() {
     if (!is_init_) return;
     ForEachPlayer([](PlayerInGameVO& player) {
@@ -149,10 +258,22 @@ void PlayerInGameManager::RefreshPopulationData() {
     });
 }
 
+void PlayerInGameManager::RefreshScreens() const {
+    ForEachPlayer([](const PlayerInGameVO& player) { player.RefreshScreen(); });
+}
+
+void PlayerInGameManager::PlayerQuitGame(int32_t session_id) {
+    if (!is_init_) return;
+    player_session_ids.Remove(session_id);
+    if (const RoomInfo info = GetRoomPlayerInfo(session_id)) player_info_list.Remove(info);
+}
+
 void PlayerInGameManager::UpdateNewWave(int32_t current_wave) {
+    const engine::Fixed more_mp = BattleConfigManager::Instance().GetWaveMp(current_wave);
     ForEachPlayer([&](PlayerInGameVO& player) {
         player.UpdateWave(current_wave);
         player.AddResByWave(current_wave);
+        if (more_mp > 0) RecoverMp(player, more_mp);
     });
 }
 

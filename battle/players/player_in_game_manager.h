@@ -1,16 +1,20 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
+#include <vector>
 
 #include "base/concurrent_list.h"
 #include "base/concurrent_ref_dictionary.h"
 #include "battle/loop/state_digest.h"
+#include "battle/players/black_store.h"
 #include "battle/players/player_in_game_vo.h"
+#include "battle/players/player_pet_in_game_vo.h"
 #include "config/constants/game_mode.h"
 
 namespace game {
 
-class PlayerPetInGameVO;
+class BasicHero;
 
 // What differs between the players of the modes.
 struct PlayerRules {
@@ -25,6 +29,9 @@ struct PlayerRules {
     Card card = Card::BenchIndex;  // what says which hero
     bool tests_pad_side = false;
     bool tests_condition = false;
+    // At the start.
+    bool has_pets = false;
+    bool has_black_store = false;
 };
 
 // The players of a battle. Each family of modes has a manager of its own, and one of them is current: from
@@ -64,6 +71,7 @@ class PlayerInGameManager {
     // One draw for all that a boss drops, by the frame in which it came.
     tolvi::ConcurrentRefDictionary<int32_t, tolvi::Cell<int32_t>> drop_equip_random_value;
     tolvi::ConcurrentList<int32_t> jump_target_ditai_list;  // pads on which heroes are about to land
+    BlackStore black_store;
 
     virtual void FrameUpdate();
     virtual void Clear();
@@ -75,13 +83,24 @@ class PlayerInGameManager {
     Player* GetPlayerInGameVO(int32_t session_id) const {
         return dynamic_cast<Player*>(GetPlayerInGameVO(session_id));
     }
-    virtual PlayerPetInGameVO* GetPlayerPetInGameVO(int32_t) const { return nullptr; }
+    // Null in modes without pets.
+    const PlayerPetInGameVO* GetPlayerPetInGameVO(int32_t session_id) const;
     // The own player.
     PlayerInGameVO* GetCurrentPlayerVO() const;
     bool IsBePlayer(int32_t session_id) const { return GetPlayerInGameVO(session_id) != nullptr; }
     bool IsBuleTeam(int32_t session_id) const;
     RoomInfo GetRoomPlayerInfo(int32_t session_id) const;  // null for an unknown one
     int32_t GetInGamePlayerCount() const { return player_session_ids.Count(); }
+
+    // Null when the player has no such item.
+    Equipment GetPlayerBackPackEquipmentVO(int32_t session_id, int32_t equipment_smid) const;
+
+    // What team mates have put up for each other. Whoever receives something takes it out; null without it.
+    std::vector<SharePlayerInBattleEquipmentVO> GetShareEquipemntList(bool is_blue_team) const;
+    std::vector<ShareHeroVO> GetShareHeroList(bool is_blue_team) const;
+    std::optional<SharePlayerInBattleEquipmentVO> ReceiveShareEquipment(int32_t equipment_smid);
+    std::optional<ShareHeroVO> ReceiveShareHero(int32_t share_hero_smid);
+    void AddShareHero(int32_t share_hero_id, int32_t share_player_session_id);
 
     // -1 for an empty pad.
     int32_t GetHeroInBattleSMID(int32_t ditai_index) const;
@@ -90,8 +109,15 @@ class PlayerInGameManager {
     // `card` is what the mode's rules say.
     bool IsCanGotoBattle(int32_t session_id, int32_t card, int32_t ditai_index, bool is_show_tips) const;
     bool IsCanLevelUp(int32_t session_id, int32_t hero_battle_index) const;
+    // Whether the player's hero may go to another pad.
+    bool IsCanChangePos(int32_t session_id, int32_t hero_smid, int32_t ditai_index) const;
+    // Heroes of the same player around this one, which is among them. A range of -1 is the whole field.
+    std::vector<int32_t> GetAroundHeroList(const BasicHero& hero, engine::Fixed range) const;
 
     void RefreshPopulationData();
+    void RefreshScreens() const;
+    // Nobody waits for this player any more. What belongs to the player stays.
+    void PlayerQuitGame(int32_t session_id);
     // When a wave starts.
     void UpdateNewWave(int32_t current_wave);
 
@@ -100,6 +126,7 @@ class PlayerInGameManager {
 
     // In the order of the battle's start, which decides who gets which ids.
     void AddPlayer(engine::Shared<PlayerInGameVO> player, PlayerRoomInfoVO room_info);
+    void AddPet(const S2C_RoomPlayerState& player);  // after its player
     // Once all are there.
     void StartPlayers();
     // Calls it with each player who has not left.
@@ -110,13 +137,22 @@ class PlayerInGameManager {
         }
     }
 
+    const PlayerRules& rules() const { return rules_; }
+
     bool is_init_ = false;
 
   private:
     static void LogWrongManager(const std::type_info& wanted);
+    bool IsOnSide(int32_t session_id, bool is_blue_team) const {
+        const PlayerInGameVO* player = GetPlayerInGameVO(session_id);
+        return player && player->is_blue_team == is_blue_team;
+    }
+    void DropEquipsByHykes(int32_t session_id, int32_t count);
 
     const PlayerRules& rules_;
     tolvi::ConcurrentRefDictionary<int32_t, engine::Shared<PlayerInGameVO>> players_;
+    std::vector<engine::Shared<PlayerInGameVO>> everybody_;  // also those who have left
+    tolvi::ConcurrentRefDictionary<int32_t, engine::Shared<const PlayerPetInGameVO>> pets_;
 };
 
 }  // namespace game

@@ -4,12 +4,16 @@
 
 #include "base/game_event_manager.h"
 #include "base/lazy_state_machine_guid_utils.h"
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
-#include "battle/statistics/statistics_manager.h"
+#include "battle/players/hero_info_vo.h"
+#include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/constants/define.h"
-#include "config/managers/hero_config_manager.h"
+#include "config/managers/hero_utils.h"
+#include "config/managers/shop_config_manager.h"
+#include "config/managers/system_config_manager.h"
 #include "engine/core/text.h"
 
 namespace game {
@@ -32,6 +36,14 @@ void PlayerInGameVO::Construct(const PlayerStart& start) {
     session_id = start.session_id;
     player_level = start.player_level;
 
+    const SystemConfigManager& settings = SystemConfigManager::Instance();
+    if (const SystemVO* most = settings.GetSystemVOByIndex(SYSTEMCONFIG_ID::GVE_MAX_GOLD)) {
+        max_gold = most->intvalue;
+    }
+    enable_red_card_reserve_refresh =
+        FieldOf(settings.GetSystemVOByIndex(SYSTEMCONFIG_ID::ENABLE_RED_CARD_RESERVE_REFRESH),
+                &SystemVO::intvalue) == 1;
+
     TriggerGameManager& triggers = TriggerGameManager::Instance();
     endless_skills_caster_id = DrawSource();
     map_skin_caster_id = DrawSource();
@@ -45,7 +57,10 @@ void PlayerInGameVO::Construct(const PlayerStart& start) {
     triggers.AddSourceDB(endless_skills_caster_id);
     triggers.AddSourceDB(map_skin_caster_id);
 
-    for (int32_t i = 0; i < BattleUserDBManager::Instance().userDB.hero_shop_num; ++i) hero_shop.Add({});
+    const int32_t more_places =
+        start.vip_privilege ? ShopConfigManager::Instance().GetVipPrivilegeHeroShopNum() : 0;
+    const int32_t places = BattleUserDBManager::Instance().userDB.hero_shop_num + more_places;
+    for (int32_t i = 0; i < places; ++i) hero_shop.Add({});
     name = start.name;
     image = start.image;
     ornament_map = start.ornament_map;
@@ -53,7 +68,12 @@ void PlayerInGameVO::Construct(const PlayerStart& start) {
     trigger_dispatch.Init(session_id, *this);
     bulletEmitterManager.Init(session_id);
     skillEmitterManager.Init(session_id);
+    player_skill = PlayerSkillVO(start.skill_info.id, start.skill_info.level, start.skill_info.is_break);
+    if (IsSkill(PlayerSkillVO::Kind::Soul_HUO_QU)) InitSkillSoul_HUO_QU();
+    if (IsSkill(PlayerSkillVO::Kind::ZI_YUAN_HUO_QU)) InitSkillZI_YUAN_HUO_QU();
     robot_level = start.robot_level;
+    max_population_level = BattleConfigManager::Instance().GetPopulationMaxLevel();
+    SetSoul(soul() + GetGuildSkillLevelEffect("guild_skill_3").ToInt());
     SetPopulationData();
 
     std::vector<int32_t> skills = start.endless_skill_map.Keys();
@@ -62,6 +82,7 @@ void PlayerInGameVO::Construct(const PlayerStart& start) {
         if (start.endless_skill_map.At(skill) > 0) endless_skill_ids.Add(skill);
     }
     lineup_hero_info_map = start.lineup_hero_info_map;
+    SetGrownHeroes(start);
     gve_hero_all_quality_level = start.total_quality;
     for (const S2C_EquipCombineInfo& formula : start.equip_combine_list) {
         equip_formula_dict.TrySet(formula.id, formula.level);
@@ -69,45 +90,36 @@ void PlayerInGameVO::Construct(const PlayerStart& start) {
     ornament_trigger_list.AddRange(start.ornament_triggers);
     can_add_soul_time = TimeUtils::GetCurrentTimeIndex() + soul_interval;
     wealth_warehouse_level = start.wealth_warehouse_level;
+    InitMagicFormation(start.formation_info);
+    player_trigger_list =
+        BattleConfigManager::Instance().GetWealthWarehouseTrigger(start.wealth_warehouse_level);
     GameEventManager::Instance().RegisterEvent(engine::Concat("POPULATION_DATA_UPDATE", session_id),
                                                engine::Bind<&PlayerInGameVO::UpdatePopulationData>(this));
 }
 
-void PlayerInGameVO::SetGold(engine::Fixed value) {
-    value = std::max<engine::Fixed>(value, 0);
-    const engine::Fixed change = value - gold_;
-    StatisticsManager& statistics = StatisticsManager::Instance();
-    if (change > 0) {
-        additional_interest_gold += change;
-        statistics.AddGlod(session_id, change.ToInt());
-    } else if (change < 0) {
-        statistics.AddSpendGold(session_id, (-change).ToLong());
+void PlayerInGameVO::SetGrownHeroes(const PlayerStart& start) {
+    for (const auto& [key, hero] : start.gve_hero_map) {
+        const int32_t original_id = HeroUtils::GetHeroOriginalId(hero.id);
+        auto grown = std::make_shared<HeroInfoVO>(hero);
+        const S2C_HeroSoulBattleItem* soul = start.hero_soul_map.Find(original_id);
+        grown->SetHeroSoulBaseInfo(start.hero_soul_unlock, soul ? soul->slot_unlock : 0);
+        if (soul) grown->SetHeroSoulInfo(start.hero_soul_unlock, *soul);
+        gve_hero_map[original_id] = std::move(grown);
     }
-    if (value > max_gold) {
-        gold_ = max_gold.Get();
-    } else {
-        gold_ = value;
-        RefreshMoney();
-    }
-}
-
-void PlayerInGameVO::SetSoul(engine::Fixed value) {
-    value = std::max<engine::Fixed>(value, 0);
-    const engine::Fixed change = value - soul_;
-    StatisticsManager& statistics = StatisticsManager::Instance();
-    if (change > 0) statistics.AddSoul(session_id, change);
-    if (change < 0) statistics.ReduceSoul(session_id, -change);
-    soul_ = value;
-    RefreshMoney();
 }
 
 void PlayerInGameVO::OtherPlayerAddBuff() {
     InitTrigger();
+    SetTitleBuffData();
+    SetGuildBuffData();
 }
 
 void PlayerInGameVO::InitTrigger() {
     trigger_dispatch.MakePlayerCardAllLevelPipeline(DEFINE::HERO_FINAL_DAMAGE_BUFF_ID);
     trigger_dispatch.MakeEndlessSkillPipeline(endless_skill_ids.GetReadOnlyArray(), endless_skills_caster_id);
+    trigger_dispatch.MakePetEquipPipeline(PlayerInGameManager::Instance()->GetPlayerPetInGameVO(session_id),
+                                          pet_caster_id);
+    if (HasHeroCondition()) trigger_dispatch.BattleConditionInit(current_battle_condition_id());
     trigger_dispatch.MakeOrnamentBuffPipeline(ornament_trigger_list.GetReadOnlyArray());
     for (const int32_t trigger : player_trigger_list) {
         trigger_dispatch.AddTriggerRunTime(session_id, session_id, trigger);
@@ -131,7 +143,10 @@ void PlayerInGameVO::Clear() {
 
 void PlayerInGameVO::AddTo(StateDigest& digest) const {
     digest.AddAll(session_id, gold_, soul_, population, population_limit, population_level_, current_pop_exp,
-                  enemy_count, current_wave);
+                  enemy_count, current_wave, soul_shop_level);
+    digest.AddList(soul_buff_shop.GetReadOnlyArray());
+    digest.AddList(equipment_key.GetReadOnlyArray());
+    for (const HeroShopVO& place : hero_shop.GetReadOnlyArray()) digest.Add(place.hero_skin_id);
     digest.AddList(hero_backpack.GetReadOnlyArray());
     digest.AddList(heroInBattleSMID.GetReadOnlyArray());
     for (const Equipment& item : equipment_backpack.GetReadOnlyArray()) digest.Add(item->smid);
@@ -143,10 +158,6 @@ void PlayerInGameVO::AddTo(StateDigest& digest) const {
 
 void PlayerInGameVO::RefreshScreen() const {
     Show(engine::Concat("REFRESH_PLAYER_IN_DATA_VO", session_id));
-}
-
-void PlayerInGameVO::RefreshMoney() const {
-    if (BattleUserDBManager::Instance().current_session_id == session_id) Show("REFRESH_PLAYER_RESOURCE");
 }
 
 }  // namespace game

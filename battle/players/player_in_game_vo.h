@@ -3,8 +3,10 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/cell.h"
@@ -15,13 +17,16 @@
 #include "battle/loop/state_digest.h"
 #include "battle/players/player_bonds.h"
 #include "battle/players/player_items.h"
+#include "battle/players/player_skill_vo.h"
 #include "battle/triggers/player_trigger_dispatch.h"
 #include "config/constants/game_mode.h"
+#include "config/constants/trigger_buff_type.h"
 #include "engine/core/ref.h"
 
 namespace game {
 
 struct HeroInfoVO;
+struct PopulationShop;
 
 // What a battle knows of a player at its start. A mode leaves out what it has not.
 struct PlayerStart {
@@ -57,6 +62,9 @@ class PlayerInGameVO : public engine::Referable {
     using IntMap = tolvi::ConcurrentRefDictionary<int32_t, tolvi::Cell<int32_t>>;
 
     static constexpr int32_t no_condition_yet = 2147483647;
+    static constexpr int32_t most_wishes = 5;
+    static constexpr int32_t most_equipment = 200;
+    static constexpr size_t soul_offers = 6;
 
     void Construct(const PlayerStart& start);
     virtual ~PlayerInGameVO() = default;
@@ -80,13 +88,23 @@ class PlayerInGameVO : public engine::Referable {
     // Money.
     tolvi::Cell<engine::Fixed> max_gold = 9999999;
     tolvi::Cell<engine::Fixed> additional_interest_gold;  // all gold that ever came in
-    tolvi::Cell<int32_t> gold_min = 0, gold_max = 0;      // of the player skill
-    tolvi::Cell<int32_t> soul_min = 0, soul_max = 0;
-    tolvi::Cell<int32_t> can_add_soul_time = 0;  // frame
+    tolvi::Cell<int32_t> can_add_soul_time = 0;           // frame
     tolvi::Cell<int32_t> next_do_pay_index = 0;
     tolvi::Cell<int32_t> next_do_pay_time_index = 0;  // frame; 0 never
     tolvi::Cell<int32_t> gold_tower_level = -1;
     tolvi::Cell<int32_t> killed_monsters_number = 0;  // to go until the gold tower pays
+
+    // The player's own skill, and what it has raised so far.
+    PlayerSkillVO player_skill;
+    tolvi::Cell<int32_t> gold_min = 0, gold_max = 0;
+    tolvi::Cell<int32_t> soul_min = 0, soul_max = 0;
+    std::map<std::string, int32_t, std::less<>> guild_skills;  // levels
+
+    // VIP cards. What they bring in a wave waits for it: a level of equipment, or a colour of heroes.
+    IntList vip_type_list, bought_vip_list;
+    tolvi::Published<std::map<VIP_PRIVILEGE_TYPE, std::vector<engine::Fixed>>> vip_type_value_dict;
+    std::map<int32_t, int32_t> vip_add_equip_by_wave, vip_add_exclusive_equip_by_wave, vip_add_hero_by_wave;
+    IntList vip_add_heros;  // to be taken
 
     // Population.
     tolvi::Cell<int32_t> population = 0;  // free
@@ -124,7 +142,6 @@ class PlayerInGameVO : public engine::Referable {
     IntList hand_use_skill_hero_list, hand_use_spell_skill_hero_list;
     IntMap hero_spell_skill_to_ground, hero_spell_skill_to_ditai_ground;
     std::set<int32_t> orange_hero_spell_skill_list;
-    IntList vip_add_heros;
     tolvi::Cell<int32_t> enemy_count = 0;
     tolvi::ConcurrentList<ChallengeLevel> challengeLevels{std::vector<ChallengeLevel>(4)};
     tolvi::Cell<int32_t> current_wave = -1;
@@ -133,8 +150,10 @@ class PlayerInGameVO : public engine::Referable {
     tolvi::ConcurrentList<Equipment> equipment_backpack;
     tolvi::ConcurrentList<Equipment> equipment_recast_list;
     tolvi::ConcurrentList<Equipment> hykes_equip;
+    int32_t bought_equipment = 0;  // items in this battle
+    int32_t kill_count = 0;
     IntMap equip_formula_dict;
-    IntList equipment_key;  // what was dropped to choose from
+    IntList equipment_key;  // what was dropped to choose from, four at a time; -1 fills up
     tolvi::ConcurrentRefDictionary<int32_t, Equipment> equipment_dict;
     tolvi::ConcurrentList<Anima> anima_backpack;
     tolvi::ConcurrentRefDictionary<int32_t, MagicFormation> magic_formation_backpack;
@@ -166,12 +185,39 @@ class PlayerInGameVO : public engine::Referable {
     SkillEmitterManager skillEmitterManager;
     PlayerTriggerDispatch trigger_dispatch;
 
+    // The total of the player's own buffs. False, and 0, without any.
+    bool GetBuffValue(TriggerBuffType type, engine::Fixed& value) const;
+    engine::Fixed GetBuffValue(TriggerBuffType type) const;
+    // The first value of a VIP privilege.
+    std::optional<engine::Fixed> GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE type) const;
+
     // More than max_gold, and less than nothing, is cut off.
     engine::Fixed gold() const { return gold_; }
     virtual void SetGold(engine::Fixed value);
     engine::Fixed soul() const { return soul_; }
     virtual void SetSoul(engine::Fixed value);
+    // Souls are whole, gold is not. Other currencies are nothing.
+    void SetRes(BattleCurrencyType res_type, engine::Fixed res_value);
+    void AddRes(BattleCurrencyType res_type, engine::Fixed res_value);
+    // False, and nothing changes, when the player has less. Only gold and soul buy anything.
+    bool HasRes(int32_t res_type, engine::Fixed price) const;
+    bool Pay(int32_t res_type, engine::Fixed price);
+    // For drawing new heroes for the shop.
+    int32_t GetRefreshShopPrice() const;
+    virtual bool HasEnoughRes();
+    engine::Fixed GetGuildSkillLevelEffect(std::string_view guild_skill_id) const;  // 0 without it
+    // After each enemy that the player has killed.
+    void CheckGoldTower();
+
     int32_t population_level() const { return population_level_; }
+    // Works out the population from the level, and from the heroes on the field.
+    virtual void SetPopulationData();
+    virtual int32_t FullPopulationLevelLimit();
+    // At most one level at a time.
+    virtual void AddPopExp(int32_t exp);
+    // Buys experience. False when the player cannot pay.
+    virtual bool PopLevelUp();
+
     // The player's hero of this kind, whatever its skin; null without one.
     const HeroInfoVO* FindGrownHero(int32_t skin_id) const;
     // The one that lends its profile to this skin as it is. Skins whose hero differs from the base hero have
@@ -180,27 +226,67 @@ class PlayerInGameVO : public engine::Referable {
     // Of the player's card of this hero; 0 without one.
     int32_t GetHeroLevel(int32_t skin_id) const;
     int32_t GetHeroQuality(int32_t skin_id) const;
+    // The skin that the player has of this hero, or the hero itself.
+    int32_t GetCurrentHeroIDBySkinID(int32_t skin_id) const;
 
     // Starts what a player brings along. Once, when all players are there.
     void OtherPlayerAddBuff();
     virtual void InitTrigger();
     // In every frame.
     void UpdateTriggertDisplatch();
-    virtual void UpdateSoul() {}
-    virtual void UpdateSpecialHeroShop() {}
-    void UpdateDoPay() {}
+    virtual void UpdateSoul();
+    virtual void UpdateSpecialHeroShop();
+    void UpdateDoPay();
     // When a wave starts.
-    virtual void UpdateWave(int32_t wave) { current_wave = wave; }
+    virtual void UpdateWave(int32_t wave);
     void AddResByWave(int32_t wave);
 
-    virtual void AddPopExp(int32_t exp);
-    virtual void CreatEquipsByHykes(int32_t) {}
-    virtual void AddNeedHero(int32_t) {}
-    virtual int32_t FullPopulationLevelLimit() { return 0; }
-    // Works out the population from the level, and from the heroes on the field.
-    virtual void SetPopulationData() {}
-    virtual bool PopLevelUp() { return false; }
-    virtual bool HasEnoughRes() { return false; }
+    // The hero shop, the bench and the wishes.
+    HeroShopVO GetHeroShopVO(int32_t skin_id) const;  // an empty place when the hero is not offered
+    bool HeroBackpackIsFull() const;
+    // Onto the first free place. False when there is none.
+    bool AddToHeroBackpack(int32_t skin_id);
+    virtual void AddNeedHero(int32_t hero_config_id);
+    void RemoveNeedHero(int32_t hero_config_id);
+    bool IsNeedHero(int32_t hero_config_id) const;
+    // The cards that the player can still draw, by colour; none in other modes than these (ModeFamily).
+    std::vector<std::vector<int32_t>> GetCardPool(uint32_t modes) const;
+
+    // The player's own skill. Graded draws answer -1 without one, or when no grade is left for the wave.
+    void InitSkillZI_YUAN_HUO_QU();
+    void UseSkillZI_YUAN_HUO_QU();
+    void InitSkillSoul_HUO_QU();
+    void UseSkillSoul_HUO_QU();
+    int32_t UseSkillXUN_BAO(int32_t wave) const { return DrawGrade(wave); }
+    int32_t UseSkill_ZHAO_BING(int32_t wave) const { return DrawGrade(wave); }
+    int32_t GetSkillCount() const;  // how many heroes or items it is for
+
+    void AddVipType(const std::vector<int32_t>& vip_types);
+    void AddBoughtVips(const std::vector<int32_t>& vips);
+
+    // Items of a level that the player can draw. Some modes have lists of their own for each player.
+    virtual const std::vector<int32_t>& GetEquipPool(int32_t item_level) const;
+    // No more items then, but for those that heroes take off.
+    bool EquipmentIsFull() const { return equipment_backpack.Count() >= most_equipment; }
+    void RefreshEquipment() const;  // for the player's screens
+    // What equipment is good for.
+    virtual void CreatEquipsByHykes(int32_t hykes_id);
+    // The highest level of an item, not above this one, that can be smelted with what is in the backpack; -1.
+    int32_t GetSmeltFormulaLevel(int32_t equip_config_id, int32_t formula_id, int32_t level) const;
+    // The lowest level of this kind in the backpack that the formula takes; 999 without one.
+    int32_t GetSmeltEquipLevel(int32_t formula_id, int32_t equip_index, int32_t least_level) const;
+    // Of these items, how many can be merged, three at a time.
+    int32_t CanAutoSynthesisAllEquipment(const std::vector<int32_t>& equip_smids) const;
+    bool IsSameEquip(const std::vector<int32_t>& equip_smids) const;
+    Equipment GetRecastEquipment(int32_t equip_smid) const;  // null when it is not offered
+    int32_t GetHykesTriggerSmid(int32_t hykes_id) const;     // -1 without one
+
+    // Titles, pets and bought soul buffs.
+    engine::Fixed GetTitleEffectValue(TitleEffectType effect_type) const;
+    void SetPetBuffData(int32_t pet_id);
+    void SetPetBuffToHero(int32_t hero_smid, int32_t skin_id);
+    void UpdateSoulBuffList();
+
     virtual bool CanMakeDamage(int32_t, int32_t) { return true; }
     virtual void SendGuidePopulation(bool) {}
     virtual void SendGuideRefreshResources() {}
@@ -211,16 +297,60 @@ class PlayerInGameVO : public engine::Referable {
     // Which heroes stand where. A pad that another hero has taken meanwhile keeps it.
     void AddHeroInBattleDitaiIndex(int32_t ditai_index, int32_t hero_smid);
     void RemoveHeroInBattleDitaiIndex(int32_t ditai_index, int32_t hero_smid);
-    // Whether a hero of this kind stands on the field, whatever its skin.
-    bool HasHeroInBattleFiled(int32_t skin_id) const;
-    // Whether this bond is there now, by its index.
+    // What lies on a pad works on whoever stands there. A source of -1 stands for that hero.
+    void AddDiTaiBuff(int32_t ditai_index, int32_t trigger_id, int32_t source_id);
+    void AddMagicFormationDiTaiBuff(int32_t ditai_index, int32_t trigger_id, int32_t magic_formation_id,
+                                    int32_t source_id);
+    void AddAnimaDiTaiBuff(int32_t ditai_index, const PlayerInBattleAnimaVO& anima, int32_t source_id);
+    void RemoveDiTaiBuff(int32_t ditai_index, int32_t source_id, bool is_magic_formation_buff);
+    std::vector<int32_t> GetDiTaiFormationList(int32_t ditai_index) const;
+    std::vector<int32_t> GetDiTaiAnimaList(int32_t ditai_index) const;  // sources
+
+    // The first hero of this kind on the field, whatever its skin; -1 without one.
+    int32_t GetHeroSmidInBattle(int32_t skin_id) const;
+    bool HasHeroInBattleFiled(int32_t skin_id) const { return GetHeroSmidInBattle(skin_id) != -1; }
+    int32_t power() const;            // of all heroes on the field
+    int32_t equipment_count() const;  // that they wear
     bool HasFetterByIndex(int32_t index) const;
+    // Whether the player may move a hero now, and the price of it.
+    bool CanUseChangePos() const;
+    void UseChangePos();
+
+    // The condition that some levels set for heroes; -1 none.
+    int32_t current_battle_condition_id();
+    bool HasHeroCondition() { return current_battle_condition_id() != -1; }
+    bool IsHeroCanPut(int32_t skin_id);
 
     // Tells the player's screens, unless nothing is shown.
     void RefreshScreen() const;
 
+  private:
+    void SetGrownHeroes(const PlayerStart& start);
+    bool IsSkill(PlayerSkillVO::Kind kind) const {
+        return player_skill.skill_type == static_cast<int32_t>(kind);
+    }
+
+    const PopulationShop* PopulationRow() const;
+    void SetPopulationLevel(int32_t level);
+    int32_t PopulationBonus() const;
+    void UpdatePopulationData();
+
+    int32_t DrawGrade(int32_t wave) const;
+    void AddVipEquip();
+    void AddVipExclusiveEquip();
+    void AddVipHero();
+
+    void InitMagicFormation(const S2C_FormationEquipCombineBattleInfo& info);
+    void SetTitleBuffData();
+    void SetGuildBuffData();
+    // Changes what lies on a pad.
+    template <class Changer>
+    void ChangePad(int32_t ditai_index, Changer&& changer);
+    void StartOnPad(int32_t ditai_index, int32_t trigger_id, int32_t source_id);
+
   protected:
-    void UpdatePopulationData() { SetPopulationData(); }
+    // All heroes on the field take their part of it.
+    void SetPopulationLimit(int32_t limit);
     void RefreshMoney() const;
 
     tolvi::Cell<engine::Fixed> gold_;

@@ -16,6 +16,34 @@ struct MagicFormationVO;
 // Small records of a player in a battle. Lists that screens read hold them as Shared<const ...>: whoever
 // changes one puts a changed copy in its place.
 
+// What things cost in a battle.
+enum class BattleCurrencyType : int32_t { gold = 0, wood = 1, soul = 2 };
+
+// What a VIP card brings to a battle.
+enum class VIP_PRIVILEGE_TYPE : int32_t {
+    POPULATION_LIMIT = 1,
+    GOLD_ADD = 2,
+    SOUL_ADD = 3,
+    HERO_SHOP_NUM = 4,
+    ENEMY_LIMIT = 5,
+    SOUL_UP = 6,
+    KILL_ENEMY_ADD_GOLD = 7,
+    EQUIPMENT_BY_WAVE = 8,
+    HP_LIMIT = 9,
+    EXCLUSIVE_EQUIP_BY_WAVE = 10,
+    ADD_HERO_BY_WAVE = 11,
+};
+
+// What the title does that a player wears.
+enum class TitleEffectType : int32_t {
+    addBuff = 0,
+    enemy_dead_gold_addition = 1,
+    gold_enemy_gold_addition = 2,
+    soul_add = 3,
+    gold_add = 4,
+    player_count_add_final_damage_percentage = 5,
+};
+
 // Who a player is, and which cards they bring. It never changes.
 struct PlayerRoomInfoVO {
     int32_t session_id = 0;
@@ -32,10 +60,14 @@ struct PlayerRoomInfoVO {
 
 // A place in the hero shop.
 struct HeroShopVO {
-    int32_t hero_skin_id = -1;
-    int32_t skill_add_hero_id = -1;
-    int32_t skill_add_fettrs_hero_id = -1;
+    int32_t hero_skin_id = -1;              // -1: an empty place
+    int32_t skill_add_hero_id = -1;         // not -1: the same hero comes twice
+    int32_t skill_add_fettrs_hero_id = -1;  // not -1: this one comes along
     bool half_fare = false;
+
+    bool IsEmpty() const { return hero_skin_id == -1; }
+    bool IsZaiLaiYIPing() const { return skill_add_hero_id != -1; }
+    bool IsTianXuanZhiRen() const { return skill_add_fettrs_hero_id != -1; }
 
     bool operator==(const HeroShopVO&) const = default;
 };
@@ -78,6 +110,22 @@ struct PlayerInBattleEquipmentVO {
     bool IsAlchemyEquip() const { return equip_index == -1 && equip_value != -1; }
 };
 using Equipment = engine::Shared<const PlayerInBattleEquipmentVO>;
+
+// Equipment panels show the most expensive first.
+inline bool IsSortedBefore(const Equipment& a, const Equipment& b) {
+    return a->sorted_cost() != b->sorted_cost() ? a->sorted_cost() > b->sorted_cost() : a->smid < b->smid;
+}
+
+// What a dead boss leaves: a row of chances, and the frame in which it came.
+struct EquipDropVO {
+    int32_t index = 0;
+    int32_t init_frame = 0;
+};
+// For whoever shows items that fall.
+struct DropEquipVO {
+    int32_t max_level = 0;
+    std::vector<int32_t> sm_ids;
+};
 
 struct SharePlayerInBattleEquipmentVO {
     Equipment playerInBattleEquipmentVO;

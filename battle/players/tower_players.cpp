@@ -4,11 +4,12 @@
 #include <utility>
 
 #include "base/make.h"
-#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/in_game_shop_manager.h"
 #include "battle/players/hero_info_vo.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/hero_config_manager.h"
 #include "config/managers/stone_story_config_manager.h"
+#include "config/managers/system_config_manager.h"
 #include "config/managers/tower_config_manager.h"
 
 namespace game {
@@ -37,7 +38,8 @@ void TowerPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_Towe
                                .name = info.name,
                                .player_level = info.level,
                                .image = info.image,
-                               .ornament_map = info.ornament_map});
+                               .ornament_map = info.ornament_map,
+                               .vip_privilege = SystemConfigManager::Instance().IsShowVipShopItem()});
     hp = info.hp;
     buffs = info.buffs;
     for (const auto& [relic, count] : info.collections) collections[relic] = count;
@@ -67,14 +69,12 @@ void TowerPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_Towe
 }
 
 void TowerPlayerInGameVO::SetPopulationData() {
-    int32_t free = full_population_level_limit_;
-    population_limit = free;
-    for (const int32_t smid : heroInBattleSMID.GetReadOnlyArray()) {
-        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        const HeroDataVO* row = hero ? HeroConfigManager::Instance().GetHeroData(hero->skin_id) : nullptr;
-        if (row) free -= row->population;
-    }
-    population = free;
+    SetPopulationLimit(full_population_level_limit_);
+}
+
+void TowerPlayerInGameVO::ChangeCardPool(int32_t remove_skin_id, int32_t new_skin_id) {
+    const int32_t place = hero_backpack.IndexOf(remove_skin_id);
+    if (place != -1) hero_backpack.Set(place, new_skin_id);
 }
 
 void TowerPlayerInGameVO::CollectionsAddTrigger(const TowerTable& table) {
@@ -109,13 +109,14 @@ void TowerPlayerInGameManager::InitData(int32_t battle_level, GameMode game_mode
                                         const std::vector<S2C_TowerBattlePlayerInfo>& players) {
     is_init_ = true;
     for (const S2C_TowerBattlePlayerInfo& info : players) {
-        AddPlayer(tolvi::Make<TowerPlayerInGameVO>(battle_level, game_mode, info, table_),
-                  {.session_id = info.session_id,
-                   .map_skin = {.id = 1200001, .level = 0},
-                   .is_blue_team = true,
-                   .ornament_map = info.ornament_map,
-                   .image = info.image,
-                   .name = info.name});
+        const auto player = tolvi::Make<TowerPlayerInGameVO>(battle_level, game_mode, info, table_);
+        InGameShopManager::Instance().RefreshSoulShop(*player);
+        AddPlayer(player, {.session_id = info.session_id,
+                           .map_skin = {.id = 1200001, .level = 0},
+                           .is_blue_team = true,
+                           .ornament_map = info.ornament_map,
+                           .image = info.image,
+                           .name = info.name});
     }
     StartPlayers();
 }

@@ -30,6 +30,9 @@ class TowerPlayerInGameVO : public PlayerInGameVO {
     // Starts what the relics do.
     void CollectionsAddTrigger(const TowerTable& table);
 
+    // Another card in the place of one that is not on the field.
+    void ChangeCardPool(int32_t remove_skin_id, int32_t new_skin_id);
+
     int32_t FullPopulationLevelLimit() override { return full_population_level_limit_; }
     void SetPopulationData() override;
     void Clear() override;

@@ -194,16 +194,14 @@ void PutRandomHeroInHand(Run& run, const ActionTypePutRandomHeroCardInHand& node
 }
 
 void AddEquipItem(Run& run, const ActionTypeAddEquipItem& node) {
-    constexpr int32_t most_items = 200;
     const int32_t item = run.Int(node.in_item_config_id);
     PlayerInGameVO* player = OwnerOf(run);
-    if (!player || player->equipment_backpack.Count() >= most_items) return;
+    if (!player || player->EquipmentIsFull()) return;
     const Equipment equipment = InGameShopManager::Instance().CreatEqipment(item);
     if (!equipment) return;
     player->equipment_backpack.Add(equipment);
     StatisticsManager::Instance().AddObtainEquip(player->session_id, equipment->equipment_config_id);
-    player->RefreshScreen();
-    Show(engine::Concat("REFRESH_EQUIPMENT_BACKPACK", player->session_id));
+    player->RefreshEquipment();
 }
 
 void DropEquipItem(Run& run, const ActionTypeDropEquipItem& node) {

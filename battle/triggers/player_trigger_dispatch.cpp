@@ -329,7 +329,7 @@ void PlayerTriggerDispatch::DoTriggerSummonDead(int32_t hero_smid, int32_t summo
 }
 
 void PlayerTriggerDispatch::DoPlayerBuyBlackStoreEquipment(int32_t equip_item_smid, int32_t item_level,
-                                                           int32_t item_config_id, bool use_gold) {
+                                                           int32_t item_config_id, int32_t use_gold) {
     Raise(TriggerType::PLAYER_BUY_EQUIP, -1, session_id_, equip_item_smid, item_level, item_config_id,
           use_gold);
 }

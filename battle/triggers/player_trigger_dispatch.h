@@ -95,7 +95,7 @@ class PlayerTriggerDispatch : public engine::Referable {
                                         int32_t commond_type_value, int32_t attack_count);
     void DoTriggerSummonDead(int32_t hero_smid, int32_t summon_smid);
     void DoPlayerBuyBlackStoreEquipment(int32_t equip_item_smid, int32_t item_level, int32_t item_config_id,
-                                        bool use_gold);
+                                        int32_t use_gold);
     void DoHeroOnSpellSkillToGround(int32_t hero_smid, int32_t ditai_index, bool target_has_hero,
                                     int32_t target_hero_smid);
 

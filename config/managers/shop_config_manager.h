@@ -79,9 +79,9 @@ class ShopConfigManager : public ShopPurchases {
     const BlackStoreVO* GetEquipmentShopByIndex(int32_t index) const {
         return Required(Data().equipment_shop, index);
     }
-    // From level 1.
+    // From level 1. Null outside of the table, since players name levels.
     const BlackStoreVO* GetEquipmentShopByLevel(int32_t level) const {
-        return Required(Data().equipment_shop, level - 1);
+        return RowAt(Data().equipment_shop, level - 1);
     }
     const std::vector<int32_t>& GetBlackStroeGachaPercent() const { return Data().black_stroe_gacha_percent; }
     int32_t GetGetWoodCD() const { return RefreshTime(0); }

@@ -16,6 +16,7 @@
 #include "battle/loop/instantiate_ecs_manager.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
+#include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
 #include "config/managers/battle_config_managers.h"
 #include "config/managers/stone_story_config_manager.h"
@@ -104,6 +105,12 @@ S2C_TowerBattlePlayerInfo TestBattle::SamplePlayer(int32_t hp) {
     return player;
 }
 
+S2C_RoomPlayerState TestBattle::SampleRoomPlayer() {
+    S2C_RoomPlayerState player{.name = "player", .skill_info = {.id = -1}, .is_blue_team = true};
+    for (const int32_t hero : {1001, 1002}) player.gve_hero_list[hero].id = hero;
+    return player;
+}
+
 BattleSpawnsConfigVO TestBattle::SampleSpawns() {
     BattleSpawnsConfigVO file;
     for (const bool is_boss : {false, true}) {
@@ -151,16 +158,22 @@ TestBattle::TestBattle(const Options& options)
     config.AddConfigData(options.spawns);
 
     std::vector<S2C_TowerBattlePlayerInfo> players;
+    std::vector<S2C_ReadyFinishPlayerState> room_players;
     for (int32_t session_id = 1; session_id <= options.players; ++session_id) {
         battle.userDB.sites.push_back(session_id);
         players.push_back(options.player);
         players.back().session_id = session_id;
+        room_players.push_back({options.room_player});
+        room_players.back().player.session_id = session_id;
     }
     tolvi::FakeRandom::SetRandomSeed(options.seed);
     tolvi::LazyStateMachineGuidUtils::Clear();
     PlayerInGameManager::CreatInstance(options.mode);
-    if (auto* towers = PlayerInGameManager::GetInstance<TowerPlayerInGameManager>()) {
+    PlayerInGameManager* manager = PlayerInGameManager::Instance();
+    if (auto* towers = dynamic_cast<TowerPlayerInGameManager*>(manager)) {
         towers->InitData(options.battle_level, options.mode, players);
+    } else if (auto* rooms = dynamic_cast<RoomPlayerInGameManager*>(manager)) {
+        rooms->InitData(options.battle_level, options.mode, room_players);
     }
     frames.Init();
     Script(options.missed_script);

@@ -63,8 +63,9 @@ class TestBattle {
         GameMode mode = GameMode::tower;
         int32_t battle_level = 1;
         int32_t seed = 7;
-        int32_t players = 1;                                // session ids 1, 2, 3...
-        S2C_TowerBattlePlayerInfo player = SamplePlayer();  // each of them
+        int32_t players = 1;                                   // session ids 1, 2, 3...
+        S2C_TowerBattlePlayerInfo player = SamplePlayer();     // each of them, in a tower
+        S2C_RoomPlayerState room_player = SampleRoomPlayer();  // the same in other modes
         std::shared_ptr<const BattleMap> map = SampleMap();
         BattleSpawnsConfigVO spawns = SampleSpawns();
         engine::Fixed game_speed = 1;  // 30 shows nothing
@@ -91,6 +92,8 @@ class TestBattle {
     static std::shared_ptr<const BattleMap> SampleMap();
     // Level 1, with heroes 1001 and 1002 on the bench.
     static S2C_TowerBattlePlayerInfo SamplePlayer(int32_t hp = 10);
+    // With heroes 1001 and 1002.
+    static S2C_RoomPlayerState SampleRoomPlayer();
     // Three waves of "e1", which has 100 health and walks a map unit a second, and in the last one the
     // "boss", the only final boss.
     static BattleSpawnsConfigVO SampleSpawns();

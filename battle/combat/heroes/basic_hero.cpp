@@ -337,17 +337,30 @@ void BasicHero::InitBornBuff() {
     for (const int32_t trigger : FieldOf(QualityRow(), &GveHeroDataPropertyVO::born_trigger_id)) {
         player->trigger_dispatch.MakeHeroBornBuffPipeline(trigger, smid);
     }
-    for (const int32_t trigger : profile->hero_trigger_list) {
+    const auto start_trigger = [&](int32_t trigger) {
         if (trigger != -1) player->trigger_dispatch.AddTriggerRunTime(smid, smid, trigger, smid);
+    };
+    for (const BattleHeroEquipVO& equip : profile->equip_list) {
+        start_trigger(equip.base_trigger_id);
+        start_trigger(equip.trigger_id);
     }
-    for (const auto* buffs : {&profile->hero_soul_buff_list, &profile->hero_accessories_buff_list}) {
-        for (const HeroSoulBuffVO& buff : *buffs) {
+    for (const int32_t trigger : profile->equip_suit_buff_list) start_trigger(trigger);
+    for (const int32_t trigger : profile->hero_trigger_list) start_trigger(trigger);
+
+    const auto add_buffs = [&](const std::vector<HeroSoulBuffVO>& buffs) {
+        for (const HeroSoulBuffVO& buff : buffs) {
             BuffManagerV2::Instance().AddBuff({.source = smid,
                                                .target = smid,
                                                .ppline_id = -1,
                                                .type = buff.trigger_type,
                                                .BuffValue = buff.buff_value});
         }
+    };
+    add_buffs(profile->hero_soul_buff_list);
+    add_buffs(profile->hero_accessories_buff_list);
+    add_buffs(profile->hero_rune_buff_list);
+    for (const auto& [style, buffs] : profile->equip_custom_buff_dict) {
+        if (style >= 0 && style < hero_styles && IsStyleMatchedBy(1 << style)) add_buffs(buffs);
     }
 }
 

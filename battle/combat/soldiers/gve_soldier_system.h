@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/singleton.h"
+#include "battle/combat/soldiers/gold_boss_rewards.h"
 #include "battle/combat/soldiers/soldier_system.h"
 
 namespace game {
@@ -45,10 +46,17 @@ class GVESoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<GVES
     // Some come back where they fell, perhaps as another enemy.
     void AddToRevive(const GVESoliderData& soldier, const EnemyConfigComponent& config);
     void OnEnemyDead(int32_t smid, int32_t dead_type);
+    // The rules of the modes in which a base is defended, and of those where enemies walk in circles.
+    void OnAttackerDead(const EnemyConfigComponent& config, int32_t dead_type);
+    void OnWandererDead(const EnemyConfigComponent& config);
+    // After one more has gone.
+    bool IsLastBoss();
+    void Win();
 
     tolvi::Cell<int32_t> blue_alive_ = 0, red_alive_ = 0;
     int32_t blue_counted_ = 0, red_counted_ = 0;  // in this tick
     int32_t final_boss_dead_count_ = 0;
+    GoldBossRewards gold_bosses_;
 };
 
 }  // namespace game

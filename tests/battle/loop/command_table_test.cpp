@@ -116,7 +116,6 @@ TEST(CommandTable, EachModeKnowsItsCommands) {
             const int32_t last = std::stoi(piece.substr(dash == std::string::npos ? 0 : dash + 1));
             for (int32_t code = std::stoi(piece); code <= last; ++code) wanted.insert(code);
         }
-        if (mode == GameMode::pve || mode == GameMode::story) wanted.erase(309);
         for (const int32_t code : missing) wanted.erase(code);
         std::set<int32_t> known;
         for (int32_t code = -1; code <= 10001; ++code) {

@@ -118,7 +118,7 @@ std::string PlayWith(const TriggerConfigV2VO& table, engine::Fixed game_speed) {
                 triggers.DoHeroOnHeroEquipmentItem(3, 5, 1, 1);
                 triggers.DoPlayerOnWave(frame);
                 triggers.DoEnemyHurt(3, 4, 10, 0);
-                triggers.DoPlayerBuyBlackStoreEquipment(5, 1, 1, true);
+                triggers.DoPlayerBuyBlackStoreEquipment(5, 1, 1, 100);
                 triggers.BattleConditionInit(TriggerType::HERO_BEFORE_ON_GROUND + 2);
                 triggers.PreviewBattleCondition(1);
                 triggers.SkillEditorDoPipeline(

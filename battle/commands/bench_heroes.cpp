@@ -1,0 +1,194 @@
+#include "battle/combat/heroes/ditai_manager.h"
+#include "battle/commands/hero_prices.h"
+#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/placing.h"
+#include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/mode_family.h"
+#include "battle/loop/time_utils.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/managers/hero_utils.h"
+
+// What players do with the heroes from their bench: place and merge them, move them, and sell them again.
+namespace game {
+
+using engine::Shared;
+
+namespace {
+
+constexpr int32_t empty_place = -1;
+constexpr int32_t all_stars_emoji = 4;
+
+// Where heroes get their stars two at a time.
+constexpr uint32_t quick_modes = ModeFamily::prologue | ModeFamily::bsyz;
+
+// Nobody waits for such a hero any more.
+void CelebrateAllStars(const Actor& actor, const BasicHero& hero) {
+    if (hero.star != BATTLE_DEFINE::HERO_MAX_STAR) return;
+    if (actor.vo->IsNeedHero(hero.skin_id)) {
+        actor.vo->RemoveNeedHero(hero.skin_id);
+        Show("BATTLE_TIP_WISH_HERO_TIPS", actor.session_id, hero.skin_id, 0);
+    }
+    ShowLive(engine::Concat("BATTLE_SEND_EMOJI_ID", actor.session_id), all_stars_emoji);
+}
+
+void TellStars(const Actor& actor, BasicHero& hero) {
+    InGameShopManager::Instance().UpdateBuffByHeroPassiveSkill(hero);
+    actor.vo->trigger_dispatch.DoHeroUpLevel(hero.SMID());
+    actor.Raise("REFRESH_HERO_STAR", hero);
+    actor.Refresh();
+    if (actor.IsLocal()) {
+        Show("BATTLE_TIP_LEVEL_UP_IN_BATTLE_AND_BACK_PACK", hero.skin_id, hero.SMID(), hero.star.Get(),
+             hero.is_blue_team, hero.hero_pos->x, hero.hero_pos->z);
+    }
+    StatisticsManager::Instance().AddHeroStarupCount(actor.session_id, hero.star);
+}
+
+// The better of two items of a kind is worn.
+void HandDownEquipment(int32_t session_id, const BasicHero& from, const BasicHero& to) {
+    InGameShopManager& shop = InGameShopManager::Instance();
+    const auto worn = to.equipment_backpack.GetReadOnlyArray();
+    const auto items = from.equipment_backpack.GetReadOnlyArray();
+    for (int32_t i = items.Count() - 1; i >= 0; --i) {
+        const Equipment item = items[i];
+        shop.UnLoadEquipment(session_id, from.SMID(), item->smid);
+        const Equipment same =
+            worn.Find([&](const Equipment& other) { return other->equip_index == item->equip_index; });
+        if (!same) {
+            shop.LoadEquipment(session_id, to.SMID(), item->smid, -1);
+        } else if (same->level < item->level) {
+            shop.LoadEquipment(session_id, to.SMID(), item->smid, same->smid);
+        }
+    }
+}
+
+// The hero is made anew where it comes down, unless it has gone meanwhile.
+void Land(int32_t session_id, int32_t hero_smid, int32_t ditai_index) {
+    const Actor actor(session_id);
+    if (!actor) return;
+    PlayerInGameManager::Instance()->jump_target_ditai_list.Remove(ditai_index);
+    const Shared<BasicHero> hero = actor.OwnHero(hero_smid);
+    if (!hero) return;
+    InGameShopManager& shop = InGameShopManager::Instance();
+    const auto items = hero->equipment_backpack.GetReadOnlyArray();
+    shop.ClearHeroFromBattle(session_id, hero_smid);
+    const auto dress = [&](BasicHero& landed) {
+        for (const Equipment& item : items) shop.LoadEquipment(session_id, landed.SMID(), item->smid, -1);
+    };
+    const int32_t smid =
+        shop.MakeHeroGoBattle(session_id, {.skin_id = hero->skin_id,
+                                           .star = hero->star,
+                                           .level = actor.vo->GetHeroLevel(hero->skin_id),
+                                           .quality = actor.vo->GetHeroQuality(hero->skin_id),
+                                           .ditai_index = ditai_index,
+                                           .onGotoBattle = dress});
+    Show("HERO_MODE_ADD", smid);
+    actor.vo->RefreshEquipment();
+}
+
+}  // namespace
+
+int32_t InGameShopManager::GoBattleFromBackPack(int32_t session_id, int32_t backpack_index,
+                                                int32_t ditai_index) {
+    const Actor actor(session_id);
+    if (!actor) return 0;
+    const auto bench = actor.vo->hero_backpack.GetReadOnlyArray();
+    if (backpack_index < 0 || backpack_index >= bench.Count()) return 0;
+    const int32_t skin_id = bench[backpack_index];
+    const HeroDataVO* config = FindPlaceable(actor, skin_id, ditai_index);
+    if (!config || !actor.vo->IsHeroCanPut(skin_id)) return 0;
+    actor.vo->hero_backpack.Set(backpack_index, empty_place);
+    const int32_t smid = MakeHeroGoBattle(session_id, {.skin_id = skin_id,
+                                                       .level = actor.vo->GetHeroLevel(skin_id),
+                                                       .quality = actor.vo->GetHeroQuality(skin_id),
+                                                       .ditai_index = ditai_index});
+    ShowPlaced(actor, smid, *config, ditai_index);
+    actor.Tell("REFRESH_HERO_GROUND");
+    actor.Refresh();
+    StatisticsManager::Instance().AddUseHeroCount(session_id, config->colour);
+    return 1;
+}
+
+// Each star is worth another hero.
+int32_t InGameShopManager::SellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id) {
+    const Actor actor(session_id);
+    const Shared<BasicHero> hero = actor ? actor.OwnHero(hero_in_battle_sm_id) : nullptr;
+    if (!hero || !hero->heroConfigData) return 0;
+    const bool is_quick = IsMode(actor.vo->game_mode, ModeFamily::prologue);
+    const int32_t heroes = (is_quick ? hero->star / 2 : hero->star.Get()) + 1;
+    const int32_t star = hero->star;
+    actor.vo->SetGold(actor.vo->gold() + HeroPrices::Sale(*actor.vo, *hero->heroConfigData, heroes));
+    ClearHeroFromBattle(session_id, hero_in_battle_sm_id);
+    if (!is_quick) {
+        tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat("SELL_HERO", session_id), star);
+    }
+    actor.Tell("REFRESH_HERO_GROUND");
+    actor.Refresh();
+    return 1;
+}
+
+int32_t InGameShopManager::SellAllHero(int32_t session_id) {
+    const Actor actor(session_id);
+    if (!actor) return 0;
+    const auto field = actor.vo->heroInBattleSMID.GetReadOnlyArray();
+    for (int32_t i = field.Count() - 1; i >= 0; --i) SellHeroFromBattle(session_id, field[i]);
+    return 1;
+}
+
+int32_t InGameShopManager::LevelUpInBattleAndBackPack(int32_t session_id, int32_t backpack_index,
+                                                      int32_t hero_in_battle_field_index) {
+    const Actor actor(session_id);
+    if (!actor) return 0;
+    const auto bench = actor.vo->hero_backpack.GetReadOnlyArray();
+    const auto field = actor.vo->heroInBattleSMID.GetReadOnlyArray();
+    if (backpack_index < 0 || backpack_index >= bench.Count()) return 0;
+    if (hero_in_battle_field_index < 0 || hero_in_battle_field_index >= field.Count()) return 0;
+    const Shared<BasicHero> hero = actor.OwnHero(field[hero_in_battle_field_index]);
+    if (!hero || !hero->heroConfigData) return 0;
+    if (!HeroUtils::HeroCanLevelUp(hero->heroConfigData->index, bench[backpack_index])) return 0;
+
+    actor.vo->hero_backpack.Set(backpack_index, empty_place);
+    const bool is_quick = IsMode(actor.vo->game_mode, quick_modes);
+    hero->SetStar(hero->star + (is_quick ? 2 : 1));
+    if (!is_quick) {
+        tolvi::GameEventManager::Instance().DispatchEvent("ENDLESS_HERO_STAR_UP", session_id);
+    }
+    CelebrateAllStars(actor, *hero);
+    TellStars(actor, *hero);
+    return 1;
+}
+
+int32_t InGameShopManager::LevelUpBattleAndBattle(int32_t session_id, int32_t level_up_hero_smid,
+                                                  int32_t destory_hero_smid) {
+    const Actor actor(session_id);
+    if (!actor || level_up_hero_smid == destory_hero_smid) return 0;
+    const Shared<BasicHero> kept = actor.OwnHero(level_up_hero_smid);
+    const Shared<BasicHero> consumed = actor.OwnHero(destory_hero_smid);
+    if (!kept || !consumed || !kept->heroConfigData || !consumed->heroConfigData) return 0;
+    if (kept->heroConfigData->index != consumed->heroConfigData->index) return 0;
+
+    kept->SetStar(kept->star + consumed->star + 1);
+    CelebrateAllStars(actor, *kept);
+    HandDownEquipment(session_id, *consumed, *kept);
+    actor.vo->population += kept->heroConfigData->population;
+    actor.Raise("HERO_OUT_GROUND_CALL_BACK", *consumed);
+    ClearHeroInBattleVO(actor, *consumed);
+    TellStars(actor, *kept);
+    return 1;
+}
+
+int32_t InGameShopManager::ChangeHeroPositionInBattle(int32_t session_id, int32_t hero_smid,
+                                                      int32_t ditai_index) {
+    const Actor actor(session_id);
+    const Shared<BasicHero> hero = actor ? actor.OwnHero(hero_smid) : nullptr;
+    if (!hero || !DitaiManager::Instance().Has(ditai_index) || !actor.vo->CanUseChangePos()) return 0;
+    PlayerInGameManager& players = *PlayerInGameManager::Instance();
+    if (!players.ThisDitaiCanPut(ditai_index)) return 0;
+    players.jump_target_ditai_list.Add(ditai_index);
+    actor.vo->UseChangePos();
+    hero->SetState(BasicHero::HERO_STATE_JUMP, {ditai_index});
+    DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + BasicHero::JUMP_FINISH_TIME,
+                                            [=] { Land(session_id, hero_smid, ditai_index); });
+    return 1;
+}
+
+}  // namespace game

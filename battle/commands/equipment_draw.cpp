@@ -1,0 +1,53 @@
+#include "battle/commands/equipment_draw.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "battle/commands/actor.h"
+#include "battle/commands/in_game_shop_manager.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/draws.h"
+#include "battle/modes/battle_data.h"
+#include "config/managers/shop_config_manager.h"
+
+// Equipment by chance.
+namespace game {
+
+int32_t DrawEquipment(const std::vector<int32_t>& candidates, const EquipmentDraw& draw) {
+    const BattleData* rules =
+        draw.item_level == EquipmentDraw::exclusive_level && IsMode(draw.game_mode, draw.modes_with_cards)
+            ? BattleData::Of(draw.game_mode)
+            : nullptr;
+    std::vector<int32_t> left;
+    std::copy_if(candidates.begin(), candidates.end(), std::back_inserter(left), [&](int32_t id) {
+        const EquipmentConfigVO* item = ShopConfigManager::Instance().GetEquipmentVOByID(id);
+        const int32_t kind = FieldOr(item, &EquipmentConfigVO::index, -1);
+        const int32_t hero = FieldOr(item, &EquipmentConfigVO::hero_config_id, -1);
+        return !draw.without_kinds.contains(kind) && (!rules || rules->Cards().HasHeroCard(hero));
+    });
+    const int32_t* drawn = DrawOne(left);
+    return drawn ? *drawn : -1;
+}
+
+int32_t InGameShopManager::CreateBattleEquipmentConfigId(int32_t session_id, int32_t item_level,
+                                                         const std::set<int32_t>& has_equip_index) {
+    const Actor actor(session_id);
+    if (!actor) return -1;
+    return DrawEquipment(
+        actor.vo->GetEquipPool(item_level),
+        {.game_mode = actor.vo->game_mode, .item_level = item_level, .without_kinds = has_equip_index});
+}
+
+Equipment InGameShopManager::CreateBattleEquipmentVO(int32_t session_id, int32_t item_level,
+                                                     const std::set<int32_t>& has_equip_index) {
+    return CreatEqipment(CreateBattleEquipmentConfigId(session_id, item_level, has_equip_index));
+}
+
+Equipment InGameShopManager::BlackShopCreateBattleEquipmentVO(GameMode game_mode, int32_t item_level,
+                                                              const std::set<int32_t>& has_equip_index) {
+    return CreatEqipment(
+        DrawEquipment(BattleConfigManager::Instance().GetGachaItemList(item_level),
+                      {.game_mode = game_mode, .item_level = item_level, .without_kinds = has_equip_index}));
+}
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <set>
+#include <vector>
+
+#include "battle/loop/mode_family.h"
+
+namespace game {
+
+// Which items may come out. Their levels count from 0 here; the highest ones are each for one hero.
+struct EquipmentDraw {
+    static constexpr int32_t exclusive_level = 5;
+    static constexpr uint32_t usual_modes = ModeFamily::gve | ModeFamily::endless | ModeFamily::mgve |
+                                            ModeFamily::jskp | ModeFamily::bsyz | ModeFamily::prologue |
+                                            ModeFamily::raid;
+
+    GameMode game_mode = GameMode::no_in_game;
+    int32_t item_level = 0;
+    std::set<int32_t> without_kinds = {};
+    // Where items for a hero come only when the battle has its card.
+    uint32_t modes_with_cards = usual_modes;
+};
+
+// An id from the list, or -1 when none is left. It counts as one draw in any case.
+int32_t DrawEquipment(const std::vector<int32_t>& candidates, const EquipmentDraw& draw);
+
+}  // namespace game

@@ -1,0 +1,147 @@
+#include <algorithm>
+
+#include "base/string_data.h"
+#include "battle/commands/actor.h"
+#include "battle/commands/in_game_shop_manager.h"
+#include "battle/loop/draws.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/managers/shop_config_manager.h"
+
+// Equipment that players buy, or take from their perks.
+namespace game {
+
+namespace {
+
+constexpr int32_t exclusive_item = 6;  // level
+constexpr int32_t lucky_emoji = 3;
+
+// Of "BATTLE_TIP_SUPER_EQUI".
+enum ExclusiveSource : int32_t { BOX = 0, BLACK_STORE = 1 };
+
+void ShowBought(std::string_view name) {
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    Show("TIPS", texts.GetString(name) + texts.GetString("GVE_WARNING_02"));
+}
+
+void ShowExclusive(const Actor& actor, const PlayerInBattleEquipmentVO& item, ExclusiveSource source) {
+    if (item.hero_config_id == -1) return;
+    Show("BATTLE_TIP_SUPER_EQUI", actor.session_id, item.hero_config_id, item.equipment_config_id,
+         static_cast<int32_t>(source));
+}
+
+// With some buffs, every so many purchases cost one of the player's heroes a star.
+void CountPurchase(const Actor& actor) {
+    StatisticsManager::Instance().AddBuyEquipCount(actor.session_id);
+    const int32_t count = ++actor.vo->bought_equipment;
+    const int32_t every = actor.vo->GetBuffValue(TriggerBuffType::buy_equip_reduce_hero_star).ToInt();
+    if (every == 0 || count % every != 0) return;
+    const auto field = actor.vo->heroInBattleSMID.GetReadOnlyArray();
+    if (field.Count() == 0) return;
+    const int32_t place = tolvi::FakeRandom::Range(0, field.Count());
+    InGameShopManager::Instance().LevelDownHeroInBattle(actor.session_id, field[place], 1);
+}
+
+Equipment DrawFromBox(const Actor& actor, const BlackStoreVO& box) {
+    const int32_t item_level = DrawPlace(box.equipment_probability);
+    const Equipment item =
+        InGameShopManager::Instance().CreateBattleEquipmentVO(actor.session_id, item_level);
+    if (item) actor.vo->equipment_backpack.Add(item);
+    return item;
+}
+
+int32_t BoxPrice(const Actor& actor, const BlackStoreVO& box) {
+    const engine::Fixed less = actor.vo->GetBuffValue(TriggerBuffType::reduce_random_equipment_box_cost);
+    return (box.random_box_level_cost * (100 - less) / 100).ToInt();
+}
+
+const BlackStoreVO* BoxFor(const Actor& actor, int32_t level) {
+    return actor && !actor.vo->EquipmentIsFull()
+               ? ShopConfigManager::Instance().GetEquipmentShopByLevel(level)
+               : nullptr;
+}
+
+}  // namespace
+
+int32_t InGameShopManager::BuyRandomEquipmentBox(int32_t session_id, int32_t level) {
+    const Actor actor(session_id);
+    const BlackStoreVO* box = BoxFor(actor, level);
+    if (!box || !actor.vo->Pay(box->res_type, BoxPrice(actor, *box))) return 0;
+    const engine::Fixed luck = actor.vo->GetGuildSkillLevelEffect("guild_skill_7");
+    const int32_t items = luck != 0 && tolvi::FakeRandom::IsInRandom0_100(luck * 100) ? 2 : 1;
+    for (int32_t i = 0; i < items; ++i) {
+        const Equipment item = DrawFromBox(actor, *box);
+        if (!item) continue;
+        CountPurchase(actor);
+        StatisticsManager::Instance().AddObtainEquip(session_id, item->equipment_config_id);
+        if (!actor.IsLocal()) continue;
+        ShowBought(box->name);
+        ShowExclusive(actor, *item, BOX);
+    }
+    actor.vo->RefreshEquipment();
+    return 1;
+}
+
+// For gold, and one item at a time.
+int32_t InGameShopManager::PveBuyRandomEquipmentBox(int32_t session_id, int32_t level) {
+    const Actor actor(session_id);
+    const BlackStoreVO* box = BoxFor(actor, level);
+    const auto gold = static_cast<int32_t>(BattleCurrencyType::gold);
+    if (!box || !actor.vo->Pay(gold, BoxPrice(actor, *box))) return 0;
+    if (const Equipment item = DrawFromBox(actor, *box)) {
+        if (actor.IsLocal()) ShowBought(box->name);
+        ShowExclusive(actor, *item, BOX);
+    }
+    actor.vo->RefreshEquipment();
+    return 1;
+}
+
+int32_t InGameShopManager::BuyBlackStoreEquipment(int32_t session_id, int32_t smid) {
+    const Actor actor(session_id);
+    if (!actor || actor.vo->EquipmentIsFull()) return 0;
+    PlayerInGameManager& players = *PlayerInGameManager::Instance();
+    auto& store = players.black_store.items;
+    const int32_t place = store.GetReadOnlyArray().FindIndex(
+        [&](const Equipment& offer) { return offer && offer->smid == smid; });
+    if (place == -1) return 0;
+    const Equipment item = store[place];
+    const BlackStoreVO* row = ShopConfigManager::Instance().GetEquipmentShopByLevel(item->level);
+    if (!row) return 0;
+    const engine::Fixed more =
+        actor.vo->GetBuffValue(TriggerBuffType::change_black_equip_shop_buy_equip_cost) / 100;
+    const int32_t price = std::max(0, (row->equipment_cost * (1 + more)).ToInt());
+    if (!actor.vo->Pay(row->res_type, price)) return 0;
+
+    actor.vo->equipment_backpack.Add(item);
+    CountPurchase(actor);
+    store.Set(place, nullptr);
+    if (static_cast<BattleCurrencyType>(row->res_type) == BattleCurrencyType::gold) {
+        actor.vo->trigger_dispatch.DoPlayerBuyBlackStoreEquipment(smid, item->level,
+                                                                  item->equipment_config_id, price);
+    }
+    StatisticsManager::Instance().AddObtainEquip(session_id, item->equipment_config_id);
+    const EquipmentConfigVO* config =
+        ShopConfigManager::Instance().GetEquipmentVOByID(item->equipment_config_id);
+    if (config && actor.IsLocal()) ShowBought(config->name);
+    Show("BATTLE_TIP_SUPER_EQUI_QUICK", actor.vo->name, item->equipment_config_id, session_id);
+    ShowExclusive(actor, *item, BLACK_STORE);
+    actor.Tell("REFRESH_EQUIPMENT_BACKPACK");
+    players.RefreshScreens();
+    return 1;
+}
+
+int32_t InGameShopManager::ReceiveHykesEquip(int32_t session_id, int32_t equip_sm_id) {
+    const Actor actor(session_id);
+    if (!actor || actor.vo->EquipmentIsFull()) return 0;
+    const Equipment item = actor.vo->hykes_equip.GetReadOnlyArray().Find(
+        [&](const Equipment& offer) { return offer->smid == equip_sm_id; });
+    if (!item) return 0;
+    actor.vo->equipment_backpack.Add(item);
+    actor.vo->hykes_equip.Remove(item);
+    if (item->level == exclusive_item) {
+        ShowLive(engine::Concat("BATTLE_SEND_EMOJI_ID", session_id), lucky_emoji);
+    }
+    actor.vo->RefreshEquipment();
+    return 1;
+}
+
+}  // namespace game

@@ -1,0 +1,273 @@
+#include <algorithm>
+#include <set>
+
+#include "base/fake_random.h"
+#include "base/string_data.h"
+#include "battle/commands/actor.h"
+#include "battle/commands/hero_prices.h"
+#include "battle/commands/in_game_shop_manager.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/draws.h"
+#include "battle/loop/mode_family.h"
+#include "battle/modes/battle_data.h"
+#include "battle/players/tower_players.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/constants/battle_game_utils.h"
+#include "config/managers/hero_config_manager.h"
+
+// The hero shop, and the bench that its heroes come to.
+namespace game {
+
+using tolvi::FakeRandom;
+
+namespace {
+
+// Players and triggers may name what does not exist.
+bool IsHero(int32_t skin_id) {
+    return HeroConfigManager::Instance().GetSkinDict().Has(skin_id);
+}
+
+constexpr int32_t empty_place = -1;
+constexpr int32_t sell_sound = 307;
+constexpr size_t orange = 2, red = 3;  // colours
+
+constexpr uint32_t modes_with_cards = ModeFamily::versus | ModeFamily::gve | ModeFamily::endless |
+                                      ModeFamily::mgve | ModeFamily::jskp | ModeFamily::prologue |
+                                      ModeFamily::raid;
+
+void ShowBought(const Actor& actor, const HeroDataVO& hero, int32_t skin_id) {
+    if (!actor.IsLocal()) return;
+    const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(skin_id);
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const std::string name = BattleGameUtils::GetColorStr(BattleGameUtils::GetHeroColor(hero.colour),
+                                                          texts.GetString(FieldOf(skin, &SkinDataVO::name)));
+    Show("TIPS", name + texts.GetString("GVE_WARNING_02"));
+}
+
+void EmptyShop(PlayerInGameVO& player) {
+    const int32_t places = player.hero_shop.Count();
+    for (int32_t place = 0; place < places; ++place) player.hero_shop.Set(place, {});
+    player.shop_share_index = -1;
+}
+
+// A card of this colour, or of the next lower one that has any; null without one.
+std::vector<int32_t>* CardsUpTo(BattleData::CardTiers& cards, int32_t colour) {
+    for (int32_t tier = std::min(colour, static_cast<int32_t>(cards.size()) - 1); tier >= 0; --tier) {
+        if (!cards[static_cast<size_t>(tier)].empty()) return &cards[static_cast<size_t>(tier)];
+    }
+    return nullptr;
+}
+
+// New heroes for all places, each of them once. Red heroes that were earned meanwhile come first.
+void DrawHeroes(PlayerInGameVO& player, int32_t level) {
+    BattleData::CardTiers cards = player.GetCardPool(modes_with_cards | ModeFamily::bsyz);
+    const std::vector<int32_t> odds = BattleConfigManager::Instance().GetHeroStep(
+        level, static_cast<int32_t>(cards.size() > orange ? cards[orange].size() : 0));
+    const int32_t places = player.hero_shop.Count();
+    bool has_red = false;
+    for (int32_t place = 0; place < places; ++place) {
+        const int32_t colour = DrawPlace(odds);
+        std::vector<int32_t>* of_colour = CardsUpTo(cards, colour);
+        if (!of_colour) {
+            player.hero_shop.Set(place, {});
+            continue;
+        }
+        const auto card = of_colour->begin() + FakeRandom::Range(0, static_cast<int32_t>(of_colour->size()));
+        player.hero_shop.Set(place, {.hero_skin_id = *card});
+        of_colour->erase(card);
+        has_red = has_red || of_colour == &cards[red];
+    }
+    const auto reserve = player.red_card_reserve_pool.GetReadOnlyArray();
+    if (ItemAt(odds, red) <= 0 || !player.enable_red_card_reserve_refresh || reserve.Count() == 0) return;
+    if (!has_red && places > 0) {
+        const int32_t card = FakeRandom::Range(0, reserve.Count());
+        const int32_t place = FakeRandom::Range(0, places);
+        player.hero_shop.Set(place, {.hero_skin_id = reserve[card]});
+    }
+    player.red_card_reserve_pool.Clear();
+}
+
+// Whether a hero is offered that the player waits for. Those with all their stars may be left out.
+bool HasWanted(const PlayerInGameVO& player) {
+    std::set<int32_t> finished;
+    for (const int32_t smid : player.heroInBattleSMID.GetReadOnlyArray()) {
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (player.is_filter && hero && hero->star >= BATTLE_DEFINE::HERO_MAX_STAR) {
+            finished.insert(hero->skin_id);
+        }
+    }
+    return player.hero_shop.GetReadOnlyArray().FindIndex([&](const HeroShopVO& offer) {
+        const int32_t skin_id = offer.hero_skin_id;
+        return !offer.IsEmpty() && !finished.contains(skin_id) &&
+               (player.lineup_hero_info_map.Has(skin_id) || player.IsNeedHero(skin_id));
+    }) != -1;
+}
+
+}  // namespace
+
+// Whoever cannot pay gets nothing, though the price is counted.
+int32_t InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, bool is_free) {
+    const Actor actor(session_id);
+    if (!actor) return 0;
+    PlayerInGameVO& player = *actor.vo;
+    const PopulationShop* row =
+        BattleConfigManager::Instance().GetPopulationShopDataByLevel(player.population_level());
+    if (!row) return 0;
+    const int32_t price = is_free ? 0 : player.GetRefreshShopPrice();
+    StatisticsManager::Instance().AddRefreshShopCostGold(session_id, price);
+    if (!player.refresh_shop_is_free && !is_free && !player.Pay(row->type, price)) return 1;
+
+    const int32_t more_level = player.GetBuffValue(TriggerBuffType::store_hero_level_up).ToInt();
+    DrawHeroes(player, player.population_level() + more_level);
+    player.shop_share_index = -1;
+    if (!IsMode(player.game_mode, ModeFamily::mgve)) player.trigger_dispatch.DoPlayerHeroShopRefresh();
+    if (is_auto) {
+        const float answer = HasWanted(player) ? -1.0F : 0.5F;  // seconds until the next one
+        Show(engine::Concat("REFRESH_RECOMMEND_HEROES", session_id, player.population_level() + more_level),
+             answer);
+        Show(engine::Concat("REFRESH_RECOMMEND_HEROES", session_id), answer);
+    }
+    actor.Tell("REFRESH_PLAYER_SHOP");
+    actor.Refresh();
+    return 1;
+}
+
+// One purchase empties the shop.
+int32_t InGameShopManager::BuyHero(int32_t session_id, int32_t skin_id) {
+    const Actor actor(session_id);
+    if (!actor || actor.vo->HeroBackpackIsFull()) return 0;
+    const HeroShopVO offer = actor.vo->GetHeroShopVO(skin_id);
+    const HeroDataVO* hero = offer.IsEmpty() ? nullptr : HeroConfigManager::Instance().GetHeroData(skin_id);
+    if (!hero) return 0;
+    const int32_t full_price = HeroPrices::Purchase(*actor.vo, *hero);
+    const int32_t price = offer.half_fare ? full_price / 2 : full_price;
+    if (!actor.vo->Pay(static_cast<int32_t>(BattleCurrencyType::gold), price)) return 0;
+    StatisticsManager::Instance().BuyHeroCostGold(session_id, price);
+    actor.vo->AddToHeroBackpack(skin_id);
+    EmptyShop(*actor.vo);
+    if (offer.IsTianXuanZhiRen()) {
+        const HeroDataVO* partner = HeroConfigManager::Instance().GetHeroData(offer.skill_add_fettrs_hero_id);
+        if (partner) actor.vo->AddToHeroBackpack(partner->hero_config_id);
+    }
+    if (offer.IsZaiLaiYIPing()) actor.vo->AddToHeroBackpack(skin_id);
+    actor.Refresh();
+    ShowBought(actor, *hero, skin_id);
+    return 1;
+}
+
+int32_t InGameShopManager::BuySpecialHeroShop(int32_t session_id, int32_t skin_id) {
+    const Actor actor(session_id);
+    if (!actor || actor.vo->HeroBackpackIsFull()) return 0;
+    if (!actor.vo->special_hero_shop.Contains(skin_id)) return 0;
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin_id);
+    if (!hero) return 0;
+    const int32_t price = HeroPrices::SpecialPurchase(*actor.vo, *hero);
+    if (!actor.vo->Pay(static_cast<int32_t>(BattleCurrencyType::gold), price)) return 0;
+    StatisticsManager::Instance().BuyHeroCostGold(session_id, price);
+    actor.vo->AddToHeroBackpack(skin_id);
+    actor.vo->special_hero_shop.Clear();
+    actor.Refresh();
+    return 1;
+}
+
+int32_t InGameShopManager::SellHeroFromBackPack(int32_t session_id, int32_t backpack_index) {
+    const Actor actor(session_id);
+    if (!actor) return 0;
+    const auto bench = actor.vo->hero_backpack.GetReadOnlyArray();
+    if (backpack_index < 0 || backpack_index >= bench.Count()) return 0;
+    const int32_t skin_id = bench[backpack_index];
+    const HeroDataVO* hero =
+        skin_id == empty_place ? nullptr : HeroConfigManager::Instance().GetHeroData(skin_id);
+    if (!hero) return 0;
+    actor.vo->SetGold(actor.vo->gold() + HeroPrices::Sale(*actor.vo, *hero, 1));
+    actor.vo->hero_backpack.Set(backpack_index, empty_place);
+    tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat("SELL_HERO", session_id), 0);
+    actor.Refresh();
+    if (actor.IsLocal()) ShowLive("EVENT_SOUND_PLAY_SFX", sell_sound);
+    return 1;
+}
+
+int32_t InGameShopManager::UpdateNeedHero(int32_t session_id, int32_t hero_config_id) {
+    const Actor actor(session_id);
+    if (!actor || !IsHero(hero_config_id)) return 0;
+    const bool was_wanted = actor.vo->IsNeedHero(hero_config_id);
+    if (was_wanted) {
+        actor.vo->RemoveNeedHero(hero_config_id);
+    } else {
+        actor.vo->AddNeedHero(hero_config_id);
+    }
+    const bool is_last = actor.vo->need_heros.Get()->size() >= PlayerInGameVO::most_wishes;
+    if (was_wanted || !is_last) {
+        Show("BATTLE_TIP_WISH_HERO_TIPS", session_id, hero_config_id, was_wanted ? 0 : 1);
+    }
+    actor.Refresh();
+    return 1;
+}
+
+int32_t InGameShopManager::UpdateFilterFullStar(int32_t session_id, bool is_filter) {
+    const Actor actor(session_id);
+    if (!actor) return 0;
+    actor.vo->is_filter = is_filter;
+    actor.Refresh();
+    return 1;
+}
+
+int32_t InGameShopManager::UpdateHeroReplace(int32_t session_id, int32_t hero_backpack_index,
+                                             int32_t hero_replace_id) {
+    const Actor actor(session_id);
+    if (!actor || !IsHero(hero_replace_id)) return 0;
+    if (hero_backpack_index < 0 || hero_backpack_index >= actor.vo->hero_backpack.Count()) return 0;
+    actor.vo->hero_backpack.Set(hero_backpack_index, hero_replace_id);
+    actor.Refresh();
+    return 1;
+}
+
+int32_t InGameShopManager::LevelUpPopulation(int32_t session_id) {
+    const Actor actor(session_id);
+    if (!actor) return 0;
+    const BattleConfigManager& config = BattleConfigManager::Instance();
+    const int32_t level = actor.vo->population_level();
+    const int32_t limit = FieldOf(config.GetBattleConfigVO(), &BattleConfigVO::population_limit);
+    if (level >= limit || config.PoplationIsHighestLevel(level)) return 0;
+    return actor.vo->PopLevelUp();
+}
+
+// What triggers do with cards.
+
+int32_t InGameShopManager::PutHeroCardInHand(int32_t session_id, int32_t hero_config_id) {
+    const Actor actor(session_id);
+    if (!actor || !IsHero(hero_config_id)) return 0;
+    if (!actor.vo->AddToHeroBackpack(actor.vo->GetCurrentHeroIDBySkinID(hero_config_id))) {
+        if (actor.IsLocal()) Show("TIPS", tolvi::StringData::Instance().GetString("GVE_WARNING_06"));
+        return 0;
+    }
+    actor.Refresh();
+    return 1;
+}
+
+int32_t InGameShopManager::PutHeroCardInHandByColor(int32_t session_id, int32_t color) {
+    const Actor actor(session_id);
+    if (!actor) return 0;
+    BattleData::CardTiers cards = actor.vo->GetCardPool(modes_with_cards);
+    const std::vector<int32_t>* of_colour = CardsUpTo(cards, color);
+    return of_colour ? PutHeroCardInHand(session_id, *DrawOne(*of_colour)) : 0;
+}
+
+int32_t InGameShopManager::ChangeCardPool(int32_t session_id, int32_t remove_hero_config_id,
+                                          int32_t new_hero_config_id) {
+    const Actor actor(session_id);
+    if (!actor) return 0;
+    if (auto* climber = dynamic_cast<TowerPlayerInGameVO*>(actor.vo)) {
+        climber->ChangeCardPool(remove_hero_config_id, new_hero_config_id);
+        actor.Refresh();
+        return 1;
+    }
+    BattleData* rules = IsMode(actor.vo->game_mode, modes_with_cards | ModeFamily::bsyz)
+                            ? BattleData::Of(actor.vo->game_mode)
+                            : nullptr;
+    if (!rules) return 0;
+    rules->Cards().ChangeCardPool(session_id, remove_hero_config_id, new_hero_config_id);
+    return 1;
+}
+
+}  // namespace game

@@ -1,0 +1,162 @@
+#include <algorithm>
+#include <numeric>
+#include <vector>
+
+#include "base/fake_random.h"
+#include "base/string_data.h"
+#include "battle/commands/actor.h"
+#include "battle/commands/in_game_shop_manager.h"
+#include "battle/loop/mode_family.h"
+#include "battle/loop/time_utils.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/managers/shop_config_manager.h"
+#include "config/managers/system_config_manager.h"
+
+// What players do with their souls: buffs for the whole battle, and new offers.
+namespace game {
+
+using engine::Fixed;
+using tolvi::FakeRandom;
+
+namespace {
+
+constexpr int32_t sold = -1;
+constexpr int32_t most_soul_buffs = 3;
+constexpr int32_t new_buffs_price = 200;
+constexpr int32_t new_store_price = 300;
+constexpr int32_t level_up_banner = 12;
+
+constexpr auto gold = static_cast<int32_t>(BattleCurrencyType::gold);
+constexpr auto soul = static_cast<int32_t>(BattleCurrencyType::soul);
+
+int32_t PlaceOf(const PlayerInGameVO& player, int32_t buff) {
+    return player.soul_buff.GetReadOnlyArray().FindIndex(
+        [&](const SoulBuffVO& owned) { return owned.soul_buff_index == buff; });
+}
+
+int32_t RefreshStore(const Actor& actor, int32_t res_type, Fixed price) {
+    if (!actor || !actor.vo->Pay(res_type, price)) return 0;
+    PlayerInGameManager::Instance()->black_store.Refresh(actor.vo->game_mode);
+    actor.Refresh();
+    Show("BATTLE_TIP_INFO", tolvi::StringData::Instance().GetString("REFRESH_SHOP", {actor.vo->name}),
+         actor.vo->is_blue_team, 1);
+    return 1;
+}
+
+}  // namespace
+
+// Each purchase of the same buff costs more than the one before, and is worth more. Of a fourth kind the
+// price is lost, which the screens prevent.
+int32_t InGameShopManager::AddSoulBuff(int32_t session_id, int32_t soul_buff_shop_index) {
+    const Actor actor(session_id);
+    if (!actor) return 0;
+    const auto offers = actor.vo->soul_buff_shop.GetReadOnlyArray();
+    if (soul_buff_shop_index < 0 || soul_buff_shop_index >= offers.Count()) return 0;
+    const int32_t buff = offers[soul_buff_shop_index];
+    const BuffShopVO* row = ShopConfigManager::Instance().GetBuffShopVOByID(buff);
+    if (!row) return 0;
+
+    const int32_t place = PlaceOf(*actor.vo, buff);
+    SoulBuffVO owned = place == -1 ? SoulBuffVO{.soul_buff_index = buff} : actor.vo->soul_buff[place];
+    const int32_t less = actor.vo->GetBuffValue(TriggerBuffType::reduce_soul_buff_cost).ToInt();
+    if (!actor.vo->Pay(row->cost_type, (row->cost - less) * (owned.soul_buff_level + 1))) return 0;
+    owned.soul_buff_level += 1;
+    owned.soul_buff_count += owned.soul_buff_level;
+    const bool is_given = place != -1 || actor.vo->soul_buff.Count() < most_soul_buffs;
+    if (place != -1) {
+        actor.vo->soul_buff.Set(place, owned);
+    } else if (is_given) {
+        actor.vo->soul_buff.Add(owned);
+    }
+    if (is_given) {
+        actor.vo->soul_buff_shop.Set(soul_buff_shop_index, sold);
+        StatisticsManager::Instance().AddBuySoulBuffNum(session_id, buff);
+    }
+    actor.Refresh();
+    actor.vo->UpdateSoulBuffList();
+    return 1;
+}
+
+int32_t InGameShopManager::RemoveSoulBuff(int32_t session_id, int32_t soul_buff_id) {
+    const Actor actor(session_id);
+    if (!actor) return 0;
+    const int32_t place = PlaceOf(*actor.vo, soul_buff_id);
+    if (place != -1) {
+        actor.vo->soul_buff.RemoveAt(place);
+        actor.Refresh();
+    }
+    actor.vo->UpdateSoulBuffList();
+    return 1;
+}
+
+// Buffs that the player has may come first.
+void InGameShopManager::RefreshSoulShop(PlayerInGameVO& player) {
+    const ShopConfigManager& table = ShopConfigManager::Instance();
+    std::vector<int32_t> candidates(table.GetBuffShopVOS().Count());
+    std::iota(candidates.begin(), candidates.end(), 0);
+    std::vector<int32_t> offers;
+    const auto offer = [&](std::vector<int32_t>::iterator candidate) {
+        offers.push_back(*candidate);
+        candidates.erase(candidate);
+    };
+    Fixed chance;
+    if (player.GetBuffValue(TriggerBuffType::add_soul_shop_refresh_had_soul_buff_probability, chance)) {
+        for (const SoulBuffVO& owned : player.soul_buff.GetReadOnlyArray()) {
+            if (!FakeRandom::IsInRandom0_100(chance)) continue;
+            const auto found = std::find(candidates.begin(), candidates.end(), owned.soul_buff_index);
+            if (found != candidates.end()) offer(found);
+        }
+    }
+    while (offers.size() < PlayerInGameVO::soul_offers && !candidates.empty()) {
+        offer(candidates.begin() + FakeRandom::Range(0, static_cast<int32_t>(candidates.size())));
+    }
+    offers.resize(PlayerInGameVO::soul_offers, sold);
+    for (int32_t place = 0; place < static_cast<int32_t>(offers.size()); ++place) {
+        player.soul_buff_shop.Set(place, offers[static_cast<size_t>(place)]);
+    }
+    player.next_refresh_soul_shop_index = TimeUtils::GetCurrentTimeIndex() + table.GetRefreshSoulShopCD();
+    player.RefreshScreen();
+}
+
+int32_t InGameShopManager::RefreshSoulShopBySpendSoul(int32_t session_id) {
+    const Actor actor(session_id);
+    if (!actor) return 0;
+    const Fixed less = actor.vo->GetBuffValue(TriggerBuffType::reduce_soul_buff_shop_refresh_cost);
+    if (!actor.vo->Pay(soul, new_buffs_price - less.ToInt())) return 0;
+    RefreshSoulShop(*actor.vo);
+    return 1;
+}
+
+int32_t InGameShopManager::SoulShopLevelUP(int32_t session_id) {
+    const Actor actor(session_id);
+    if (!actor) return 0;
+    const ShopConfigManager& table = ShopConfigManager::Instance();
+    const int32_t level = actor.vo->soul_shop_level;
+    const int32_t limit = actor.vo->soul_shop_level_limit +
+                          actor.vo->GetBuffValue(TriggerBuffType::add_soul_shop_level_limit).ToInt();
+    const SoulShop* row = table.GetSoulShopDataByLevel(level);
+    if (level >= limit || table.SoulIsHighestLevel(level) || !row) return 0;
+    const Fixed less = actor.vo->GetBuffValue(TriggerBuffType::reduce_soul_shop_level_up_cost);
+    if (!actor.vo->Pay(row->res_cost_type, (row->res_up_cost * (1 - less / 100)).ToInt())) return 0;
+    actor.vo->soul_shop_level = level + 1;
+    actor.Refresh();
+    actor.Tell("COMMON_ANI_TIPS", level_up_banner);
+    return 1;
+}
+
+int32_t InGameShopManager::RefreshBlackStoreBySoul(int32_t session_id) {
+    const Actor actor(session_id);
+    const Fixed less =
+        actor && IsMode(actor.vo->game_mode, ModeFamily::endless)
+            ? actor.vo->GetBuffValue(TriggerBuffType::endless_change_refresh_black_store_list_cost)
+            : Fixed();
+    return RefreshStore(actor, soul, new_store_price * (1 - less / 100));
+}
+
+int32_t InGameShopManager::PveRefreshBlackStore(int32_t session_id) {
+    const SystemVO* price =
+        SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::PVE_REFRESH_BLACK_STORE_COST);
+    return RefreshStore(Actor(session_id), gold, FieldOf(price, &SystemVO::intvalue));
+}
+
+}  // namespace game

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <cstdint>
+
+#include "config/constants/game_mode.h"
+
+namespace game {
+
+// Modes that are played alike, a bit each, so that a rule can name those it holds for:
+//
+//     if (IsMode(game_mode, ModeFamily::gve | ModeFamily::raid)) ...
+struct ModeFamily {
+    static constexpr uint32_t pvp = 1 << 0;
+    static constexpr uint32_t angels = 1 << 1;  // and demons
+    static constexpr uint32_t gve = 1 << 2;
+    static constexpr uint32_t endless = 1 << 3;
+    static constexpr uint32_t mgve = 1 << 4;
+    static constexpr uint32_t pve = 1 << 5;
+    static constexpr uint32_t tower = 1 << 6;
+    static constexpr uint32_t story = 1 << 7;
+    static constexpr uint32_t jskp = 1 << 8;
+    static constexpr uint32_t bsyz = 1 << 9;
+    static constexpr uint32_t prologue = 1 << 10;
+    static constexpr uint32_t raid = 1 << 11;
+    static constexpr uint32_t stone = 1 << 12;
+
+    static constexpr uint32_t versus = pvp | angels;
+
+    // 0 for what is no battle.
+    static constexpr uint32_t Of(GameMode mode);
+};
+
+constexpr uint32_t ModeFamily::Of(GameMode mode) {
+    switch (mode) {
+        case GameMode::pvp_1v1:
+        case GameMode::pvp_1v1_rank:
+        case GameMode::pvp_1v1_friend:
+        case GameMode::pvp_nvn:
+        case GameMode::wpvp:
+        case GameMode::pvp_fair:
+        case GameMode::pvp_train:
+            return pvp;
+        case GameMode::angle_and_demon:
+            return angels;
+        case GameMode::gve:
+        case GameMode::gve_replay:
+        case GameMode::tutorial:
+        case GameMode::train:
+            return gve;
+        case GameMode::endless:
+        case GameMode::endless_replay:
+        case GameMode::endless_train:
+            return endless;
+        case GameMode::mgve:
+            return mgve;
+        case GameMode::pve:
+            return pve;
+        case GameMode::tower:
+            return tower;
+        case GameMode::story:
+            return story;
+        case GameMode::jskp:
+            return jskp;
+        case GameMode::bsyz:
+        case GameMode::bsyz_train:
+            return bsyz;
+        case GameMode::single_prologue:
+        case GameMode::single_prologue_guide:
+            return prologue;
+        case GameMode::raid:
+            return raid;
+        case GameMode::stone:
+            return stone;
+        case GameMode::no_in_game:
+        case GameMode::guild_war:
+        case GameMode::ylqy:
+            break;
+    }
+    return 0;
+}
+constexpr bool IsMode(GameMode mode, uint32_t families) {
+    return (ModeFamily::Of(mode) & families) != 0;
+}
+
+}  // namespace game

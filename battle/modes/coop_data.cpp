@@ -1,0 +1,117 @@
+#include "battle/modes/coop_data.h"
+
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/loop/battle_events.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/hykes_in_game_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/constants/battle_define.h"
+#include "config/managers/level_campaign_config_managers.h"
+
+namespace game {
+
+namespace {
+
+constexpr int32_t usual_enemy_limit = 50;
+constexpr int32_t time_with_too_many = 900;  // frames
+
+// The heroes with whom the players end the battle.
+D2D_BattleEndUsingHeroes HeroesOf(const PlayerInGameVO& player) {
+    D2D_BattleEndUsingHeroes heroes;
+    for (const int32_t smid : player.heroInBattleSMID.GetReadOnlyArray()) {
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (hero) heroes.heroes.push_back({.hero_id = hero->skin_id, .star = hero->star});
+    }
+    return heroes;
+}
+
+}  // namespace
+
+void CoopData::Init(const BattleStart& start) {
+    InitCardPool(CardPools::RedCards::ByTask);
+    Start(start.game_mode, start.battle_level, 1, start.season_heroes);
+    // Buffs may change the limit, and count from their first step on.
+    DelayFrameManager::Instance().AddAction(
+        TimeUtils::GetCurrentTimeIndex() + BATTLE_DEFINE::DELAY_INTI_FRAME_RATE, [this] { SetEnemyLimit(); });
+}
+
+void CoopData::SetEnemyLimit() {
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    if (!players) return;
+    const int32_t of_level = EnemyLimitOfLevel();
+    int32_t limit = 0;
+    for (const auto& info : players->player_info_list.GetReadOnlyArray()) {
+        limit += of_level == 0 ? usual_enemy_limit : of_level;
+        const PlayerInGameVO* player = players->GetPlayerInGameVO(info->session_id);
+        if (!player) continue;
+        limit += player->GetGuildSkillLevelEffect("guild_skill_4").ToInt();
+        limit += player->GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::ENEMY_LIMIT).value_or(0).ToInt();
+        limit += player->GetBuffValue(TriggerBuffType::add_enemy_limit).ToInt();
+    }
+    enemy_limit_ = limit;
+}
+
+void CoopData::OnWaveChanged(int32_t wave, int32_t) {
+    PlayerInGameManager* players = PlayerInGameManager::Instance();
+    if (wave != BlackStoreWave() || !players || players->black_store.IsOpen()) return;
+    players->black_store.Open(game_mode_);
+    players->RefreshPopulationData();
+}
+
+void CoopData::OnWaveStart(int32_t wave, int32_t) {
+    HykesInGameManager::Instance().SetWave(wave);
+}
+
+void CoopData::OnFrameUpdateCustom(int32_t time_index) {
+    if (GVESoldierSystem::Instance().AliveEnemyCount(true) <= enemy_limit_) {
+        game_over_time_ = -1;
+    } else if (game_over_time_ == -1) {
+        game_over_time_ = time_index + time_with_too_many;
+    } else if (game_over_time_ == time_index) {
+        Gameover(false);
+    }
+}
+
+void CoopData::Gameover(bool is_blue_win) {
+    if (!End()) return;
+    StatisticsManager& statistics = StatisticsManager::Instance();
+    statistics.SetDataWhenBattleResult();
+    statistics.SetMVP(BattleUserDBManager::Instance().current_session_id);
+    C2S_SendGVEBattleResult result;
+    result.is_win = is_blue_win;
+    result.wave_index = is_blue_win ? current_wave() : current_wave() - 1;
+    result.end_frame = TimeUtils::GetCurrentTimeIndex();
+    const PlayerInGameManager& players = *PlayerInGameManager::Instance();
+    for (const int32_t session_id : players.player_session_ids.GetReadOnlyArray()) {
+        if (const PlayerInGameVO* player = players.GetPlayerInGameVO(session_id)) {
+            result.heroes[session_id] = HeroesOf(*player);
+        }
+    }
+    Tell(result);
+}
+
+void CoopData::Clear() {
+    BattleData::Clear();
+    enemy_limit_ = 0;
+    game_over_time_ = -1;
+}
+
+void CoopData::AddTo(StateDigest& digest) const {
+    BattleData::AddTo(digest);
+    digest.AddAll(enemy_limit_, game_over_time_);
+}
+
+int32_t SinglePrologueGameDataInBattleManager::EnemyLimitOfLevel() const {
+    return FieldOf(SinglePrologueLevelCampaignConfigManager::Instance().GetLevelInfo(battle_level_),
+                   &PrologueLevelInfo::enemy_limit);
+}
+
+void SinglePrologueGameDataInBattleManager::Tell(const C2S_SendGVEBattleResult& result) const {
+    battle_events::SINGLE_PROLOGUE_BATTLE_RESULT.Raise(result);
+}
+
+}  // namespace game

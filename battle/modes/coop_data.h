@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/singleton.h"
+#include "battle/loop/battle_start.h"
+#include "battle/modes/battle_data.h"
+#include "net/messages/battle.h"
+
+namespace game {
+
+// Players fight side by side: lost when too many enemies have been alive for too long, or when one with a
+// time limit outlives it.
+class CoopData : public BattleData {
+  public:
+    void Init(const BattleStart& start);
+    void SetEnemyLimit() override;
+    void Gameover(bool is_blue_win) override;
+    void Clear() override;
+    void AddTo(StateDigest& digest) const override;
+
+    int32_t GetEnemyLimit() const { return enemy_limit_; }
+
+  protected:
+    CoopData() = default;
+
+    // For each player; 0 is the usual one.
+    virtual int32_t EnemyLimitOfLevel() const = 0;
+    // When the black store opens.
+    virtual int32_t BlackStoreWave() const = 0;
+    virtual void Tell(const C2S_SendGVEBattleResult& result) const = 0;
+
+    void OnWaveChanged(int32_t wave, int32_t next_start_index) override;
+    void OnWaveStart(int32_t wave, int32_t time_index) override;
+    void OnFrameUpdateCustom(int32_t time_index) override;
+    void OnGameOverTimeReached() override { Gameover(false); }
+
+  private:
+    tolvi::Cell<int32_t> enemy_limit_ = 0;
+    int32_t game_over_time_ = -1;  // frame; -1: the enemies are few enough
+};
+
+class SinglePrologueGameDataInBattleManager
+    : public CoopData,
+      public tolvi::WorldSingleton<SinglePrologueGameDataInBattleManager> {
+    int32_t EnemyLimitOfLevel() const override;
+    int32_t BlackStoreWave() const override { return 21; }
+    void Tell(const C2S_SendGVEBattleResult& result) const override;
+};
+
+}  // namespace game

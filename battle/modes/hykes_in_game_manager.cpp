@@ -1,0 +1,275 @@
+#include "battle/modes/hykes_in_game_manager.h"
+
+#include <algorithm>
+
+#include "base/fake_random.h"
+#include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/draws.h"
+#include "battle/loop/mode_family.h"
+#include "battle/loop/run_in_battle.h"
+#include "battle/loop/show.h"
+#include "battle/loop/time_utils.h"
+#include "battle/players/tower_players.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/constants/battle_define.h"
+#include "config/managers/hykes_config_manager.h"
+#include "config/managers/level_campaign_config_managers.h"
+
+namespace game {
+
+using tolvi::FakeRandom;
+
+namespace {
+
+using Table = HykesConfigManager;
+using Perks = Table::Perks;
+
+constexpr int32_t usual_offer = 3;      // perks
+constexpr int32_t time_to_choose = 30;  // seconds
+constexpr int32_t pvp_time_to_choose = 20;
+constexpr int32_t guided_hall = 5;  // levels there are played as the prologue
+
+// Where the perks of a mode stand.
+struct PerkTable {
+    uint32_t modes;
+    bool (Table::*has_wave)(std::string_view wave) const;
+    const GveHykesWaveVO* (Table::*wave)(std::string_view wave) const;
+    Perks (Table::*of_level)(int32_t level) const;
+};
+constexpr PerkTable perk_tables[] = {
+    {ModeFamily::prologue, &Table::IsSinglePrologueCreateHykes,
+     &Table::GetSinglePrologueHykesWaveVOByWaveIndex, &Table::GetSinglePrologueHykesIDsByLevel},
+    {ModeFamily::gve, &Table::IsGveCreateHykes, &Table::GetGveHykesWaveVOByWaveIndex,
+     &Table::GetGveHykesIDsByLevel},
+    {ModeFamily::endless, &Table::IsEndlessCreateHykes, &Table::GetEndlessHykesWaveVOByWaveIndex,
+     &Table::GetEndlessHykesIDsByLevel},
+    {ModeFamily::mgve, &Table::IsMgveCreateHykes, &Table::GetMgveHykesWaveVOByWaveIndex,
+     &Table::GetMgveHykesIDsByLevel},
+    {ModeFamily::raid, &Table::IsRaidCreateHykes, &Table::GetRaidHykesWaveVOByWaveIndex,
+     &Table::GetRaidHykesIDsByLevel},
+    {ModeFamily::jskp, &Table::IsJSKPCreateHykes, &Table::GetJSKPHykesWaveVOByWaveIndex,
+     &Table::GetJSKPHykesIDsByLevel},
+    {ModeFamily::bsyz, &Table::IsBSYZCreateHykes, &Table::GetBSYZHykesWaveVOByWaveIndex,
+     &Table::GetBSYZHykesIDsByLevel},
+};
+
+// Null in a mode without perks to choose from, and where players fight each other.
+const PerkTable* TableOf(GameMode mode) {
+    const auto* found = std::find_if(std::begin(perk_tables), std::end(perk_tables),
+                                     [&](const PerkTable& table) { return IsMode(mode, table.modes); });
+    return found == std::end(perk_tables) ? nullptr : found;
+}
+
+bool IsFair(GameMode mode) {
+    return mode == GameMode::pvp_nvn || mode == GameMode::pvp_fair;
+}
+
+const HykesWaveVO* PvpWave(GameMode mode, int32_t wave) {
+    const Table& table = Table::Instance();
+    if (IsMode(mode, ModeFamily::angels)) return table.GetAngleAndDemonHykesWaveVODict().Find(wave);
+    return (IsFair(mode) ? table.GetPvpFairHykesWaveVODict() : table.GetPvpHykesWaveVODict()).Find(wave);
+}
+
+Perks PvpPerks(GameMode mode, int32_t level) {
+    const Table& table = Table::Instance();
+    return IsFair(mode) ? table.GetPvpFairHykesIDsByLevel(level) : table.GetPvpHykesIDsByLevel(level);
+}
+
+void TakeOut(Perks& perks, const tolvi::FixedArray<int32_t>& owned) {
+    for (const int32_t id : owned) {
+        const auto found = std::find(perks.begin(), perks.end(), id);
+        if (found != perks.end()) perks.erase(found);
+    }
+}
+
+}  // namespace
+
+void HykesInGameManager::Init(const tolvi::FixedArray<int32_t>& players, GameMode game_mode,
+                              int32_t battle_level) {
+    Clear();
+    is_init_ = true;
+    game_mode_ = game_mode;
+    battle_level_ = battle_level;
+    for (const int32_t session_id : players) {
+        sessions_.push_back(session_id);
+        players_.TrySet(session_id, engine::MakeShared<Player>(session_id));
+    }
+}
+
+void HykesInGameManager::Clear() {
+    is_init_ = false;
+    current_wave_ = 0;
+    for (const int32_t session_id : sessions_) {
+        if (Player* player = Find(session_id)) player->perks.Clear();
+    }
+    sessions_.clear();
+    players_.Clear();
+}
+
+void HykesInGameManager::AddTo(StateDigest& digest) const {
+    for (const int32_t session_id : sessions_) {
+        const Player& player = *Find(session_id);
+        player.perks.AddTo(digest);
+        digest.AddList(player.offer.GetReadOnlyArray());
+    }
+}
+
+HykesInGameManager::Player* HykesInGameManager::Find(int32_t session_id) const {
+    const engine::Shared<Player>* player = players_.TryGetRefValue(session_id);
+    return player ? player->Get() : nullptr;
+}
+
+tolvi::FixedArray<int32_t> HykesInGameManager::GetHykesIdList(int32_t session_id) const {
+    const Player* player = Find(session_id);
+    return player ? player->perks.GetHykesIdList() : tolvi::FixedArray<int32_t>();
+}
+
+tolvi::FixedArray<int32_t> HykesInGameManager::GetCurrentSelectingHykes(int32_t session_id) const {
+    const Player* player = Find(session_id);
+    return player ? player->offer.GetReadOnlyArray() : tolvi::FixedArray<int32_t>();
+}
+
+// Offers.
+
+void HykesInGameManager::SetWave(int32_t wave) {
+    if (!is_init_ || wave == current_wave_) return;
+    current_wave_ = wave;
+    const int32_t own_player = BattleUserDBManager::Instance().current_session_id;
+    if (IsMode(game_mode_, ModeFamily::versus)) {
+        const HykesWaveVO* row = PvpWave(game_mode_, wave);
+        if (!row) return;
+        Offer(row->percent);
+        Show("PVP_STATE_SET_TIME",
+             TimeUtils::GetCurrentTimeIndex() + pvp_time_to_choose * BATTLE_DEFINE::FRAME_RATE);
+        ChooseAfter(pvp_time_to_choose);
+    } else {
+        const PerkTable* table = TableOf(game_mode_);
+        const std::string wave_id = engine::Concat(battle_level_, "_", wave);
+        if (!table || !(Table::Instance().*table->has_wave)(wave_id)) return;
+        Offer(FieldOf((Table::Instance().*table->wave)(wave_id), &GveHykesWaveVO::percent));
+        ChooseAfter(time_to_choose);
+    }
+    ShowOffer(own_player);
+}
+
+void HykesInGameManager::PopupSinglePrologueGuideHykes(std::string_view wave_id) {
+    RunInBattle([this, id = std::string(wave_id)] {
+        const Table& table = Table::Instance();
+        if (!is_init_ || !table.IsSinglePrologueCreateHykes(id)) return;
+        Offer(FieldOf(table.GetSinglePrologueHykesWaveVOByWaveIndex(id), &GveHykesWaveVO::percent));
+        ChooseAfter(time_to_choose);
+        ShowOffer(BattleUserDBManager::Instance().current_session_id);
+    });
+}
+
+// All players choose from one list. What one has is gone for those behind, and a level that a buff forces
+// upon one holds for them too.
+void HykesInGameManager::Offer(const std::vector<int32_t>& percent) {
+    Perks perks = PerksOfLevel(DrawPlace(percent));
+    for (const int32_t session_id : sessions_) {
+        const PlayerInGameVO* state = PlayerInGameManager::GetPlayer(session_id);
+        Player& player = *Find(session_id);
+        engine::Fixed value;
+        if (!state || state->GetBuffValue(TriggerBuffType::ban_hykes, value)) continue;
+        if (state->GetBuffValue(TriggerBuffType::hykes_force_color, value)) {
+            perks = PerksOfLevel(value.ToInt());
+        }
+        TakeOut(perks, player.perks.GetHykesIdList());
+        const int32_t more = state->GetBuffValue(TriggerBuffType::add_hykes_select_num).ToInt();
+        const int32_t count = std::clamp(usual_offer + more, 0, static_cast<int32_t>(perks.size()));
+        const std::vector<int32_t> offer = FakeRandom::NoRepeatRandom(count, perks);
+        player.offer.Clear();
+        player.offer.AddRange(offer);
+        StatisticsManager::Instance().AddHykesShow(session_id, offer);
+    }
+}
+
+std::vector<int32_t> HykesInGameManager::PerksOfLevel(int32_t level) const {
+    const Table& table = Table::Instance();
+    if (IsMode(game_mode_, ModeFamily::versus)) return PvpPerks(game_mode_, level);
+    const bool is_guided = IsMode(game_mode_, ModeFamily::gve) &&
+                           FieldOf(LevelCampaignConfigManager::Instance().GetLevelInfo(battle_level_),
+                                   &LevelInfo::hall_type) == guided_hall;
+    if (is_guided) return table.GetSinglePrologueHykesIDsByLevel(level);
+    const PerkTable* of_mode = TableOf(game_mode_);
+    return of_mode ? (table.*of_mode->of_level)(level) : Perks();
+}
+
+void HykesInGameManager::ShowOffer(int32_t session_id) const {
+    const tolvi::FixedArray<int32_t> offer = GetCurrentSelectingHykes(session_id);
+    if (offer.Count() == 0) return;
+    ShowLive(engine::Concat("HYKES_CHOOSE_POP", session_id),
+             std::vector<int32_t>(offer.begin(), offer.end()));
+}
+
+// Those who have not chosen by then get one of what is offered at that time.
+void HykesInGameManager::ChooseAfter(int32_t seconds) const {
+    const int32_t frame = TimeUtils::GetCurrentTimeIndex() + seconds * BATTLE_DEFINE::FRAME_RATE;
+    for (const int32_t session_id : PlayerInGameManager::Instance()->player_session_ids.GetReadOnlyArray()) {
+        DelayFrameManager::Instance().AddAction(frame, [session_id] { Instance().ChooseFor(session_id); });
+    }
+}
+
+void HykesInGameManager::ChooseFor(int32_t session_id) {
+    Player* player = Find(session_id);
+    const tolvi::FixedArray<int32_t> offer = GetCurrentSelectingHykes(session_id);
+    if (!player || offer.Count() == 0) return;
+    const int32_t place = FakeRandom::Range(0, offer.Count());
+    Give(session_id, *player, offer[place]);
+    player->offer.Clear();
+}
+
+// Perks that players get.
+
+void HykesInGameManager::Give(int32_t session_id, Player& player, int32_t hykes_id) const {
+    player.perks.AddHykes(hykes_id);
+    StatisticsManager::Instance().SetHykes(session_id, player.perks.GetHykesIdList());
+}
+
+int32_t HykesInGameManager::AddHykes(int32_t session_id, int32_t hykes_id) {
+    Player* player = Find(session_id);
+    if (!player) return 0;
+    Give(session_id, *player, hykes_id);
+    return 1;
+}
+
+int32_t HykesInGameManager::ChooseHykes(int32_t session_id, int32_t hykes_id) {
+    Player* player = Find(session_id);
+    if (!player || !player->offer.Contains(hykes_id)) return 0;
+    player->offer.Clear();
+    Give(session_id, *player, hykes_id);
+    return 1;
+}
+
+int32_t HykesInGameManager::TrainChooseHykes(int32_t session_id, int32_t hykes_id) {
+    return IsHasHykes(session_id, hykes_id) ? 0 : AddHykes(session_id, hykes_id);
+}
+
+int32_t HykesInGameManager::TrainHykesClear(int32_t session_id) {
+    Player* player = Find(session_id);
+    if (!player) return 0;
+    player->perks.Clear();
+    if (const PlayerInGameVO* state = PlayerInGameManager::GetPlayer(session_id)) state->RefreshScreen();
+    return 1;
+}
+
+void HykesInGameManager::TowerInitHykes() {
+    for (const int32_t session_id : sessions_) {
+        const auto* climber = dynamic_cast<TowerPlayerInGameVO*>(PlayerInGameManager::GetPlayer(session_id));
+        if (!climber) continue;
+        for (const int32_t hykes_id : climber->buffs) AddHykes(session_id, hykes_id);
+    }
+}
+
+void HykesInGameManager::PvpFinalRewardCreatHykes(int32_t session_id, int32_t level) {
+    Player* player = Find(session_id);
+    if (!player || !IsMode(game_mode_, ModeFamily::versus)) return;
+    Perks perks = PvpPerks(game_mode_, level);
+    TakeOut(perks, player->perks.GetHykesIdList());
+    if (perks.empty()) return;
+    const int32_t hykes_id = *DrawOne(perks);
+    Give(session_id, *player, hykes_id);
+    ShowLive(engine::Concat("FINAL_REWARD_HYKES_SELECT", session_id), hykes_id);
+}
+
+}  // namespace game

@@ -1,0 +1,127 @@
+#include <algorithm>
+
+#include "base/fake_random.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/mode_family.h"
+#include "battle/loop/show.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/battle_data.h"
+#include "battle/players/player_in_game_vo.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/managers/lookup.h"
+
+// Where a player's heroes come from, and when they may be placed and moved.
+namespace game {
+
+using engine::Fixed;
+
+namespace {
+
+constexpr int32_t empty_place = -1;
+constexpr int32_t special_offers = 4;
+
+}  // namespace
+
+HeroShopVO PlayerInGameVO::GetHeroShopVO(int32_t skin_id) const {
+    return hero_shop.GetReadOnlyArray().Find(
+        [&](const HeroShopVO& place) { return place.hero_skin_id == skin_id; });
+}
+
+std::vector<std::vector<int32_t>> PlayerInGameVO::GetCardPool(uint32_t modes) const {
+    const BattleData* rules = IsMode(game_mode, modes) ? BattleData::Of(game_mode) : nullptr;
+    return rules ? rules->GetCardPool(session_id) : BattleData::CardTiers();
+}
+
+// The shop is opened once in a battle, however little there is to offer then.
+void PlayerInGameVO::UpdateSpecialHeroShop() {
+    if (special_hero_shop_used) return;
+    Fixed colour;
+    if (!GetBuffValue(TriggerBuffType::special_hero_shop, colour)) return;
+    special_hero_shop_used = true;
+    const auto cards = GetCardPool(ModeFamily::versus | ModeFamily::gve | ModeFamily::endless |
+                                   ModeFamily::mgve | ModeFamily::prologue | ModeFamily::raid);
+    const std::vector<int32_t>& of_colour = ItemAt(cards, colour.ToInt());
+    if (of_colour.size() < special_offers) return;
+    const std::vector<int32_t> drawn = tolvi::FakeRandom::NoRepeatRandom(special_offers, of_colour);
+    special_hero_shop.Clear();
+    special_hero_shop.AddRange(drawn);
+    RefreshScreen();
+}
+
+// The bench.
+
+bool PlayerInGameVO::HeroBackpackIsFull() const {
+    return !hero_backpack.Contains(empty_place);
+}
+
+bool PlayerInGameVO::AddToHeroBackpack(int32_t skin_id) {
+    const int32_t place = hero_backpack.IndexOf(empty_place);
+    if (place == -1) return false;
+    hero_backpack.Set(place, skin_id);
+    return true;
+}
+
+// Wishes. All skins of a hero are one.
+
+void PlayerInGameVO::AddNeedHero(int32_t hero_config_id) {
+    if (need_heros.Get()->size() >= most_wishes) {
+        if (BattleUserDBManager::Instance().current_session_id == session_id) {
+            Show("TIPS", tolvi::StringData::Instance().GetString("GVE_WARNING_21"));
+        }
+        return;
+    }
+    need_heros.Change([hero = GetCurrentHeroIDBySkinID(hero_config_id)](std::set<int32_t>& wishes) {
+        wishes.insert(hero);
+    });
+    StatisticsManager::Instance().AddNeedHeroNum(session_id);
+}
+
+void PlayerInGameVO::RemoveNeedHero(int32_t hero_config_id) {
+    need_heros.Change(
+        [hero = GetCurrentHeroIDBySkinID(hero_config_id)](std::set<int32_t>& wishes) { wishes.erase(hero); });
+}
+
+bool PlayerInGameVO::IsNeedHero(int32_t hero_config_id) const {
+    return need_heros.Get()->contains(GetCurrentHeroIDBySkinID(hero_config_id));
+}
+
+// Moving a hero to another pad. Levels without a price allow none, but for training.
+
+bool PlayerInGameVO::CanUseChangePos() const {
+    const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
+    const bool is_paid = level && TimeUtils::GetCurrentTimeIndex() >= next_change_pos_time_index &&
+                         level->hero_transmit_cost >= 1 &&
+                         HasRes(level->hero_transmit_cost_type, level->hero_transmit_cost);
+    return is_paid || game_mode == GameMode::train;
+}
+
+void PlayerInGameVO::UseChangePos() {
+    const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    if (!level || now < next_change_pos_time_index) return;
+    if (!Pay(level->hero_transmit_cost_type, level->hero_transmit_cost)) return;
+    next_change_pos_time_index = now + level->hero_transmit_cd;
+}
+
+// The condition of the level.
+
+int32_t PlayerInGameVO::current_battle_condition_id() {
+    if (battle_condition_id == no_condition_yet) {
+        battle_condition_id = BattleConfigManager::Instance().GetBattleConditionID();
+    }
+    return battle_condition_id;
+}
+
+bool PlayerInGameVO::IsHeroCanPut(int32_t skin_id) {
+    if (!HasHeroCondition()) return true;
+    const int32_t answer =
+        trigger_dispatch.BattleConditionDoPipeline(skin_id, heroInBattleSMID.GetReadOnlyArray());
+    Fixed is_allowed;
+    return answer != -1 &&
+           trigger_dispatch.TryGetMemoryStorage(answer, PlayerTriggerDispatch::BATTLE_CONDITION_MEM_KEY,
+                                                is_allowed) &&
+           is_allowed == 1;
+}
+
+}  // namespace game

@@ -1,0 +1,199 @@
+#include "battle/players/room_players.h"
+
+#include <algorithm>
+
+#include "base/make.h"
+#include "battle/commands/in_game_shop_manager.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/managers/hero_utils.h"
+#include "config/managers/system_config_manager.h"
+
+namespace game {
+
+using engine::Fixed;
+
+namespace {
+
+constexpr PlayerRules prologue_rules{.refreshes_soul_shop = true,
+                                     .updates_soul = true,
+                                     .has_timed_pay = true,
+                                     .tests_condition = true,
+                                     .has_pets = true};
+constexpr PlayerRules hand_rules{.card = PlayerRules::Card::Skin, .tests_pad_side = true};
+constexpr PlayerRules pve_rules{
+    .card = PlayerRules::Card::Skin, .tests_pad_side = true, .has_pets = true, .has_black_store = true};
+
+// What all modes take from the server's record.
+PlayerStart StartOf(int32_t battle_level, GameMode game_mode, const S2C_RoomPlayerState& player) {
+    return {.battle_level = battle_level,
+            .game_mode = game_mode,
+            .session_id = player.session_id,
+            .name = player.name,
+            .player_level = player.level,
+            .image = player.image,
+            .ornament_map = player.ornament_map,
+            .gve_hero_map = player.gve_hero_list,
+            .total_quality = player.total_quality,
+            .vip_privilege = SystemConfigManager::Instance().IsShowVipShopItem(),
+            .ornament_triggers = player.triggers};
+}
+
+template <class Player>
+engine::Shared<PlayerInGameVO> MakeOne(int32_t battle_level, GameMode game_mode,
+                                       const S2C_RoomPlayerState& player) {
+    return tolvi::Make<Player>(battle_level, game_mode, player);
+}
+
+// The skins that the player owns, by base hero in rising order.
+tolvi::OrderedMap<int32_t, int32_t> OwnedSkins(const S2C_RoomPlayerState& player) {
+    std::map<int32_t, int32_t> skins;
+    for (const auto& [key, hero] : player.gve_hero_list) skins[HeroUtils::GetHeroOriginalId(key)] = hero.id;
+    tolvi::OrderedMap<int32_t, int32_t> owned;
+    for (const auto& [original_id, skin_id] : skins) owned.Add(original_id, skin_id);
+    return owned;
+}
+
+const BattleConfigVO& LevelOf() {
+    static const BattleConfigVO none;
+    const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
+    return level ? *level : none;
+}
+
+int32_t Setting(SYSTEMCONFIG_ID id, int32_t otherwise) {
+    return FieldOr(SystemConfigManager::Instance().GetSystemVOByIndex(id), &SystemVO::intvalue, otherwise);
+}
+
+}  // namespace
+
+// The prologue.
+
+void SingleProloguePlayerInGameVO::Construct(int32_t level, GameMode mode,
+                                             const S2C_RoomPlayerState& player) {
+    PlayerStart start = StartOf(level, mode, player);
+    start.skill_info = player.skill_info;
+    start.is_blue_team = player.is_blue_team;
+    start.lineup_hero_info_map = player.lineup_hero_info_map;
+    start.robot_level = player.robot_level;
+    start.equip_combine_list = player.equip_combine_list;
+    start.endless_skill_map = player.endless_talent_skill_map;
+    start.hero_soul_unlock = player.hero_soul_unblock;
+    start.hero_soul_map = player.hero_soul_map;
+    start.wealth_warehouse_level = player.wealth_warehouse_level;
+    PlayerInGameVO::Construct(start);
+
+    const BattleConfigVO& config = LevelOf();
+    same_hero_can_battle_count = config.same_hero_can_battle_count;
+    SetGold(config.gold);
+    SetSoul(config.soul.ToInt());
+    StatisticsManager::Instance().InitPlayerGold(session_id, gold().ToInt());
+    pop_add_exp = config.pop_add_exp;
+    pop_wave_add_exp = config.pop_wave_add_exp;
+    add_exp_cost_gold = config.add_exp_cost_gold;
+    add_exp_cost_soul = config.add_exp_cost_soul;
+    next_do_pay_time_index = FieldOf(BattleConfigManager::Instance().GetDoPay(0), &DoPay::do_pay_time_index);
+}
+
+void SingleProloguePlayerInGameVO::SetGold(Fixed value) {
+    const Fixed more = value - gold();
+    if (more > 0) {
+        additional_interest_gold += more;
+        StatisticsManager::Instance().AddGlod(session_id, more.ToInt());
+    }
+    gold_ = std::min(value, max_gold.Get());
+    RefreshMoney();
+}
+
+void SingleProloguePlayerInGameVO::SetSoul(Fixed value) {
+    const Fixed more = value - soul();
+    if (more > 0) StatisticsManager::Instance().AddSoul(session_id, more);
+    if (more < 0) StatisticsManager::Instance().ReduceSoul(session_id, -more);
+    soul_ = value;
+    RefreshMoney();
+}
+
+// Heroes in the hand.
+
+void HandPlayerInGameVO::AddAllHerosToBackpack(const S2C_RoomPlayerState& player, SYSTEMCONFIG_ID excluded) {
+    const std::vector<int32_t>& left_out =
+        FieldOf(SystemConfigManager::Instance().GetSystemVOByIndex(excluded), &SystemVO::param);
+    hero_backpack.Clear();
+    std::vector<int32_t> keys = player.gve_hero_list.Keys();
+    std::sort(keys.begin(), keys.end());
+    for (const int32_t key : keys) {
+        if (Has(left_out, HeroUtils::GetHeroOriginalId(key))) continue;
+        hero_backpack.Add(
+            HeroConfigManager::Instance().GetSpecialHeroBattleId(player.gve_hero_list.At(key).id));
+    }
+}
+
+void StoryPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomPlayerState& player) {
+    PlayerStart start = StartOf(level, mode, player);
+    start.hero_soul_unlock = player.hero_soul_unblock;
+    start.hero_soul_map = player.hero_soul_map;
+    PlayerInGameVO::Construct(start);
+    StatisticsManager::Instance().InitPlayerGold(session_id, gold().ToInt());
+    AddAllHerosToBackpack(player, SYSTEMCONFIG_ID::STORY_EXCLUDE_HEROES);
+    AddAllBattleEquips();
+}
+
+void StoryPlayerInGameVO::AddAllBattleEquips() {
+    for (const int32_t config_id : LevelOf().battle_equips) {
+        const Equipment item = InGameShopManager::Instance().CreatEqipment(config_id);
+        if (item) equipment_backpack.Add(item);
+    }
+}
+
+int32_t StoryPlayerInGameVO::FullPopulationLevelLimit() {
+    return LevelOf().population_limit;
+}
+
+void PvePlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomPlayerState& player) {
+    PlayerStart start = StartOf(level, mode, player);
+    start.is_blue_team = player.is_blue_team;
+    start.lineup_hero_info_map = player.lineup_hero_info_map;
+    start.robot_level = player.robot_level;
+    start.equip_combine_list = player.equip_combine_list;
+    PlayerInGameVO::Construct(start);
+    SetGold(LevelOf().gold);
+    StatisticsManager::Instance().InitPlayerGold(session_id, gold().ToInt());
+    AddAllHerosToBackpack(player, SYSTEMCONFIG_ID::PVE_EXCLUDE_HEROES);
+}
+
+int32_t PvePlayerInGameVO::FullPopulationLevelLimit() {
+    constexpr int32_t usual_population = 21;
+    return Setting(SYSTEMCONFIG_ID::PVE_POPULATION_LIMIT, usual_population);
+}
+
+// The managers.
+
+SingleProloguePlayerInGameManager::SingleProloguePlayerInGameManager()
+    : RoomPlayerInGameManager(prologue_rules, MakeOne<SingleProloguePlayerInGameVO>) {}
+StoryPlayerInGameManager::StoryPlayerInGameManager()
+    : RoomPlayerInGameManager(hand_rules, MakeOne<StoryPlayerInGameVO>) {}
+PvePlayerInGameManager::PvePlayerInGameManager()
+    : RoomPlayerInGameManager(pve_rules, MakeOne<PvePlayerInGameVO>) {}
+
+void RoomPlayerInGameManager::InitData(int32_t battle_level, GameMode game_mode,
+                                       const std::vector<S2C_ReadyFinishPlayerState>& players) {
+    is_init_ = true;
+    for (const S2C_ReadyFinishPlayerState& entry : players) {
+        const S2C_RoomPlayerState& info = entry.player;
+        const engine::Shared<PlayerInGameVO> player = make_player_(battle_level, game_mode, info);
+        AddPlayer(player, {.session_id = info.session_id,
+                           .ban_pool_card_list = info.ban_pool_card_list,
+                           .map_skin = info.map_skin,
+                           .is_blue_team = info.is_blue_team,
+                           .ornament_map = info.ornament_map,
+                           .image = info.image,
+                           .hero_map = OwnedSkins(info),
+                           .guild_id = info.guild_id,
+                           .name = info.name});
+        if (rules().has_pets) AddPet(info);
+        InGameShopManager::Instance().RefreshSoulShop(*player);
+    }
+    StartPlayers();
+    if (rules().has_black_store) black_store.Refresh(game_mode);
+}
+
+}  // namespace game

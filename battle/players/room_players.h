@@ -1,0 +1,82 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "base/published.h"
+#include "battle/players/player_in_game_manager.h"
+#include "config/constants/system_config_id.h"
+
+namespace game {
+
+// A player of the prologue, who fights as in a room with others.
+class SingleProloguePlayerInGameVO : public PlayerInGameVO {
+  public:
+    void Construct(int32_t battle_level, GameMode game_mode, const S2C_RoomPlayerState& player);
+
+    // Tutorials may leave less than nothing.
+    void SetGold(engine::Fixed value) override;
+    void SetSoul(engine::Fixed value) override;
+};
+
+// A player who has all heroes in the hand, and a population that does not grow.
+class HandPlayerInGameVO : public PlayerInGameVO {
+  public:
+    void SetPopulationData() override { SetPopulationLimit(FullPopulationLevelLimit()); }
+
+  protected:
+    // All that the player owns but for those in the setting.
+    void AddAllHerosToBackpack(const S2C_RoomPlayerState& player, SYSTEMCONFIG_ID excluded);
+};
+
+class StoryPlayerInGameVO : public HandPlayerInGameVO {
+  public:
+    void Construct(int32_t battle_level, GameMode game_mode, const S2C_RoomPlayerState& player);
+
+    int32_t FullPopulationLevelLimit() override;
+
+  private:
+    void AddAllBattleEquips();
+};
+
+class PvePlayerInGameVO : public HandPlayerInGameVO {
+  public:
+    void Construct(int32_t battle_level, GameMode game_mode, const S2C_RoomPlayerState& player);
+
+    int32_t FullPopulationLevelLimit() override;
+
+    // The heroes on the field and their pads, for the settlement.
+    tolvi::Published<std::map<int32_t, int32_t>> pve_hero_dic;  // pads by skin
+};
+
+// The players of a room, as the server lists them.
+class RoomPlayerInGameManager : public PlayerInGameManager {
+  public:
+    void InitData(int32_t battle_level, GameMode game_mode,
+                  const std::vector<S2C_ReadyFinishPlayerState>& players);
+
+  protected:
+    using MakePlayer = engine::Shared<PlayerInGameVO> (*)(int32_t battle_level, GameMode game_mode,
+                                                          const S2C_RoomPlayerState& player);
+    RoomPlayerInGameManager(const PlayerRules& rules, MakePlayer make_player)
+        : PlayerInGameManager(rules), make_player_(make_player) {}
+
+  private:
+    const MakePlayer make_player_;
+};
+
+class SingleProloguePlayerInGameManager : public RoomPlayerInGameManager {
+  public:
+    SingleProloguePlayerInGameManager();
+};
+class StoryPlayerInGameManager : public RoomPlayerInGameManager {
+  public:
+    StoryPlayerInGameManager();
+};
+class PvePlayerInGameManager : public RoomPlayerInGameManager {
+  public:
+    PvePlayerInGameManager();
+};
+
+}  // namespace game

@@ -1,0 +1,151 @@
+#include <gmock/gmock.h>
+
+#include "tests/battle/prologue_battle.h"
+
+namespace game {
+namespace {
+
+using ::testing::Each;
+using ::testing::ElementsAre;
+
+class HeroShopCommands : public ::testing::Test {
+  protected:
+    static std::vector<int32_t> Offers(const PlayerInGameVO& player) {
+        std::vector<int32_t> skins;
+        for (const HeroShopVO& place : player.hero_shop.GetReadOnlyArray())
+            skins.push_back(place.hero_skin_id);
+        return skins;
+    }
+    static engine::Shared<BasicHero> HeroAt(int32_t pad) {
+        return BasicHeroManager::Instance().GetHero(
+            PlayerInGameManager::Instance()->GetHeroInBattleSMID(pad));
+    }
+
+    const PrologueTables tables;
+};
+
+TEST_F(HeroShopCommands, BringHeroesToTheBenchAndTheField) {
+    PrologueBattle battle;
+    PlayerInGameVO& player = battle.Player();
+    battle.Do([&] {
+        // Only purple heroes are likely, and there is one of them.
+        EXPECT_EQ(Shop().RefreshHeroShop(1, true, false), 1);
+        EXPECT_THAT(Offers(player), ElementsAre(1002, -1, -1, -1));
+        EXPECT_EQ(player.gold(), 80);
+        EXPECT_EQ(Shop().BuyHero(1, 1001), 0);
+        EXPECT_EQ(Shop().BuyHero(1, 1002), 1);
+        EXPECT_THAT(Offers(player), Each(-1));
+        EXPECT_EQ(player.gold(), 50);
+
+        EXPECT_EQ(Shop().GoBattleFromBackPack(1, 1, 0), 0);  // nobody there
+        EXPECT_EQ(Shop().GoBattleFromBackPack(1, 0, 0), 1);
+        EXPECT_EQ(player.population, 2);
+        EXPECT_EQ(HeroAt(0)->star, 0);
+
+        // Each copy is worth two stars here, and half as much when sold.
+        EXPECT_EQ(Shop().PutHeroCardInHand(1, 1001), 1);
+        EXPECT_EQ(Shop().PutHeroCardInHand(1, 1002), 1);
+        EXPECT_EQ(Shop().LevelUpInBattleAndBackPack(1, 0, 0), 0);
+        EXPECT_EQ(Shop().LevelUpInBattleAndBackPack(1, 1, 0), 1);
+        EXPECT_EQ(HeroAt(0)->star, 2);
+        EXPECT_EQ(Shop().SellHeroFromBackPack(1, 0), 1);
+        EXPECT_EQ(player.gold(), 60);
+        EXPECT_EQ(Shop().SellHeroFromBattle(1, HeroAt(0)->SMID()), 1);
+        EXPECT_EQ(player.gold(), 80);
+        EXPECT_EQ(player.population, 5);
+    });
+}
+
+TEST_F(HeroShopCommands, MergeHeroesOnTheField) {
+    PrologueBattle battle;
+    PlayerInGameVO& player = battle.Player();
+    battle.Do([&] {
+        player.population = 9;
+        const int32_t kept = Shop().DoMakeHero(1, 1002, 1, 0, 0, 0);
+        const int32_t consumed = Shop().DoMakeHero(1, 1002, 1, 0, 0, 1);
+        const auto dress = [&](int32_t hero, int32_t config_id) {
+            const Equipment item = Shop().CreatEqipment(config_id);
+            player.equipment_backpack.Add(item);
+            ASSERT_EQ(Shop().LoadEquipment(1, hero, item->smid, -1), 1);
+        };
+        dress(kept, 1);
+        dress(consumed, 11);  // better, and of the same kind
+        EXPECT_EQ(Shop().LevelUpBattleAndBattle(1, kept, kept), 0);
+        EXPECT_EQ(Shop().LevelUpBattleAndBattle(2, kept, consumed), 0);
+        EXPECT_EQ(Shop().LevelUpBattleAndBattle(1, kept, consumed), 1);
+        EXPECT_EQ(HeroAt(0)->star, 3);
+        EXPECT_EQ(HeroAt(1), nullptr);
+        EXPECT_EQ(player.population, 6);
+        EXPECT_THAT(battle.ItemsOf(HeroAt(0)->equipment_backpack), ElementsAre(11));
+        EXPECT_THAT(battle.ItemsOf(player.equipment_backpack), ElementsAre(1));
+    });
+}
+
+// An order to jump is good as long as the hero is there.
+TEST_F(HeroShopCommands, JumpsEndOnTheOtherPad) {
+    const TestTable<PrologueBattleConfigManager, PrologueBattleConfigVO> free_moves{"prologue_battle_config",
+                                                                                    R"({"level_info": {"1": {
+            "map_key": "m1", "spawns_path": "t1", "population_shop": [{"population_up": 9}]}}})"};
+    PrologueBattle battle;
+    const int32_t hero = battle.Do([] { return Shop().DoMakeHero(1, 1001, 2, 0, 0, 0); });
+    battle.Do([&] {
+        EXPECT_EQ(Shop().ChangeHeroPositionInBattle(1, hero, 1), 0);  // this level has no price for it
+        PlayerInGameManager::GetPlayer(1)->game_mode = GameMode::train;
+        EXPECT_EQ(Shop().ChangeHeroPositionInBattle(2, hero, 1), 0);
+        EXPECT_EQ(Shop().ChangeHeroPositionInBattle(1, hero, 999), 0);
+        EXPECT_EQ(Shop().ChangeHeroPositionInBattle(1, hero, 1), 1);
+        EXPECT_FALSE(PlayerInGameManager::Instance()->ThisDitaiCanPut(1));
+    });
+    battle.Play(30);
+    battle.Do([&] {
+        EXPECT_EQ(HeroAt(0), nullptr);
+        ASSERT_NE(HeroAt(1), nullptr);
+        EXPECT_EQ(HeroAt(1)->star, 2);
+        const int32_t landed = HeroAt(1)->SMID();
+        EXPECT_EQ(Shop().ChangeHeroPositionInBattle(1, landed, 0), 1);
+        Shop().DeleteHero(1, landed);
+    });
+    battle.Play(31);
+    battle.Do([&] {
+        EXPECT_EQ(HeroAt(0), nullptr);
+        EXPECT_TRUE(PlayerInGameManager::Instance()->ThisDitaiCanPut(0));
+    });
+}
+
+TEST_F(HeroShopCommands, RedHeroesComeWhenTheirTaskIsDone) {
+    PrologueBattle battle;
+    PlayerInGameVO& player = battle.Player();
+    const auto red_cards = [&] {
+        return battle.Do([&] { return player.GetCardPool(ModeFamily::prologue)[3]; });
+    };
+    battle.Play(1);
+    EXPECT_THAT(red_cards(), ElementsAre());
+    battle.Do([&] { player.AddPopExp(6); });  // the task: a higher population level
+    battle.Play(1);
+    EXPECT_THAT(red_cards(), ElementsAre(1003));
+    // The next heroes are sure to have the red one among them.
+    battle.Do([&] {
+        player.enable_red_card_reserve_refresh = true;
+        EXPECT_EQ(Shop().RefreshHeroShop(1, false, true), 1);
+        EXPECT_FALSE(player.GetHeroShopVO(1003).IsEmpty());
+        EXPECT_EQ(player.red_card_reserve_pool.Count(), 0);
+    });
+}
+
+TEST_F(HeroShopCommands, WishesAreFive) {
+    PrologueBattle battle;
+    PlayerInGameVO& player = battle.Player();
+    battle.Do([&] {
+        EXPECT_EQ(Shop().UpdateNeedHero(1, 4711), 0);
+        EXPECT_EQ(Shop().UpdateNeedHero(1, 1001), 1);
+        EXPECT_TRUE(player.IsNeedHero(1001));
+        EXPECT_EQ(Shop().UpdateNeedHero(1, 1001), 1);
+        EXPECT_FALSE(player.IsNeedHero(1001));
+        player.need_heros.Set({1, 2, 3, 4, 5});
+        EXPECT_EQ(Shop().UpdateNeedHero(1, 1001), 1);
+        EXPECT_FALSE(player.IsNeedHero(1001));
+    });
+}
+
+}  // namespace
+}  // namespace game

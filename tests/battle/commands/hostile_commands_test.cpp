@@ -1,0 +1,78 @@
+#include <gmock/gmock.h>
+#include <random>
+
+#include "engine/core/log.h"
+#include "tests/battle/prologue_battle.h"
+
+namespace game {
+namespace {
+
+// What a player has that others might want.
+std::vector<int64_t> Belongings(const TestBattle& battle) {
+    return battle.Do([] {
+        const PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(1);
+        std::vector<int64_t> all = {player.gold().Raw(), player.soul().Raw(), player.population,
+                                    player.soul_shop_level, player.equipment_key.Count()};
+        for (const auto* list : {&player.heroInBattleSMID, &player.hero_backpack, &player.soul_buff_shop}) {
+            const auto items = list->GetReadOnlyArray();
+            all.insert(all.end(), items.begin(), items.end());
+        }
+        for (const Equipment& item : player.equipment_backpack.GetReadOnlyArray()) all.push_back(item->smid);
+        for (const int32_t smid : player.heroInBattleSMID.GetReadOnlyArray()) {
+            const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+            all.insert(all.end(), {hero->star, hero->ditai_index, hero->equipment_backpack.Count()});
+        }
+        return all;
+    });
+}
+
+// One player sends whatever comes to mind. Both clients agree on what it means, and nobody else loses
+// anything.
+TEST(HostileCommandsUntrusted, TouchNobodyElseInAnyMode) {
+    const PrologueTables tables;
+    const TestTable<StoryBattleConfigManager, StoryBattleConfigVO> story{"story_battle_config",
+                                                                         R"({"level_info": {"1": {
+            "map_key": "m1", "spawns_path": "t1", "hp": 10, "population_limit": 9, "battle_equips": [1, 2]}}})"};
+    const TestTable<BossBattleConfigManager, BossBattleConfigVO> pve{
+        "boss_battle_config",
+        R"({"level_info": {"1": {"map_key": "m1", "spawns_path": "t1", "gold": 500}}})"};
+    const engine::LogCapture log;
+    for (const GameMode mode : {GameMode::single_prologue, GameMode::story, GameMode::pve}) {
+        TestBattle::Options options{.mode = mode, .players = 2, .spawns = {}};
+        TestBattle one(options), other(options);
+        for (TestBattle* battle : {&one, &other}) {
+            battle->Play(1);
+            battle->Do([] {
+                const Equipment item = Shop().CreatEqipment(1);
+                PlayerInGameManager::GetPlayer(1)->equipment_backpack.Add(item);
+                Shop().LoadEquipment(1, Shop().DoMakeHero(1, 1001, 2, 0, 0, 0), item->smid, -1);
+                for (const int32_t player : {1, 2}) Shop().DropEquipsByEquipLevel(player, {0, 0, 0, 0}, {});
+            });
+            battle->Play(95);
+        }
+        const std::vector<int64_t> before = Belongings(one);
+        std::mt19937 random(7);
+        const int32_t known[] = {-1, 0, 1, 2, 3, 1001, 1002, 2147483647, -2147483647 - 1};
+        for (int32_t round = 0; round < 3000; ++round) {
+            std::vector<int32_t> command = {static_cast<int32_t>(random() % 120)};
+            if (command[0] == 309) continue;
+            for (auto count = random() % 5; count > 0; --count) {
+                // Many small numbers are ids of the battle.
+                command.push_back(random() % 2 ? known[random() % std::size(known)]
+                                               : static_cast<int32_t>(random() % 60));
+            }
+            for (TestBattle* battle : {&one, &other}) battle->Command(battle->Frame() + 1, 2, command);
+            if (round % 20 != 0) continue;
+            one.Play(1);
+            other.Play(1);
+            ASSERT_EQ(one.Digest(), other.Digest()) << round;
+        }
+        EXPECT_EQ(Belongings(one), before) << static_cast<int32_t>(mode);
+    }
+    for (const auto& line : log.Lines()) {
+        if (line.level == engine::LogLevel::Error) ADD_FAILURE() << line.message;
+    }
+}
+
+}  // namespace
+}  // namespace game
