@@ -69,6 +69,8 @@ void Tap(Vec2 place) {
     Runtime::Current().Frame();
 }
 
+}  // namespace
+
 void MakeMove() {
     for (const Move& move : moves) {
         Vec2 place;
@@ -87,8 +89,6 @@ void MakeMove() {
         }
     }
 }
-
-}  // namespace
 
 void PlayUntil(const std::string& state) {
     constexpr double pause = 0.15;       // seconds between two moves

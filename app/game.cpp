@@ -109,7 +109,7 @@ void Game::OnRegister() {
     UDPNetManager& connection = UDPNetManager::Instance();
     for (const auto handlers :
          {TroubleHandlers(), BelongingsHandlers(), PlayerHandlers(), ProgressHandlers()}) {
-        RegisterHandlers(connection, handlers);
+        RegisterHandlers(connection, handlers, *this);
     }
     ConnectLocalServer();
     SDKManager::SDKInit();

@@ -22,8 +22,13 @@ class Registered {
 
 }  // namespace
 
-void RegisterHandlers(INetManager& connection, std::span<const MessageHandler> handlers) {
-    for (const MessageHandler& row : handlers) connection.RegCallBack(row.type, Registered(row));
+void RegisterHandlers(INetManager& connection, std::span<const MessageHandler> handlers,
+                      const engine::Referable& owner) {
+    for (const MessageHandler& row : handlers) {
+        INetManager::Handler handler = Registered(row);
+        handler.Track(owner.Life());
+        connection.RegCallBack(row.type, handler);
+    }
 }
 
 }  // namespace game

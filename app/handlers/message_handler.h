@@ -4,6 +4,7 @@
 #include <span>
 #include <string_view>
 
+#include "engine/core/ref.h"
 #include "net/messages/envelopes.h"
 
 namespace game {
@@ -22,8 +23,9 @@ struct MessageHandler {
     std::string_view event = {};                   // raised afterwards, where there is one
 };
 
-// The rows must live as long as the connection.
-void RegisterHandlers(INetManager& connection, std::span<const MessageHandler> handlers);
+// For as long as the owner lives. The rows must live as long as the connection.
+void RegisterHandlers(INetManager& connection, std::span<const MessageHandler> handlers,
+                      const engine::Referable& owner);
 
 // What fills the stores.
 std::span<const MessageHandler> BelongingsHandlers();  // items, heroes, pets and what they wear

@@ -12,6 +12,7 @@ void GameStateInitializeAsync::Begin() {
     handle_ = engine::Assets::Current().Files().Initialise();
     handle_->WhenDone([this, handle = handle_] {
         if (handle->Succeeded()) {
+            AssetBundles::Instance().Initialise();
             self.SetState("GAME_STATE_CHECKFORCATALOGUPDATES");
         } else {
             Fail("初始化失败", "请重试");
@@ -28,14 +29,21 @@ void GameStateCheckForCatalogUpdates::Begin() {
     ShowProgress(0);
     handle_ = engine::Assets::Current().Files().CheckForUpdates();
     handle_->WhenDone([this, handle = handle_] {
-        if (!handle->Succeeded()) {
-            Fail("检查更新失败", "请检查网络");
-        } else if (handle->Changed().empty()) {
-            self.SetState("GAME_STATE_CHECKUNZIP");
-        } else {
-            self.SetState("GAME_STATE_UPDATECATALOGS", {handle->Changed()});
-        }
+        if (!handle->Succeeded()) return Fail("检查更新失败", "请检查网络");
+        AssetBundles::Instance().CheckForUpdates(
+            [this, handle](AssetBundles::News news) { OnNews(news, handle->Changed()); });
     });
+}
+
+void GameStateCheckForCatalogUpdates::OnNews(AssetBundles::News news,
+                                             const std::vector<std::string>& changed) {
+    if (news == AssetBundles::News::Unknown) {
+        Fail("检查更新失败", "请检查网络");
+    } else if (news == AssetBundles::News::None && changed.empty()) {
+        self.SetState("GAME_STATE_CHECKUNZIP");
+    } else {
+        self.SetState("GAME_STATE_UPDATECATALOGS", {changed});
+    }
 }
 
 void GameStateCheckForCatalogUpdates::Update() {
@@ -48,7 +56,9 @@ void GameStateUpdateCatalogs::Begin() {
     handle_ = engine::Assets::Current().Files().Update(catalogs_);
     handle_->WhenDone([this, handle = handle_] {
         if (!handle->Succeeded()) return Fail("获取更新文件列表", "请重试");
+        // First: a client that is ended in between would never fetch what is new.
         tolvi::FileSystem::SaveEncryptionDB(std::string(DEFINE::NEED_DOWNLOAD_AB), "need_download_ab");
+        AssetBundles::Instance().Update();
         self.SetState("GAME_STATE_CHECKUNZIP");
     });
 }

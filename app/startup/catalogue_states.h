@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "app/assets/asset_bundles.h"
 #include "app/startup/start_up_state.h"
 #include "engine/assets/catalogue.h"
 
@@ -31,6 +32,8 @@ class GameStateCheckForCatalogUpdates : public StartUpState {
     void Update() override;
 
   private:
+    void OnNews(AssetBundles::News news, const std::vector<std::string>& changed);
+
     std::shared_ptr<engine::Catalogue::Check> handle_;
 };
 

@@ -1,16 +1,31 @@
 #pragma once
 
+#include <atomic>
+#include <cstddef>
+#include <memory>
+#include <string>
+#include <vector>
+
 #include "app/startup/start_up_state.h"
 
 namespace game {
 
-// After an update: remembers which version the device has.
+// After an update: remembers which version the device has, and deletes bundles that no download names any
+// more.
 class GameStateCleanFiles : public StartUpState {
   public:
     using StartUpState::StartUpState;
 
   protected:
     void Begin() override;
+    void Update() override;
+
+  private:
+    static std::vector<std::string> FindDutyFiles();
+    void DoClean(std::vector<std::string> duty_files);
+
+    size_t total_clean_count_ = 0;
+    std::shared_ptr<std::atomic<size_t>> current_clean_count_;
 };
 
 }  // namespace game

@@ -1,7 +1,9 @@
 #include "app/startup/download_states.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "app/assets/asset_bundles.h"
 #include "app/game.h"
 #include "app/platform/sdk_manager.h"
 #include "app/startup/main_fest_check_manager.h"
@@ -12,6 +14,8 @@
 #include "config/constants/define.h"
 #include "config/constants/event_define.h"
 #include "config/managers/image_mainfest_config_manager.h"
+#include "config/managers/resource_config_managers.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/io/device.h"
 #include "engine/scene/runtime.h"
@@ -91,31 +95,69 @@ void GameStateCheckDownloadBundle::Begin() {
     ShowProgress(0);
     ++round_;
     FindMissing();
-    if (missing_ == 0) {
-        game.documents.CheckClientVersion();
-    } else if (auto* canvas = LogoSceneCanvasUI::Instance();
-               canvas && total_size_ > 0 && engine::NetworkReachability() == engine::Network::MobileData) {
-        canvas->downloadPromptUI->Open(GameUtils::GetSizeStr(total_size_), [this] { StartDownloads(); });
+    FindMissingBundles();
+    if (GoOnWhenComplete()) return;
+    const int64_t size = film_size_ + bundle_size_;
+    if (auto* canvas = LogoSceneCanvasUI::Instance();
+        canvas && size > 0 && engine::NetworkReachability() == engine::Network::MobileData) {
+        canvas->downloadPromptUI->Open(GameUtils::GetSizeStr(size), [this] { StartDownloads(); });
     } else {
         StartDownloads();
     }
 }
 
+bool GameStateCheckDownloadBundle::GoOnWhenComplete() {
+    const bool is_complete = missing_ == 0 && (!bundles_ || bundles_->Succeeded());
+    if (is_complete) game.documents.CheckClientVersion();
+    return is_complete;
+}
+
 void GameStateCheckDownloadBundle::FindMissing() {
     waiting_.clear();
     running_.clear();
-    total_size_ = finished_size_ = 0;
+    film_size_ = finished_size_ = 0;
     const AvpkFileCacheManager& films = ImageMainfestConfigManager::Instance().avpkFileCacheManager;
     for (const FileVO& file : MainFestCheckManager::GetCurrentMainfestVO().value_or(MainfestVO()).files) {
         if (!IsAvpk(file.url) || films.HasCache(file.url)) continue;
         waiting_.push_back({file.url});
-        total_size_ += file.file_size;
+        film_size_ += file.file_size;
     }
     missing_ = waiting_.size();
 }
 
+void GameStateCheckDownloadBundle::FindMissingBundles() {
+    if (bundles_ && !bundles_->Done()) return;  // only a film had failed
+    bundles_ = nullptr;
+    bundle_size_ = 0;
+    const std::string due(DEFINE::NEED_DOWNLOAD_AB);
+    const DownloadExpandVO* wanted =
+        LoadingConfigManager::Instance().GetDownload(DEFINE::PRE_DOWNLOAD_LABLE_KEY);
+    if (!wanted || FileSystem::ReadEncryptionDB(due) != "need_download_ab") return;
+    std::deque<AssetBundleVO> missing;
+    bundle_size_ = AssetBundles::Instance().GetNeedDownLoadAssetBundle(wanted->assets, missing);
+    if (missing.empty()) {
+        engine::LogInfo("异常 为什么没有需要下载的文件 但是NEED_DOWNLOAD_AB KEY没有删除？？？？？");
+        FileSystem::SaveEncryptionDB(due, DEFINE::EMPTY);
+        return;
+    }
+    const std::string folder = DEFINE::BUNDLE_CDN_PATH(DEFINE::CURRENT_AB_VERSION.Get());
+    bundles_ = AssetBundles::DownLoadAssetBundle(folder, std::move(missing));
+    bundles_->WhenDone(engine::Bind<&GameStateCheckDownloadBundle::OnBundles>(this));
+}
+
+void GameStateCheckDownloadBundle::OnBundles() {
+    if (!bundles_->Succeeded()) return Fail("下载失败", "游戏资源下载失败，请重新下载");
+    FileSystem::SaveEncryptionDB(std::string(DEFINE::NEED_DOWNLOAD_AB), DEFINE::EMPTY);
+    GoOnWhenComplete();
+}
+
 void GameStateCheckDownloadBundle::StartDownloads() {
     is_downloading_ = true;
+    if (bundles_) bundles_->Start();
+    DownloadFilms();
+}
+
+void GameStateCheckDownloadBundle::DownloadFilms() {
     while (running_.size() < AVPK_MAX_DOWNLOAD_LIMIT && !waiting_.empty()) {
         Film film = std::move(waiting_.front());
         waiting_.pop_front();
@@ -131,7 +173,8 @@ void GameStateCheckDownloadBundle::Download(Film film) {
         running_.erase(film.url);
         if (data) {
             finished_size_ += static_cast<int64_t>(data->size());
-            if (--missing_ == 0) return game.documents.CheckClientVersion();
+            --missing_;
+            if (GoOnWhenComplete()) return;
         } else if (++film.failures < AVPK_MAX_RETRY) {
             waiting_.push_back(film);
         } else {
@@ -139,7 +182,7 @@ void GameStateCheckDownloadBundle::Download(Film film) {
             is_downloading_ = false;
             return Fail("下载失败", "游戏资源下载失败，请重新下载");
         }
-        StartDownloads();
+        DownloadFilms();
     };
     DownLoadManager::Instance().DownloadFiles(
         film.url, ImageMainfestConfigManager::Instance().avpkFileCacheManager, arrived,
@@ -150,20 +193,23 @@ void GameStateCheckDownloadBundle::Download(Film film) {
 }
 
 int64_t GameStateCheckDownloadBundle::Received() const {
-    int64_t received = finished_size_;
+    int64_t received = finished_size_ + (bundles_ ? bundles_->DownloadedBytes() : 0);
     for (const auto& [url, bytes] : running_) received += bytes;
     return received;
 }
 
 void GameStateCheckDownloadBundle::Update() {
     if (!is_downloading_) return;
-    speed_.Update(Received());
+    const int64_t received = Received();
+    const int64_t total = film_size_ + bundle_size_;
+    speed_.Update(received);
     ShowStep(" 下载游戏资源中,请稍后...");
-    ShowProgress(Part(Received(), total_size_), SizeText(Received(), total_size_, speed_));
+    ShowProgress(Part(received, total), SizeText(received, total, speed_));
 }
 
 void GameStateCheckDownloadBundle::Exit() {
     ++round_;
+    if (bundles_) std::exchange(bundles_, nullptr)->Clear();
     is_downloading_ = false;
     SDKManager::OnEventObject("eventID_2", R"({"download_finish":"1"})");
     StartUpState::Exit();

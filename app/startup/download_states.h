@@ -3,8 +3,10 @@
 #include <cstdint>
 #include <deque>
 #include <map>
+#include <memory>
 #include <string>
 
+#include "app/assets/asset_bundle_handles.h"
 #include "app/startup/start_up_state.h"
 #include "base/storage/download_manager.h"
 
@@ -42,7 +44,7 @@ class GameStateCheckDownloadVideo : public StartUpState {
     DownloadSpeed speed_;
 };
 
-// Fetches packed films that the device lacks. Players on mobile data are asked first.
+// Fetches packed films and bundles of assets that the device lacks. Players on mobile data are asked first.
 class GameStateCheckDownloadBundle : public StartUpState {
   public:
     using StartUpState::StartUpState;
@@ -62,14 +64,21 @@ class GameStateCheckDownloadBundle : public StartUpState {
     };
 
     void FindMissing();
+    void FindMissingBundles();
+    // Also when some of them run already.
     void StartDownloads();
+    void DownloadFilms();
     void Download(Film film);
+    void OnBundles();
+    bool GoOnWhenComplete();
     int64_t Received() const;
 
+    std::shared_ptr<AssetBundleDownloadHandle> bundles_;  // null when none were missing
+    int64_t bundle_size_ = 0;
     std::deque<Film> waiting_;
     std::map<std::string, int64_t> running_;  // bytes by address
     size_t missing_ = 0;
-    int64_t total_size_ = 0;
+    int64_t film_size_ = 0;
     int64_t finished_size_ = 0;
     bool is_downloading_ = false;
     int64_t round_ = 0;  // what was asked before the latest start does not count

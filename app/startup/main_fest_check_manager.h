@@ -6,11 +6,12 @@
 
 namespace game {
 
-// The list of all files that this device plays with, as it was last accepted.
+// The list of all files that this device plays with, as it was last accepted. Main thread only.
 struct MainFestCheckManager {
     // Nothing before the first run; the same for a damaged file.
     static std::optional<MainfestVO> GetCurrentMainfestVO();
-    static bool SaveMainFestVO(const MainfestVO& manifest);
+    // It counts at once, also when the disk refuses it.
+    static void SaveMainFestVO(const MainfestVO& manifest);
 };
 
 }  // namespace game

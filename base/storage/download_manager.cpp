@@ -118,6 +118,7 @@ void DownLoadManager::Download(const Caller& caller) {
     engine::HttpRequest request;
     request.url = address;
     request.timeout = 60.0 * caller.timeout_mins;
+    request.stall_timeout = stall_timeout;
     request.reply_on = engine::HttpRequest::ReplyOn::NetworkThread;
     if (caller.progress) {
         request.progress = [this, report = std::make_shared<ProgressReport>(caller)](

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <deque>
 #include <functional>
@@ -29,6 +30,8 @@ class DownLoadManager : public Singleton<DownLoadManager> {
     // who join it; where OtherThread is asked for, on the network's thread, which must not be held up.
     using Progress = engine::Callback<void(int64_t received, int64_t total)>;
     enum class Cache { Skip, Use };
+    // Seconds without a byte after which a server counts as gone.
+    static inline std::atomic<int> stall_timeout{20};
     // The main thread calls back in MainThreadUpdate; but at once, inside DownloadFiles, when it asks for a
     // file that is cached. The other threads are the manager's own.
     enum class CallBackOn { MainThread, OtherThread };

@@ -21,7 +21,9 @@ std::optional<engine::Bytes> IFileCacheManager::GetCache(const std::string& url)
 
 void IFileCacheManager::CacheFile(const std::string& url, engine::ByteView content) {
     const std::string path = UrlToFilePath(url);
-    if (!path.empty()) engine::WriteFile(path, content);
+    if (path.empty()) return;
+    if (engine::FolderExists(path)) engine::DeleteFolder(path);  // nobody knows where it came from
+    engine::WriteFile(path, content);
 }
 
 void IFileCacheManager::ClearCache(const std::string& url) {

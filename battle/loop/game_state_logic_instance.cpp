@@ -13,6 +13,7 @@
 #include "battle/combat/soldiers/summon_solider_system.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
+#include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/command_tables.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/ecs_data_manager.h"
@@ -157,6 +158,15 @@ void GameStateLogicInstance::ClearFrame() {
     Clear<DitaiManager>();
     Run("players", &PlayerInGameManager::ClearCurrent);
     Clear<TriggerGameManager>();
+}
+
+BattleCalls GameStateLogicInstance::Calls(const BattleStart& start) {
+    return {
+        .init = [this, start] { BattleThreadInit(start); },
+        .message_progress = [this](int32_t frame,
+                                   const BattleCalls::Actions& actions) { MessageProgress(frame, actions); },
+        .update = [this] { BattleThreadFrameUpdate(); },
+        .clear = [this] { BattleThreadClear(); }};
 }
 
 uint64_t GameStateLogicInstance::Digest() const {

@@ -15,6 +15,8 @@
 
 namespace game {
 
+struct BattleCalls;
+
 // A manager as the battle sees it. Each is a singleton of the battle with Clear() and, when it has work in
 // every frame, FrameUpdate() or Update(). AddTo(StateDigest&) const lets tests compare its state.
 struct BattleManager {
@@ -107,6 +109,9 @@ class GameStateLogicInstance {
     int32_t DoCommond(int32_t session_id, const D2D_CommondVO& commond);
     void BattleThreadFrameUpdate();
     void BattleThreadClear();
+
+    // All of these, for BattleSyncFrameManager::InitData. The instance outlives the battle.
+    BattleCalls Calls(const BattleStart& start);
 
     // All that decides the battle, as one number.
     uint64_t Digest() const;

@@ -209,22 +209,11 @@ void WaveCore::MakeNormalEnemy(const EnemyRelease& release) const {
         engine::LogError("no door ", release.door_index, " for player ", release.owner_session_id);
         return;
     }
-    EnemySpawn spawn;
-    spawn.config = &release.enemy;
+    EnemySpawn spawn = EnemySpawn::At(*door, release.enemy, release.index);
     spawn.owner_session_id = release.owner_session_id;
-    spawn.init_frame = TimeUtils::GetCurrentTimeIndex();
     spawn.wave_group_count = release.wave_group_count;
     spawn.door_index = release.door_index;
-    spawn.start_pos = {door->start_pos_x, door->start_pos_y, door->start_pos_z};
-    spawn.forward = {door->forward_x, door->forward_y, door->forward_z};
-    spawn.once_path_id = door->oncePath_name;
-    if (const size_t loops = door->loopPaths_names.size()) {
-        spawn.loop_path_id = door->loopPaths_names[static_cast<size_t>(release.index) % loops];
-    }
     spawn.player_count = player_count_;
-    spawn.animation_index = static_cast<int32_t>(SoliderData::Animation::IDLE);
-    spawn.scale = release.enemy.size;
-    spawn.shadow_scale = release.enemy.shadow_size;
     InstantiateEcsManager::Instance().InstantiateGVEEnemy(spawn);
 }
 

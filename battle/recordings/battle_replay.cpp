@@ -35,15 +35,8 @@ Table ReadTable(const engine::Bytes& file) {
 
 class BattleReplay {
   public:
-    BattleReplay(const RecordedBattle& battle, const std::function<engine::Bytes(std::string_view)>& content,
-                 const ReplayOptions& options)
-        : battle_(battle), options_(options) {
-        BattleUserDBManager::Instance().userDB = {.current_game_mode = mode_};
-        start_.map = LoadLevel(content);
-        Listen();
-        ReadyBattle();
-        EnterBattle();
-    }
+    BattleReplay(const RecordedBattle& battle, const ReplayOptions& options)
+        : battle_(battle), options_(options) {}
     ~BattleReplay() {
         frames_.Stop();
         server_.Stop();
@@ -54,7 +47,13 @@ class BattleReplay {
     BattleReplay(const BattleReplay&) = delete;
     BattleReplay& operator=(const BattleReplay&) = delete;
 
-    BattleOutcome Play() {
+    BattleOutcome Play(const ContentFiles& content) {
+        BattleUserDBManager::Instance().userDB = {.current_game_mode = mode_};
+        start_.map = LoadLevel(content);
+        battle_events::TOWER_BATTLE_RESULT.Listen(decided_);
+        battle_events::STONE_BATTLE_RESULT.Listen(decided_);
+        ReadyBattle();
+        EnterBattle();
         while (frames_.IsChaseFrame()) Pass();
         while (TimeUtils::GetCurrentTimeIndex() < battle_.frames) Pass();
         outcome_.digest = static_cast<int64_t>(logic_->Digest());
@@ -70,8 +69,7 @@ class BattleReplay {
   private:
     static constexpr int32_t draws_interval = 300;  // frames
 
-    std::shared_ptr<const BattleMap> LoadLevel(
-        const std::function<engine::Bytes(std::string_view)>& content) const {
+    std::shared_ptr<const BattleMap> LoadLevel(const ContentFiles& content) const {
         BattleConfigManager& config = BattleConfigManager::Instance();
         config.SetBattle(mode_, battle_.start.battle_id);
         const BattleConfigVO* level = config.GetBattleConfigVO();
@@ -82,10 +80,6 @@ class BattleReplay {
             ReadTable<MapDataConfigVO>(content(engine::Concat("map/", level->map_key, ".bytes"))));
     }
 
-    void Listen() {
-        battle_events::TOWER_BATTLE_RESULT.Listen(decided_);
-        battle_events::STONE_BATTLE_RESULT.Listen(decided_);
-    }
     void Decide(ExitGameType result, int32_t hp) {
         outcome_.result = static_cast<int32_t>(result);
         outcome_.hp = hp;
@@ -113,18 +107,13 @@ class BattleReplay {
         logic_ = GameStateLogicInstance::Make(mode_);
         if (!logic_) engine::Throw(engine::ErrorKind::Argument, "a recorded battle of an unknown mode");
         logic_->Enter();
-        frames_.InitData(
-            true, server_, BattleUserDBManager::Instance().current_session_id,
-            {.init = [this] { logic_->BattleThreadInit(start_); },
-             .message_progress = [this](int32_t frame,
-                                        const auto& actions) { logic_->MessageProgress(frame, actions); },
-             .update =
-                 [this] {
-                     logic_->BattleThreadFrameUpdate();
-                     CountDraws();
-                 },
-             .clear = [this] { logic_->BattleThreadClear(); }},
-            BattleSyncFrameManager::Runs::ByHand);
+        BattleCalls calls = logic_->Calls(start_);
+        calls.update = [this] {
+            logic_->BattleThreadFrameUpdate();
+            CountDraws();
+        };
+        frames_.InitData(true, server_, BattleUserDBManager::Instance().current_session_id, std::move(calls),
+                         BattleSyncFrameManager::Runs::ByHand);
     }
 
     // What clients compare while they play.
@@ -165,10 +154,9 @@ class BattleReplay {
 
 }  // namespace
 
-BattleOutcome Replay(const RecordedBattle& battle,
-                     const std::function<engine::Bytes(std::string_view path)>& content,
+BattleOutcome Replay(const RecordedBattle& battle, const ContentFiles& content,
                      const ReplayOptions& options) {
-    return BattleReplay(battle, content, options).Play();
+    return BattleReplay(battle, options).Play(content);
 }
 
 }  // namespace game

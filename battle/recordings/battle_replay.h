@@ -15,10 +15,11 @@ struct ReplayOptions {
     int32_t missed_frames = 0;  // played before this client joined, so it has to catch up
 };
 
-// Fights it in the world of the caller, on this thread, as fast as it goes. The tables are loaded; `content`
-// has the files of its level, as "map/m1.bytes" and "battle_spawns/t1.bytes".
-BattleOutcome Replay(const RecordedBattle& battle,
-                     const std::function<engine::Bytes(std::string_view path)>& content,
+// The files of levels, by path: "map/m1.bytes", "battle_spawns/t1.bytes".
+using ContentFiles = std::function<engine::Bytes(std::string_view path)>;
+
+// Fights it in the world of the caller, on this thread, as fast as it goes. The tables are loaded already.
+BattleOutcome Replay(const RecordedBattle& battle, const ContentFiles& content,
                      const ReplayOptions& options = {});
 
 }  // namespace game

@@ -47,8 +47,9 @@ RecordedBattle RecordedBattle::Read(std::string_view text) {
     auto battle = JsonManager::StringToVO<RecordedBattle>(text);
     if (!battle) engine::Throw(engine::ErrorKind::Format, "an empty recording of a battle");
     for (const std::vector<int32_t>& command : battle->commands) {
-        if (command.size() < 3) {
-            engine::Throw(engine::ErrorKind::Format, "a recorded command needs a frame, a player and a code");
+        if (command.size() < 3 || command[0] < 1) {
+            engine::Throw(engine::ErrorKind::Format,
+                          "a recorded command needs a frame from 1, a player and a code");
         }
     }
     return *battle;

@@ -67,6 +67,12 @@ std::string URL_VIDEO() {
 std::string ROOT_VOREL_ASSET_CDN_PATH() {
     return ContentUrl("brenkvale/vorel_assets/");
 }
+std::string BUNDLE_CDN_PATH(std::string_view ab_version) {
+    return engine::Concat(ROOT_VOREL_ASSET_CDN_PATH(), ab_version, "/Android");
+}
+std::string BUNDLE_CATALOGUE_URL(std::string_view ab_version) {
+    return BUNDLE_CDN_PATH(ab_version) + "/catalogue.json";
+}
 std::string GAMENOTE_CONFIG_URL() {
     return ContentUrl(GAMENOTE.Get());
 }
@@ -89,6 +95,9 @@ std::string CHAT_LOBBY_HORN_CHANNLE_ID() {
 
 std::string LOCAL_MAINFEST_PATH() {
     return InFolder("manifest/manifest.data");
+}
+std::string LOCAL_BUNDLE_CATALOGUE_PATH() {
+    return InFolder("manifest/bundles.json");
 }
 std::string LOCAL_IMAGE_MAINFEST_PATH() {
     return InFolder("manifest/image_manifest.data");

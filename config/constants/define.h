@@ -97,7 +97,9 @@ std::string CDN_IMAGE_URL();           // the folder of the pictures
 std::string CDN_ULR_ICON();
 std::string QQGAME_PAY_IMAGE_URL();
 std::string URL_VIDEO();
-std::string ROOT_VOREL_ASSET_CDN_PATH();  // the folder of the bundles
+std::string ROOT_VOREL_ASSET_CDN_PATH();                        // the folder of the bundles
+std::string BUNDLE_CDN_PATH(std::string_view ab_version);       // of one version
+std::string BUNDLE_CATALOGUE_URL(std::string_view ab_version);  // what is in them
 std::string GAMENOTE_CONFIG_URL();
 std::string GAMEDECLARE_CONFIG_URL();
 std::string GAME_MAINTENANCE_CONFIG_URL();
@@ -119,6 +121,7 @@ std::string CHAT_LOBBY_HORN_CHANNLE_ID();  // shared by all lobbies of this vers
 // Below the persistent folder.
 std::string LOCAL_MAINFEST_PATH();
 std::string LOCAL_IMAGE_MAINFEST_PATH();
+std::string LOCAL_BUNDLE_CATALOGUE_PATH();
 std::string REPLAY_SAVE_FILE_PATH();
 std::string GVE_REPLAY_SAVE_FILE_PATH();
 std::string CUSTOM_RAWIMAGE_CACHE_FILE_PATH();

@@ -4,6 +4,7 @@
 
 #include "engine/assets/placeholder_models.h"
 #include "engine/audio/audio_clip.h"
+#include "engine/bundles/bundle.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
@@ -62,13 +63,18 @@ std::shared_ptr<void> DecodeClip(ByteView file) {
 }
 
 // Null when there is nothing to read, or nothing that can be understood.
-std::shared_ptr<void> ReadAndDecode(const std::string& path, std::shared_ptr<void> (*decode)(ByteView file)) {
+std::shared_ptr<void> ReadAndDecode(const AssetFile& file, std::shared_ptr<void> (*decode)(ByteView file)) {
     std::shared_ptr<void> asset;
     // Somebody waits for an answer, whatever happens.
-    Guard(path, [&] {
-        if (const std::optional<Bytes> bytes = ReadFile(path)) asset = decode(*bytes);
+    Guard(file.path, [&] {
+        const std::optional<Bytes> bytes =
+            file.inside.empty() ? ReadFile(file.path) : ReadFromBundle(file.path, file.inside);
+        if (bytes) asset = decode(*bytes);
     });
-    if (!asset) LogWarning("The asset in ", path, " is broken: a placeholder takes its place");
+    if (!asset) {
+        LogWarning("There is no good asset in ", file.path, " ", file.inside,
+                   ": a placeholder takes its place");
+    }
     return asset;
 }
 
@@ -207,8 +213,8 @@ void Assets::Read(const std::shared_ptr<AssetEntry>& entry) {
         });
         return;
     }
-    WorkerPool::Shared().Post([self = Ref(this), entry, path = file->path, decode = kind.decode]() mutable {
-        MainThread::Post([self, entry = std::move(entry), asset = ReadAndDecode(path, decode)] {
+    WorkerPool::Shared().Post([self = Ref(this), entry, file = *file, decode = kind.decode]() mutable {
+        MainThread::Post([self, entry = std::move(entry), asset = ReadAndDecode(file, decode)] {
             if (self) self->Finish(entry, asset);
         });
     });
@@ -258,7 +264,7 @@ void* Assets::FindBuiltIn(std::type_index type, const std::string& path) {
         const auto found = built_in_files_->find(name);
         return found != built_in_files_->end() ? &found->second : nullptr;
     });
-    if (file && kind.decode) asset = ReadAndDecode(file->path, kind.decode);
+    if (file && kind.decode) asset = ReadAndDecode(*file, kind.decode);
     if (!asset) asset = Make(type, address);
     return asset.get();
 }

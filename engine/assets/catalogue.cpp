@@ -98,7 +98,8 @@ const AssetFile* Catalogue::Find(std::string_view address) const {
         const auto found = bundle->second.find(address);
         if (found != bundle->second.end()) return &found->second;
     }
-    return nullptr;
+    const auto download = downloads_.find(address);
+    return download != downloads_.end() ? &download->second : nullptr;
 }
 
 }  // namespace engine

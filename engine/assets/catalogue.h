@@ -6,6 +6,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/core/ref.h"
@@ -16,7 +17,8 @@ namespace engine {
 struct AssetFile {
     std::string path;
     int64_t size = 0;
-    int64_t changed = 0;  // a time that only means something beside another
+    int64_t changed = 0;      // a time that only means something beside another
+    std::string inside = {};  // its name, when the path is that of a bundle
 
     bool operator==(const AssetFile&) const = default;
 };
@@ -45,6 +47,9 @@ class Catalogue : public Referable {
     std::shared_ptr<Check> CheckForUpdates();
     std::shared_ptr<Operation> Update(std::vector<std::string> bundles);
 
+    // What is in downloaded bundles, or will be: it stands in for what no folder has.
+    void UseDownloads(AssetFiles files) { downloads_ = std::move(files); }
+
     std::vector<std::string> Bundles() const;
     // Null when there is none. Where several bundles have the address, the last by name counts.
     const AssetFile* Find(std::string_view address) const;
@@ -57,6 +62,7 @@ class Catalogue : public Referable {
     void Read(std::shared_ptr<Operation> operation, std::function<void(BundleMap found)> use);
 
     BundleMap bundles_;
+    AssetFiles downloads_;
 };
 
 }  // namespace engine

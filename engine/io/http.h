@@ -42,6 +42,7 @@ struct HttpRequest {
     std::string save_as{};  // a success goes straight into this file, which appears whole or not at all
     double connect_timeout = 15;
     double timeout = 900;  // for everything
+    int stall_timeout = 0;  // whole seconds in which nothing comes; 0: it may take what it takes
     int64_t most_bytes = int64_t{1} << 31;
     int most_redirects = 10;
     ReplyOn reply_on = ReplyOn::MainThread;

@@ -107,6 +107,8 @@ CURL* HttpTransfer::Begin(const HttpSettings& settings) {
 
     set(CURLOPT_CONNECTTIMEOUT_MS, Milliseconds(request_.connect_timeout));
     set(CURLOPT_TIMEOUT_MS, Milliseconds(request_.timeout));
+    set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+    set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(request_.stall_timeout));
 
     set(CURLOPT_HEADERFUNCTION, &OnHeader);
     set(CURLOPT_HEADERDATA, this);

@@ -3,7 +3,9 @@
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
+#include "engine/core/text.h"
 #include "engine/io/device.h"
+#include "engine/io/files.h"
 
 namespace engine {
 
@@ -35,6 +37,13 @@ NativeCalls::NativeCalls() {
             return std::string();
         });
     }
+    Define("getAllAssetsByPath", [](std::string_view folder) {
+        const std::string path = Concat(PackagedFolder(), "/", folder);
+        std::string names;
+        if (!FolderExists(path)) return names;
+        for (const std::string& name : ListFiles(path)) names += (names.empty() ? "" : ",") + name;
+        return names;
+    });
 }
 
 NativeCalls& NativeCalls::Shared() {

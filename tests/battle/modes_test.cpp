@@ -9,6 +9,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "engine/core/log.h"
 #include "tests/battle/test_battle.h"
+#include "tests/support/allocations.h"
 
 namespace game {
 namespace {
@@ -160,6 +161,17 @@ TEST(TowerBattleThreads, PlaysBesideTheScreens) {
     EXPECT_EQ(told.size(), 7u * 4);
     EXPECT_GT(drawn, 0);
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+}
+
+// Enemies walk, and nobody comes, leaves or fights.
+TEST(TowerBattle, AsksForNoMemoryWhileNothingHappens) {
+    if (!test::counts_allocations) GTEST_SKIP();
+    for (const int32_t game_speed : {30, 1}) {
+        TestBattle battle({.game_speed = game_speed});
+        for (int i = 0; i < 100; ++i) battle.MakeEnemy("e1");
+        battle.Play(10);
+        for (int tick = 0; tick < 10; ++tick) EXPECT_EQ(battle.AllocationsOfATick(), 0);
+    }
 }
 
 TEST(BattleData, AnnouncesWavesAndCountsDownTimeLimits) {

@@ -22,6 +22,7 @@
 #include "config/managers/stone_story_config_manager.h"
 #include "config/managers/table_loaders.h"
 #include "engine/core/deferred_free.h"
+#include "tests/support/allocations.h"
 #include "tests/support/table_file.h"
 #include "tools/pack_content/sample_content.h"
 
@@ -187,12 +188,7 @@ TestBattle::TestBattle(const Options& options)
     logic_->Enter();
     BattleStart start{.game_mode = options.mode, .battle_level = options.battle_level, .map = options.map};
     frames.InitData(
-        true, net_, 1,
-        {.init = [this, start] { logic_->BattleThreadInit(start); },
-         .message_progress = [this](int32_t frame,
-                                    const auto& actions) { logic_->MessageProgress(frame, actions); },
-         .update = [this] { logic_->BattleThreadFrameUpdate(); },
-         .clear = [this] { logic_->BattleThreadClear(); }},
+        true, net_, 1, logic_->Calls(start),
         has_thread_ ? BattleSyncFrameManager::Runs::OnItsThread : BattleSyncFrameManager::Runs::ByHand);
     while (frames.IsChaseFrame()) {
         if (!has_thread_) frames.ProgressFrame(now_);
@@ -260,6 +256,15 @@ void TestBattle::Play(int32_t frames, const std::function<void()>& draw_screens)
 
 void TestBattle::Stop() {
     Do([] { BattleSyncFrameManager::Instance().Stop(); });
+}
+
+int TestBattle::AllocationsOfATick() {
+    return Do([&] {
+        TimeUtils::SetCurrentTimeIndex(TimeUtils::GetCurrentTimeIndex() + 1);
+        const int before = test::Allocations();
+        logic_->BattleThreadFrameUpdate();
+        return test::Allocations() - before;
+    });
 }
 
 uint64_t TestBattle::Digest() const {

@@ -107,6 +107,8 @@ class TestBattle {
     // With a thread, the screens are drawn again and again until the frames are over.
     void Play(int32_t frames, const std::function<void()>& draw_screens = {});
     void Stop();
+    // One tick without commands. Answers how often it has asked for memory (tests/support/allocations.h).
+    int AllocationsOfATick();
 
     // Runs in the battle's world.
     template <class Call>

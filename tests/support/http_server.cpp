@@ -85,6 +85,8 @@ struct HttpServer::State {
     std::condition_variable ends;
     bool ending = false;
     bool down = false;
+    int mended = 0;
+    std::vector<std::pair<std::string, std::function<void(Reply&)>>> spoilt;
     std::map<std::string, std::shared_ptr<Handler>, std::less<>> handlers;
     std::vector<Request> requests;
     std::set<int> sockets;
@@ -146,7 +148,8 @@ struct HttpServer::State {
             http::read(stream, buffer, parser, failed);
             if (failed) return;
             const Request request = Describe(parser.get());
-            const Reply reply = Answer(request);
+            Reply reply = Answer(request);
+            Spoil(request.path, reply);
             if (reply.status == 0 || !Send(stream, reply, request.method == "HEAD")) return;
         }
     }
@@ -163,6 +166,13 @@ struct HttpServer::State {
         }
         const std::lock_guard lock(handler_mutex);
         return (*handler)(request);
+    }
+
+    void Spoil(const std::string& path, Reply& reply) {
+        const std::lock_guard lock(mutex);
+        for (const auto& [part, spoil] : spoilt) {
+            if (path.find(part) != std::string::npos) spoil(reply);
+        }
     }
 
     // False when the connection must end.
@@ -195,10 +205,10 @@ struct HttpServer::State {
         return !failed;
     }
 
-    // False when the server ends meanwhile.
+    // False when the server ends meanwhile, or is mended.
     bool Wait(std::chrono::milliseconds time) {
         std::unique_lock lock(mutex);
-        return !ends.wait_for(lock, time, [&] { return ending; });
+        return !ends.wait_for(lock, time, [&, before = mended] { return ending || mended != before; });
     }
 };
 
@@ -232,6 +242,18 @@ void HttpServer::ServeWith(std::string path, Handler handler) {
     auto kept = std::make_shared<Handler>(std::move(handler));
     const std::lock_guard lock(state_->mutex);
     state_->handlers[std::move(path)] = std::move(kept);
+}
+
+void HttpServer::Spoil(std::string part, std::function<void(Reply&)> spoil) {
+    const std::lock_guard lock(state_->mutex);
+    state_->spoilt.emplace_back(std::move(part), std::move(spoil));
+}
+
+void HttpServer::Mend() {
+    const std::lock_guard lock(state_->mutex);
+    state_->spoilt.clear();
+    ++state_->mended;
+    state_->ends.notify_all();
 }
 
 void HttpServer::SetDown(bool down) {

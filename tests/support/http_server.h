@@ -54,6 +54,10 @@ class HttpServer {
     // What a path answers from now on.
     void Serve(std::string path, Reply reply);
     void ServeWith(std::string path, Handler handler);
+    // Changes what all paths answer whose name holds this text, until Mend().
+    void Spoil(std::string part, std::function<void(Reply&)> spoil);
+    // Also ends the waits of replies that are on their way.
+    void Mend();
     // While down it closes every connection that it gets or has as soon as it is asked something.
     void SetDown(bool down);
 

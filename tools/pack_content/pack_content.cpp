@@ -12,6 +12,7 @@
 #include "config/constants/define.h"
 #include "config/records/downloads.h"
 #include "config/records/table_catalogue.h"
+#include "engine/bundles/bundle.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
@@ -29,6 +30,7 @@ constexpr std::string_view resource_folder = "brenkvale/res/";
 constexpr std::string_view server_source = "server";
 constexpr std::string_view text_source = "string/cn";
 constexpr std::string_view bad_word_source = "string/dirty_word";
+constexpr std::string_view needs_source = "bundles";
 
 engine::Bytes ToBytes(std::string_view text) {
     return {text.begin(), text.end()};
@@ -78,17 +80,20 @@ engine::Bytes RowOfTexts(const std::vector<std::string>& texts, bool with_count)
 }
 
 constexpr std::string_view recorded_battles = "battles/";  // they are played, not served
+constexpr std::string_view asset_folders = "bundles/";     // a folder for each bundle
 
 class Packer {
   public:
     Packer(std::string sources, const HostSettings& hosts) : sources_(std::move(sources)), hosts_(hosts) {}
 
     PackedContent Pack() {
+        ReadBundles();
         ReadSources();
-        CheckMentions(mentions_, tables_, text_keys_, problems_);
+        CheckMentions(mentions_, tables_, {{"string", text_keys_}, {"bundles", asset_keys_}}, problems_);
         if (problems_.Empty()) {
             WriteTables();
             WriteManifests();
+            WriteBundles();
             WriteServerConfiguration();
         }
         return {std::move(files_), problems_.Lines()};
@@ -101,7 +106,7 @@ class Packer {
             if (entry.path().extension() != ".json") continue;
             const std::string name =
                 entry.path().lexically_relative(sources_).replace_extension().generic_string();
-            if (!name.starts_with(recorded_battles)) names.insert(name);
+            if (!name.starts_with(recorded_battles) && !name.starts_with(asset_folders)) names.insert(name);
         }
         for (const std::string& name : names) {
             const std::string text = engine::ReadTextFile(sources_ + "/" + name + ".json").value_or("");
@@ -122,6 +127,8 @@ class Packer {
             TableReader(name, problems_, mentions_).Read(source, ServerCustomConfigVO::Type, &server_);
         } else if (name == text_source) {
             ReadTexts(source);
+        } else if (name == needs_source) {
+            ReadNeeds(source);
         } else if (name == bad_word_source) {
             ReadBadWords(source);
         } else if (const tolvi::RecordType* const type = RecordOf(name)) {
@@ -167,6 +174,45 @@ class Packer {
         AddResource("string/string_dirty_word.bytes", RowOfTexts(words, true));
     }
 
+    void ReadBundles() {
+        const std::string folder = engine::Concat(sources_, "/", asset_folders);
+        if (!engine::FolderExists(folder)) return;
+        for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+            if (!entry.is_regular_file()) continue;
+            const std::string path = entry.path().lexically_relative(folder).generic_string();
+            const size_t slash = path.find('/');
+            if (slash == std::string::npos) {
+                problems_.Add(engine::Concat(asset_folders, path), 1, "",
+                              "must be in the folder of a bundle");
+                continue;
+            }
+            const std::string address = path.substr(slash + 1);
+            bundles_[path.substr(0, slash)][address] =
+                engine::ReadFile(entry.path().string()).value_or(engine::Bytes());
+            asset_keys_.insert(address);
+        }
+    }
+
+    // {"hall": ["common"]}: whoever needs the one needs the other.
+    void ReadNeeds(const Source& source) {
+        const auto check = [&](const std::string& name, int line) {
+            if (!bundles_.contains(name)) {
+                problems_.Add(std::string(needs_source) + ".json", line, name, "there is no such bundle");
+            }
+        };
+        if (source.kind != Source::Kind::Object) {
+            problems_.Add(std::string(needs_source) + ".json", source.line, "", "must be an object");
+            return;
+        }
+        for (size_t i = 0; i < source.items.size(); ++i) {
+            check(source.keys[i], source.items[i].line);
+            for (const Source& needed : source.items[i].items) {
+                check(needed.text, needed.line);
+                needs_[source.keys[i]].push_back(needed.text);
+            }
+        }
+    }
+
     void WriteTables() {
         for (const auto& [name, table] : tables_) {
             AddResource(name + ".bytes", ToBytes(*table.type, table.record.Find()));
@@ -192,6 +238,29 @@ class Packer {
         AddDocument(DEFINE::CDN_IMAGE_MAINFEST_URL(), ToBytes(ImageMainfestVO::Type, &images));
     }
 
+    void WriteBundles() {
+        std::map<std::string, AssetBundleVO> by_source;
+        for (const auto& [name, files] : bundles_) {
+            engine::Bytes packed = engine::PackBundle(files);
+            AssetBundleVO& bundle = by_source[name];
+            // The client takes a file of this name and length for the right one.
+            bundle.name =
+                engine::Concat(name, "_", tolvi::MD5Utils::hex_md5(engine::AsText(packed)), ".bundle");
+            bundle.size = std::ssize(packed);
+            for (const auto& [address, content] : files) bundle.assets.push_back(address);
+            AddDocument(DEFINE::BUNDLE_CDN_PATH(server_.ab_version) + "/" + bundle.name, std::move(packed));
+        }
+        AssetCatalogueVO catalogue;
+        for (auto& [name, bundle] : by_source) {
+            for (const std::string& needed : needs_[name]) {
+                bundle.dependencies.push_back(by_source.at(needed).name);
+            }
+            catalogue.bundles.push_back(bundle);
+        }
+        AddDocument(DEFINE::BUNDLE_CATALOGUE_URL(server_.ab_version),
+                    ToBytes(tolvi::JsonManager::JsonVoToString(catalogue)));
+    }
+
     void WriteServerConfiguration() {
         server_.lobby_server = hosts_.lobby_server;
         server_.lobby_port = hosts_.lobby_port;
@@ -213,7 +282,9 @@ class Packer {
     Problems problems_;
     std::vector<Mention> mentions_;
     PackedTables tables_;
-    std::set<std::string, std::less<>> text_keys_;
+    std::set<std::string, std::less<>> text_keys_, asset_keys_;
+    std::map<std::string, std::map<std::string, engine::Bytes>> bundles_;  // by name, by address
+    std::map<std::string, std::vector<std::string>> needs_;                // names, by name
     ServerCustomConfigVO server_;
     std::map<std::string, engine::Bytes, std::less<>> files_;
 };

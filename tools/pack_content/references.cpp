@@ -62,6 +62,7 @@ constexpr Reference references[] = {
     {"ItemRewardConfigVO.id", "item.item"},
     {"PlayerConfigVO.default_pet_id", "gve_pet_config.pet"},
     {"LoadingShowVO.index", "hero_config.skin_list.skin_id"},
+    {"DownloadExpandVO.assets", "bundles"},
 
     // Texts
     {"SkinDataVO.name", "string"},
@@ -178,11 +179,12 @@ std::vector<const Reference*> ReferencesOf(std::string_view record, std::string_
     return found;
 }
 
-void CheckMentions(const std::vector<Mention>& mentions, const PackedTables& tables,
-                   const std::set<std::string, std::less<>>& text_keys, Problems& problems) {
+void CheckMentions(const std::vector<Mention>& mentions, const PackedTables& tables, const OtherKeys& others,
+                   Problems& problems) {
     for (const Mention& mention : mentions) {
+        const auto other = others.find(mention.to);
         const bool is_there =
-            mention.to == "string" ? text_keys.contains(mention.value) : IsThere(mention, tables);
+            other != others.end() ? other->second.contains(mention.value) : IsThere(mention, tables);
         if (is_there) continue;
         problems.Add(mention.file + ".json", mention.line, mention.where,
                      engine::Concat("there is no ", mention.value, " in ", mention.to));

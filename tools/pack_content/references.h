@@ -37,6 +37,7 @@ struct Mention {
 //   "map/*.paths"                    the same, in the file that names it
 //   "map/camera*"                    the file of that name
 //   "string"                         a text
+//   "bundles"                        an asset in a bundle
 struct Reference {
     enum class Field { Optional, Needed };
 
@@ -49,8 +50,11 @@ std::span<const Reference> References();
 // Those of a field: often none, sometimes several.
 std::vector<const Reference*> ReferencesOf(std::string_view record, std::string_view field);
 
+// What is no table, as "string": all that there is.
+using OtherKeys = std::map<std::string_view, const std::set<std::string, std::less<>>&>;
+
 // Adds a problem for each mention of something that isn't there.
-void CheckMentions(const std::vector<Mention>& mentions, const PackedTables& tables,
-                   const std::set<std::string, std::less<>>& text_keys, Problems& problems);
+void CheckMentions(const std::vector<Mention>& mentions, const PackedTables& tables, const OtherKeys& others,
+                   Problems& problems);
 
 }  // namespace game

@@ -49,6 +49,12 @@ std::shared_ptr<const HeroInfoVO> ProfileOf(const PlayerInGameVO& player, const 
     return made;
 }
 
+// Heroes do much that nobody watches, so the names of events are made only where somebody does.
+template <class... Arguments>
+void ShowFor(const BasicHero& hero, std::string_view event, const Arguments&... arguments) {
+    if (IsShownLive()) ShowLive(engine::Concat(event, hero.SMID()), arguments...);
+}
+
 }  // namespace
 
 engine::Shared<BasicHero> BasicHero::MakeHero(const HeroStart& start) {
@@ -171,7 +177,7 @@ void BasicHero::UpdatePos(Fixed x, Fixed z) {
 
 void BasicHero::SetForward(FixedVec3 target_pos) {
     forward = Normalized(target_pos - hero_pos.Get());
-    ShowLive(engine::Concat("HERO_MODE_SET_FORWARD", SMID()), forward.Get());
+    ShowFor(*this, "HERO_MODE_SET_FORWARD", forward.Get());
 }
 
 void BasicHero::UpdatePhyics() {
@@ -402,17 +408,17 @@ bool BasicHero::IsStyleMatchedBy(int32_t style_mask) const {
 
 void BasicHero::PlayAnimation(std::string_view name, Fixed speed) const {
     if (speed != 0) {
-        ShowLive(engine::Concat("HERO_MODE_SET_ANIMATION_SPEED", SMID()), name, speed.ToFloat());
+        ShowFor(*this, "HERO_MODE_SET_ANIMATION_SPEED", name, speed.ToFloat());
     }
-    ShowLive(engine::Concat("HERO_MODE_PLAY_ANIMATION", SMID()), name);
+    ShowFor(*this, "HERO_MODE_PLAY_ANIMATION", name);
 }
 
 void BasicHero::StopAnimation(std::string_view name) const {
-    ShowLive(engine::Concat("HERO_MODE_STOP_ANIMATION", SMID()), name);
+    ShowFor(*this, "HERO_MODE_STOP_ANIMATION", name);
 }
 
 void BasicHero::PlaySound(Sound sound) const {
-    ShowLive(engine::Concat("HERO_MODE_PLAY_SOUND", SMID()), static_cast<int32_t>(sound));
+    ShowFor(*this, "HERO_MODE_PLAY_SOUND", static_cast<int32_t>(sound));
 }
 
 }  // namespace game

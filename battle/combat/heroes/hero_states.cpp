@@ -98,14 +98,14 @@ void HeroStateAttack::ShootOthers() const {
     Fixed more_shots;
     BuffManagerV2::Instance().GetBuffValue(hero.SMID(), TriggerBuffType::xuanyuangong, more_shots);
     int32_t left = more_shots.ToInt();
+    if (left <= 0) return;
     const ECSDataManager& units = ECSDataManager::Instance();
     for (const int32_t enemy : std::set<int32_t>(hero.attack_enemy_targets)) {
-        if (left <= 0) return;
         FixedVec3 pos;
         if (enemy == target_smid_ || !units.soliderConfigDataDict.ContainsKey(enemy)) continue;
         if (!units.GetEcsDataPos(enemy, pos)) continue;
         Shoot(hero, enemy, pos, MakeNormalHit(hero, enemy).bucket_id);
-        --left;
+        if (--left == 0) return;
     }
 }
 

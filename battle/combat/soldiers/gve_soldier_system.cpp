@@ -82,7 +82,8 @@ void GVESoldierSystem::FrameUpdate() {
     blue_alive_ = blue_counted_;
     red_alive_ = red_counted_;
     for (const auto& [owner, count] : player_enemey_count_) {
-        if (PlayerInGameVO* player = PlayerInGameManager::GetPlayer(owner)) player->enemy_count = count;
+        PlayerInGameVO* player = count > 0 ? PlayerInGameManager::GetPlayer(owner) : nullptr;
+        if (player) player->enemy_count = count;
     }
 }
 

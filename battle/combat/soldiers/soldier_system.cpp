@@ -19,7 +19,7 @@ void SoldierSystem::AddSoilder(int32_t smid) {
 }
 
 void SoldierSystem::BeginFrame() {
-    player_enemey_count_.clear();
+    for (auto& [owner, count] : player_enemey_count_) count = 0;
     solid_list_.AddRange(std::exchange(add_solider_list_, {}));
 }
 

@@ -10,11 +10,11 @@
 namespace game {
 namespace {
 
-class StoreHandlersTest : public StoreTest {
+class StoreHandlersTest : public StoreTest, protected engine::Referable {
   protected:
-    static void SetUpTestSuite() {
+    StoreHandlersTest() {
         for (const auto table : {BelongingsHandlers(), PlayerHandlers(), ProgressHandlers()}) {
-            RegisterHandlers(UDPNetManager::Instance(), table);
+            RegisterHandlers(UDPNetManager::Instance(), table, *this);
         }
     }
     ~StoreHandlersTest() override { CurrentState::Set(""); }

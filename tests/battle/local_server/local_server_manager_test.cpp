@@ -209,13 +209,7 @@ class TowerClient {
         logic_->Enter();
         const BattleStart start{
             .game_mode = GameMode::tower, .battle_level = 1, .map = TestBattle::SampleMap()};
-        frames_.InitData(
-            true, LocalServerManager::Instance(), 5,
-            {.init = [=, this] { logic_->BattleThreadInit(start); },
-             .message_progress = [this](int32_t frame,
-                                        const auto& actions) { logic_->MessageProgress(frame, actions); },
-             .update = [this] { logic_->BattleThreadFrameUpdate(); },
-             .clear = [this] { logic_->BattleThreadClear(); }});
+        frames_.InitData(true, LocalServerManager::Instance(), 5, logic_->Calls(start));
     }
     void Decide(ExitGameType result, int32_t hp) {
         result_ = result;

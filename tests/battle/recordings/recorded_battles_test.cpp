@@ -5,6 +5,7 @@
 
 #include "base/storage/json_manager.h"
 #include "battle/recordings/battle_replay.h"
+#include "engine/core/error.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/io/files.h"
@@ -56,6 +57,31 @@ TEST(RecordedBattles, GoAsTheyWent) {
         }
     }
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+}
+
+TEST(RecordedBattles, AreRecordedAnewInPlace) {
+    const std::string text =
+        R"({"about": "x", "commands": [[30, 2, 4, 1001, 0], [1, 1, 309]], "expected": {}})";
+    const BattleOutcome outcome{.result = 0, .hp = 7, .draws = {-1, 2}, .digest = -5};
+    const RecordedBattle battle = RecordedBattle::Read(RecordedBattle::WithOutcome(text, outcome));
+    EXPECT_EQ(battle.about, "x");
+    EXPECT_EQ(battle.expected, outcome);
+    const std::vector<D2D_SyncFrameAction> frames = battle.FramesWithCommands();
+    ASSERT_EQ(frames.size(), 2u);
+    EXPECT_EQ(frames[0].frame_index, 1);
+    EXPECT_EQ(frames[1].actions[0].session_id, 2);
+    EXPECT_EQ(frames[1].actions[0].cmds.args, (std::vector<int32_t>{4, 1001, 0}));
+}
+
+TEST(RecordedBattles, NonsenseIsNoBattle) {
+    const engine::LogCapture log;
+    for (const char* text : {"", "{", R"({"commands": [[1, 1]]})", R"({"commands": [[0, 1, 309]]})"}) {
+        EXPECT_THROW(RecordedBattle::Read(text), engine::Error) << text;
+    }
+    const engine::WorldScope world(std::make_shared<engine::World>());
+    TestBattle::LoadSampleTables();
+    EXPECT_THROW(Fight({.mode = 1}), engine::Error);
+    EXPECT_THROW(Fight({.start = {.battle_id = 99}}), engine::Error);
 }
 
 }  // namespace

@@ -1,11 +1,15 @@
 #pragma once
 
+#include <chrono>
 #include <gtest/gtest.h>
 #include <memory>
+#include <string>
+#include <thread>
 
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/widget.h"
 #include "tests/engine/render/picture_of.h"
 
@@ -26,6 +30,31 @@ class UiTest : public testing::Test {
     void Tap(Vec2 place) {
         Hold(place);
         Hover(place);
+    }
+
+    // As a player does it, when it can be done.
+    template <class T>
+    void Touch(const Widget<T>& widget) {
+        runtime.Frame();
+        ASSERT_TRUE(widget && widget->Visible() && widget->Interactable());
+        Tap(Area::Of(widget->Object())->ScreenRect().Center());
+    }
+    void Type(const Widget<InputField>& field, const std::string& text) {
+        field->SetValue("");
+        Touch(field);
+        display.Feed({.text = text});
+        runtime.Frame();
+    }
+
+    // Frames until something outside has answered: five seconds at most.
+    template <class Done>
+    bool Await(Done done, double seconds = 5) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+        while (!done() && std::chrono::steady_clock::now() < end) {
+            runtime.Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return done();
     }
 
     Image Shot() {

@@ -88,8 +88,9 @@ TEST(SampleContent, IsListedInTheManifest) {
         EXPECT_EQ(file.file_size, std::ssize(content)) << file.path;
         EXPECT_EQ(file.url, file.path + "?" + file.md5);
     }
-    // The server configuration, this list, and that of the pictures.
-    EXPECT_EQ(manifest.files.size() + 3, SampleContent().files.size());
+    const auto is_resource = [](const auto& file) { return file.first.starts_with("brenkvale/res/"); };
+    EXPECT_EQ(std::ssize(manifest.files),
+              std::count_if(SampleContent().files.begin(), SampleContent().files.end(), is_resource));
 }
 
 TEST(PackContent, TellsTheClientWhereTheServersAre) {
@@ -167,6 +168,9 @@ TEST(PackContent, NamesWhatIsWrong) {
          "card_config.json:1: buff_pool[0].trigger_id: there is no 6 in trigger_configV2.triggers"},
         {"item.json", R"({"item": {"1": {"item_name": "TEA"}}})",
          "item.json:1: item.1.item_name: there is no TEA in string"},
+        {"loading.json", R"({"download": [{"assets": ["sky.png"]}]})",
+         "loading.json:1: download[0].assets[0]: there is no sky.png in bundles"},
+        {"bundles.json", R"({"hall": []})", "bundles.json:1: hall: there is no such bundle"},
         {"map/m.json", R"({"level_door": {"door_group": [{"doors": [{"oncePath_name": "p"}]}]}})",
          "map/m.json:1: level_door.door_group[0].doors[0].oncePath_name: there is no p in map/*.paths"},
         {"battle_spawns/t.json", R"({"spawns": [{"wave": 1}]})",
@@ -245,6 +249,33 @@ TEST(References, LeadFromFieldsToPlaces) {
             path.remove_prefix(std::min(next + 1, path.size()));
         }
     }
+}
+
+TEST(PackContent, MakesABundleOfEachFolder) {
+    Sources sources{{"bundles/hall/hall/sky.png", "a sky"},
+                    {"bundles/common/frame.png", "a frame"},
+                    {"bundles.json", R"({"hall": ["common"]})"},
+                    {"server.json", R"({"ab_version": "7"})"}};
+    const auto read = [&] {
+        const PackedContent content = sources.Pack();
+        EXPECT_THAT(content.problems, ElementsAre());
+        auto catalogue = ReadDocument<AssetCatalogueVO>(content, DEFINE::BUNDLE_CATALOGUE_URL("7"));
+        for (const AssetBundleVO& bundle : catalogue.bundles) {
+            const engine::Bytes& file =
+                content.files.at(OnHost(DEFINE::BUNDLE_CDN_PATH("7") + "/" + bundle.name));
+            EXPECT_EQ(bundle.size, std::ssize(file));
+        }
+        return catalogue.bundles;
+    };
+    const std::vector<AssetBundleVO> bundles = read();
+    ASSERT_EQ(bundles.size(), 2u);
+    EXPECT_THAT(bundles[0].assets, ElementsAre("frame.png"));
+    EXPECT_THAT(bundles[1].assets, ElementsAre("hall/sky.png"));
+    EXPECT_THAT(bundles[1].dependencies, ElementsAre(bundles[0].name));
+
+    sources.Write("bundles/hall/hall/sky.png", "b sky");
+    EXPECT_EQ(read()[0].name, bundles[0].name);
+    EXPECT_NE(read()[1].name, bundles[1].name) << "a client that has the old one fetches the new one";
 }
 
 TEST(WriteContent, TouchesOnlyWhatHasChanged) {

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <chrono>
 #include <string>
-#include <thread>
 #include <utility>
 #include <vector>
 
@@ -54,29 +52,6 @@ class StartScreenTest : public ScreenTest {
         return start;
     }
 
-    // Until something outside has answered: five seconds at most.
-    template <class Done>
-    bool Await(Done done) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
-        while (!done() && std::chrono::steady_clock::now() < end) {
-            runtime.Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return done();
-    }
-
-    template <class T>
-    void Touch(const engine::Widget<T>& widget) {
-        runtime.Frame();
-        ASSERT_TRUE(widget && widget->Visible() && widget->Interactable());
-        Tap(engine::Area::Of(widget->Object())->ScreenRect().Center());
-    }
-    void Type(const engine::Widget<engine::InputField>& field, const std::string& text) {
-        field->SetValue("");
-        Touch(field);
-        display.Feed({.text = text});
-        runtime.Frame();
-    }
     // What the dialog says, which is closed then.
     std::string ReadError(UserLoginUI& start) {
         if (!Await([&] { return start.loginErrorUI.Active(); })) return "nothing";

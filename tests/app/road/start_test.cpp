@@ -1,0 +1,88 @@
+// From the first picture into the hall, whatever stands in the way.
+#include "tests/app/road/client_test.h"
+
+namespace game {
+namespace {
+
+using Reply = test::HttpServer::Reply;
+
+struct StartTest : ClientTest {};
+
+TEST_F(StartTest, LeadsANewPlayerIntoTheHall) {
+    Start();
+    EXPECT_EQ(Play(), "");
+    EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+    EXPECT_EQ(store.current_user_vo.level, 1);
+}
+
+// What is wrong with the content host, and what the player is told.
+struct Trouble {
+    const char* name;
+    const char* path;  // a part of it
+    void (*spoil)(Reply& reply);
+    const char* message;
+};
+
+void Missing(Reply& reply) {
+    reply = {.status = 404};
+}
+void Cut(Reply& reply) {
+    reply.cut_after = reply.body.size() / 2;
+}
+void Garbage(Reply& reply) {
+    reply.body = "<html><body>Welcome to our hotel</body></html>";
+}
+void Slow(Reply& reply) {
+    reply.piece = reply.body.size() / 4 + 1;
+    reply.pause = std::chrono::milliseconds(20);
+}
+
+void Silent(Reply& reply) {
+    reply.delay = std::chrono::hours(1);
+}
+
+constexpr const char* no_server = "无法连接服务器，请检查网络后重试";
+constexpr const char* no_files = "游戏资源下载失败，请检查网络后重试";
+constexpr const char* bad_files = "游戏资源读取失败，请重试";
+
+const Trouble troubles[] = {
+    {"ConfigurationMissing", "config/publish", Missing, no_server},
+    {"ConfigurationCut", "config/publish", Cut, no_server},
+    {"ConfigurationGarbage", "config/publish", Garbage, no_server},
+    {"ManifestMissing", "mainfest_config", Missing, no_server},
+    {"ManifestCut", "mainfest_config", Cut, no_server},
+    {"ManifestGarbage", "mainfest_config", Garbage, no_server},
+    {"PicturesMissing", "mainfest_image", Missing, bad_files},
+    {"PicturesGarbage", "mainfest_image", Garbage, bad_files},
+    {"TableMissing", "hero_config", Missing, no_files},
+    {"TableCut", "hero_config", Cut, no_files},
+    {"TableGarbage", "hero_config", Garbage, no_files},
+    {"TextsMissing", "string_cn", Missing, no_files},
+    {"TextsGarbage", "string_cn", Garbage, no_files},
+    {"KeysGarbage", "string_map", Garbage, no_files},
+    {"MapGarbage", "map/", Garbage, no_files},
+    {"ConfigurationSilent", "config/publish", Silent, no_server},
+    {"TableSilent", "hero_config", Silent, no_files},
+    {"EverythingSlow", "", Slow, ""},
+    {"EverythingMissing", "", Missing, no_server},
+};
+
+struct TroubledStartTest : ClientTest, testing::WithParamInterface<Trouble> {};
+
+TEST_P(TroubledStartTest, TellsThePlayerAndGoesOnWhenMended) {
+    tolvi::DownLoadManager::stall_timeout = 1;
+    Servers().Http().Spoil(GetParam().path, GetParam().spoil);
+    Start();
+    EXPECT_EQ(Play(), GetParam().message);
+    Servers().Http().Mend();
+    if (IsThere("GAME_STATE_MAIN")) return;
+    Touch(LogoSceneCanvasUI::Instance()->downloadErrorUI->btn_confirm);
+    EXPECT_EQ(Play(), "");
+    EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+}
+
+INSTANTIATE_TEST_SUITE_P(, TroubledStartTest, testing::ValuesIn(troubles),
+                         [](const auto& info) { return std::string(info.param.name); });
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,98 @@
+#include <gmock/gmock.h>
+
+#include "app/assets/asset_bundles.h"
+#include "app/assets/bundle_cache.h"
+#include "app/game.h"
+#include "app/scenes/scene_contents.h"
+#include "app/states/current_state.h"
+#include "base/game_event_manager.h"
+#include "config/constants/define.h"
+#include "config/constants/event_define.h"
+#include "engine/assets/assets.h"
+#include "engine/io/files.h"
+#include "engine/io/preferences.h"
+#include "engine/render/texture.h"
+#include "tests/engine/ui/ui_test.h"
+#include "tests/support/temporary_folder.h"
+#include "tools/local_server/local_server.h"
+#include "tools/pack_content/sample_content.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+// The device of a new player, and everything from the first picture to the login.
+struct BundlesAtStart : engine::UiTest {
+    BundlesAtStart() {
+        engine::SetPersistentFolder(folder / "own");
+        engine::SetPackagedFolder(folder / "packaged");
+        HostSettings::Set(servers.Hosts());
+        for (const auto& [path, content] : SampleContent().files) {
+            if (path.ends_with(".bundle")) bundle = path;
+        }
+        bundle_name = bundle.substr(bundle.rfind('/') + 1);
+        tolvi::GameEventManager::Instance().RegisterEvent(EVENT_DEFINE::DOWNLOAD_ERROR_TIP,
+                                                          engine::Bind<&BundlesAtStart::OnError>(this));
+    }
+    ~BundlesAtStart() override {
+        tolvi::GameEventManager::Instance().UnRegisterEvent(EVENT_DEFINE::DOWNLOAD_ERROR_TIP,
+                                                            engine::Bind<&BundlesAtStart::OnError>(this));
+    }
+
+    void Start() {
+        CurrentState::Set("");
+        DefineScenes();
+        runtime.LoadScene("logo", engine::Runtime::Load::Replace);
+        runtime.Run([&] { return CurrentState::Is("GAME_STATE_LOGO") || runtime.Clock().real_total > 50; });
+        ASSERT_EQ(CurrentState::Name(), "GAME_STATE_LOGO");
+    }
+    int Downloads() { return servers.Http().RequestsFor("/" + bundle); }
+    // Of the texture that the start screen shows; what stands in for it is smaller.
+    int WidthOfCastle() {
+        const auto load = engine::Assets::Current().Load<engine::Texture>("login/castle");
+        runtime.Run([&] { return load->Done(); });
+        return load->Result()->Width();
+    }
+    // The player tries again.
+    void OnError(std::string_view, std::string_view) {
+        ++errors;
+        tolvi::GameEventManager::Instance().DispatchEventASync(EVENT_DEFINE::CHECK_ERROR_TIP_RETRY);
+    }
+
+    const test::TemporaryFolder folder;
+    LocalServer servers{{.content = ContentFolder()}};
+    std::string bundle, bundle_name;
+    int errors = 0;
+};
+
+TEST_F(BundlesAtStart, AreFetchedAndShown) {
+    servers.Http().ServeWith("/" + bundle, [this, tries = 0](const auto&) mutable -> test::HttpServer::Reply {
+        if (++tries <= 4) return {.status = 500};
+        return {.body = std::string(engine::AsText(SampleContent().files.at(bundle)))};
+    });
+    Start();
+    EXPECT_EQ(errors, 1);
+    EXPECT_EQ(Downloads(), 5);
+    EXPECT_EQ(WidthOfCastle(), 624);
+
+    Game::Instance()->Object().DestroyNow();
+    Start();
+    EXPECT_EQ(Downloads(), 5) << "the next time it's there";
+}
+
+TEST_F(BundlesAtStart, ThatAreThereAreLeftAlone) {
+    // Of an older version.
+    engine::Preferences::Shared().SetText(DEFINE::AB_VERSION_KEY, "0");
+    engine::WriteTextFile(GetEncryptedAssetLocalPath("old.bundle"), "old");
+    engine::WriteFile(folder / ("packaged/aa/Android/" + bundle_name), SampleContent().files.at(bundle));
+    Start();
+    EXPECT_EQ(Downloads(), 0) << "it came with the client";
+    EXPECT_EQ(errors, 0);
+    EXPECT_THAT(engine::ListFiles(encryptedCachePath()),
+                ElementsAre(bundle_name.substr(0, bundle_name.rfind('.')) + "0"));
+    EXPECT_EQ(WidthOfCastle(), 624);
+}
+
+}  // namespace
+}  // namespace game
