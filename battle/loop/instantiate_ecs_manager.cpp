@@ -69,20 +69,16 @@ void Announce(const EnemySpawn& spawn, const EnemyConfigComponent& unit) {
 
 }  // namespace
 
-EnemySpawn EnemySpawn::At(const MakeEnemyDoorData& door, const EnemyVO& enemy, int32_t turn) {
-    EnemySpawn spawn;
-    spawn.config = &enemy;
-    spawn.init_frame = TimeUtils::GetCurrentTimeIndex();
-    spawn.start_pos = {door.start_pos_x, door.start_pos_y, door.start_pos_z};
-    spawn.forward = {door.forward_x, door.forward_y, door.forward_z};
-    spawn.once_path_id = door.oncePath_name;
+void EnemySpawn::ComeThrough(const MakeEnemyDoorData& door, const EnemyVO& enemy, int32_t turn) {
+    config = &enemy;
+    init_frame = TimeUtils::GetCurrentTimeIndex();
+    once_path_id = door.oncePath_name;
     if (const size_t loops = door.loopPaths_names.size()) {
-        spawn.loop_path_id = door.loopPaths_names[static_cast<size_t>(turn) % loops];
+        loop_path_id = door.loopPaths_names[static_cast<size_t>(turn) % loops];
     }
-    spawn.animation_index = static_cast<int32_t>(SoliderData::Animation::IDLE);
-    spawn.scale = enemy.size;
-    spawn.shadow_scale = enemy.shadow_size;
-    return spawn;
+    animation_index = static_cast<int32_t>(SoliderData::Animation::IDLE);
+    scale = enemy.size;
+    shadow_scale = enemy.shadow_size;
 }
 
 int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {

@@ -11,12 +11,13 @@
 namespace game {
 
 struct EnemyVO;
+
 struct MakeEnemyDoorData;
 
 // An enemy to be made. What a mode does not say stays as it is here.
 struct EnemySpawn {
-    // One that comes through this door now. Doors with several loops send their enemies along them in turn.
-    static EnemySpawn At(const MakeEnemyDoorData& door, const EnemyVO& enemy, int32_t turn);
+    // It comes now, by the paths of this door. Doors with several loops send their enemies along them in turn.
+    void ComeThrough(const MakeEnemyDoorData& door, const EnemyVO& enemy, int32_t turn);
 
     const EnemyVO* config = nullptr;
     int32_t owner_session_id = 0;  // on whose side it walks

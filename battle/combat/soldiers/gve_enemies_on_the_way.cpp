@@ -18,43 +18,16 @@ using engine::BigInt;
 
 namespace {
 
-// Who comes back, and what is left of it.
-struct Comeback {
-    GameMode game_mode;
-    int32_t enemy_summon_id;
-    int32_t owner_session_id;
-    int32_t door_index;
-    engine::FixedVec3 forward;
-    engine::Fixed dist;
-    bool is_loop_move;
-    BigInt total_hp;
-    BigInt hp;
-};
-
-// As it comes through the door. Without a row or a door there is none, and its row is null.
-EnemySpawn SpawnBehindDoor(GameMode game_mode, std::string_view config_id, int32_t owner_session_id,
-                           int32_t door_index) {
-    const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(config_id);
-    const WaveMaker* waves = WaveMaker::Of(game_mode);
-    const MakeEnemyDoorData* door = waves ? waves->GetDoorData(owner_session_id, door_index) : nullptr;
-    if (!enemy || !door) return {};
-    constexpr int32_t turn = 1;
-    EnemySpawn spawn = EnemySpawn::At(*door, *enemy, turn);
-    spawn.owner_session_id = owner_session_id;
-    spawn.door_index = door_index;
-    return spawn;
+// Behind this door. Without a row or a door there is none.
+int32_t MakeOnTheWay(const EnemyVO* enemy, const MakeEnemyDoorData* door, EnemySpawn spawn) {
+    if (!enemy || !door) return -1;
+    spawn.ComeThrough(*door, *enemy, 1);
+    return InstantiateEcsManager::Instance().InstantiateGVEReviveEnemy(std::move(spawn));
 }
 
-void ComeBack(const Comeback& fallen) {
-    const std::string& id = EnemyConfigManager::Instance().GetEnemyIdBySummonConfigId(fallen.enemy_summon_id);
-    EnemySpawn spawn = SpawnBehindDoor(fallen.game_mode, id, fallen.owner_session_id, fallen.door_index);
-    if (!spawn.config) return;
-    spawn.forward = fallen.forward;
-    spawn.dist = fallen.dist;
-    spawn.is_loop_move = fallen.is_loop_move;
-    spawn.total_hp = fallen.total_hp;
-    spawn.hp = fallen.hp;
-    InstantiateEcsManager::Instance().InstantiateGVEReviveEnemy(std::move(spawn));
+const MakeEnemyDoorData* FindDoor(GameMode game_mode, int32_t owner_session_id, int32_t door_index) {
+    const WaveMaker* waves = WaveMaker::Of(game_mode);
+    return waves ? waves->GetDoorData(owner_session_id, door_index) : nullptr;
 }
 
 void Kill(int32_t smid) {
@@ -67,12 +40,15 @@ void Kill(int32_t smid) {
 int32_t GVESoldierSystem::SummonEnemyNode(int32_t owner_session_id, const std::string& config_id,
                                           int32_t door_index, engine::Fixed dist, bool is_loop_move,
                                           const BigInt& total_hp, const std::string& effect_prefab_path) {
-    EnemySpawn spawn = SpawnBehindDoor(start_.game_mode, config_id, owner_session_id, door_index);
-    if (!spawn.config) return -1;
-    spawn.dist = dist;
-    spawn.is_loop_move = is_loop_move;
-    spawn.total_hp = total_hp;
-    const int32_t smid = InstantiateEcsManager::Instance().InstantiateGVEReviveEnemy(std::move(spawn));
+    const MakeEnemyDoorData* door = FindDoor(start_.game_mode, owner_session_id, door_index);
+    if (!door) return -1;
+    const int32_t smid = MakeOnTheWay(BattleConfigManager::Instance().GetEnemyDataByID(config_id), door,
+                                      {.owner_session_id = owner_session_id,
+                                       .door_index = door_index,
+                                       .forward = {door->forward_x, door->forward_y, door->forward_z},
+                                       .dist = dist,
+                                       .is_loop_move = is_loop_move,
+                                       .total_hp = total_hp});
     const UnitTransform* place = ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(smid);
     if (place && BattleSettingManager::Instance().GetIsHasEffect()) {
         Show("BATTLE_SUMMON_PLAYER_EFFECT",
@@ -88,17 +64,20 @@ void GVESoldierSystem::AddToRevive(const GVESoliderData& soldier, const EnemyCon
     const UnitTransform* transform = units.unitTransformDataDict.TryGetRefValue(soldier.smid);
     if (!health || !transform) return;
     const BigInt total_hp = health->total_hp;
-    const Comeback fallen{.game_mode = start_.game_mode,
-                          .enemy_summon_id = soldier.enemy_summon_id,
-                          .owner_session_id = config.owner_smid,
-                          .door_index = config.door_index,
-                          .forward = transform->Forward,
-                          .dist = soldier.dist,
-                          .is_loop_move = soldier.is_loop_move,
-                          .total_hp = total_hp,
-                          .hp = total_hp * soldier.revive_hp_percent / 100};
-    DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + soldier.revive_time,
-                                            [fallen] { ComeBack(fallen); });
+    DelayFrameManager::Instance().AddAction(
+        TimeUtils::GetCurrentTimeIndex() + soldier.revive_time,
+        [game_mode = start_.game_mode, summon_id = soldier.enemy_summon_id,
+         spawn = EnemySpawn{.owner_session_id = config.owner_smid,
+                            .door_index = config.door_index,
+                            .forward = transform->Forward,
+                            .dist = soldier.dist,
+                            .is_loop_move = soldier.is_loop_move,
+                            .total_hp = total_hp,
+                            .hp = total_hp * soldier.revive_hp_percent / 100}] {
+            const std::string& id = EnemyConfigManager::Instance().GetEnemyIdBySummonConfigId(summon_id);
+            MakeOnTheWay(BattleConfigManager::Instance().GetEnemyDataByID(id),
+                         FindDoor(game_mode, spawn.owner_session_id, spawn.door_index), spawn);
+        });
 }
 
 void GVESoldierSystem::KillAlllEnemy() {

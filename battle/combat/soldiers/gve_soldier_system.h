@@ -24,8 +24,7 @@ class GVESoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<GVES
     // Population of the living enemies of a side, as of the last tick.
     int32_t AliveEnemyCount(bool is_blue) const { return is_blue ? blue_alive_ : red_alive_; }
 
-    // Another enemy of the level, already on its way. Health of -1 leaves it its own. Answers its id; -1 when
-    // there is no such enemy or door.
+    // Another enemy of the level, already on its way. Answers its id.
     int32_t SummonEnemyNode(int32_t owner_session_id, const std::string& config_id, int32_t door_index,
                             engine::Fixed dist, bool is_loop_move, const engine::BigInt& total_hp,
                             const std::string& effect_prefab_path);
