@@ -98,6 +98,7 @@ void PlayerInGameManager::LogWrongManager(const std::type_info& wanted) {
 void PlayerInGameManager::AddPlayer(engine::Shared<PlayerInGameVO> player, PlayerRoomInfoVO room_info) {
     const int32_t session_id = player->session_id;
     players_.TrySet(session_id, player);
+    everybody_.push_back(player);
     player_session_ids.Add(session_id);
     player_info_list.Add(engine::MakeShared<const PlayerRoomInfoVO>(std::move(room_info)));
 }
@@ -131,12 +132,8 @@ void PlayerInGameManager::FrameUpdate() {
 
 void PlayerInGameManager::Clear() {
     is_init_ = false;
-    const auto players = player_info_list.GetReadOnlyArray();
-    for (const RoomInfo& info : players) {
-        if (PlayerInGameVO* player = GetPlayerInGameVO(info->session_id)) {
-            engine::Guard("player", [&] { player->Clear(); });
-        }
-    }
+    for (const auto& player : everybody_) engine::Guard("player", [&] { player->Clear(); });
+    everybody_.clear();
     players_.Clear();
     pets_.Clear();
     black_store.Clear();

@@ -151,6 +151,7 @@ class PlayerInGameManager {
 
     const PlayerRules& rules_;
     tolvi::ConcurrentRefDictionary<int32_t, engine::Shared<PlayerInGameVO>> players_;
+    std::vector<engine::Shared<PlayerInGameVO>> everybody_;  // also those who have left
     tolvi::ConcurrentRefDictionary<int32_t, engine::Shared<const PlayerPetInGameVO>> pets_;
 };
 
