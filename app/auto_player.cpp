@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "app/start_times.h"
 #include "app/states/current_state.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
@@ -71,7 +72,7 @@ void Tap(Vec2 place) {
 
 }  // namespace
 
-void MakeMove() {
+std::string_view MakeMove() {
     for (const Move& move : moves) {
         Vec2 place;
         for (engine::Canvas* canvas : engine::Canvas::All()) {
@@ -85,15 +86,16 @@ void MakeMove() {
                 engine::Display::Current().Feed({.pointer = place, .text = std::string(move.text)});
                 Runtime::Current().Frame();
             }
-            return;
+            return move.widget;
         }
     }
+    return {};
 }
 
-void PlayUntil(const std::string& state) {
-    constexpr double pause = 0.15;       // seconds between two moves
-    constexpr double patience = 60;      // seconds without the state
-    constexpr double settled_for = 1.5;  // seconds until its screen has come in
+void PlayUntil(const std::string& state, StartTimes* times) {
+    const double pause = times ? 0 : 0.15;  // seconds between two moves
+    constexpr double patience = 60;         // seconds without the state
+    constexpr double settled_for = 1.5;     // seconds until its screen has come in
     Runtime& runtime = Runtime::Current();
     double next_move = 0, there_since = -1;
     runtime.Run([&] {
@@ -103,12 +105,14 @@ void PlayUntil(const std::string& state) {
                 engine::ErrorKind::InvalidOperation,
                 engine::Concat("the game does not get to ", state, ", it stays in ", CurrentState::Name()));
         }
+        if (times && there_since < 0) times->SetStep(CurrentState::Name());
         if (CurrentState::Is(state)) {
             if (there_since < 0) there_since = now;
             return now - there_since > settled_for;
         }
         if (now >= next_move) {
-            MakeMove();
+            const std::string_view touched = MakeMove();
+            if (times && !touched.empty()) times->OnMove(touched);
             next_move = now + pause;
         }
         return false;

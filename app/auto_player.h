@@ -1,13 +1,17 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 namespace game {
 
+class StartTimes;
+
 // Plays like somebody new, with the pointer and the keys, until the game is in a state and its screen is
 // there: makes an account, takes the first server, chooses a name. Throws when nothing goes on for a while.
-void PlayUntil(const std::string& state);
-// The next step of that, if there is one at the moment.
-void MakeMove();
+// The times of the steps go there when they are kept; then it plays without a pause.
+void PlayUntil(const std::string& state, StartTimes* times = nullptr);
+// The next step of that. Answers what was touched, or nothing when there is nothing to do at the moment.
+std::string_view MakeMove();
 
 }  // namespace game

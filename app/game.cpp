@@ -25,6 +25,8 @@
 #include "base/async_action_manager.h"
 #include "base/game_event_manager.h"
 #include "base/storage/download_manager.h"
+#include "base/storage/save_queue.h"
+#include "base/string_data.h"
 #include "base/thread_worker.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -35,6 +37,7 @@
 #include "engine/scene/runtime.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
+#include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/login/user_login_ui.h"
 
@@ -132,6 +135,8 @@ void Game::RegisterEvents() {
 
 void Game::OnStep() {
     StateMachine::OnStep();
+    // Steps of the start that find nothing to do take no frame each.
+    while (!IsPause() && dynamic_cast<StartUpState*>(NextState())) StateMachine::OnStep();
     scenes.Update();
     if (need_show_net_error_.exchange(false)) ReConnect();
     if (const int32_t attempt = need_show_net_reconnect_.exchange(-1); attempt != -1) {
@@ -149,6 +154,18 @@ void Game::OnFixedStep() {
     GameEventManager::Instance().MainThreadUpdate();
     tolvi::DownLoadManager::Instance().MainThreadUpdate();
     CheckPlayTime();
+    CheckDisk();
+}
+
+// Nothing is lost while the game runs, but players should know.
+void Game::CheckDisk() {
+    auto* hall = MainSceneCanvasUI::Instance();
+    auto* start = LogoSceneCanvasUI::Instance();
+    if (!hall && !(start && IsState("GAME_STATE_LOGO"))) return;  // no texts yet, or a battle
+    if (!tolvi::SaveQueue::Instance().TakeRefusal()) return;
+    (hall ? hall->common_tips_ui : start->common_tips_ui)
+        ->Open("设备的存储空间不足，暂时无法保存。请清理一些空间。",
+               tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1"));
 }
 
 // Minors who stay too long are led to the start screen.

@@ -57,6 +57,7 @@ class Game final : public tolvi::StateMachine {
     void RegisterEvents();
     void ReConnect();
     void CheckPlayTime();
+    void CheckDisk();
 
     // Events.
     void SetGameState(std::string state) { SetState(state); }

@@ -7,6 +7,7 @@
 #include "app/replay.h"
 #include "app/scenes/scene_contents.h"
 #include "app/screen_preview.h"
+#include "app/start_times.h"
 #include "app/test_lists.h"
 #include "app/test_scene.h"
 #include "app/test_screens.h"
@@ -31,8 +32,9 @@ struct Options {
     int width = 1280;
     int height = 720;
     std::string scene = "logo";
-    std::string screen;      // an address, in place of the scene
-    std::string until;       // a state of the game
+    std::string screen;  // an address, in place of the scene
+    std::string until;   // a state of the game
+    bool times = false;
     std::string screenshot;  // a PNG file, written at the end
     std::string icons;       // a file for engine::Icons
     game::ReplayRequest replay;
@@ -40,13 +42,14 @@ struct Options {
 };
 
 constexpr std::string_view usage =
-    "client [--headless] [--until STATE] [--size 1280x720] [--screenshot FILE]\n"
+    "client [--headless] [--until STATE [--times]] [--size 1280x720] [--screenshot FILE]\n"
     "       [--scene test|world|lists] [--screen ADDRESS]\n"
     "       [--content FOLDER] [--data FOLDER] [--icons FILE]\n"
     "       [--replay NAME|all] [--record NAME|all] [--tables FOLDER]\n"
     "       [--host URL] [--user-center URL] [--lobby ADDRESS:PORT] [--download-page URL]\n"
     "  --headless    without a display\n"
     "  --until       plays like a new player until the game is there, as GAME_STATE_MAIN, and ends\n"
+    "  --times       tells how long the steps on the way there take\n"
     "  --size        of the window or the picture\n"
     "  --scene       something to try the engine with, in place of the game\n"
     "  --screen      shows one screen, and again whenever its layout file has changed: test/login, "
@@ -73,6 +76,10 @@ bool ReadOptions(std::span<char*> words, Options& options) {
         const std::string_view word = words[i];
         if (word == "--headless") {
             options.headless = true;
+            continue;
+        }
+        if (word == "--times") {
+            options.times = true;
             continue;
         }
         if (++i == words.size()) return false;
@@ -133,7 +140,10 @@ void Run(const Options& options) {
     runtime.Frame();
     if (!loaded->Succeeded()) Throw(ErrorKind::Argument, loaded->Problem());
     if (!options.until.empty()) {
-        game::PlayUntil(options.until);
+        std::optional<game::StartTimes> times;
+        if (options.times) times.emplace();
+        game::PlayUntil(options.until, times ? &*times : nullptr);
+        if (times) std::cout << times->Report();
     } else if (options.headless) {
         // The same picture each time: two seconds that take no longer than they must.
         for (int frame = 1; frame < 120; ++frame) runtime.Frame();

@@ -111,7 +111,8 @@ bool ServerConnection::TakeResult(int64_t number, bool success) {
     if (number != number_) return false;  // somebody has closed it, or wants another server by now
     step_ = success ? NET_CHECK_STEP::CHECK_PING : NET_CHECK_STEP::RETRY;
     armed_ = true;
-    last_network_check_time_ = now_();
+    // Asks at once: until the server has answered, nobody counts it as there.
+    last_network_check_time_ = now_() - PING_INTERVAL_TIME - 1;
     return success;
 }
 

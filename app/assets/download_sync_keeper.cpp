@@ -133,10 +133,14 @@ void DownloadSyncKeeper::SetUrlRawImage(const Ref<Picture>& picture, const std::
 
 void DownloadSyncKeeper::SetAddressableRawImage(const Ref<Picture>& picture, const std::string& path,
                                                 Size size, Meanwhile meanwhile) {
+    // A content host without pictures need not be asked for each of them.
+    const auto published = ImageMainfestConfigManager::Instance().GetConfgVO();
+    const bool has_pictures = !published || !published->files.Empty();
     const std::string url = DEFINE::CDN_IMAGE_URL() + path;
     SetPicture(
         picture, url, path, size, meanwhile, {},
         [&](auto arrived) {
+            if (!has_pictures) return arrived(url, nullptr);
             DownLoadManager::Instance().DownloadFiles(
                 url, ImageMainfestConfigManager::Instance().imageFileCacheManager, std::move(arrived));
         },
@@ -154,16 +158,17 @@ void DownloadSyncKeeper::SetImageByBytes(const Ref<Picture>& picture, engine::By
 }
 
 void DownloadSyncKeeper::SetUrlGameObejct(SceneObject& parent, const std::string& url,
-                                          Callback<void(SceneObject&)> done) {
+                                          Callback<void(SceneObject&)> done, Callback<void()> failed) {
     LatestRequest& place = LatestRequest::Of(parent);
     const int64_t number = Requests::Current().Begin(place);
     AddressablesAssetUtils::LoadResourceAndInstantiate(
-        url, [request = Ref<LatestRequest>(place), number, done](SceneObject* object) {
-            if (!object) return;
-            if (Requests::Current().IsLatest(request, number)) {
+        url, [request = Ref<LatestRequest>(place), number, done, failed](SceneObject* object) {
+            if (!Requests::Current().IsLatest(request, number)) {
+                if (object) object->Destroy();
+            } else if (object) {
                 if (done) done(*object);
-            } else {
-                object->Destroy();
+            } else if (failed) {
+                failed();
             }
         });
 }

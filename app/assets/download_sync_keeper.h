@@ -29,8 +29,10 @@ class DownloadSyncKeeper {
 
     // A new object for this place. It belongs to the scene, stands at its top and has to be put into the
     // place.
+    // `failed` runs in place of `done` when there is none to be had.
     static void SetUrlGameObejct(engine::SceneObject& parent, const std::string& url,
-                                 engine::Callback<void(engine::SceneObject&)> done);
+                                 engine::Callback<void(engine::SceneObject&)> done,
+                                 engine::Callback<void()> failed = {});
     // The same; the place gives up what it had, and keeps this one until it gets another.
     static void SetUrlUnsafeGameObject(engine::SceneObject& parent, const std::string& url,
                                        engine::Callback<void(engine::SceneObject&)> done);

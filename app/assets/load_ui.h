@@ -34,16 +34,19 @@ void LoadUI(const engine::Ref<engine::SceneObject>& root, const std::string& url
         if (Screen* present = root->Child(0).template Get<Screen>()) return done(*present);
     }
     veil.Show();
-    DownloadSyncKeeper::SetUrlGameObejct(*root, url, [root, url, done](engine::SceneObject& object) {
-        LoadingVeil::Hide();
-        if (!root) return object.Destroy();
-        PutUnderRoot(object, *root);
-        if (Screen* screen = object.template Get<Screen>()) {
-            done(*screen);
-        } else {
-            engine::LogError("no such screen at ", url);
-        }
-    });
+    DownloadSyncKeeper::SetUrlGameObejct(
+        *root, url,
+        [root, url, done](engine::SceneObject& object) {
+            LoadingVeil::Hide();
+            if (!root) return object.Destroy();
+            PutUnderRoot(object, *root);
+            if (Screen* screen = object.template Get<Screen>()) {
+                done(*screen);
+            } else {
+                engine::LogError("no such screen at ", url);
+            }
+        },
+        &LoadingVeil::Hide);
 }
 
 }  // namespace game

@@ -24,7 +24,7 @@ class GameStateCheckDownloadFiles : public StartUpState {
 
   private:
     static constexpr int MAX_DOWNLOAD_LIMIT = 20;
-    static constexpr int most_failures = 5;  // in a row
+    static constexpr int most_failures = 3;  // in a row
     static constexpr double pause = 1;       // seconds after a failure
 
     struct Wanted {

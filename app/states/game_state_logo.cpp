@@ -36,7 +36,7 @@ void GameStateLogo::Enter() {
         hall->userLoginUIRoot, "mainui/game_logo", hall->userLoginUI,
         [this](UserLoginUI& screen) {
             if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->userLoginUI = screen;
-            OnScreenReady();
+            if (self.CurrentState() == this) OnScreenReady();
         },
         clear_veil);
 }
@@ -90,14 +90,13 @@ void GameStateLogo::PetPreload() {
 
 void GameStateLogo::LoadPetPrefab(const std::string& path) {
     // A hall without a pet is better than none.
-    if (path.empty()) {
-        game.scenes.StartSwitchMainScene();
-        return;
-    }
-    DownloadSyncKeeper::SetUrlGameObejct(game.Object(), path, [this](engine::SceneObject& pet) {
+    const auto enter = [this] { game.scenes.StartSwitchMainScene(); };
+    if (path.empty()) return enter();
+    const auto loaded = [enter](engine::SceneObject& pet) {
         pet.Destroy();  // the hall makes its own, at once
-        game.scenes.StartSwitchMainScene();
-    });
+        enter();
+    };
+    DownloadSyncKeeper::SetUrlGameObejct(game.Object(), path, loaded, enter);
 }
 
 void GameStateLogin::Enter() {

@@ -46,15 +46,20 @@ void Renew(UserDBManager& store) {
 }  // namespace
 
 void UserDBManager::InitUserData() {
-    if (Preferences().Has(DEFINE::current_user_vo)) {
-        DEFINE::wechat_id = Preferences().GetText(DEFINE::current_user_vo);
+    const std::string key(DEFINE::current_user_vo);
+    if (const auto saved = tolvi::SaveQueue::Instance().ReadEncryptionDB(key)) {
+        DEFINE::wechat_id = *saved;
     } else {
-        InitUserData(tolvi::Utils::GuidTo16String());
+        // Earlier versions left it where everybody can read it.
+        InitUserData(Preferences().GetText(key, tolvi::Utils::GuidTo16String()));
     }
 }
+// The game server lets in whoever shows it, so it's kept as the accounts are.
 void UserDBManager::InitUserData(std::string_view wechat_id) {
     DEFINE::wechat_id = wechat_id;
-    Preferences().SetText(DEFINE::current_user_vo, wechat_id);
+    const std::string key(DEFINE::current_user_vo);
+    if (!wechat_id.empty()) tolvi::SaveQueue::Instance().SaveEncryptionDB(key, std::string(wechat_id));
+    Preferences().Delete(key);
     Preferences().Save();
 }
 

@@ -57,6 +57,13 @@ bool SaveQueue::Finish() {
     return waiting_.Empty();
 }
 
+bool SaveQueue::TakeRefusal() {
+    const std::lock_guard lock(mutex_);
+    if (disk_ != Disk::Refuses) return false;
+    disk_ = Disk::RefusesAndTold;
+    return true;
+}
+
 // Once for everything that waits, also what the disk has refused before.
 void SaveQueue::StartWriting() {
     for (const auto& [name, saved] : waiting_) saved.is_due = true;
@@ -84,8 +91,10 @@ void SaveQueue::WriteAll() {
         if (present.version != saved.version) continue;
         if (is_written) {
             waiting_.Remove(name);
+            disk_ = Disk::Takes;
         } else {
             present.is_due = false;
+            if (disk_ == Disk::Takes) disk_ = Disk::Refuses;
         }
     }
     is_writing_ = false;

@@ -26,6 +26,8 @@ class SaveQueue : public Singleton<SaveQueue> {
 
     // Returns when the disk has it all, or has refused: false.
     bool Finish();
+    // True once after the disk has begun to refuse.
+    bool TakeRefusal();
 
   private:
     enum class Form { Text, Enciphered };
@@ -46,6 +48,7 @@ class SaveQueue : public Singleton<SaveQueue> {
     OrderedMap<std::string, Saved> waiting_;
     int version_ = 0;
     bool is_writing_ = false;
+    enum class Disk { Takes, Refuses, RefusesAndTold } disk_ = Disk::Takes;
 };
 
 }  // namespace tolvi

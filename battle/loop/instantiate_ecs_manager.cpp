@@ -25,8 +25,8 @@ namespace {
 
 constexpr Fixed default_circle = Fixed::Of("0.75");  // around every enemy
 
-BigInt HealthOf(const EnemySpawn& spawn, const EnemyConfigData& config) {
-    if (spawn.summoned_hp) return *spawn.summoned_hp;
+BigInt TotalHealth(const EnemySpawn& spawn, const EnemyConfigData& config) {
+    if (spawn.total_hp != -1) return spawn.total_hp;
     if (spawn.player_count == 0) return config.hp;
     const int32_t growth =
         BattleConfigManager::Instance().GetLevelGlow(spawn.config->type, spawn.player_count);
@@ -69,20 +69,16 @@ void Announce(const EnemySpawn& spawn, const EnemyConfigComponent& unit) {
 
 }  // namespace
 
-EnemySpawn EnemySpawn::At(const MakeEnemyDoorData& door, const EnemyVO& enemy, int32_t turn) {
-    EnemySpawn spawn;
-    spawn.config = &enemy;
-    spawn.init_frame = TimeUtils::GetCurrentTimeIndex();
-    spawn.start_pos = {door.start_pos_x, door.start_pos_y, door.start_pos_z};
-    spawn.forward = {door.forward_x, door.forward_y, door.forward_z};
-    spawn.once_path_id = door.oncePath_name;
+void EnemySpawn::ComeThrough(const MakeEnemyDoorData& door, const EnemyVO& enemy, int32_t turn) {
+    config = &enemy;
+    init_frame = TimeUtils::GetCurrentTimeIndex();
+    once_path_id = door.oncePath_name;
     if (const size_t loops = door.loopPaths_names.size()) {
-        spawn.loop_path_id = door.loopPaths_names[static_cast<size_t>(turn) % loops];
+        loop_path_id = door.loopPaths_names[static_cast<size_t>(turn) % loops];
     }
-    spawn.animation_index = static_cast<int32_t>(SoliderData::Animation::IDLE);
-    spawn.scale = enemy.size;
-    spawn.shadow_scale = enemy.shadow_size;
-    return spawn;
+    animation_index = static_cast<int32_t>(SoliderData::Animation::IDLE);
+    scale = enemy.size;
+    shadow_scale = enemy.shadow_size;
 }
 
 int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
@@ -94,7 +90,7 @@ int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
     unit.config = BattleConfigManager::Instance().GetECSEnemyConfig(enemy.id);
     if (!unit.config) return -1;
     const EnemyConfigData& config = *unit.config;
-    if (enemy.type == EnemyType::LIMITED_TIME_BOSS && !spawn.summoned_hp) {
+    if (spawn.has_time_limit && enemy.type == EnemyType::LIMITED_TIME_BOSS) {
         battle_events::LIMITED_TIME_ENEMY_UPDATE.Raise(unit.smid, config.drop_args, spawn.owner_session_id);
     }
 
@@ -129,8 +125,9 @@ int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
 
     HpComponentData health;
     health.type_bit = unit.type_bit;
-    health.hp = HealthOf(spawn, config);
-    health.total_hp = health.hp.Get();
+    const BigInt total_hp = TotalHealth(spawn, config);
+    health.hp = spawn.hp == -1 ? total_hp : spawn.hp;
+    health.total_hp = total_hp;
     health.armor = config.armor;
     health.shield = spawn.init_shield;
     health.total_shield = spawn.init_shield;
@@ -152,6 +149,15 @@ int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
     soldiers.AddSoilder(unit.smid);
     Announce(spawn, unit);
     return unit.smid;
+}
+
+int32_t InstantiateEcsManager::InstantiateGVEReviveEnemy(EnemySpawn spawn) {
+    const MapPaths& paths = GVESoldierSystem::Instance().Paths();
+    spawn.start_pos =
+        paths.GetMapPathPoint(paths.GetCustomPathKey(spawn.once_path_id),
+                              paths.GetCustomPathKey(spawn.loop_path_id), spawn.is_loop_move, spawn.dist);
+    spawn.has_time_limit = false;
+    return InstantiateGVEEnemy(spawn);
 }
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <string>
 
 #include "base/singleton.h"
@@ -12,12 +11,13 @@
 namespace game {
 
 struct EnemyVO;
+
 struct MakeEnemyDoorData;
 
 // An enemy to be made. What a mode does not say stays as it is here.
 struct EnemySpawn {
-    // One that comes through this door now. Doors with several loops send their enemies along them in turn.
-    static EnemySpawn At(const MakeEnemyDoorData& door, const EnemyVO& enemy, int32_t turn);
+    // It comes now, by the paths of this door. Doors with several loops send their enemies along them in turn.
+    void ComeThrough(const MakeEnemyDoorData& door, const EnemyVO& enemy, int32_t turn);
 
     const EnemyVO* config = nullptr;
     int32_t owner_session_id = 0;  // on whose side it walks
@@ -34,10 +34,12 @@ struct EnemySpawn {
     engine::Fixed dist;  // already walked
     bool is_loop_move = false;
 
-    int32_t player_count = 0;                   // makes it stronger; 0 leaves it as it is
-    std::optional<engine::BigInt> summoned_hp;  // of one that others have summoned, in place of its own
+    int32_t player_count = 0;      // makes it stronger; 0 leaves it as it is
+    engine::BigInt total_hp = -1;  // -1: what its row and the players make of it
+    engine::BigInt hp = -1;        // -1: all of it
     engine::BigInt init_shield;
     bool has_key_enemy_triggers = false;  // what the owner's perks do to such enemies
+    bool has_time_limit = true;           // where it is a boss that must die in time
 
     // How it looks.
     int32_t animation_index = 0;
@@ -102,6 +104,8 @@ class InstantiateEcsManager : public tolvi::WorldSingleton<InstantiateEcsManager
     // For the modes in which enemies walk along paths to the players' base. -1 when the battle has no such
     // enemy.
     int32_t InstantiateGVEEnemy(const EnemySpawn& spawn);
+    // One that appears on its path, as far from the door as `dist` says.
+    int32_t InstantiateGVEReviveEnemy(EnemySpawn spawn);
     // Answers the last frame of its life.
     int32_t SummonSoilder(const SummonSpawn& spawn);
 };

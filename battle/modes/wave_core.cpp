@@ -209,7 +209,10 @@ void WaveCore::MakeNormalEnemy(const EnemyRelease& release) const {
         engine::LogError("no door ", release.door_index, " for player ", release.owner_session_id);
         return;
     }
-    EnemySpawn spawn = EnemySpawn::At(*door, release.enemy, release.index);
+    EnemySpawn spawn;
+    spawn.ComeThrough(*door, release.enemy, release.index);
+    spawn.start_pos = {door->start_pos_x, door->start_pos_y, door->start_pos_z};
+    spawn.forward = {door->forward_x, door->forward_y, door->forward_z};
     spawn.owner_session_id = release.owner_session_id;
     spawn.wave_group_count = release.wave_group_count;
     spawn.door_index = release.door_index;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstring>
 #include <openssl/evp.h>
 
 #include "engine/core/bytes.h"
@@ -21,12 +22,23 @@ constexpr size_t most_blocks = 512;  // at once
 using Blocks = std::array<uint8_t, block_size * most_blocks>;
 
 void WriteCounters(Blocks& blocks, size_t count, uint32_t first) {
-    for (size_t i = 0; i < count; ++i) {
-        uint8_t* const block = &blocks[i * block_size];
-        std::copy_n(ABEncyptStream::IV.begin(), 12, block);
-        const uint32_t number = first + static_cast<uint32_t>(i);
+    uint8_t* block = blocks.data();
+    for (uint32_t number = first; count > 0; --count, ++number, block += block_size) {
+        std::memcpy(block, BUNDLE_VECTOR, 12);
         for (int byte = 0; byte < 4; ++byte) block[12 + byte] = static_cast<uint8_t>(number >> (8 * byte));
     }
+}
+
+void Combine(uint8_t* bytes, const uint8_t* masks, size_t count) {
+    using Word = uint64_t;  // eight bytes at a time
+    for (; count >= sizeof(Word); bytes += sizeof(Word), masks += sizeof(Word), count -= sizeof(Word)) {
+        Word word, mask;
+        std::memcpy(&word, bytes, sizeof word);
+        std::memcpy(&mask, masks, sizeof mask);
+        word ^= mask;
+        std::memcpy(bytes, &word, sizeof word);
+    }
+    for (; count > 0; --count) *bytes++ ^= *masks++;
 }
 
 }  // namespace
@@ -50,7 +62,7 @@ void ABEncyptStream::Transform(std::span<uint8_t> bytes, int64_t position) {
         require(EVP_EncryptUpdate(cipher.get(), masks.data(), &written, counters.data(),
                                   static_cast<int>(count * block_size)));
         const size_t part = std::min(bytes.size(), count * block_size - index);
-        for (size_t i = 0; i < part; ++i) bytes[i] ^= masks[index + i];
+        Combine(bytes.data(), masks.data() + index, part);
         bytes = bytes.subspan(part);
         block += static_cast<uint32_t>(count);
         index = 0;

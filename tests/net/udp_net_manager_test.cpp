@@ -259,6 +259,7 @@ TEST_P(UDPNetManagerThreads, NoticesASilentServerAndComesBack) {
     Later(1501);
     EXPECT_EQ(net.network_check_state(), Step::CHECK_PONG);
     EXPECT_EQ(net.LastSendMessageTime(), 1);  // a ping is nothing that the player does
+    ASSERT_TRUE(Wait([&] { return server->Messages().size() == 3; }));  // it's out before the connection ends
     Later(2001);
     EXPECT_EQ(net.network_check_state(), Step::RETRY);
     server->AnswerWith(AnswerPings);

@@ -14,8 +14,8 @@
 
 namespace test {
 
-// A real HTTP/1.1 server on the loopback address, at a port that the system chooses unless one is given. It answers from a table
-// of paths, 404 elsewhere, and remembers what it was asked. All calls from any thread.
+// A real HTTP/1.1 server on the loopback address, at a port that the system chooses unless one is given. It
+// answers from a table of paths, 404 elsewhere, and remembers what it was asked. All calls from any thread.
 class HttpServer {
   public:
     struct Request {

@@ -211,7 +211,8 @@ void UserLoginUI::CheckLoginFinish() {
 
 void UserLoginUI::GameLoginFinish() {
     logoStateUI.SetActive(true);
-    CallLater(0.1f, [] { GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::PET_PRELOAD); });
+    // In the next frame, so that the loading screen is seen first.
+    CallLater(0, [] { GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::PET_PRELOAD); });
 }
 
 // ---- while the server is asked

@@ -293,15 +293,11 @@ void MutltPhyicsManager::Add(std::unique_ptr<Area> area, std::unique_ptr<Mover> 
 
 void MutltPhyicsManager::RemoveBody(int32_t smid, bool is_blue_team) {
     if (!is_init_) return;
-    // One that was made since the last tick never comes to life.
-    const auto pending = std::find_if(changes_.rbegin(), changes_.rend(), [&](const Change& change) {
-        return change.smid == smid && change.is_blue_team == is_blue_team;
+    // Those that were made since the last tick never come to life.
+    std::erase_if(changes_, [&](const Change& change) {
+        return change.smid == smid && change.is_blue_team == is_blue_team && !change.IsRemoval();
     });
-    if (pending != changes_.rend() && !pending->IsRemoval()) {
-        changes_.erase(std::next(pending).base());
-    } else if (SideOf(is_blue_team).Has(smid)) {
-        changes_.push_back({smid, is_blue_team, nullptr, nullptr});
-    }
+    if (SideOf(is_blue_team).Has(smid)) changes_.push_back({smid, is_blue_team, nullptr, nullptr});
 }
 
 void MutltPhyicsManager::FrameUpdate() {

@@ -7,13 +7,11 @@
 #include "battle/combat/attack/enemy_attack_commond_system.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
+#include "battle/combat/soldiers/soldier_farewell.h"
 #include "battle/commands/in_game_shop_manager.h"
-#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
-#include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/ecs_data_manager.h"
-#include "battle/loop/instantiate_ecs_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -33,7 +31,6 @@ namespace {
 
 constexpr int32_t strike_frame = 15;  // after the attack has begun
 constexpr int32_t attack_frames = 30;
-constexpr std::string_view summon_effect = "fx/hero_skill/common/zhaohuanhuwei_skill";
 constexpr int32_t limited_boss_farewell = 60;  // frames that its health stays on the screen
 
 // A buff in percent as a part of one; 0 without it.
@@ -56,9 +53,11 @@ void ShowAnimation(int32_t smid, Animation animation, float time) {
 void GVESoldierSystem::Init(const BattleStart& start) {
     Clear();
     SoldierSystem::Init(start);
+    battle_events::KILL_ALL_ENEMY.Listen(engine::Bind<&GVESoldierSystem::KillAlllEnemy>(this));
 }
 
 void GVESoldierSystem::Clear() {
+    battle_events::KILL_ALL_ENEMY.Ignore(engine::Bind<&GVESoldierSystem::KillAlllEnemy>(this));
     SoldierSystem::Clear();
     soldier_data_list.Clear();
     blue_alive_ = 0;
@@ -224,10 +223,12 @@ void GVESoldierSystem::Walk(GVESoliderData& soldier, const EnemyConfigComponent&
     const int32_t once = config.once_paths_config_id;
     const Fixed once_length = paths.GetWalkLength(once);
     if (soldier.is_loop_move) {
-        // Without a length there is nothing to walk along: it stays at the start.
         const Fixed length = paths.GetWalkLength(config.loop_paths_config_id);
-        const Fixed on_loop = length == 0 ? Fixed() : (dist - once_length) % length;
-        transform.Position = paths.GetPathPoints(config.loop_paths_config_id, on_loop);
+        // Without a length there is nothing to walk along: it stays where it is.
+        if (length != 0) {
+            transform.Position =
+                paths.GetPathPoints(config.loop_paths_config_id, (dist - once_length) % length);
+        }
     } else {
         transform.Position = paths.GetPathPoints(once, std::min(dist, once_length));
         soldier.is_loop_move = dist >= once_length;
@@ -262,8 +263,16 @@ void GVESoldierSystem::Die(GVESoliderData& soldier, const EnemyConfigComponent& 
 }
 
 void GVESoldierSystem::RemoveDead() {
+    const ECSDataManager& units = ECSDataManager::Instance();
     for (const auto& [smid, dead] : remove_solider_list_) {
-        engine::Guard("dead enemy", [&, id = smid, type = dead.dead_type] { OnEnemyDead(id, type); });
+        // They stay valid to the end of the tick, also when the enemy has left the tables.
+        const GVESoliderData* soldier = soldier_data_list.TryGetRefValue(smid);
+        const EnemyConfigComponent* config = units.soliderConfigDataDict.TryGetRefValue(smid);
+        const UnitTransform* transform = units.unitTransformDataDict.TryGetRefValue(smid);
+        engine::Guard("dead enemy", [&, id = smid, type = dead.dead_type] {
+            if (soldier && config && soldier->add_to_revive) AddToRevive(*soldier, *config);
+            OnEnemyDead(id, type);
+        });
         TriggerGameManager::Instance().RemoveSourceDB(smid);
         soldier_data_list.TryRemove(smid);
         ECSDataManager::Instance().ClearData(smid);
@@ -272,6 +281,9 @@ void GVESoldierSystem::RemoveDead() {
             MutltPhyicsManager::Instance().RemoveBody(smid, true);
         if (dead.group & EnemyConfigComponent::RED_GROUP)
             MutltPhyicsManager::Instance().RemoveBody(smid, false);
+        if (config && transform) {
+            ShowFarewell(*config, transform->Position, dead.dead_type == SOLDIER_DEAD_TYPE_PATHEND);
+        }
     }
     ForgetDead();
 }
@@ -335,32 +347,6 @@ bool GVESoldierSystem::IsLastBoss() {
 
 void GVESoldierSystem::Win() {
     if (BattleData* rules = BattleData::Of(start_.game_mode)) rules->Gameover(true);
-}
-
-int32_t GVESoldierSystem::SummonEnemyNode(int32_t owner_session_id, const std::string& config_id,
-                                          int32_t door_index, Fixed dist, bool is_loop_move,
-                                          const engine::BigInt& total_hp,
-                                          const std::string& effect_prefab_path) {
-    const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(config_id);
-    const WaveMaker* waves = WaveMaker::Of(start_.game_mode);
-    const MakeEnemyDoorData* door = waves ? waves->GetDoorData(owner_session_id, door_index) : nullptr;
-    if (!enemy || !door) return -1;
-    constexpr int32_t turn = 1;
-    EnemySpawn spawn = EnemySpawn::At(*door, *enemy, turn);
-    spawn.owner_session_id = owner_session_id;
-    spawn.door_index = door_index;
-    spawn.dist = dist;
-    spawn.is_loop_move = is_loop_move;
-    spawn.summoned_hp = total_hp == -1 ? enemy->hp : total_hp;
-    spawn.start_pos =
-        Paths().GetMapPathPoint(Paths().GetCustomPathKey(spawn.once_path_id),
-                                Paths().GetCustomPathKey(spawn.loop_path_id), is_loop_move, dist);
-    if (BattleSettingManager::Instance().GetIsHasEffect()) {
-        Show("BATTLE_SUMMON_PLAYER_EFFECT",
-             effect_prefab_path == "empty" ? std::string(summon_effect) : effect_prefab_path,
-             spawn.start_pos);
-    }
-    return InstantiateEcsManager::Instance().InstantiateGVEEnemy(spawn);
 }
 
 void GVESoldierSystem::AddTo(StateDigest& digest) const {

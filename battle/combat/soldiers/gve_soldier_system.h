@@ -24,11 +24,15 @@ class GVESoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<GVES
     // Population of the living enemies of a side, as of the last tick.
     int32_t AliveEnemyCount(bool is_blue) const { return is_blue ? blue_alive_ : red_alive_; }
 
-    // Another enemy of the level, already on its way. Health of -1 leaves it its own. Answers its id; -1 when
-    // there is no such enemy or door.
+    // Another enemy of the level, already on its way. Answers its id.
     int32_t SummonEnemyNode(int32_t owner_session_id, const std::string& config_id, int32_t door_index,
                             engine::Fixed dist, bool is_loop_move, const engine::BigInt& total_hp,
                             const std::string& effect_prefab_path);
+
+    // They die in their next update.
+    void KillAlllEnemy();
+    // All on the side of a player who leaves, but for the final bosses.
+    void PlayerQuitBattle(int32_t session_id);
 
     void SetState(GVESoliderData& soldier, SoliderData::State next_state, bool is_force);
 
@@ -39,6 +43,8 @@ class GVESoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<GVES
     void Walk(GVESoliderData& soldier, const EnemyConfigComponent& config, UnitTransform& transform);
     void Die(GVESoliderData& soldier, const EnemyConfigComponent& config, int32_t dead_type);
     void RemoveDead();
+    // Some come back where they fell, perhaps as another enemy.
+    void AddToRevive(const GVESoliderData& soldier, const EnemyConfigComponent& config);
     void OnEnemyDead(int32_t smid, int32_t dead_type);
     // The rules of the modes in which a base is defended, and of those where enemies walk in circles.
     void OnAttackerDead(const EnemyConfigComponent& config, int32_t dead_type);

@@ -45,7 +45,7 @@ TEST_F(AssetBundleHandles, OneFileForABundleWhateverNamesIt) {
 
 TEST_F(AssetBundleHandles, OnlyWholeBundlesOfTheRightLengthArrive) {
     const Reply good{.body = "0123456789"};
-    const struct {
+    const struct Trouble {
         const char* what;
         Reply bad;
     } troubles[] = {
@@ -55,11 +55,11 @@ TEST_F(AssetBundleHandles, OnlyWholeBundlesOfTheRightLengthArrive) {
         {"too short", {.body = "01234"}},
         {"too long", {.body = "0123456789abc"}},
     };
-    for (const auto& [what, bad] : troubles) {
+    for (const Trouble& trouble : troubles) {
         for (const int failures : {3, 4}) {
             test::HttpServer server;
             server.ServeWith("/cdn/a b.bundle", [&, tries = 0](const auto&) mutable {
-                return ++tries <= failures ? bad : good;
+                return ++tries <= failures ? trouble.bad : good;
             });
             // Still on its way when the other one has failed for good.
             server.Serve("/cdn/slow.bundle", {.body = good.body, .delay = std::chrono::milliseconds(300)});
@@ -69,13 +69,13 @@ TEST_F(AssetBundleHandles, OnlyWholeBundlesOfTheRightLengthArrive) {
                                                               {.name = "slow.bundle", .size = 10}});
             handle->Start();
             Finish(*handle);
-            EXPECT_EQ(handle->Succeeded(), failures == 3) << what;
-            EXPECT_EQ(server.RequestsFor("/cdn/a b.bundle"), 4) << what;
+            EXPECT_EQ(handle->Succeeded(), failures == 3) << trouble.what;
+            EXPECT_EQ(server.RequestsFor("/cdn/a b.bundle"), 4) << trouble.what;
             if (failures == 3) {
                 EXPECT_EQ(handle->DownloadedBytes(), 20);
                 EXPECT_THAT(Files(), ElementsAre("a b0", "slow0"));
             } else {
-                EXPECT_FALSE(HashAssetCache("a b.bundle")) << what;
+                EXPECT_FALSE(HashAssetCache("a b.bundle")) << trouble.what;
             }
         }
     }

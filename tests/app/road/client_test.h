@@ -1,6 +1,7 @@
 #pragma once
 
-#include <optional>
+#include <filesystem>
+#include <iostream>
 #include <string>
 
 #include "app/accounts/login_db.h"
@@ -13,8 +14,10 @@
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "base/storage/download_manager.h"
+#include "base/storage/save_queue.h"
 #include "config/constants/define.h"
 #include "engine/assets/assets.h"
+#include "engine/core/log.h"
 #include "engine/io/files.h"
 #include "engine/io/preferences.h"
 #include "net/udp_net_manager.h"
@@ -43,11 +46,16 @@ class ClientTest : public engine::UiTest {
     }
     ~ClientTest() override {
         Servers().Http().Mend();
-        // Its end, without that of the process.
-        if (Game* game = Game::Instance()) game->Object().DestroyNow();
-        UDPNetManager::Instance().CloseConnect();
-        DownloadSyncKeeper::Clear();
+        EndGame();
         for (int frame = 0; frame < 5; ++frame) runtime.Frame();
+        tolvi::SaveQueue::Instance().Finish();
+        for (const LoginDBUserData& account : LoginDB::Instance().GetAccountRecords()) {
+            ExpectSecret(account.pwd);
+            ExpectSecret(account.token);
+        }
+        if (HasFailure()) {
+            for (const auto& line : log_.Lines()) std::cout << line.message << '\n';
+        }
     }
 
     static LocalServer& Servers() {
@@ -55,8 +63,10 @@ class ClientTest : public engine::UiTest {
         return servers;
     }
 
+    // Again: as after a restart.
     void Start() {
-        const auto scene = runtime.LoadScene("logo");
+        EndGame();
+        const auto scene = runtime.LoadScene("logo", engine::Runtime::Load::Replace);
         runtime.Run([&] { return scene->Done(); });
         ASSERT_TRUE(scene->Succeeded()) << scene->Problem();
     }
@@ -75,25 +85,44 @@ class ClientTest : public engine::UiTest {
     }
     // What a dialog tells the player.
     static std::string Message() {
-        const auto told = [](const auto& dialog, const Widget<Text>& text) {
-            return dialog.Get() && dialog->Visible() ? text->Value() : std::string();
+        const auto told = [](const auto& dialog) {
+            return dialog && dialog->Visible() ? dialog->desc_text->Value() : std::string();
         };
         std::string text;
         if (const auto* start = LogoSceneCanvasUI::Instance()) {
-            const DownloadErrorUI& download = *start->downloadErrorUI.Get();
-            if (download.error_gob.Active()) text = download.content_text->Value();
-            if (text.empty()) text = told(start->loginErrorUI, start->loginErrorUI->desc_text);
-            const Widget<UserLoginUI>& login = start->userLoginUI;
-            if (text.empty()) text = told(login->loginErrorUI, login->loginErrorUI->desc_text);
+            const Widget<DownloadErrorUI>& download = start->downloadErrorUI;
+            if (download->error_gob.Active()) text = download->content_text->Value();
+            text += told(start->loginErrorUI) + told(start->userLoginUI->loginErrorUI) +
+                    told(start->common_tips_ui);
         }
-        if (const auto* hall = MainSceneCanvasUI::Instance(); hall && text.empty())
-            text = told(hall->error_ui, hall->error_ui->desc_text);
+        if (const auto* hall = MainSceneCanvasUI::Instance())
+            text += told(hall->error_ui) + told(hall->common_tips_ui);
         return text;
     }
 
     UserDBManager& store = UserDBManager::Instance();
 
   private:
+    // The game, without the end of the process.
+    void EndGame() {
+        if (Game* game = Game::Instance()) game->Object().DestroyNow();
+        UDPNetManager::Instance().CloseConnect();
+        DownloadSyncKeeper::Clear();
+        CurrentState::Set("");
+    }
+    // Neither in the log nor in a file of the device.
+    void ExpectSecret(const std::string& text) {
+        if (text.empty()) return;
+        EXPECT_EQ(log_.Count(engine::LogLevel::Info, text) + log_.Count(engine::LogLevel::Warning, text) +
+                      log_.Count(engine::LogLevel::Error, text),
+                  0);
+        namespace fs = std::filesystem;
+        for (const auto& entry : fs::recursive_directory_iterator(engine::PersistentFolder())) {
+            if (!entry.is_regular_file()) continue;
+            const std::string content = engine::ReadTextFile(entry.path().native()).value_or("");
+            EXPECT_EQ(content.find(text), std::string::npos) << entry.path();
+        }
+    }
     void ForgetEverything() {
         Server::ReplaceForTest(nullptr, nullptr);
         tolvi::DownLoadManager::Instance().ClearAllDownloadCache();
@@ -104,9 +133,9 @@ class ClientTest : public engine::UiTest {
         }
         store.current_user_vo = {};
         store.curServer = {};
-        CurrentState::Set("");
     }
 
+    engine::LogCapture log_;
     int frame_ = 0;
 };
 

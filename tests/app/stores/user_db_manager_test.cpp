@@ -153,7 +153,10 @@ TEST_F(UserDBManagerTest, TheDeviceKeepsItsAccount) {
     store.InitUserData();
     EXPECT_EQ(DEFINE::wechat_id.Get(), id);
     store.InitUserData("other");
-    EXPECT_EQ(preferences.GetText("current_user_vo_wechatid"), "other");
+    DEFINE::wechat_id = "";
+    store.InitUserData();
+    EXPECT_EQ(DEFINE::wechat_id.Get(), "other");
+    EXPECT_FALSE(preferences.Has("current_user_vo_wechatid"));  // where everybody could read it
 }
 
 TEST_F(UserDBManagerTest, RewardsWaitForAWeekAtMost) {

@@ -3,12 +3,13 @@
 #include <gmock/gmock.h>
 
 #include "battle/combat/physics/mutlt_phyics_manager.h"
-#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/ecs_data_manager.h"
 #include "battle/modes/base_defence_data.h"
+#include "config/managers/enemy_config_manager.h"
 #include "engine/core/log.h"
 #include "tests/battle/test_battle.h"
+#include "tests/battle/test_tables.h"
 
 namespace game {
 namespace {
@@ -87,26 +88,59 @@ TEST(GVESoldierSystem, TheDeadGoTogetherInTheOrderOfTheirIds) {
     battle.Do([&] { EXPECT_THAT(GVESoldierSystem::Instance().GetAllSoilder(), ElementsAre(all[1])); });
 }
 
-TEST(GVESoldierSystem, SummonsEnemiesOnTheirWay) {
+// On the way from the door, and with the health that they are given.
+TEST(GVESoldierSystem, EnemiesAreSummonedAndComeBack) {
     TestBattle battle;
-    battle.Do([&] {
-        const auto summon = [&](std::string_view enemy, int32_t door, const engine::BigInt& hp) {
-            return GVESoldierSystem::Instance().SummonEnemyNode(1, std::string(enemy), door, 2, false, hp,
-                                                                "empty");
-        };
-        const auto& units = ECSDataManager::Instance();
-        const int32_t strong = summon("e1", 0, 777), plain = summon("e1", 0, -1);
-        ASSERT_GT(strong, 0);
-        EXPECT_EQ(units.soliderHpDataDict.TryGetRefValue(strong)->total_hp, 777);
-        EXPECT_EQ(units.soliderHpDataDict.TryGetRefValue(plain)->hp,
-                  BattleConfigManager::Instance().GetEnemyDataByID("e1")->hp);
-        EXPECT_NEAR(units.unitTransformDataDict.TryGetRefValue(plain)->Position.Get().x.ToFloat(), 2, 0.001);
-        EXPECT_EQ(summon("e1", 7, 1), -1);
-        const engine::LogCapture log;
-        EXPECT_EQ(summon("nobody", 0, 1), -1);
+    const TestTable<EnemyConfigManager, EnemyConfigVO> table(
+        "enemy_config", R"({"enemy_summon_info": [{"enemy_id": "e1"}]})");
+    battle.Do([] {
+        GVESoldierSystem& soldiers = GVESoldierSystem::Instance();
+        const ECSDataManager& units = ECSDataManager::Instance();
+        EXPECT_EQ(soldiers.SummonEnemyNode(1, "e1", 7, 4, false, -1, "empty"), -1);  // no such door
+        EXPECT_EQ(soldiers.SummonEnemyNode(1, "nobody", 0, 4, false, -1, "empty"), -1);
+        const int32_t weak = soldiers.SummonEnemyNode(1, "e1", 0, 4, false, -1, "empty");
+        const int32_t strong = soldiers.SummonEnemyNode(1, "e1", 0, 0, false, 1000, "empty");
+        EXPECT_EQ(units.soliderHpDataDict.TryGetRefValue(weak)->hp, 100);
+        EXPECT_EQ(units.unitTransformDataDict.TryGetRefValue(weak)->Position,
+                  (FixedVec3{Fixed::Of("0.01") * 400, 0, 0}));
+
+        GVESoliderData* soldier = soldiers.soldier_data_list.TryGetRefValue(strong);
+        soldier->add_to_revive = true;
+        soldier->revive_time = 20;
+        soldier->revive_hp_percent = 50;
+        units.soliderHpDataDict.TryGetRefValue(strong)->hp = 0;
     });
-    battle.Play(30 * 8 + 3);  // the rest of the way
-    EXPECT_EQ(battle.Do([] { return TowerGameDataInBattleManager::Instance().current_blue_hp(); }), 8);
+    battle.Play(20);
+    battle.Do([] { EXPECT_EQ(GVESoldierSystem::Instance().GetAllSoilder().Count(), 1); });
+    battle.Play(1);
+    battle.Do([] {
+        GVESoldierSystem& soldiers = GVESoldierSystem::Instance();
+        ASSERT_EQ(soldiers.GetAllSoilder().Count(), 2);
+        const auto* health =
+            ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(soldiers.GetAllSoilder()[1]);
+        EXPECT_EQ(health->hp, 500);
+        EXPECT_EQ(health->total_hp, 1000);
+    });
+}
+
+TEST(GVESoldierSystem, APlayerWhoLeavesTakesEnemiesAlongButNoFinalBoss) {
+    TestBattle battle;
+    battle.MakeEnemy("e1");
+    const int32_t boss = battle.MakeEnemy("boss");
+    battle.Play(1);
+    battle.Do([] { GVESoldierSystem::Instance().PlayerQuitBattle(2); });
+    battle.Play(1);
+    battle.Do([] {
+        EXPECT_EQ(GVESoldierSystem::Instance().GetAllSoilder().Count(), 2);
+        GVESoldierSystem::Instance().PlayerQuitBattle(1);
+    });
+    battle.Play(1);
+    battle.Do([&] {
+        EXPECT_THAT(GVESoldierSystem::Instance().GetAllSoilder(), ElementsAre(boss));
+        battle_events::KILL_ALL_ENEMY.Raise();
+    });
+    battle.Play(1);
+    battle.Do([] { EXPECT_EQ(GVESoldierSystem::Instance().GetAllSoilder().Count(), 0); });
 }
 
 // The same frames at full speed, with nothing shown.

@@ -180,7 +180,7 @@ TEST_F(HttpThreads, TellsProgressUpToTheEnd) {
     for (const bool tell_length : {true, false}) {
         server.Serve(
             "/slow",
-            {.body = std::string(100'000, 'x'), .piece = 10'000, .pause = 2ms, .tell_length = tell_length});
+            {.body = std::string(100'000, 'x'), .piece = 10'000, .pause = 20ms, .tell_length = tell_length});
         int steps = 0;
         int64_t last = 0;
         int64_t last_total = -1;

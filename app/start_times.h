@@ -1,0 +1,44 @@
+#pragma once
+
+#include <chrono>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/ref.h"
+
+namespace game {
+
+// How long the way from the start of the program into the hall takes, and which frames took long. What a
+// player does on the start screen is no part of it.
+class StartTimes : public engine::Referable {
+  public:
+    // Measures the frames of the current runtime from now on.
+    StartTimes();
+
+    // The state that the game is in.
+    void SetStep(std::string_view state);
+    // The player has touched a widget.
+    void OnMove(std::string_view widget);
+    // A line for each step, and the sums.
+    std::string Report() const;
+
+  private:
+    using Clock = std::chrono::steady_clock;
+    struct Step {
+        std::string name;
+        Clock::time_point begin;
+        double longest_frame = 0;  // ms
+        bool is_players = false;
+    };
+
+    void Begin(std::string name, bool is_players = false);
+    void BeginFrame() { frame_ = Clock::now(); }
+    void EndFrame();
+
+    std::vector<Step> steps_;
+    std::string state_;
+    Clock::time_point frame_;
+};
+
+}  // namespace game

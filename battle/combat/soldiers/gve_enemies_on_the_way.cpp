@@ -1,0 +1,97 @@
+#include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_setting_manager.h"
+#include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/ecs_data_manager.h"
+#include "battle/loop/instantiate_ecs_manager.h"
+#include "battle/loop/show.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/wave_maker.h"
+#include "config/managers/enemy_config_manager.h"
+#include "config/records/enemies.h"
+#include "config/records/maps.h"
+
+// Enemies that no wave brings: they appear somewhere on the way from a door. And what ends many at once.
+namespace game {
+
+using engine::BigInt;
+
+namespace {
+
+// Behind this door. Without a row or a door there is none.
+int32_t MakeOnTheWay(const EnemyVO* enemy, const MakeEnemyDoorData* door, EnemySpawn spawn) {
+    if (!enemy || !door) return -1;
+    spawn.ComeThrough(*door, *enemy, 1);
+    return InstantiateEcsManager::Instance().InstantiateGVEReviveEnemy(std::move(spawn));
+}
+
+const MakeEnemyDoorData* FindDoor(GameMode game_mode, int32_t owner_session_id, int32_t door_index) {
+    const WaveMaker* waves = WaveMaker::Of(game_mode);
+    return waves ? waves->GetDoorData(owner_session_id, door_index) : nullptr;
+}
+
+void Kill(int32_t smid) {
+    HpComponentData* health = ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(smid);
+    if (health) health->hp = 0;
+}
+
+}  // namespace
+
+int32_t GVESoldierSystem::SummonEnemyNode(int32_t owner_session_id, const std::string& config_id,
+                                          int32_t door_index, engine::Fixed dist, bool is_loop_move,
+                                          const BigInt& total_hp, const std::string& effect_prefab_path) {
+    const MakeEnemyDoorData* door = FindDoor(start_.game_mode, owner_session_id, door_index);
+    if (!door) return -1;
+    const int32_t smid = MakeOnTheWay(BattleConfigManager::Instance().GetEnemyDataByID(config_id), door,
+                                      {.owner_session_id = owner_session_id,
+                                       .door_index = door_index,
+                                       .forward = {door->forward_x, door->forward_y, door->forward_z},
+                                       .dist = dist,
+                                       .is_loop_move = is_loop_move,
+                                       .total_hp = total_hp});
+    const UnitTransform* place = ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(smid);
+    if (place && BattleSettingManager::Instance().GetIsHasEffect()) {
+        Show("BATTLE_SUMMON_PLAYER_EFFECT",
+             effect_prefab_path == "empty" ? "fx/hero_skill/common/zhaohuanhuwei_skill" : effect_prefab_path,
+             place->Position.Get());
+    }
+    return smid;
+}
+
+void GVESoldierSystem::AddToRevive(const GVESoliderData& soldier, const EnemyConfigComponent& config) {
+    const ECSDataManager& units = ECSDataManager::Instance();
+    const HpComponentData* health = units.soliderHpDataDict.TryGetRefValue(soldier.smid);
+    const UnitTransform* transform = units.unitTransformDataDict.TryGetRefValue(soldier.smid);
+    if (!health || !transform) return;
+    const BigInt total_hp = health->total_hp;
+    DelayFrameManager::Instance().AddAction(
+        TimeUtils::GetCurrentTimeIndex() + soldier.revive_time,
+        [game_mode = start_.game_mode, summon_id = soldier.enemy_summon_id,
+         spawn = EnemySpawn{.owner_session_id = config.owner_smid,
+                            .door_index = config.door_index,
+                            .forward = transform->Forward,
+                            .dist = soldier.dist,
+                            .is_loop_move = soldier.is_loop_move,
+                            .total_hp = total_hp,
+                            .hp = total_hp * soldier.revive_hp_percent / 100}] {
+            const std::string& id = EnemyConfigManager::Instance().GetEnemyIdBySummonConfigId(summon_id);
+            MakeOnTheWay(BattleConfigManager::Instance().GetEnemyDataByID(id),
+                         FindDoor(game_mode, spawn.owner_session_id, spawn.door_index), spawn);
+        });
+}
+
+void GVESoldierSystem::KillAlllEnemy() {
+    for (const int32_t smid : GetAllSoilder()) Kill(smid);
+}
+
+void GVESoldierSystem::PlayerQuitBattle(int32_t session_id) {
+    for (const int32_t smid : GetAllSoilder()) {
+        const EnemyConfigComponent* config =
+            ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(smid);
+        if (!config || config->owner_smid != session_id) continue;
+        const int32_t type = config->enemy_type();
+        if (type != EnemyType::FINAL_BOSS_1 && type != EnemyType::FINAL_BOSS_2) Kill(smid);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,95 @@
+// The game connection, in the hall and before it.
+#include "config/constants/event_define.h"
+#include "net/messages/battle.h"
+#include "net/messages/gve.h"
+#include "net/messages/shared.h"
+#include "tests/app/road/client_test.h"
+
+namespace game {
+namespace {
+
+struct ConnectionTest : ClientTest {
+    ConnectionTest() {
+        tolvi::GameEventManager::Instance().RegisterEvent(EVENT_DEFINE::RECONNECT_SUCCESS,
+                                                          Bind<&ConnectionTest::Reconnected>(this));
+    }
+    ~ConnectionTest() override {
+        tolvi::GameEventManager::Instance().UnRegisterEvent(EVENT_DEFINE::RECONNECT_SUCCESS,
+                                                            Bind<&ConnectionTest::Reconnected>(this));
+    }
+    void Reconnected() { ++reconnected; }
+    static void Push(int32_t type, const Payload& data) {
+        Servers().Game().Send(GameService::Say(type, data));
+    }
+    int reconnected = 0;
+};
+
+TEST_F(ConnectionTest, CutInTheHallComesBackWithEverything) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    UDPNetManager& net = UDPNetManager::Instance();
+    ASSERT_TRUE(Await([&] { return net.IsConnected(); }));
+    for (int frame = 0; frame < 120; ++frame) runtime.Frame();
+    net.PING_TIMEOUT_TIME = 200;
+    const size_t handled = net.HandledTypes();
+    const int heard = tolvi::GameEventManager::Instance().HeardEvents();
+    const int connections = Servers().Game().Connections();
+    store.current_user_vo.level = 99;
+
+    Servers().Game().Disconnect();
+    const auto& notice = MainSceneCanvasUI::Instance()->reconnectUI;
+    EXPECT_TRUE(Await([&] { return notice->Visible(); }, 10));
+    EXPECT_TRUE(Await([&] { return reconnected > 0 && net.IsConnected(); }, 10));
+    EXPECT_FALSE(notice->Visible());
+    EXPECT_GT(Servers().Game().Connections(), connections);
+    EXPECT_EQ(net.HandledTypes(), handled);
+    EXPECT_EQ(tolvi::GameEventManager::Instance().HeardEvents(), heard);
+
+    // The server still knows who it is.
+    Server::Send(C2S_MESSAGE_TYPE::GET_USER_DATA, C2S_GetUserInfo{.user_id = store.current_user_vo.user_id});
+    EXPECT_TRUE(Await([&] { return store.current_user_vo.level == 1; }));
+    EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+}
+
+// Another device, or a ban: the player reads why, and starts anew.
+TEST_F(ConnectionTest, AKickIsToldWhereverThePlayerIs) {
+    const struct {
+        int32_t message;
+        int32_t code;
+        const char* text;
+    } kicks[] = {
+        {S2C_MESSAGE_TYPE::KICK_ERROR, 2, "您的账号已在其他设备上登录。"},
+        {S2C_MESSAGE_TYPE::KICK_OFFLINE_ERROR, 3, "您的账号已被封停，请联系客服。"},
+    };
+    for (const auto& kick : kicks) {
+        Start();
+        ASSERT_EQ(Play(), "");
+        Push(kick.message, S2C_Lobby_Error{.error_code = kick.code});
+        EXPECT_TRUE(Await([] { return !Message().empty(); }));
+        EXPECT_EQ(Message(), kick.text);
+        EXPECT_FALSE(UDPNetManager::Instance().IsConnected());
+        EXPECT_TRUE(MainSceneCanvasUI::Instance()->error_ui->close_button->Visible());
+    }
+}
+
+// The lobby says nothing at sign-in: there is a way back, and it leads on once the lobby works again.
+TEST_F(ConnectionTest, ASilentLobbyLeavesAWayBack) {
+    Servers().Game().SetReading(false);
+    Start();
+    const auto way_back = [] {
+        const auto* start = LogoSceneCanvasUI::Instance();
+        return start && start->userLoginUI->logining_back_button->Visible();
+    };
+    Await([&] {
+        if (!way_back()) MakeMove();
+        return way_back();
+    });
+    ASSERT_TRUE(way_back());
+    Servers().Game().SetReading(true);
+    Touch(LogoSceneCanvasUI::Instance()->userLoginUI->logining_back_button);
+    EXPECT_EQ(Play(), "");
+    EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,143 @@
+// Who plays: the ways to sign in, and what holds for a device that knows its player.
+#include <csignal>
+#include <sys/resource.h>
+
+#include "base/storage/file_system.h"
+#include "base/string_data.h"
+#include "tests/app/road/client_test.h"
+
+namespace game {
+namespace {
+
+std::string TextOf(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+
+struct SignInTest : ClientTest {
+    const Widget<LoginCenterUI>& StartScreen() {
+        Start();
+        const auto there = [] {
+            const auto* start = LogoSceneCanvasUI::Instance();
+            return start && start->userLoginUI->loginUI->loginCenter->Visible();
+        };
+        EXPECT_TRUE(Await(there, 20));
+        return LogoSceneCanvasUI::Instance()->userLoginUI->loginUI->loginCenter;
+    }
+    void SignIn(const Widget<LoginCenterUI>& center) {
+        EXPECT_TRUE(Await([&] { return center->btn_login->Interactable(); }));
+        Touch(center->btn_login);
+        EXPECT_TRUE(Await([&] { return !center->Visible() || !Message().empty(); }));
+    }
+    void CloseMessage() {
+        Touch(LogoSceneCanvasUI::Instance()->userLoginUI->loginErrorUI->btn_close);
+        EXPECT_EQ(Message(), "");
+    }
+};
+
+TEST_F(SignInTest, ByNameAndPassword) {
+    Servers().GetPlayers().Register("anna", "s3cret-word");
+    const Widget<LoginCenterUI>& center = StartScreen();
+    Touch(center->toggle_agreement);
+    Touch(center->btn_account);
+    Type(center->input_account, "anna");
+    Type(center->input_pwd, "wr0ng-word");
+    SignIn(center);
+    EXPECT_EQ(Message(), TextOf("CASE_TIPS_3"));
+    CloseMessage();
+    Type(center->input_pwd, "s3cret-word");
+    SignIn(center);
+    EXPECT_EQ(Play(), "");
+    EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+}
+
+TEST_F(SignInTest, ByACode) {
+    const Widget<LoginCenterUI>& center = StartScreen();
+    Touch(center->toggle_agreement);
+    Type(center->input_phone, "13800000001");
+    Touch(center->btn_phone_code);
+    ASSERT_TRUE(Await([&] { return !Servers().GetUserCentre().CodeFor("13800000001").empty(); }));
+    Type(center->input_code, Servers().GetUserCentre().CodeFor("13800000001"));
+    SignIn(center);
+    EXPECT_EQ(Play(), "");
+    EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+}
+
+TEST_F(SignInTest, ASecondRunKnowsThePlayer) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    const std::string name = store.current_user_vo.name;
+    EXPECT_FALSE(name.empty());
+    const int fetched = Servers().Http().RequestsFor("/brenkvale/res/hero_config.bytes");
+    Start();
+    ASSERT_TRUE(Await([] {
+        const auto* start = LogoSceneCanvasUI::Instance();
+        return start && start->userLoginUI->loginUI->loginReturn->Visible();
+    }));
+    EXPECT_EQ(Play(), "");
+    EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+    EXPECT_EQ(store.current_user_vo.name, name);
+    EXPECT_EQ(Servers().Http().RequestsFor("/brenkvale/res/hero_config.bytes"), fetched);
+}
+
+// No file can grow any more.
+struct FullDisk {
+    FullDisk() {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit none{0, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &none);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+    rlimit before{};
+};
+
+TEST_F(SignInTest, AFullDiskIsToldAndLosesNothing) {
+    {
+        const FullDisk disk;
+        Start();
+        EXPECT_EQ(Play(), "设备的存储空间不足，暂时无法保存。请清理一些空间。");
+        Touch(LogoSceneCanvasUI::Instance()->common_tips_ui->close_button);
+        EXPECT_EQ(Play(), "");
+        EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+        EXPECT_FALSE(tolvi::SaveQueue::Instance().Finish());
+    }
+    EXPECT_TRUE(tolvi::SaveQueue::Instance().Finish());
+    const auto saved = tolvi::FileSystem::ReadEncryptionDB(std::string(DEFINE::LOGIN_DB));
+    ASSERT_TRUE(saved);
+    EXPECT_NE(saved->find(LoginDB::Instance().GetLastAccount()->account), std::string::npos);
+}
+
+TEST_F(SignInTest, ADamagedCacheIsMended) {
+    StartScreen();
+    const std::string folder = engine::PersistentFolder() + "/cache_files/";
+    const size_t files = engine::ListFiles(folder).size();
+    EXPECT_GT(files, 10u);
+    int number = 0;
+    for (const std::string& name : engine::ListFiles(folder)) {
+        engine::Bytes content = engine::ReadFile(folder + name).value();
+        if (content.empty()) continue;
+        switch (number++ % 4) {
+            case 0:
+                content[content.size() / 2] ^= 4;
+                engine::WriteFile(folder + name, content);
+                break;
+            case 1:
+                content.resize(content.size() / 2);
+                engine::WriteFile(folder + name, content);
+                break;
+            case 2:
+                engine::DeleteFile(folder + name);
+                engine::WriteFile(folder + name + "/inside", content);
+                break;
+            default:
+                break;  // this one is fine
+        }
+    }
+    Start();
+    EXPECT_EQ(Play(), "");
+    EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+    EXPECT_EQ(engine::ListFiles(folder).size(), files);
+}
+
+}  // namespace
+}  // namespace game
