@@ -29,7 +29,7 @@ struct PrologueTables {
             {"cost": 100, "cost_type": 2, "trigger_id": [1]}],
         "soul_shop": [{"soul_up": 3, "res_up_cost": 50, "res_cost_type": 2}, {"soul_up": 5}],
         "hero_shop_list": [[], [1002], [1001], [1003]],
-        "gold_tower": [{"gold": [10, 11], "gold_addition": 0.5}],
+        "gold_tower": [{"cost": 25, "gold": [10, 11], "gold_addition": 0.5}],
         "shop_refresh_time": [{}, {}, {"refresh_time": 1800}, {"refresh_time": 900}],
         "equipment_shop": [
             {"random_box_level_cost": 20, "equipment_cost": 40, "equipment_probability": [100]},
@@ -65,7 +65,8 @@ struct PrologueTables {
             "population_shop": [
                 {"exp": 6, "population_up": 5, "cost": 20, "hero_step": [0, 100, 0, 0], "add_soul_num": 1},
                 {"exp": 99999999, "population_up": 9, "cost": 20, "hero_step": [0, 0, 0, 100]}],
-            "challenge_enemy": [{"enemy_id": "gold", "count": 2, "interval": 20}],
+            "challenge_enemy": [{"enemy_id": "gold", "count": 2, "interval": 20,
+                                 "cd": 30, "cost": {"type": 0, "count": 20}}],
             "level_glow": [{}, {}, {}, {}, {}, {}]}},
         "do_pay": [{"do_pay_time_index": 600, "gold": 1}, {"do_pay_time_index": 1200, "gold": 10},
                    {"do_pay_time_index": 0, "gold": 100}],
