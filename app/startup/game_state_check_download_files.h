@@ -1,13 +1,8 @@
 #pragma once
 
-#include <deque>
-#include <mutex>
-#include <optional>
-#include <string>
+#include <memory>
 
 #include "app/startup/start_up_state.h"
-#include "base/storage/download_manager.h"
-#include "config/records/downloads.h"
 
 namespace game {
 
@@ -23,28 +18,9 @@ class GameStateCheckDownloadFiles : public StartUpState {
     void Exit() override;
 
   private:
-    static constexpr int MAX_DOWNLOAD_LIMIT = 20;
-    static constexpr int most_failures = 3;  // in a row
-    static constexpr double pause = 1;       // seconds after a failure
+    class Fetching;
 
-    struct Wanted {
-        FileVO file;
-        bool is_fetched = false;  // what was in the cache is no good
-    };
-
-    // These three from any thread.
-    void BeginRequest();
-    std::optional<Wanted> TakeNext(int64_t& round);
-    void OnFile(int64_t round, Wanted wanted, const tolvi::DownloadedData& data);
-
-    std::mutex mutex_;
-    std::deque<Wanted> waiting_;
-    int total_ = 0;
-    int left_ = 0;
-    int running_ = 0;
-    int failures_ = 0;
-    double wait_ = 0;    // seconds until the next request
-    int64_t round_ = 0;  // what was asked before the latest start does not count
+    std::shared_ptr<Fetching> files_;  // null while the player reads what is wrong
 };
 
 }  // namespace game

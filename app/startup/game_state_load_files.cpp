@@ -60,18 +60,16 @@ void GameStateLoadFiles::Begin() {
 void GameStateLoadFiles::LoadConfigData(const MainfestVO& manifest) {
     const FileGroups files(manifest);
     const std::string pictures = DEFINE::CDN_IMAGE_MAINFEST_URL();
-    {
-        const std::lock_guard lock(mutex_);
-        failed_.clear();
-        waiting_ = {pictures};
-        waiting_.insert(files.texts.begin(), files.texts.end());
-        for (const FileVO& file : files.behaviors) waiting_.insert(file.url);
-        for (const auto& [loader, url] : files.tables) {
-            if (loader->file != not_waited_for) waiting_.insert(url);
-        }
-        total_ = waiting_.size();
+    const auto loading = loading_ = std::make_shared<Loading>();
+    loading->waiting = {pictures};
+    loading->waiting.insert(files.texts.begin(), files.texts.end());
+    for (const FileVO& file : files.behaviors) loading->waiting.insert(file.url);
+    for (const auto& [loader, url] : files.tables) {
+        if (loader->file != not_waited_for) loading->waiting.insert(url);
     }
-    const auto loaded = [this](bool success, const std::string& url) { OnLoaded(success, url); };
+    loading->total = loading->waiting.size();
+
+    const auto loaded = [loading](bool success, const std::string& url) { loading->OnLoaded(success, url); };
     for (const auto& [loader, url] : files.tables) loader->manager().LoadBytesDataFromURL(url, loaded);
     tolvi::StringData::Instance().LoadDataFromURL(files.texts, "cn", tolvi::StringData::DirtyWords::Skip,
                                                   loaded);
@@ -81,23 +79,25 @@ void GameStateLoadFiles::LoadConfigData(const MainfestVO& manifest) {
     BattleSpawnFiles::Instance().LoadDataFromURL(files.spawns);
 }
 
-void GameStateLoadFiles::OnLoaded(bool success, const std::string& url) {
+void GameStateLoadFiles::Loading::OnLoaded(bool success, const std::string& url) {
     if (!success) engine::LogError("表格初始化失败   ", url);
-    const std::lock_guard lock(mutex_);
-    if (waiting_.erase(url) && !success) failed_.insert(url);
+    const std::lock_guard lock(mutex);
+    if (waiting.erase(url) && !success) has_failed = true;
 }
 
 void GameStateLoadFiles::Update() {
-    const std::unique_lock lock(mutex_);
-    ShowProgress(static_cast<float>(total_ - waiting_.size()) /
-                 static_cast<float>(std::max<size_t>(total_, 1)));
-    if (!waiting_.empty() || total_ == 0) return;
-    total_ = 0;
+    if (!loading_) return;
+    {
+        const std::lock_guard lock(loading_->mutex);
+        const size_t left = loading_->waiting.size();
+        ShowProgress(static_cast<float>(loading_->total - left) / static_cast<float>(loading_->total));
+        if (left > 0) return;
+    }
     // What is whole comes from the device when the player tries again.
-    if (failed_.empty()) {
-        self.SetState("GAME_STATE_CHECK_DOWNLOAD_VIDEO");
-    } else {
+    if (std::exchange(loading_, nullptr)->has_failed) {
         Fail("下载失败", "游戏资源读取失败，请重试");
+    } else {
+        self.SetState("GAME_STATE_CHECK_DOWNLOAD_VIDEO");
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <atomic>
+#include <memory>
 #include <mutex>
 #include <set>
 #include <string>
@@ -21,14 +21,20 @@ class GameStateLoadFiles : public StartUpState {
     void Update() override;
 
   private:
-    void LoadConfigData(const MainfestVO& manifest);
-    // From any thread.
-    void OnLoaded(bool success, const std::string& url);
+    // The threads that load hold it, so that it may outlive its state.
+    struct Loading {
+        // From any thread.
+        void OnLoaded(bool success, const std::string& url);
 
-    std::mutex mutex_;
-    std::set<std::string> waiting_;  // addresses
-    std::set<std::string> failed_;
-    size_t total_ = 0;
+        std::mutex mutex;
+        std::set<std::string> waiting;  // addresses
+        bool has_failed = false;
+        size_t total = 0;
+    };
+
+    void LoadConfigData(const MainfestVO& manifest);
+
+    std::shared_ptr<Loading> loading_;  // null when it's over
 };
 
 }  // namespace game
