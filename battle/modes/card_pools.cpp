@@ -49,10 +49,10 @@ void CardPools::Init(const tolvi::FixedArray<engine::Shared<const PlayerRoomInfo
 }
 
 void CardPools::FrameUpdate(int32_t current_wave) {
-    for (const auto [session_id, skin_id] : red_tasks_.FrameUpdate(current_wave)) {
-        pools_.Change([&](auto& pools) { pools[session_id][red].push_back(skin_id); });
-        if (PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id)) {
-            player->red_card_reserve_pool.Add(skin_id);
+    for (const RedCardTasks::Unlocked& card : red_tasks_.FrameUpdate(current_wave)) {
+        pools_.Change([&](auto& pools) { pools[card.session_id][red].push_back(card.skin_id); });
+        if (PlayerInGameVO* player = PlayerInGameManager::GetPlayer(card.session_id)) {
+            player->red_card_reserve_pool.Add(card.skin_id);
         }
     }
 }
