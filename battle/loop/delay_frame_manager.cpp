@@ -10,18 +10,17 @@ namespace game {
 void DelayFrameManager::AddAction(int32_t start_index, std::function<void()> action) {
     if (!is_init_) return;
     if (start_index == TimeUtils::GetCurrentTimeIndex()) ++start_index;
-    actions_[start_index].push_back(std::move(action));
+    actions_.Add(start_index, std::move(action));
 }
 
 void DelayFrameManager::FrameUpdate() {
-    const auto due = actions_.extract(TimeUtils::GetCurrentTimeIndex());
-    if (!due) return;
-    for (const std::function<void()>& action : due.mapped()) engine::Guard("delayed action", action);
+    actions_.Take(TimeUtils::GetCurrentTimeIndex(),
+                  [](const std::function<void()>& action) { engine::Guard("delayed action", action); });
 }
 
 void DelayFrameManager::Clear() {
     is_init_ = false;
-    actions_.clear();
+    actions_.Clear();
 }
 
 void DelayFrameManager::AddTo(StateDigest& digest) const {

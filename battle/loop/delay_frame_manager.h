@@ -2,10 +2,9 @@
 
 #include <cstdint>
 #include <functional>
-#include <map>
-#include <vector>
 
 #include "base/singleton.h"
+#include "battle/loop/frame_lists.h"
 #include "battle/loop/state_digest.h"
 
 namespace game {
@@ -24,7 +23,7 @@ class DelayFrameManager : public tolvi::WorldSingleton<DelayFrameManager> {
 
   private:
     bool is_init_ = false;
-    std::map<int32_t, std::vector<std::function<void()>>> actions_;  // by frame
+    FrameLists<std::function<void()>> actions_;
 };
 
 }  // namespace game

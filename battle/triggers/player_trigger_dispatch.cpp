@@ -51,6 +51,30 @@ tolvi::FixedArray<int32_t> HeroesOf(const PlayerInGameVO& player, std::span<cons
     });
 }
 
+// What a skill action works with. When nothing goes on with it, the next action takes it over.
+struct SkillRun {
+    struct Memory {
+        std::vector<TriggerValue> event;
+        TriggerPipelineCache caches;
+    };
+    struct Spare {
+        std::shared_ptr<Memory> memory;
+    };
+
+    std::shared_ptr<Memory> memory = std::move(engine::World::Own<Spare>().memory);
+
+    SkillRun() {
+        if (!memory) memory = std::make_shared<Memory>();
+    }
+    ~SkillRun() {
+        if (memory.use_count() > 1) return;
+        memory->caches.Clear();
+        engine::World::Own<Spare>().memory = std::move(memory);
+    }
+    SkillRun(const SkillRun&) = delete;
+    SkillRun& operator=(const SkillRun&) = delete;
+};
+
 }  // namespace
 
 PlayerTriggerDispatch::PlayerTriggerDispatch()
@@ -434,22 +458,22 @@ void PlayerTriggerDispatch::SkillEditorDoPipeline(int32_t skill_ppline_id, int32
     if (!action) return;
     const int32_t smid = NewTriggerId();
     const int32_t trigger_smid = NewTriggerId();
-    std::make_shared<TriggerPipelineInstanceV2>(
-        PipelineStart{.kind = PipelineStart::Kind::Once,
-                      .game_mode = game_mode_,
-                      .session_id = session_id_,
-                      .trigger_type = TriggerType::SKILL_EDITOR,
-                      .smid = smid,
-                      .trigger_smid = trigger_smid,
-                      .trigger_config_id = skill_ppline_id,
-                      .pipeline_target_smid = target_id,
-                      .node_index = action->event_node_index,
-                      .source_data = std::make_shared<std::vector<TriggerValue>>(
-                          std::vector<TriggerValue>{hero_smid, target_id}),
-                      .caches = std::make_shared<TriggerPipelineCache>(),
-                      .memory = memory_,
-                      .limits = &engine::World::Own<TriggerRunLimits>()})
-        ->DoPipeline();
+    SkillRun run;
+    run.memory->event.assign({hero_smid, target_id});
+    TriggerPipelineInstanceV2({.kind = PipelineStart::Kind::Once,
+                               .game_mode = game_mode_,
+                               .session_id = session_id_,
+                               .trigger_type = TriggerType::SKILL_EDITOR,
+                               .smid = smid,
+                               .trigger_smid = trigger_smid,
+                               .trigger_config_id = skill_ppline_id,
+                               .pipeline_target_smid = target_id,
+                               .node_index = action->event_node_index,
+                               .source_data = {run.memory, &run.memory->event},
+                               .caches = {run.memory, &run.memory->caches},
+                               .memory = memory_,
+                               .limits = &engine::World::Own<TriggerRunLimits>()})
+        .DoPipeline();
 }
 
 }  // namespace game

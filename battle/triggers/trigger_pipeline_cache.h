@@ -38,6 +38,12 @@ struct TriggerPipelineCache {
     tolvi::OrderedMap<int32_t, int32_t> int_parameter;
     tolvi::OrderedMap<int32_t, tolvi::FixedArray<int32_t>> int_array_parameter;
 
+    void Clear() {
+        cache_ints.Clear();
+        cache_fps.Clear();
+        int_parameter.Clear();
+        int_array_parameter.Clear();
+    }
     static int32_t GetKey(int32_t node_id, int32_t node_index) {
         return node_id << 16 | (node_index & 0xFFFF);
     }

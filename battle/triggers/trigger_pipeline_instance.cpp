@@ -170,7 +170,8 @@ void TriggerPipelineInstanceV2::InitData() {
 }
 
 void TriggerPipelineInstanceV2::DoPipeline() {
-    const std::shared_ptr<TriggerPipelineInstanceV2> self = shared_from_this();
+    // A step may remove it. Those that run only once belong to their caller.
+    const std::shared_ptr<TriggerPipelineInstanceV2> self = weak_from_this().lock();
     engine::Guard("trigger", [&] { RunNextNode(start_point_); });
 }
 

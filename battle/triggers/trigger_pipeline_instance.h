@@ -1,9 +1,9 @@
 #pragma once
 
+#include <boost/container/flat_set.hpp>
 #include <compare>
 #include <cstdint>
 #include <memory>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -56,7 +56,7 @@ class TriggerPipelineInstanceV2 : public TriggerValueReader,
     const TriggerOutPoint* start_point_ = nullptr;
     std::string desc_key_ = "empty";
     int32_t duration_ = -1;
-    std::set<ChangeBuffVO> add_buff_list_;  // they go in this order
+    boost::container::flat_set<ChangeBuffVO> add_buff_list_;  // they go in this order
     std::vector<int32_t> add_pipeline_list_;
 };
 

@@ -29,7 +29,7 @@ TriggerValue Of(const Record* record, const Read& read) {
     return record ? TriggerValue(read(*record)) : TriggerValue();
 }
 
-IntList Sorted(const std::set<int32_t>& ids) {
+IntList Sorted(const BasicHero::EnemyIds& ids) {
     return IntList(std::vector<int32_t>(ids.begin(), ids.end()));
 }
 

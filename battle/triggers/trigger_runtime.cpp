@@ -156,9 +156,11 @@ void TriggerRuntime::RunFor(int32_t key_unit) {
 void TriggerRuntime::RunAll(int32_t key) {
     const auto list = dict_run_instances_.find(key);
     if (list == dict_run_instances_.end()) return;
-    const std::vector<int32_t> ids = list->second;
-    for (const int32_t id : ids) {
-        const auto found = instances_.find(id);
+    const size_t begin = running_.size();
+    running_.insert(running_.end(), list->second.begin(), list->second.end());
+    const size_t end = running_.size();
+    for (size_t i = begin; i < end; ++i) {
+        const auto found = instances_.find(running_[i]);
         if (found == instances_.end()) continue;
         const Instance instance = found->second.instance;
         if (types[trigger_type_].runs == Runs::OnTime) {
@@ -167,6 +169,7 @@ void TriggerRuntime::RunAll(int32_t key) {
             instance->DoPipeline();
         }
     }
+    running_.resize(begin);
 }
 
 // One that no event has woken: it works on its own target, or on the player.

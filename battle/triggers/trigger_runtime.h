@@ -86,6 +86,8 @@ class TriggerRuntime {
     std::map<int32_t, Registered> instances_;                               // by id
     std::unordered_map<int32_t, std::vector<int32_t>> dict_run_instances_;  // ids by key, -1 for all
     std::unordered_map<int32_t, std::vector<int32_t>> trigger_smid_instances_;
+    // Ids of the lists that run now, one behind the other: a run may start another one of this type.
+    std::vector<int32_t> running_;
     std::deque<Instance> queue_;  // for their first run; also those that have gone meanwhile
 };
 

@@ -3,15 +3,20 @@
 namespace game {
 
 AttackCommond& AttackCommondCacheBucket::Spawn() {
-    if (free_.empty()) AddBlock();
-    const int32_t id = free_.front();
-    free_.pop_front();
+    if (first_free_ == free_.size()) AddBlock();
+    const int32_t id = free_[first_free_++];
+    if (first_free_ == default_bucket_size) {
+        free_.erase(free_.begin(), free_.begin() + default_bucket_size);
+        first_free_ = 0;
+    }
     return GetCommondByID(id);
 }
 
 void AttackCommondCacheBucket::Clear() {
     records_.clear();
     free_.clear();
+    free_.reserve(2 * default_bucket_size);
+    first_free_ = 0;
     AddBlock();
 }
 

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <deque>
+#include <vector>
 
 #include "battle/combat/attack/attack_commond_utils.h"
 #include "engine/math/big_int.h"
@@ -52,7 +53,8 @@ class AttackCommondCacheBucket {
     void AddBlock();
 
     std::deque<AttackCommond> records_;  // by id
-    std::deque<int32_t> free_;
+    std::vector<int32_t> free_;          // from the first free one on
+    size_t first_free_ = 0;
 };
 
 }  // namespace game

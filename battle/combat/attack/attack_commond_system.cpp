@@ -56,12 +56,14 @@ void AttackCommondSystem::DoAttack(int32_t bucket_id) {
 // What is caused meanwhile waits for the next tick.
 void AttackCommondSystem::FrameUpdate() {
     if (!init_finish_) return;
-    for (const int32_t bucket_id : std::exchange(queue_, {})) {
+    std::swap(queue_, resolving_);
+    for (const int32_t bucket_id : resolving_) {
         const AttackCommond hit = GetAttackCommond(bucket_id);
         merger_.MarkResolved(hit);
         engine::Guard("hit", [&] { ResolveHit(hit); });
         ReturnCommond(bucket_id);
     }
+    resolving_.clear();
     merger_.Clear();
 }
 

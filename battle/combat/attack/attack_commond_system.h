@@ -30,7 +30,8 @@ class AttackCommondSystem : public tolvi::WorldSingleton<AttackCommondSystem> {
 
   private:
     AttackCommondCacheBucket pool_;
-    std::vector<int32_t> queue_;  // by bucket id
+    std::vector<int32_t> queue_;      // by bucket id
+    std::vector<int32_t> resolving_;  // empty between ticks; keeps its memory
     HitMerger merger_;
     bool init_finish_ = false;
 };

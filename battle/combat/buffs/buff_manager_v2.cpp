@@ -10,6 +10,7 @@
 #include "battle/combat/buffs/buff_watch_manager_v2.h"
 #include "battle/combat/buffs/burn_watch_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "engine/core/guard.h"
@@ -26,8 +27,8 @@ namespace {
 void TellPipeline(bool is_add, const BuffEdgeID& edge_id, int64_t buff_id) {
     const int64_t pipeline = buff_id >> 32 & 0xFFFFFF;
     if (pipeline == 0) return;
-    tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat("GAME_EVENT_BUFF_CHANGE", pipeline),
-                                                      is_add, edge_id, buff_id);
+    tolvi::GameEventManager::Instance().DispatchEvent(EventName("GAME_EVENT_BUFF_CHANGE", pipeline), is_add,
+                                                      edge_id, buff_id);
 }
 
 bool TotalsOf(const std::map<TriggerBuffType, BuffTotal>& totals, BuffManagerV2::AllBuffs& out_dict) {
@@ -72,11 +73,12 @@ void BuffManagerV2::Clear() {
 
 void BuffManagerV2::FrameUpdate() {
     if (!init_finish_) return;
-    while (!commonds_.empty()) {
-        const Commond commond = std::move(commonds_.front());
-        commonds_.pop_front();
+    // What one brings about comes behind all others.
+    for (size_t i = 0; i < commonds_.size(); ++i) {
+        const Commond commond = commonds_[i];
         engine::Guard("buff", [&] { std::visit([&](const auto& values) { Do(values); }, commond); });
     }
+    commonds_.clear();
     buff_timer_manager_->FrameUpdate();
     burn_watch_manager_->FrameUpdate();
 }

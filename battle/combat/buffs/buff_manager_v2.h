@@ -2,7 +2,6 @@
 
 #include <compare>
 #include <cstdint>
-#include <deque>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -152,7 +151,7 @@ class BuffManagerV2 : public tolvi::WorldSingleton<BuffManagerV2> {
 
     bool init_finish_ = false;
     std::set<int32_t> filter_buff_set_;
-    std::deque<Commond> commonds_;
+    std::vector<Commond> commonds_;
     const std::unique_ptr<BuffDB> buff_db_;
     const std::unique_ptr<BuffTotals> totals_;
     const std::unique_ptr<BuffTimerManagerV2> buff_timer_manager_;

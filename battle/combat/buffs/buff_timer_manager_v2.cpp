@@ -5,11 +5,9 @@
 namespace game {
 
 void BuffTimerManagerV2::FrameUpdate() {
-    const auto due = dead_line_debuffs_.extract(TimeUtils::GetCurrentTimeIndex());
-    if (!due) return;
-    for (const DeadLineVO& over : due.mapped()) {
+    dead_line_debuffs_.Take(TimeUtils::GetCurrentTimeIndex(), [](const DeadLineVO& over) {
         BuffManagerV2::Instance().RemoveBuffByEdgeID(over.edge_id, over.buff_id);
-    }
+    });
 }
 
 void BuffTimerManagerV2::AddTo(StateDigest& digest) const {

@@ -1,10 +1,9 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
-#include <vector>
 
 #include "battle/combat/buffs/buff_manager_v2.h"
+#include "battle/loop/frame_lists.h"
 
 namespace game {
 
@@ -13,11 +12,11 @@ class BuffTimerManagerV2 {
   public:
     // In the frame `end_time`, which is still to come. Those of one frame end in the order of adding.
     void AddTimer(const BuffEdgeID& edge_id, int64_t buff_id, int64_t end_time) {
-        dead_line_debuffs_[end_time].push_back({edge_id, buff_id});
+        dead_line_debuffs_.Add(end_time, {edge_id, buff_id});
     }
     // The buffs themselves go with the commands of the next frame.
     void FrameUpdate();
-    void Clear() { dead_line_debuffs_.clear(); }
+    void Clear() { dead_line_debuffs_.Clear(); }
     void AddTo(StateDigest& digest) const;
 
   private:
@@ -25,7 +24,7 @@ class BuffTimerManagerV2 {
         BuffEdgeID edge_id;
         int64_t buff_id;
     };
-    std::map<int64_t, std::vector<DeadLineVO>> dead_line_debuffs_;  // by frame
+    FrameLists<DeadLineVO> dead_line_debuffs_;
 };
 
 }  // namespace game

@@ -1,9 +1,9 @@
 #pragma once
 
 #include <array>
+#include <boost/container/flat_set.hpp>
 #include <cstdint>
 #include <memory>
-#include <set>
 #include <string>
 #include <string_view>
 
@@ -53,7 +53,7 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
 
     // What it can be doing (hero_states.h), and what each is asked for with.
     static constexpr std::string_view HERO_STATE_STAND = "HERO_STATE_STAND";
-    static constexpr std::string_view HERO_STATE_ATTACK = "HERO_STATE_ATTACK";    // target, its place
+    static constexpr std::string_view HERO_STATE_ATTACK = "HERO_STATE_ATTACK";
     static constexpr std::string_view HERO_STATE_SKILL = "HERO_STATE_SKILL";      // see HeroStateSkill
     static constexpr std::string_view HERO_STATE_VERTIGO = "HERO_STATE_VERTIGO";  // stunned
     static constexpr std::string_view HERO_STATE_INIT = "HERO_STATE_INIT";        // comes to the field
@@ -65,9 +65,10 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     // Already entering the field, but not registered. The player must be there.
     static engine::Shared<BasicHero> MakeHero(const HeroStart& start);
 
-    // Enemies in range, by id.
-    std::set<int32_t> attack_enemy_targets;
-    std::set<int32_t> skill_enemy_targets;
+    // Enemies in range, by id. They come and go all the time, and ask for no memory then.
+    using EnemyIds = boost::container::flat_set<int32_t>;
+    EnemyIds attack_enemy_targets;
+    EnemyIds skill_enemy_targets;
     engine::FixedVec3 hand_skill_target_pos;  // zero: none
     engine::FixedVec3 record_hand_skill_target_pos;
     tolvi::Cell<int32_t> last_attack_index_time = 0;       // frame

@@ -24,7 +24,7 @@ void BasicHero::UpdateState() {
     if (!CanAttack() || !IsState(HERO_STATE_STAND)) return;
     const int32_t target = firstAttackEnemyTarget();
     FixedVec3 pos;
-    if (ECSDataManager::Instance().GetEcsDataPos(target, pos)) SetState(HERO_STATE_ATTACK, {target, pos});
+    if (ECSDataManager::Instance().GetEcsDataPos(target, pos)) SetState(HERO_STATE_ATTACK);
 }
 
 // Answers whether the hero has something to do with its skill, if only to wait for it: it won't attack then.

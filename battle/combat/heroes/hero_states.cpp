@@ -52,9 +52,9 @@ void Shoot(const BasicHero& hero, int32_t target_smid, FixedVec3 target_pos, int
 
 }  // namespace
 
-void HeroStateAttack::InitWith(const tolvi::StateData& target) {
-    target_smid_ = target.Get<int32_t>(0);
-    target_pos_ = target.Get<FixedVec3>(1);
+void HeroStateAttack::Init() {
+    target_smid_ = hero.firstAttackEnemyTarget();
+    ECSDataManager::Instance().GetEcsDataPos(target_smid_, target_pos_);
 }
 
 void HeroStateAttack::Enter() {
@@ -100,7 +100,7 @@ void HeroStateAttack::ShootOthers() const {
     int32_t left = more_shots.ToInt();
     if (left <= 0) return;
     const ECSDataManager& units = ECSDataManager::Instance();
-    for (const int32_t enemy : std::set<int32_t>(hero.attack_enemy_targets)) {
+    for (const int32_t enemy : hero.attack_enemy_targets) {
         FixedVec3 pos;
         if (enemy == target_smid_ || !units.soliderConfigDataDict.ContainsKey(enemy)) continue;
         if (!units.GetEcsDataPos(enemy, pos)) continue;

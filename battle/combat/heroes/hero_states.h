@@ -30,13 +30,13 @@ class HeroStateStand final : public HeroState {
     void Exit() override { hero.StopAnimation("Stand"); }
 };
 
-// Hits once, some frames after the start. Asked for with the enemy and its place.
+// Hits the first enemy in range as of when it is asked for: once, some frames after the start.
 class HeroStateAttack final : public HeroState {
   public:
     explicit HeroStateAttack(BasicHero& hero) : HeroState(BasicHero::HERO_STATE_ATTACK, hero, acts) {}
 
   private:
-    void InitWith(const tolvi::StateData& target) override;
+    void Init() override;
     void Enter() override;
     void Update() override;
     void Exit() override { hero.StopAnimation("Attack"); }

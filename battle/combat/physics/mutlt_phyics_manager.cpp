@@ -1,12 +1,12 @@
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 
 #include <algorithm>
-#include <charconv>
 #include <string_view>
 #include <unordered_map>
 #include <utility>
 
 #include "base/game_event_manager.h"
+#include "battle/loop/event_name.h"
 #include "engine/core/guard.h"
 
 namespace game {
@@ -257,7 +257,9 @@ void MutltPhyicsManager::Clear() {
 void MutltPhyicsManager::CreatorCircleBody(Fixed radius, FixedVec2 position, const CustomUserData& user_data,
                                            bool is_can_move) {
     if (is_can_move) {
-        Add(nullptr, std::make_unique<Mover>(Mover{user_data, position, radius, {}}), user_data);
+        auto mover = std::make_unique<Mover>(Mover{user_data, position, radius, {}});
+        mover->contacts.reserve(16);  // more than most ever have at once
+        Add(nullptr, std::move(mover), user_data);
     } else {
         Add(std::make_unique<Area>(user_data, Shape{position, radius, {}}), nullptr, user_data);
     }
@@ -317,17 +319,14 @@ void MutltPhyicsManager::FrameUpdate() {
             }
         }
     }
-    for (const Message& message : std::exchange(messages_, {})) Raise(message);
+    std::swap(messages_, told_);
+    for (const Message& message : told_) Raise(message);
+    told_.clear();
 }
 
 void MutltPhyicsManager::Raise(const Message& message) const {
-    char name[48];
-    const std::string_view prefix = EventPrefix(message.type, message.is_collision);
-    char* const end = std::copy(prefix.begin(), prefix.end(), name);
-    const char* const last = std::to_chars(end, std::end(name), message.area).ptr;
-    engine::Guard("contact", [&] {
-        tolvi::GameEventManager::Instance().DispatchEvent(std::string_view(name, last), message.enemy);
-    });
+    const EventName name(EventPrefix(message.type, message.is_collision), message.area);
+    engine::Guard("contact", [&] { tolvi::GameEventManager::Instance().DispatchEvent(name, message.enemy); });
 }
 
 void MutltPhyicsManager::MoveAndCheck(int32_t smid, bool is_blue_team, FixedVec2 position) {

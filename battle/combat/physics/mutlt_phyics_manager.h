@@ -79,6 +79,7 @@ class MutltPhyicsManager : public tolvi::WorldSingleton<MutltPhyicsManager> {
     std::array<std::unique_ptr<Side>, 2> sides_;
     std::vector<Change> changes_;  // since the last tick, in order
     std::vector<Message> messages_;
+    std::vector<Message> told_;  // empty between ticks; keeps its memory
 };
 
 }  // namespace game

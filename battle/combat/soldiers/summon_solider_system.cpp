@@ -84,13 +84,14 @@ void SummonSoliderSystem::FrameUpdate() {
 // What comes and goes.
 
 void SummonSoliderSystem::RunCommonds() {
-    while (!commonds_.empty()) {
-        const Commond commond = commonds_.front();
-        commonds_.pop_front();
+    // What one brings about comes behind all others.
+    for (size_t i = 0; i < commonds_.size(); ++i) {
+        const Commond commond = commonds_[i];
         const SummonSoliderConfigComponent* unit =
             ECSDataManager::Instance().summonSoliderConfigDataDict.TryGetRefValue(commond.smid);
         if (unit) engine::Guard("summoned fighters", [&] { (this->*commond.run)(*unit); });
     }
+    commonds_.clear();
 }
 
 void SummonSoliderSystem::Add(const SummonSoliderConfigComponent& unit) {
@@ -157,11 +158,11 @@ void SummonSoliderSystem::UpdateTarget(size_t owner_index) {
 // waiting.
 void SummonSoliderSystem::ShareTargets(const BasicHero& hero, SummonOwnerIdleListData& owner) const {
     const ECSDataManager& units = ECSDataManager::Instance();
-    const std::vector<int32_t> enemies(hero.attack_enemy_targets.begin(), hero.attack_enemy_targets.end());
+    const BasicHero::EnemyIds& enemies = hero.attack_enemy_targets;
     for (const int32_t smid : owner.summon_id) {
         SummonSoliderData* data = units.summonSoliderDataDict.TryGetRefValue(smid);
         if (!data || data->move_target_smid == -1) continue;
-        if (hero.attack_enemy_targets.contains(data->move_target_smid)) continue;
+        if (enemies.contains(data->move_target_smid)) continue;
         data->move_target_smid = -1;
         AddNew(owner.idle_list, smid);
     }
@@ -182,7 +183,7 @@ void SummonSoliderSystem::ShareTargets(const BasicHero& hero, SummonOwnerIdleLis
     for (const int32_t smid : owner.idle_list) {
         SummonSoliderData* data = units.summonSoliderDataDict.TryGetRefValue(smid);
         if (!data || data->move_target_smid != -1) continue;
-        data->move_target_smid = enemies[static_cast<size_t>(data->summon_index) % enemies.size()];
+        data->move_target_smid = *enemies.nth(static_cast<size_t>(data->summon_index) % enemies.size());
     }
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
 #include <map>
 #include <set>
 #include <vector>
@@ -74,7 +73,7 @@ class SummonSoliderSystem : public tolvi::WorldSingleton<SummonSoliderSystem> {
     bool init_finish_ = false;
     int32_t current_frame_ = 0;
     tolvi::ConcurrentList<int32_t> summon_solid_list_;
-    std::deque<Commond> commonds_;
+    std::vector<Commond> commonds_;
     std::set<int32_t> remove_summon_solid_list_;  // in this tick
     // By the hero whom they follow.
     std::map<int32_t, SummonOwnerIdleListData> summon_owner_list_datas_;
