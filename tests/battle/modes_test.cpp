@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/ecs_data_manager.h"
@@ -172,6 +173,36 @@ TEST(TowerBattle, AsksForNoMemoryWhileNothingHappens) {
         battle.Play(10);
         for (int tick = 0; tick < 10; ++tick) EXPECT_EQ(battle.AllocationsOfATick(), 0);
     }
+}
+
+// Heroes strike at enemies that live on. They use no skills: each cast is a new thing on the field. So is the
+// buff that one of them gets for every few attacks, which comes before and after these ticks.
+TEST(TowerBattle, AsksForNoMemoryWhileHeroesAttack) {
+    if (!test::counts_allocations) GTEST_SKIP();
+    BattleSpawnsConfigVO spawns = TestBattle::SampleSpawns();
+    EnemyVO tough = spawns.enemys["e1"];
+    tough.hp = 1000000000;
+    spawns.enemys.Add("e1") = tough;
+    TestBattle battle({.spawns = spawns, .game_speed = 30});
+    battle.Script("1 1 4 1001 0\n1 1 4 1002 1");
+    battle.Play(1);
+    battle.Do([] {
+        for (const int32_t smid : BasicHeroManager::Instance().GetHeroes())
+            BasicHeroManager::Instance().GetHero(smid)->is_auto_use_skill = false;
+    });
+    for (int i = 0; i < 10; ++i) battle.MakeEnemy("e1");
+    battle.Play(110);
+    const auto attacks = [&] {
+        return battle.Do([] {
+            int32_t sum = 0;
+            for (const int32_t smid : BasicHeroManager::Instance().GetHeroes())
+                sum += BasicHeroManager::Instance().GetHero(smid)->attack_count;
+            return sum;
+        });
+    };
+    const int32_t before = attacks();
+    for (int tick = 0; tick < 60; ++tick) EXPECT_EQ(battle.AllocationsOfATick(), 0) << tick;
+    EXPECT_GT(attacks(), before);
 }
 
 TEST(BattleData, AnnouncesWavesAndCountsDownTimeLimits) {

@@ -258,7 +258,7 @@ void MutltPhyicsManager::CreatorCircleBody(Fixed radius, FixedVec2 position, con
                                            bool is_can_move) {
     if (is_can_move) {
         auto mover = std::make_unique<Mover>(Mover{user_data, position, radius, {}});
-        mover->contacts.reserve(16);  // more than most ever have at once
+        mover->contacts.reserve(16);  // two for each hero nearby
         Add(nullptr, std::move(mover), user_data);
     } else {
         Add(std::make_unique<Area>(user_data, Shape{position, radius, {}}), nullptr, user_data);

@@ -216,7 +216,7 @@ class FSelectRangeInstance final : public FSkillEventInstance {
 
     const int32_t range_smid_;
     const FSelectRangeEventVO* const event_vo_;
-    const SpellSkillVO::Targets enemy_targets_ = std::make_shared<std::set<int32_t>>();
+    const SpellSkillVO::Targets enemy_targets_ = std::make_shared<SpellSkillVO::TargetIds>();
     bool is_blue_team_ = true;
     bool is_watching_ = false;
 };
@@ -234,7 +234,8 @@ class FSelectTargetInstance final : public FSkillEventInstance {
     void OnTrigger() override {
         const int32_t target = Owner.custom_target_id;
         if (target < 1 || !ECSDataManager::Instance().soliderHpDataDict.ContainsKey(target)) return;
-        Owner.SetSelectRange(SelectedId(), std::make_shared<std::set<int32_t>>(std::set<int32_t>{target}));
+        Owner.SetSelectRange(SelectedId(),
+                             std::make_shared<SpellSkillVO::TargetIds>(SpellSkillVO::TargetIds{target}));
     }
     void OnFinish() override { Owner.ClearSelectRange(SelectedId()); }
 };

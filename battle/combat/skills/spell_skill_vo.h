@@ -1,9 +1,9 @@
 #pragma once
 
+#include <boost/container/flat_set.hpp>
 #include <cstdint>
 #include <map>
 #include <memory>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -48,7 +48,8 @@ class FSkillEventInstance {
 // One use of a skill.
 class SpellSkillVO {
   public:
-    using Targets = std::shared_ptr<std::set<int32_t>>;
+    using TargetIds = boost::container::flat_set<int32_t>;
+    using Targets = std::shared_ptr<TargetIds>;
 
     int32_t smid = 0;
     std::string skill_id;
