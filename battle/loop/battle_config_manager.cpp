@@ -1,5 +1,6 @@
 #include "battle/loop/battle_config_manager.h"
 
+#include "battle/loop/mode_family.h"
 #include "config/managers/battle_config_managers.h"
 
 namespace game {
@@ -23,51 +24,35 @@ const T& None() {
 
 // Modes that read the same tables.
 const ModeBattleConfig* FamilyOf(GameMode mode) {
-    switch (mode) {
-        case GameMode::pvp_1v1:
-        case GameMode::pvp_1v1_rank:
-        case GameMode::pvp_1v1_friend:
-        case GameMode::pvp_nvn:
-        case GameMode::wpvp:
-        case GameMode::pvp_fair:
-        case GameMode::angle_and_demon:
-        case GameMode::pvp_train:
+    switch (ModeFamily::Of(mode)) {
+        case ModeFamily::pvp:
+        case ModeFamily::angels:
             return &PvpBattleConfigManager::Instance();
-        case GameMode::gve:
-        case GameMode::gve_replay:
-        case GameMode::tutorial:
-        case GameMode::train:
+        case ModeFamily::gve:
             return &GveBattleConfigManager::Instance();
-        case GameMode::endless:
-        case GameMode::endless_replay:
-        case GameMode::endless_train:
+        case ModeFamily::endless:
             return &EndlessBattleConfigManager::Instance();
-        case GameMode::mgve:
+        case ModeFamily::mgve:
             return &MgveBattleConfigManager::Instance();
-        case GameMode::pve:
+        case ModeFamily::pve:
             return &BossBattleConfigManager::Instance();
-        case GameMode::tower:
+        case ModeFamily::tower:
             return &TowerBattleConfigManager::Instance();
-        case GameMode::story:
+        case ModeFamily::story:
             return &StoryBattleConfigManager::Instance();
-        case GameMode::jskp:
+        case ModeFamily::jskp:
             return &JSKPBattleConfigManager::Instance();
-        case GameMode::bsyz:
-        case GameMode::bsyz_train:
+        case ModeFamily::bsyz:
             return &BSYZBattleConfigManager::Instance();
-        case GameMode::single_prologue:
-        case GameMode::single_prologue_guide:
+        case ModeFamily::prologue:
             return &PrologueBattleConfigManager::Instance();
-        case GameMode::raid:
+        case ModeFamily::raid:
             return &RaidBattleConfigManager::Instance();
-        case GameMode::stone:
+        case ModeFamily::stone:
             return &StoneBattleConfigManager::Instance();
-        case GameMode::no_in_game:
-        case GameMode::guild_war:
-        case GameMode::ylqy:
+        default:
             return nullptr;
     }
-    return nullptr;
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "base/cell.h"
 #include "base/ordered_map.h"
 #include "base/singleton.h"
+#include "battle/loop/mode_family.h"
 #include "config/constants/game_mode.h"
 #include "config/records/campaign.h"
 #include "engine/math/fixed.h"
@@ -43,20 +44,20 @@ struct BattleUserDB {
     int32_t pvp_random_event_id = 0;
 
     // Families of modes.
-    bool is_pvp() const;  // without angels and demons
-    bool is_angle_and_demon() const { return current_game_mode == GameMode::angle_and_demon; }
-    bool is_gve() const;
-    bool is_endless() const;
-    bool is_mgve() const { return current_game_mode == GameMode::mgve; }
-    bool is_pve() const { return current_game_mode == GameMode::pve; }
-    bool is_tower() const { return current_game_mode == GameMode::tower; }
-    bool is_story() const { return current_game_mode == GameMode::story; }
+    bool is_pvp() const { return IsMode(current_game_mode, ModeFamily::pvp); }  // without angels and demons
+    bool is_angle_and_demon() const { return IsMode(current_game_mode, ModeFamily::angels); }
+    bool is_gve() const { return IsMode(current_game_mode, ModeFamily::gve); }
+    bool is_endless() const { return IsMode(current_game_mode, ModeFamily::endless); }
+    bool is_mgve() const { return IsMode(current_game_mode, ModeFamily::mgve); }
+    bool is_pve() const { return IsMode(current_game_mode, ModeFamily::pve); }
+    bool is_tower() const { return IsMode(current_game_mode, ModeFamily::tower); }
+    bool is_story() const { return IsMode(current_game_mode, ModeFamily::story); }
     bool is_guildwar() const { return current_game_mode == GameMode::guild_war; }
-    bool is_jskp() const { return current_game_mode == GameMode::jskp; }
-    bool is_bsyz() const;
-    bool is_single_prologue() const;
-    bool is_raid() const { return current_game_mode == GameMode::raid; }
-    bool is_stone() const { return current_game_mode == GameMode::stone; }
+    bool is_jskp() const { return IsMode(current_game_mode, ModeFamily::jskp); }
+    bool is_bsyz() const { return IsMode(current_game_mode, ModeFamily::bsyz); }
+    bool is_single_prologue() const { return IsMode(current_game_mode, ModeFamily::prologue); }
+    bool is_raid() const { return IsMode(current_game_mode, ModeFamily::raid); }
+    bool is_stone() const { return IsMode(current_game_mode, ModeFamily::stone); }
     // Whether team mates can give each other heroes and equipment.
     bool CanShare() const;
 };

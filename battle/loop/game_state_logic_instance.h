@@ -67,10 +67,6 @@ template <class Manager>
 inline constexpr BattleManager battle_manager{detail::ManagerName<Manager>(), detail::TickOf<Manager>(),
                                               [] { Manager::Instance().Clear(); },
                                               detail::DigestOf<Manager>()};
-// One that does nothing in a frame, though it could.
-template <class Manager>
-inline constexpr BattleManager only_cleared{detail::ManagerName<Manager>(), nullptr,
-                                            [] { Manager::Instance().Clear(); }, detail::DigestOf<Manager>()};
 
 // What the fighting part of a battle depends on in a mode.
 struct ThreadFrame {

@@ -8,6 +8,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/ecs_data_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/enemy_config_manager.h"
@@ -19,10 +20,6 @@ namespace {
 
 using IntList = tolvi::FixedArray<int32_t>;
 using Bonds = std::set<std::string>;
-
-bool IsPvp(GameMode mode) {
-    return (mode >= GameMode::pvp_1v1 && mode <= GameMode::angle_and_demon) || mode == GameMode::pvp_train;
-}
 
 template <class Record, class Read>
 TriggerValue Of(const Record* record, const Read& read) {
@@ -105,24 +102,14 @@ int32_t NormalAttackBits(int32_t attack_type) {
 }
 
 SoliderData* FindSoldier(int32_t enemy_smid, GameMode game_mode) {
-    if (IsPvp(game_mode) || game_mode == GameMode::jskp) return nullptr;
+    if (IsMode(game_mode, ModeFamily::versus | ModeFamily::jskp)) return nullptr;
     return GVESoldierSystem::Instance().soldier_data_list.TryGetRefValue(enemy_smid);
 }
 
 int32_t CurrentBattleWave(GameMode game_mode) {
-    switch (game_mode) {
-        case GameMode::gve:
-        case GameMode::gve_replay:
-        case GameMode::tutorial:
-        case GameMode::train:
-        case GameMode::endless:
-        case GameMode::endless_replay:
-        case GameMode::endless_train:
-        case GameMode::raid:
-            break;
-        default:
-            if (!IsPvp(game_mode) || game_mode == GameMode::angle_and_demon) return 0;
-    }
+    constexpr uint32_t families_with_waves =
+        ModeFamily::pvp | ModeFamily::gve | ModeFamily::endless | ModeFamily::raid;
+    if (!IsMode(game_mode, families_with_waves)) return 0;
     const BattleData* battle = BattleData::Of(game_mode);
     return battle && battle->init_finish() ? battle->current_wave() : 0;
 }

@@ -13,6 +13,7 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/ecs_data_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
@@ -237,7 +238,7 @@ class Resolution {
             for (int32_t i = 0; i < hit_.count; ++i) Show("DAMAGE_TIPS", tips);
             ShowLive("EVENT_ATTACK_HIT_SOUND", hit_.hit_sound_fx);
         }
-        Show(engine::Concat("UPDATE_ENEMY_ATTACK_BY_ENEMY_TYPE", type), hit_.target_smid, hp,
+        Show(EventName("UPDATE_ENEMY_ATTACK_BY_ENEMY_TYPE", type), hit_.target_smid, hp,
              health_->total_shield.Get(), health_->shield.Get(),
              (enemy_->group & EnemyConfigComponent::BLUE_GROUP) != 0, damage);
     }

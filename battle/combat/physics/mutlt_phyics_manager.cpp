@@ -331,8 +331,8 @@ void MutltPhyicsManager::Raise(const Message& message) const {
 
 void MutltPhyicsManager::MoveAndCheck(int32_t smid, bool is_blue_team, FixedVec2 position) {
     if (!is_init_) return;
-    const Side& side = SideOf(is_blue_team);
-    Mover* mover = SideOf(is_blue_team).FindMover(smid);
+    Side& side = SideOf(is_blue_team);
+    Mover* mover = side.FindMover(smid);
     if (!mover) return;
     mover->position = position;
     const Box box = BoxAround(position, mover->radius);
