@@ -51,8 +51,6 @@ class Game final : public tolvi::StateMachine {
     void OnRegister() override;
 
   private:
-    struct EventRow;
-
     void CheckPermission();
     void RegisterEvents();
     void ReConnect();

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <map>
 #include <random>
-#include <set>
 
 #include "app/game.h"
 #include "app/platform/sdk_manager.h"
