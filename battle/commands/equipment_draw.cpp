@@ -29,6 +29,12 @@ int32_t DrawEquipment(const std::vector<int32_t>& candidates, const EquipmentDra
     return drawn ? *drawn : -1;
 }
 
+void CelebrateExclusive(int32_t session_id, int32_t level) {
+    constexpr int32_t lucky_emoji = 3;
+    if (level != EquipmentDraw::exclusive_level + 1) return;
+    ShowLive(engine::Concat("BATTLE_SEND_EMOJI_ID", session_id), lucky_emoji);
+}
+
 int32_t InGameShopManager::CreateBattleEquipmentConfigId(int32_t session_id, int32_t item_level,
                                                          const std::set<int32_t>& has_equip_index) {
     const Actor actor(session_id);

@@ -25,4 +25,7 @@ struct EquipmentDraw {
 // An id from the list, or -1 when none is left. It counts as one draw in any case.
 int32_t DrawEquipment(const std::vector<int32_t>& candidates, const EquipmentDraw& draw);
 
+// The player who got an item for one hero shows it. Levels of items count from 1.
+void CelebrateExclusive(int32_t session_id, int32_t level);
+
 }  // namespace game

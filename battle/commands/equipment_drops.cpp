@@ -24,10 +24,8 @@ namespace {
 
 constexpr int32_t offered = 4;  // at a time
 constexpr int32_t most_offers = 40;
-constexpr int32_t nothing = -1;        // fills up an offer
-constexpr int32_t landing_time = 90;   // frames
-constexpr int32_t exclusive_item = 6;  // level
-constexpr int32_t lucky_emoji = 3;
+constexpr int32_t nothing = -1;       // fills up an offer
+constexpr int32_t landing_time = 90;  // frames
 
 void AfterLanding(std::function<void()> action) {
     DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + landing_time,
@@ -152,9 +150,7 @@ int32_t InGameShopManager::PvpDropEquipment(int32_t session_id, int32_t index) {
     }
     StatisticsManager::Instance().AddObtainEquip(session_id, item->equipment_config_id);
     StatisticsManager::Instance().AddEquipSelect(session_id, item->equipment_config_id);
-    if (item->level == exclusive_item) {
-        ShowLive(engine::Concat("BATTLE_SEND_EMOJI_ID", session_id), lucky_emoji);
-    }
+    CelebrateExclusive(session_id, item->level);
     actor.Tell("REFRESH_EQUIPMENT_BACKPACK");
     ShowOffers(actor);
     return 1;
@@ -221,9 +217,7 @@ void InGameShopManager::EquipBossDropEquipByItemLevel(int32_t session_id, int32_
     const int32_t config_id = CreateBattleEquipmentConfigId(session_id, item_level);
     for (int32_t i = 0; i < count; ++i) {
         DropEquipInGround(session_id, config_id, pos);
-        if (LevelOf(config_id) == exclusive_item) {
-            ShowLive(engine::Concat("BATTLE_SEND_EMOJI_ID", session_id), lucky_emoji);
-        }
+        CelebrateExclusive(session_id, LevelOf(config_id));
     }
 }
 

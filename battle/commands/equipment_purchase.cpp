@@ -2,6 +2,7 @@
 
 #include "base/string_data.h"
 #include "battle/commands/actor.h"
+#include "battle/commands/equipment_draw.h"
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/loop/draws.h"
 #include "battle/statistics/statistics_manager.h"
@@ -11,9 +12,6 @@
 namespace game {
 
 namespace {
-
-constexpr int32_t exclusive_item = 6;  // level
-constexpr int32_t lucky_emoji = 3;
 
 // Of "BATTLE_TIP_SUPER_EQUI".
 enum ExclusiveSource : int32_t { BOX = 0, BLACK_STORE = 1 };
@@ -137,9 +135,7 @@ int32_t InGameShopManager::ReceiveHykesEquip(int32_t session_id, int32_t equip_s
     if (!item) return 0;
     actor.vo->equipment_backpack.Add(item);
     actor.vo->hykes_equip.Remove(item);
-    if (item->level == exclusive_item) {
-        ShowLive(engine::Concat("BATTLE_SEND_EMOJI_ID", session_id), lucky_emoji);
-    }
+    CelebrateExclusive(session_id, item->level);
     actor.vo->RefreshEquipment();
     return 1;
 }

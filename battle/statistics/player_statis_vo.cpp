@@ -9,6 +9,7 @@
 #include "battle/loop/unit_records.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_pet_in_game_vo.h"
+#include "config/constants/battle_define.h"
 #include "engine/core/text.h"
 
 namespace game {
@@ -17,10 +18,8 @@ using engine::BigInt;
 
 namespace {
 
-constexpr int32_t frames_a_second = 30;
-
 BigInt RatePerSecond(const BigInt& value, int32_t frames) {
-    return value * frames_a_second / std::max(frames, 1);
+    return value * BATTLE_DEFINE::FRAME_RATE / std::max(frames, 1);
 }
 
 // The same hero, who wears the same, with nothing done yet.

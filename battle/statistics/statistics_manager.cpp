@@ -6,6 +6,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/loop/unit_records.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/constants/battle_define.h"
 #include "config/constants/battle_game_utils.h"
 #include "engine/core/text.h"
 
@@ -158,7 +159,7 @@ std::string StatisticsManager::GetPlayerStatisticsValue(PlayerStatisType type, i
         case PlayerStatisType::KILL_OTHER_PLAYER_ENEMY_COUNT:
             return simple(player->kill_other_player_enemy_count.Get());
         case PlayerStatisType::CONTROL:
-            return engine::Concat(player->control / 30, "s");
+            return engine::Concat(player->control / BATTLE_DEFINE::FRAME_RATE, "s");
         case PlayerStatisType::EQUIPMENT_COUNT:
             return engine::Concat(player->equipment_count.Get());
         case PlayerStatisType::DPG:
