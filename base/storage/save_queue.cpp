@@ -5,6 +5,7 @@
 
 #include "base/storage/file_system.h"
 #include "engine/core/error.h"
+#include "engine/core/guard.h"
 #include "engine/core/worker_pool.h"
 #include "engine/io/files.h"
 
@@ -82,9 +83,11 @@ void SaveQueue::WriteAll() {
         const Saved saved = *next;
 
         lock.unlock();
-        const bool is_written = saved.form == Form::Enciphered
-                                    ? FileSystem::SaveEncryptionDB(name, saved.text)
-                                    : engine::WriteTextFile(name, saved.text);
+        bool is_written = false;
+        engine::Guard("saving", [&] {
+            is_written = saved.form == Form::Enciphered ? FileSystem::SaveEncryptionDB(name, saved.text)
+                                                        : engine::WriteTextFile(name, saved.text);
+        });
         lock.lock();
         // A later version may have come meanwhile.
         Saved& present = waiting_.At(name);

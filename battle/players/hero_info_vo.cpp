@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/loop/mode_family.h"
 #include "config/constants/system_config_id.h"
 #include "config/managers/card_config_manager.h"
 #include "config/managers/hero_config_manager.h"
@@ -93,9 +94,7 @@ HeroInfoVO::HeroInfoVO(const S2C_BattleHeroInfo& hero) : HeroInfoVO(hero.id, her
 }
 
 const HeroStats& HeroInfoVO::StatsIn(GameMode mode) const {
-    const bool is_pvp =
-        (mode >= GameMode::pvp_1v1 && mode <= GameMode::angle_and_demon) || mode == GameMode::pvp_train;
-    return is_pvp ? pvp_stats : stats;
+    return IsMode(mode, ModeFamily::versus) ? pvp_stats : stats;
 }
 
 void AddEquipCustomBuffs(EquipCustomBuffs& buffs, const S2C_GveEquipBattle& equipment) {
