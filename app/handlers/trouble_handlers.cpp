@@ -26,8 +26,7 @@ std::string Text(std::string_view key) {
 }
 
 std::string ErrorText(const S2C_MessageVO& message) {
-    const auto& error = message.GetData<S2C_Lobby_Error>();
-    return ErrorCodeUtils::GetErrorCodeTips(error.error_code, error.args);
+    return ErrorCodeUtils::GetErrorCodeTips(message.GetData<S2C_Lobby_Error>());
 }
 
 // On whichever scene is shown. The title is a key.

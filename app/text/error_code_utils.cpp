@@ -8,6 +8,7 @@
 #include "config/managers/level_campaign_config_managers.h"
 #include "config/managers/pvp_level_campaign_config_manager.h"
 #include "engine/core/text.h"
+#include "net/messages/shared.h"
 
 namespace game {
 
@@ -64,6 +65,10 @@ std::string ErrorCodeUtils::GetErrorCodeTips(int32_t code, std::vector<std::stri
     if (code == free_message) return Text(args[0]);
     NameFirst(code, args[0]);
     return tolvi::StringData::Instance().GetString(key, args);
+}
+
+std::string ErrorCodeUtils::GetErrorCodeTips(const S2C_Lobby_Error& error) {
+    return GetErrorCodeTips(error.error_code, error.args);
 }
 
 }  // namespace game

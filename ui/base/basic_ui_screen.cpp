@@ -178,10 +178,9 @@ void BasicUIScreen::SetAllName(const Widget<Text>& nametext, const Widget<Text>&
 
 void BasicUIScreen::CommonErrorUI(const S2C_MessageVO& message) {
     engine::LogWarning("收到错误码:", message.type);
-    const auto& error = message.GetData<S2C_Lobby_Error>();
     const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance();
     if (!canvas) return;
-    canvas->error_ui->OpenError(ErrorCodeUtils::GetErrorCodeTips(error.error_code, error.args),
+    canvas->error_ui->OpenError(ErrorCodeUtils::GetErrorCodeTips(message.GetData<S2C_Lobby_Error>()),
                                 StringData::Instance().GetString("SYSTEM_TIPS_1"));
 }
 

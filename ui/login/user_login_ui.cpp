@@ -252,14 +252,12 @@ void UserLoginUI::OnShowError(const std::string& text, bool is_open_login_ui, co
 }
 
 void UserLoginUI::OnGameLoginError(const S2C_MessageVO& message) {
-    const auto& error = message.GetData<S2C_Lobby_Error>();
-    ShowError(ErrorCodeUtils::GetErrorCodeTips(error.error_code, error.args),
+    ShowError(ErrorCodeUtils::GetErrorCodeTips(message.GetData<S2C_Lobby_Error>()),
               Bind<&UserLoginUI::ShowServer>(this));
 }
 
 void UserLoginUI::OnChannelLoginError(const S2C_MessageVO& message) {
-    const auto& error = message.GetData<S2C_Lobby_Error>();
-    ShowError(ErrorCodeUtils::GetErrorCodeTips(error.error_code, error.args),
+    ShowError(ErrorCodeUtils::GetErrorCodeTips(message.GetData<S2C_Lobby_Error>()),
               [] { engine::Runtime::Current().Quit(); });
 }
 
