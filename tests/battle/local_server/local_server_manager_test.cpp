@@ -175,7 +175,10 @@ class TowerClient {
         BattleUserDBManager::Instance().userDB = {};
         battle_events::TOWER_BATTLE_RESULT.Listen(engine::Bind<&TowerClient::Decide>(this));
     }
-    ~TowerClient() { frames_.Stop(); }
+    ~TowerClient() {
+        frames_.Stop();
+        battle_events::TOWER_BATTLE_RESULT.Ignore(engine::Bind<&TowerClient::Decide>(this));
+    }
 
     void Handle(const S2C_MessageVO& message) {
         if (message.type == answer::TOWER_START_BATTLE_INFO) {
