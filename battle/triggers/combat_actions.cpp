@@ -20,7 +20,8 @@
 #include "engine/core/log.h"
 
 // What triggers and skills do in the fight. Each action reads its inputs in the order in which they stand
-// here, then acts or, without the units that it needs, does nothing.
+// here, then acts or, without the units that it needs, does nothing. Even those that only show something read
+// them all: what a graph connects may draw, and not every client shows effects.
 namespace game {
 
 using engine::BigInt;
@@ -310,10 +311,7 @@ void SummonSoilder(Run& run, const ActionTypeSummonSoilder& node) {
     }
 }
 
-// Without effects it reads nothing: what graphs connect to it must not draw.
 void AddEffectToEnemy(Run& run, const ActionTypeAddEffectToEnemy& node) {
-    if (!BattleUserDBManager::Instance().IsShowEffect()) return;
-    if (!BattleSettingManager::Instance().GetIsHasEffect()) return;
     PlayEffectStruct effect;
     effect.target_smid = run.Int(node.in_enemy_smid);
     effect.effect_prefab_path = run.Text(node.in_effect_path);
@@ -321,7 +319,7 @@ void AddEffectToEnemy(Run& run, const ActionTypeAddEffectToEnemy& node) {
     effect.follow = run.Bool(node.in_is_fellow);
     const UnitTransform* transform =
         ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(effect.target_smid);
-    if (!transform) return;
+    if (!transform || !BattleSettingManager::Instance().GetIsHasEffect()) return;
     effect.transform = *transform;
     Show("EFFECT_SOLDIER_ACTION_PLAY", effect);
 }
