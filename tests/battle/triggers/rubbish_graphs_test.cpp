@@ -134,7 +134,8 @@ std::string PlayWith(const TriggerConfigV2VO& table, engine::Fixed game_speed) {
     }));
 }
 
-// Whatever a table holds, battles go on, and are the same for all who play them, also for those who skip them.
+// Whatever a table holds, battles go on, and are the same for all who play them, also for those who skip
+// them.
 TEST_F(TriggerGraphsUntrusted, NothingInATableBreaksABattle) {
     const engine::LogCapture log;
     for (uint32_t seed = 0; seed < 40; ++seed) {

@@ -1,4 +1,4 @@
-#include <functional>
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <string>
 
@@ -12,6 +12,7 @@
 #include "config/managers/battle_config_managers.h"
 #include "config/managers/enemy_config_manager.h"
 #include "config/managers/shop_config_manager.h"
+#include "tests/battle/prologue_battle.h"
 #include "tests/battle/test_battle.h"
 #include "tests/battle/test_tables.h"
 #include "tests/battle/triggers/trigger_graphs.h"
@@ -111,7 +112,7 @@ std::string Summons(const Scene&) {
 
 constexpr std::string_view literals = R"(
     "0": {"IntLiteralNode": 0}, "1": {"IntLiteralNode": 1}, "2": {"IntLiteralNode": 2}, "3": {"IntLiteralNode": 3},
-    "5": {"IntLiteralNode": 5}, "10": {"IntLiteralNode": 10}, "1001": {"IntLiteralNode": 1001},
+    "5": {"IntLiteralNode": 5}, "10": {"IntLiteralNode": 10},
     "1002": {"IntLiteralNode": 1002}, "hit": {"IntLiteralNode": 9001}, "far": {"IntLiteralNode": 655361},
     "half": {"FPLiteralNode": 0.5}, "four": {"FPLiteralNode": 4}, "thirty": {"FPLiteralNode": 30},
     "77": {"LongLiteralNode": 77}, "yes": {"BoolLiteralNode": {"value": true}}, "b1": {"TextLiteralNode": "b1"},
@@ -277,6 +278,38 @@ TEST_F(TriggerActions, RemoveEmittersOfTheirKind) {
             scene.Play(30);
             EXPECT_EQ(scene.Do([&] { return Health(scene); }) == after, node == remove) << make << node;
         }
+    }
+}
+
+// In the mode in which players draw cards and equipment.
+TEST_F(TriggerGraphs, GiveCardsAndEquipment) {
+    const PrologueTables tables{};
+    constexpr std::string_view others =
+        R"("0": {"IntLiteralNode": 0}, "1": {"IntLiteralNode": 1}, "1002": {"IntLiteralNode": 1002},
+        "1001": {"IntLiteralNode": 1001}, "cast": {"SkillEditorViewModel": {"out_point": "do"}},
+        "draw": {"PutRandomHeroCardInHandNode": {"in_color": "1"}}, "place": {"V2PackNodeViewModel": {}})";
+    struct {
+        std::string_view node;
+        std::string_view cards;  // on the bench
+        int32_t offers;          // of equipment
+    } const cases[] = {
+        {R"({"PutRandomHeroCardInHandNode": {"in_color": "1"}})", "1002", 0},
+        {R"({"ChangeCardPoolNode": {"in_from_hero_config_id": "1002", "in_to_hero_config_id": "1001", "out_point": "draw"}})",
+         "", 0},
+        {R"({"ItemFourInOneNode": {"in_color": "0", "in_drop_pos": "place"}})", "", 4},
+    };
+    for (const auto& one : cases) {
+        LoadTriggers(Concat(R"({"skill_actions": {"1": {"nodes": {"do": )", one.node, ", ", others, "}}}}"));
+        PrologueBattle battle;
+        battle.Play(1);
+        battle.Do([&] { battle.Player().trigger_dispatch.SkillEditorDoPipeline(1, 5, 5); });
+        battle.Play(90);
+        std::string cards;
+        for (const int32_t card : battle.Player().hero_backpack.GetReadOnlyArray()) {
+            if (card != -1) cards += Concat(card);
+        }
+        EXPECT_EQ(cards, one.cards) << one.node;
+        EXPECT_EQ(battle.Player().equipment_key.Count(), one.offers) << one.node;
     }
 }
 
