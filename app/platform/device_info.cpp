@@ -1,16 +1,14 @@
 #include "app/platform/device_info.h"
 
-#include <charconv>
-
+#include "engine/core/text.h"
 #include "engine/io/device.h"
 
 namespace game {
 
 int32_t DeviceInfo::AndroidVersion() {
-    const char* end = DeviceAndroidVersion.data() + DeviceAndroidVersion.size();
-    int32_t version = 0;
-    const auto [read, error] = std::from_chars(DeviceAndroidVersion.data(), end, version);
-    return error == std::errc() && read == end ? version : 9;
+    int32_t version = 9;
+    engine::ParseNumber(DeviceAndroidVersion, version);
+    return version;
 }
 
 std::string DeviceInfo::GetOperatingSystem() {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "app/text/list_orders.h"
 #include "app/text/quality_colors.h"
 #include "app/text/reward_look.h"
 #include "app/text/unlock_conditions.h"
@@ -46,6 +47,6 @@ struct PlaceContents {
 };
 
 // The small helpers that all screens share. Each family stands for itself.
-struct UIUtils : SceneScreens, PlaceContents, QualityColors, RewardLook, UnlockConditions {};
+struct UIUtils : SceneScreens, PlaceContents, QualityColors, RewardLook, UnlockConditions, ListOrders {};
 
 }  // namespace game
