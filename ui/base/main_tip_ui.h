@@ -24,6 +24,7 @@ class MainTipUI : public BasicUIScreen {
     SceneObject& TakeLabel();
 
     std::vector<engine::Ref<SceneObject>> idle_;
+    engine::Ref<SceneObject> latest_;
     int64_t rising_ = 0;  // the movement of the last one
 };
 
