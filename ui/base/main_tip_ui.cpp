@@ -6,6 +6,7 @@
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "engine/animation/tween.h"
+#include "engine/templates/backdrop.h"
 
 namespace game {
 
@@ -40,6 +41,11 @@ void ShowText(SceneObject& label, const std::string& value) {
 }
 
 }  // namespace
+
+void MainTipUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Object().GetOrAdd<engine::StaysInFront>();
+}
 
 void MainTipUI::OnHide() {
     BasicUIScreen::OnHide();

@@ -13,6 +13,7 @@ namespace game {
 class MainTipUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
     void OnHide() override;
 
     // For so many seconds.
