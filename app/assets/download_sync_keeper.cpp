@@ -88,10 +88,18 @@ void Show(const Ref<Picture>& picture, const std::shared_ptr<Texture>& texture,
     if (size == DownloadSyncKeeper::Size::Native) picture->UseNativeSize();
 }
 
+constexpr std::string_view notice = "download";
+
+// The layout has put an icon there, with a colour that isn't meant for pictures.
+bool IsColoredIcon(const Picture& picture) {
+    const std::string& icon = picture.CurrentSprite().name;
+    return !icon.empty() && icon != notice && picture.Tint() != engine::Color();
+}
+
 // There is no such picture: what stands in for it is always the same. A name that says nothing leaves what
-// the layout has put there.
+// the layout has put there, and so does a coloured icon.
 void ShowPlaceholder(const Ref<Picture>& picture, LatestRequest& place, const std::string& name) {
-    if (engine::IconNamedIn(name).empty()) return;
+    if (IsColoredIcon(*picture) || engine::IconNamedIn(name).empty()) return;
     place.shown.clear();
     Show(picture, std::make_shared<Texture>(engine::PlaceholderImage(name)), DownloadSyncKeeper::Size::Kept);
 }
@@ -106,7 +114,7 @@ void SetPicture(const Ref<Picture>& picture, const std::string& url, const std::
     LatestRequest& place = LatestRequest::Of(picture->Object());
     const int64_t number = Requests::Current().Begin(place);
     if (place.shown == url) return;
-    if (meanwhile == DownloadSyncKeeper::Meanwhile::Notice) picture->SetSprite({.name = "download"});
+    if (meanwhile == DownloadSyncKeeper::Meanwhile::Notice) picture->SetSprite({.name = std::string(notice)});
     begin([picture, request = Ref<LatestRequest>(place), number, url, name, size, done, unpack](
               const std::string&, const tolvi::DownloadedData& data) {
         if (!picture || !Requests::Current().IsLatest(request, number)) return;
@@ -114,6 +122,7 @@ void SetPicture(const Ref<Picture>& picture, const std::string& url, const std::
             data ? Requests::Current().TextureOf(url, unpack(*data)) : nullptr;
         if (!texture) return ShowPlaceholder(picture, *request, name);
         request->shown = url;
+        if (IsColoredIcon(*picture)) picture->SetTint({});
         Show(picture, texture, size);
         if (done) done();
     });

@@ -8,7 +8,7 @@ namespace game {
 
 // Later ones lie in front.
 FIELDS(LogoSceneCanvasUI, company_gob, In(login_gob, userLoginUI), logoProgressUI, downloadPromptUI,
-       downloadErrorUI, reconnectUI, declareUI, loginErrorUI, common_tips_ui);
+       downloadErrorUI, reconnectUI, declareUI, loginErrorUI, common_tips_ui, versionUI, memorySizeErrorUI);
 FIELDS(LoginSceneCanvasUI, login_gob, logoStateUI);
 FIELDS(BattleCleanSceneCanvasUI, logoStateUI);
 FIELDS(BattleCanvasUI, syncErrorUI, reconnectUI, logoChaseFrameUI);
