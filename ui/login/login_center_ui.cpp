@@ -38,7 +38,9 @@ void LoginCenterUI::OnShow() {
     Listen(btn_phone, [this] { SetLoginMode(E_LOGIN_MODE::PHONE); });
     Listen(btn_account, [this] { SetLoginMode(E_LOGIN_MODE::ACCOUNT); });
     Listen(btn_register, [this] { loginUI->loginRegister->Open(); });
-    Listen(btn_forget_pwd, [this] { loginUI->loginForget->Open(); });
+    Listen(btn_forget_pwd, [this] {
+        if (HasAgreed()) loginUI->loginForget->Open();  // which signs in, too
+    });
     Listen(btn_phone_code, Bind<&LoginCenterUI::SendCode>(this));
     Listen(btn_eye_open, [this] { Password().Show(false); });
     Listen(btn_eye_close, [this] { Password().Show(true); });

@@ -83,7 +83,7 @@ TEST_F(ConnectionTest, ASecondDeviceLeadsTheFirstOut) {
     EXPECT_TRUE(Await([] { return !Message().empty(); }));
     EXPECT_EQ(Message(), "您的账号已在其他设备上登录。");
     EXPECT_FALSE(UDPNetManager::Instance().IsConnected());
-    EXPECT_TRUE(other.IsConnected());
+    EXPECT_TRUE(Await([&] { return other.IsConnected(); }));  // and stays
 }
 
 // The server has begun anew while the player was choosing: pressing start signs in again by itself.

@@ -144,6 +144,7 @@ TEST_F(AccountsTest, Register) {
 TEST_F(AccountsTest, ACodeLeadsToANewPassword) {
     const std::string phone = "13700000000";
     UserLoginUI& start = Start();
+    Touch(start.loginUI->loginCenter->toggle_agreement);
     Touch(start.loginUI->loginCenter->btn_account);
     Touch(start.loginUI->loginCenter->btn_forget_pwd);
     const Widget<LoginForgetPasswordUI>& form = start.loginUI->loginForget;
