@@ -64,7 +64,7 @@ void EndSession(const S2C_MessageVO& message) {
 
 void GameLoginError(const S2C_MessageVO& message) {
     auto* hall = MainSceneCanvasUI::Instance();
-    if (!hall) return;  // the start screen tells it
+    if (!hall || hall->userLoginUI->Visible()) return;  // the start screen tells it
     hall->error_ui->OpenError(ErrorText(message), Text("SYSTEM_TIPS_1"), [] {
         if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->userLoginUI->OpenLogin();
     });
