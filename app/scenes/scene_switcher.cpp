@@ -205,9 +205,9 @@ void SceneSwitcher::EnterBattle() {
 
 // Back to the hall, where the player reads why.
 void SceneSwitcher::BattleMissing() {
-    pending_.reset();
     is_battle_missing_ = true;
-    SwitchSceneToMain();
+    pending_.reset();
+    StartSwitchMainScene();
 }
 
 void SceneSwitcher::BattleSceneCompleted() {
