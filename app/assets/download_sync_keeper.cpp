@@ -208,8 +208,7 @@ void DownloadSyncKeeper::SetUrlGameObejct(SceneObject& parent, const std::string
 }
 
 void DownloadSyncKeeper::SetUrlUnsafeGameObject(SceneObject& parent, const std::string& url,
-                                                Callback<void(SceneObject&)> done,
-                                                Callback<void()> failed) {
+                                                Callback<void(SceneObject&)> done, Callback<void()> failed) {
     LatestRequest& place = LatestRequest::Of(parent);
     place.ReleaseInstance();
     const int64_t number = Requests::Current().Begin(place);

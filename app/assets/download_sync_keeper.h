@@ -55,8 +55,8 @@ class DownloadSyncKeeper {
                                               engine::Callback<void(engine::SceneObject&)> done);
     static void UnsafeClearIngameHeroGameObject(int32_t hero_smid);
 
-    // Films, by the name of one on the content host or by any address. `done` runs when the film can begin, and
-    // when it never will.
+    // Films, by the name of one on the content host or by any address. `done` runs when the film can begin,
+    // and when it never will.
     static void SetUrlVideo(engine::VideoPlayer& player, const std::string& name,
                             engine::Callback<void()> done = {});
     static void SetAbsoluteUrlVideo(engine::VideoPlayer& player, const std::string& url,

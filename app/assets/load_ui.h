@@ -20,7 +20,8 @@ struct LoadingVeil {
 
 void PutUnderRoot(engine::SceneObject& screen, engine::SceneObject& root);
 
-// Takes the veil away and tells that a screen is not to be had. What follows comes when the player has read it.
+// Takes the veil away and tells that a screen is not to be had. What follows comes when the player has read
+// it.
 void TellScreenMissing(const std::string& url, const engine::Callback<void()>& then);
 
 // What a load with the latest-request binder ends with: a screen below its root, or the message.
@@ -38,8 +39,8 @@ void TakeScreen(engine::SceneObject& object, engine::SceneObject& root, const Do
 }
 
 // Opens the screen of an address below a root. One that is there already is used again, and handed over at
-// once; otherwise it comes later, and only the latest one that was asked for. When there is none the player is
-// told, upon which `missing` runs: by whoever has nothing else to show.
+// once; otherwise it comes later, and only the latest one that was asked for. When there is none the player
+// is told, upon which `missing` runs: by whoever has nothing else to show.
 //
 //     LoadUI<MailUI>(canvas->mailUIRoot, "mainui/mail", canvas->mailUI, [](MailUI& mail) { mail.Open(); });
 template <class Screen, class Done>

@@ -83,8 +83,8 @@ void ReconnectLobbyServer(const S2C_MessageVO&) {
 
 // A minor's time is over. Battles that others take part in end at once.
 void UnderAgeTimeLimit(const S2C_MessageVO&) {
-    constexpr uint32_t shared = ModeFamily::gve | ModeFamily::raid | ModeFamily::mgve | ModeFamily::versus |
-                                ModeFamily::endless;
+    constexpr uint32_t shared =
+        ModeFamily::gve | ModeFamily::raid | ModeFamily::mgve | ModeFamily::versus | ModeFamily::endless;
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     BattleData* battle = IsMode(mode, shared) ? BattleData::Of(mode) : nullptr;
     if (battle) battle->ForceGameOver();

@@ -14,8 +14,8 @@ namespace game {
 
 class Game;
 
-// Leads from the start to the hall, from there to battles, and back. One switch at a time. A scene that cannot
-// be loaded is told to the player, who can try again.
+// Leads from the start to the hall, from there to battles, and back. One switch at a time. A scene that
+// cannot be loaded is told to the player, who can try again.
 class SceneSwitcher : public engine::Referable {
   public:
     explicit SceneSwitcher(Game& game) : game_(game) {}

@@ -82,6 +82,16 @@ class ClientTest : public engine::UiTest {
             20);
         return message;
     }
+    // The hall is open and connected; until then it closes what the connection has said.
+    bool Settle() {
+        const auto is_open = [] {
+            const auto* hall = MainSceneCanvasUI::Instance();
+            return hall && hall->mainUI->Visible() && UDPNetManager::Instance().IsConnected();
+        };
+        const bool is_settled = Await(is_open);
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+        return is_settled;
+    }
     // What a dialog tells the player.
     static std::string Message() {
         const auto told = [](const auto& dialog) {

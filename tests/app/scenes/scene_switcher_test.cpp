@@ -31,6 +31,7 @@ TEST_F(SceneSwitcherTest, AMissingHallIsTriedAgain) {
 TEST_F(SceneSwitcherTest, AMissingBattleLeadsBackToTheHall) {
     Start();
     ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
     for (const char* missing : {"battle_clean", "no such scene"}) {
         if (missing == std::string("battle_clean")) Spoil(missing, 1);
         Scenes().battle_scene_name = "no such scene";
