@@ -13,11 +13,13 @@
 #include "base/game_event_manager.h"
 #include "base/invoke_delegate_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "config/constants/event_define.h"
 #include "net/messages/heroes.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/hero_preview_manager.h"
 
 namespace game {
 
@@ -68,6 +70,7 @@ bool SceneSwitcher::StartSwitchBattleScene(GameMode mode) {
     if (pending_ || row == std::end(battle_scenes)) return false;
     pending_ = {.to_battle = true, .scene = row->scene, .frames = 2};
     if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->logoStateUI->Object().SetActive(true);
+    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::OPEN_SINGLE_CAMERA, PetCameraType::None);
     return true;
 }
 

@@ -43,6 +43,8 @@ void GameStateMain::Enter() {
                            Bind<&GameStateMain::DontNeedReconnectBattle>(this));
     connection.RegCallBack(S2C_MESSAGE_TYPE::HISTORY_SEASON_INFOS,
                            Bind<&GameStateMain::SetHistorySeasonData>(this));
+    connection.RegCallBack(S2C_MESSAGE_TYPE::BATTLEPASS_INFO,
+                           Bind<&GameStateMain::GetBattlePassInfoFinish>(this));
     GameEventManager& events = GameEventManager::Instance();
     events.RegisterEvent(EVENT_DEFINE::SHOW_MAIN_UI, Bind<&GameStateMain::ShowMainUI>(this));
     events.RegisterEvent(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN,
@@ -68,6 +70,8 @@ void GameStateMain::Exit() {
                              Bind<&GameStateMain::DontNeedReconnectBattle>(this));
     connection.UnRegCallBack(S2C_MESSAGE_TYPE::HISTORY_SEASON_INFOS,
                              Bind<&GameStateMain::SetHistorySeasonData>(this));
+    connection.UnRegCallBack(S2C_MESSAGE_TYPE::BATTLEPASS_INFO,
+                             Bind<&GameStateMain::GetBattlePassInfoFinish>(this));
     GameEventManager& events = GameEventManager::Instance();
     events.UnRegisterEvent(EVENT_DEFINE::SHOW_MAIN_UI, Bind<&GameStateMain::ShowMainUI>(this));
     events.UnRegisterEvent(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN,
@@ -105,6 +109,13 @@ void GameStateMain::ShowMainUI() {
 
 void GameStateMain::SetHistorySeasonData(const S2C_MessageVO& message) {
     UserDBManager::Instance().history_pvpSeasonInfo.SetData(message.GetData<S2C_PVPSeasonInfos>());
+}
+
+// The store has taken the rest by then.
+void GameStateMain::GetBattlePassInfoFinish(const S2C_MessageVO& message) {
+    UserDBManager::Instance().current_user_vo.openNewYearActivity =
+        message.GetData<S2C_BattlePassInfo>().is_festival_activity;
+    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::REFRESH_NEW_YEAR_OPEN);
 }
 
 // ---- a battle that the player has left behind

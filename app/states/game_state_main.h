@@ -28,6 +28,7 @@ class GameStateMain : public BaseGameState {
     void AskForBattle();
     void DontNeedReconnectBattle(const S2C_MessageVO& message);
     void SetHistorySeasonData(const S2C_MessageVO& message);
+    void GetBattlePassInfoFinish(const S2C_MessageVO& message);
     // Players who do nothing for a while are disconnected, and come back with a click.
     void ResetOfflineTime(bool runs);
     void CheckIdle(double seconds);
