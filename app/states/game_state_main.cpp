@@ -49,6 +49,7 @@ void GameStateMain::Enter() {
     events.RegisterEvent(EVENT_DEFINE::SHOW_MAIN_UI, Bind<&GameStateMain::ShowMainUI>(this));
     events.RegisterEvent(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN,
                          Bind<&GameStateMain::ResetOfflineTime>(this));
+    events.RegisterEvent(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&GameStateMain::AskForBattleAgain>(this));
     road_.Open();
 
     is_need_get_battle_again_ = false;
@@ -76,6 +77,7 @@ void GameStateMain::Exit() {
     events.UnRegisterEvent(EVENT_DEFINE::SHOW_MAIN_UI, Bind<&GameStateMain::ShowMainUI>(this));
     events.UnRegisterEvent(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN,
                            Bind<&GameStateMain::ResetOfflineTime>(this));
+    events.UnRegisterEvent(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&GameStateMain::AskForBattleAgain>(this));
     road_.Close();
     BaseGameState::Exit();
 }
@@ -122,6 +124,11 @@ void GameStateMain::GetBattlePassInfoFinish(const S2C_MessageVO& message) {
 
 void GameStateMain::AskForBattle() {
     Server::Send(C2S_MESSAGE_TYPE::IS_NEED_RECONNECT_BATTLE, C2S_EmptyVO());
+}
+
+// The question, or its answer, was lost with the connection. Until then no button of the hall can be touched.
+void GameStateMain::AskForBattleAgain() {
+    if (is_need_get_battle_again_) AskForBattle();
 }
 
 void GameStateMain::DontNeedReconnectBattle(const S2C_MessageVO&) {

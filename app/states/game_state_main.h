@@ -26,6 +26,7 @@ class GameStateMain : public BaseGameState {
     void IntoMain();
     void ShowMainUI();
     void AskForBattle();
+    void AskForBattleAgain();
     void DontNeedReconnectBattle(const S2C_MessageVO& message);
     void SetHistorySeasonData(const S2C_MessageVO& message);
     void GetBattlePassInfoFinish(const S2C_MessageVO& message);

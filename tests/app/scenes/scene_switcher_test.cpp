@@ -41,6 +41,7 @@ TEST_F(SceneSwitcherTest, AMissingBattleLeadsBackToTheHall) {
         EXPECT_EQ(Message(), "战斗场景加载失败，请重试");
         Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
         EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+        EXPECT_TRUE(Settle());
         EXPECT_EQ(Scenes().current_scene(), GameScene::main_scene);
         EXPECT_TRUE(Await([] { return !BattleCleanSceneCanvasUI::Instance(); }));
     }
