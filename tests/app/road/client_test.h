@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/accounts/login_db.h"
+#include "app/accounts/login_http.h"
 #include "app/assets/download_sync_keeper.h"
 #include "app/auto_player.h"
 #include "app/game.h"
@@ -38,6 +39,7 @@ class ClientTest : public engine::UiTest {
         engine::SetPackagedFolder(ContentFolder());
         engine::SetPersistentFolder(folder_.Path());
         HostSettings::Set(Servers().Hosts());
+        LoginHttp::timeout = 15;  // other tests are in a hurry
         ForgetEverything();
         const auto files = engine::Assets::Current().Files().Initialise();
         runtime.Run([&] { return files->Done(); });
