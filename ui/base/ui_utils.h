@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "app/text/list_orders.h"
 #include "app/text/quality_colors.h"
@@ -20,6 +21,9 @@ struct SceneScreens {
     // Null where there is none.
     static ErrorUI* GetErrorUI();
     static ReconnectUI* GetReconnectUI();
+    // On whichever scene is shown; the action follows when the player has read it. The title is a key.
+    static void ShowError(const std::string& text, const engine::Callback<void()>& action = {},
+                          std::string_view title = "SYSTEM_TIPS_1");
     static engine::SceneObject* GetBattleCanvas();
     static engine::SceneObject* GetCurrentCanvas();  // of the hall
 

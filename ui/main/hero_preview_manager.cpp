@@ -53,6 +53,8 @@ void HeroPreviewManager::Present(bool is_frist_time_show) {
     pet_parent.SetActive(true);
     OnOpenPetCamera(PetCameraType::MainScene);
     if (pet_animator_) {
+        // After another login it comes in again.
+        if (is_frist_time_show) pet_animator_->SetInteger("play_enter_animation", 0);
         pet_animator_->SetInteger("play_enter_animation", is_frist_time_show ? 1 : 2);
     } else if (is_frist_time_show) {
         // Nobody comes in, and the hall opens all the same.

@@ -51,6 +51,26 @@ TEST_F(ConnectionTest, CutInTheHallComesBackWithEverything) {
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
 }
 
+// What the hall has asked is lost with the connection, and asked again: its buttons wait for the answer.
+TEST_F(ConnectionTest, CutOnTheWayIntoTheHallLeavesNoLockedButtons) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const auto& shield = MainSceneCanvasUI::Instance()->mainUI->all_button_shield;
+    EXPECT_TRUE(Await([&] { return !shield->Visible(); }));
+
+    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
+    Servers().Game().SetReading(false);
+    Game::Instance()->SetState("GAME_STATE_TRANSITION");
+    runtime.Frame();
+    Game::Instance()->SetState("GAME_STATE_MAIN", {1});         // as after a login
+    for (int frame = 0; frame < 150; ++frame) runtime.Frame();  // longer than it waits to ask once more
+    ASSERT_TRUE(shield->Visible());
+    Servers().Game().Disconnect();
+    Servers().Game().SetReading(true);
+    EXPECT_TRUE(Await([&] { return !shield->Visible(); }, 10));
+}
+
 // Another device, or a ban: the player reads why, and starts anew.
 TEST_F(ConnectionTest, AKickIsToldWhereverThePlayerIs) {
     const struct {
