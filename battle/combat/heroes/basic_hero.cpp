@@ -39,16 +39,6 @@ int32_t DrawId() {
     return LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_INIT_HERO_BATTLE);
 }
 
-// A skin that the player does not have brings what the player's other skin of this hero has gained.
-std::shared_ptr<const HeroInfoVO> ProfileOf(const PlayerInGameVO& player, const HeroStart& start) {
-    if (std::shared_ptr<const HeroInfoVO> own = player.GetHeroInfoVO(start.hero_id)) return own;
-    auto made = std::make_shared<HeroInfoVO>(start.hero_id, start.level, start.quality_level);
-    if (const HeroInfoVO* other = player.FindGrownHero(start.hero_id)) {
-        static_cast<HeroGrowth&>(*made) = *other;
-    }
-    return made;
-}
-
 Equipment ItemIn(const tolvi::ConcurrentList<Equipment>& worn, int32_t index) {
     const auto items = worn.GetReadOnlyArray();
     return index >= 0 && index < items.Count() ? items[index] : nullptr;
@@ -59,6 +49,16 @@ Equipment ItemWith(const tolvi::ConcurrentList<Equipment>& worn, int32_t smid) {
 int32_t RunningFor(const BasicHero::IntMap& triggers, int32_t trigger_id) {
     const tolvi::Cell<int32_t>* trigger = triggers.TryGetRefValue(trigger_id);
     return trigger ? trigger->Get() : -1;
+}
+
+// A skin that the player does not have brings what the player's other skin of this hero has gained.
+std::shared_ptr<const HeroInfoVO> ProfileOf(const PlayerInGameVO& player, const HeroStart& start) {
+    if (std::shared_ptr<const HeroInfoVO> own = player.GetHeroInfoVO(start.hero_id)) return own;
+    auto made = std::make_shared<HeroInfoVO>(start.hero_id, start.level, start.quality_level);
+    if (const HeroInfoVO* other = player.FindGrownHero(start.hero_id)) {
+        static_cast<HeroGrowth&>(*made) = *other;
+    }
+    return made;
 }
 
 // Heroes do much that nobody watches, so the names of events are made only where somebody does.
