@@ -5,6 +5,7 @@
 #include "battle/combat/heroes/basic_hero.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "engine/core/text.h"
@@ -25,8 +26,8 @@ void ShowIce(std::string_view part, engine::FixedVec3 pos, engine::Fixed seconds
 void FreezeHero(const BasicHero& hero, int32_t frames) {
     constexpr int32_t melting = 4;  // frames before the end
     const engine::FixedVec3 pos = hero.hero_pos;
-    tolvi::GameEventManager::Instance().DispatchEvent(
-        engine::Concat("ENEMY_DIZZY_HERO_CALL_BACK", hero.SMID()), frames);
+    tolvi::GameEventManager::Instance().DispatchEvent(EventName("ENEMY_DIZZY_HERO_CALL_BACK", hero.SMID()),
+                                                      frames);
     ShowIce("chuxian", pos, 1);
     ShowIce("chixu", pos, engine::Fixed(frames) / 30);
     DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + frames - melting,

@@ -9,11 +9,11 @@
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/ecs_data_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "engine/core/guard.h"
-#include "engine/core/text.h"
 
 namespace game {
 
@@ -77,11 +77,11 @@ void SoldierCommonds::AbsorbMp(const Commond& commond) {
     if (!soldier || !player) return;
     const Fixed part = commond.value * Fixed::Of("0.01");
     ForEachHero(player->heroInBattleSMID.GetReadOnlyArray(), [&](const BasicHero& hero) {
-        DelayFrameManager::Instance().AddAction(
-            TimeUtils::GetCurrentTimeIndex() + flight, [smid = hero.SMID(), part] {
-                GameEventManager::Instance().DispatchEvent(engine::Concat("ENEMY_AB_MP_HERO_CALL_BACK", smid),
-                                                           part);
-            });
+        DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + flight,
+                                                [smid = hero.SMID(), part] {
+                                                    GameEventManager::Instance().DispatchEvent(
+                                                        EventName("ENEMY_AB_MP_HERO_CALL_BACK", smid), part);
+                                                });
         if (!BattleSettingManager::Instance().GetIsHasEffect()) return;
         Show("PLAY_LASER_EFFECT", "fx/enemy/xilan_jiguang/xilan_jiguang.prefab", soldier->Position.Get(),
              hero.hero_pos.Get());
@@ -95,8 +95,8 @@ void SoldierCommonds::FreezeHeroes(const Commond& commond) {
 
 void SoldierCommonds::SilenceHeroes(const Commond& commond) {
     ForEachHero(RandomHeroNum(commond.session_id, commond.min, commond.max), [&](const BasicHero& hero) {
-        GameEventManager::Instance().DispatchEvent(
-            engine::Concat("EVENT_SILENCE_HERO_CALL_BACK", hero.SMID()), commond.value);
+        GameEventManager::Instance().DispatchEvent(EventName("EVENT_SILENCE_HERO_CALL_BACK", hero.SMID()),
+                                                   commond.value);
     });
 }
 
