@@ -245,6 +245,29 @@ void PlayerInGameManager::AddShareHero(int32_t share_hero_id, int32_t share_play
     share_hero_list.Add({share_player_session_id, share_hero_id, smid});
 }
 
+int32_t PlayerInGameManager::GetShareHeroSkinId(int32_t share_hero_smid) const {
+    const auto shares = share_hero_list.GetReadOnlyArray();
+    const int32_t place =
+        shares.FindIndex([&](const ShareHeroVO& share) { return share.share_herosmid == share_hero_smid; });
+    return place == -1 ? -1 : shares[place].share_hero_id;
+}
+
+bool PlayerInGameManager::IsOtherNeedHero(int32_t session_id, int32_t skin_id) const {
+    const bool is_blue_team = IsBuleTeam(session_id);
+    return player_session_ids.GetReadOnlyArray().FindIndex([&](int32_t other) {
+        return other != session_id && IsOnSide(other, is_blue_team) &&
+               GetPlayerInGameVO(other)->IsNeedHero(skin_id);
+    }) != -1;
+}
+
+int32_t PlayerInGameManager::GetSoulBuffLevel(int32_t session_id, int32_t soul_shop_index) const {
+    const PlayerInGameVO* player = GetPlayerInGameVO(session_id);
+    if (!player) return 0;
+    return player->soul_buff.GetReadOnlyArray()
+        .Find([&](const SoulBuffVO& buff) { return buff.soul_buff_index == soul_shop_index; })
+        .soul_buff_level;
+}
+
 // Perks may offer equipment.
 void PlayerInGameManager::DropEquipsByHykes(int32_t session_id, int32_t count) {
     for (int32_t i = 0; i < count; ++i) InGameShopManager::Instance().DropEquipByHykes(session_id);

@@ -228,6 +228,8 @@ class PlayerInGameVO : public engine::Referable {
     int32_t GetHeroQuality(int32_t skin_id) const;
     // The skin that the player has of this hero, or the hero itself.
     int32_t GetCurrentHeroIDBySkinID(int32_t skin_id) const;
+    // The pad for this hero in the player's line-up; -1 none.
+    int32_t GetTargetDitaiIndex(int32_t skin_id) const;
 
     // Starts what a player brings along. Once, when all players are there.
     void OtherPlayerAddBuff();

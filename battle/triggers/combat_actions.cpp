@@ -5,10 +5,10 @@
 #include "battle/combat/attack/attack_commond_system.h"
 #include "battle/combat/attack/bullet_in_game_system_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/combat/heroes/frozen_hero.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
-#include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/play_effect.h"
 #include "battle/loop/show.h"
@@ -191,32 +191,16 @@ void ClearBuff(Run& run, const ActionTypeCleanBuffAction& node) {
     if (node.in_source) BuffManagerV2::Instance().RemoveBuff(run.Int(node.in_source));
 }
 
-void ShowIce(std::string_view part, FixedVec3 pos, Fixed seconds) {
-    if (!BattleSettingManager::Instance().GetIsHasEffect()) return;
-    Show("PLAY_EFFECT_TIME",
-         engine::Concat("fx/enemy/boss_bingdongyingxiong/boss_bingdongyingxiong_", part, ".prefab"), pos,
-         seconds);
-}
-
-void ShowFrozenHero(FixedVec3 pos, int32_t frames) {
-    constexpr int32_t melting = 4;  // frames before the end
-    ShowIce("chuxian", pos, 1);
-    ShowIce("chixu", pos, Fixed(frames) / 30);
-    DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + frames - melting,
-                                            [pos] { ShowIce("xiaoshi", pos, 1); });
-}
-
 void AddHeroAbnormal(Run& run, const ActionTypeAddHeroAbnormal& node) {
     enum HeroAbnormalType : int32_t { FREEZE = 0, SILENCE = 1, DIZZY = 2 };
     const Hero hero = HeroOnField(run.Int(node.in_hero_target_smid));
     if (!hero) return;
     const int32_t frames = run.Int(node.in_frame);
-    const FixedVec3 pos = hero->hero_pos;
-    if (node.type < FREEZE || node.type > DIZZY) return;
+    if (node.type == FREEZE) return FreezeHero(*hero, frames);
+    if (node.type != SILENCE && node.type != DIZZY) return;
     const std::string_view event =
         node.type == SILENCE ? "EVENT_SILENCE_HERO_CALL_BACK" : "ENEMY_DIZZY_HERO_CALL_BACK";
     tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat(event, hero->SMID()), frames);
-    if (node.type == FREEZE) ShowFrozenHero(pos, frames);
 }
 
 // An owner that the graph does not name gets a new id before anything else is read.

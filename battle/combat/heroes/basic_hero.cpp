@@ -39,6 +39,18 @@ int32_t DrawId() {
     return LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_INIT_HERO_BATTLE);
 }
 
+Equipment ItemIn(const tolvi::ConcurrentList<Equipment>& worn, int32_t index) {
+    const auto items = worn.GetReadOnlyArray();
+    return index >= 0 && index < items.Count() ? items[index] : nullptr;
+}
+Equipment ItemWith(const tolvi::ConcurrentList<Equipment>& worn, int32_t smid) {
+    return worn.GetReadOnlyArray().Find([&](const Equipment& item) { return item->smid == smid; });
+}
+int32_t RunningFor(const BasicHero::IntMap& triggers, int32_t trigger_id) {
+    const tolvi::Cell<int32_t>* trigger = triggers.TryGetRefValue(trigger_id);
+    return trigger ? trigger->Get() : -1;
+}
+
 // A skin that the player does not have brings what the player's other skin of this hero has gained.
 std::shared_ptr<const HeroInfoVO> ProfileOf(const PlayerInGameVO& player, const HeroStart& start) {
     if (std::shared_ptr<const HeroInfoVO> own = player.GetHeroInfoVO(start.hero_id)) return own;
@@ -392,6 +404,29 @@ void BasicHero::SetEquipmentValue() {
 bool BasicHero::HasEquipmentByConfigId(int32_t config_id) const {
     return equipment_backpack.GetReadOnlyArray().FindIndex(
                [&](const Equipment& item) { return item->equipment_config_id == config_id; }) != -1;
+}
+
+Equipment BasicHero::GetEquipmentBackpackByIndex(int32_t index) const {
+    return ItemIn(equipment_backpack, index);
+}
+Equipment BasicHero::GetAlchemyEquipmentBackpackByIndex(int32_t index) const {
+    return ItemIn(alchemy_equipment_backpack, index);
+}
+Equipment BasicHero::GetEquipmentBySmid(int32_t smid) const {
+    return ItemWith(equipment_backpack, smid);
+}
+Equipment BasicHero::GetAlchemyEquipmentBySmid(int32_t smid) const {
+    return ItemWith(alchemy_equipment_backpack, smid);
+}
+
+int32_t BasicHero::GetFetterTriggerSmid(int32_t trigger_id) const {
+    return RunningFor(fetter_trigger_smid, trigger_id);
+}
+int32_t BasicHero::GetPassiveSkillTriggerSmid(int32_t trigger_id) const {
+    return RunningFor(passive_skill_trigger_smid, trigger_id);
+}
+int32_t BasicHero::GetEquipmentTriggerSmid(int32_t trigger_id) const {
+    return RunningFor(equipment_trigger_smid, trigger_id);
 }
 
 int32_t BasicHero::GetFetterTriggerId(int32_t index) const {

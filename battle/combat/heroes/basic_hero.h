@@ -187,6 +187,14 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     const GveHeroDataPropertyVO* QualityRow() const;
     void SetEquipmentValue();
     bool HasEquipmentByConfigId(int32_t config_id) const;
+    // What it wears, and which triggers run for that; null, and -1, when there is none. From any thread.
+    Equipment GetEquipmentBackpackByIndex(int32_t index) const;
+    Equipment GetAlchemyEquipmentBackpackByIndex(int32_t index) const;
+    Equipment GetEquipmentBySmid(int32_t smid) const;
+    Equipment GetAlchemyEquipmentBySmid(int32_t smid) const;
+    int32_t GetFetterTriggerSmid(int32_t trigger_id) const;
+    int32_t GetPassiveSkillTriggerSmid(int32_t trigger_id) const;
+    int32_t GetEquipmentTriggerSmid(int32_t trigger_id) const;
     // -1 when there is none.
     int32_t GetFetterTriggerId(int32_t index) const;
 

@@ -34,7 +34,10 @@ class PetStateWalk final : public tolvi::LazyBasicState {
   private:
     void InitWith(const tolvi::StateData& data) override { target_path_ = data.Get<TSPath>(0); }
     void Enter() override { pet_.PlayAnimation(1); }
-    void Exit() override { pet_.PlayAnimation(0); }
+    void Exit() override {
+        pet_.PlayAnimation(0);
+        target_path_ = {};
+    }
 
     void Update() override {
         const Fixed step = TimeUtils::dt * BasicPet::move_speed;
