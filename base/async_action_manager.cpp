@@ -9,7 +9,7 @@ namespace tolvi {
 
 namespace {
 
-class FunctionAction final : public AsyncActionManager::Action {
+class FunctionAction final : public AsyncActionManager::Action, public engine::Pooled {
   public:
     explicit FunctionAction(std::function<void()> function) : function_(std::move(function)) {}
     void DoAction() override { function_(); }
@@ -26,8 +26,8 @@ void AsyncActionManager::Init() {
 }
 
 void AsyncActionManager::Clear() {
-    std::deque<std::unique_ptr<Action>> actions;
-    std::deque<std::shared_ptr<AsyncInstance>> new_jobs;
+    engine::PoolDeque<std::unique_ptr<Action>> actions;
+    engine::PoolDeque<std::shared_ptr<AsyncInstance>> new_jobs;
     {
         const std::lock_guard lock(mutex_);
         is_init_ = false;
@@ -79,7 +79,7 @@ void AsyncActionManager::MainThreadUpdate() {
 }
 
 template <class Work>
-bool AsyncActionManager::TakeNext(std::deque<Work>& queue, Work& next) {
+bool AsyncActionManager::TakeNext(engine::PoolDeque<Work>& queue, Work& next) {
     next = nullptr;  // ends before the next one begins
     const std::lock_guard lock(mutex_);
     if (queue.empty()) return false;

@@ -1,12 +1,12 @@
 #pragma once
 
-#include <deque>
 #include <functional>
 #include <memory>
 #include <mutex>
 #include <vector>
 
 #include "base/singleton.h"
+#include "engine/core/pool.h"
 
 namespace tolvi {
 
@@ -45,14 +45,14 @@ class AsyncActionManager : public WorldSingleton<AsyncActionManager> {
 
   private:
     template <class Work>
-    bool TakeNext(std::deque<Work>& queue, Work& next);
+    bool TakeNext(engine::PoolDeque<Work>& queue, Work& next);
     void End(const std::shared_ptr<AsyncInstance>& job);
 
     const std::weak_ptr<engine::World> world_ = engine::World::Share();  // whoever pumps, work runs in here
     std::mutex mutex_;                                                   // guards the queues and the switch
     bool is_init_ = false;
-    std::deque<std::unique_ptr<Action>> actions_;
-    std::deque<std::shared_ptr<AsyncInstance>> new_jobs_;
+    engine::PoolDeque<std::unique_ptr<Action>> actions_;
+    engine::PoolDeque<std::shared_ptr<AsyncInstance>> new_jobs_;
     std::vector<std::shared_ptr<AsyncInstance>> running_jobs_;  // main thread only
 };
 

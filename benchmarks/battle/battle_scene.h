@@ -130,8 +130,9 @@ class BattleScene {
         const int before = test::Allocations();
         const auto start = std::chrono::steady_clock::now();
         logic_->BattleThreadFrameUpdate();
-        ticks_.push_back(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        const auto end = std::chrono::steady_clock::now();
         allocations_ += test::Allocations() - before;
+        ticks_.push_back(std::chrono::duration<double>(end - start).count());
     }
 
     const engine::WorldScope world_{std::make_shared<engine::World>()};
