@@ -111,6 +111,8 @@ class KeptArguments {
         for (; kept_ < signature.count; ++kept_) signature.types[kept_]->copy(Place(kept_), values[kept_]);
     }
     KeptArguments(const KeptArguments& other) : KeptArguments(other.signature_, other.Values().data()) {}
+    KeptArguments(KeptArguments&& other) noexcept
+        : signature_(other.signature_), room_(std::move(other.room_)), kept_(std::exchange(other.kept_, 0)) {}
     KeptArguments& operator=(const KeptArguments&) = delete;
     ~KeptArguments() {
         for (int i = 0; i < kept_; ++i) signature_.types[i]->end(Place(i));

@@ -1,7 +1,6 @@
 #include "base/game_event_manager.h"
 
 #include <algorithm>
-#include <cstddef>
 
 #include "engine/core/error.h"
 #include "engine/core/text.h"
@@ -9,22 +8,6 @@
 namespace tolvi {
 
 using detail::EventSignature;
-
-class GameEventManager::QueuedEvent final : public AsyncActionManager::Action, public engine::Pooled {
-  public:
-    QueuedEvent(GameEventManager& events, std::string_view key, const EventSignature& signature,
-                const void* const* values)
-        : events_(events), key_(key), arguments_(signature, values) {}
-
-    void DoAction() override {
-        events_.CallHandlers(key_, arguments_.Signature(), arguments_.Values().data());
-    }
-
-  private:
-    GameEventManager& events_;
-    const engine::PoolString key_;
-    const detail::KeptArguments arguments_;
-};
 
 GameEventManager::GameEventManager() {
     queue_.Init();
@@ -80,7 +63,10 @@ void GameEventManager::CallHandlers(std::string_view key, const EventSignature& 
 
 void GameEventManager::Queue(std::string_view key, const EventSignature& signature,
                              const void* const* values) {
-    queue_.DoAsyncAction(std::make_unique<QueuedEvent>(*this, key, signature, values));
+    queue_.DoAsyncAction(
+        [this, name = engine::PoolString(key), arguments = detail::KeptArguments(signature, values)] {
+            CallHandlers(name, arguments.Signature(), arguments.Values().data());
+        });
 }
 
 }  // namespace tolvi

@@ -80,8 +80,6 @@ class GameEventManager : public WorldSingleton<GameEventManager> {
         detail::event_signature<typename detail::EventParameter<Parameters>::Argument...>,
         &Call<Parameters...>};
 
-    class QueuedEvent;
-
     using Receiver = void (GameEventManager::*)(std::string_view key, const detail::EventSignature& signature,
                                                 const void* const* values);
     template <class... Arguments>

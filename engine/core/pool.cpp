@@ -51,29 +51,24 @@ Places& PlacesOf(int size_class) {
     return places[size_class];
 }
 
+// The address sanitizer has to see when each thing ends.
+#if defined(__SANITIZE_ADDRESS__)
+constexpr bool keeps_places = false;
+#else
+constexpr bool keeps_places = true;
+#endif
+
 }  // namespace
 
-#if defined(__SANITIZE_ADDRESS__)
-
-// It has to see when each thing ends.
 void* Pool::Take(size_t size) {
-    return ::operator new(size);
-}
-void Pool::Return(void* memory, size_t) noexcept {
-    ::operator delete(memory);
-}
-
-#else
-
-void* Pool::Take(size_t size) {
+    if (!keeps_places) return ::operator new(size);
     const int size_class = SizeClass(size);
     return PlacesOf(size_class).Take(size_t{1} << size_class);
 }
 
 void Pool::Return(void* memory, size_t size) noexcept {
+    if (!keeps_places) return ::operator delete(memory);
     PlacesOf(SizeClass(size)).Return(memory);
 }
-
-#endif
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <cstddef>
 #include <deque>
 #include <functional>
@@ -63,5 +64,29 @@ template <class T, class... Arguments>
 std::shared_ptr<T> MakePooled(Arguments&&... arguments) {
     return std::allocate_shared<T>(PoolAllocator<T>(), std::forward<Arguments>(arguments)...);
 }
+
+// A closure to be called later. std::function asks for memory when it holds more than two words.
+class PoolCall {
+  public:
+    template <std::invocable Closure>
+    PoolCall(Closure closure) : kept_(std::make_unique<Kept<Closure>>(std::move(closure))) {}
+
+    void operator()() const { kept_->Call(); }
+
+  private:
+    struct Any : Pooled {
+        virtual ~Any() = default;
+        virtual void Call() = 0;
+    };
+    template <class Closure>
+    struct Kept final : Any {
+        explicit Kept(Closure kept) : closure(std::move(kept)) {}
+        void Call() override { closure(); }
+
+        Closure closure;
+    };
+
+    std::unique_ptr<Any> kept_;
+};
 
 }  // namespace engine

@@ -194,6 +194,7 @@ TEST(TowerBattle, AsksForNoMemoryInAFight) {
                                                     .pos = {5, 0}});
         });
         const auto tick = [&](int index) {
+            const int before = test::Allocations();
             if (index % 10 == 0) {
                 const int32_t enemy = battle.MakeEnemy("e1");
                 battle.Do([&] {
@@ -204,7 +205,8 @@ TEST(TowerBattle, AsksForNoMemoryInAFight) {
                                                            .source_id = 3000000});
                 });
             }
-            return battle.AllocationsOfATick();
+            const int allocations = test::Allocations() - before;
+            return allocations + battle.AllocationsOfATick();
         };
         for (int i = 0; i < 3000; ++i) tick(i);
         const int32_t begin = battle.Frame();

@@ -119,19 +119,21 @@ void UseTrigger(const SpellSkillVO& cast, const SkillConfigActionVO&, const FSki
 
 void PlayEffect(const SpellSkillVO& cast, const SkillConfigActionVO& config,
                 const FSkillPlayEffectEventVO& vo) {
-    ShowLive("EVENT_SKILL_PLAY_SKILL_EFFECT", config, TableRow{&vo}, cast.start_self_pos,
-             cast.start_target_pos, cast.skill_start_frame, TwoInt{cast.hero_smid, cast.pos_target_id});
+    ShowLive("EVENT_SKILL_PLAY_SKILL_EFFECT", config, TableRow<FSkillPlayEffectEventVO>{&vo},
+             cast.start_self_pos, cast.start_target_pos, cast.skill_start_frame,
+             TwoInt{cast.hero_smid, cast.pos_target_id});
 }
 
 void PlayPartEffect(const SpellSkillVO& cast, const SkillConfigActionVO& config,
                     const FPlayDPEffectEventVO& vo) {
-    ShowLive("EVENT_SKILL_PLAY_DP_EFFECT", config, TableRow{&vo}, cast.skill_start_frame, cast.hero_smid);
+    ShowLive("EVENT_SKILL_PLAY_DP_EFFECT", config, TableRow<FPlayDPEffectEventVO>{&vo},
+             cast.skill_start_frame, cast.hero_smid);
 }
 
 void PlayBulletEffect(const SpellSkillVO& cast, const SkillConfigActionVO& config,
                       const FSkillBulletEffectEventVO& vo) {
-    ShowLive("EVENT_SKILL_PLAY_BULLET_EFFECT", config, TableRow{&vo}, cast.pos_target_id, cast.start_self_pos,
-             cast.start_target_pos, cast.skill_start_frame);
+    ShowLive("EVENT_SKILL_PLAY_BULLET_EFFECT", config, TableRow<FSkillBulletEffectEventVO>{&vo},
+             cast.pos_target_id, cast.start_self_pos, cast.start_target_pos, cast.skill_start_frame);
 }
 
 void PlaySoundFX(const SpellSkillVO&, const SkillConfigActionVO&, const FPlaySoundFXEventVO& vo) {
