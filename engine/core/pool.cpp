@@ -30,7 +30,8 @@ class Places {
     // As there are by now: those that grow slowly soon ask for memory no more.
     void AddAsMany(size_t size) {
         const size_t more = std::max<size_t>(count_, 1);
-        auto* const memory = static_cast<std::byte*>(::operator new(more* size));
+        const size_t bytes = more * size;
+        auto* const memory = static_cast<std::byte*>(::operator new(bytes));
         for (size_t i = more; i-- > 0;) free_ = new (memory + i * size) Place{free_};
         count_ += more;
     }
