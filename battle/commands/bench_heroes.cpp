@@ -3,6 +3,7 @@
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/commands/placing.h"
 #include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/statistics/statistics_manager.h"
@@ -28,7 +29,7 @@ void CelebrateAllStars(const Actor& actor, const BasicHero& hero) {
         actor.vo->RemoveNeedHero(hero.skin_id);
         Show("BATTLE_TIP_WISH_HERO_TIPS", actor.session_id, hero.skin_id, 0);
     }
-    ShowLive(engine::Concat("BATTLE_SEND_EMOJI_ID", actor.session_id), all_stars_emoji);
+    ShowLive(EventName("BATTLE_SEND_EMOJI_ID", actor.session_id), all_stars_emoji);
 }
 
 void TellStars(const Actor& actor, BasicHero& hero) {
@@ -119,7 +120,7 @@ int32_t InGameShopManager::SellHeroFromBattle(int32_t session_id, int32_t hero_i
     actor.vo->SetGold(actor.vo->gold() + HeroPrices::Sale(*actor.vo, *hero->heroConfigData, heroes));
     ClearHeroFromBattle(session_id, hero_in_battle_sm_id);
     if (!is_quick) {
-        tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat("SELL_HERO", session_id), star);
+        tolvi::GameEventManager::Instance().DispatchEvent(EventName("SELL_HERO", session_id), star);
     }
     actor.Tell("REFRESH_HERO_GROUND");
     actor.Refresh();

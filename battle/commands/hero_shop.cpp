@@ -8,6 +8,7 @@
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/draws.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/tower_players.h"
@@ -125,7 +126,7 @@ int32_t InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, boo
         const float answer = HasWanted(player) ? -1.0F : 0.5F;  // seconds until the next one
         Show(engine::Concat("REFRESH_RECOMMEND_HEROES", session_id, player.population_level() + more_level),
              answer);
-        Show(engine::Concat("REFRESH_RECOMMEND_HEROES", session_id), answer);
+        Show(EventName("REFRESH_RECOMMEND_HEROES", session_id), answer);
     }
     actor.Tell("REFRESH_PLAYER_SHOP");
     actor.Refresh();
@@ -181,7 +182,7 @@ int32_t InGameShopManager::SellHeroFromBackPack(int32_t session_id, int32_t back
     if (!hero) return 0;
     actor.vo->SetGold(actor.vo->gold() + HeroPrices::Sale(*actor.vo, *hero, 1));
     actor.vo->hero_backpack.Set(backpack_index, empty_place);
-    tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat("SELL_HERO", session_id), 0);
+    tolvi::GameEventManager::Instance().DispatchEvent(EventName("SELL_HERO", session_id), 0);
     actor.Refresh();
     if (actor.IsLocal()) ShowLive("EVENT_SOUND_PLAY_SFX", sell_sound);
     return 1;

@@ -6,6 +6,7 @@
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/draws.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/instantiate_ecs_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -13,7 +14,6 @@
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/log.h"
-#include "engine/core/text.h"
 
 namespace game {
 
@@ -27,8 +27,8 @@ constexpr int32_t gold_boss_tip = 8;
 constexpr int32_t limited_boss_tip = 22;
 
 void ShowTip(int32_t tip, int32_t wave) {
-    Show(engine::Concat("COMMON_ANI_ONCE_TIPS", BattleUserDBManager::Instance().current_session_id.Get()),
-         tip, wave);
+    Show(EventName("COMMON_ANI_ONCE_TIPS", BattleUserDBManager::Instance().current_session_id.Get()), tip,
+         wave);
 }
 
 }  // namespace

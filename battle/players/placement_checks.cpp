@@ -2,6 +2,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/loop/battle_config_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/hero_utils.h"
@@ -68,7 +69,7 @@ bool PlayerInGameManager::IsCanGotoBattle(int32_t session_id, int32_t card, int3
     }
     if (rules_.tests_condition && BattleConfigManager::Instance().GetBattleConditionID() != -1 &&
         !player->trigger_dispatch.PreviewBattleCondition(skin_id)) {
-        if (is_show_tips) Show(engine::Concat("OPEN_BATTLE_CONDITION_TIPS", session_id));
+        if (is_show_tips) Show(EventName("OPEN_BATTLE_CONDITION_TIPS", session_id));
         return Refuse("SYSTEM_TIPS_828", is_show_tips);
     }
     return true;

@@ -7,6 +7,7 @@
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/draws.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/hykes_config_manager.h"
@@ -50,7 +51,7 @@ const std::vector<int32_t>& PlayerInGameVO::GetEquipPool(int32_t item_level) con
 }
 
 void PlayerInGameVO::RefreshEquipment() const {
-    Show(engine::Concat("REFRESH_EQUIPMENT_BACKPACK", session_id));
+    Show(EventName("REFRESH_EQUIPMENT_BACKPACK", session_id));
     RefreshScreen();
 }
 

@@ -196,6 +196,12 @@ TestBattle::TestBattle(const Options& options)
     }
 }
 
+// What the battle has handed over.
+void TestBattle::RunMainThread() {
+    tolvi::AsyncActionManager::Instance().MainThreadUpdate();
+    tolvi::GameEventManager::Instance().MainThreadUpdate();
+}
+
 TestBattle::~TestBattle() {
     Stop();
 }
@@ -245,8 +251,7 @@ void TestBattle::Play(int32_t frames, const std::function<void()>& draw_screens)
             do {
                 if (!has_thread_) battle.ProgressFrame(now_ += 33);
                 battle.MainThreadSync();
-                tolvi::AsyncActionManager::Instance().MainThreadUpdate();
-                tolvi::GameEventManager::Instance().MainThreadUpdate();
+                RunMainThread();
                 if (draw_screens) draw_screens();
                 engine::DeferredFree::Rest();
             } while (index == end && TimeUtils::GetCurrentTimeIndex() < end);
@@ -263,7 +268,10 @@ int TestBattle::AllocationsOfATick() {
         TimeUtils::SetCurrentTimeIndex(TimeUtils::GetCurrentTimeIndex() + 1);
         const int before = test::Allocations();
         logic_->BattleThreadFrameUpdate();
-        return test::Allocations() - before;
+        const int allocations = test::Allocations() - before;
+        RunMainThread();
+        engine::DeferredFree::Rest();
+        return allocations;
     });
 }
 

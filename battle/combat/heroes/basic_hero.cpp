@@ -11,6 +11,7 @@
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/loop/ecs_data_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/hero_info_vo.h"
@@ -61,10 +62,9 @@ std::shared_ptr<const HeroInfoVO> ProfileOf(const PlayerInGameVO& player, const 
     return made;
 }
 
-// Heroes do much that nobody watches, so the names of events are made only where somebody does.
 template <class... Arguments>
 void ShowFor(const BasicHero& hero, std::string_view event, const Arguments&... arguments) {
-    if (IsShownLive()) ShowLive(engine::Concat(event, hero.SMID()), arguments...);
+    ShowLive(EventName(event, hero.SMID()), arguments...);
 }
 
 }  // namespace
@@ -101,7 +101,7 @@ void BasicHero::Begin(const HeroStart& start) {
     skill_cost_mp = FieldOf(HeroConfigManager::Instance().GetSkillDataVOByID(GetSkillID()), &SkillDataVO::mp);
     UpdatePhyics();
     ForEachHandler([](std::string_view event, int32_t id, const auto& handler) {
-        GameEventManager::Instance().RegisterEvent(engine::Concat(event, id), handler);
+        GameEventManager::Instance().RegisterEvent(EventName(event, id), handler);
     });
 }
 
@@ -164,7 +164,7 @@ void BasicHero::Clear() {
     Show("HERO_MODE_DELETE", smid);
     GameEventManager::Instance().DispatchEvent("HERO_SYSTEM", engine::Ref<BasicHero>(this), false);
     ForEachHandler([](std::string_view event, int32_t id, const auto& handler) {
-        GameEventManager::Instance().UnRegisterEvent(engine::Concat(event, id), handler);
+        GameEventManager::Instance().UnRegisterEvent(EventName(event, id), handler);
     });
     LazyStateMachine::Clear();
 }

@@ -15,6 +15,7 @@
 #include "config/constants/battle_define.h"
 #include "config/constants/game_mode.h"
 #include "config/constants/trigger_buff_type.h"
+#include "engine/core/pool.h"
 #include "engine/math/big_int.h"
 #include "engine/math/fixed_vector.h"
 
@@ -65,8 +66,8 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     // Already entering the field, but not registered. The player must be there.
     static engine::Shared<BasicHero> MakeHero(const HeroStart& start);
 
-    // Enemies in range, by id. They come and go all the time, and ask for no memory then.
-    using EnemyIds = boost::container::flat_set<int32_t>;
+    // Enemies in range, by id.
+    using EnemyIds = boost::container::flat_set<int32_t, std::less<int32_t>, engine::PoolAllocator<int32_t>>;
     EnemyIds attack_enemy_targets;
     EnemyIds skill_enemy_targets;
     engine::FixedVec3 hand_skill_target_pos;  // zero: none

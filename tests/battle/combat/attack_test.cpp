@@ -230,10 +230,12 @@ TEST_F(Attacks, SpringFromOneEnemyToTheNext) {
     battle.Do([&] {
         BasicHeroManager::Instance().GetHero(hero)->attack_enemy_targets = {enemies[0], enemies[1]};
         BulletInGameSystemManager::Instance().BulletDoAttack(true, hero, enemies[0], &bullet, {}, {}, hit);
+        EXPECT_EQ(BulletInGameSystemManager::Instance().GetBulletsList().Count(), 1);
     });
     battle.Play(12);
     EXPECT_EQ(HealthOf(enemies[0]).hp, 800);  // the first and the last of three
     EXPECT_EQ(HealthOf(enemies[1]).hp, 900);
+    battle.Do([] { EXPECT_EQ(BulletInGameSystemManager::Instance().GetBulletsList().Count(), 0); });
 }
 
 }  // namespace
