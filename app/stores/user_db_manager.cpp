@@ -11,6 +11,7 @@
 #include "base/storage/json_manager.h"
 #include "base/storage/save_queue.h"
 #include "base/utils.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/adorn_type.h"
 #include "config/constants/define.h"
 #include "config/managers/hero_config_manager.h"
@@ -209,7 +210,8 @@ std::string UserDBManager::GetServerName(int32_t server_id) const {
 }
 
 bool UserDBManager::IsRunTutorialBattle() const {
-    return curTutorial_type == TutorialType::BASE || curTutorial_type == TutorialType::GVE;
+    const TutorialType type = BattleUserDBManager::Instance().curTutorial_type;
+    return type == TutorialType::BASE || type == TutorialType::GVE;
 }
 bool UserDBManager::IsRunMainTutorial() const {
     if (!is_init_main_ui_control) return true;
@@ -226,8 +228,8 @@ bool UserDBManager::GetIsTutotialSummonOne() const {
 }
 bool UserDBManager::IsSendMainTutorialEvent() const {
     const TutorialDBManager& tutorials = TutorialDBManager::Instance();
-    return curTutorial_type == TutorialType::MAIN && tutorials.GetIsOpenTutorial(TutorialType::MAIN, false) &&
-           !tutorials.IsFinish(TutorialType::MAIN);
+    return BattleUserDBManager::Instance().curTutorial_type == TutorialType::MAIN &&
+           tutorials.GetIsOpenTutorial(TutorialType::MAIN, false) && !tutorials.IsFinish(TutorialType::MAIN);
 }
 bool UserDBManager::IsSendMainGuideEvent() const {
     return GuideManager::Instance().GetIsOpenGuide() && !current_user_vo.guide_Main_isfinish;

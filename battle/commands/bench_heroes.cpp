@@ -16,7 +16,6 @@ using engine::Shared;
 
 namespace {
 
-constexpr int32_t empty_place = -1;
 constexpr int32_t all_stars_emoji = 4;
 
 // Where heroes get their stars two at a time.
@@ -97,7 +96,7 @@ int32_t InGameShopManager::GoBattleFromBackPack(int32_t session_id, int32_t back
     const int32_t skin_id = bench[backpack_index];
     const HeroDataVO* config = FindPlaceable(actor, skin_id, ditai_index);
     if (!config || !actor.vo->IsHeroCanPut(skin_id)) return 0;
-    actor.vo->hero_backpack.Set(backpack_index, empty_place);
+    actor.vo->hero_backpack.Set(backpack_index, PlayerInGameVO::empty_place);
     const int32_t smid = MakeHeroGoBattle(session_id, {.skin_id = skin_id,
                                                        .level = actor.vo->GetHeroLevel(skin_id),
                                                        .quality = actor.vo->GetHeroQuality(skin_id),
@@ -147,7 +146,7 @@ int32_t InGameShopManager::LevelUpInBattleAndBackPack(int32_t session_id, int32_
     if (!hero || !hero->heroConfigData) return 0;
     if (!HeroUtils::HeroCanLevelUp(hero->heroConfigData->index, bench[backpack_index])) return 0;
 
-    actor.vo->hero_backpack.Set(backpack_index, empty_place);
+    actor.vo->hero_backpack.Set(backpack_index, PlayerInGameVO::empty_place);
     const bool is_quick = IsMode(actor.vo->game_mode, quick_modes);
     hero->SetStar(hero->star + (is_quick ? 2 : 1));
     if (!is_quick) {

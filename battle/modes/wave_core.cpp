@@ -8,6 +8,7 @@
 #include "battle/loop/draws.h"
 #include "battle/loop/event_name.h"
 #include "battle/loop/instantiate_ecs_manager.h"
+#include "battle/loop/mode_rows.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
@@ -34,21 +35,8 @@ void ShowTip(int32_t tip, int32_t wave) {
 }  // namespace
 
 WaveMaker* WaveMaker::Of(GameMode game_mode) {
-    switch (game_mode) {
-        case GameMode::tower:
-            return &TowerMakeEnemyManager::Instance();
-        case GameMode::stone:
-            return &StoneMakeEnemyManager::Instance();
-        case GameMode::story:
-            return &StoryMakeEnemyManager::Instance();
-        case GameMode::pve:
-            return &PveMakeEnemyManager::Instance();
-        case GameMode::single_prologue:
-        case GameMode::single_prologue_guide:
-            return &SinglePrologueMakeEnemyManager::Instance();
-        default:
-            return nullptr;
-    }
+    const ModeRow* mode = FindModeRow(game_mode);
+    return mode ? &mode->waves() : nullptr;
 }
 
 void WaveCore::Init(const BattleStart& start) {
@@ -217,6 +205,7 @@ void WaveCore::MakeNormalEnemy(const EnemyRelease& release) const {
     spawn.wave_group_count = release.wave_group_count;
     spawn.door_index = release.door_index;
     spawn.player_count = player_count_;
+    spawn.has_time_limit = rules_.has_time_limits;
     InstantiateEcsManager::Instance().InstantiateGVEEnemy(spawn);
 }
 

@@ -15,8 +15,6 @@ using engine::Shared;
 
 namespace {
 
-constexpr int32_t empty_place = -1;
-
 bool Refuse(std::string_view tip, bool is_show_tips) {
     if (is_show_tips) Show("TIPS", tolvi::StringData::Instance().GetString(tip));
     return false;
@@ -52,7 +50,7 @@ bool PlayerInGameManager::IsCanGotoBattle(int32_t session_id, int32_t card, int3
     }
     const int32_t skin_id = is_index ? bench[card] : card;
     const HeroDataVO* config = HeroConfigManager::Instance().GetHeroData(skin_id);
-    if (skin_id == empty_place || !config) return false;
+    if (skin_id == PlayerInGameVO::empty_place || !config) return false;
     const DiTaiConfigVO* pad = pads.GetDitaiConfigVO(ditai_index);
     if (rules_.tests_pad_side && (!pad || pad->is_blue_team != player->is_blue_team)) return false;
 

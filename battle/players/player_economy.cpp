@@ -22,7 +22,6 @@ using engine::Fixed;
 
 namespace {
 
-constexpr int32_t soul_interval = 300;       // frames
 constexpr int32_t training_population = 40;  // times as much
 
 // Of "BATTLE_TIP_GETMONEY".

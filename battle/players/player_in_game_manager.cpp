@@ -9,9 +9,8 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_rows.h"
 #include "battle/loop/time_utils.h"
-#include "battle/players/room_players.h"
-#include "battle/players/tower_players.h"
 #include "config/managers/hero_config_manager.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
@@ -28,24 +27,6 @@ struct CurrentManager {
 
 std::atomic<PlayerInGameManager*>& Current() {
     return engine::World::Own<CurrentManager>().manager;
-}
-
-PlayerInGameManager* ManagerOf(GameMode game_mode) {
-    switch (game_mode) {
-        case GameMode::tower:
-            return &engine::World::Own<TowerPlayerInGameManager>();
-        case GameMode::stone:
-            return &engine::World::Own<StonePlayerInGameManager>();
-        case GameMode::story:
-            return &engine::World::Own<StoryPlayerInGameManager>();
-        case GameMode::pve:
-            return &engine::World::Own<PvePlayerInGameManager>();
-        case GameMode::single_prologue:
-        case GameMode::single_prologue_guide:
-            return &engine::World::Own<SingleProloguePlayerInGameManager>();
-        default:
-            return nullptr;
-    }
 }
 
 // The first that fits leaves the list.
@@ -73,9 +54,9 @@ void RecoverMp(const PlayerInGameVO& player, engine::Fixed part) {
 
 void PlayerInGameManager::CreatInstance(GameMode game_mode) {
     ClearCurrent();
-    PlayerInGameManager* manager = ManagerOf(game_mode);
-    if (!manager) engine::LogError("no players for battles of mode ", static_cast<int32_t>(game_mode));
-    Current() = manager;
+    const ModeRow* mode = FindModeRow(game_mode);
+    if (!mode) engine::LogError("no players for battles of mode ", static_cast<int32_t>(game_mode));
+    Current() = mode ? &mode->players() : nullptr;
 }
 
 PlayerInGameManager* PlayerInGameManager::Instance() {

@@ -22,8 +22,6 @@ using tolvi::GameEventManager;
 
 namespace {
 
-constexpr int32_t soul_interval = 300;  // frames
-
 int32_t DrawSource() {
     return tolvi::LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_PLAYER);
 }

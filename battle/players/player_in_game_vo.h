@@ -65,6 +65,8 @@ class PlayerInGameVO : public engine::Referable {
     static constexpr int32_t most_wishes = 5;
     static constexpr int32_t most_equipment = 200;
     static constexpr size_t soul_offers = 6;
+    static constexpr int32_t soul_interval = 300;  // frames between two incomes of souls
+    static constexpr int32_t empty_place = -1;     // of the bench
 
     void Construct(const PlayerStart& start);
     virtual ~PlayerInGameVO() = default;

@@ -79,6 +79,8 @@ constexpr Reference references[] = {
     {"ResourceInfo.resource_desc", "string"},
     {"LoadingShowVO.loading_title", "string"},
     {"LoadingShowVO.loading_desc", "string"},
+    {"StoneStoryCollectionsVO.collection_name", "string"},
+    {"StoneStoryCollectionsVO.collection_desc", "string"},
     {"LevelInfo.name", "string"},
     {"LevelInfo.chapters_name", "string"},
     {"PetDataVO.name", "string"},
