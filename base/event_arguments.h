@@ -106,8 +106,7 @@ inline constexpr EventSignature event_signature = MakeEventSignature<T...>();
 // Copies of arguments, for later.
 class KeptArguments {
   public:
-    KeptArguments(const EventSignature& signature, const void* const* values)
-        : signature_(signature), room_(OffsetOf(signature.count)) {
+    KeptArguments(const EventSignature& signature, const void* const* values) : KeptArguments(signature) {
         for (; kept_ < signature.count; ++kept_) signature.types[kept_]->copy(Place(kept_), values[kept_]);
     }
     KeptArguments(const KeptArguments& other) : KeptArguments(other.signature_, other.Values().data()) {}
@@ -126,6 +125,9 @@ class KeptArguments {
     }
 
   private:
+    explicit KeptArguments(const EventSignature& signature)
+        : signature_(signature), room_(OffsetOf(signature.count)) {}
+
     size_t OffsetOf(int index) const {
         size_t offset = 0;
         for (int i = 0; i < index; ++i) offset += signature_.types[i]->room;
@@ -170,14 +172,9 @@ template <class T>
 const T& AsEventArgument(const T& argument) {
     return argument;
 }
-inline engine::PoolString AsEventArgument(std::string_view text) {
-    return engine::PoolString(text);
-}
-inline engine::PoolString AsEventArgument(const std::string& text) {
-    return engine::PoolString(text);
-}
-inline engine::PoolString AsEventArgument(const char* text) {
-    return text;
+template <std::convertible_to<std::string_view> Text>
+engine::PoolString AsEventArgument(const Text& text) {
+    return engine::PoolString(std::string_view(text));
 }
 
 template <class T>

@@ -1,10 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
+#include <string_view>
 
 #include "base/singleton.h"
 #include "battle/loop/unit_records.h"
+#include "engine/core/pool.h"
 #include "engine/math/big_int.h"
 #include "engine/math/fixed_vector.h"
 
@@ -29,9 +30,8 @@ struct EnemySpawn {
 
     engine::FixedVec3 start_pos;
     engine::FixedVec3 forward;
-    std::string map_key;
-    engine::PoolString once_path_id = "empty";
-    engine::PoolString loop_path_id = "empty";
+    std::string_view once_path_id = "empty";
+    std::string_view loop_path_id = "empty";
     engine::Fixed dist;  // already walked
     bool is_loop_move = false;
 
@@ -55,8 +55,8 @@ struct SummonSpawn {
     int32_t fellow_target_smid = 0;  // the hero whom it follows
     int32_t summon_index = 0;        // among those of one call
     int32_t target_smid = -1;        // whom it goes for first
-    std::string prefab_key;
-    std::string config_id;
+    std::string_view prefab_key;
+    std::string_view config_id;
     engine::FixedVec3 start_pos;
     engine::FixedVec3 forward;
     int32_t animation_index = 0;

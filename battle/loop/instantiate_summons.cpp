@@ -76,7 +76,7 @@ int32_t InstantiateEcsManager::SummonSoilder(const SummonSpawn& spawn) {
     soldier.critical_percent = spawn.critical_percent + config->critical_rate;
     soldier.critical_damage_percentage = spawn.critical_damage_percentage;
     soldier.damage = spawn.damage;
-    soldier.skill_id.assign(config->skill_id.begin(), config->skill_id.end());
+    soldier.skill_id = config->skill_id;
     soldier.hp = config->hp;
     soldier.total_hp = config->hp;
 

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 
 #include "base/cell.h"
@@ -186,7 +187,7 @@ struct SummonSoliderData {
     engine::Fixed critical_percent;
     engine::Fixed critical_damage_percentage;
     engine::BigInt damage;
-    engine::PoolVector<int32_t> skill_id;
+    std::span<const int32_t> skill_id;  // of its row
     tolvi::Cell<engine::BigInt> hp;
     tolvi::Cell<engine::BigInt> total_hp;
 };

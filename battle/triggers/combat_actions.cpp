@@ -10,6 +10,7 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/ecs_data_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/play_effect.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -200,7 +201,7 @@ void AddHeroAbnormal(Run& run, const ActionTypeAddHeroAbnormal& node) {
     if (node.type != SILENCE && node.type != DIZZY) return;
     const std::string_view event =
         node.type == SILENCE ? "EVENT_SILENCE_HERO_CALL_BACK" : "ENEMY_DIZZY_HERO_CALL_BACK";
-    tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat(event, hero->SMID()), frames);
+    tolvi::GameEventManager::Instance().DispatchEvent(EventName(event, hero->SMID()), frames);
 }
 
 // An owner that the graph does not name gets a new id before anything else is read.
