@@ -1,6 +1,8 @@
 #include "base/game_event_manager.h"
 
 #include <gtest/gtest.h>
+#include <memory>
+#include <stdexcept>
 #include <thread>
 
 #include "engine/core/log.h"
@@ -135,6 +137,16 @@ TEST_F(GameEventManagerTest, QueuedEventsKeepTheirValuesAndFindTheirHandlersInTh
     EXPECT_EQ(heard, "red1 a text that does not fit into the string itself int3 ");
     EXPECT_EQ(log.Count(engine::LogLevel::Error, "broken handler"), 1);
     EXPECT_THROW(events.DispatchEvent("TEXT", ""), std::runtime_error);
+}
+
+TEST_F(GameEventManagerTest, KeepsNothingOfAnEventWhoseArgumentsCannotBeCopied) {
+    struct Unique {
+        Unique() = default;
+        Unique(const Unique&) { throw std::runtime_error("there is only one"); }
+    };
+    const auto first = std::make_shared<int>(1);
+    EXPECT_THROW(events.DispatchEventASync("QUEUED", first, Unique()), std::runtime_error);
+    EXPECT_EQ(first.use_count(), 1);
 }
 
 TEST(GameEventManagerThreads, DispatchesWhileOthersRegister) {
