@@ -39,7 +39,10 @@ TEST(TowerBattle, IsLostWithoutHeroesAndWonWhenTheBaseStands) {
         int32_t hp;
         ExitGameType result;
         int32_t left;
-    } const cases[] = {{5, ExitGameType::Lose, 0}, {10, ExitGameType::Win, 2}, {8, ExitGameType::Lose, 0}};
+    } const cases[] = {{0, ExitGameType::Lose, -1},
+                       {5, ExitGameType::Lose, 0},
+                       {10, ExitGameType::Win, 2},
+                       {8, ExitGameType::Lose, 0}};
     for (const GameMode mode : {GameMode::tower, GameMode::stone}) {
         for (const auto& one : cases) {
             TestBattle battle({.mode = mode, .player = TestBattle::SamplePlayer(one.hp)});
