@@ -249,9 +249,9 @@ int32_t InGameShopManager::PutHeroCardInHandByColor(int32_t session_id, int32_t 
     const Actor actor(session_id);
     if (!actor) return 0;
     BattleData::CardTiers cards = actor.vo->GetCardPool(modes_with_cards);
-    if (color >= static_cast<int32_t>(cards.size())) return 0;
     const std::vector<int32_t>* of_colour = CardsUpTo(cards, color);
-    return of_colour ? PutHeroCardInHand(session_id, *DrawOne(*of_colour)) : 0;
+    const bool is_colour = color <= static_cast<int32_t>(red);
+    return is_colour && of_colour ? PutHeroCardInHand(session_id, *DrawOne(*of_colour)) : 0;
 }
 
 int32_t InGameShopManager::ChangeCardPool(int32_t session_id, int32_t remove_hero_config_id,

@@ -17,6 +17,12 @@ namespace {
 
 using Run = TriggerPipelineInstanceV2;
 
+// It runs when it starts, and what it gives lasts as long as itself.
+bool IsPassive(TriggerType::Type type) {
+    return type == TriggerType::HERO_PASSIVE || type == TriggerType::ENEMY_PASSIVE ||
+           type == TriggerType::PLAYER_PASSIVE;
+}
+
 // In the slot of a loop: no further round.
 constexpr int32_t loop_break = INT32_MAX;
 
@@ -138,12 +144,6 @@ TriggerStep StepOf(int32_t node_id) {
     static const std::array<TriggerStep, node_count> steps = MakeSteps();
     const auto kind = static_cast<uint32_t>(node_id);
     return kind < steps.size() ? steps[kind] : nullptr;
-}
-
-// It runs when it starts, and what it gives lasts as long as itself.
-bool IsPassive(TriggerType::Type type) {
-    return type == TriggerType::HERO_PASSIVE || type == TriggerType::ENEMY_PASSIVE ||
-           type == TriggerType::PLAYER_PASSIVE;
 }
 
 std::string BuffEvent(int32_t smid) {
