@@ -124,11 +124,18 @@ void Game::RegisterEvents() {
     GameEventManager& events = GameEventManager::Instance();
     events.RegisterEvent(EVENT_DEFINE::SET_GAME_STATE, Bind<&Game::SetGameState>(this));
     events.RegisterEvent(EVENT_DEFINE::SET_GAME_STATE_PARAM, Bind<&Game::SetGameStateParam>(this));
+    events.RegisterEvent(EVENT_DEFINE::LEVELUP_GOTO, Bind<&Game::LevelUp_Goto>(this));
     events.RegisterEvent("SOCKET_EVENT_NET_WORK_ERROR", Bind<&Game::SocketEventNetWorkError>(this));
     events.RegisterEvent("SOCKET_EVENT_NET_WORK_RECONNECT", Bind<&Game::SocketEventNetWorkReconnect>(this));
     events.RegisterEvent("RECONNECT_OVER", Bind<&Game::SocketReconnectOver>(this));
     events.RegisterEvent("RECONNECT_SUCCESS", Bind<&Game::ReConnectSuccess>(this));
     events.RegisterEvent("SOCKET_SATBLE_CONNNETED", Bind<&Game::SendMessagLoadCacheMessages>(this));
+}
+
+void Game::LevelUp_Goto(int32_t type) {
+    YVKBridgeManager::Instance().CloseAllUI();
+    if (type == 0) SetState("GAME_STATE_MAIN");
+    if (type == 1) SetState("GAME_STATE_RANK", {UserDBManager::Instance().current_user_vo.session_id, 1});
 }
 
 // ---- the main loop
@@ -148,8 +155,8 @@ void Game::OnStep() {
 // Everything that other threads have for the main one, in this order.
 void Game::OnFixedStep() {
     UDPNetManager::Instance().MainThreadUpdate(engine::Runtime::Current().Clock().delta);
-    DeliverLocalMessages();
     if (tolvi::BasicState* state = CurrentState()) state->FixedUpdate();
+    DeliverLocalMessages();
     tolvi::AsyncActionManager::Instance().MainThreadUpdate();
     GameEventManager::Instance().MainThreadUpdate();
     tolvi::DownLoadManager::Instance().MainThreadUpdate();

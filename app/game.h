@@ -60,6 +60,8 @@ class Game final : public tolvi::StateMachine {
     // Events.
     void SetGameState(std::string state) { SetState(state); }
     void SetGameStateParam(std::string state, int32_t parameter) { SetState(state, {parameter}); }
+    // 0 leads to the hall, 1 to the ranks.
+    void LevelUp_Goto(int32_t type);
     void SocketEventNetWorkError(std::string problem);
     void SocketEventNetWorkReconnect(int32_t attempt, int32_t limit);
     void SocketReconnectOver();

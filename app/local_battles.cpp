@@ -28,4 +28,22 @@ void DeliverLocalMessages() {
         [](const S2C_MessageVO& message) { UDPNetManager::Instance().LocalServerMessageInvoke(message); });
 }
 
+std::vector<S2C_GveEquipBattle> GetHeroBattleEquips(int32_t hero_id) {
+    const UserDBManager& store = UserDBManager::Instance();
+    const HeroEquipInfo* worn = store.GetHeroEquipInfo(hero_id);
+    if (!worn) return {};
+    std::vector<S2C_GveEquipBattle> equips;
+    for (const auto& [position, smid] : worn->hero_equip_one) {
+        const PetEquipInfo* piece = store.GetNewEquipInfo(smid);
+        if (!piece) continue;
+        S2C_GveEquipBattle& equip = equips.emplace_back();
+        equip.id = piece->id;
+        equip.trigger_id = piece->trigger_id;
+        for (const PetEquipBuffInfo& buff : piece->buff_list) {
+            equip.buffs.push_back({.type = buff.hero_type, .buf = buff.buff_id, .val = buff.buff_value});
+        }
+    }
+    return equips;
+}
+
 }  // namespace game

@@ -7,27 +7,14 @@
 
 namespace tolvi {
 
-namespace {
-
-class FunctionAction final : public AsyncActionManager::Action {
-  public:
-    explicit FunctionAction(std::function<void()> function) : function_(std::move(function)) {}
-    void DoAction() override { function_(); }
-
-  private:
-    std::function<void()> function_;
-};
-
-}  // namespace
-
 void AsyncActionManager::Init() {
     const std::lock_guard lock(mutex_);
     is_init_ = true;
 }
 
 void AsyncActionManager::Clear() {
-    std::deque<std::unique_ptr<Action>> actions;
-    std::deque<std::shared_ptr<AsyncInstance>> new_jobs;
+    engine::PoolDeque<engine::PoolCall> actions;
+    engine::PoolDeque<std::shared_ptr<AsyncInstance>> new_jobs;
     {
         const std::lock_guard lock(mutex_);
         is_init_ = false;
@@ -39,11 +26,7 @@ void AsyncActionManager::Clear() {
     }
 }
 
-void AsyncActionManager::DoAsyncAction(std::function<void()> action) {
-    DoAsyncAction(std::make_unique<FunctionAction>(std::move(action)));
-}
-
-void AsyncActionManager::DoAsyncAction(std::unique_ptr<Action> action) {
+void AsyncActionManager::DoAsyncAction(engine::PoolCall action) {
     const std::lock_guard lock(mutex_);
     if (is_init_) actions_.push_back(std::move(action));
 }
@@ -55,12 +38,10 @@ void AsyncActionManager::AddAsyncInstance(std::shared_ptr<AsyncInstance> instace
 
 void AsyncActionManager::MainThreadUpdate() {
     const engine::WorldScope home(world_.lock());
-    for (std::unique_ptr<Action> action; TakeNext(actions_, action);) {
-        engine::Guard("queued action", [&] { action->DoAction(); });
-    }
-    for (std::shared_ptr<AsyncInstance> job; TakeNext(new_jobs_, job);) {
-        running_jobs_.push_back(job);
-        if (!engine::Guard("start of a job", [&] { job->Init(); })) End(job);
+    while (const auto action = TakeNext(actions_)) engine::Guard("queued action", *action);
+    while (const auto job = TakeNext(new_jobs_)) {
+        running_jobs_.push_back(*job);
+        if (!engine::Guard("start of a job", [&] { (*job)->Init(); })) End(*job);
     }
     for (size_t i = 0; i < running_jobs_.size();) {
         const std::shared_ptr<AsyncInstance> job = running_jobs_[i];
@@ -79,13 +60,12 @@ void AsyncActionManager::MainThreadUpdate() {
 }
 
 template <class Work>
-bool AsyncActionManager::TakeNext(std::deque<Work>& queue, Work& next) {
-    next = nullptr;  // ends before the next one begins
+std::optional<Work> AsyncActionManager::TakeNext(engine::PoolDeque<Work>& queue) {
     const std::lock_guard lock(mutex_);
-    if (queue.empty()) return false;
-    next = std::move(queue.front());
+    if (queue.empty()) return std::nullopt;
+    std::optional<Work> next = std::move(queue.front());
     queue.pop_front();
-    return true;
+    return next;
 }
 
 void AsyncActionManager::End(const std::shared_ptr<AsyncInstance>& job) {

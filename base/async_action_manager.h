@@ -1,12 +1,12 @@
 #pragma once
 
-#include <deque>
-#include <functional>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <vector>
 
 #include "base/singleton.h"
+#include "engine/core/pool.h"
 
 namespace tolvi {
 
@@ -24,19 +24,12 @@ class AsyncInstance {
 // work only between Init and Clear, that is during a battle; what comes at another time is dropped.
 class AsyncActionManager : public WorldSingleton<AsyncActionManager> {
   public:
-    class Action {
-      public:
-        virtual ~Action() = default;
-        virtual void DoAction() = 0;
-    };
-
     void Init();
     // Drops what waits and clears the jobs that run. Main thread only.
     void Clear();
 
     // From any thread. Actions run in the order in which they were handed over, never inside this call.
-    void DoAsyncAction(std::function<void()> action);
-    void DoAsyncAction(std::unique_ptr<Action> action);
+    void DoAsyncAction(engine::PoolCall action);
     void AddAsyncInstance(std::shared_ptr<AsyncInstance> instace);
 
     // The pump: all actions, also those that come meanwhile, then the jobs. What fails is logged; a job that
@@ -45,14 +38,14 @@ class AsyncActionManager : public WorldSingleton<AsyncActionManager> {
 
   private:
     template <class Work>
-    bool TakeNext(std::deque<Work>& queue, Work& next);
+    std::optional<Work> TakeNext(engine::PoolDeque<Work>& queue);
     void End(const std::shared_ptr<AsyncInstance>& job);
 
     const std::weak_ptr<engine::World> world_ = engine::World::Share();  // whoever pumps, work runs in here
     std::mutex mutex_;                                                   // guards the queues and the switch
     bool is_init_ = false;
-    std::deque<std::unique_ptr<Action>> actions_;
-    std::deque<std::shared_ptr<AsyncInstance>> new_jobs_;
+    engine::PoolDeque<engine::PoolCall> actions_;
+    engine::PoolDeque<std::shared_ptr<AsyncInstance>> new_jobs_;
     std::vector<std::shared_ptr<AsyncInstance>> running_jobs_;  // main thread only
 };
 

@@ -9,19 +9,19 @@ using engine::DeferredFree;
 
 BigInt BigIntCell::LoadLarge() const {
     DeferredFree::Hold();
-    const BigInt* large = large_.load(std::memory_order_acquire);
-    return large ? *large : BigInt(small_.load(std::memory_order_relaxed));
+    const Large* large = large_.load(std::memory_order_acquire);
+    return large ? large->value : BigInt(small_.load(std::memory_order_relaxed));
 }
 
 void BigIntCell::StoreLarge(const BigInt& value) {
-    const BigInt* large = nullptr;
+    const Large* large = nullptr;
     if (value.FitsLong()) {
         // Before the large one goes: whoever misses that one must find this.
         small_.store(value.ToLong(), std::memory_order_relaxed);
     } else {
-        large = new BigInt(value);
+        large = new Large(value);
     }
-    if (const BigInt* old = large_.exchange(large, std::memory_order_acq_rel)) DeferredFree::Free(old);
+    if (const Large* old = large_.exchange(large, std::memory_order_acq_rel)) DeferredFree::Free(old);
 }
 
 }  // namespace tolvi::detail

@@ -8,6 +8,7 @@
 #include <type_traits>
 #include <utility>
 
+#include "engine/core/pool.h"
 #include "engine/math/big_int.h"
 
 namespace tolvi {
@@ -71,11 +72,16 @@ class BigIntCell {
     }
 
   private:
+    struct Large : engine::Pooled {
+        explicit Large(const engine::BigInt& number) : value(number) {}
+        const engine::BigInt value;
+    };
+
     engine::BigInt LoadLarge() const;
     void StoreLarge(const engine::BigInt& value);
 
     std::atomic<int64_t> small_{0};
-    std::atomic<const engine::BigInt*> large_{nullptr};  // counts as long as there is one
+    std::atomic<const Large*> large_{nullptr};  // counts as long as there is one
 };
 
 }  // namespace detail

@@ -14,6 +14,7 @@
 
 #include "base/cell.h"
 #include "engine/core/deferred_free.h"
+#include "engine/core/pool.h"
 
 namespace tolvi {
 
@@ -56,7 +57,7 @@ inline uint64_t HashKey(std::string_view key) {
 template <class TKey, class TValue>
 class ConcurrentRefDictionary {
   public:
-    using KeyView = std::conditional_t<std::same_as<TKey, std::string>, std::string_view, TKey>;
+    using KeyView = std::conditional_t<std::convertible_to<TKey, std::string_view>, std::string_view, TKey>;
 
     ConcurrentRefDictionary() = default;
     ConcurrentRefDictionary(const ConcurrentRefDictionary&) = delete;
@@ -100,7 +101,9 @@ class ConcurrentRefDictionary {
     int Count() const { return count_.load(std::memory_order_relaxed); }
 
   private:
-    struct Entry {
+    struct Entry : engine::Pooled {
+        Entry(KeyView entry_key, const TValue& entry_value) : key(entry_key), value(entry_value) {}
+
         const TKey key;
         TValue value;
     };
@@ -117,15 +120,14 @@ class ConcurrentRefDictionary {
     static constexpr size_t least_slots = 4;
 
     // An entry stands in the first slot that was free at the place of its hash or behind it.
-    struct Table {
-        explicit Table(size_t count)
-            : mask(count - 1), shift(64 - std::bit_width(mask)), slots(new Slot[count]) {}
+    struct Table : engine::Pooled {
+        explicit Table(size_t count) : mask(count - 1), shift(64 - std::bit_width(mask)), slots(count) {}
         ~Table() {
             if (!owns_entries) return;
             for (size_t i = 0; i <= mask; ++i) delete slots[i].entry.load();
         }
 
-        Place Find(KeyView key, uint64_t hash) const {
+        Place Find(KeyView key, uint64_t hash) {
             for (size_t i = HomeOf(hash);; ++i) {
                 Slot& slot = slots[i & mask];
                 const uint32_t mark = slot.mark.load(std::memory_order_acquire);
@@ -153,7 +155,7 @@ class ConcurrentRefDictionary {
 
         const size_t mask;
         const int shift;
-        const std::unique_ptr<Slot[]> slots;
+        engine::PoolVector<Slot> slots;
         size_t taken = 0;
         bool owns_entries = true;
     };
@@ -196,14 +198,14 @@ class ConcurrentRefDictionary {
         const Place place = stripe.Current().Find(key, hash);
         if (!place.entry) {
             stripe.MakeRoom();
-            stripe.Current().Add(new Entry{TKey(key), value}, hash);
+            stripe.Current().Add(new Entry(key, value), hash);
             ++count_;
             return true;
         }
         if constexpr (replace && is_cell<TValue>) {
             place.entry->value = value;
         } else if constexpr (replace) {
-            place.slot->entry = new Entry{TKey(key), value};
+            place.slot->entry = new Entry(key, value);
             engine::DeferredFree::Free(place.entry);
         }
         return false;

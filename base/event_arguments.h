@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
@@ -8,6 +9,8 @@
 #include <string_view>
 #include <type_traits>
 #include <utility>
+
+#include "engine/core/pool.h"
 
 namespace tolvi {
 
@@ -100,7 +103,42 @@ constexpr EventSignature MakeEventSignature() {
 template <class... T>
 inline constexpr EventSignature event_signature = MakeEventSignature<T...>();
 
-// Parameters of handlers: T, const T& and, for texts, std::string_view are the same to the bus.
+// Copies of arguments, for later.
+class KeptArguments {
+  public:
+    KeptArguments(const EventSignature& signature, const void* const* values)
+        : signature_(signature), room_(OffsetOf(signature.count)) {
+        for (; kept_ < signature.count; ++kept_) signature.types[kept_]->copy(Place(kept_), values[kept_]);
+    }
+    KeptArguments(const KeptArguments& other) : KeptArguments(other.signature_, other.Values().data()) {}
+    KeptArguments(KeptArguments&& other) noexcept
+        : signature_(other.signature_), room_(std::move(other.room_)), kept_(std::exchange(other.kept_, 0)) {}
+    KeptArguments& operator=(const KeptArguments&) = delete;
+    ~KeptArguments() {
+        for (int i = 0; i < kept_; ++i) signature_.types[i]->end(Place(i));
+    }
+
+    const EventSignature& Signature() const { return signature_; }
+    std::array<const void*, EventSignature::most> Values() const {
+        std::array<const void*, EventSignature::most> values{};
+        for (int i = 0; i < kept_; ++i) values[i] = room_.data() + OffsetOf(i);
+        return values;
+    }
+
+  private:
+    size_t OffsetOf(int index) const {
+        size_t offset = 0;
+        for (int i = 0; i < index; ++i) offset += signature_.types[i]->room;
+        return offset;
+    }
+    void* Place(int index) { return room_.data() + OffsetOf(index); }
+
+    const EventSignature& signature_;
+    engine::PoolVector<std::byte> room_;
+    int kept_ = 0;
+};
+
+// Parameters of handlers: T and const T& are the same to the bus, and so are all kinds of text.
 template <class Parameter>
 struct EventParameter {
     using Argument = std::remove_cvref_t<Parameter>;
@@ -111,24 +149,34 @@ struct EventParameter {
 };
 template <>
 struct EventParameter<std::string_view> {
-    using Argument = std::string;
-    static std::string_view From(const void* value) { return *static_cast<const std::string*>(value); }
+    using Argument = engine::PoolString;
+    static std::string_view From(const void* value) { return *static_cast<const Argument*>(value); }
 };
+template <>
+struct EventParameter<std::string> {
+    using Argument = engine::PoolString;
+    static std::string From(const void* value) { return std::string(*static_cast<const Argument*>(value)); }
+};
+template <>
+struct EventParameter<const std::string&> : EventParameter<std::string> {};
 template <class T>
 struct EventParameter<In<T>> {
     using Argument = In<T>;
     static In<T> From(const void* value) { return In<T>(*static_cast<const T*>(value)); }
 };
 
-// Arguments of dispatches: every kind of text is a std::string.
+// Arguments of dispatches.
 template <class T>
 const T& AsEventArgument(const T& argument) {
     return argument;
 }
-inline std::string AsEventArgument(std::string_view text) {
-    return std::string(text);
+inline engine::PoolString AsEventArgument(std::string_view text) {
+    return engine::PoolString(text);
 }
-inline std::string AsEventArgument(const char* text) {
+inline engine::PoolString AsEventArgument(const std::string& text) {
+    return engine::PoolString(text);
+}
+inline engine::PoolString AsEventArgument(const char* text) {
     return text;
 }
 

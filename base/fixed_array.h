@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/core/error.h"
+#include "engine/core/pool.h"
 
 namespace tolvi {
 
@@ -23,7 +24,7 @@ class FixedArray {
     FixedArray() = default;
     explicit FixedArray(std::span<const T> items, int verion = -1)
         : count_(static_cast<int>(items.size())), verion_(verion) {
-        auto copies = std::make_shared_for_overwrite<T[]>(items.size());
+        auto copies = std::allocate_shared_for_overwrite<T[]>(engine::PoolAllocator<T>(), items.size());
         std::copy(items.begin(), items.end(), copies.get());
         items_ = std::move(copies);
     }

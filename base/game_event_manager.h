@@ -5,13 +5,13 @@
 #include <string>
 #include <string_view>
 #include <utility>
-#include <vector>
 
 #include "base/async_action_manager.h"
 #include "base/concurrent_ref_dictionary.h"
 #include "base/event_arguments.h"
 #include "base/singleton.h"
 #include "engine/core/callback.h"
+#include "engine/core/pool.h"
 
 namespace tolvi {
 
@@ -66,7 +66,7 @@ class GameEventManager : public WorldSingleton<GameEventManager> {
         const HandlerType* type;
         engine::AnyCallback callback;
     };
-    using Handlers = std::vector<Handler>;
+    using Handlers = engine::PoolVector<Handler>;
 
     template <class... Parameters>
     static void Call(const engine::AnyCallback& callback, const void* const* values) {
@@ -79,8 +79,6 @@ class GameEventManager : public WorldSingleton<GameEventManager> {
     static constexpr HandlerType handler_type{
         detail::event_signature<typename detail::EventParameter<Parameters>::Argument...>,
         &Call<Parameters...>};
-
-    class QueuedEvent;
 
     using Receiver = void (GameEventManager::*)(std::string_view key, const detail::EventSignature& signature,
                                                 const void* const* values);
@@ -99,7 +97,7 @@ class GameEventManager : public WorldSingleton<GameEventManager> {
     void Queue(std::string_view key, const detail::EventSignature& signature, const void* const* values);
 
     std::mutex registering_;
-    ConcurrentRefDictionary<std::string, Handlers> handlers_;  // lists never change, they are replaced
+    ConcurrentRefDictionary<engine::PoolString, Handlers> handlers_;  // lists never change, they are replaced
     AsyncActionManager queue_;
 };
 

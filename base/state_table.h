@@ -1,6 +1,6 @@
 #pragma once
 
-#include <any>
+#include <array>
 #include <atomic>
 #include <concepts>
 #include <cstdint>
@@ -21,28 +21,30 @@ namespace tolvi {
 class StateData {
   public:
     template <class... T>
-    StateData(const T&... values) : values_{Keep(detail::AsEventArgument(values))...} {}
+    StateData(const T&... values) : StateData(Given(), detail::AsEventArgument(values)...) {}
 
-    int Count() const { return static_cast<int>(values_.size()); }
+    int Count() const { return values_.Signature().count; }
     // Throws when there is no value at the index, or one of another type.
     template <class T>
-    const T& Get(int index) const {
+    decltype(auto) Get(int index) const {
+        using Value = detail::EventParameter<T>;
         if (index < 0 || index >= Count()) {
             engine::Throw(engine::ErrorKind::OutOfRange, "argument of a state");
         }
-        const T* value = std::any_cast<T>(&values_[index]);
-        if (!value) engine::Throw(engine::ErrorKind::TypeMismatch, "argument of a state");
-        return *value;
+        if (values_.Signature().types[index] != &detail::event_type<typename Value::Argument>) {
+            engine::Throw(engine::ErrorKind::TypeMismatch, "argument of a state");
+        }
+        return Value::From(values_.Values()[index]);
     }
 
   private:
-    template <class T>
-    static std::any Keep(const T& value) {
-        static_assert(detail::CheckEventArgument<T>());
-        return value;
-    }
+    struct Given {};
+    template <class... T>
+    StateData(Given, const T&... values)
+        : values_(detail::event_signature<T...>,
+                  std::array<const void*, sizeof...(T) + 1>{&values...}.data()) {}
 
-    std::vector<std::any> values_;
+    const detail::KeptArguments values_;
 };
 
 // One state of a machine, with the hooks that the machine runs.

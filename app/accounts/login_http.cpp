@@ -38,8 +38,7 @@ std::string TextOf(const Request& request) {
     return request.dump(-1, ' ', false, Request::error_handler_t::replace);
 }
 
-Form FormOf(const Request& request, Signed is_signed) {
-    const std::string data = TextOf(request);
+Form FormOfText(const std::string& data, Signed is_signed) {
     const std::string time = Concat(tolvi::Utils::GetCurrentMillisecond());
     Form form = {{"data", data}, {"time", time}};
     // Tells the user centre that all has arrived; it proves nothing.
@@ -47,19 +46,30 @@ Form FormOf(const Request& request, Signed is_signed) {
     return form;
 }
 
+Form FormOf(const Request& request, Signed is_signed) {
+    return FormOfText(TextOf(request), is_signed);
+}
+
 // Logs the path alone: requests and answers hold passwords and tokens.
-void Post(const std::string& path, Form form, engine::Callback<void(const std::string* text)> done) {
-    engine::HttpRequest request{.method = engine::HttpRequest::Method::Post,
-                                .url = DEFINE::USER_CENTER_HOST.Get() + path,
-                                .form = std::move(form)};
+enum class Wants { Success, AnyAnswer };
+void Send(const std::string& path, engine::HttpRequest request, Wants wants, LoginHttp::TextCallBack done) {
     request.timeout = LoginHttp::timeout;
     request.most_bytes = 1 << 20;
-    request.done = [path, done = std::move(done)](const engine::HttpReply& reply) {
+    request.done = [path, wants, done = std::move(done)](const engine::HttpReply& reply) {
         if (!reply.Ok()) engine::LogWarning("user centre ", path, ": ", reply.status, " ", reply.problem);
         const std::string text(reply.body.begin(), reply.body.end());
-        if (done) done(reply.Ok() ? &text : nullptr);
+        const bool counts = reply.Ok() || (wants == Wants::AnyAnswer && reply.status != 0);
+        if (done) done(counts ? &text : nullptr);
     };
     engine::HttpClient::Shared().Send(std::move(request));
+}
+
+void PostForm(const std::string& path, Form form, LoginHttp::TextCallBack done) {
+    Send(path,
+         {.method = engine::HttpRequest::Method::Post,
+          .url = DEFINE::USER_CENTER_HOST.Get() + path,
+          .form = std::move(form)},
+         Wants::Success, std::move(done));
 }
 
 template <class Reply>
@@ -75,7 +85,7 @@ std::optional<Reply> Parse(const std::string& path, const std::string& text) {
 
 template <class Reply>
 void Ask(const std::string& path, Form form, LoginHttp::CallBack<Reply> callback) {
-    Post(path, std::move(form), [path, callback = std::move(callback)](const std::string* text) {
+    PostForm(path, std::move(form), [path, callback = std::move(callback)](const std::string* text) {
         const std::optional<Reply> reply = text ? Parse<Reply>(path, *text) : std::nullopt;
         if (reply) LoginHttp::serverTime = Concat(reply->time);
         if (callback) callback(reply ? &*reply : nullptr);
@@ -287,7 +297,7 @@ void LoginHttp::SendSmsBind(const std::string& phone, CallBack<RespNone> callbac
 
 void LoginHttp::LoginCenterActive() {
     const Request request = {{"key", SDKManager::GetDeviceIdInfo()}, {"channel_str", DEFINE::login_id}};
-    Post("/account/active", FormOf(request, Signed::Yes), {});
+    PostForm("/account/active", FormOf(request, Signed::Yes), {});
 }
 
 void LoginHttp::SendChannelAttribution() {
@@ -298,7 +308,7 @@ void LoginHttp::SendChannelAttribution() {
                              {"idfv", SDKManager::GetDevice_IDFV()},
                              {"device_model", DeviceInfo::DeviceModel},
                              {"os_version", DeviceInfo::GetOperatingSystem()}};
-    Post("/attribution/active", FormOf(request, Signed::Yes), {});
+    PostForm("/attribution/active", FormOf(request, Signed::Yes), {});
 }
 
 void LoginHttp::SendDeviceInfo() {
@@ -307,11 +317,24 @@ void LoginHttp::SendDeviceInfo() {
                              {"device_brand", DeviceInfo::DeviceBrand},
                              {"device_model", DeviceInfo::DeviceModel},
                              {"device_android_version", DeviceInfo::DeviceAndroidVersion}};
-    Post("/p", FormOf(request, Signed::No), {});
+    PostForm("/p", FormOf(request, Signed::No), {});
 }
 
 void LoginHttp::DyPlatformBack(int32_t is_agree, const std::string& extra_json) {
-    Post("/dyplatform/back", FormOf({{"is_agree", is_agree}, {"extra_json", extra_json}}, Signed::No), {});
+    PostForm("/dyplatform/back", FormOf({{"is_agree", is_agree}, {"extra_json", extra_json}}, Signed::No),
+             {});
+}
+
+// ---- anything else
+
+void LoginHttp::Post(const std::string& path, const std::string& json, TextCallBack callback) {
+    PostForm(path, FormOfText(json.empty() ? "{}" : json, Signed::Yes), std::move(callback));
+}
+
+void LoginHttp::Get(const std::string& path, const std::string& query, TextCallBack callback) {
+    const std::string mark = query.empty() ? "" : "?";
+    Send(path, {.url = Concat(DEFINE::USER_CENTER_HOST.Get(), path, mark, query)}, Wants::AnyAnswer,
+         std::move(callback));
 }
 
 // ---- errors

@@ -107,6 +107,12 @@ class LoginHttp {
     static void SendDeviceInfo();
     static void DyPlatformBack(int32_t is_agree, const std::string& extra_json);
 
+    // For what has no operation here: signed like the others, or by a query such as "a=1". The body comes as
+    // it is; null when there is none.
+    using TextCallBack = engine::Callback<void(const std::string* text)>;
+    static void Post(const std::string& path, const std::string& json, TextCallBack callback);
+    static void Get(const std::string& path, const std::string& query, TextCallBack callback);
+
     // Tells the player what a code means, on whichever screen listens to "GAME_LOGIN_SHOW_ERROR" with
     // (std::string text, bool is_open_login_ui, Callback<void()> callback).
     enum class Then { Stay, OpenLoginUI };

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "app/later/scripts.h"
+#include "engine/core/log.h"
 
 namespace game {
 
@@ -82,34 +83,36 @@ class AssetKeeper : public engine::Component {
 }  // namespace
 
 std::shared_ptr<Operation> AddressablesAssetUtils::SceneManagerLoadScene(const std::string& name, Scene kind,
-                                                                         Runtime::Load how,
-                                                                         Callback<void()> done,
-                                                                         Callback<void()> before_done) {
+                                                                         Runtime::Load how, Then then) {
     AssetKeeper& keeper = AssetKeeper::Current();
-    std::string replaced;
-    if (kind == Scene::Important) {
-        if (how == Runtime::Load::Replace) replaced = keeper.important_scene;
-        keeper.important_scene = name;
-    }
+    std::string before;
+    if (kind == Scene::Important) before = std::exchange(keeper.important_scene, name);
     const std::shared_ptr<Operation> load = Runtime::Current().LoadScene(name, how);
-    load->WhenDone([name, load, replaced, done, before_done] {
-        if (!load->Succeeded()) return;
-        AssetKeeper::Current().scenes.insert(name);
-        if (before_done) before_done();
-        YVKBridgeManager::Instance().OnChangeScene(name, done);
-        if (!replaced.empty()) CleanSceneAsset(replaced);
+    load->WhenDone([name, load, how, before, then] {
+        AssetKeeper& keeper = AssetKeeper::Current();
+        if (!load->Succeeded()) {
+            engine::LogError("cannot load the scene ", name, ": ", load->Problem());
+            if (!before.empty() && keeper.important_scene == name) keeper.important_scene = before;
+            if (then.failed) then.failed();
+            return;
+        }
+        keeper.scenes.insert(name);
+        if (then.before_done) then.before_done();
+        YVKBridgeManager::Instance().OnChangeScene(name, then.done);
+        if (how == Runtime::Load::Replace && !before.empty()) CleanSceneAsset(before);
     });
     return load;
 }
 
-void AddressablesAssetUtils::SceneManagerUnLoadScene(const std::string& name, Callback<void()> done) {
-    if (AssetKeeper::Current().scenes.erase(name) == 0) return;
+bool AddressablesAssetUtils::SceneManagerUnLoadScene(const std::string& name, Callback<void()> done) {
+    if (AssetKeeper::Current().scenes.erase(name) == 0) return false;
     const std::shared_ptr<Operation> unload = Runtime::Current().UnloadScene(name);
     unload->WhenDone([name, unload, done] {
         if (!unload->Succeeded()) return;
         CleanSceneAsset(name);
         if (done) done();
     });
+    return true;
 }
 
 void AddressablesAssetUtils::LoadResourceAndInstantiate(const std::string& path,

@@ -21,12 +21,15 @@ class AddressablesAssetUtils {
     using Load = std::shared_ptr<engine::AssetLoad>;
     using Instance = std::shared_ptr<engine::Loaded<engine::SceneObject>>;
 
-    // `before_done` runs before the scripts hear of the new scene, `done` afterwards.
-    static std::shared_ptr<engine::Operation> SceneManagerLoadScene(
-        const std::string& name, Scene kind, engine::Runtime::Load how, engine::Callback<void()> done,
-        engine::Callback<void()> before_done = {});
-    // Nothing happens, and nobody is called, when the scene was not loaded here.
-    static void SceneManagerUnLoadScene(const std::string& name, engine::Callback<void()> done = {});
+    struct Then {
+        engine::Callback<void()> before_done = {};  // before the scripts hear of the new scene
+        engine::Callback<void()> done = {};
+        engine::Callback<void()> failed = {};  // in place of both
+    };
+    static std::shared_ptr<engine::Operation> SceneManagerLoadScene(const std::string& name, Scene kind,
+                                                                    engine::Runtime::Load how, Then then);
+    // False when the scene was not loaded here: then nothing happens, and nobody is called.
+    static bool SceneManagerUnLoadScene(const std::string& name, engine::Callback<void()> done = {});
 
     // A new object at the top of the scene, or null. Ten at most load at the same time.
     static void LoadResourceAndInstantiate(const std::string& path,

@@ -5,10 +5,14 @@
 #include <utility>
 
 #include "app/assets/addressables_asset_utils.h"
+#include "app/startup/packed_videos.h"
 #include "base/storage/download_manager.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "config/constants/define.h"
 #include "config/managers/image_mainfest_config_manager.h"
+#include "engine/animation/figure.h"
 #include "engine/assets/placeholder.h"
+#include "engine/core/log.h"
 
 namespace game {
 
@@ -58,6 +62,15 @@ class Requests : public engine::Component {
             if (place) place->ReleaseInstance();
         }
         textures_.clear();
+        if (heroes_) heroes_->Destroy();
+    }
+
+    // An object that stands for a hero in battle, as long as the battle lasts.
+    SceneObject& PlaceOf(int32_t hero_smid) {
+        if (!heroes_) heroes_ = SceneObject::Make("heroes", Object());
+        const std::string name = std::to_string(hero_smid);
+        SceneObject* place = heroes_->Find(name);
+        return place ? *place : SceneObject::Make(name, *heroes_);
     }
 
     void Hold(LatestRequest& place, const Instance& instance) {
@@ -79,6 +92,7 @@ class Requests : public engine::Component {
     int64_t cleared_ = 0;
     std::vector<Ref<LatestRequest>> holding_;
     std::map<std::string, std::weak_ptr<Texture>> textures_;
+    Ref<SceneObject> heroes_;
 };
 
 void Show(const Ref<Picture>& picture, const std::shared_ptr<Texture>& texture,
@@ -88,10 +102,26 @@ void Show(const Ref<Picture>& picture, const std::shared_ptr<Texture>& texture,
     if (size == DownloadSyncKeeper::Size::Native) picture->UseNativeSize();
 }
 
+constexpr std::string_view notice = "download";
+
+// The layout has put an icon there, with a colour that isn't meant for pictures.
+bool IsColoredIcon(const Picture& picture) {
+    const std::string& icon = picture.CurrentSprite().name;
+    return !icon.empty() && icon != notice && picture.Tint() != engine::Color();
+}
+
+// From bytes that have no address. What is no picture changes nothing.
+void ShowFile(const Ref<Picture>& picture, engine::ByteView file, DownloadSyncKeeper::Size size) {
+    const std::shared_ptr<Texture> texture = Texture::Decode(file);
+    if (!texture) return;
+    LatestRequest::Of(picture->Object()).shown.clear();
+    Show(picture, texture, size);
+}
+
 // There is no such picture: what stands in for it is always the same. A name that says nothing leaves what
-// the layout has put there.
+// the layout has put there, and so does a coloured icon.
 void ShowPlaceholder(const Ref<Picture>& picture, LatestRequest& place, const std::string& name) {
-    if (engine::IconNamedIn(name).empty()) return;
+    if (IsColoredIcon(*picture) || engine::IconNamedIn(name).empty()) return;
     place.shown.clear();
     Show(picture, std::make_shared<Texture>(engine::PlaceholderImage(name)), DownloadSyncKeeper::Size::Kept);
 }
@@ -106,7 +136,7 @@ void SetPicture(const Ref<Picture>& picture, const std::string& url, const std::
     LatestRequest& place = LatestRequest::Of(picture->Object());
     const int64_t number = Requests::Current().Begin(place);
     if (place.shown == url) return;
-    if (meanwhile == DownloadSyncKeeper::Meanwhile::Notice) picture->SetSprite({.name = "download"});
+    if (meanwhile == DownloadSyncKeeper::Meanwhile::Notice) picture->SetSprite({.name = std::string(notice)});
     begin([picture, request = Ref<LatestRequest>(place), number, url, name, size, done, unpack](
               const std::string&, const tolvi::DownloadedData& data) {
         if (!picture || !Requests::Current().IsLatest(request, number)) return;
@@ -114,6 +144,7 @@ void SetPicture(const Ref<Picture>& picture, const std::string& url, const std::
             data ? Requests::Current().TextureOf(url, unpack(*data)) : nullptr;
         if (!texture) return ShowPlaceholder(picture, *request, name);
         request->shown = url;
+        if (IsColoredIcon(*picture)) picture->SetTint({});
         Show(picture, texture, size);
         if (done) done();
     });
@@ -147,14 +178,26 @@ void DownloadSyncKeeper::SetAddressableRawImage(const Ref<Picture>& picture, con
         [](const engine::Bytes& file) { return DownLoadManager::UnscramblePicture(file); });
 }
 
-void DownloadSyncKeeper::SetImageByBytes(const Ref<Picture>& picture, engine::ByteView file, Size size) {
+void DownloadSyncKeeper::SetNoticeUrlRawImage(const Ref<Picture>& picture, const std::string& url, Size size,
+                                              Meanwhile meanwhile, Callback<void()> done) {
     if (!picture) return;
     LatestRequest& place = LatestRequest::Of(picture->Object());
-    Requests::Current().Begin(place);
-    if (const std::shared_ptr<Texture> texture = Texture::Decode(file)) {
-        place.shown.clear();
-        Show(picture, texture, size);
-    }
+    const int64_t number = Requests::Current().Begin(place);
+    if (meanwhile == Meanwhile::Notice) picture->SetSprite({.name = std::string(notice)});
+    DownLoadManager::Instance().DownloadFiles(
+        url, DownLoadManager::Cache::Use,
+        [picture, request = Ref<LatestRequest>(place), number, size, done](
+            const std::string&, const tolvi::DownloadedData& data) {
+            if (!picture || !Requests::Current().IsLatest(request, number)) return;
+            if (data) ShowFile(picture, *data, size);
+            if (done) done();
+        });
+}
+
+void DownloadSyncKeeper::SetImageByBytes(const Ref<Picture>& picture, engine::ByteView file, Size size) {
+    if (!picture) return;
+    Requests::Current().Begin(LatestRequest::Of(picture->Object()));
+    ShowFile(picture, file, size);
 }
 
 void DownloadSyncKeeper::SetUrlGameObejct(SceneObject& parent, const std::string& url,
@@ -174,14 +217,18 @@ void DownloadSyncKeeper::SetUrlGameObejct(SceneObject& parent, const std::string
 }
 
 void DownloadSyncKeeper::SetUrlUnsafeGameObject(SceneObject& parent, const std::string& url,
-                                                Callback<void(SceneObject&)> done) {
+                                                Callback<void(SceneObject&)> done, Callback<void()> failed) {
     LatestRequest& place = LatestRequest::Of(parent);
     place.ReleaseInstance();
     const int64_t number = Requests::Current().Begin(place);
     AddressablesAssetUtils::UnsafeLoadResourceAndInstantiate(
-        url, [request = Ref<LatestRequest>(place), number, done](const Instance& instance) {
-            if (!instance->Result() || !Requests::Current().IsLatest(request, number))
-                return instance->Release();
+        url, [request = Ref<LatestRequest>(place), number, done, failed](const Instance& instance) {
+            const bool is_latest = Requests::Current().IsLatest(request, number);
+            if (!is_latest || !instance->Result()) {
+                instance->Release();
+                if (is_latest && failed) failed();
+                return;
+            }
             Requests::Current().Hold(*request, instance);
             if (done) done(*instance->Result());
         });
@@ -190,6 +237,118 @@ void DownloadSyncKeeper::SetUrlUnsafeGameObject(SceneObject& parent, const std::
 void DownloadSyncKeeper::UnsafeClearGameObject(SceneObject& parent) {
     LatestRequest::Of(parent).ReleaseInstance();
 }
+
+void DownloadSyncKeeper::SetUrlSpine(SceneObject& parent, const std::string& url,
+                                     const std::string& animname) {
+    SetUrlGameObejct(parent, url, [place = Ref(parent), animname](SceneObject& object) {
+        object.SetParent(place.Get());
+        auto* figure = object.Get<engine::Figure>();
+        if (figure && animname != DEFINE::EMPTY && figure->HasAnimation(animname))
+            figure->Play(animname, engine::Wrap::Loop);
+    });
+}
+
+// ---- heroes in battle
+
+namespace {
+
+bool IsOnField(int32_t hero_smid) {
+    return BasicHeroManager::Instance().GetHero(hero_smid) != nullptr;
+}
+
+}  // namespace
+
+void DownloadSyncKeeper::SetIngameHeroGameObejct(int32_t hero_smid, const std::string& url,
+                                                 Callback<void(SceneObject&)> done) {
+    SetUrlGameObejct(Requests::Current().PlaceOf(hero_smid), url, [hero_smid, done](SceneObject& object) {
+        if (!IsOnField(hero_smid)) return object.Destroy();
+        if (done) done(object);
+    });
+}
+
+void DownloadSyncKeeper::SetIngameHeroUnsafeGameObject(int32_t hero_smid, const std::string& url,
+                                                       Callback<void(SceneObject&)> done) {
+    SetUrlUnsafeGameObject(Requests::Current().PlaceOf(hero_smid), url,
+                           [hero_smid, done](SceneObject& object) {
+                               if (!IsOnField(hero_smid)) return UnsafeClearIngameHeroGameObject(hero_smid);
+                               if (done) done(object);
+                           });
+}
+
+void DownloadSyncKeeper::UnsafeClearIngameHeroGameObject(int32_t hero_smid) {
+    UnsafeClearGameObject(Requests::Current().PlaceOf(hero_smid));
+}
+
+// ---- films
+
+namespace {
+
+// What a player waits for. The latest film counts.
+class FilmRequest : public engine::Component {
+  public:
+    void Begin(engine::VideoPlayer& player, const std::string& url, Callback<void()> done) {
+        End();
+        player_ = player;
+        done_ = std::move(done);
+        player.target = nullptr;
+        player.prepared.Add(engine::Bind<&FilmRequest::Finish>(this));
+        player.failed.Add(engine::Bind<&FilmRequest::Fail>(this));
+        player.source = url;
+        player.play_on_show = true;
+        player.Prepare();
+    }
+
+  private:
+    void End() {
+        if (!player_) return;
+        player_->prepared.Remove(engine::Bind<&FilmRequest::Finish>(this));
+        player_->failed.Remove(engine::Bind<&FilmRequest::Fail>(this));
+    }
+    void Finish() {
+        End();
+        if (const Callback<void()> done = std::exchange(done_, {})) done();
+    }
+    void Fail(const std::string&) {
+        player_->target = nullptr;
+        player_->Stop();
+        Finish();
+    }
+
+    Ref<engine::VideoPlayer> player_;
+    Callback<void()> done_;
+};
+
+}  // namespace
+
+void DownloadSyncKeeper::SetUrlVideo(engine::VideoPlayer& player, const std::string& name,
+                                     Callback<void()> done) {
+    SetAbsoluteUrlVideo(player, DEFINE::URL_VIDEO() + name, std::move(done));
+}
+
+void DownloadSyncKeeper::SetAbsoluteUrlVideo(engine::VideoPlayer& player, const std::string& url,
+                                             Callback<void()> done) {
+    player.Object().GetOrAdd<FilmRequest>().Begin(player, url, std::move(done));
+}
+
+void DownloadSyncKeeper::DownloadAvpkVideo(const std::string& path, Callback<void(bool success)> done) {
+    const auto arrived = [done](const std::string& url, const tolvi::DownloadedData& data) {
+        if (!data) engine::LogWarning("[DownloadAvpkVideo] download failed: ", url);
+        if (done) done(data != nullptr);
+    };
+    if (path.empty()) {
+        if (done) done(false);
+        return;
+    }
+    DownLoadManager::Instance().DownloadFiles(
+        ToAvpkUrl(path), ImageMainfestConfigManager::Instance().avpkFileCacheManager, arrived);
+}
+
+bool DownloadSyncKeeper::HasAvpkVideoCache(const std::string& path) {
+    return !path.empty() &&
+           ImageMainfestConfigManager::Instance().avpkFileCacheManager.HasCache(ToAvpkUrl(path));
+}
+
+// ---- all of it
 
 void DownloadSyncKeeper::Clear() {
     Requests::Current().Clear();

@@ -1,5 +1,7 @@
 #include "app/assets/load_ui.h"
 
+#include "engine/core/log.h"
+#include "ui/base/ui_utils.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
@@ -20,6 +22,12 @@ void PutUnderRoot(engine::SceneObject& screen, engine::SceneObject& root) {
     std::string name = screen.Name();
     for (size_t at; (at = name.find(mark)) != std::string::npos;) name.erase(at, mark.size());
     screen.SetName(name);
+}
+
+void TellScreenMissing(const std::string& url, const engine::Callback<void()>& then) {
+    engine::LogError("no such screen at ", url);
+    LoadingVeil::Hide();
+    UIUtils::ShowError("界面加载失败，请重试", then);
 }
 
 }  // namespace game

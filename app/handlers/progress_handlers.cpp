@@ -5,7 +5,9 @@
 #include "app/later/tutorials.h"
 #include "app/states/current_state.h"
 #include "base/game_event_manager.h"
+#include "base/string_data.h"
 #include "config/constants/event_define.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
 
@@ -27,6 +29,12 @@ void GetEndlessData(const S2C_MessageVO& message) {
 
 void UpdateStoryInfo(const S2C_MessageVO& message) {
     StoryDBManager::Instance().UpdateStoryInfo(message.GetData<S2C_StoryInfos>());
+}
+void UpdateStoryStamina(const S2C_MessageVO& message) {
+    UpdateStoryInfo(message);
+    if (auto* hall = MainSceneCanvasUI::Instance()) {
+        hall->tipUI->ShowTipLabel(tolvi::StringData::Instance().GetString("GVE_WARNING_02"));
+    }
 }
 void UpdateStorySweep(const S2C_MessageVO& message) {
     StoryDBManager::Instance().infos.used_stamina = message.GetData<S2C_StoryPassLevel>().used_stamina;
@@ -66,7 +74,7 @@ constexpr MessageHandler handlers[] = {
     {S2C_MESSAGE_TYPE::GET_ALCHEMY_INFO, GetEndlessData, EVENT_DEFINE::ENDLESS_UPDATA},
     {S2C_MESSAGE_TYPE::STORY_INFO, UpdateStoryInfo},
     {S2C_MESSAGE_TYPE::STORY_CHALLENGE_RESULT, UpdateStoryInfo},
-    {S2C_MESSAGE_TYPE::BUY_STORY_STAMINA, UpdateStoryInfo},
+    {S2C_MESSAGE_TYPE::BUY_STORY_STAMINA, UpdateStoryStamina},
     {S2C_MESSAGE_TYPE::STORY_PASS_LEVEL, UpdateStorySweep, EVENT_DEFINE::STORY_SWEEP_REFRESH_DATA},
 
     {S2C_MESSAGE_TYPE::PVP_GET_RANK_INFO, GettedRankInfo, EVENT_DEFINE::REFRESF_PVP_RANK},

@@ -5,6 +5,8 @@
 #include "app/text/error_code_utils.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
+#include "battle/modes/battle_data.h"
 #include "config/constants/define.h"
 #include "net/messages/battle.h"
 #include "net/messages/friends.h"
@@ -19,8 +21,6 @@ namespace game {
 
 namespace {
 
-using Action = engine::Callback<void()>;
-
 std::string Text(std::string_view key) {
     return tolvi::StringData::Instance().GetString(key);
 }
@@ -29,42 +29,34 @@ std::string ErrorText(const S2C_MessageVO& message) {
     return ErrorCodeUtils::GetErrorCodeTips(message.GetData<S2C_Lobby_Error>());
 }
 
-// On whichever scene is shown. The title is a key.
-void Tell(const std::string& text, const Action& action = {}, std::string_view title = "SYSTEM_TIPS_1") {
-    if (auto* canvas = LogoSceneCanvasUI::Instance()) {
-        canvas->loginErrorUI->OpenError(text, Text(title), action);
-    } else if (ErrorUI* dialog = UIUtils::GetErrorUI()) {
-        dialog->OpenError(text, Text(title), action);
-    }
-}
-
 void Restart() {
     if (Game* game = Game::Instance()) game->Restart();
 }
 
 void NoBattleServer(const S2C_MessageVO&) {
-    Tell(Text("SYSTEM_TIPS_269"), {}, "KEY_ERROR_1");
+    UIUtils::ShowError(Text("SYSTEM_TIPS_269"), {}, "KEY_ERROR_1");
 }
 
 void NetWorkError(const S2C_MessageVO&) {
-    Tell(Text("KEY_ERROR_1"), {}, "KEY_ERROR_1");
+    UIUtils::ShowError(Text("KEY_ERROR_1"), {}, "KEY_ERROR_1");
 }
 
 void GlobalError(const S2C_MessageVO& message) {
     // Before the hall there is nothing to go on with.
-    const bool is_start = LogoSceneCanvasUI::Instance() != nullptr;
-    Tell(ErrorText(message), is_start ? Action([] { engine::Runtime::Current().Quit(); }) : Action());
+    engine::Callback<void()> way_on;
+    if (LogoSceneCanvasUI::Instance()) way_on = [] { engine::Runtime::Current().Quit(); };
+    UIUtils::ShowError(ErrorText(message), way_on);
 }
 
 // The session is over. The only way on is a new start.
 void EndSession(const S2C_MessageVO& message) {
     UDPNetManager::Instance().CloseConnect();
-    Tell(ErrorText(message), &Restart);
+    UIUtils::ShowError(ErrorText(message), &Restart);
 }
 
 void GameLoginError(const S2C_MessageVO& message) {
     auto* hall = MainSceneCanvasUI::Instance();
-    if (!hall) return;  // the start screen tells it
+    if (!hall || hall->userLoginUI->Visible()) return;  // the start screen tells it
     hall->error_ui->OpenError(ErrorText(message), Text("SYSTEM_TIPS_1"), [] {
         if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->userLoginUI->OpenLogin();
     });
@@ -72,7 +64,7 @@ void GameLoginError(const S2C_MessageVO& message) {
 
 // What the server has refused, where nothing else follows.
 void OpenErrorUI(const S2C_MessageVO& message) {
-    Tell(ErrorText(message));
+    UIUtils::ShowError(ErrorText(message));
 }
 
 // After a battle the player belongs to the lobby again, unless its result is still to be seen.
@@ -87,6 +79,15 @@ void ReconnectLobbyServer(const S2C_MessageVO&) {
     UDPNetManager::Instance().MustBeConnet(DEFINE::CURRENT_SERVER, DEFINE::Port, [](bool) {
         if (Game* game = Game::Instance()) game->is_connect_lobby_server = true;
     });
+}
+
+// A minor's time is over. Battles that others take part in end at once.
+void UnderAgeTimeLimit(const S2C_MessageVO&) {
+    constexpr uint32_t shared =
+        ModeFamily::gve | ModeFamily::raid | ModeFamily::mgve | ModeFamily::versus | ModeFamily::endless;
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    BattleData* battle = IsMode(mode, shared) ? BattleData::Of(mode) : nullptr;
+    if (battle) battle->ForceGameOver();
 }
 
 void GetVerifyCode(const S2C_MessageVO& message) {
@@ -122,6 +123,7 @@ std::span<const MessageHandler> TroubleHandlers() {
         {ADD_FRIENDS_FINISH_ERROR, OpenErrorUI},
         {STORY_PASS_LEVEL_ERROR, OpenErrorUI},
         {BUY_STORY_STAMINA_ERROR, OpenErrorUI},
+        {UNDER_AGE_TIME_LIMIT, UnderAgeTimeLimit},
         {VERIFY_CODE, GetVerifyCode},
         {AB_VERSION_PUSH, ABVersionPush},
     };

@@ -4,10 +4,13 @@
 #include <charconv>
 #include <random>
 
+#include "app/accounts/login_http.h"
+#include "app/platform/analytics.h"
 #include "app/platform/device_info.h"
 #include "app/stores/user_db_manager.h"
 #include "config/constants/define.h"
 #include "config/constants/host_settings.h"
+#include "config/managers/system_config_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/io/device.h"
@@ -100,7 +103,8 @@ void SDKManager::SDKInit() {
          &DeviceInfo::AvailableInternalMemorySize},
         {"getOAID", "GetOAIDCallback", &DeviceInfo::OAID},
     };
-    GetDeviceId_Game();  // before an advertisers' id is known, so that it stays what it is
+    // Fixes the device's id before an advertisers' id is known, so that it stays what it is.
+    GravityEngineScriptSDK::Instance().Init();
     for (const auto& asked : facts) {
         engine::NativeCalls::Shared().Listen(std::string(sdk_object), asked.answer,
                                              [fact = asked.fact](std::string_view text) { *fact = text; });
@@ -139,11 +143,15 @@ void SDKManager::OnEventObject(std::string_view event_id, std::string_view param
     Call("onEventObject", Concat(event_id, "~", parameters));
 }
 
-void SDKManager::OnRegister(std::string_view login_type) {
+void SDKManager::OnRegister(std::string_view) {
     const std::string key = GetDeviceId_ReYun();
     if (Preferences().Has(key)) return;
     Preferences().SetInt(key, 1);
-    Call("OnRegister", login_type);
+    GravityEngineScriptSDK::Instance().TrackRegister();
+}
+
+void SDKManager::GetChannelAttribution() {
+    LoginHttp::SendChannelAttribution();
 }
 
 void SDKManager::SetAlias() {
@@ -177,6 +185,20 @@ void SDKManager::UpdateGame(int32_t, const std::string& url) {
     engine::OpenWebAddress(url);
 }
 
+void SDKManager::JoinQQGroup() {
+    constexpr int32_t group_setting = 10007;
+    const SystemVO* setting = SystemConfigManager::Instance().GetSystemVOByIndex(group_setting);
+    if (setting) Call("JoinQQGroup", Concat("Test~JoinQQGroupCallBack~", setting->qq_group_key));
+}
+void SDKManager::JumpToCustomerService() {
+    const S2C_DedicatedUser& user = UserDBManager::Instance().dedictedUserInfo;
+    if (user.jump_type == 0) return;
+    Call("jumpToCustomerService", Concat(user.jump_type, "~", user.android_address, "~", user.company_id));
+}
+void SDKManager::AndroidAutoUpApkInstall(std::string_view apk_path) {
+    Call("AutoUpApkInstall", apk_path);
+}
+
 void SDKManager::Share(const std::string& text) {
     engine::Display::Current().Screen().SetClipboardText(text);
 }
@@ -190,6 +212,14 @@ std::vector<std::string> SDKManager::GetAllAssetsByPath(std::string_view path) {
         start = end + 1;
     }
     return names;
+}
+
+std::string SDKManager::GetParamBody(const tolvi::OrderedMap<std::string, std::string>& parameters) {
+    std::string body;
+    for (const auto& [name, value] : parameters) {
+        body += Concat(body.empty() ? "" : "&", name, "=", value);
+    }
+    return body;
 }
 
 bool SDKManager::versionCompare(std::string_view current, std::string_view needed) {

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/ordered_map.h"
 #include "engine/core/callback.h"
 
 namespace game {
@@ -47,6 +48,7 @@ class SDKManager {
     static void OnRegister_Second() {}
     static void ReportGameRole() {}
     static void SetAppDuration() {}
+    static void GetChannelAttribution();  // tells the user centre where the player comes from
 
     // ---- the signed-in player, for notifications
     static void SetAlias();
@@ -65,9 +67,15 @@ class SDKManager {
     static void ShowWebPage(const std::string& url);
     static void UpdateGame(int32_t jump_type, const std::string& url);
     static void Share(const std::string& text);  // into the clipboard
+    static void JoinQQGroup();
+    static void JumpToCustomerService();  // for players who have one of their own
+    static void AndroidAutoUpApkInstall(std::string_view apk_path);
     static void Exit() {}
     // Packaged archives, by the path of their folder.
     static std::vector<std::string> GetAllAssetsByPath(std::string_view path);
+
+    // "a=1&b=2", as it stands.
+    static std::string GetParamBody(const tolvi::OrderedMap<std::string, std::string>& parameters);
 
     // "12.1" supports what needs "12.0"; of equal length, or the same.
     static bool versionCompare(std::string_view current, std::string_view needed);

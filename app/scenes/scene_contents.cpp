@@ -3,6 +3,7 @@
 #include "app/game.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/flat_figure.h"
+#include "ui/base/ui_effect.h"
 #include "ui/canvases/scene_canvases.h"
 #include "ui/login/login_templates.h"
 #include "ui/main/hero_preview_manager.h"
@@ -17,7 +18,9 @@ using engine::SceneObject;
 void BuildLogo(engine::Scene&) {
     BuildCanvases("logo");
     // It stays when this scene goes.
-    SceneObject::Make("Game").Add<Game>();
+    SceneObject& game = SceneObject::Make("Game");
+    game.Add<Game>();
+    game.Add<UIEffect>();
 }
 
 }  // namespace

@@ -13,14 +13,18 @@
 #include "base/game_event_manager.h"
 #include "base/invoke_delegate_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "config/constants/event_define.h"
 #include "net/messages/heroes.h"
+#include "ui/base/ui_utils.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/hero_preview_manager.h"
 
 namespace game {
 
 using Assets = AddressablesAssetUtils;
+using engine::Bind;
 using engine::Runtime;
 
 namespace {
@@ -66,6 +70,7 @@ bool SceneSwitcher::StartSwitchBattleScene(GameMode mode) {
     if (pending_ || row == std::end(battle_scenes)) return false;
     pending_ = {.to_battle = true, .scene = row->scene, .frames = 2};
     if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->logoStateUI->Object().SetActive(true);
+    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::OPEN_SINGLE_CAMERA, PetCameraType::None);
     return true;
 }
 
@@ -103,22 +108,31 @@ void SceneSwitcher::SwitchSceneToMain() {
         return SetMainUIData();
     }
     SoundPlayManager::Instance().StopBgMusic();
-    task_ = Assets::SceneManagerLoadScene(
-        "main", Assets::Scene::Important, Runtime::Load::Add,
-        [this] {
-            SetMainUIData();
-            // The first scene was there before anything was loaded.
-            Runtime::Current().UnloadScene("logo");
-            Assets::CleanSceneAsset("logo");
-        },
-        [this] {
-            EnterHall();
-            if (!UserDBManager::Instance().current_user_vo.is_init_finish) {
-                game_.battle_data_exception = false;
-                game_.SetState("GAME_STATE_LOGIN");
-            }
-            is_preset_main_scene_ = true;
-        });
+    task_ = Assets::SceneManagerLoadScene("main", Assets::Scene::Important, Runtime::Load::Add,
+                                          {.before_done = Bind<&SceneSwitcher::PresetHall>(this),
+                                           .done = Bind<&SceneSwitcher::HallCompleted>(this),
+                                           .failed = Bind<&SceneSwitcher::HallMissing>(this)});
+}
+
+void SceneSwitcher::PresetHall() {
+    EnterHall();
+    if (!UserDBManager::Instance().current_user_vo.is_init_finish) {
+        game_.battle_data_exception = false;
+        game_.SetState("GAME_STATE_LOGIN");
+    }
+    is_preset_main_scene_ = true;
+}
+
+void SceneSwitcher::HallCompleted() {
+    SetMainUIData();
+    // The first scene was there before anything was loaded.
+    Runtime::Current().UnloadScene("logo")->WhenDone([] { Assets::CleanSceneAsset("logo"); });
+}
+
+// There is nowhere else to go.
+void SceneSwitcher::HallMissing() {
+    is_switch_scene_ = false;
+    UIUtils::ShowError("场景加载失败，请重试", Bind<&SceneSwitcher::SwitchSceneToMain>(this));
 }
 
 void SceneSwitcher::EnterHall() {
@@ -142,6 +156,10 @@ void SceneSwitcher::SetMainUIData() {
     Server::Send(C2S_MESSAGE_TYPE::NEW_HERO_STATE, C2S_EmptyVO());
     game_.CheckCaptcha();
     game_.documents.CheckAbVersion();
+    if (std::exchange(is_battle_missing_, false)) {
+        Assets::SceneManagerUnLoadScene("battle_clean");
+        UIUtils::ShowError("战斗场景加载失败，请重试");
+    }
 }
 
 // ---- battles
@@ -150,38 +168,49 @@ void SceneSwitcher::SwitchSceneToBattle() {
     SoundPlayManager::Instance().StopBgMusic();
     game_.SetState("GAME_STATE_TRANSITION");
     next_battle_scene_ = pending_->scene;
-    task_ =
-        Assets::SceneManagerLoadScene("battle_clean", Assets::Scene::Important, Runtime::Load::Add, [this] {
-            auto* canvas = BattleCleanSceneCanvasUI::Instance();
-            auto* hall = MainSceneCanvasUI::Instance();
-            if (!canvas || !hall) return SwitchCleanSceneCompleted();
-            // The same hero as before, so that nobody sees the change.
-            canvas->logoStateUI->SetLoadData(hall->logoStateUI->load_hero_index,
-                                             [this] { SwitchCleanSceneCompleted(); });
-        });
+    task_ = Assets::SceneManagerLoadScene("battle_clean", Assets::Scene::Important, Runtime::Load::Add,
+                                          {.done = Bind<&SceneSwitcher::PrepareCleanScene>(this),
+                                           .failed = Bind<&SceneSwitcher::BattleMissing>(this)});
+}
+
+void SceneSwitcher::PrepareCleanScene() {
+    auto* canvas = BattleCleanSceneCanvasUI::Instance();
+    auto* hall = MainSceneCanvasUI::Instance();
+    if (!canvas || !hall) return SwitchCleanSceneCompleted();
+    // The same hero as before, so that nobody sees the change.
+    canvas->logoStateUI->SetLoadData(hall->logoStateUI->load_hero_index,
+                                     Bind<&SceneSwitcher::SwitchCleanSceneCompleted>(this));
 }
 
 void SceneSwitcher::SwitchCleanSceneCompleted() {
     is_switch_scene_ = false;
     if (auto* canvas = BattleCleanSceneCanvasUI::Instance()) canvas->logoStateUI->Object().SetActive(true);
     tolvi::InvokeDelegateManager::Instance().Clear();
-    Assets::SceneManagerUnLoadScene("main", [this] {
-        DownloadSyncKeeper::Clear();
-        LoadBattleScene();
-    });
+    const auto go_on = Bind<&SceneSwitcher::LoadBattleScene>(this);
+    if (!Assets::SceneManagerUnLoadScene("main", go_on)) go_on();
 }
 
 void SceneSwitcher::LoadBattleScene() {
+    DownloadSyncKeeper::Clear();
     is_switch_scene_ = true;
     is_load_ecs_prefab_ = true;
     task_ = Assets::SceneManagerLoadScene(battle_scene_name, Assets::Scene::Important, Runtime::Load::Add,
-                                          [this] {
-                                              is_switch_scene_ = false;
-                                              current_scene_ = next_battle_scene_;
-                                              if (auto* canvas = BattleCanvasUI::Instance())
-                                                  canvas->SuccessSwtichScene();
-                                              BattleSceneCompleted();
-                                          });
+                                          {.done = Bind<&SceneSwitcher::EnterBattle>(this),
+                                           .failed = Bind<&SceneSwitcher::BattleMissing>(this)});
+}
+
+void SceneSwitcher::EnterBattle() {
+    is_switch_scene_ = false;
+    current_scene_ = next_battle_scene_;
+    if (auto* canvas = BattleCanvasUI::Instance()) canvas->SuccessSwtichScene();
+    BattleSceneCompleted();
+}
+
+// Back to the hall, where the player reads why.
+void SceneSwitcher::BattleMissing() {
+    is_battle_missing_ = true;
+    pending_.reset();
+    StartSwitchMainScene();
 }
 
 void SceneSwitcher::BattleSceneCompleted() {

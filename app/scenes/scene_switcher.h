@@ -7,14 +7,16 @@
 
 #include "config/constants/game_mode.h"
 #include "config/constants/game_names.h"
+#include "engine/core/ref.h"
 #include "engine/scene/operation.h"
 
 namespace game {
 
 class Game;
 
-// Leads from the start to the hall, from there to battles, and back. One switch at a time.
-class SceneSwitcher {
+// Leads from the start to the hall, from there to battles, and back. One switch at a time. A scene that
+// cannot be loaded is told to the player, who can try again.
+class SceneSwitcher : public engine::Referable {
   public:
     explicit SceneSwitcher(Game& game) : game_(game) {}
 
@@ -41,11 +43,17 @@ class SceneSwitcher {
     };
 
     void SwitchSceneToMain();
+    void PresetHall();
+    void HallCompleted();
+    void HallMissing();
     void SetMainUIData();
     void EnterHall();
     void SwitchSceneToBattle();
+    void PrepareCleanScene();
     void SwitchCleanSceneCompleted();
     void LoadBattleScene();
+    void EnterBattle();
+    void BattleMissing();
     void ShowProgress() const;
 
     Game& game_;
@@ -55,6 +63,7 @@ class SceneSwitcher {
     bool is_switch_scene_ = false;       // its progress is shown
     bool is_load_ecs_prefab_ = false;    // the scene is only half of what loads
     bool is_preset_main_scene_ = false;  // the hall was entered while its scene was still being finished
+    bool is_battle_missing_ = false;     // the hall has to tell it
     std::shared_ptr<engine::Operation> task_;
 };
 

@@ -8,7 +8,6 @@
 #include "base/storage/json_manager.h"
 #include "config/constants/define.h"
 #include "config/constants/event_define.h"
-#include "engine/core/guard.h"
 #include "engine/core/text.h"
 #include "engine/io/preferences.h"
 #include "engine/ui/look.h"
@@ -185,12 +184,9 @@ void RedDotManager::Clear() {
 }
 
 void RedDotManager::Init() {
-    visited_.clear();
-    engine::Guard("visited red dots", [&] {
-        const std::string text = Preferences().GetText(VisitedKey());
-        visited_ =
-            tolvi::JsonManager::StringToVO<std::vector<int32_t>>(text).value_or(std::vector<int32_t>());
-    });
+    visited_ = tolvi::JsonManager::ReadVO<std::vector<int32_t>>("visited red dots",
+                                                                Preferences().GetText(VisitedKey()))
+                   .value_or(std::vector<int32_t>());
 }
 
 }  // namespace game

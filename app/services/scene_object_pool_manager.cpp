@@ -56,13 +56,14 @@ void SceneObjectPoolManager::GetGobFromPool(const std::string& id, CallBack call
 
 void SceneObjectPoolManager::TakeTemplate(const std::string& id, SceneObject* prefab) {
     const auto pool = pools_.find(id);
-    if (pool == pools_.end() || pool->second.prefab) {
-        // The pools were cleared meanwhile.
-        if (prefab) prefab->Destroy();
-        return;
-    }
     if (prefab) prefab->SetActive(false);
-    pool->second.prefab = prefab;
+    if (pool != pools_.end() && !pool->second.prefab) {
+        pool->second.prefab = prefab;
+    } else if (prefab) {
+        // The pools were cleared meanwhile, or have it from the program itself.
+        prefab->Destroy();
+    }
+    if (pool == pools_.end()) return;
     // Whoever is called may clear the pools, or ask for more.
     for (const Request& request : std::exchange(pool->second.waiting, {})) {
         const auto present = pools_.find(id);

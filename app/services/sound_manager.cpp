@@ -127,7 +127,8 @@ void SoundManager::EndFinished(Channel& channel) {
         if (last->source->Looping()) {
             last->end = never;
         } else {
-            channel.idle.push_back(last->source);
+            // To be taken last: after an early action the end is still to be heard.
+            channel.idle.insert(channel.idle.begin(), last->source);
             channel.playing.erase(std::next(last).base());
         }
         if (action) action();

@@ -1,5 +1,6 @@
 #include "app/services/sound_play_manager.h"
 
+#include "app/assets/asset_bundles.h"
 #include "app/services/setting_manager.h"
 #include "app/services/sound_manager.h"
 #include "app/text/game_utils.h"
@@ -10,6 +11,7 @@
 #include "config/constants/event_define.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/enemy_config_manager.h"
+#include "config/managers/resource_config_managers.h"
 
 namespace game {
 
@@ -23,6 +25,11 @@ constexpr int32_t none = -1;
 constexpr int64_t attack_hit_ms = 3'000;
 constexpr int64_t enemy_born_ms = 20'000;
 constexpr int64_t enemy_dead_ms = 3'000;
+
+bool IsOnDevice(const std::string& address) {
+    std::deque<AssetBundleVO> missing;
+    return AssetBundles::Instance().GetNeedDownLoadAssetBundle({address}, missing) == 0;
+}
 
 }  // namespace
 
@@ -39,7 +46,8 @@ void SoundPlayManager::PlayFunctionSound(int32_t sound_id) {
 }
 
 void SoundPlayManager::PlayHeroSound(int32_t sound_id) {
-    if (sound_id == none) return;
+    const SoundVO* sound = SoundConfigManager::Instance().GetSoundVO(sound_id);
+    if (!sound || !IsOnDevice(sound->sound_name)) return;
     SoundManager::Instance().StopChannel(SoundManager::voice_channel);
     PlaySound(sound_id);
 }

@@ -21,7 +21,8 @@ class SoundPlayManager : public tolvi::Singleton<SoundPlayManager> {
     void PlaySound(int32_t sound_id) { PlaySound(sound_id, 0); }
     void PlaySound(int32_t sound_id, float delay);  // seconds
     void PlayFunctionSound(int32_t sound_id);       // of the interface; ends the one before
-    void PlayHeroSound(int32_t sound_id);           // ends the voice that speaks
+    // Ends the voice that speaks. One that is still to be downloaded isn't heard.
+    void PlayHeroSound(int32_t sound_id);
 
     // These do nothing while the player wants no music, or when it plays already.
     void PlayBgMusic(int32_t sound_id);

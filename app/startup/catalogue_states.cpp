@@ -27,22 +27,24 @@ void GameStateInitializeAsync::Update() {
 void GameStateCheckForCatalogUpdates::Begin() {
     ShowStep("检查更新");
     ShowProgress(0);
+    // The disk and the network at the same time.
+    news_.reset();
     handle_ = engine::Assets::Current().Files().CheckForUpdates();
-    handle_->WhenDone([this, handle = handle_] {
-        if (!handle->Succeeded()) return Fail("检查更新失败", "请检查网络");
-        AssetBundles::Instance().CheckForUpdates(
-            [this, handle](AssetBundles::News news) { OnNews(news, handle->Changed()); });
+    handle_->WhenDone(engine::Bind<&GameStateCheckForCatalogUpdates::OnChecked>(this));
+    AssetBundles::Instance().CheckForUpdates([this](AssetBundles::News news) {
+        news_ = news;
+        OnChecked();
     });
 }
 
-void GameStateCheckForCatalogUpdates::OnNews(AssetBundles::News news,
-                                             const std::vector<std::string>& changed) {
-    if (news == AssetBundles::News::Unknown) {
+void GameStateCheckForCatalogUpdates::OnChecked() {
+    if (!handle_->Done() || !news_) return;
+    if (!handle_->Succeeded() || news_ == AssetBundles::News::Unknown) {
         Fail("检查更新失败", "请检查网络");
-    } else if (news == AssetBundles::News::None && changed.empty()) {
+    } else if (news_ == AssetBundles::News::None && handle_->Changed().empty()) {
         self.SetState("GAME_STATE_CHECKUNZIP");
     } else {
-        self.SetState("GAME_STATE_UPDATECATALOGS", {changed});
+        self.SetState("GAME_STATE_UPDATECATALOGS", {handle_->Changed()});
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -32,9 +33,10 @@ class GameStateCheckForCatalogUpdates : public StartUpState {
     void Update() override;
 
   private:
-    void OnNews(AssetBundles::News news, const std::vector<std::string>& changed);
+    void OnChecked();
 
     std::shared_ptr<engine::Catalogue::Check> handle_;
+    std::optional<AssetBundles::News> news_;  // of the content host
 };
 
 // Asked for with the list of what has changed.

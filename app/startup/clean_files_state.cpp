@@ -16,17 +16,22 @@ namespace game {
 void GameStateCleanFiles::Begin() {
     ShowStep(" 检查游戏缓存垃圾中,请稍后...");
     ShowProgress(0);
+    std::vector<std::string> duty_files = FindDutyFiles();
+    total_clean_count_ = duty_files.size();
+    if (duty_files.empty()) {
+        Finish();
+    } else {
+        DoClean(std::move(duty_files));
+    }
+}
+
+// Only now: a client that is ended before cleans at its next start.
+void GameStateCleanFiles::Finish() {
     engine::Preferences& preferences = engine::Preferences::Shared();
     preferences.SetInt(DEFINE::CLINET_VERSION_KEY, DEFINE::CLIENT_VERSION);
     preferences.SetText(DEFINE::AB_VERSION_KEY, DEFINE::CURRENT_AB_VERSION.Get());
     preferences.Save();
-    std::vector<std::string> duty_files = FindDutyFiles();
-    total_clean_count_ = duty_files.size();
-    if (duty_files.empty()) {
-        game.documents.GotoGameStateLogo();
-    } else {
-        DoClean(std::move(duty_files));
-    }
+    game.documents.GotoGameStateLogo();
 }
 
 std::vector<std::string> GameStateCleanFiles::FindDutyFiles() {
@@ -62,7 +67,7 @@ void GameStateCleanFiles::Update() {
     ShowProgress(static_cast<float>(cleaned) / static_cast<float>(total_clean_count_));
     if (cleaned < total_clean_count_) return;
     total_clean_count_ = 0;
-    game.documents.GotoGameStateLogo();
+    Finish();
 }
 
 }  // namespace game

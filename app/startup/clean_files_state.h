@@ -10,8 +10,8 @@
 
 namespace game {
 
-// After an update: remembers which version the device has, and deletes bundles that no download names any
-// more.
+// After an update: deletes bundles that no download names any more, and remembers which version the device
+// has.
 class GameStateCleanFiles : public StartUpState {
   public:
     using StartUpState::StartUpState;
@@ -23,6 +23,7 @@ class GameStateCleanFiles : public StartUpState {
   private:
     static std::vector<std::string> FindDutyFiles();
     void DoClean(std::vector<std::string> duty_files);
+    void Finish();
 
     size_t total_clean_count_ = 0;
     std::shared_ptr<std::atomic<size_t>> current_clean_count_;

@@ -46,24 +46,29 @@ tolvi::NetWorkType DrawNetwork(const ServerCustomConfigVO& config) {
     return static_cast<tolvi::NetWorkType>(type);
 }
 
-// Unchanged files are found under their new address.
+// Unchanged files are found under their new address; what nobody needs any more goes.
 void MoveCaches(const MainfestVO& manifest, const MainfestVO& saved) {
-    std::multimap<std::string, std::string> now;  // addresses by digest
-    for (const FileVO& file : manifest.files) now.emplace(file.md5, file.url);
+    std::multimap<std::string, std::string> wanted;  // addresses by digest; several files may be the same
+    for (const FileVO& file : manifest.files) wanted.emplace(file.md5, file.url);
+    std::vector<const FileVO*> elsewhere;
+    for (const FileVO& old : saved.files) {
+        const auto [first, end] = wanted.equal_range(old.md5);
+        const auto same = std::find_if(first, end, [&](const auto& now) { return now.second == old.url; });
+        same != end ? void(wanted.erase(same)) : elsewhere.push_back(&old);
+    }
     struct Addresses {
         std::vector<std::string> from, to;
     } files, films;
     ViedoFileCacheManager& film_cache = ImageMainfestConfigManager::Instance().avpkFileCacheManager;
-    for (const FileVO& old : saved.files) {
-        const auto [first, end] = now.equal_range(old.md5);
-        if (first == end) {
-            IsAvpk(old.url) ? film_cache.ClearCache(old.url)
-                            : DownLoadManager::Instance().ClearDownloadCache(old.url);
-        }
-        for (auto same = first; same != end; ++same) {
-            Addresses& moved = IsAvpk(old.url) ? films : files;
-            moved.from.push_back(old.url);
-            moved.to.push_back(same->second);
+    for (const FileVO* old : elsewhere) {
+        if (const auto now = wanted.find(old->md5); now != wanted.end()) {
+            Addresses& moved = IsAvpk(old->url) ? films : files;
+            moved.from.push_back(old->url);
+            moved.to.push_back(wanted.extract(now).mapped());
+        } else if (IsAvpk(old->url)) {
+            film_cache.ClearCache(old->url);
+        } else {
+            DownLoadManager::Instance().ClearDownloadCache(old->url);
         }
     }
     DownLoadManager::Instance().UpdateCache(files.from, files.to);

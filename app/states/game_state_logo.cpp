@@ -30,6 +30,10 @@ constexpr LoadingVeil clear_veil{.delay = 999, .is_clear = true};
 
 void GameStateLogo::Enter() {
     BaseGameState::Enter();
+    LoadScreen();
+}
+
+void GameStateLogo::LoadScreen() {
     auto* hall = MainSceneCanvasUI::Instance();
     if (!hall) return OnScreenReady();
     LoadUI<UserLoginUI>(
@@ -38,7 +42,7 @@ void GameStateLogo::Enter() {
             if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->userLoginUI = screen;
             if (self.CurrentState() == this) OnScreenReady();
         },
-        clear_veil);
+        clear_veil, Bind<&GameStateLogo::LoadScreen>(this));
 }
 
 void GameStateLogo::OnScreenReady() {
@@ -101,6 +105,10 @@ void GameStateLogo::LoadPetPrefab(const std::string& path) {
 
 void GameStateLogin::Enter() {
     BaseGameState::Enter();
+    LoadScreen();
+}
+
+void GameStateLogin::LoadScreen() {
     auto* hall = MainSceneCanvasUI::Instance();
     if (!hall) return;
     LoadUI<SetUserInfoUI>(
@@ -112,7 +120,7 @@ void GameStateLogin::Enter() {
             GameEventManager::Instance().RegisterEvent(EVENT_DEFINE::CLOSE_SET_USER_INFO,
                                                        Bind<&GameStateLogin::Close>(this));
         },
-        clear_veil);
+        clear_veil, Bind<&GameStateLogin::LoadScreen>(this));
 }
 
 void GameStateLogin::Exit() {

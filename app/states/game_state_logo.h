@@ -18,6 +18,7 @@ class GameStateLogo : public BaseGameState {
     void Exit() override;
 
   private:
+    void LoadScreen();
     void OnScreenReady();
     void ReturnFromHall();
     // The pet of the player stands in the hall, so it comes first.
@@ -38,6 +39,7 @@ class GameStateLogin : public BaseGameState {
     void Exit() override;
 
   private:
+    void LoadScreen();
     void Close() { self.SetState("GAME_STATE_MAIN"); }
 };
 

@@ -43,10 +43,13 @@ void GameStateMain::Enter() {
                            Bind<&GameStateMain::DontNeedReconnectBattle>(this));
     connection.RegCallBack(S2C_MESSAGE_TYPE::HISTORY_SEASON_INFOS,
                            Bind<&GameStateMain::SetHistorySeasonData>(this));
+    connection.RegCallBack(S2C_MESSAGE_TYPE::BATTLEPASS_INFO,
+                           Bind<&GameStateMain::GetBattlePassInfoFinish>(this));
     GameEventManager& events = GameEventManager::Instance();
     events.RegisterEvent(EVENT_DEFINE::SHOW_MAIN_UI, Bind<&GameStateMain::ShowMainUI>(this));
     events.RegisterEvent(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN,
                          Bind<&GameStateMain::ResetOfflineTime>(this));
+    events.RegisterEvent(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&GameStateMain::AskForBattleAgain>(this));
     road_.Open();
 
     is_need_get_battle_again_ = false;
@@ -68,10 +71,13 @@ void GameStateMain::Exit() {
                              Bind<&GameStateMain::DontNeedReconnectBattle>(this));
     connection.UnRegCallBack(S2C_MESSAGE_TYPE::HISTORY_SEASON_INFOS,
                              Bind<&GameStateMain::SetHistorySeasonData>(this));
+    connection.UnRegCallBack(S2C_MESSAGE_TYPE::BATTLEPASS_INFO,
+                             Bind<&GameStateMain::GetBattlePassInfoFinish>(this));
     GameEventManager& events = GameEventManager::Instance();
     events.UnRegisterEvent(EVENT_DEFINE::SHOW_MAIN_UI, Bind<&GameStateMain::ShowMainUI>(this));
     events.UnRegisterEvent(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN,
                            Bind<&GameStateMain::ResetOfflineTime>(this));
+    events.UnRegisterEvent(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&GameStateMain::AskForBattleAgain>(this));
     road_.Close();
     BaseGameState::Exit();
 }
@@ -107,10 +113,22 @@ void GameStateMain::SetHistorySeasonData(const S2C_MessageVO& message) {
     UserDBManager::Instance().history_pvpSeasonInfo.SetData(message.GetData<S2C_PVPSeasonInfos>());
 }
 
+// The store has taken the rest by then.
+void GameStateMain::GetBattlePassInfoFinish(const S2C_MessageVO& message) {
+    UserDBManager::Instance().current_user_vo.openNewYearActivity =
+        message.GetData<S2C_BattlePassInfo>().is_festival_activity;
+    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::REFRESH_NEW_YEAR_OPEN);
+}
+
 // ---- a battle that the player has left behind
 
 void GameStateMain::AskForBattle() {
     Server::Send(C2S_MESSAGE_TYPE::IS_NEED_RECONNECT_BATTLE, C2S_EmptyVO());
+}
+
+// The question, or its answer, was lost with the connection. Until then no button of the hall can be touched.
+void GameStateMain::AskForBattleAgain() {
+    if (is_need_get_battle_again_) AskForBattle();
 }
 
 void GameStateMain::DontNeedReconnectBattle(const S2C_MessageVO&) {

@@ -26,8 +26,10 @@ class GameStateMain : public BaseGameState {
     void IntoMain();
     void ShowMainUI();
     void AskForBattle();
+    void AskForBattleAgain();
     void DontNeedReconnectBattle(const S2C_MessageVO& message);
     void SetHistorySeasonData(const S2C_MessageVO& message);
+    void GetBattlePassInfoFinish(const S2C_MessageVO& message);
     // Players who do nothing for a while are disconnected, and come back with a click.
     void ResetOfflineTime(bool runs);
     void CheckIdle(double seconds);

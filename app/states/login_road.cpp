@@ -94,6 +94,7 @@ void LoginRoad::Open() {
     events.RegisterEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN, Bind<&LoginRoad::AccountUserLogin>(this));
     events.RegisterEvent(EVENT_DEFINE::GAME_USER_LOGIN, Bind<&LoginRoad::GameLogin>(this));
     events.RegisterEvent(EVENT_DEFINE::SERVER_OPEN_TIME_FINISH, Bind<&LoginRoad::AfterLogin>(this));
+    events.RegisterEvent("SOCKET_SATBLE_CONNNETED", Bind<&LoginRoad::OnNewConnection>(this));
 }
 
 void LoginRoad::Close() {
@@ -102,11 +103,17 @@ void LoginRoad::Close() {
     events.UnRegisterEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN, Bind<&LoginRoad::AccountUserLogin>(this));
     events.UnRegisterEvent(EVENT_DEFINE::GAME_USER_LOGIN, Bind<&LoginRoad::GameLogin>(this));
     events.UnRegisterEvent(EVENT_DEFINE::SERVER_OPEN_TIME_FINISH, Bind<&LoginRoad::AfterLogin>(this));
+    events.UnRegisterEvent("SOCKET_SATBLE_CONNNETED", Bind<&LoginRoad::OnNewConnection>(this));
 }
 
 // ---- the account
 
 void LoginRoad::AccountUserLogin(std::string wechat_id) {
+    start_asked_ = false;
+    SignIn(wechat_id);
+}
+
+void LoginRoad::SignIn(const std::string& wechat_id) {
     const auto sign_in = [road = engine::Ref<LoginRoad>(this), wechat_id](bool) {
         if (!road) return;
         UserDBManager::Instance().InitUserData(wechat_id);
@@ -115,6 +122,11 @@ void LoginRoad::AccountUserLogin(std::string wechat_id) {
     UDPNetManager& connection = UDPNetManager::Instance();
     if (connection.IsConnected()) return sign_in(true);
     connection.MustBeConnet(DEFINE::CURRENT_SERVER, DEFINE::Port, sign_in);
+}
+
+// On the network's thread.
+void LoginRoad::OnNewConnection(std::string, int32_t) {
+    signed_in_ = false;
 }
 
 void LoginRoad::UserLogin() {
@@ -131,10 +143,12 @@ void LoginRoad::UserLogin() {
 }
 
 void LoginRoad::LoginFinish(const S2C_MessageVO& message) {
+    signed_in_ = true;
     const auto& finish = message.GetData<S2C_LoginFinish>();
     UserDBManager::Instance().loginfinishInfo = finish;
     UserCurrentDBVO& profile = Profile();
     profile.user_id = finish.user_id;
+    if (std::exchange(start_asked_, false)) return SendGameLogin();
     profile.pre_server_id = profile.server_id = finish.pre_server_id;
     profile.logged_servers = finish.logged_servers;
     profile.trueage = finish.age;
@@ -177,6 +191,13 @@ void LoginRoad::GetedServerList(const S2C_MessageVO& message) {
 }
 
 void LoginRoad::GameLogin() {
+    const bool is_known = signed_in_ || place_ == Place::Hall;  // there the session's token says who it is
+    if (is_known && UDPNetManager::Instance().IsConnected()) return SendGameLogin();
+    start_asked_ = true;
+    SignIn(DEFINE::wechat_id.Get());
+}
+
+void LoginRoad::SendGameLogin() {
     Server::Send(C2S_MESSAGE_TYPE::GAME_LOGIN, C2S_GameLoginVO{.user_id = Profile().user_id,
                                                                .server_id = Profile().server_id,
                                                                .version_type = DEFINE::version_type,

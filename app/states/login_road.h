@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <span>
 #include <string>
@@ -31,17 +32,23 @@ class LoginRoad : public engine::Referable {
     static std::span<const Row> Rows();
 
     void AccountUserLogin(std::string wechat_id);
+    void SignIn(const std::string& wechat_id);
     void UserLogin();
+    void OnNewConnection(std::string host, int32_t port);
     void LoginFinish(const S2C_MessageVO& message);
     void AfterLogin();
     void GetedServerList(const S2C_MessageVO& message);
     void GameLogin();
+    void SendGameLogin();
     void GameLoginFinsh(const S2C_MessageVO& message);
     void GetUserInfo(const S2C_MessageVO& message);
     void IDCardVerify(const S2C_MessageVO& message);
 
     const Place place_;
-    bool new_user_ = false;  // has no server yet: the list will tell which is the best one
+    // By this connection: the server doesn't know who speaks through the next one.
+    std::atomic<bool> signed_in_{false};
+    bool start_asked_ = false;  // as soon as the player is signed in again
+    bool new_user_ = false;     // has no server yet: the list will tell which is the best one
 };
 
 }  // namespace game

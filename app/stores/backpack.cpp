@@ -7,8 +7,13 @@
 #include "base/game_event_manager.h"
 #include "config/constants/event_define.h"
 #include "config/managers/item_config_manager.h"
+#include "config/managers/pet_config_manager.h"
 
 namespace game {
+
+const PetRuneVO* HeroRuneInfo::GetBaseRuneVo() const {
+    return PetConfigManager::Instance().GetPetRuneVo(level);
+}
 
 void PackageHeroRune::UpdateData(const S2C_RunePackage& package) {
     if (!package.rune_map.Empty()) rune_map = MapOf<HeroRuneInfo>(package.rune_map);

@@ -12,6 +12,8 @@
 
 namespace game {
 
+struct PetRuneVO;
+
 using PackageItemInfo = S2C_Item;
 
 struct PackageHeroChipInfo {
@@ -33,6 +35,8 @@ struct PackageSkinInfo {
 struct HeroRuneInfo : S2C_RuneInfo {
     HeroRuneInfo() = default;
     HeroRuneInfo(int32_t id, const S2C_RuneInfo& info) : S2C_RuneInfo(info), id(id) {}
+    // What the tables say of its level, or null.
+    const PetRuneVO* GetBaseRuneVo() const;
 
     int32_t id = 0;
 };

@@ -3,7 +3,6 @@
 #include "base/serialization/record_fields.h"
 #include "base/storage/json_manager.h"
 #include "base/storage/save_queue.h"
-#include "engine/core/guard.h"
 #include "engine/core/text.h"
 
 namespace game {
@@ -51,12 +50,9 @@ void BattleReadyManager::SaveStoryBattleHeros(const SaveHeroBattleVO& heroes, in
 
 std::vector<TrainHeroBattleVO> BattleReadyManager::GetStoryBattleHeros(int32_t level,
                                                                        int32_t session_id) const {
-    std::optional<SaveHeroBattleVO> saved;
-    engine::Guard("the heroes of a story battle", [&] {
-        if (const auto text = tolvi::SaveQueue::Instance().ReadEncryptionDB(StoryKey(session_id))) {
-            saved = tolvi::JsonManager::StringToVO<SaveHeroBattleVO>(*text);
-        }
-    });
+    auto saved = tolvi::JsonManager::ReadVO<SaveHeroBattleVO>(
+        "the heroes of a story battle",
+        tolvi::SaveQueue::Instance().ReadEncryptionDB(StoryKey(session_id)).value_or(""));
     if (!saved || saved->battle_level > level) return {};
     return std::move(saved->heros);
 }

@@ -1,14 +1,12 @@
 #include "app/stores/function_opening.h"
 
-#include <charconv>
-
 #include "app/stores/lookups.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "base/serialization/record_fields.h"
 #include "base/storage/json_manager.h"
 #include "config/managers/player_config_manager.h"
-#include "engine/core/guard.h"
+#include "engine/core/text.h"
 
 namespace game {
 
@@ -45,23 +43,13 @@ constexpr tolvi::Field client_param_fields[] = {
 const tolvi::RecordType ClientParamConfigVO::Type =
     tolvi::MakeRecordType<ClientParamConfigVO>("ClientParamConfigVO", client_param_fields);
 
-// Nothing for an empty text, and for one that is broken.
 template <class T>
 std::optional<T> Parsed(const std::string& text) {
-    std::optional<T> value;
-    engine::Guard("client parameters", [&] { value = tolvi::JsonManager::StringToVO<T>(text); });
-    return value;
+    return tolvi::JsonManager::ReadVO<T>("client parameters", text);
 }
 template <class T>
 void TakeList(const std::string& text, T& list) {
     if (auto parsed = Parsed<std::vector<int32_t>>(text)) list = std::move(*parsed);
-}
-
-std::optional<int32_t> NumberOf(std::string_view text) {
-    int32_t number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return number;
 }
 
 // Conditions that both tables know.
@@ -81,24 +69,24 @@ bool IsMet(int32_t type, int32_t value) {
 }
 bool IsMet(const FunctionConditionVO& condition) {
     // What can't be understood can't be met.
-    const std::optional<int32_t> value = NumberOf(condition.value);
-    if (!value) return false;
+    int32_t value = 0;
+    if (!engine::ParseNumber(condition.value, value)) return false;
     const UserDBManager& store = UserDBManager::Instance();
     switch (condition.type) {
         case 8:
-            return store.current_user_vo.noble_level >= *value;
+            return store.current_user_vo.noble_level >= value;
         case 9:
-            return store.GveIsPassLevel(*value);
+            return store.GveIsPassLevel(value);
         case 10:
-            return store.GetTotalHeroLevel() >= *value;
+            return store.GetTotalHeroLevel() >= value;
         case 12:
-            return store.GetGveHeroNum() >= *value;
+            return store.GetGveHeroNum() >= value;
         case 13:
-            return store.guild_info.level >= *value;
+            return store.guild_info.level >= value;
         case 17:
-            return HasLevel(store.gveLevelInfo.single_passed_gve_level, *value);
+            return HasLevel(store.gveLevelInfo.single_passed_gve_level, value);
         default:
-            return IsMet(condition.type, *value);
+            return IsMet(condition.type, value);
     }
 }
 
@@ -159,8 +147,8 @@ bool FunctionOpening::GetIsOpenFunctionByServerTable(int32_t type, std::string& 
     const ServerOpenFunctionConfigVO* function =
         PlayerConfigManager::Instance().GetServerOpenFunction().Find(type);
     const auto is_unmet = [](const ConditionLimit& limit) {
-        const std::optional<int32_t> value = NumberOf(limit.value);
-        return !value || !IsMet(limit.type, *value);
+        int32_t value = 0;
+        return !engine::ParseNumber(limit.value, value) || !IsMet(limit.type, value);
     };
     const bool is_open = !function || !FirstWhere(function->limit, is_unmet);
     tips = is_open ? "" : "FUNCTION_TIPS_11";

@@ -1,6 +1,4 @@
 // What the player has selected and seen in the campaign, as it is kept on the device.
-#include <charconv>
-
 #include "app/stores/campaign_levels.h"
 #include "app/stores/campaign_progress.h"
 #include "app/stores/lookups.h"
@@ -10,6 +8,7 @@
 #include "base/storage/save_queue.h"
 #include "config/constants/define.h"
 #include "engine/core/guard.h"
+#include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/io/preferences.h"
 
@@ -36,12 +35,6 @@ std::optional<std::vector<int32_t>> ReadEarlierFile() {
     return values;
 }
 
-int32_t NumberOr(std::string_view text, int32_t otherwise) {
-    int32_t number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? number : otherwise;
-}
-
 std::vector<int32_t> ReadEarlierPreferences() {
     const engine::Preferences& preferences = engine::Preferences::Shared();
     const UserDBManager& store = UserDBManager::Instance();
@@ -52,8 +45,8 @@ std::vector<int32_t> ReadEarlierPreferences() {
     const std::string_view text = chapters;
     const size_t comma = text.find(',');
     if (comma != text.npos && text.find(',', comma + 1) == text.npos) {
-        values[1] = NumberOr(text.substr(0, comma), -1);
-        values[2] = NumberOr(text.substr(comma + 1), -1);
+        engine::ParseNumber(text.substr(0, comma), values[1]);
+        engine::ParseNumber(text.substr(comma + 1), values[2]);
     }
     return values;
 }
@@ -61,12 +54,9 @@ std::vector<int32_t> ReadEarlierPreferences() {
 }  // namespace
 
 void CampaignProgress::LoadGveData() {
-    std::optional<std::vector<int32_t>> saved;
-    engine::Guard("the saved progress of the campaign", [&] {
-        if (const auto text = tolvi::SaveQueue::Instance().ReadEncryptionDB(GveDataKey())) {
-            saved = tolvi::JsonManager::StringToVO<std::vector<int32_t>>(*text);
-        }
-    });
+    auto saved = tolvi::JsonManager::ReadVO<std::vector<int32_t>>(
+        "the saved progress of the campaign",
+        tolvi::SaveQueue::Instance().ReadEncryptionDB(GveDataKey()).value_or(""));
     const bool is_saved = saved.has_value();
     if (!saved) saved = ReadEarlierFile();
     current_GveData_List = saved ? std::move(*saved) : ReadEarlierPreferences();

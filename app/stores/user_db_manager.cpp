@@ -11,12 +11,12 @@
 #include "base/storage/json_manager.h"
 #include "base/storage/save_queue.h"
 #include "base/utils.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/adorn_type.h"
 #include "config/constants/define.h"
 #include "config/managers/hero_config_manager.h"
 #include "config/managers/item_config_manager.h"
 #include "config/managers/playwith_config_manager.h"
-#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/io/preferences.h"
 
@@ -30,11 +30,7 @@ engine::Preferences& Preferences() {
 
 // These are written as JSON.
 int32_t SavedNumber(const std::string& key) {
-    int32_t number = 0;
-    engine::Guard(key, [&] {
-        number = tolvi::JsonManager::StringToVO<int32_t>(Preferences().GetText(key)).value_or(0);
-    });
-    return number;
+    return tolvi::JsonManager::ReadVO<int32_t>(key, Preferences().GetText(key)).value_or(0);
 }
 
 // Makes these parts of the store new ones.
@@ -149,11 +145,8 @@ void UserDBManager::SaveMGveRankReward(const S2C_MGVEAllServerRewards& rewards) 
     Preferences().Save();
 }
 bool UserDBManager::LoadMGveRankReward(S2C_MGVEAllServerRewards& rewards) const {
-    std::optional<S2C_MGVEAllServerRewards> saved;
-    engine::Guard("saved rewards", [&] {
-        saved =
-            tolvi::JsonManager::StringToVO<S2C_MGVEAllServerRewards>(Preferences().GetText(MGveRewardKey()));
-    });
+    const auto saved = tolvi::JsonManager::ReadVO<S2C_MGVEAllServerRewards>(
+        "saved rewards", Preferences().GetText(MGveRewardKey()));
     rewards = saved.value_or(S2C_MGVEAllServerRewards());
     return saved.has_value();
 }
@@ -182,13 +175,8 @@ std::string UserDBManager::QuickChatPath() const {
     return DEFINE::QUICK_CHAT_PATH() + CetUserPlayerPrefsKey("quick_chat_cache_data");
 }
 void UserDBManager::LoadQuickChatData() {
-    std::optional<std::vector<std::string>> own;
-    engine::Guard("quick chat", [&] {
-        if (const auto text = tolvi::SaveQueue::Instance().ReadText(QuickChatPath())) {
-            own = tolvi::JsonManager::StringToVO<std::vector<std::string>>(*text);
-        }
-    });
-    if (own) {
+    const std::string saved = tolvi::SaveQueue::Instance().ReadText(QuickChatPath()).value_or("");
+    if (auto own = tolvi::JsonManager::ReadVO<std::vector<std::string>>("quick chat", saved)) {
         quick_chat_list = std::move(*own);
         return;
     }
@@ -222,7 +210,8 @@ std::string UserDBManager::GetServerName(int32_t server_id) const {
 }
 
 bool UserDBManager::IsRunTutorialBattle() const {
-    return curTutorial_type == TutorialType::BASE || curTutorial_type == TutorialType::GVE;
+    const TutorialType type = BattleUserDBManager::Instance().curTutorial_type;
+    return type == TutorialType::BASE || type == TutorialType::GVE;
 }
 bool UserDBManager::IsRunMainTutorial() const {
     if (!is_init_main_ui_control) return true;
@@ -239,7 +228,8 @@ bool UserDBManager::GetIsTutotialSummonOne() const {
 }
 bool UserDBManager::IsSendMainTutorialEvent() const {
     const TutorialDBManager& tutorials = TutorialDBManager::Instance();
-    return tutorials.GetIsOpenTutorial(TutorialType::MAIN, false) && !tutorials.IsFinish(TutorialType::MAIN);
+    return BattleUserDBManager::Instance().curTutorial_type == TutorialType::MAIN &&
+           tutorials.GetIsOpenTutorial(TutorialType::MAIN, false) && !tutorials.IsFinish(TutorialType::MAIN);
 }
 bool UserDBManager::IsSendMainGuideEvent() const {
     return GuideManager::Instance().GetIsOpenGuide() && !current_user_vo.guide_Main_isfinish;

@@ -98,7 +98,6 @@ class UserDBManager : public tolvi::Singleton<UserDBManager>,
     bool IsSendMainGuideEvent() const;
     void SendTutorialFinish(TutorialType type) const;
     bool IsTutorialFinish(TutorialType type) const;
-    TutorialType curTutorial_type = TutorialType::NONE;  // of the battle that is played
 
     int32_t current_use_pet_id = 0;
     int32_t ban_card_pool_index = 0;

@@ -1,7 +1,6 @@
 #include "app/text/error_code_utils.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "base/string_data.h"
 #include "config/managers/endless_level_campaign_config_manager.h"
@@ -51,8 +50,7 @@ void NameFirst(int32_t code, std::string& argument) {
     for (const NamedCodes& named : AllNamedCodes()) {
         if (std::find(named.codes.begin(), named.codes.end(), code) == named.codes.end()) continue;
         int32_t id = 0;
-        const char* end = argument.data() + argument.size();
-        if (std::from_chars(argument.data(), end, id).ptr != end) return;
+        if (!engine::ParseNumber(argument, id)) return;
         if (std::string name = named.name(id); !name.empty()) argument = std::move(name);
     }
 }

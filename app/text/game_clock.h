@@ -27,6 +27,10 @@ struct GameClock {
     static bool IsTimeOut(int64_t creation_ms, int64_t now_ms, int32_t days) {
         return now_ms - creation_ms > days * int64_t{86'400'000};
     }
+    // Whether more hours have passed since.
+    static bool IsTimeOut(int64_t last_seconds, int32_t hours) {
+        return GetCurrentSecond() - last_seconds > hours * int64_t{3'600};
+    }
     // By the server's clock. An end before the start is on the next day.
     static bool IsCurrentTimeInRange(int32_t start_hour, int32_t end_hour);
     // Whether minors may play now.

@@ -1,12 +1,17 @@
 #include "app/text/game_utils.h"
 
+#include <ctime>
 #include <random>
 
 #include "app/stores/battle_ready_manager.h"
 #include "app/stores/user_db_manager.h"
+#include "base/game_event_manager.h"
+#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/define.h"
+#include "config/constants/event_define.h"
 #include "engine/core/text.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
 
@@ -39,6 +44,22 @@ std::string GameUtils::GetBattleChannelID(int32_t type) {
     }
     return engine::Concat(prefix, mode == GameMode::pvp_train ? "pvp_train_" : "pvp_", room,
                           battle.is_blue_team ? "_blue" : "_red");
+}
+
+std::string GameUtils::GenerateOrderNumber() {
+    const std::tm now = GetDateTime(GetCurrentSecond());
+    char time[16];
+    std::strftime(time, sizeof time, "%Y%m%d%H%M%S", &now);
+    return engine::Concat(time, now.tm_min, now.tm_sec, std::random_device()() % 1000 + 1);
+}
+
+void GameUtils::RequestPermissionsTips(std::string_view key) {
+    const std::string text = tolvi::StringData::Instance().GetString(key);
+    if (MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) {
+        hall->tipUI->ShowTipLabel(text);
+    } else {
+        tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::TIPS, text);
+    }
 }
 
 int32_t GameUtils::GetRandomValue(const std::vector<int32_t>& values, int32_t otherwise) {

@@ -20,6 +20,11 @@ struct GameUtils : AssetPaths, GameClock, Labels, NumberTexts, RewardLists, Text
     // will be: 1 and 2 are those of player against player.
     static std::string GetBattleChannelID(int32_t type);
 
+    // A new one for a request of this client.
+    static std::string GenerateOrderNumber();
+    // A text for a moment, by its key: why something can't be done without the permission.
+    static void RequestPermissionsTips(std::string_view key);
+
     // Any of them; `otherwise` when there is none.
     static int32_t GetRandomValue(const std::vector<int32_t>& values, int32_t otherwise);
 };

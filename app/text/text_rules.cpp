@@ -1,23 +1,15 @@
 #include "app/text/text_rules.h"
 
 #include <algorithm>
-#include <charconv>
 #include <regex>
 
+#include "base/serialization/base64_utils.h"
+#include "engine/core/guard.h"
 #include "engine/core/text.h"
 
 namespace game {
 
 namespace {
-
-std::optional<int32_t> WholeNumber(std::string_view text) {
-    while (!text.empty() && text.front() == ' ') text.remove_prefix(1);
-    while (!text.empty() && text.back() == ' ') text.remove_suffix(1);
-    int32_t number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return {};
-    return number;
-}
 
 bool IsMatch(std::string_view text, const std::regex& pattern) {
     return std::regex_match(text.begin(), text.end(), pattern);
@@ -53,11 +45,18 @@ bool TextRules::CheckChannel(std::string_view channels, int32_t channel_id) {
     if (channels.empty() || channels == "empty") return true;
     while (true) {
         const size_t comma = channels.find(',');
-        const std::optional<int32_t> channel = WholeNumber(channels.substr(0, comma));
-        if (channel == all || channel == channel_id) return true;
+        int32_t channel = 0;
+        const bool is_one = engine::ParseNumber(channels.substr(0, comma), channel);
+        if (is_one && (channel == all || channel == channel_id)) return true;
         if (comma == std::string_view::npos) return false;
         channels.remove_prefix(comma + 1);
     }
+}
+
+std::string TextRules::Base64Decode(std::string_view text) {
+    std::string decoded;
+    engine::Guard("Base64", [&] { tolvi::Base64Utils::Decode(engine::AsBytes(text), decoded); });
+    return decoded;
 }
 
 std::string TextRules::GetExclusiveEquipmentNameSimple(std::string_view name) {
@@ -74,9 +73,10 @@ std::optional<TextRules::SpecialBuff> TextRules::GetSpecialBuffDesc(std::string_
     if (at == std::string_view::npos) return {};
     const std::string_view rest = source.substr(at + token.size());
     const size_t title = std::min(rest.find('#'), rest.size());
-    return SpecialBuff{.target_value = WholeNumber(source.substr(0, at)).value_or(0),
-                       .desc_key = std::string(rest.substr(0, title)),
-                       .title_key = std::string(rest.substr(std::min(title + 1, rest.size())))};
+    SpecialBuff buff{.desc_key = std::string(rest.substr(0, title)),
+                     .title_key = std::string(rest.substr(std::min(title + 1, rest.size())))};
+    engine::ParseNumber(source.substr(0, at), buff.target_value);
+    return buff;
 }
 
 }  // namespace game

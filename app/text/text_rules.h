@@ -15,6 +15,8 @@ struct TextRules {
 
     // Whether a list such as "3,5" names this channel; -1, or no list, means all.
     static bool CheckChannel(std::string_view channels, int32_t channel_id);
+    // Empty for what is no Base64.
+    static std::string Base64Decode(std::string_view text);
     // Without what stands in brackets.
     static std::string GetExclusiveEquipmentNameSimple(std::string_view name);
 

@@ -1,8 +1,5 @@
 #include "app/text/unlock_conditions.h"
 
-#include <charconv>
-#include <optional>
-
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
 #include "config/managers/endless_level_campaign_config_manager.h"
@@ -71,30 +68,31 @@ constexpr Condition conditions[] = {
      [](auto& store, int32_t value) { return store.GetTotalHeroQualityByColour(2) >= value; }},
 };
 
-std::optional<int32_t> WholeNumber(std::string_view text) {
-    int32_t number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
-
 }  // namespace
 
 bool UnlockConditions::GetGveLevelLimitStr(const ConditionLimit& condition, std::string& text) {
     text.clear();
     const std::string_view value = condition.value;
     const size_t comma = std::min(value.find(','), value.size());
-    const std::optional<int32_t> first = WholeNumber(value.substr(0, comma));
-    const std::optional<int32_t> second = WholeNumber(value.substr(std::min(comma + 1, value.size())));
+    int32_t first = 0;
+    int32_t second = 0;
+    const bool has_first = engine::ParseNumber(value.substr(0, comma), first);
+    const bool has_second = engine::ParseNumber(value.substr(std::min(comma + 1, value.size())), second);
     for (const Condition& row : conditions) {
         if (row.type != condition.type) continue;
-        if (!first || (row.has_second && !second)) return false;
+        if (!has_first || (row.has_second && !has_second)) return false;
         if (row.type == guild_level && !UserDBManager::Instance().HasGuild()) return false;
-        std::vector<std::string> arguments = {row.name(*first)};
-        if (row.has_second) arguments.push_back(Number(*second));
+        std::vector<std::string> arguments = {row.name(first)};
+        if (row.has_second) arguments.push_back(Number(second));
         text = tolvi::StringData::Instance().GetString(row.text, arguments);
-        return row.is_met && row.is_met(UserDBManager::Instance(), *first);
+        return row.is_met && row.is_met(UserDBManager::Instance(), first);
     }
     return false;
+}
+
+bool UnlockConditions::IsShowHighVip() {
+    const UserCurrentDBVO& user = UserDBManager::Instance().current_user_vo;
+    return user.vip_isShowLimitLevel != 0 && user.noble_level >= user.vip_defaultShow_level;
 }
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #include "base/storage/json_manager.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <nlohmann/json.hpp>
 #include <type_traits>
@@ -90,14 +89,7 @@ class JsonReader final : public nlohmann::json_sax<nlohmann::json> {
 template <class Number>
 requires std::is_arithmetic_v<Number>
 void FromJson(const Json& json, Number& number) {
-    constexpr std::string_view space = " \t\r\n";
-    std::string_view digits = json.text;
-    digits.remove_prefix(std::min(digits.find_first_not_of(space), digits.size()));
-    digits = digits.substr(0, digits.find_last_not_of(space) + 1);
-    if (digits.starts_with('+')) digits.remove_prefix(1);
-    const char* const end = digits.data() + digits.size();
-    const auto [rest, problem] = std::from_chars(digits.data(), end, number);
-    if (rest != end || problem != std::errc()) ThrowUnfit("number");
+    if (!engine::ParseNumber(json.text, number)) ThrowUnfit("number");
 }
 void FromJson(const Json& json, bool& flag) {
     if (json.text != "true" && json.text != "false") ThrowUnfit("flag");

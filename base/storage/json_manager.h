@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "base/serialization/record_fields.h"
+#include "engine/core/guard.h"
 
 namespace tolvi {
 
@@ -25,6 +26,14 @@ class JsonManager {
     static std::optional<T> StringToVO(std::string_view text) {
         std::optional<T> value(std::in_place);
         if (!StringToVO(text, value_type<T>, &*value)) value.reset();
+        return value;
+    }
+    // The same for what may be broken, such as files and preferences: that is nothing, and an error of `what`
+    // in the log.
+    template <class T>
+    static std::optional<T> ReadVO(std::string_view what, std::string_view text) {
+        std::optional<T> value;
+        engine::Guard(what, [&] { value = StringToVO<T>(text); });
         return value;
     }
 

@@ -3,6 +3,7 @@
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/commands/placing.h"
 #include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/statistics/statistics_manager.h"
@@ -15,7 +16,6 @@ using engine::Shared;
 
 namespace {
 
-constexpr int32_t empty_place = -1;
 constexpr int32_t all_stars_emoji = 4;
 
 // Where heroes get their stars two at a time.
@@ -28,7 +28,7 @@ void CelebrateAllStars(const Actor& actor, const BasicHero& hero) {
         actor.vo->RemoveNeedHero(hero.skin_id);
         Show("BATTLE_TIP_WISH_HERO_TIPS", actor.session_id, hero.skin_id, 0);
     }
-    ShowLive(engine::Concat("BATTLE_SEND_EMOJI_ID", actor.session_id), all_stars_emoji);
+    ShowLive(EventName("BATTLE_SEND_EMOJI_ID", actor.session_id), all_stars_emoji);
 }
 
 // The better of two items of a kind is worn.
@@ -83,7 +83,7 @@ int32_t InGameShopManager::GoBattleFromBackPack(int32_t session_id, int32_t back
     const int32_t skin_id = bench[backpack_index];
     const HeroDataVO* config = FindPlaceable(actor, skin_id, ditai_index);
     if (!config || !actor.vo->IsHeroCanPut(skin_id)) return 0;
-    actor.vo->hero_backpack.Set(backpack_index, empty_place);
+    actor.vo->hero_backpack.Set(backpack_index, PlayerInGameVO::empty_place);
     const int32_t smid = MakeHeroGoBattle(session_id, {.skin_id = skin_id,
                                                        .level = actor.vo->GetHeroLevel(skin_id),
                                                        .quality = actor.vo->GetHeroQuality(skin_id),
@@ -106,7 +106,7 @@ int32_t InGameShopManager::SellHeroFromBattle(int32_t session_id, int32_t hero_i
     actor.vo->SetGold(actor.vo->gold() + HeroPrices::Sale(*actor.vo, *hero->heroConfigData, heroes));
     ClearHeroFromBattle(session_id, hero_in_battle_sm_id);
     if (!is_quick) {
-        tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat("SELL_HERO", session_id), star);
+        tolvi::GameEventManager::Instance().DispatchEvent(EventName("SELL_HERO", session_id), star);
     }
     actor.Tell("REFRESH_HERO_GROUND");
     actor.Refresh();
@@ -134,7 +134,7 @@ int32_t InGameShopManager::LevelUpInBattleAndBackPack(int32_t session_id, int32_
     if (!hero || !hero->heroConfigData) return 0;
     if (!HeroUtils::HeroCanLevelUp(hero->heroConfigData->index, bench[backpack_index])) return 0;
 
-    actor.vo->hero_backpack.Set(backpack_index, empty_place);
+    actor.vo->hero_backpack.Set(backpack_index, PlayerInGameVO::empty_place);
     const bool is_quick = IsMode(actor.vo->game_mode, quick_modes);
     hero->SetStar(hero->star + (is_quick ? 2 : 1));
     if (!is_quick) {

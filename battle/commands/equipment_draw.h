@@ -11,9 +11,7 @@ namespace game {
 // Which items may come out. Their levels count from 0 here; the highest ones are each for one hero.
 struct EquipmentDraw {
     static constexpr int32_t exclusive_level = 5;
-    static constexpr uint32_t usual_modes = ModeFamily::gve | ModeFamily::endless | ModeFamily::mgve |
-                                            ModeFamily::jskp | ModeFamily::bsyz | ModeFamily::prologue |
-                                            ModeFamily::raid;
+    static constexpr uint32_t usual_modes = ModeFamily::with_cards & ~ModeFamily::versus;
 
     GameMode game_mode = GameMode::no_in_game;
     int32_t item_level = 0;

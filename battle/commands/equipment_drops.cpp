@@ -27,7 +27,7 @@ constexpr int32_t most_offers = 40;
 constexpr int32_t nothing = -1;       // fills up an offer
 constexpr int32_t landing_time = 90;  // frames
 
-void AfterLanding(std::function<void()> action) {
+void AfterLanding(engine::PoolCall action) {
     DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + landing_time,
                                             std::move(action));
 }

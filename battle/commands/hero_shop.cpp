@@ -8,6 +8,7 @@
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/draws.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/tower_players.h"
@@ -27,13 +28,8 @@ bool IsHero(int32_t skin_id) {
     return HeroConfigManager::Instance().GetSkinDict().Has(skin_id);
 }
 
-constexpr int32_t empty_place = -1;
 constexpr int32_t sell_sound = 307;
 constexpr size_t orange = 2, red = 3;  // colours
-
-constexpr uint32_t modes_with_cards = ModeFamily::versus | ModeFamily::gve | ModeFamily::endless |
-                                      ModeFamily::mgve | ModeFamily::jskp | ModeFamily::prologue |
-                                      ModeFamily::raid;
 
 void ShowBought(const Actor& actor, const HeroDataVO& hero, int32_t skin_id) {
     if (!actor.IsLocal()) return;
@@ -60,7 +56,7 @@ std::vector<int32_t>* CardsUpTo(BattleData::CardTiers& cards, int32_t colour) {
 
 // New heroes for all places, each of them once. Red heroes that were earned meanwhile come first.
 void DrawHeroes(PlayerInGameVO& player, int32_t level) {
-    BattleData::CardTiers cards = player.GetCardPool(modes_with_cards | ModeFamily::bsyz);
+    BattleData::CardTiers cards = player.GetCardPool(ModeFamily::with_cards);
     const std::vector<int32_t> odds = BattleConfigManager::Instance().GetHeroStep(
         level, static_cast<int32_t>(cards.size() > orange ? cards[orange].size() : 0));
     const int32_t places = player.hero_shop.Count();
@@ -125,7 +121,7 @@ int32_t InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, boo
         const float answer = HasWanted(player) ? -1.0F : 0.5F;  // seconds until the next one
         Show(engine::Concat("REFRESH_RECOMMEND_HEROES", session_id, player.population_level() + more_level),
              answer);
-        Show(engine::Concat("REFRESH_RECOMMEND_HEROES", session_id), answer);
+        Show(EventName("REFRESH_RECOMMEND_HEROES", session_id), answer);
     }
     actor.Tell("REFRESH_PLAYER_SHOP");
     actor.Refresh();
@@ -177,11 +173,11 @@ int32_t InGameShopManager::SellHeroFromBackPack(int32_t session_id, int32_t back
     if (backpack_index < 0 || backpack_index >= bench.Count()) return 0;
     const int32_t skin_id = bench[backpack_index];
     const HeroDataVO* hero =
-        skin_id == empty_place ? nullptr : HeroConfigManager::Instance().GetHeroData(skin_id);
+        skin_id == PlayerInGameVO::empty_place ? nullptr : HeroConfigManager::Instance().GetHeroData(skin_id);
     if (!hero) return 0;
     actor.vo->SetGold(actor.vo->gold() + HeroPrices::Sale(*actor.vo, *hero, 1));
-    actor.vo->hero_backpack.Set(backpack_index, empty_place);
-    tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat("SELL_HERO", session_id), 0);
+    actor.vo->hero_backpack.Set(backpack_index, PlayerInGameVO::empty_place);
+    tolvi::GameEventManager::Instance().DispatchEvent(EventName("SELL_HERO", session_id), 0);
     actor.Refresh();
     if (actor.IsLocal()) ShowLive("EVENT_SOUND_PLAY_SFX", sell_sound);
     return 1;
@@ -248,7 +244,7 @@ int32_t InGameShopManager::PutHeroCardInHand(int32_t session_id, int32_t hero_co
 int32_t InGameShopManager::PutHeroCardInHandByColor(int32_t session_id, int32_t color) {
     const Actor actor(session_id);
     if (!actor) return 0;
-    BattleData::CardTiers cards = actor.vo->GetCardPool(modes_with_cards);
+    BattleData::CardTiers cards = actor.vo->GetCardPool(ModeFamily::with_cards & ~ModeFamily::bsyz);
     const std::vector<int32_t>* of_colour = CardsUpTo(cards, color);
     const bool is_colour = color <= static_cast<int32_t>(red);
     return is_colour && of_colour ? PutHeroCardInHand(session_id, *DrawOne(*of_colour)) : 0;
@@ -263,9 +259,8 @@ int32_t InGameShopManager::ChangeCardPool(int32_t session_id, int32_t remove_her
         actor.Refresh();
         return 1;
     }
-    BattleData* rules = IsMode(actor.vo->game_mode, modes_with_cards | ModeFamily::bsyz)
-                            ? BattleData::Of(actor.vo->game_mode)
-                            : nullptr;
+    BattleData* rules =
+        IsMode(actor.vo->game_mode, ModeFamily::with_cards) ? BattleData::Of(actor.vo->game_mode) : nullptr;
     if (!rules) return 0;
     rules->Cards().ChangeCardPool(session_id, remove_hero_config_id, new_hero_config_id);
     return 1;

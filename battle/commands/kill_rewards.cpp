@@ -7,6 +7,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/unit_records.h"
 #include "battle/statistics/statistics_manager.h"
@@ -41,7 +42,7 @@ bool IsBoss(int32_t enemy_type) {
 }
 
 void TellHero(const EnemyKill& kill, Fixed gold) {
-    tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat("ENEMY_DEAD_CALL_BACK", kill.hero_smid),
+    tolvi::GameEventManager::Instance().DispatchEvent(EventName("ENEMY_DEAD_CALL_BACK", kill.hero_smid),
                                                       kill.enemy_smid, kill.enemy_type, gold.ToInt(),
                                                       kill.soul);
 }

@@ -56,6 +56,15 @@ void LocalServerManager::InitReplayData(std::vector<D2D_SyncFrameAction> frames,
     std::move(frames.begin(), frames.end(), std::back_inserter(replay_frames_));
 }
 
+void LocalServerManager::InitReplayData(const S2C_ReplayData& replay) {
+    InitReplayData(replay.replay_data, replay.battle_count_frame);
+}
+
+void LocalServerManager::InitReplayData(std::vector<D2D_SyncFrameAction> frames) {
+    const int32_t last_frame = frames.empty() ? 0 : frames.back().frame_index;
+    InitReplayData(std::move(frames), last_frame);
+}
+
 void LocalServerManager::SetFrameDelay(int32_t speed_mult) {
     static constexpr struct {
         int32_t speed, delay;

@@ -45,6 +45,9 @@ class LocalServerManager : public tolvi::WorldSingleton<LocalServerManager>, pub
 
     // Recorded commands, each for the frame of its number. After the last one the battle goes on without.
     void InitReplayData(std::vector<D2D_SyncFrameAction> frames, int64_t total_frame);
+    void InitReplayData(const S2C_ReplayData& replay);
+    // It ends with the last frame.
+    void InitReplayData(std::vector<D2D_SyncFrameAction> frames);
     int64_t RePlayerTotalFrame() const { return replay_total_frame_; }
 
     // 1, 2, 3, 4, 8 or 30 times as fast as the battle's clock. Others change nothing.

@@ -2,6 +2,7 @@
 
 #include "battle/loop/mode_family.h"
 #include "config/managers/battle_config_managers.h"
+#include "config/managers/lookup.h"
 
 namespace game {
 
@@ -61,6 +62,18 @@ void BattleConfigManager::SetBattle(GameMode game_mode, int32_t battle_level) {
     game_mode_ = game_mode;
     battle_level_ = battle_level;
     family_ = FamilyOf(game_mode);
+}
+
+void BattleConfigManager::ApplyBattleMultipliers(const std::vector<int32_t>& speed_up_arr) {
+    SpeedUp speed_up;
+    if (const BattleConfigVO* level = GetBattleConfigVO()) {
+        if (ItemAt(speed_up_arr, 0) == 1) speed_up.wave_gap = level->wave_gap_seconds;
+        if (ItemAt(speed_up_arr, 1) == 1) {
+            speed_up.speed = level->move_speed_multiplier;
+            speed_up.interval = level->interval_multiplier;
+        }
+    }
+    BattleSpawns::ApplyBattleMultipliers(speed_up);
 }
 
 const BattleConfigVO* BattleConfigManager::GetBattleConfigVO(int32_t battle_level) const {
@@ -161,6 +174,15 @@ const std::vector<int32_t>& BattleConfigManager::GetSecretDictionTalentInBattleT
         IsOneOf<GveBattleConfigManager, EndlessBattleConfigManager, RaidBattleConfigManager>(family_);
     return has_talents ? family_->GetSecretDictionTalentInBattleTriggers(skill_id)
                        : None<std::vector<int32_t>>();
+}
+
+const std::string& BattleConfigManager::GetWaveBossConfigID(int32_t wave) const {
+    return Is<EndlessBattleConfigManager>(family_) ? GetFirstEnemy(wave, EnemyType::WAVE_BOSS)
+                                                   : None<std::string>();
+}
+const std::string& BattleConfigManager::GetNormalEnemyConfigID(int32_t wave) const {
+    return Is<EndlessBattleConfigManager>(family_) ? GetFirstEnemy(wave, EnemyType::NORMAL)
+                                                   : None<std::string>();
 }
 
 const SkipWaveInfo* BattleConfigManager::GetSkipWaveInfo(std::string_view level_and_wave) const {

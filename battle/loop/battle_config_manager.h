@@ -21,6 +21,8 @@ class BattleConfigManager : public BattleSpawns, public tolvi::WorldSingleton<Ba
     // In place of all that earlier battles have left.
     void AddConfigData(const BattleSpawnsConfigVO& file) { SetSpawns(BattleSpawns(file)); }
     void Clear() { SetSpawns({}); }
+    // What the room has chosen, 1 for yes: shorter gaps between waves, and faster enemies.
+    void ApplyBattleMultipliers(const std::vector<int32_t>& speed_up_arr);
 
     GameMode game_mode() const { return game_mode_; }
     int32_t battle_level() const { return battle_level_; }
@@ -47,6 +49,9 @@ class BattleConfigManager : public BattleSpawns, public tolvi::WorldSingleton<Ba
     const GameEventParamVO* GetEventParam(int32_t event_id) const;
     const DoPay* GetDoPay(int32_t index) const;
     const std::vector<int32_t>& GetSecretDictionTalentInBattleTriggers(int32_t skill_id) const;
+    // The first enemy of its kind in a wave, where waves may be skipped; empty without one.
+    const std::string& GetWaveBossConfigID(int32_t wave) const;
+    const std::string& GetNormalEnemyConfigID(int32_t wave) const;
     // By level and wave, as "12_30".
     const SkipWaveInfo* GetSkipWaveInfo(std::string_view level_and_wave) const;
     // Equipment to draw from.

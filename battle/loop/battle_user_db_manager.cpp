@@ -1,8 +1,32 @@
 #include "battle/loop/battle_user_db_manager.h"
 
-#include <utility>
+#include "battle/loop/battle_config_manager.h"
+#include "config/managers/level_campaign_config_managers.h"
+#include "config/managers/lookup.h"
+#include "config/managers/tutorial_config_managers.h"
 
 namespace game {
+
+namespace {
+
+using Functions = std::vector<const BattleFounctionVO*>;
+
+template <class Table>
+Functions FunctionsOf(const Table& table, const std::vector<int32_t>& ids) {
+    Functions functions;
+    for (const int32_t id : ids) {
+        if (const BattleFounctionVO* function = table.GetBattleFunctionByID(id))
+            functions.push_back(function);
+    }
+    return functions;
+}
+
+template <class Table, class Level>
+Functions FunctionsOfLevel(const Table& table, const Level* level) {
+    return FunctionsOf(table, FieldOf(level, &Level::button_state));
+}
+
+}  // namespace
 
 bool BattleUserDB::CanShare() const {
     constexpr uint32_t families =
@@ -10,9 +34,26 @@ bool BattleUserDB::CanShare() const {
     return IsMode(current_game_mode, families) || current_game_mode == GameMode::pvp_train;
 }
 
-void BattleUserDBManager::SetBattleFunctions(std::vector<const BattleFounctionVO*> functions) {
-    std::erase(functions, nullptr);
-    functions_ = std::move(functions);
+const std::string& BattleUserDBManager::GetMapKey() const {
+    static const std::string none = "empty";
+    const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
+    return level ? level->map_key : none;
+}
+
+void BattleUserDBManager::SetBattleFunction(int32_t level, bool is_prologue, TutorialType type,
+                                            bool is_channel) {
+    functions_.clear();
+    if (level == -1) return;
+    const auto& tutorials = TutorialBaseConfigManager::Instance();
+    if (is_prologue) {
+        const auto& prologue = SinglePrologueLevelCampaignConfigManager::Instance();
+        functions_ = FunctionsOfLevel(prologue, prologue.GetLevelInfo(level));
+    } else if (const std::vector<int32_t>* ids = tutorials.GetButtonFunctionList(type, is_channel)) {
+        functions_ = FunctionsOf(tutorials, *ids);
+    } else {
+        const auto& levels = LevelCampaignConfigManager::Instance();
+        functions_ = FunctionsOfLevel(levels, levels.GetLevelInfo(level));
+    }
 }
 
 BattleUserDBManager::ButtonFunction BattleUserDBManager::GetBattleFunctionByType(

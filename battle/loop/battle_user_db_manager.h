@@ -11,6 +11,7 @@
 #include "base/singleton.h"
 #include "battle/loop/mode_family.h"
 #include "config/constants/game_mode.h"
+#include "config/constants/tutorial_type.h"
 #include "config/records/campaign.h"
 #include "engine/math/fixed.h"
 #include "net/messages/raid.h"
@@ -94,10 +95,18 @@ class BattleUserDBManager : public tolvi::WorldSingleton<BattleUserDBManager> {
     tolvi::Cell<bool> is_has_guide = false;
     tolvi::Cell<bool> is_has_hero_tutorial = false;
     tolvi::Cell<bool> is_hero_tutorial_finish = false;
+    tolvi::Cell<TutorialType> curTutorial_type = TutorialType::NONE;  // that is played, also in the hall
 
     // Whether anything is shown of this battle. Other clients may answer otherwise, so nothing that decides
     // it may depend on this.
     bool IsShowEffect() const { return game_speed != skipping_speed; }
+
+    // Of the level that was chosen; "empty" without one.
+    const std::string& GetMapKey() const;
+    // Whether the animation with this number is over, by the bits that were saved of them.
+    static bool IsAnimationFinish(int32_t save_data, int32_t bit_index) {
+        return (static_cast<uint32_t>(save_data) >> (bit_index & 31) & 1) != 0;
+    }
 
     // What the buttons of the battle screen do in this level.
     struct ButtonFunction {
@@ -105,7 +114,8 @@ class BattleUserDBManager : public tolvi::WorldSingleton<BattleUserDBManager> {
         std::string_view buttonpath;
         std::string_view tips;
     };
-    void SetBattleFunctions(std::vector<const BattleFounctionVO*> functions);
+    // As the level says, or the tutorial that is played in it. Level -1 says nothing.
+    void SetBattleFunction(int32_t level, bool is_prologue, TutorialType type, bool is_channel);
     void ClearButtonFunction() { functions_.clear(); }
     const std::vector<const BattleFounctionVO*>& GetBattleFunctions() const { return functions_; }
     // A normal one when the level says nothing of it.

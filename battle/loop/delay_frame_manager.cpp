@@ -7,7 +7,7 @@
 
 namespace game {
 
-void DelayFrameManager::AddAction(int32_t start_index, std::function<void()> action) {
+void DelayFrameManager::AddAction(int32_t start_index, engine::PoolCall action) {
     if (!is_init_) return;
     if (start_index == TimeUtils::GetCurrentTimeIndex()) ++start_index;
     actions_.Add(start_index, std::move(action));
@@ -15,7 +15,7 @@ void DelayFrameManager::AddAction(int32_t start_index, std::function<void()> act
 
 void DelayFrameManager::FrameUpdate() {
     actions_.Take(TimeUtils::GetCurrentTimeIndex(),
-                  [](const std::function<void()>& action) { engine::Guard("delayed action", action); });
+                  [](const engine::PoolCall& action) { engine::Guard("delayed action", action); });
 }
 
 void DelayFrameManager::Clear() {

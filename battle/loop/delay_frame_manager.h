@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 
 #include "base/singleton.h"
 #include "battle/loop/frame_lists.h"
@@ -16,14 +15,14 @@ class DelayFrameManager : public tolvi::WorldSingleton<DelayFrameManager> {
     void Init() { is_init_ = true; }
     // Calls for one frame are made in the order in which they were added. "Now" means the next frame, and a
     // frame that is over never comes again. Ignored outside a battle.
-    void AddAction(int32_t start_index, std::function<void()> action);
+    void AddAction(int32_t start_index, engine::PoolCall action);
     void FrameUpdate();
     void Clear();
     void AddTo(StateDigest& digest) const;
 
   private:
     bool is_init_ = false;
-    FrameLists<std::function<void()>> actions_;
+    FrameLists<engine::PoolCall> actions_;
 };
 
 }  // namespace game

@@ -49,8 +49,8 @@ void StartTriggers(const EnemySpawn& spawn, int32_t smid) {
 void Announce(const EnemySpawn& spawn, const EnemyConfigComponent& unit) {
     if (!BattleUserDBManager::Instance().IsShowEffect()) return;
     CreateEnemyPrefab created{.solider_smid = unit.smid,
-                              .config_id = spawn.config->id,
-                              .prefab_key = spawn.config->prefab,
+                              .config_id = engine::PoolString(spawn.config->id),
+                              .prefab_key = engine::PoolString(spawn.config->prefab),
                               .start_pos = spawn.start_pos,
                               .forward = spawn.forward,
                               .animation_index = spawn.animation_index,
@@ -104,7 +104,7 @@ int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
     unit.lable_bit = EnemyConfigManager::Instance().GetEnemyLable(enemy.prefab);
     unit.group = spawn.group;
     unit.behavior_id = enemy.behavior_id;
-    unit.skill_id = enemy.skill_list;
+    unit.skill_id.assign(enemy.skill_list.begin(), enemy.skill_list.end());
     unit.once_paths_config_id = soldiers.Paths().GetCustomPathKey(spawn.once_path_id);
     unit.loop_paths_config_id = soldiers.Paths().GetCustomPathKey(spawn.loop_path_id);
     unit.door_index = spawn.door_index;

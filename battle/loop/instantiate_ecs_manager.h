@@ -16,7 +16,8 @@ struct MakeEnemyDoorData;
 
 // An enemy to be made. What a mode does not say stays as it is here.
 struct EnemySpawn {
-    // It comes now, by the paths of this door. Doors with several loops send their enemies along them in turn.
+    // It comes now, by the paths of this door. Doors with several loops send their enemies along them in
+    // turn.
     void ComeThrough(const MakeEnemyDoorData& door, const EnemyVO& enemy, int32_t turn);
 
     const EnemyVO* config = nullptr;
@@ -29,8 +30,8 @@ struct EnemySpawn {
     engine::FixedVec3 start_pos;
     engine::FixedVec3 forward;
     std::string map_key;
-    std::string once_path_id = "empty";
-    std::string loop_path_id = "empty";
+    engine::PoolString once_path_id = "empty";
+    engine::PoolString loop_path_id = "empty";
     engine::Fixed dist;  // already walked
     bool is_loop_move = false;
 
@@ -74,8 +75,8 @@ struct SummonSpawn {
 // For whoever shows a new enemy.
 struct CreateEnemyPrefab {
     int32_t solider_smid = 0;
-    std::string config_id;
-    std::string prefab_key;
+    engine::PoolString config_id;
+    engine::PoolString prefab_key;
     engine::FixedVec3 start_pos;
     engine::FixedVec3 forward;
     int32_t animation_index = 0;
@@ -90,7 +91,7 @@ struct CreateEnemyPrefab {
 
 struct CreateSummonSoilderPrefab {
     int32_t summon_soilder_smid = 0;
-    std::string prefab_key;
+    engine::PoolString prefab_key;
     engine::FixedVec3 start_pos;
     engine::FixedVec3 forward;
     int32_t animation_index = 0;

@@ -76,7 +76,7 @@ int32_t InstantiateEcsManager::SummonSoilder(const SummonSpawn& spawn) {
     soldier.critical_percent = spawn.critical_percent + config->critical_rate;
     soldier.critical_damage_percentage = spawn.critical_damage_percentage;
     soldier.damage = spawn.damage;
-    soldier.skill_id = config->skill_id;
+    soldier.skill_id.assign(config->skill_id.begin(), config->skill_id.end());
     soldier.hp = config->hp;
     soldier.total_hp = config->hp;
 
@@ -86,7 +86,7 @@ int32_t InstantiateEcsManager::SummonSoilder(const SummonSpawn& spawn) {
     units.summonSoliderDataDict.TrySet(smid, soldier);
     SummonSoliderSystem::Instance().AddSummonSoilder(smid);
     Announce({.summon_soilder_smid = smid,
-              .prefab_key = spawn.prefab_key,
+              .prefab_key = engine::PoolString(spawn.prefab_key),
               .start_pos = spawn.start_pos,
               .forward = spawn.forward,
               .animation_index = spawn.animation_index,

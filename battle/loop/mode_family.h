@@ -25,6 +25,8 @@ struct ModeFamily {
     static constexpr uint32_t stone = 1 << 12;
 
     static constexpr uint32_t versus = pvp | angels;
+    // Where players draw heroes from a pool of cards.
+    static constexpr uint32_t with_cards = versus | gve | endless | mgve | jskp | bsyz | prologue | raid;
 
     // 0 for what is no battle.
     static constexpr uint32_t Of(GameMode mode);

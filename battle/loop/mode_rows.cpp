@@ -1,15 +1,18 @@
+#include "battle/loop/mode_rows.h"
+
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/loop/game_state_logic_instance.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/coop_data.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pve_data.h"
 #include "battle/modes/wave_core.h"
+#include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
+#include "engine/core/world.h"
 
-// The kinds of battles. A new one is a row in the table at the end: the fighting it shares with others, its
-// own managers in the order in which they start, and the commands that it understands.
+// The kinds of battles. A new one is a row here: the fighting it shares with others, its own managers, what
+// starts them, and the commands that it understands (command_tables.cpp).
 namespace game {
 
 namespace {
@@ -18,7 +21,26 @@ constexpr ThreadFrame common_frame{[](const BattleStart& start) { GVESoldierSyst
                                    battle_manager<GVESoldierSystem>, true, true};
 
 template <class Data, class Waves>
-void InitTower(const BattleStart& start) {
+constexpr const BattleManager* rules_and_waves[] = {&battle_manager<Data>, &battle_manager<Waves>};
+
+template <class Players, class Data, class Waves>
+constexpr ModeRow CommonMode(void (*init)(const BattleStart& start)) {
+    return {.frame = common_frame,
+            .players = []() -> PlayerInGameManager& { return engine::World::Own<Players>(); },
+            .data = []() -> BattleData& { return Data::Instance(); },
+            .waves = []() -> WaveMaker& { return Waves::Instance(); },
+            .init = init,
+            .managers = rules_and_waves<Data, Waves>,
+            .has_robot_queue = false};
+}
+
+template <class Data, class Waves>
+void InitWaves(const BattleStart& start) {
+    Data::Instance().Init(start);
+    Waves::Instance().Init(start);
+}
+template <class Data, class Waves>
+void InitDefence(const BattleStart& start) {
     Data::Instance().Init(start, BattleUserDBManager::Instance().current_session_id);
     Waves::Instance().Init(start);
 }
@@ -29,45 +51,31 @@ void StartRelics() {
 }
 
 void TowerThreadInit(const BattleStart& start) {
-    InitTower<TowerGameDataInBattleManager, TowerMakeEnemyManager>(start);
+    InitDefence<TowerGameDataInBattleManager, TowerMakeEnemyManager>(start);
     HykesInGameManager::Instance().TowerInitHykes();
     StartRelics();
 }
 
 void StoneThreadInit(const BattleStart& start) {
-    InitTower<StoneGameDataInBattleManager, StoneMakeEnemyManager>(start);
+    InitDefence<StoneGameDataInBattleManager, StoneMakeEnemyManager>(start);
     StartRelics();
 }
 
-constexpr const BattleManager* tower_managers[] = {&battle_manager<TowerGameDataInBattleManager>,
-                                                   &battle_manager<TowerMakeEnemyManager>};
-constexpr ModeRow tower{common_frame, TowerThreadInit, tower_managers, false};
-
-template <class Data, class Waves>
-void InitWaves(const BattleStart& start) {
-    Data::Instance().Init(start);
-    Waves::Instance().Init(start);
-}
-
-constexpr const BattleManager* story_managers[] = {&battle_manager<StoryGameDataInBattleManager>,
-                                                   &battle_manager<StoryMakeEnemyManager>};
-constexpr ModeRow story{common_frame, InitTower<StoryGameDataInBattleManager, StoryMakeEnemyManager>,
-                        story_managers, false};
-
-constexpr const BattleManager* pve_managers[] = {&battle_manager<PveGameDataInBattleManager>,
-                                                 &battle_manager<PveMakeEnemyManager>};
-constexpr ModeRow pve{common_frame, InitWaves<PveGameDataInBattleManager, PveMakeEnemyManager>, pve_managers,
-                      false};
-
-constexpr const BattleManager* prologue_managers[] = {&battle_manager<SinglePrologueGameDataInBattleManager>,
-                                                      &battle_manager<SinglePrologueMakeEnemyManager>};
-constexpr ModeRow prologue{common_frame,
-                           InitWaves<SinglePrologueGameDataInBattleManager, SinglePrologueMakeEnemyManager>,
-                           prologue_managers, false};
-
-constexpr const BattleManager* stone_managers[] = {&battle_manager<StoneGameDataInBattleManager>,
-                                                   &battle_manager<StoneMakeEnemyManager>};
-constexpr ModeRow stone{common_frame, StoneThreadInit, stone_managers, false};
+constexpr ModeRow tower =
+    CommonMode<TowerPlayerInGameManager, TowerGameDataInBattleManager, TowerMakeEnemyManager>(
+        TowerThreadInit);
+constexpr ModeRow stone =
+    CommonMode<StonePlayerInGameManager, StoneGameDataInBattleManager, StoneMakeEnemyManager>(
+        StoneThreadInit);
+constexpr ModeRow story =
+    CommonMode<StoryPlayerInGameManager, StoryGameDataInBattleManager, StoryMakeEnemyManager>(
+        InitDefence<StoryGameDataInBattleManager, StoryMakeEnemyManager>);
+constexpr ModeRow pve = CommonMode<PvePlayerInGameManager, PveGameDataInBattleManager, PveMakeEnemyManager>(
+    InitWaves<PveGameDataInBattleManager, PveMakeEnemyManager>);
+constexpr ModeRow prologue =
+    CommonMode<SingleProloguePlayerInGameManager, SinglePrologueGameDataInBattleManager,
+               SinglePrologueMakeEnemyManager>(
+        InitWaves<SinglePrologueGameDataInBattleManager, SinglePrologueMakeEnemyManager>);
 
 }  // namespace
 

@@ -7,6 +7,15 @@
 
 namespace game {
 
+// A row of a config table as the argument of an event. It stays for the whole run, so nobody needs a copy.
+template <class T>
+struct TableRow {
+    const T* row;
+
+    const T& operator*() const { return *row; }
+    const T* operator->() const { return row; }
+};
+
 // Tells the screens in the next frame of the main thread, unless nothing is shown of this battle.
 template <class... Arguments>
 void Show(std::string_view event, const Arguments&... arguments) {

@@ -3,9 +3,9 @@
 #include <cstdint>
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "base/cell.h"
+#include "engine/core/pool.h"
 #include "engine/math/big_int.h"
 #include "engine/math/fixed_vector.h"
 
@@ -101,7 +101,7 @@ struct EnemyConfigComponent : EnemyType {
     int32_t lable_bit = 0;
     uint8_t group = 0;  // sides
     int32_t behavior_id = 0;
-    std::vector<int32_t> skill_id;
+    engine::PoolVector<int32_t> skill_id;
     std::shared_ptr<const EnemyConfigData> config;  // never null in the table
     int32_t once_paths_config_id = 0;               // -1 none
     int32_t loop_paths_config_id = 0;               // -1 none
@@ -186,7 +186,7 @@ struct SummonSoliderData {
     engine::Fixed critical_percent;
     engine::Fixed critical_damage_percentage;
     engine::BigInt damage;
-    std::vector<int32_t> skill_id;
+    engine::PoolVector<int32_t> skill_id;
     tolvi::Cell<engine::BigInt> hp;
     tolvi::Cell<engine::BigInt> total_hp;
 };

@@ -7,11 +7,9 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_start.h"
 #include "battle/loop/battle_sync_frame_manager.h"
+#include "battle/loop/mode_rows.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/base_defence_data.h"
-#include "battle/modes/coop_data.h"
-#include "battle/modes/pve_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/lookup.h"
@@ -19,21 +17,8 @@
 namespace game {
 
 BattleData* BattleData::Of(GameMode game_mode) {
-    switch (game_mode) {
-        case GameMode::tower:
-            return &TowerGameDataInBattleManager::Instance();
-        case GameMode::stone:
-            return &StoneGameDataInBattleManager::Instance();
-        case GameMode::story:
-            return &StoryGameDataInBattleManager::Instance();
-        case GameMode::pve:
-            return &PveGameDataInBattleManager::Instance();
-        case GameMode::single_prologue:
-        case GameMode::single_prologue_guide:
-            return &SinglePrologueGameDataInBattleManager::Instance();
-        default:
-            return nullptr;
-    }
+    const ModeRow* mode = FindModeRow(game_mode);
+    return mode ? &mode->data() : nullptr;
 }
 
 void BattleData::Start(GameMode game_mode, int32_t battle_level, int32_t first_wave,

@@ -69,7 +69,11 @@ void CoopData::OnWaveStart(int32_t wave, int32_t) {
 void CoopData::OnFrameUpdateCustom(int32_t time_index) {
     if (GVESoldierSystem::Instance().AliveEnemyCount(true) <= enemy_limit_) {
         game_over_time_ = -1;
-    } else if (game_over_time_ == -1) {
+        return;
+    }
+    StatisticsManager::Instance().SetNeverReachedMonsterNumLimit(
+        BattleUserDBManager::Instance().current_session_id);
+    if (game_over_time_ == -1) {
         game_over_time_ = time_index + time_with_too_many;
     } else if (game_over_time_ == time_index) {
         Gameover(false);

@@ -5,6 +5,7 @@
 #include "base/fake_random.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/draws.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/show.h"
@@ -198,8 +199,7 @@ std::vector<int32_t> HykesInGameManager::PerksOfLevel(int32_t level) const {
 void HykesInGameManager::ShowOffer(int32_t session_id) const {
     const tolvi::FixedArray<int32_t> offer = GetCurrentSelectingHykes(session_id);
     if (offer.Count() == 0) return;
-    ShowLive(engine::Concat("HYKES_CHOOSE_POP", session_id),
-             std::vector<int32_t>(offer.begin(), offer.end()));
+    ShowLive(EventName("HYKES_CHOOSE_POP", session_id), std::vector<int32_t>(offer.begin(), offer.end()));
 }
 
 // Those who have not chosen by then get one of what is offered at that time.
@@ -269,7 +269,7 @@ void HykesInGameManager::PvpFinalRewardCreatHykes(int32_t session_id, int32_t le
     if (perks.empty()) return;
     const int32_t hykes_id = *DrawOne(perks);
     Give(session_id, *player, hykes_id);
-    ShowLive(engine::Concat("FINAL_REWARD_HYKES_SELECT", session_id), hykes_id);
+    ShowLive(EventName("FINAL_REWARD_HYKES_SELECT", session_id), hykes_id);
 }
 
 }  // namespace game

@@ -6,14 +6,15 @@
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/draws.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/instantiate_ecs_manager.h"
+#include "battle/loop/mode_rows.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/log.h"
-#include "engine/core/text.h"
 
 namespace game {
 
@@ -27,28 +28,15 @@ constexpr int32_t gold_boss_tip = 8;
 constexpr int32_t limited_boss_tip = 22;
 
 void ShowTip(int32_t tip, int32_t wave) {
-    Show(engine::Concat("COMMON_ANI_ONCE_TIPS", BattleUserDBManager::Instance().current_session_id.Get()),
-         tip, wave);
+    Show(EventName("COMMON_ANI_ONCE_TIPS", BattleUserDBManager::Instance().current_session_id.Get()), tip,
+         wave);
 }
 
 }  // namespace
 
 WaveMaker* WaveMaker::Of(GameMode game_mode) {
-    switch (game_mode) {
-        case GameMode::tower:
-            return &TowerMakeEnemyManager::Instance();
-        case GameMode::stone:
-            return &StoneMakeEnemyManager::Instance();
-        case GameMode::story:
-            return &StoryMakeEnemyManager::Instance();
-        case GameMode::pve:
-            return &PveMakeEnemyManager::Instance();
-        case GameMode::single_prologue:
-        case GameMode::single_prologue_guide:
-            return &SinglePrologueMakeEnemyManager::Instance();
-        default:
-            return nullptr;
-    }
+    const ModeRow* mode = FindModeRow(game_mode);
+    return mode ? &mode->waves() : nullptr;
 }
 
 void WaveCore::Init(const BattleStart& start) {
@@ -221,6 +209,7 @@ void WaveCore::MakeNormalEnemy(const EnemyRelease& release) const {
     spawn.wave_group_count = release.wave_group_count;
     spawn.door_index = release.door_index;
     spawn.player_count = player_count_;
+    spawn.has_time_limit = rules_.has_time_limits;
     InstantiateEcsManager::Instance().InstantiateGVEEnemy(spawn);
 }
 

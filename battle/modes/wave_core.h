@@ -23,7 +23,8 @@ struct WaveRules {
     bool counts_boss_for_each = false;  // final bosses must fall once for each player
     bool has_challenges = false;        // players may buy groups of enemies
     bool shows_doors = false;
-    bool tells_plan = false;  // when each row begins
+    bool tells_plan = false;      // when each row begins
+    bool has_time_limits = true;  // for the bosses whose type says so
     // What the screens hear of the enemies that come.
     enum class Shows { Nothing, Waves, FinalBossesToo } shows = Shows::FinalBossesToo;
 };
@@ -93,7 +94,7 @@ class WaveCore : public WaveMaker {
 
 inline constexpr WaveRules tower_waves{.ends_with_final_boss = true};
 inline constexpr WaveRules story_waves{.tells_plan = true, .shows = WaveRules::Shows::Waves};
-inline constexpr WaveRules pve_waves{.shows = WaveRules::Shows::Nothing};
+inline constexpr WaveRules pve_waves{.has_time_limits = false, .shows = WaveRules::Shows::Nothing};
 inline constexpr WaveRules prologue_waves{.announcement = 90,
                                           .waits_for_players = false,
                                           .counts_boss_for_each = true,

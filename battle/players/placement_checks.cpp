@@ -2,6 +2,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/loop/battle_config_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/hero_utils.h"
@@ -13,8 +14,6 @@ namespace game {
 using engine::Shared;
 
 namespace {
-
-constexpr int32_t empty_place = -1;
 
 bool Refuse(std::string_view tip, bool is_show_tips) {
     if (is_show_tips) Show("TIPS", tolvi::StringData::Instance().GetString(tip));
@@ -51,7 +50,7 @@ bool PlayerInGameManager::IsCanGotoBattle(int32_t session_id, int32_t card, int3
     }
     const int32_t skin_id = is_index ? bench[card] : card;
     const HeroDataVO* config = HeroConfigManager::Instance().GetHeroData(skin_id);
-    if (skin_id == empty_place || !config) return false;
+    if (skin_id == PlayerInGameVO::empty_place || !config) return false;
     const DiTaiConfigVO* pad = pads.GetDitaiConfigVO(ditai_index);
     if (rules_.tests_pad_side && (!pad || pad->is_blue_team != player->is_blue_team)) return false;
 
@@ -68,7 +67,7 @@ bool PlayerInGameManager::IsCanGotoBattle(int32_t session_id, int32_t card, int3
     }
     if (rules_.tests_condition && BattleConfigManager::Instance().GetBattleConditionID() != -1 &&
         !player->trigger_dispatch.PreviewBattleCondition(skin_id)) {
-        if (is_show_tips) Show(engine::Concat("OPEN_BATTLE_CONDITION_TIPS", session_id));
+        if (is_show_tips) Show(EventName("OPEN_BATTLE_CONDITION_TIPS", session_id));
         return Refuse("SYSTEM_TIPS_828", is_show_tips);
     }
     return true;

@@ -5,6 +5,7 @@
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_setting_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/hero_info_vo.h"
@@ -56,7 +57,7 @@ void PlayerBonds::FrameUpdate() {
         has_new = Refresh(change);
     }
     ShowBonds();
-    if (has_new) ShowLive(engine::Concat("BATTLE_SEND_EMOJI_ID", player_.session_id), 2);
+    if (has_new) ShowLive(EventName("BATTLE_SEND_EMOJI_ID", player_.session_id), 2);
 }
 
 // Answers whether a bond has begun.

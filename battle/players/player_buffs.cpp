@@ -63,12 +63,8 @@ void PlayerInGameVO::ChangePad(int32_t ditai_index, Changer&& changer) {
     PlayerInBattleDiTaiBuffVO pad =
         present ? **present : PlayerInBattleDiTaiBuffVO{.ditai_index = ditai_index};
     std::forward<Changer>(changer)(pad);
-    if (pad.buff_list.Empty() && pad.magic_formation_buff_list.Empty() && pad.anima_buff_value_list.Empty()) {
-        ditai_has_buff_dict.TryRemove(ditai_index);
-    } else {
-        ditai_has_buff_dict.TrySet(ditai_index,
-                                   engine::MakeShared<const PlayerInBattleDiTaiBuffVO>(std::move(pad)));
-    }
+    ditai_has_buff_dict.TrySet(ditai_index,
+                               engine::MakeShared<const PlayerInBattleDiTaiBuffVO>(std::move(pad)));
 }
 
 void PlayerInGameVO::StartOnPad(int32_t ditai_index, int32_t trigger_id, int32_t source_id) {
@@ -87,11 +83,12 @@ void PlayerInGameVO::AddDiTaiBuff(int32_t ditai_index, int32_t trigger_id, int32
 void PlayerInGameVO::AddMagicFormationDiTaiBuff(int32_t ditai_index, int32_t trigger_id,
                                                 int32_t magic_formation_id, int32_t source_id) {
     if (trigger_id == -1) return;
-    if (magic_formation_id != -1) {
-        ChangePad(ditai_index, [&](PlayerInBattleDiTaiBuffVO& pad) {
+    // Also without a formation: a pad that has nothing at all cannot be told to stop the trigger.
+    ChangePad(ditai_index, [&](PlayerInBattleDiTaiBuffVO& pad) {
+        if (magic_formation_id != -1) {
             pad.magic_formation_buff_list[source_id] = {trigger_id, magic_formation_id};
-        });
-    }
+        }
+    });
     StartOnPad(ditai_index, trigger_id, source_id);
 }
 
@@ -106,13 +103,17 @@ void PlayerInGameVO::AddAnimaDiTaiBuff(int32_t ditai_index, const PlayerInBattle
 
 void PlayerInGameVO::RemoveDiTaiBuff(int32_t ditai_index, int32_t source_id, bool is_magic_formation_buff) {
     if (!ditai_has_buff_dict.ContainsKey(ditai_index)) return;
+    bool is_empty = false;
     ChangePad(ditai_index, [&](PlayerInBattleDiTaiBuffVO& pad) {
         if (is_magic_formation_buff) {
             pad.magic_formation_buff_list.Remove(source_id);
         } else {
             pad.anima_buff_value_list.Remove(source_id);
         }
+        is_empty = pad.buff_list.Empty() && pad.magic_formation_buff_list.Empty() &&
+                   pad.anima_buff_value_list.Empty();
     });
+    if (is_empty) ditai_has_buff_dict.TryRemove(ditai_index);
     TriggerGameManager::Instance().RemoveSourceDB(source_id);
 }
 

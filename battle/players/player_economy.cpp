@@ -5,6 +5,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -21,7 +22,6 @@ using engine::Fixed;
 
 namespace {
 
-constexpr int32_t soul_interval = 300;       // frames
 constexpr int32_t training_population = 40;  // times as much
 
 // Of "BATTLE_TIP_GETMONEY".
@@ -243,7 +243,7 @@ void PlayerInGameVO::AddPopExp(int32_t exp) {
         current_pop_exp -= row->exp;
         SetPopulationLevel(population_level_ + 1);
         SetPopulationData();
-        Show(engine::Concat("POPULATION_LEVEL_UP", session_id));
+        Show(EventName("POPULATION_LEVEL_UP", session_id));
     }
     RefreshScreen();
     SendGuidePopulation(rises);
@@ -261,7 +261,7 @@ bool PlayerInGameVO::PopLevelUp() {
     AddPopExp(pop_add_exp);
     trigger_dispatch.DoPlayerPopulationExpChanged(pop_add_exp, soul_price);
     const int32_t of_level = population_level_ == level_before ? 0 : FieldOf(row, &PopulationShop::exp);
-    ShowLive(engine::Concat("ADD_POP_EXP", session_id), of_level + current_pop_exp - exp_before);
+    ShowLive(EventName("ADD_POP_EXP", session_id), of_level + current_pop_exp - exp_before);
     return true;
 }
 

@@ -7,6 +7,7 @@
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/draws.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/hykes_config_manager.h"
@@ -50,7 +51,7 @@ const std::vector<int32_t>& PlayerInGameVO::GetEquipPool(int32_t item_level) con
 }
 
 void PlayerInGameVO::RefreshEquipment() const {
-    Show(engine::Concat("REFRESH_EQUIPMENT_BACKPACK", session_id));
+    Show(EventName("REFRESH_EQUIPMENT_BACKPACK", session_id));
     RefreshScreen();
 }
 
@@ -62,11 +63,9 @@ void PlayerInGameVO::CreatEquipsByHykes(int32_t hykes_id) {
     const int32_t count = tolvi::FakeRandom::IsInRandom0_100(args[1]) ? 2 : 1;
     for (int32_t i = 0; i < count; ++i) {
         const int32_t item_level = DrawPlace(std::span(args).subspan(2));
-        const Equipment item = InGameShopManager::Instance().CreatEqipment(
-            DrawEquipment(BattleConfigManager::Instance().GetGachaItemList(item_level),
-                          {.game_mode = game_mode,
-                           .item_level = item_level,
-                           .modes_with_cards = EquipmentDraw::usual_modes | ModeFamily::versus}));
+        const Equipment item = InGameShopManager::Instance().CreatEqipment(DrawEquipment(
+            BattleConfigManager::Instance().GetGachaItemList(item_level),
+            {.game_mode = game_mode, .item_level = item_level, .modes_with_cards = ModeFamily::with_cards}));
         if (!item) {
             engine::LogError("PlayerInGameVO.CreatEquipsByHykes ERROR ", hykes_id);
             continue;

@@ -72,6 +72,11 @@ int32_t PlayerInGameVO::GetCurrentHeroIDBySkinID(int32_t skin_id) const {
     return hero ? hero->skin_id : HeroUtils::GetHeroOriginalId(skin_id);
 }
 
+int32_t PlayerInGameVO::GetTargetDitaiIndex(int32_t skin_id) const {
+    return FieldOr(lineup_hero_info_map.Find(HeroUtils::GetHeroOriginalId(skin_id)),
+                   &D2D_LineHeroInfo::position, -1);
+}
+
 bool PlayerInGameVO::HasFetterByIndex(int32_t index) const {
     const auto ready = all_ready_fetter_list.Get();
     return std::any_of(ready->begin(), ready->end(), [&](const std::string& id) {

@@ -9,9 +9,8 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_rows.h"
 #include "battle/loop/time_utils.h"
-#include "battle/players/room_players.h"
-#include "battle/players/tower_players.h"
 #include "config/managers/hero_config_manager.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
@@ -28,24 +27,6 @@ struct CurrentManager {
 
 std::atomic<PlayerInGameManager*>& Current() {
     return engine::World::Own<CurrentManager>().manager;
-}
-
-PlayerInGameManager* ManagerOf(GameMode game_mode) {
-    switch (game_mode) {
-        case GameMode::tower:
-            return &engine::World::Own<TowerPlayerInGameManager>();
-        case GameMode::stone:
-            return &engine::World::Own<StonePlayerInGameManager>();
-        case GameMode::story:
-            return &engine::World::Own<StoryPlayerInGameManager>();
-        case GameMode::pve:
-            return &engine::World::Own<PvePlayerInGameManager>();
-        case GameMode::single_prologue:
-        case GameMode::single_prologue_guide:
-            return &engine::World::Own<SingleProloguePlayerInGameManager>();
-        default:
-            return nullptr;
-    }
 }
 
 // The first that fits leaves the list.
@@ -73,9 +54,9 @@ void RecoverMp(const PlayerInGameVO& player, engine::Fixed part) {
 
 void PlayerInGameManager::CreatInstance(GameMode game_mode) {
     ClearCurrent();
-    PlayerInGameManager* manager = ManagerOf(game_mode);
-    if (!manager) engine::LogError("no players for battles of mode ", static_cast<int32_t>(game_mode));
-    Current() = manager;
+    const ModeRow* mode = FindModeRow(game_mode);
+    if (!mode) engine::LogError("no players for battles of mode ", static_cast<int32_t>(game_mode));
+    Current() = mode ? &mode->players() : nullptr;
 }
 
 PlayerInGameManager* PlayerInGameManager::Instance() {
@@ -243,6 +224,29 @@ std::optional<ShareHeroVO> PlayerInGameManager::ReceiveShareHero(int32_t share_h
 void PlayerInGameManager::AddShareHero(int32_t share_hero_id, int32_t share_player_session_id) {
     const int32_t smid = tolvi::LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_PLAYER);
     share_hero_list.Add({share_player_session_id, share_hero_id, smid});
+}
+
+int32_t PlayerInGameManager::GetShareHeroSkinId(int32_t share_hero_smid) const {
+    const auto shares = share_hero_list.GetReadOnlyArray();
+    const int32_t place =
+        shares.FindIndex([&](const ShareHeroVO& share) { return share.share_herosmid == share_hero_smid; });
+    return place == -1 ? -1 : shares[place].share_hero_id;
+}
+
+bool PlayerInGameManager::IsOtherNeedHero(int32_t session_id, int32_t skin_id) const {
+    const bool is_blue_team = IsBuleTeam(session_id);
+    return player_session_ids.GetReadOnlyArray().FindIndex([&](int32_t other) {
+        return other != session_id && IsOnSide(other, is_blue_team) &&
+               GetPlayerInGameVO(other)->IsNeedHero(skin_id);
+    }) != -1;
+}
+
+int32_t PlayerInGameManager::GetSoulBuffLevel(int32_t session_id, int32_t soul_shop_index) const {
+    const PlayerInGameVO* player = GetPlayerInGameVO(session_id);
+    if (!player) return 0;
+    return player->soul_buff.GetReadOnlyArray()
+        .Find([&](const SoulBuffVO& buff) { return buff.soul_buff_index == soul_shop_index; })
+        .soul_buff_level;
 }
 
 // Perks may offer equipment.

@@ -101,6 +101,11 @@ class PlayerInGameManager {
     std::optional<SharePlayerInBattleEquipmentVO> ReceiveShareEquipment(int32_t equipment_smid);
     std::optional<ShareHeroVO> ReceiveShareHero(int32_t share_hero_smid);
     void AddShareHero(int32_t share_hero_id, int32_t share_player_session_id);
+    int32_t GetShareHeroSkinId(int32_t share_hero_smid) const;  // -1 when it is gone
+
+    // For the shops.
+    bool IsOtherNeedHero(int32_t session_id, int32_t skin_id) const;              // a team mate
+    int32_t GetSoulBuffLevel(int32_t session_id, int32_t soul_shop_index) const;  // 0 without it
 
     // -1 for an empty pad.
     int32_t GetHeroInBattleSMID(int32_t ditai_index) const;

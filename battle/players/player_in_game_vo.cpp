@@ -5,6 +5,7 @@
 #include "base/game_event_manager.h"
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/loop/battle_config_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/hero_info_vo.h"
@@ -14,15 +15,12 @@
 #include "config/managers/hero_utils.h"
 #include "config/managers/shop_config_manager.h"
 #include "config/managers/system_config_manager.h"
-#include "engine/core/text.h"
 
 namespace game {
 
 using tolvi::GameEventManager;
 
 namespace {
-
-constexpr int32_t soul_interval = 300;  // frames
 
 int32_t DrawSource() {
     return tolvi::LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_PLAYER);
@@ -93,7 +91,7 @@ void PlayerInGameVO::Construct(const PlayerStart& start) {
     InitMagicFormation(start.formation_info);
     player_trigger_list =
         BattleConfigManager::Instance().GetWealthWarehouseTrigger(start.wealth_warehouse_level);
-    GameEventManager::Instance().RegisterEvent(engine::Concat("POPULATION_DATA_UPDATE", session_id),
+    GameEventManager::Instance().RegisterEvent(EventName("POPULATION_DATA_UPDATE", session_id),
                                                engine::Bind<&PlayerInGameVO::UpdatePopulationData>(this));
 }
 
@@ -134,7 +132,7 @@ void PlayerInGameVO::UpdateTriggertDisplatch() {
 }
 
 void PlayerInGameVO::Clear() {
-    GameEventManager::Instance().UnRegisterEvent(engine::Concat("POPULATION_DATA_UPDATE", session_id),
+    GameEventManager::Instance().UnRegisterEvent(EventName("POPULATION_DATA_UPDATE", session_id),
                                                  engine::Bind<&PlayerInGameVO::UpdatePopulationData>(this));
     bulletEmitterManager.Clear();
     skillEmitterManager.Clear();
@@ -157,7 +155,7 @@ void PlayerInGameVO::AddTo(StateDigest& digest) const {
 }
 
 void PlayerInGameVO::RefreshScreen() const {
-    Show(engine::Concat("REFRESH_PLAYER_IN_DATA_VO", session_id));
+    Show(EventName("REFRESH_PLAYER_IN_DATA_VO", session_id));
 }
 
 }  // namespace game

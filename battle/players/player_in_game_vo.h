@@ -65,6 +65,8 @@ class PlayerInGameVO : public engine::Referable {
     static constexpr int32_t most_wishes = 5;
     static constexpr int32_t most_equipment = 200;
     static constexpr size_t soul_offers = 6;
+    static constexpr int32_t soul_interval = 300;  // frames between two incomes of souls
+    static constexpr int32_t empty_place = -1;     // of the bench
 
     void Construct(const PlayerStart& start);
     virtual ~PlayerInGameVO() = default;
@@ -227,6 +229,8 @@ class PlayerInGameVO : public engine::Referable {
     int32_t GetHeroQuality(int32_t skin_id) const;
     // The skin that the player has of this hero, or the hero itself.
     int32_t GetCurrentHeroIDBySkinID(int32_t skin_id) const;
+    // The pad for this hero in the player's line-up; -1 none.
+    int32_t GetTargetDitaiIndex(int32_t skin_id) const;
 
     // Starts what a player brings along. Once, when all players are there.
     void OtherPlayerAddBuff();

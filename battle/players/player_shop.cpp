@@ -18,7 +18,6 @@ using engine::Fixed;
 
 namespace {
 
-constexpr int32_t empty_place = -1;
 constexpr int32_t special_offers = 4;
 
 }  // namespace

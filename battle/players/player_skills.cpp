@@ -15,9 +15,6 @@ using tolvi::FakeRandom;
 
 namespace {
 
-constexpr uint32_t modes_with_cards = ModeFamily::versus | ModeFamily::gve | ModeFamily::endless |
-                                      ModeFamily::mgve | ModeFamily::jskp | ModeFamily::bsyz |
-                                      ModeFamily::prologue | ModeFamily::raid;
 constexpr uint32_t modes_with_vip =
     ModeFamily::gve | ModeFamily::endless | ModeFamily::prologue | ModeFamily::raid;
 constexpr int32_t mgve_vip_type = 2;  // the only one there
@@ -119,8 +116,8 @@ void PlayerInGameVO::AddVipEquip() {
 
 void PlayerInGameVO::AddVipExclusiveEquip() {
     const int32_t* colour = PlannedFor(vip_add_exclusive_equip_by_wave, current_wave);
-    if (!colour || EquipmentIsFull() || !IsMode(game_mode, modes_with_cards)) return;
-    const auto cards = GetCardPool(modes_with_cards);
+    if (!colour || EquipmentIsFull() || !IsMode(game_mode, ModeFamily::with_cards)) return;
+    const auto cards = GetCardPool(ModeFamily::with_cards);
     const std::vector<int32_t>& of_colour = ItemAt(cards, *colour);
     if (const int32_t* hero = of_colour.empty() ? nullptr : DrawOne(of_colour)) {
         const int32_t config_id =
@@ -135,8 +132,8 @@ void PlayerInGameVO::AddVipExclusiveEquip() {
 
 void PlayerInGameVO::AddVipHero() {
     const int32_t* colour = PlannedFor(vip_add_hero_by_wave, current_wave);
-    if (!colour || !IsMode(game_mode, modes_with_cards)) return;
-    const auto cards = GetCardPool(modes_with_cards);
+    if (!colour || !IsMode(game_mode, ModeFamily::with_cards)) return;
+    const auto cards = GetCardPool(ModeFamily::with_cards);
     const std::vector<int32_t>& of_colour = ItemAt(cards, *colour);
     if (const int32_t* hero = of_colour.empty() ? nullptr : DrawOne(of_colour)) {
         vip_add_heros.Add(*hero);

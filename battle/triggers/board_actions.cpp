@@ -52,7 +52,7 @@ void SetPlayer(Run& run, const ActionTypeSetPlayer& node) {
     PlayerInGameVO* player = PlayerInGameManager::GetPlayer(run.Int(node.in_source));
     if (!player) return;
     if (node.in_gold) SetGold(run, *player, run.FP(node.in_gold));
-    if (node.in_soul) player->SetSoul(run.FP(node.in_soul));
+    if (node.in_soul) player->SetRes(BattleCurrencyType::soul, run.FP(node.in_soul));
     if (node.in_get_gold) player->additional_interest_gold = run.FP(node.in_get_gold);
     if (node.in_refresh_shop_is_free) player->refresh_shop_is_free = run.Bool(node.in_refresh_shop_is_free);
     BattleData* battle = BattleData::Of(run.start.game_mode);

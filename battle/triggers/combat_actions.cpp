@@ -5,10 +5,10 @@
 #include "battle/combat/attack/attack_commond_system.h"
 #include "battle/combat/attack/bullet_in_game_system_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/combat/heroes/frozen_hero.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
-#include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/play_effect.h"
 #include "battle/loop/show.h"
@@ -20,7 +20,8 @@
 #include "engine/core/log.h"
 
 // What triggers and skills do in the fight. Each action reads its inputs in the order in which they stand
-// here, then acts or, without the units that it needs, does nothing.
+// here, then acts or, without the units that it needs, does nothing. Even those that only show something read
+// them all: what a graph connects may draw, and not every client shows effects.
 namespace game {
 
 using engine::BigInt;
@@ -111,7 +112,7 @@ void MakeBulletEffect(Run& run, const ActionTypeMakeBulletEffect& node) {
         end = target_hero->hero_pos;
     }
     const FixedVec3 from = hero->hero_pos.Get() + FixedVec3{0, 1, 0};
-    Show("EVENT_SHOW_BULLET_EFFECT", false, from, end, *bullet, attacker, target);
+    Show("EVENT_SHOW_BULLET_EFFECT", false, from, end, TableRow<BulletConfigVO>{bullet}, attacker, target);
 }
 
 void SpellSkillEnemy(Run& run, const ActionTypeSpellSkillV2& node) {
@@ -190,32 +191,16 @@ void ClearBuff(Run& run, const ActionTypeCleanBuffAction& node) {
     if (node.in_source) BuffManagerV2::Instance().RemoveBuff(run.Int(node.in_source));
 }
 
-void ShowIce(std::string_view part, FixedVec3 pos, Fixed seconds) {
-    if (!BattleSettingManager::Instance().GetIsHasEffect()) return;
-    Show("PLAY_EFFECT_TIME",
-         engine::Concat("fx/enemy/boss_bingdongyingxiong/boss_bingdongyingxiong_", part, ".prefab"), pos,
-         seconds);
-}
-
-void ShowFrozenHero(FixedVec3 pos, int32_t frames) {
-    constexpr int32_t melting = 4;  // frames before the end
-    ShowIce("chuxian", pos, 1);
-    ShowIce("chixu", pos, Fixed(frames) / 30);
-    DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + frames - melting,
-                                            [pos] { ShowIce("xiaoshi", pos, 1); });
-}
-
 void AddHeroAbnormal(Run& run, const ActionTypeAddHeroAbnormal& node) {
     enum HeroAbnormalType : int32_t { FREEZE = 0, SILENCE = 1, DIZZY = 2 };
     const Hero hero = HeroOnField(run.Int(node.in_hero_target_smid));
     if (!hero) return;
     const int32_t frames = run.Int(node.in_frame);
-    const FixedVec3 pos = hero->hero_pos;
-    if (node.type < FREEZE || node.type > DIZZY) return;
+    if (node.type == FREEZE) return FreezeHero(*hero, frames);
+    if (node.type != SILENCE && node.type != DIZZY) return;
     const std::string_view event =
         node.type == SILENCE ? "EVENT_SILENCE_HERO_CALL_BACK" : "ENEMY_DIZZY_HERO_CALL_BACK";
     tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat(event, hero->SMID()), frames);
-    if (node.type == FREEZE) ShowFrozenHero(pos, frames);
 }
 
 // An owner that the graph does not name gets a new id before anything else is read.
@@ -310,10 +295,7 @@ void SummonSoilder(Run& run, const ActionTypeSummonSoilder& node) {
     }
 }
 
-// Without effects it reads nothing: what graphs connect to it must not draw.
 void AddEffectToEnemy(Run& run, const ActionTypeAddEffectToEnemy& node) {
-    if (!BattleUserDBManager::Instance().IsShowEffect()) return;
-    if (!BattleSettingManager::Instance().GetIsHasEffect()) return;
     PlayEffectStruct effect;
     effect.target_smid = run.Int(node.in_enemy_smid);
     effect.effect_prefab_path = run.Text(node.in_effect_path);
@@ -321,7 +303,7 @@ void AddEffectToEnemy(Run& run, const ActionTypeAddEffectToEnemy& node) {
     effect.follow = run.Bool(node.in_is_fellow);
     const UnitTransform* transform =
         ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(effect.target_smid);
-    if (!transform) return;
+    if (!transform || !BattleSettingManager::Instance().GetIsHasEffect()) return;
     effect.transform = *transform;
     Show("EFFECT_SOLDIER_ACTION_PLAY", effect);
 }

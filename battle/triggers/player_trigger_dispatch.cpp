@@ -10,6 +10,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_pet_in_game_vo.h"
@@ -17,7 +18,6 @@
 #include "battle/triggers/trigger_runtime.h"
 #include "config/managers/hero_config_manager.h"
 #include "config/managers/trigger_config_manager_v2.h"
-#include "engine/core/text.h"
 #include "engine/core/world.h"
 
 namespace game {
@@ -366,7 +366,7 @@ void PlayerTriggerDispatch::DoHeroOnSpellSkillToGround(int32_t hero_smid, int32_
 }
 
 void PlayerTriggerDispatch::OnPopulationLimit(int32_t, int32_t target_smid, Fixed, bool) {
-    tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat("POPULATION_DATA_UPDATE", target_smid));
+    tolvi::GameEventManager::Instance().DispatchEvent(EventName("POPULATION_DATA_UPDATE", target_smid));
 }
 
 bool PlayerTriggerDispatch::TryGetMemoryStorage(int32_t trigger_smid, int32_t memory_id, Fixed& value) const {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
 #include <memory>
 #include <string>
 #include <vector>
@@ -27,7 +26,7 @@ struct TriggerPipelineEdge {
 // that it has brought ends.
 class TriggerGameManager : public tolvi::WorldSingleton<TriggerGameManager> {
   public:
-    using Pipelines = std::vector<std::shared_ptr<const TriggerPipelineEdge>>;
+    using Pipelines = MemoryGraphDB<const TriggerPipelineEdge>::Edges;
 
     // Under these numbers pipelines write down what screens show of them.
     static constexpr int32_t HYKES_MEM_KEY = 100;             // level of a perk
@@ -42,7 +41,7 @@ class TriggerGameManager : public tolvi::WorldSingleton<TriggerGameManager> {
     static constexpr int32_t HERO_DW_SKILL_STATE_KEY = 117;
 
     // Sources that shall go at the end of this tick.
-    std::deque<int32_t> remove_ppid;
+    engine::PoolDeque<int32_t> remove_ppid;
 
     // Players and their triggers are there already, and stay.
     void Init();

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/game_event_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "battle/triggers/trigger_runtime.h"
@@ -146,8 +147,8 @@ TriggerStep StepOf(int32_t node_id) {
     return kind < steps.size() ? steps[kind] : nullptr;
 }
 
-std::string BuffEvent(int32_t smid) {
-    return engine::Concat("GAME_EVENT_BUFF_CHANGE", smid);
+EventName BuffEvent(int32_t smid) {
+    return EventName("GAME_EVENT_BUFF_CHANGE", smid);
 }
 
 }  // namespace

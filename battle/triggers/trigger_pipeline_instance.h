@@ -9,6 +9,7 @@
 
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/triggers/trigger_value_reader.h"
+#include "engine/core/pool.h"
 #include "engine/core/ref.h"
 
 namespace game {
@@ -58,8 +59,9 @@ class TriggerPipelineInstanceV2 : public TriggerValueReader,
     bool is_running_ = false;
     std::string desc_key_ = "empty";
     int32_t duration_ = -1;
-    boost::container::flat_set<ChangeBuffVO> add_buff_list_;  // they go in this order
-    std::vector<int32_t> add_pipeline_list_;
+    boost::container::flat_set<ChangeBuffVO, std::less<ChangeBuffVO>, engine::PoolAllocator<ChangeBuffVO>>
+        add_buff_list_;  // they go in this order
+    engine::PoolVector<int32_t> add_pipeline_list_;
 };
 
 }  // namespace game

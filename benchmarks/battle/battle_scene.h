@@ -130,8 +130,9 @@ class BattleScene {
         const int before = test::Allocations();
         const auto start = std::chrono::steady_clock::now();
         logic_->BattleThreadFrameUpdate();
-        ticks_.push_back(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        const auto end = std::chrono::steady_clock::now();
         allocations_ += test::Allocations() - before;
+        ticks_.push_back(std::chrono::duration<double>(end - start).count());
     }
 
     const engine::WorldScope world_{std::make_shared<engine::World>()};
@@ -189,8 +190,8 @@ inline int32_t AddWalker(const EnemyVO& enemy, int32_t number, int32_t ways, int
         {.config = &enemy,
          .owner_session_id = owner_session_id,
          .forward = {1, 0, 0},
-         .once_path_id = engine::Concat("start", number % ways),
-         .loop_path_id = engine::Concat("round", number % ways),
+         .once_path_id = engine::PoolString(engine::Concat("start", number % ways)),
+         .loop_path_id = engine::PoolString(engine::Concat("round", number % ways)),
          .dist = engine::Fixed(number * 37 % 10000) / 100,
          .is_loop_move = true});
 }

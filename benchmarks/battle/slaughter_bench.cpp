@@ -76,7 +76,7 @@ class Slaughter {
             const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
             hero->SummonSoilder(smid, "wolf", summons / heroes, 1, "");
         }
-        for (int i = 0; i < 60; ++i) Tick();
+        for (int i = 0; i < 240; ++i) Tick();
         scene.ForgetTicks();
     }
 

@@ -1,9 +1,9 @@
 #include "config/constants/host_settings.h"
 
-#include <charconv>
 #include <utility>
 
 #include "config/constants/define.h"
+#include "engine/core/text.h"
 
 namespace game {
 
@@ -25,10 +25,8 @@ bool ReadUrl(std::string_view text, std::string& url) {
 bool ReadAddress(std::string_view text, std::string& server, int32_t& port) {
     const size_t colon = text.rfind(':');
     if (colon == std::string_view::npos || colon == 0) return false;
-    const char* end = text.data() + text.size();
     int32_t number = 0;
-    const auto [rest, problem] = std::from_chars(text.data() + colon + 1, end, number);
-    if (problem != std::errc() || rest != end || number < 1 || number > 65535) return false;
+    if (!engine::ParseNumber(text.substr(colon + 1), number) || number < 1 || number > 65535) return false;
     server = text.substr(0, colon);
     port = number;
     return true;

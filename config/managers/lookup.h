@@ -189,8 +189,8 @@ const T& ItemAt(const std::vector<T>& items, int32_t position) {
                : none;
 }
 
-template <class T>
-bool Has(const std::vector<T>& items, const T& wanted) {
+template <class T, class Allocator>
+bool Has(const std::vector<T, Allocator>& items, const T& wanted) {
     return std::find(items.begin(), items.end(), wanted) != items.end();
 }
 

@@ -1,9 +1,8 @@
 #include "config/managers/player_config_manager.h"
 
-#include <charconv>
-
 #include "config/records/shared.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 
 namespace game {
 namespace {
@@ -18,12 +17,6 @@ bool IsOpen(const tolvi::RowMap<int32_t, OpenFunctionVO>& functions, int32_t typ
     const OpenFunctionVO* function = functions.Find(type);
     return Answer(!function || level >= function->level, FieldOf(function, &OpenFunctionVO::function_tips),
                   tips);
-}
-
-bool ParseNumber(const std::string& text, int32_t& number) {
-    const char* end = text.data() + text.size();
-    const auto [rest, problem] = std::from_chars(text.data(), end, number);
-    return problem == std::errc() && rest == end;
 }
 
 }  // namespace
@@ -55,7 +48,7 @@ bool PlayerConfigManager::GetIsOpenPvp(int32_t type, int32_t level, int32_t gve_
     engine::LogInfo("GetIsOpenPvp==", level, "    ", gve_level, "  ", pvp_rank_level);
     const auto is_reached = [&](const ConditionLimit& limit) {
         int32_t needed = 0;
-        if (!ParseNumber(limit.value, needed)) return false;
+        if (!engine::ParseNumber(limit.value, needed)) return false;
         switch (limit.type) {
             case 1:
                 return level >= needed;

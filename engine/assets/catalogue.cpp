@@ -58,7 +58,14 @@ void Catalogue::Read(std::shared_ptr<Operation> operation, std::function<void(Bu
 
 std::shared_ptr<Operation> Catalogue::Initialise() {
     auto operation = std::make_shared<Operation>();
-    Read(operation, [this](BundleMap found) { bundles_ = std::move(found); });
+    if (is_initialised_) {
+        MainThread::Post([operation] { operation->Succeed(); });
+        return operation;
+    }
+    Read(operation, [this](BundleMap found) {
+        bundles_ = std::move(found);
+        is_initialised_ = true;
+    });
     return operation;
 }
 

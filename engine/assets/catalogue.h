@@ -42,7 +42,7 @@ class Catalogue : public Referable {
         std::vector<std::string> changed_;
     };
 
-    // These read the disk on another thread.
+    // These read the disk on another thread; the first one only once.
     std::shared_ptr<Operation> Initialise();
     std::shared_ptr<Check> CheckForUpdates();
     std::shared_ptr<Operation> Update(std::vector<std::string> bundles);
@@ -61,6 +61,7 @@ class Catalogue : public Referable {
     // Reads, then hands what was found to the main thread.
     void Read(std::shared_ptr<Operation> operation, std::function<void(BundleMap found)> use);
 
+    bool is_initialised_ = false;
     BundleMap bundles_;
     AssetFiles downloads_;
 };

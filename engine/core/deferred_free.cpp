@@ -2,10 +2,11 @@
 
 #include <algorithm>
 #include <cstdint>
-#include <deque>
 #include <limits>
 #include <mutex>
 #include <vector>
+
+#include "engine/core/pool.h"
 
 namespace engine {
 
@@ -26,7 +27,7 @@ struct DeferredFree::Threads {
     std::mutex mutex;
     uint64_t time = 0;
     std::vector<Thread*> all;
-    std::deque<Waiting> orphans;  // of threads that have ended
+    PoolDeque<Waiting> orphans;  // of threads that have ended
 
     // Never destroyed: threads may outlive main().
     static Threads& Instance() {
@@ -37,7 +38,7 @@ struct DeferredFree::Threads {
 
 struct DeferredFree::Thread {
     uint64_t holding_since = not_holding;
-    std::deque<Threads::Waiting> waiting;
+    PoolDeque<Threads::Waiting> waiting;
 
     Thread() {
         Threads& threads = Threads::Instance();
@@ -68,7 +69,7 @@ void DeferredFree::BeginHolding() {
 void DeferredFree::Rest() {
     Thread& thread = Thread::Current();
     Threads& threads = Threads::Instance();
-    std::vector<Item> due;
+    PoolVector<Item> due;
     {
         const std::lock_guard lock(threads.mutex);
         thread.holding_since = not_holding;

@@ -1,5 +1,6 @@
 #include "engine/core/text.h"
 
+#include <algorithm>
 #include <charconv>
 
 namespace engine {
@@ -10,6 +11,20 @@ template <class Number>
 std::string_view Print(char* buffer, size_t size, Number value) {
     const auto result = std::to_chars(buffer, buffer + size, value);
     return {buffer, static_cast<size_t>(result.ptr - buffer)};
+}
+
+template <class Number>
+bool Parse(std::string_view text, Number& number) {
+    constexpr std::string_view blanks = " \t\r\n";
+    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+    text = text.substr(0, text.find_last_not_of(blanks) + 1);
+    if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
+    Number read{};
+    const char* const end = text.data() + text.size();
+    const auto [rest, problem] = std::from_chars(text.data(), end, read);
+    if (problem != std::errc() || rest != end) return false;
+    number = read;
+    return true;
 }
 
 }  // namespace
@@ -34,6 +49,22 @@ std::string ConcatPieces(std::initializer_list<std::string_view> pieces) {
     text.reserve(size);
     for (const std::string_view piece : pieces) text += piece;
     return text;
+}
+
+bool ParseNumber(std::string_view text, int32_t& number) {
+    return Parse(text, number);
+}
+bool ParseNumber(std::string_view text, int64_t& number) {
+    return Parse(text, number);
+}
+bool ParseNumber(std::string_view text, size_t& number) {
+    return Parse(text, number);
+}
+bool ParseNumber(std::string_view text, float& number) {
+    return Parse(text, number);
+}
+bool ParseNumber(std::string_view text, double& number) {
+    return Parse(text, number);
 }
 
 }  // namespace engine

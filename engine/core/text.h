@@ -56,6 +56,14 @@ std::string Concat(const Pieces&... pieces) {
     return ConcatPieces({TextPiece(pieces).Text()...});
 }
 
+// Reads a text that is a number and nothing else, but for blanks around it and a plus sign. Any other answers
+// false and leaves the number as it was.
+bool ParseNumber(std::string_view text, int32_t& number);
+bool ParseNumber(std::string_view text, int64_t& number);
+bool ParseNumber(std::string_view text, size_t& number);
+bool ParseNumber(std::string_view text, float& number);
+bool ParseNumber(std::string_view text, double& number);
+
 // The same on every machine and in every run (FNV-1a).
 constexpr uint32_t StableHash(std::string_view text) {
     uint32_t hash = 2166136261u;

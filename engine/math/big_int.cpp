@@ -5,14 +5,20 @@
 #include <boost/multiprecision/cpp_int.hpp>
 
 #include "engine/core/error.h"
+#include "engine/core/pool.h"
 #include "engine/core/text.h"
 
 namespace engine {
 
-using Number = boost::multiprecision::cpp_int;
+// Intermediate results may be larger than what it holds without asking for memory.
+using Number = boost::multiprecision::number<boost::multiprecision::cpp_int_backend<
+    0, 0, boost::multiprecision::signed_magnitude, boost::multiprecision::unchecked,
+    PoolAllocator<boost::multiprecision::limb_type>>>;
 
-struct BigInt::Large {
-    Number value;
+struct BigInt::Large : Pooled {
+    explicit Large(Number number) : value(std::move(number)) {}
+
+    const Number value;
     mutable std::atomic<int> owners = 1;
 
     static Number Read(const BigInt& number) {
@@ -21,7 +27,7 @@ struct BigInt::Large {
     static BigInt Make(Number value) {
         if (value >= INT64_MIN && value <= INT64_MAX) return static_cast<int64_t>(value);
         BigInt result;
-        result.large_ = new Large{std::move(value)};
+        result.large_ = new Large(std::move(value));
         return result;
     }
     static Number ReadDivisor(const BigInt& number) {

@@ -292,10 +292,14 @@ class LayoutReader {
     }
 
     bool SetOfView(ViewParts& view, const std::string& key, const std::string& value) {
-        if (key == "frame") return view.framed = false, value == "none";
+        if (key == "frame") {
+            if (value == "none") view.framed = false;
+            return value == "none";
+        }
         if (key == "backdrop") {
-            view.backdrop = value;
-            return value == "none" || value == "dim" || value == "sky";
+            const bool is_known = value == "none" || value == "dim" || value == "sky";
+            if (is_known) view.backdrop = value;
+            return is_known;
         }
         if (key == "size") {
             const std::vector<float> size = NumbersIn(value);

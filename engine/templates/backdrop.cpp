@@ -1,6 +1,7 @@
 #include "engine/templates/backdrop.h"
 
 #include <cmath>
+#include <vector>
 
 #include "engine/scene/scene_object.h"
 #include "engine/templates/form_layout.h"
@@ -8,12 +9,24 @@
 
 namespace engine {
 
+namespace {
+
+void PutInFront(SceneObject& object) {
+    object.MoveToFront();
+    const std::span<SceneObject* const> siblings = object.Parent()->Children();
+    for (SceneObject* sibling : std::vector(siblings.begin(), siblings.end())) {
+        if (sibling->Get<StaysInFront>()) sibling->MoveToFront();
+    }
+}
+
+}  // namespace
+
 void Backdrop::OnShow() {
     // With all that exists to hold it, up to the canvas or another screen. What has its place in a row stays
     // there.
     for (SceneObject* object = &Object(); object->Parent(); object = object->Parent()) {
         if (object->Get<FormItem>()) return;
-        object->MoveToFront();
+        PutInFront(*object);
         if (object->Parent()->Get<Backdrop>()) return;
     }
 }

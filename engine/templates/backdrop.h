@@ -4,6 +4,9 @@
 
 namespace engine {
 
+// On something that is to be seen over all of its siblings, also those that open later: short messages.
+class StaysInFront final : public Component {};
+
 // What lies behind a whole screen, and keeps touches from what is behind it. The screen that opens last lies
 // in front of its siblings.
 class Backdrop final : public Graphic {

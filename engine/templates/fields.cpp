@@ -1,7 +1,5 @@
 #include "engine/templates/fields.h"
 
-#include <charconv>
-
 #include "engine/assets/assets.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
@@ -65,11 +63,7 @@ bool Field::ReadBool(void* value, std::string_view text) {
 
 template <class T>
 bool Field::ReadNumber(void* value, std::string_view text) {
-    T number;
-    const auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (problem != std::errc() || end != text.data() + text.size()) return false;
-    *static_cast<T*>(value) = number;
-    return true;
+    return ParseNumber(text, *static_cast<T*>(value));
 }
 template bool Field::ReadNumber<int32_t>(void*, std::string_view);
 template bool Field::ReadNumber<int64_t>(void*, std::string_view);

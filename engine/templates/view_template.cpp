@@ -1,6 +1,7 @@
 #include "engine/templates/view_template.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 #include "engine/assets/assets.h"
@@ -59,13 +60,15 @@ class ViewBuilder {
     void MakeList(SceneObject& object, const Field& field, ViewParts& parts);
     void MakeMere(const Place& place, SceneObject& object, const Field& field);
     static void MakeScrolling(SceneObject& content);
+    const std::vector<LayoutLine>& LayoutOf(const std::string& file);
 
     static void Finish(const ViewParts& parts, const std::string& title, Setting setting);
     static void FinishWindow(const ViewParts& parts, const std::string& title);
     static void FinishBlock(const ViewParts& parts, FormLayout::Shape shape);
     static void LetScroll(SceneObject& window);
 
-    std::vector<View*> around_;  // views that are being made, the innermost last
+    std::vector<View*> around_;                               // views that are being made, the innermost last
+    std::map<std::string, std::vector<LayoutLine>> layouts_;  // by file; empty where there is none
 };
 
 void ViewBuilder::MakeAll(const Place& place, const std::vector<Field>& fields) {
@@ -219,6 +222,15 @@ void ViewBuilder::MakeList(SceneObject& object, const Field& field, ViewParts& p
     AddItem(object, Part::List);
 }
 
+// Then a group on a canvas is a window, which somebody opens. What only tells something has no frame there.
+bool HoldsButton(const std::vector<Field>& fields) {
+    return std::any_of(fields.begin(), fields.end(), [](const Field& field) {
+        if (field.GetKind() == Field::Kind::Array) return HoldsButton(field.Elements());
+        const bool is_widget = field.GetKind() == Field::Kind::Widget;
+        return (is_widget && *field.Class().type == typeid(Button)) || HoldsButton(field.Inside());
+    });
+}
+
 // An object without a widget: a group, the place for rows or for other screens, or a mark.
 void ViewBuilder::MakeMere(const Place& place, SceneObject& object, const Field& field) {
     field.Set(object, nullptr);
@@ -234,7 +246,7 @@ void ViewBuilder::MakeMere(const Place& place, SceneObject& object, const Field&
     const ViewParts group = {.object = &object};
     if (on_canvas && holds_views) {
         MakeAll({object, place.setting, place.parts}, field.Inside());
-    } else if (on_canvas && !field.Inside().empty()) {
+    } else if (on_canvas && HoldsButton(field.Inside())) {
         MakeAll({object, Setting::Window, place.parts}, field.Inside());
         FinishWindow(group, object.Name());
         // As with views, somebody opens it.
@@ -268,11 +280,16 @@ View& ViewBuilder::Build(SceneObject& object, const WidgetClass& about, Setting 
     around_.pop_back();
 
     const std::string file = about.name + ".layout";
-    if (const AssetFile* found = Assets::Current().Files().Find(file)) {
-        ApplyLayout(parts, ParseLayout(ReadTextFile(found->path).value_or(""), file), file);
-    }
+    ApplyLayout(parts, LayoutOf(file), file);
     Finish(parts, about.name, setting);
     return view;
+}
+
+const std::vector<LayoutLine>& ViewBuilder::LayoutOf(const std::string& file) {
+    const auto [known, is_new] = layouts_.try_emplace(file);
+    const AssetFile* found = is_new ? Assets::Current().Files().Find(file) : nullptr;
+    if (found) known->second = ParseLayout(ReadTextFile(found->path).value_or(""), file);
+    return known->second;
 }
 
 // ---- finishing

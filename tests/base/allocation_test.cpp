@@ -30,7 +30,7 @@ TEST(Allocations, LookupsDispatchesAndDrawsMakeNone) {
     GameEventManager& events = GameEventManager::Instance();
     events.RegisterEvent(
         "REFRESH_PLAYER_IN_DATA_VO1234",
-        engine::Callback<void(int, const std::string&)>([&](int id, const std::string&) { heard += id; }));
+        engine::Callback<void(int, std::string_view)>([&](int id, std::string_view) { heard += id; }));
 
     const auto tick = [&] {
         for (const int id : units.GetReadOnlyArray()) {

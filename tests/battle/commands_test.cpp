@@ -69,6 +69,11 @@ TEST_F(Commands, DressHeroesOfTheTower) {
         const int32_t smid = hero->SMID();
         EXPECT_THAT(ConfigIds(hero->equipment_backpack), ElementsAre(1, 3));
         EXPECT_EQ(hero->equipment_strength, 10);
+        const Equipment first = hero->GetEquipmentBackpackByIndex(0);
+        EXPECT_EQ(hero->GetEquipmentBySmid(first->smid), first);
+        EXPECT_EQ(hero->GetEquipmentBackpackByIndex(2), nullptr);
+        EXPECT_NE(hero->GetEquipmentTriggerSmid(1), -1);
+        EXPECT_EQ(hero->GetEquipmentTriggerSmid(2), -1);
         EXPECT_TRUE(hero->is_supper_hero);
 
         // Three slots: two and one for the star. What is another hero's, or there already, is refused.

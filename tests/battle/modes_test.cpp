@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_events.h"
@@ -178,34 +179,53 @@ TEST(TowerBattle, AsksForNoMemoryWhileNothingHappens) {
     }
 }
 
-// Heroes strike at enemies that live on. They use no skills: each cast is a new thing on the field. So is the
-// buff that one of them gets for every few attacks, which comes before and after these ticks.
-TEST(TowerBattle, AsksForNoMemoryWhileHeroesAttack) {
+// Heroes strike and cast, enemies come, are slowed in an area, burn and die. Once there were as many of them
+// as there will be, all of that happens in the places that others have left.
+TEST(TowerBattle, AsksForNoMemoryInAFight) {
     if (!test::counts_allocations) GTEST_SKIP();
-    BattleSpawnsConfigVO spawns = TestBattle::SampleSpawns();
-    EnemyVO tough = spawns.enemys["e1"];
-    tough.hp = 1000000000;
-    spawns.enemys.Add("e1") = tough;
-    TestBattle battle({.spawns = spawns, .game_speed = 30});
-    battle.Script("1 1 4 1001 0\n1 1 4 1002 1");
-    battle.Play(1);
-    battle.Do([] {
-        for (const int32_t smid : BasicHeroManager::Instance().GetHeroes())
-            BasicHeroManager::Instance().GetHero(smid)->is_auto_use_skill = false;
-    });
-    for (int i = 0; i < 10; ++i) battle.MakeEnemy("e1");
-    battle.Play(110);
-    const auto attacks = [&] {
-        return battle.Do([] {
-            int32_t sum = 0;
-            for (const int32_t smid : BasicHeroManager::Instance().GetHeroes())
-                sum += BasicHeroManager::Instance().GetHero(smid)->attack_count;
-            return sum;
+    for (const int32_t game_speed : {30, 1}) {
+        TestBattle battle({.player = TestBattle::SamplePlayer(1000000), .game_speed = game_speed});
+        battle.Script("1 1 4 1001 0\n1 1 4 1002 1");
+        battle.Play(1);
+        battle.Do([] {
+            BuffManagerV2::Instance().AddRangeBuff({.player_session_id = 1,
+                                                    .source_id = 2000000,
+                                                    .is_watch = true,
+                                                    .buff_type = TriggerBuffType::slow_move_speed,
+                                                    .buff_value = 30,
+                                                    .range = 3,
+                                                    .pos = {5, 0}});
         });
-    };
-    const int32_t before = attacks();
-    for (int tick = 0; tick < 60; ++tick) EXPECT_EQ(battle.AllocationsOfATick(), 0) << tick;
-    EXPECT_GT(attacks(), before);
+        const auto tick = [&](int index) {
+            const int before = test::Allocations();
+            if (index % 10 == 0) {
+                const int32_t enemy = battle.MakeEnemy("e1");
+                battle.Do([&] {
+                    BuffManagerV2::Instance().AddBurnBuff({.player_session_id = 1,
+                                                           .damage = 1,
+                                                           .duration = 90,
+                                                           .target_smid = enemy,
+                                                           .source_id = 3000000});
+                });
+            }
+            const int allocations = test::Allocations() - before;
+            return allocations + battle.AllocationsOfATick();
+        };
+        for (int i = 0; i < 3000; ++i) tick(i);
+        const int32_t begin = battle.Frame();
+        const auto kills = [&] {
+            return battle.Do([] { return PlayerInGameManager::GetPlayer(1)->kill_count; });
+        };
+        const int32_t kills_before = kills();
+        int allocations = 0;
+        for (int i = 0; i < 1000; ++i) allocations += tick(i);
+        EXPECT_EQ(allocations, 0);
+        EXPECT_GT(kills(), kills_before);
+        battle.Do([&] {
+            const int32_t caster = BasicHeroManager::Instance().GetHeroes()[0];
+            EXPECT_GT(BasicHeroManager::Instance().GetHero(caster)->last_skill_index_time, begin);
+        });
+    }
 }
 
 TEST(BattleData, AnnouncesWavesAndCountsDownTimeLimits) {

@@ -18,12 +18,9 @@
 #include "battle/loop/time_utils.h"
 #include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
-#include "config/managers/battle_config_managers.h"
-#include "config/managers/stone_story_config_manager.h"
 #include "config/managers/table_loaders.h"
 #include "engine/core/deferred_free.h"
 #include "tests/support/allocations.h"
-#include "tests/support/table_file.h"
 #include "tools/pack_content/sample_content.h"
 
 namespace game {
@@ -31,23 +28,11 @@ namespace game {
 using engine::Fixed;
 using engine::FixedVec3;
 
-// And a stone that is like the tower.
 void TestBattle::LoadSampleTables() {
     static const bool done = [] {
         for (const TableLoader& table : TableLoaders()) {
             table.manager().Read(SampleContent().Resource(table.file));
         }
-        StoneBattleConfigVO levels;
-        StoneBattleVO& level = levels.level_info.Add(1);
-        level.ready_time = 30;
-        for (int32_t enemy_type = 0; enemy_type <= EnemyType::FINAL_BOSS_1; ++enemy_type)
-            level.level_glow.Add();
-        StoneBattleConfigManager::Instance().Read(FileOf(levels));
-        StoneStoryConfigVO stones;
-        StoneStoryBattleExp& floor = stones.battle_exp.Add();
-        floor.battle_level = 1;
-        floor.population = 10;
-        StoneStoryConfigManager::Instance().Read(FileOf(stones));
         return true;
     }();
     (void)done;
@@ -196,6 +181,12 @@ TestBattle::TestBattle(const Options& options)
     }
 }
 
+// What the battle has handed over.
+void TestBattle::RunMainThread() {
+    tolvi::AsyncActionManager::Instance().MainThreadUpdate();
+    tolvi::GameEventManager::Instance().MainThreadUpdate();
+}
+
 TestBattle::~TestBattle() {
     Stop();
 }
@@ -245,8 +236,7 @@ void TestBattle::Play(int32_t frames, const std::function<void()>& draw_screens)
             do {
                 if (!has_thread_) battle.ProgressFrame(now_ += 33);
                 battle.MainThreadSync();
-                tolvi::AsyncActionManager::Instance().MainThreadUpdate();
-                tolvi::GameEventManager::Instance().MainThreadUpdate();
+                RunMainThread();
                 if (draw_screens) draw_screens();
                 engine::DeferredFree::Rest();
             } while (index == end && TimeUtils::GetCurrentTimeIndex() < end);
@@ -263,7 +253,10 @@ int TestBattle::AllocationsOfATick() {
         TimeUtils::SetCurrentTimeIndex(TimeUtils::GetCurrentTimeIndex() + 1);
         const int before = test::Allocations();
         logic_->BattleThreadFrameUpdate();
-        return test::Allocations() - before;
+        const int allocations = test::Allocations() - before;
+        RunMainThread();
+        engine::DeferredFree::Rest();
+        return allocations;
     });
 }
 

@@ -122,6 +122,7 @@ class TestBattle {
     TestNet& Net() { return net_; }
 
   private:
+    static void RunMainThread();
     D2D_SyncFrameAction FrameWithCommands(int32_t index) const;
 
     std::shared_ptr<engine::World> world_;

@@ -375,7 +375,7 @@ struct GameServer::State {
     }
 
     // A client may think that it is connected before this side has noticed it.
-    std::unique_lock<std::mutex> LockWithClients() {
+    std::unique_lock<std::recursive_mutex> LockWithClients() {
         std::unique_lock lock(mutex);
         for (int i = 0; i < 5000 && connections == 0; ++i) {
             lock.unlock();
@@ -424,7 +424,7 @@ struct GameServer::State {
     int port = 0;
     SSL_CTX* tls = nullptr;
 
-    std::mutex mutex;
+    std::recursive_mutex mutex;  // answers may send more
     std::list<std::unique_ptr<Client>> clients;
     std::vector<Message> messages;
     std::function<std::vector<Bytes>(const Message&)> answer;
@@ -469,6 +469,13 @@ void GameServer::AnswerWith(std::function<std::vector<Bytes>(const Message&)> an
 void GameServer::Send(std::span<const uint8_t> message) {
     const auto lock = state_->LockWithClients();
     for (const auto& client : state_->clients) client->Send(message);
+}
+
+void GameServer::Send(int connection, std::span<const uint8_t> message) {
+    const std::lock_guard lock(state_->mutex);
+    for (const auto& client : state_->clients) {
+        if (client->number == connection) client->Send(message);
+    }
 }
 
 void GameServer::SendRaw(std::span<const uint8_t> bytes) {

@@ -51,6 +51,8 @@ class GameServer {
     void AnswerWith(std::function<std::vector<Bytes>(const Message&)> answer);
     // To every client; this waits for the first one.
     void Send(std::span<const uint8_t> message);
+    // To one client, unless it has gone. What answers may call it, too.
+    void Send(int connection, std::span<const uint8_t> message);
     // The same without any framing: bytes of the stream, or one datagram.
     void SendRaw(std::span<const uint8_t> bytes);
     // Writes streams in pieces of so many bytes.

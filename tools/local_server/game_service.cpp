@@ -76,9 +76,10 @@ const std::vector<GameService::Row>& GameService::Rows() {
                  asked.service.players_.Owner(asked.message.GetData<C2S_ChannelLoginVO>().token);
              if (!player) return Refused(LOGIN, 1);
              asked.service.accounts_[asked.connection] = *player;
+             asked.service.LeadOutOthers(*player, asked.connection);
              const Player self = *asked.service.players_.Find(*player);
              S2C_LoginFinish finish{
-                 .user_id = self.id, .pre_server_id = server_id, .verified = true, .age = 30};
+                 .user_id = self.id, .pre_server_id = server_id, .verified = true, .age = asked.service.age};
              if (self.character.is_init_finish) finish.logged_servers = {LocalServer(self)};
              return {Say(S2C_MESSAGE_TYPE::LOGIN_FINISH, finish)};
          }},
@@ -141,9 +142,8 @@ Messages GameService::Answer(const test::GameServer::Message& message) {
         C2S_Message_VO request;
         request.read(buffer);
         // Who has reconnected shows a pass in place of signing in again.
-        const auto signed_in = accounts_.find(message.connection);
-        const int32_t player =
-            signed_in != accounts_.end() ? signed_in->second : players_.Owner(request.token).value_or(0);
+        int32_t& player = accounts_[message.connection];
+        if (player == 0) player = players_.Owner(request.token).value_or(0);
         const auto row = std::find_if(Rows().begin(), Rows().end(),
                                       [&](const Row& known) { return known.request == request.type; });
         if (row != Rows().end()) return row->answer({*this, message.connection, player, request});
@@ -153,6 +153,18 @@ Messages GameService::Answer(const test::GameServer::Message& message) {
         engine::LogWarning("a request that makes no sense: ", error.what());
     }
     return {};
+}
+
+void GameService::LeadOutOthers(int32_t player, int connection) {
+    constexpr int32_t signed_in_elsewhere = 2;
+    std::erase_if(accounts_, [&](const auto& account) {
+        if (account.second != player || account.first == connection) return false;
+        if (push_) {
+            push_(account.first,
+                  Say(S2C_MESSAGE_TYPE::KICK_ERROR, S2C_Lobby_Error{.error_code = signed_in_elsewhere}));
+        }
+        return true;
+    });
 }
 
 test::GameServer::Bytes GameService::Say(int32_t type, const Payload& data) {

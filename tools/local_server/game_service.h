@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <vector>
 
@@ -16,7 +17,12 @@ class GameService {
   public:
     using Messages = std::vector<test::GameServer::Bytes>;
 
-    explicit GameService(Players& players) : players_(players) {}
+    // Says something to a client that has not asked.
+    using Push = std::function<void(int connection, const test::GameServer::Bytes& message)>;
+
+    explicit GameService(Players& players, Push push = {}) : players_(players), push_(std::move(push)) {}
+
+    int32_t age = 30;  // of everybody: minors may not always play
 
     // On the thread of the server. A message that makes no sense gets no answer.
     Messages Answer(const test::GameServer::Message& message);
@@ -32,7 +38,11 @@ class GameService {
 
     static const std::vector<Row>& Rows();
 
+    // A player is in the game on one device: the others are told, and end their session.
+    void LeadOutOthers(int32_t player, int connection);
+
     Players& players_;
+    const Push push_;
     std::map<int, int32_t> accounts_;  // signed in, by connection
 };
 

@@ -28,10 +28,11 @@ int32_t NetworkType(GameServer::Speaks speaks) {
 
 LocalServer::LocalServer(const Options& options)
     : players_(options.players),
-      service_(players_),
+      service_(players_, [this](int connection, const auto& message) { game_.Send(connection, message); }),
       http_(options.http_port),
       user_centre_(http_, players_),
       game_(options.speaks, {.port = options.game_port}) {
+    service_.age = options.age;
     ServeContent(options.content, options.speaks);
     game_.AnswerWith([this](const GameServer::Message& message) { return service_.Answer(message); });
 }
@@ -60,7 +61,9 @@ void LocalServer::ServeContent(const std::string& sources, GameServer::Speaks sp
             }
             body = tolvi::JsonManager::JsonVoToString(server);
         }
-        http_.Serve("/" + path, {.body = std::move(body)});
+        test::HttpServer::Reply reply{.body = std::move(body)};
+        if (path.ends_with(".html")) reply.headers = {{"Content-Type", "text/html; charset=utf-8"}};
+        http_.Serve("/" + path, std::move(reply));
     }
 }
 

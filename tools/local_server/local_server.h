@@ -21,6 +21,7 @@ class LocalServer {
     struct Options {
         std::string content;  // folder of the sources
         std::string players;  // file; empty: they are forgotten
+        int32_t age = 30;     // of all players
         test::GameServer::Speaks speaks = test::GameServer::Speaks::Tcp;
         // 0: the system chooses.
         int http_port = 0;

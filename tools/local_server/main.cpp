@@ -8,7 +8,7 @@
 namespace {
 
 constexpr const char* usage =
-    "serve [--http PORT] [--game PORT] [--speaks tcp|websocket|kcp] CONTENT PLAYERS\n"
+    "serve [--http PORT] [--game PORT] [--speaks tcp|websocket|kcp] [--age YEARS] CONTENT PLAYERS\n"
     "Serves the sources in the folder CONTENT and keeps accounts in the file PLAYERS, until it's told to "
     "end.\n";
 
@@ -23,6 +23,8 @@ bool ReadOptions(int count, char** words, game::LocalServer::Options& options) {
             options.http_port = std::atoi(words[at + 1]);
         } else if (option == "--game") {
             options.game_port = std::atoi(words[at + 1]);
+        } else if (option == "--age") {
+            options.age = std::atoi(words[at + 1]);
         } else if (option == "--speaks" && value == "tcp") {
             options.speaks = GameServer::Speaks::Tcp;
         } else if (option == "--speaks" && value == "websocket") {

@@ -98,6 +98,13 @@ std::optional<int32_t> Players::SignIn(std::string_view account, std::string_vie
     return {};
 }
 
+void Players::SetPassword(int32_t id, std::string_view password) {
+    Change(id, [&](Player& player) {
+        player.salt = RandomText();
+        player.password = Digest(password, player.salt);
+    });
+}
+
 int32_t Players::ByPhone(const std::string& phone) {
     const std::lock_guard lock(mutex_);
     for (const Player& player : saved_.players) {

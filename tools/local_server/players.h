@@ -35,6 +35,8 @@ class Players {
     std::optional<int32_t> Register(const std::string& account, std::string_view password);
     // The account with this name and password.
     std::optional<int32_t> SignIn(std::string_view account, std::string_view password) const;
+    // Also for one that had none.
+    void SetPassword(int32_t id, std::string_view password);
     // The one that belongs to a telephone number; a new one at first.
     int32_t ByPhone(const std::string& phone);
 

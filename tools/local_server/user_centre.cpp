@@ -126,6 +126,15 @@ UserCentre::UserCentre(HttpServer& http, Players& players) : players_(players) {
              const auto id = centre.players_.Owner(field(asked, "token"));
              return id ? SignedIn(centre.players_, *id) : Failed(SignInAgain);
          }},
+        {"/token/bindaccount",
+         [](UserCentre& centre, const json& asked) {
+             const auto id = centre.players_.Owner(field(asked, "token"));
+             if (!id) return Failed(SignInAgain);
+             // Nobody gets another name here.
+             if (centre.players_.Find(*id)->account != field(asked, "account")) return Failed(AccountTaken);
+             centre.players_.SetPassword(*id, field(asked, "pwd"));
+             return SignedIn(centre.players_, *id);
+         }},
         {"/p", [](UserCentre&, const json&) { return Failed(None); }},
     };
     for (const Service& service : services) {

@@ -19,6 +19,7 @@
 #include "tools/pack_content/references.h"
 #include "tools/pack_content/shorthand.h"
 #include "tools/pack_content/table_reader.h"
+#include "tools/pack_content/tones.h"
 
 namespace game {
 
@@ -81,6 +82,7 @@ engine::Bytes RowOfTexts(const std::vector<std::string>& texts, bool with_count)
 
 constexpr std::string_view recorded_battles = "battles/";  // they are played, not served
 constexpr std::string_view asset_folders = "bundles/";     // a folder for each bundle
+constexpr std::string_view web_pages = "web/";             // served as they stand
 
 class Packer {
   public:
@@ -95,6 +97,7 @@ class Packer {
             WriteManifests();
             WriteBundles();
             WriteServerConfiguration();
+            AddWebPages();
         }
         return {std::move(files_), problems_.Lines()};
     }
@@ -113,6 +116,7 @@ class Packer {
             const size_t known = problems_.Lines().size();
             Source source = Source::Parse(text, name + ".json", problems_);
             if (name == "trigger_configV2") ExpandTriggers(source, name + ".json", problems_);
+            if (name == "sound") ExpandSounds(source);
             if (name == "skill_config") ExpandSkills(source, name + ".json", problems_);
             if (problems_.Lines().size() == known) ReadSource(name, source);
         }
@@ -186,9 +190,13 @@ class Packer {
                               "must be in the folder of a bundle");
                 continue;
             }
-            const std::string address = path.substr(slash + 1);
-            bundles_[path.substr(0, slash)][address] =
-                engine::ReadFile(entry.path().string()).value_or(engine::Bytes());
+            std::string address = path.substr(slash + 1);
+            engine::Bytes content = engine::ReadFile(entry.path().string()).value_or(engine::Bytes());
+            if (entry.path().extension() == ".tones") {
+                content = MakeSound(engine::AsText(content), engine::Concat(asset_folders, path), problems_);
+                address.replace(address.rfind('.'), std::string::npos, ".wav");
+            }
+            bundles_[path.substr(0, slash)][address] = std::move(content);
             asset_keys_.insert(address);
         }
     }
@@ -268,6 +276,16 @@ class Packer {
         server_.user_center = hosts_.user_center;
         server_.branch = DEFINE::BRANCE_NAME.Get();
         AddDocument(DEFINE::SERVER_CONFIG_URL(), ToBytes(tolvi::JsonManager::JsonVoToString(server_)));
+    }
+
+    void AddWebPages() {
+        const std::string folder = engine::Concat(sources_, "/", web_pages);
+        if (!engine::FolderExists(folder)) return;
+        for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+            if (!entry.is_regular_file()) continue;
+            files_[entry.path().lexically_relative(folder).generic_string()] =
+                engine::ReadFile(entry.path().string()).value_or(engine::Bytes());
+        }
     }
 
     void AddResource(std::string_view path, engine::Bytes content) {

@@ -1,7 +1,6 @@
 #include "tools/pack_content/references.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "base/ordered_set.h"
 #include "engine/core/error.h"
@@ -80,6 +79,8 @@ constexpr Reference references[] = {
     {"ResourceInfo.resource_desc", "string"},
     {"LoadingShowVO.loading_title", "string"},
     {"LoadingShowVO.loading_desc", "string"},
+    {"StoneStoryCollectionsVO.collection_name", "string"},
+    {"StoneStoryCollectionsVO.collection_desc", "string"},
     {"LevelInfo.name", "string"},
     {"LevelInfo.chapters_name", "string"},
     {"PetDataVO.name", "string"},
@@ -101,8 +102,7 @@ Found FieldOf(const tolvi::RecordType& type, const void* record, std::string_vie
 
 bool IsPlaceIn(size_t count, std::string_view value) {
     size_t place = 0;
-    const char* const end = value.data() + value.size();
-    return std::from_chars(value.data(), end, place).ptr == end && place < count;
+    return engine::ParseNumber(value, place) && place < count;
 }
 
 // The value is one of those that the path leads to.

@@ -349,4 +349,22 @@ void ExpandSkills(Source& table, std::string_view file, Problems& problems) {
     lists.MoveInto(table);
 }
 
+void ExpandSounds(Source& table) {
+    constexpr size_t most = 10'000;
+    const Source* const sounds = table.Find("sounds");
+    if (!sounds || sounds->kind != Source::Kind::Object) return;
+    Source list{.kind = Source::Kind::List, .line = sounds->line};
+    for (size_t i = 0; i < sounds->keys.size(); ++i) {
+        const std::string& place = sounds->keys[i];
+        size_t index = most;
+        std::from_chars(place.data(), place.data() + place.size(), index);
+        if (index >= most) return;  // the reader tells that there is no field "sounds"
+        if (list.items.size() <= index) list.items.resize(index + 1);
+        list.items[index] = sounds->items[i];
+        list.items[index].Offer("index", Source::Number(static_cast<int64_t>(index), sounds->items[i].line));
+    }
+    table.Remove("sounds");
+    table.Offer("sound_list", std::move(list));
+}
+
 }  // namespace game

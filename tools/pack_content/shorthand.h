@@ -15,4 +15,7 @@ void ExpandTriggers(Source& table, std::string_view file, Problems& problems);
 // The "events" of each timeline.
 void ExpandSkills(Source& table, std::string_view file, Problems& problems);
 
+// The "sounds" by their places in the list of all sounds, where the others are absent.
+void ExpandSounds(Source& table);
+
 }  // namespace game

@@ -1,7 +1,6 @@
 #include "tools/pack_content/table_reader.h"
 
 #include <algorithm>
-#include <charconv>
 #include <utility>
 
 #include "base/ordered_set.h"
@@ -16,13 +15,6 @@ using tolvi::Kind;
 using tolvi::ValueType;
 
 namespace {
-
-template <class Number>
-bool Parse(std::string_view text, Number& number) {
-    const char* const end = text.data() + text.size();
-    const auto [rest, problem] = std::from_chars(text.data(), end, number);
-    return rest == end && problem == std::errc();
-}
 
 // The points of a way from corner to corner, a hundred for each unit of length.
 std::vector<engine::FixedVec3> Walk(const std::vector<engine::FixedVec3>& corners) {
@@ -157,16 +149,17 @@ void TableReader::ReadSingle(const Source& source, const ValueType& type, void* 
             }
             return;
         case Kind::Int32:
-            if (!is_number || !Parse(source.text, *static_cast<int32_t*>(value))) {
+            if (!is_number || !engine::ParseNumber(source.text, *static_cast<int32_t*>(value))) {
                 return Unfit(source, "a whole number of 32 bits");
             }
             return AddMentions(source, source.text);
         case Kind::Int64:
-            if (!is_number || !Parse(source.text, *static_cast<int64_t*>(value)))
+            if (!is_number || !engine::ParseNumber(source.text, *static_cast<int64_t*>(value)))
                 Unfit(source, "a whole number");
             return;
         case Kind::Float:
-            if (!is_number || !Parse(source.text, *static_cast<float*>(value))) Unfit(source, "a number");
+            if (!is_number || !engine::ParseNumber(source.text, *static_cast<float*>(value)))
+                Unfit(source, "a number");
             return;
         case Kind::Fixed:
             if (!is_number || !Fixed::Parse(source.text, *static_cast<Fixed*>(value))) {
@@ -208,7 +201,7 @@ void TableReader::ReadMap(const Source& source, const ValueType& type, void* map
         bool is_new = true;
         if (type.key->kind == Kind::String) {
             is_new = static_cast<tolvi::OrderedSet<std::string>*>(entries.keys)->Add(key);
-        } else if (Parse(key, number)) {
+        } else if (engine::ParseNumber(key, number)) {
             is_new = static_cast<tolvi::OrderedSet<int32_t>*>(entries.keys)->Add(number);
         } else {
             Unfit(source.items[i], "under a whole number");

@@ -66,8 +66,7 @@ bool TutorialWaitsFor(const std::string& key) {
     if (battle.is_single_prologue() && TutorialBattleManager::Instance().IsHasTutorial()) {
         return TutorialBattleConfigManager::Instance().IsNeedTutorialCheck(key);
     }
-    const TutorialType type = UserDBManager::Instance().curTutorial_type;
-    if (type == TutorialType::BASE || type == TutorialType::GVE) {
+    if (UserDBManager::Instance().IsRunTutorialBattle()) {
         return TutorialBaseConfigManager::Instance().IsNeedTutorialCheck(key);
     }
     return TutorialMainConfigManager::Instance().IsNeedTutorialCheck(key) &&
@@ -79,7 +78,7 @@ bool GuideWaitsFor(const std::string& key) {
 }
 
 bool MainTutorialRuns() {
-    return UserDBManager::Instance().curTutorial_type == TutorialType::MAIN &&
+    return BattleUserDBManager::Instance().curTutorial_type == TutorialType::MAIN &&
            !TutorialDBManager::Instance().IsFinish(TutorialType::MAIN);
 }
 

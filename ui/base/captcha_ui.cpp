@@ -1,7 +1,5 @@
 #include "ui/base/captcha_ui.h"
 
-#include <charconv>
-
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
@@ -110,9 +108,7 @@ void CaptchaUI::Recaptcha() {
 void CaptchaUI::Submit() {
     const std::string answer = input_text->Value();
     int32_t number = 0;
-    const auto [end, problem] = std::from_chars(answer.data(), answer.data() + answer.size(), number);
-    if (answer.empty() || problem != std::errc() || end != answer.data() + answer.size())
-        return AskForAnswer();
+    if (!engine::ParseNumber(answer, number)) return AskForAnswer();
     SendWhenConnected(C2S_MESSAGE_TYPE::SUBMIT_VERIFY_CODE, C2S_IntHolder{.int_value = number});
     input_text->SetValue("");
 }

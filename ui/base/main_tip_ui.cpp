@@ -6,6 +6,7 @@
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "engine/animation/tween.h"
+#include "engine/templates/backdrop.h"
 
 namespace game {
 
@@ -28,7 +29,23 @@ void PlayErrorSound(const std::string& text) {
     if (is_warning) SoundPlayManager::Instance().PlayFunctionSound(341);
 }
 
+// As wide as the text, as far as the screen has room for it.
+void ShowText(SceneObject& label, const std::string& value) {
+    constexpr float sides = 64;
+    constexpr float widest = 1000;
+    auto* text = label.GetBelow<Text>(true);
+    if (!text) return;
+    text->SetValue(value);
+    engine::Area& area = *engine::Area::Of(label);
+    area.SetSize({std::min(text->PreferredWidth() + sides, widest), area.Size().y});
+}
+
 }  // namespace
+
+void MainTipUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Object().GetOrAdd<engine::StaysInFront>();
+}
 
 void MainTipUI::OnHide() {
     BasicUIScreen::OnHide();
@@ -37,15 +54,17 @@ void MainTipUI::OnHide() {
 
 void MainTipUI::ShowTipLabel(const std::string& value, float show_time) {
     if (!general_tip) return;
+    // The one before stays where it is until its time is over, and lets this one pass.
+    engine::StopTween(rising_);
+    if (latest_) engine::Area::Of(*latest_)->SetOpacity(0.4f);
     SceneObject& label = TakeLabel();
-    if (auto* text = label.GetBelow<Text>(true)) text->SetValue(value);
+    latest_ = label;
+    ShowText(label, value);
     CallLater(show_time, [this, gone = engine::Ref<SceneObject>(label)] {
         if (!gone) return;
         gone->SetActive(false);
         idle_.push_back(gone);
     });
-    // The one before stays where it is until its time is over.
-    engine::StopTween(rising_);
     label.SetLocalPosition({0, 80, 0});
     engine::Tween rise = engine::MoveTo(label, {0, 200, 0}, show_time * 0.99f);
     rising_ = engine::PlayTween(rise.Ease(engine::easing::InOutQuad));
@@ -55,6 +74,7 @@ void MainTipUI::ShowTipLabel(const std::string& value, float show_time) {
 SceneObject& MainTipUI::TakeLabel() {
     if (idle_.empty()) return general_tip.Copy();
     SceneObject& label = *idle_.back();
+    engine::Area::Of(label)->SetOpacity(1);
     idle_.pop_back();
     label.MoveToFront();
     label.SetActive(true);

@@ -13,6 +13,7 @@ namespace game {
 class MainTipUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
     void OnHide() override;
 
     // For so many seconds.
@@ -24,6 +25,7 @@ class MainTipUI : public BasicUIScreen {
     SceneObject& TakeLabel();
 
     std::vector<engine::Ref<SceneObject>> idle_;
+    engine::Ref<SceneObject> latest_;
     int64_t rising_ = 0;  // the movement of the last one
 };
 

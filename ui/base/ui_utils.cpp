@@ -2,8 +2,10 @@
 
 #include "app/assets/download_sync_keeper.h"
 #include "app/text/game_utils.h"
+#include "base/string_data.h"
 #include "config/managers/hero_config_manager.h"
 #include "ui/canvases/battle_canvas_ui.h"
+#include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
@@ -12,8 +14,19 @@ namespace game {
 ErrorUI* SceneScreens::GetErrorUI() {
     const BattleCanvasUI* battle = BattleCanvasUI::Instance();
     if (battle && battle->syncErrorUI) return battle->syncErrorUI.Get();
-    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
-    return hall ? hall->error_ui.Get() : nullptr;
+    if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) return hall->error_ui.Get();
+    const BattleCleanSceneCanvasUI* clean = BattleCleanSceneCanvasUI::Instance();
+    return clean ? clean->error_ui.Get() : nullptr;
+}
+
+void SceneScreens::ShowError(const std::string& text, const engine::Callback<void()>& action,
+                             std::string_view title) {
+    const std::string heading = tolvi::StringData::Instance().GetString(title);
+    if (LogoSceneCanvasUI* start = LogoSceneCanvasUI::Instance()) {
+        start->loginErrorUI->OpenError(text, heading, action);
+    } else if (ErrorUI* dialog = GetErrorUI()) {
+        dialog->OpenError(text, heading, action);
+    }
 }
 
 ReconnectUI* SceneScreens::GetReconnectUI() {

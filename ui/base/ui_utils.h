@@ -2,7 +2,9 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
+#include "app/text/list_orders.h"
 #include "app/text/quality_colors.h"
 #include "app/text/reward_look.h"
 #include "app/text/unlock_conditions.h"
@@ -19,6 +21,9 @@ struct SceneScreens {
     // Null where there is none.
     static ErrorUI* GetErrorUI();
     static ReconnectUI* GetReconnectUI();
+    // On whichever scene is shown; the action follows when the player has read it. The title is a key.
+    static void ShowError(const std::string& text, const engine::Callback<void()>& action = {},
+                          std::string_view title = "SYSTEM_TIPS_1");
     static engine::SceneObject* GetBattleCanvas();
     static engine::SceneObject* GetCurrentCanvas();  // of the hall
 
@@ -46,6 +51,6 @@ struct PlaceContents {
 };
 
 // The small helpers that all screens share. Each family stands for itself.
-struct UIUtils : SceneScreens, PlaceContents, QualityColors, RewardLook, UnlockConditions {};
+struct UIUtils : SceneScreens, PlaceContents, QualityColors, RewardLook, UnlockConditions, ListOrders {};
 
 }  // namespace game

@@ -8,9 +8,9 @@ namespace game {
 
 // Later ones lie in front.
 FIELDS(LogoSceneCanvasUI, company_gob, In(login_gob, userLoginUI), logoProgressUI, downloadPromptUI,
-       downloadErrorUI, reconnectUI, declareUI, loginErrorUI, common_tips_ui);
+       downloadErrorUI, reconnectUI, declareUI, loginErrorUI, common_tips_ui, versionUI, memorySizeErrorUI);
 FIELDS(LoginSceneCanvasUI, login_gob, logoStateUI);
-FIELDS(BattleCleanSceneCanvasUI, logoStateUI);
+FIELDS(BattleCleanSceneCanvasUI, logoStateUI, error_ui);
 FIELDS(BattleCanvasUI, syncErrorUI, reconnectUI, logoChaseFrameUI);
 
 void BattleCanvasUI::StartSwtichScene() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/singleton_component.h"
+#include "ui/base/message_dialogs.h"
 #include "ui/login/loading_screens.h"
 
 namespace game {
@@ -20,6 +21,7 @@ class BattleCleanSceneCanvasUI : public tolvi::SingletonOnHierarchy<BattleCleanS
     void ListFields(engine::FieldList& list) override;
 
     Widget<LogoStateUI> logoStateUI;
+    Widget<ErrorUI> error_ui;
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "ui/base/reconnect_ui.h"
 #include "ui/login/download_dialogs.h"
 #include "ui/login/loading_screens.h"
+#include "ui/login/start_notices.h"
 
 namespace game {
 
@@ -25,6 +26,8 @@ class LogoSceneCanvasUI : public tolvi::SingletonOnHierarchy<LogoSceneCanvasUI, 
     Widget<DeclareUI> declareUI;
     Widget<LoginErrorUI> loginErrorUI;
     Widget<CommonTipsUI> common_tips_ui;
+    Widget<VersionUI> versionUI;
+    Widget<MemorySizeErrorUI> memorySizeErrorUI;
 };
 
 }  // namespace game

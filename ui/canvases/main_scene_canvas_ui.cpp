@@ -11,8 +11,8 @@ namespace game {
 
 // Later ones lie in front.
 FIELDS(MainSceneCanvasUI, mainUI, userInformationUIRoot, setUserInfoUIRoot, userLoginUIRoot, logoStateUI,
-       confirmUI, common_tips_ui, payPopPCUI, payPopAndroidUI, quitPopUI, captchaUI, error_ui, reconnectUI,
-       uiLoading, tipUI);
+       confirmUI, common_tips_ui, payPopPCUI, payPopAndroidUI, cloneParentUI, quitPopUI, captchaUI, error_ui,
+       reconnectUI, uiLoading, tipUI);
 
 // ---- screens that are loaded when somebody first opens them
 

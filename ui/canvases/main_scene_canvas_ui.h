@@ -4,6 +4,7 @@
 
 #include "base/singleton_component.h"
 #include "ui/base/captcha_ui.h"
+#include "ui/base/clone_parent_ui.h"
 #include "ui/base/main_tip_ui.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/base/pay_pop_ui.h"
@@ -46,6 +47,7 @@ class MainSceneCanvasUI : public tolvi::SingletonOnHierarchy<MainSceneCanvasUI, 
     Widget<CommonTipsUI> common_tips_ui;
     Widget<PayPopPCUI> payPopPCUI;
     Widget<PayPopAndroidUI> payPopAndroidUI;
+    Widget<CloneParentUI> cloneParentUI;
     Widget<QuitPopUI> quitPopUI;
     Widget<CaptchaUI> captchaUI;
     Widget<ErrorUI> error_ui;

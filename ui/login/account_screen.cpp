@@ -1,7 +1,12 @@
 #include "ui/login/account_screen.h"
 
+#include <cmath>
+
+#include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/constants/event_define.h"
+#include "engine/core/text.h"
+#include "engine/scene/runtime.h"
 #include "ui/login/login_ui.h"
 
 namespace game {
@@ -54,6 +59,57 @@ std::string AccountScreen::Trimmed(const Widget<InputField>& input) {
     const std::string& text = input->Value();
     const size_t first = text.find_first_not_of(blanks);
     return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(blanks) + 1 - first);
+}
+
+// ---- codes
+
+void PhoneCodeScreen::OnStep() {
+    if (code_timer_ <= 0) return;
+    code_timer_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
+    ShowCodeTimer();
+}
+
+void PhoneCodeScreen::ForgetCode() {
+    code_timer_ = 0;
+    ShowCodeTimer();
+}
+
+bool PhoneCodeScreen::HasPhone() const {
+    const std::string phone = Trimmed(Codes().phone);
+    if (phone.empty()) {
+        ShowErrorOf("SYSTEM_TIPS_186");
+    } else if (!GameUtils::IsValidPhoneNumber(phone)) {
+        ShowErrorOf("CASE_TIPS_5");
+    } else {
+        return true;
+    }
+    return false;
+}
+
+bool PhoneCodeScreen::HasPhoneAndCode() const {
+    if (!HasPhone()) return false;
+    const bool has_code = !Trimmed(Codes().code).empty();
+    if (!has_code) ShowErrorOf("SYSTEM_TIPS_130");
+    return has_code;
+}
+
+void PhoneCodeScreen::SendCode() {
+    if (!HasPhone()) return;
+    LoginHttp::SendSmsLogin(Trimmed(Codes().phone),
+                            Awaiting<RespNone>(Bind<&PhoneCodeScreen::CodeSent>(this)));
+}
+
+void PhoneCodeScreen::CodeSent(const RespNone* reply) {
+    if (LoginHttp::Failed(reply)) return;
+    code_timer_ = 60;
+    ShowCodeTimer();
+    Codes().code->Focus();
+}
+
+void PhoneCodeScreen::ShowCodeTimer() {
+    const Widget<Button>& button = Codes().btn_send;
+    button->SetInteractable(code_timer_ <= 0);
+    button->SetLabel(code_timer_ <= 0 ? "获取验证码" : engine::Concat(std::lrint(code_timer_), "秒"));
 }
 
 }  // namespace game

@@ -60,4 +60,31 @@ class AccountScreen : public BasicUIScreen {
     void ShowWaiting(bool waiting) const;
 };
 
+// Base of those on which players show that a telephone is theirs. A code can be sent once a minute.
+class PhoneCodeScreen : public AccountScreen {
+  public:
+    void OnStep() override;
+
+  protected:
+    struct CodeFields {
+        const Widget<InputField>& phone;
+        const Widget<InputField>& code;
+        const Widget<Button>& btn_send;
+    };
+    virtual CodeFields Codes() const = 0;
+
+    // Of a new player, who can have one at once.
+    void ForgetCode();
+    void SendCode();
+    // Whether they are filled in well. Else the player is told.
+    bool HasPhone() const;
+    bool HasPhoneAndCode() const;
+
+  private:
+    void CodeSent(const RespNone* reply);
+    void ShowCodeTimer();
+
+    float code_timer_ = 0;  // seconds until another code can be sent
+};
+
 }  // namespace game

@@ -18,6 +18,7 @@ namespace game {
 
 FIELDS(LogoProgressUI, desc_text, progress_text, logo_state_progress);
 FIELDS(LogoChaseFrameUI, txt_progress, scrollbar_progress);
+FIELDS(LoginLogoStateUI, icon, txt_progress, logo_state_scroll);
 FIELDS(LogoStateUI, preview_parent, title, desc, txt_progress, logo_state_scroll);
 
 // ---- the start
@@ -40,27 +41,12 @@ void LogoChaseFrameUI::SetProgress(float value) {
 
 // ---- between scenes
 
-namespace {
-
-const tolvi::Rows<LoadingShowVO>& Rows() {
-    return LoadingConfigManager::Instance().GetLoadingConfigList();
-}
-
-// 0 when there is none.
-int32_t RandomRow() {
-    static std::mt19937 generator{std::random_device()()};
-    const auto last = static_cast<int32_t>(std::max<size_t>(Rows().Count(), 1)) - 1;
-    return std::uniform_int_distribution(0, last)(generator);
-}
-
-}  // namespace
-
-void LogoStateUI::OnShow() {
+void GlidingProgressUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(EVENT_DEFINE::UPDATE_LOADING_PROGRESS, Bind<&LogoStateUI::SetTargetProgress>(this));
+    Listen(EVENT_DEFINE::UPDATE_LOADING_PROGRESS, Bind<&GlidingProgressUI::SetTargetProgress>(this));
 }
 
-void LogoStateUI::OnStep() {
+void GlidingProgressUI::OnStep() {
     if (time_left_ <= 0) return;
     const float left =
         std::max(time_left_ - static_cast<float>(engine::Runtime::Current().Clock().delta), 0.0f);
@@ -68,8 +54,48 @@ void LogoStateUI::OnStep() {
     time_left_ = left;
 }
 
+void GlidingProgressUI::Restart() {
+    target_progress_ = 0;
+    time_left_ = 0;
+    SetProgress(0);
+}
+
+void GlidingProgressUI::SetProgress(float value) {
+    progress = value;
+    logo_state_scroll->SetValue(value);
+    txt_progress->SetValue(GameUtils::GetPercentStr(value, 0));
+}
+
+void GlidingProgressUI::SetTargetProgress(float target, float time_left) {
+    target_progress_ = target;
+    time_left_ = time_left;
+    if (time_left == 0) SetProgress(target);
+}
+
+namespace {
+
+const tolvi::Rows<LoadingShowVO>& Rows() {
+    return LoadingConfigManager::Instance().GetLoadingConfigList();
+}
+
+// Of so many; 0 when there is none.
+int32_t RandomPlace(size_t count) {
+    static std::mt19937 generator{std::random_device()()};
+    const auto last = static_cast<int32_t>(std::max<size_t>(count, 1)) - 1;
+    return std::uniform_int_distribution(0, last)(generator);
+}
+
+}  // namespace
+
+void LoginLogoStateUI::SetData() {
+    Restart();
+    const std::vector<std::string>& pictures = LoadingConfigManager::Instance().GetLoginLoadingConfigList();
+    if (pictures.empty()) return;
+    SetAddressableRawImage(icon, pictures[static_cast<size_t>(RandomPlace(pictures.size()))]);
+}
+
 void LogoStateUI::SetData() {
-    load_hero_index = RandomRow();
+    load_hero_index = RandomPlace(Rows().Count());
     SetLoadData(load_hero_index, {});
 }
 
@@ -80,7 +106,7 @@ void LogoStateUI::OnHide() {
 
 void LogoStateUI::SetLoadData(int32_t load_index, Callback<void()> done) {
     SetSimpleData();
-    if (load_index < 0) load_index = RandomRow();
+    if (load_index < 0) load_index = RandomPlace(Rows().Count());
     const LoadingShowVO* row = Rows().Find(static_cast<size_t>(load_index));
     if (!row) {
         if (done) done();
@@ -89,24 +115,6 @@ void LogoStateUI::SetLoadData(int32_t load_index, Callback<void()> done) {
     title->SetValue(tolvi::StringData::Instance().GetString(row->loading_title));
     desc->SetValue(tolvi::StringData::Instance().GetString(row->loading_desc));
     SetHeroSpine(row->index, done);
-}
-
-void LogoStateUI::SetSimpleData() {
-    target_progress_ = 0;
-    time_left_ = 0;
-    SetProgress(0);
-}
-
-void LogoStateUI::SetProgress(float value) {
-    progress = value;
-    logo_state_scroll->SetValue(value);
-    txt_progress->SetValue(GameUtils::GetPercentStr(value, 0));
-}
-
-void LogoStateUI::SetTargetProgress(float target, float time_left) {
-    target_progress_ = target;
-    time_left_ = time_left;
-    if (time_left == 0) SetProgress(target);
 }
 
 void LogoStateUI::SetHeroSpine(int32_t skin_id, const Callback<void()>& done) {

@@ -37,15 +37,44 @@ class LogoChaseFrameUI : public BasicUIScreen {
     float progress = 0;
 };
 
-// Between two scenes: a hero with a title and a tip, and a bar that glides towards what
-// "UPDATE_LOADING_PROGRESS" tells.
-class LogoStateUI : public BasicUIScreen {
+// Base of the screens between two scenes: a bar that glides towards what "UPDATE_LOADING_PROGRESS" tells.
+class GlidingProgressUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
 
-    void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
+
+    void SetProgress(float progress);
+    // In so many seconds.
+    void SetTargetProgress(float progress, float time_left);
+
+    Widget<ProgressBar> logo_state_scroll;
+    Widget<Text> txt_progress;
+    float progress = 0;
+
+  protected:
+    void Restart();
+
+  private:
+    float target_progress_ = 0;
+    float time_left_ = 0;
+};
+
+// With one of the pictures that the loading table has for it.
+class LoginLogoStateUI : public GlidingProgressUI {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData();
+
+    Widget<Picture> icon;
+};
+
+// With a hero, a title and a tip.
+class LogoStateUI : public GlidingProgressUI {
+  public:
+    void ListFields(engine::FieldList& list) override;
     void OnHide() override;
 
     // A random hero.
@@ -54,17 +83,10 @@ class LogoStateUI : public BasicUIScreen {
     // it's known that none will.
     void SetLoadData(int32_t load_index, Callback<void()> done);
     // Only the bar, from the start.
-    void SetSimpleData();
+    void SetSimpleData() { Restart(); }
 
-    void SetProgress(float progress);
-    // In so many seconds.
-    void SetTargetProgress(float progress, float time_left);
-
-    Widget<ProgressBar> logo_state_scroll;
-    Widget<Text> txt_progress;
     Widget<SceneObject> preview_parent;
     Widget<Text> title, desc;
-    float progress = 0;
     int32_t load_hero_index = 0;
 
   private:
@@ -73,9 +95,6 @@ class LogoStateUI : public BasicUIScreen {
 
     std::shared_ptr<engine::Loaded<SceneObject>> handle_;  // of the hero
     int64_t hero_number_ = 0;                              // of the latest request
-
-    float target_progress_ = 0;
-    float time_left_ = 0;
 };
 
 }  // namespace game

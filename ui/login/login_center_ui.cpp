@@ -1,39 +1,35 @@
 #include "ui/login/login_center_ui.h"
 
 #include <algorithm>
-#include <cmath>
 #include <nlohmann/json.hpp>
 
 #include "app/accounts/login_db.h"
 #include "app/platform/sdk_manager.h"
-#include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
 #include "config/constants/event_define.h"
-#include "engine/core/text.h"
 #include "engine/io/native_calls.h"
 #include "engine/io/preferences.h"
-#include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "ui/login/login_ui.h"
 
 namespace game {
 
 FIELDS(LoginCenterUI, btn_back, btn_phone, btn_account, In(phone_go, input_phone, input_code, btn_phone_code),
-       In(account_go, input_account, btn_account_select, input_pwd, btn_eye_open, btn_eye_close),
+       In(account_go, input_account, btn_account_select, input_pwd, btn_eye_open, btn_eye_close,
+          btn_forget_pwd),
        toggle_agreement, btn_user_agreement, btn_privicy, btn_login, btn_register, btn_wechat, btn_qq,
        btn_taptap, accountDropdown);
 
 namespace {
 
 constexpr std::string_view agreement_key = "agreementSwitchKey";
-constexpr float code_pause = 60;         // seconds
 constexpr double browser_patience = 30;  // seconds
 
 }  // namespace
 
 void LoginCenterUI::OnShow() {
-    AccountScreen::OnShow();
+    PhoneCodeScreen::OnShow();
     Listen(btn_back, [this] {
         Close();
         loginUI->loginSelectAccount->Open();
@@ -42,6 +38,9 @@ void LoginCenterUI::OnShow() {
     Listen(btn_phone, [this] { SetLoginMode(E_LOGIN_MODE::PHONE); });
     Listen(btn_account, [this] { SetLoginMode(E_LOGIN_MODE::ACCOUNT); });
     Listen(btn_register, [this] { loginUI->loginRegister->Open(); });
+    Listen(btn_forget_pwd, [this] {
+        if (HasAgreed()) loginUI->loginForget->Open();  // which signs in, too
+    });
     Listen(btn_phone_code, Bind<&LoginCenterUI::SendCode>(this));
     Listen(btn_eye_open, [this] { Password().Show(false); });
     Listen(btn_eye_close, [this] { Password().Show(true); });
@@ -57,22 +56,15 @@ void LoginCenterUI::OnShow() {
 }
 
 void LoginCenterUI::OnHide() {
-    AccountScreen::OnHide();
+    PhoneCodeScreen::OnHide();
     engine::NativeCalls::Shared().StopListening(Object().Name());
     awaits_browser_ = false;
-}
-
-void LoginCenterUI::OnStep() {
-    if (code_timer_ <= 0) return;
-    code_timer_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
-    ShowCodeTimer();
 }
 
 void LoginCenterUI::Open() {
     Object().SetActive(true);
     btn_taptap.SetActive(false);
-    code_timer_ = 0;
-    ShowCodeTimer();
+    ForgetCode();
     accountDropdown.SetActive(false);
     Password().Show(false);
     toggle_agreement->SetOn(engine::Preferences::Shared().GetInt(agreement_key) == 1);
@@ -110,6 +102,7 @@ void LoginCenterUI::ChangeAccount() {
 
 void LoginCenterUI::KeepAgreement(bool agreed) {
     engine::Preferences::Shared().SetInt(agreement_key, agreed ? 1 : 0);
+    engine::Preferences::Shared().Save();
 }
 
 bool LoginCenterUI::HasAgreed() const {
@@ -130,12 +123,9 @@ void LoginCenterUI::Login() {
 }
 
 void LoginCenterUI::LoginWithPhone() {
-    const std::string phone = Trimmed(input_phone);
-    const std::string code = Trimmed(input_code);
-    if (phone.empty()) return ShowErrorOf("SYSTEM_TIPS_186");
-    if (!GameUtils::IsValidPhoneNumber(phone)) return ShowErrorOf("CASE_TIPS_5");
-    if (code.empty()) return ShowErrorOf("SYSTEM_TIPS_130");
-    LoginHttp::LoginByPhone(phone, code, SigningIn());
+    if (HasPhoneAndCode()) {
+        LoginHttp::LoginByPhone(Trimmed(input_phone), Trimmed(input_code), SigningIn());
+    }
 }
 
 void LoginCenterUI::LoginWithAccount() {
@@ -154,27 +144,6 @@ void LoginCenterUI::SignedIn(const RespLoginByAccount* reply) {
     if (LoginHttp::Failed(reply)) return;
     Close();
     Enter(*reply);
-}
-
-// ---- codes
-
-void LoginCenterUI::SendCode() {
-    const std::string phone = Trimmed(input_phone);
-    if (phone.empty()) return ShowErrorOf("SYSTEM_TIPS_186");
-    if (!GameUtils::IsValidPhoneNumber(phone)) return ShowErrorOf("CASE_TIPS_5");
-    LoginHttp::SendSmsLogin(phone, Awaiting<RespNone>(Bind<&LoginCenterUI::CodeSent>(this)));
-}
-
-void LoginCenterUI::CodeSent(const RespNone* reply) {
-    if (LoginHttp::Failed(reply)) return;
-    code_timer_ = code_pause;
-    ShowCodeTimer();
-    input_code->Focus();
-}
-
-void LoginCenterUI::ShowCodeTimer() {
-    btn_phone_code->SetInteractable(code_timer_ <= 0);
-    btn_phone_code->SetLabel(code_timer_ <= 0 ? "获取验证码" : engine::Concat(std::lrint(code_timer_), "秒"));
 }
 
 // ---- through the platform

@@ -10,11 +10,10 @@ namespace game {
 enum class E_LOGIN_MODE { ACCOUNT = 0, PHONE = 1 };
 
 // Signs players in: with a code sent to their phone, with name and password, or through the platform.
-class LoginCenterUI : public AccountScreen {
+class LoginCenterUI : public PhoneCodeScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnStep() override;
     void OnHide() override;
 
     // With empty fields for a phone, or those of the last account.
@@ -31,7 +30,7 @@ class LoginCenterUI : public AccountScreen {
     // Asks the user centre for half a minute whether the player has confirmed the sign-in in the browser.
     void WXLogin_Windows(const std::string& state);
 
-    Widget<Button> btn_back, btn_login, btn_phone, btn_account, btn_register;
+    Widget<Button> btn_back, btn_login, btn_phone, btn_account, btn_register, btn_forget_pwd;
     Widget<Button> btn_wechat, btn_qq, btn_taptap;
     Widget<Toggle> toggle_agreement;
     Widget<Button> btn_user_agreement, btn_privicy;
@@ -47,6 +46,7 @@ class LoginCenterUI : public AccountScreen {
     Widget<LoginAccountDropdown> accountDropdown;
 
   private:
+    CodeFields Codes() const override { return {input_phone, input_code, btn_phone_code}; }
     PasswordField Password() const { return {input_pwd, btn_eye_open, btn_eye_close}; }
     void ListenToPlatform();
     void KeepAgreement(bool agreed);
@@ -61,15 +61,10 @@ class LoginCenterUI : public AccountScreen {
     LoginHttp::LoginCallBack SigningIn();
     void SignedIn(const RespLoginByAccount* reply);
 
-    void SendCode();
-    void CodeSent(const RespNone* reply);
-    void ShowCodeTimer();
-
     engine::Routine PollBrowser(std::string state);
     void BrowserAnswered(const RespLoginByAccount* reply);
 
     E_LOGIN_MODE login_mode_ = E_LOGIN_MODE::PHONE;
-    float code_timer_ = 0;  // seconds until another code can be sent
     bool awaits_browser_ = false;
 };
 

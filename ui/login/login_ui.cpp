@@ -1,6 +1,7 @@
 #include "ui/login/login_ui.h"
 
 #include <iterator>
+#include <utility>
 
 #include "app/accounts/login_db.h"
 #include "app/platform/sdk_manager.h"
@@ -9,7 +10,8 @@
 namespace game {
 
 // The last ones lie in front.
-FIELDS(LoginUI, loginCenter, loginReturn, loginSelectAccount, loginRegister, loginOneKeyRegister, uiLoading);
+FIELDS(LoginUI, loginCenter, loginReturn, loginSelectAccount, loginRegister, loginOneKeyRegister, loginForget,
+       uiLoading);
 
 void LoginUI::Open() {
     loginCenter->Init(*this);
@@ -17,7 +19,9 @@ void LoginUI::Open() {
     loginReturn->Init(*this);
     loginOneKeyRegister->Init(*this);
     loginSelectAccount->Init(*this);
+    loginForget->Init(*this);
     ShowWaiting(false);
+    checks_token_ = false;
     Object().SetActive(true);
     if (!first_enter_) return;
 
@@ -26,10 +30,13 @@ void LoginUI::Open() {
     if (!last) return loginCenter->Open();
     LoginHttp::TOKEN = last->token;
     ShowWaiting(true);
+    checks_token_ = true;
     LoginHttp::GetTokenInfo(last->token, Bind<&LoginUI::WelcomeBack>(this));
 }
 
 void LoginUI::WelcomeBack(const RespLoginByAccount* reply) {
+    // The player may be elsewhere by now.
+    if (!std::exchange(checks_token_, false)) return;
     ShowWaiting(false);
     if (reply && reply->code == 0) {
         loginReturn->Open();
@@ -75,6 +82,7 @@ void LoginUI::SignedIn(const RespLoginByAccount* reply) {
     if (LoginHttp::Failed(reply)) return;
     loginRegister->Close();
     loginOneKeyRegister->Close();
+    loginForget->Close();
     loginCenter->Close();
     AccountScreen::Enter(*reply);
 }
@@ -84,7 +92,11 @@ void LoginUI::EnterWith(const LoginDBUserData& account) {
     LoginHttp::GetTokenInfo(account.token, [self = engine::Ref<LoginUI>(this),
                                             type = account.type](const RespLoginByAccount* reply) {
         if (self) self->ShowWaiting(false);
-        if (LoginHttp::Failed(reply)) return;
+        if (LoginHttp::Failed(reply)) {
+            // Where signing in again would not help, another account may.
+            if (self && !self->loginCenter->Visible()) self->loginSelectAccount->Open();
+            return;
+        }
         SDKManager::SetLoginSuccessBusiness(LoginHttp::GetLoginTypeByType(type));
         AccountScreen::Enter(*reply);
     });

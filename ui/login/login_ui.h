@@ -35,6 +35,7 @@ class LoginUI : public BasicUIScreen {
     Widget<LoginCenterUI> loginCenter;
     Widget<LoginRegisterUI> loginRegister;
     Widget<LoginOneKeyRegisterUI> loginOneKeyRegister;
+    Widget<LoginForgetPasswordUI> loginForget;
     Widget<LoginReturnGameUI> loginReturn;
     Widget<LoginSelectAccountUI> loginSelectAccount;
     Widget<UILoading> uiLoading;
@@ -44,6 +45,7 @@ class LoginUI : public BasicUIScreen {
     void SignedIn(const RespLoginByAccount* reply);
 
     bool first_enter_ = true;
+    bool checks_token_ = false;  // of the last account, to welcome its player back
 };
 
 }  // namespace game

@@ -14,6 +14,8 @@ namespace game {
 FIELDS(LoginRegisterUI, btn_close, input_account, input_pwd, btn_eye_open1, btn_eye_close1, input_pwd_again,
        btn_eye_open2, btn_eye_close2, toggle_agreement, btn_user_agreement, btn_privicy, btn_register,
        btn_auto_register);
+FIELDS(LoginForgetPasswordUI, btn_close, input_account, input_code, btn_code, input_pwd, btn_eye_open,
+       btn_eye_close, btn_login);
 FIELDS(LoginOneKeyRegisterUI, btn_close, text_account, text_key, btn_enter_game);
 
 bool LoginUtils::isNumOrAlp(std::string_view text) {
@@ -39,6 +41,11 @@ void LoginRegisterUI::OnShow() {
     Listen(btn_close, Bind<&LoginRegisterUI::Close>(this));
     Listen(btn_register, Bind<&LoginRegisterUI::Register>(this));
     Listen(btn_auto_register, Bind<&LoginRegisterUI::AutoRegister>(this));
+    // The same agreement as that of the sign-in, which is behind this screen and keeps it.
+    toggle_agreement->SetOn(loginUI->loginCenter->toggle_agreement->On());
+    Listen(toggle_agreement, Callback<void(bool)>([this](bool agreed) {
+               loginUI->loginCenter->toggle_agreement->SetOn(agreed);
+           }));
     Listen(btn_user_agreement, Bind<&SDKManager::UserAgreementBtnOnclick>());
     Listen(btn_privicy, Bind<&SDKManager::PrivacyPolicyBtnOnClick>());
     for (const Widget<Button>& button : {btn_eye_open1, btn_eye_open2}) {
@@ -87,6 +94,44 @@ void LoginRegisterUI::AutoRegister() {
         Close();
         loginUI->loginOneKeyRegister->Open(reply->account, reply->pwd);
     }));
+}
+
+// ---- a new password
+
+void LoginForgetPasswordUI::OnShow() {
+    PhoneCodeScreen::OnShow();
+    Listen(btn_close, Bind<&LoginForgetPasswordUI::Close>(this));
+    Listen(btn_code, Bind<&LoginForgetPasswordUI::SendCode>(this));
+    Listen(btn_eye_open, [this] { Password().Show(false); });
+    Listen(btn_eye_close, [this] { Password().Show(true); });
+    Listen(btn_login, Bind<&LoginForgetPasswordUI::Reset>(this));
+}
+
+void LoginForgetPasswordUI::Open() {
+    Object().SetActive(true);
+    ForgetCode();
+    for (const Widget<InputField>& input : {input_account, input_code, input_pwd}) input->SetValue("");
+    Password().Show(false);
+}
+
+void LoginForgetPasswordUI::Reset() {
+    if (!HasPhoneAndCode()) return;
+    const std::string pwd = Trimmed(input_pwd);
+    if (pwd.empty()) return ShowErrorOf("SYSTEM_TIPS_185");
+    if (!LoginUtils::isNumOrAlp(pwd)) return ShowError("账号或密码格式不正确");
+    // The code proves whose account it is.
+    LoginHttp::LoginByPhone(Trimmed(input_account), Trimmed(input_code),
+                            Awaiting<RespLoginByAccount>(Bind<&LoginForgetPasswordUI::SetPassword>(this)));
+}
+
+void LoginForgetPasswordUI::SetPassword(const RespLoginByAccount* reply) {
+    if (LoginHttp::Failed(reply)) return;
+    const std::string account = Trimmed(input_account);
+    const std::string pwd = Trimmed(input_pwd);
+    LoginHttp::BindAccount(account, pwd,
+                           Awaiting<RespLoginByAccount>([this, account, pwd](const auto* bound) {
+                               if (!LoginHttp::Failed(bound)) loginUI->SignIn(account, pwd);
+                           }));
 }
 
 // ---- the user centre's

@@ -35,6 +35,25 @@ class LoginRegisterUI : public AccountScreen {
     void AutoRegister();
 };
 
+// Gives a new password to the account of a telephone. The number is the account's name.
+class LoginForgetPasswordUI : public PhoneCodeScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open();
+
+    Widget<Button> btn_close, btn_login;
+    Widget<InputField> input_account, input_code, input_pwd;
+    Widget<Button> btn_code, btn_eye_open, btn_eye_close;
+
+  private:
+    CodeFields Codes() const override { return {input_account, input_code, btn_code}; }
+    PasswordField Password() const { return {input_pwd, btn_eye_open, btn_eye_close}; }
+    void Reset();
+    void SetPassword(const RespLoginByAccount* reply);
+};
+
 // Shows the account that the user centre has made up, and enters the game with it.
 class LoginOneKeyRegisterUI : public AccountScreen {
   public:

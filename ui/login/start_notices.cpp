@@ -5,6 +5,7 @@
 #include "config/constants/event_define.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
 
 namespace game {
@@ -50,6 +51,7 @@ void MemorySizeErrorUI::Close() {
 
 void VersionUI::OnShow() {
     BasicUIScreen::OnShow();
+    Object().GetOrAdd<engine::StaysInFront>();
     UpdateVersion(false);
     Listen(EVENT_DEFINE::SHOW_VERSION, Bind<&VersionUI::UpdateVersion>(this));
 }

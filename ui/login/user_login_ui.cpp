@@ -19,6 +19,7 @@
 #include "engine/io/preferences.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
+#include "net/udp_net_manager.h"
 
 namespace game {
 
@@ -110,6 +111,7 @@ void UserLoginUI::OpenAntiLogin() {
 }
 
 void UserLoginUI::ShowServer() {
+    awaited_messages_ = 0;
     login_gob.SetActive(false);
     logining_gob.SetActive(false);
     loginUI.SetActive(false);
@@ -162,7 +164,7 @@ void UserLoginUI::OnLoginAuth(const std::string& authorization) {
     if (!last) return;
     LoginHttp::TOKEN = last->token;
     LoginDB::Instance().TouchLastAccount();
-    if (authorization.empty()) return;
+    if (authorization.empty()) return ShowSignIn();
     ShowLogining("正在连接游戏服务器…");
     GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN, authorization);
 }
@@ -199,18 +201,18 @@ void UserLoginUI::StartGame() {
     if (store.curServer.server_id == 0) return serverListUI->Open();
     server_gob.SetActive(false);
     ShowLogining("正在进入游戏…");
+    awaited_messages_ = 2;
     GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::GAME_USER_LOGIN);
     SDKManager::OnEventObject("eventID_10",
                               engine::Concat("{\"start_game_click\":", store.current_user_vo.trueage, "}"));
 }
 
 void UserLoginUI::CheckLoginFinish() {
-    if (++finished_logins_ < 2) return;
-    finished_logins_ = 0;
-    GameLoginFinish();
+    if (awaited_messages_ > 0 && --awaited_messages_ == 0) GameLoginFinish();
 }
 
 void UserLoginUI::GameLoginFinish() {
+    StopRoutine(way_back_);
     logoStateUI.SetActive(true);
     // In the next frame, so that the loading screen is seen first.
     CallLater(0, [] { GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::PET_PRELOAD); });
@@ -233,6 +235,8 @@ engine::Routine UserLoginUI::OfferWayBack() {
 }
 
 void UserLoginUI::GiveUpLogining() {
+    // What the server still had to say belongs to nobody now.
+    UDPNetManager::Instance().CloseConnect();
     if (UserDBManager::Instance().curServer.server_id == 0) {
         ShowSignIn();
     } else {
@@ -271,13 +275,14 @@ void UserLoginUI::SetAccountBan(int32_t code) {
 void UserLoginUI::CheckPostNotifications() {
     static constexpr std::string_view key = "permissionPostNotificationsKey";
     static constexpr const char* form = "%Y-%m-%d %H:%M:%S";
-    constexpr int32_t usual_pause = 48;  // hours until the next question
+    constexpr int32_t pause_setting = 10281;  // hours until the next question
+    constexpr int32_t usual_pause = 48;
 
     std::tm asked{};
     const std::string when = engine::Preferences::Shared().GetText(key);
     if (strptime(when.c_str(), form, &asked)) {
         asked.tm_isdst = -1;
-        const SystemVO* setting = SystemConfigManager::Instance().GetSystemVOByIndex(10281);
+        const SystemVO* setting = SystemConfigManager::Instance().GetSystemVOByIndex(pause_setting);
         const int64_t hours = setting && setting->intvalue != 0 ? setting->intvalue : usual_pause;
         if (GameClock::GetCurrentSecond() - std::mktime(&asked) <= hours * 3600) return;
     }
@@ -287,6 +292,7 @@ void UserLoginUI::CheckPostNotifications() {
             char text[32];
             std::strftime(text, sizeof(text), form, &now);
             engine::Preferences::Shared().SetText(key, text);
+            engine::Preferences::Shared().Save();
         },
         EnumPermissions::PostNotifications, StringData::Instance().GetString("ITEM_NAME_102021"));
 }

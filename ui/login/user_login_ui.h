@@ -101,8 +101,8 @@ class UserLoginUI : public BasicUIScreen {
 
     std::string value_;  // typed into wechat_id_input, without spaces
     bool is_antilogin_ = false;
-    int32_t finished_logins_ = 0;  // of the two messages that complete a login
-    int64_t way_back_ = 0;         // the routine
+    int32_t awaited_messages_ = 0;  // until the login is complete; 0: none goes on
+    int64_t way_back_ = 0;          // the routine
 };
 
 }  // namespace game

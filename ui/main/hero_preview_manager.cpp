@@ -53,6 +53,8 @@ void HeroPreviewManager::Present(bool is_frist_time_show) {
     pet_parent.SetActive(true);
     OnOpenPetCamera(PetCameraType::MainScene);
     if (pet_animator_) {
+        // After another login it comes in again.
+        if (is_frist_time_show) pet_animator_->SetInteger("play_enter_animation", 0);
         pet_animator_->SetInteger("play_enter_animation", is_frist_time_show ? 1 : 2);
     } else if (is_frist_time_show) {
         // Nobody comes in, and the hall opens all the same.
@@ -67,6 +69,10 @@ void HeroPreviewManager::ShowPetGotoBattleScene(int32_t state, bool is_play_soun
 
 void HeroPreviewManager::HidePet() {
     pet_parent.SetActive(false);
+}
+
+void HeroPreviewManager::GreetPet() {
+    if (pet_animator_) pet_animator_->SetTrigger("greet");
 }
 
 void HeroPreviewManager::OnOpenPetCamera(int32_t camera_type) {
@@ -110,9 +116,11 @@ void BuildPet(SceneObject& root, const std::string& address) {
     controller.motion.SetBody(body.Object(), 100, engine::PlainMotion::Room::Flat);
     controller.Define({.name = "idle", .clip = {.length = 3, .wrap = engine::Wrap::Loop}});
     controller.Define({.name = std::string(entrance), .clip = {.length = 0.6f}, .next = "idle"});
+    controller.Define({.name = "happy", .clip = {.length = 0.5f}, .next = "idle"});
     controller.Define({.name = "run", .clip = {.length = 1, .wrap = engine::Wrap::Loop}});
     controller.PlayWhen("play_enter_animation", 1, std::string(entrance));
     controller.PlayWhen("play_enter_animation", 2, "idle");
+    controller.PlayWhen("greet", 1, "happy");
     controller.PlayWhen("state", 1, "run");
     controller.PlayWhen("state", 0, "idle");
     root.Add<MainUIPetAnimationEnterState>();

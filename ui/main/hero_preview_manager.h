@@ -32,6 +32,8 @@ class HeroPreviewManager : public tolvi::SingletonOnHierarchy<HeroPreviewManager
     // 1: it sets off for a battle. 0: it's back.
     void ShowPetGotoBattleScene(int32_t state, bool is_play_sound);
     void HidePet();
+    // Somebody has touched it.
+    void GreetPet();
 
     // A PetCameraType. "OPEN_SINGLE_CAMERA" asks for it, too.
     void OnOpenPetCamera(int32_t camera_type);

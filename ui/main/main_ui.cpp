@@ -9,6 +9,7 @@
 #include "base/string_data.h"
 #include "config/constants/define.h"
 #include "config/constants/event_define.h"
+#include "config/managers/pet_config_manager.h"
 #include "config/managers/player_config_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -20,18 +21,18 @@
 
 namespace game {
 
-FIELDS(MainUI,
+FIELDS(MainUI, pet_button, pet_name, pet_desc,
        In(player_gob, player_button, player_icon, player_name, player_level, player_exp, player_exp_progress),
        resourceTopUI, energy_text, pingUI, quit_button, pvp_button, gve_button, endless_button, tower_button,
        gift_button, season_button, chat_button,
        In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
           rank_button),
-       all_button_shield);
+       mainBattleUI, all_button_shield);
 
 using tolvi::GameEventManager;
 using tolvi::StringData;
 
-// A way out of the hall. Without a state there is nothing behind it yet.
+// A way out of the hall. One without a state leads nowhere yet, and isn't shown.
 struct MainUI::Entry {
     Widget<Button> MainUI::*button;
     std::string_view state = {};
@@ -43,18 +44,18 @@ const MainUI::Entry MainUI::entries[] = {
     {&MainUI::season_button}, {&MainUI::chat_button},
 };
 
-void MainUI::ListenToEntries() {
+void MainUI::ShowEntries() {
+    bool has_menu = false;
     for (const Entry& entry : entries) {
         const Widget<Button>& button = this->*entry.button;
-        if (button) engine::Area::Of(button->Object())->SetOpacity(entry.state.empty() ? 0.6f : 1);
-        Listen(button, [state = entry.state] {
-            if (!state.empty()) {
-                GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::SET_GAME_STATE, std::string(state));
-            } else if (const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) {
-                canvas->tipUI->ShowTipLabel(StringData::Instance().GetString("SYSTEM_TIPS_13"));
-            }
+        button.SetActive(!entry.state.empty());
+        if (!button || entry.state.empty()) continue;
+        has_menu |= menu_gob && button->Object().IsBelow(*menu_gob);
+        Listen(button, [state = std::string(entry.state)] {
+            GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::SET_GAME_STATE, state);
         });
     }
+    menu_gob.SetActive(has_menu);
 }
 
 void MainUI::OnShow() {
@@ -67,9 +68,13 @@ void MainUI::OnShow() {
     Listen(quit_button, Bind<&MainUI::ShowQuitDialog>(this));
     // The store has taken it by then.
     Listen(S2C_MESSAGE_TYPE::GVE_INFO, [this](const S2C_MessageVO&) { RefreshEnergy(); });
-    ListenToEntries();
+    Listen(pet_button, [] {
+        if (HeroPreviewManager* stage = HeroPreviewManager::Instance()) stage->GreetPet();
+    });
+    ShowEntries();
     RefreshUserInfo();
     RefreshEnergy();
+    RefreshPet();
     PlayAnimation();
     GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::OPEN_SINGLE_CAMERA, PetCameraType::MainScene);
     Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION, C2S_EmptyVO());
@@ -81,12 +86,9 @@ void MainUI::OnStart() {
     Server::Send(C2S_MESSAGE_TYPE::BATTLE_SKILL_ALL_MAP, C2S_EmptyVO());
 }
 
-// Tutorials wait for the connection.
 void MainUI::OnStep() {
-    if (is_connected_finish_ || !UserDBManager::Instance().is_init_main_ui_control) return;
-    if (!UDPNetManager::Instance().IsConnected()) return;
-    is_connected_finish_ = true;
-    RunTutorial();
+    if (!RunTutorial()) return;
+    // The connection is back, which the dialog has spoken of.
     if (const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->error_ui.SetActive(false);
 }
 
@@ -121,10 +123,17 @@ void MainUI::RefreshEnergy() {
     energy_text->SetValue(engine::Concat(store.gveLevelInfo.energy, '/', store.GetMaxEnergy()));
 }
 
+void MainUI::RefreshPet() {
+    const PetDataVO* pet = PetConfigManager::Instance().GetPet(UserDBManager::Instance().current_pet_id);
+    if (!pet) return;
+    pet_name->SetValue(StringData::Instance().GetString(pet->name));
+    pet_desc->SetValue(StringData::Instance().GetString(pet->pet_buff_desc));
+}
+
 void MainUI::OnLoadHotFinish() {
     engine::LogInfo("OnLoadHotFinish");
+    is_connected_finish_ = false;
     RunTutorial();
-    is_connected_finish_ = UDPNetManager::Instance().IsConnected();
     const UserDBManager& store = UserDBManager::Instance();
     if (store.IsSendMainGuideEvent() && !store.IsRunMainTutorial()) {
         GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::GUIDE_CHANGE_STATE,
@@ -134,11 +143,15 @@ void MainUI::OnLoadHotFinish() {
 }
 
 // All tutorials are over: see app/later/tutorials.h.
-void MainUI::RunTutorial() {
+bool MainUI::RunTutorial() {
+    if (is_connected_finish_ || !UserDBManager::Instance().is_init_main_ui_control) return false;
+    if (!UDPNetManager::Instance().IsConnected()) return false;
+    is_connected_finish_ = true;
     const TutorialDBManager& tutorials = TutorialDBManager::Instance();
     if (tutorials.IsFinish(TutorialType::MAIN) && tutorials.IsFinish(TutorialType::RAID)) {
         GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::MAINTUTORIAL_FINISH);
     }
+    return true;
 }
 
 void MainUI::TellOfRoomTimeout() {

@@ -5,6 +5,7 @@
 
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/ping_ui.h"
+#include "ui/main/hall_notices.h"
 #include "ui/main/player_icon.h"
 #include "ui/main/resource_top_ui.h"
 
@@ -31,10 +32,13 @@ class MainUI : public BasicUIScreen {
 
     // The controls of the hall are there, and tutorials may begin.
     void OnLoadHotFinish();
-    void RunTutorial();
+    // Once, as soon as there is a connection. Answers whether that was now.
+    bool RunTutorial();
     // Another screen lies over the hall, so that nothing pops up by itself.
     bool IsHasPopupUI() const { return is_has_popup_ui; }
 
+    Widget<Button> pet_button;  // where the pet stands, on its own stage behind the hall
+    Widget<Text> pet_name, pet_desc;
     Widget<SceneObject> player_gob;
     Widget<Button> player_button;
     Widget<PlayerIcon> player_icon;
@@ -49,6 +53,7 @@ class MainUI : public BasicUIScreen {
     Widget<SceneObject> menu_gob;
     Widget<Button> hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
         rank_button;
+    Widget<MainBattleUI> mainBattleUI;
     Widget<TouchShield> all_button_shield;  // until it's known whether a battle waits for the player
     bool is_has_popup_ui = false;
 
@@ -56,9 +61,10 @@ class MainUI : public BasicUIScreen {
     struct Entry;
     static const Entry entries[];
 
-    void ListenToEntries();
+    void ShowEntries();
     void RefreshUserInfo();
     void RefreshEnergy();
+    void RefreshPet();
     void OnResetOfflineTime(bool back_in_hall) { is_has_popup_ui = !back_in_hall; }
     void ShowQuitDialog();
     void ShowPlayer();

@@ -34,6 +34,7 @@ void BulletInGameSystemManager::Init() {
 void BulletInGameSystemManager::Clear() {
     init_finish_ = false;
     bullets_.clear();
+    bullets_list_.Clear();
 }
 
 void BulletInGameSystemManager::BulletDoAttack(bool is_hero_make, int32_t hero_smid, int32_t target_smid,
@@ -49,6 +50,7 @@ void BulletInGameSystemManager::BulletDoAttack(bool is_hero_make, int32_t hero_s
     BuffManagerV2::Instance().GetBuffValue(hero_smid, TriggerBuffType::add_ejection_bullet_count, more);
     const int32_t smid = tolvi::LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_BULLET);
     bullets_.push_back({smid, shot, config->ejection_count + more.ToInt()});
+    bullets_list_.Add(smid);
 }
 
 // Answers the frame of the hit.
@@ -76,8 +78,8 @@ int32_t BulletInGameSystemManager::Shoot(const Shot& shot) {
             attacks.ReturnCommond(shot.bucket_id);
             break;
     }
-    Show("EVENT_SHOW_BULLET_EFFECT", shot.is_hero_make, shot.start_pos, shot.end_pos, *shot.config,
-         shot.hero_smid, shot.target_smid);
+    Show("EVENT_SHOW_BULLET_EFFECT", shot.is_hero_make, shot.start_pos, shot.end_pos,
+         TableRow<BulletConfigVO>{shot.config}, shot.hero_smid, shot.target_smid);
     return hit_frame;
 }
 
@@ -85,7 +87,9 @@ int32_t BulletInGameSystemManager::Shoot(const Shot& shot) {
 void BulletInGameSystemManager::FrameUpdate() {
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     for (size_t i = bullets_.size(); i-- > 0;) {
-        if (UpdateEjectBullet(now, bullets_[i])) bullets_.erase(bullets_.begin() + static_cast<ptrdiff_t>(i));
+        if (!UpdateEjectBullet(now, bullets_[i])) continue;
+        bullets_.erase(bullets_.begin() + static_cast<ptrdiff_t>(i));
+        bullets_list_.RemoveAt(static_cast<int>(i));
     }
 }
 
@@ -99,7 +103,7 @@ bool BulletInGameSystemManager::UpdateEjectBullet(int32_t now, EjectionBullet& b
 
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(bullet.next.hero_smid);
     if (!hero) return true;
-    std::vector<int32_t> others;
+    engine::PoolVector<int32_t> others;
     for (const int32_t enemy : hero->attack_enemy_targets) {
         if (enemy != bullet.next.target_smid) others.push_back(enemy);
     }

@@ -1,10 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
+#include "base/concurrent_list.h"
 #include "base/singleton.h"
 #include "battle/loop/state_digest.h"
+#include "engine/core/pool.h"
 #include "engine/math/fixed_vector.h"
 
 namespace game {
@@ -19,6 +20,9 @@ class BulletInGameSystemManager : public tolvi::WorldSingleton<BulletInGameSyste
     void FrameUpdate();
     void Clear();
     void AddTo(StateDigest& digest) const;
+
+    // Those that spring, in the order in which they were shot. From any thread.
+    tolvi::FixedArray<int32_t> GetBulletsList() const { return bullets_list_.GetReadOnlyArray(); }
 
     // It hits with this command when it arrives.
     void BulletDoAttack(bool is_hero_make, int32_t hero_smid, int32_t target_smid,
@@ -45,7 +49,8 @@ class BulletInGameSystemManager : public tolvi::WorldSingleton<BulletInGameSyste
     static int32_t Shoot(const Shot& shot);
     static bool UpdateEjectBullet(int32_t now, EjectionBullet& bullet);
 
-    std::vector<EjectionBullet> bullets_;  // in the order in which they were shot
+    engine::PoolVector<EjectionBullet> bullets_;   // in the order in which they were shot
+    tolvi::ConcurrentList<int32_t> bullets_list_;  // their ids
     bool init_finish_ = false;
 };
 

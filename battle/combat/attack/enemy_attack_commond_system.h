@@ -1,9 +1,9 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "base/singleton.h"
+#include "engine/core/pool.h"
 
 namespace game {
 
@@ -18,7 +18,7 @@ class EnemyAttackCommondSystem : public tolvi::WorldSingleton<EnemyAttackCommond
     void DoAttack(int32_t bucket_id);
 
   private:
-    std::vector<int32_t> commond_queue_;  // by bucket id
+    engine::PoolVector<int32_t> commond_queue_;  // by bucket id
     bool init_finish_ = false;
 };
 

@@ -82,7 +82,7 @@ class Resolution {
         if (HasBuff(hit_.target_smid, Buff::invincible, value)) return;
         if (IsImmune()) return ShowMiss();
         if (HasBuff(hit_.target_smid, Buff::enemy_buff_absorb_hero_mp, value)) {
-            Raise(engine::Concat("ENEMY_AB_MP_HERO_CALL_BACK", hit_.hero_smid), value / 100);
+            Raise(EventName("ENEMY_AB_MP_HERO_CALL_BACK", hit_.hero_smid), value / 100);
         }
         if (health_->hp <= 0) return;
 

@@ -31,7 +31,7 @@ void TellPipeline(bool is_add, const BuffEdgeID& edge_id, int64_t buff_id) {
                                                       edge_id, buff_id);
 }
 
-bool TotalsOf(const std::map<TriggerBuffType, BuffTotal>& totals, BuffManagerV2::AllBuffs& out_dict) {
+bool TotalsOf(const engine::PoolMap<TriggerBuffType, BuffTotal>& totals, BuffManagerV2::AllBuffs& out_dict) {
     out_dict.clear();
     for (const auto& [type, total] : totals) {
         if (Fixed value; total.Get(value)) out_dict[type] = value;
@@ -136,7 +136,7 @@ void BuffManagerV2::Do(const AddBuffVO& buff) {
         TellPipeline(true, edge_id, buff_id);
         return;
     }
-    const auto edge = std::make_shared<BuffV2Edge>(edge_id, buff);
+    const auto edge = engine::MakePooled<BuffV2Edge>(edge_id, buff);
     edge->AddMerge(buff_id, buff.BuffValue);
     buff_db_->AddPoint(buff.source);
     buff_db_->AddPoint(buff.target);
@@ -196,7 +196,7 @@ void BuffManagerV2::RemovedEege(const std::shared_ptr<BuffV2Edge>& edge) {
 }
 
 void BuffManagerV2::TellHandlers(const BuffV2Edge& edge, bool removed) const {
-    std::vector<BuffEvent> handlers;
+    engine::PoolVector<BuffEvent> handlers;
     {
         const std::lock_guard lock(registering_);
         const auto found = buff_action_.find(edge.type);
@@ -215,7 +215,7 @@ bool BuffManagerV2::GetBuffValue(int32_t point_id, TriggerBuffType type, Fixed& 
 bool BuffManagerV2::GetAllBuff(int32_t point_id, AllBuffs& out_dict) const {
     BuffDB::Edges edges;
     buff_db_->TryGetEege(point_id, edges);
-    std::map<TriggerBuffType, BuffTotal> totals;
+    engine::PoolMap<TriggerBuffType, BuffTotal> totals;
     for (const auto& edge : edges) {
         if (edge->target == point_id) totals[edge->type].Add(*edge);
     }
@@ -225,14 +225,14 @@ bool BuffManagerV2::GetAllBuff(int32_t point_id, AllBuffs& out_dict) const {
 bool BuffManagerV2::GetAllBuff(int32_t source_id, int32_t target_id, AllBuffs& out_dict) const {
     BuffDB::Edges edges;
     buff_db_->TryGetEeges(source_id, target_id, edges);
-    std::map<TriggerBuffType, BuffTotal> totals;
+    engine::PoolMap<TriggerBuffType, BuffTotal> totals;
     for (const auto& edge : edges) totals[edge->type].Add(*edge);
     return TotalsOf(totals, out_dict);
 }
 
 void BuffManagerV2::RegisterBuffEvent(TriggerBuffType type, const BuffEvent& handler) {
     const std::lock_guard lock(registering_);
-    std::vector<BuffEvent>& handlers = buff_action_[type];
+    engine::PoolVector<BuffEvent>& handlers = buff_action_[type];
     handlers.insert(handlers.begin(), handler);
 }
 
@@ -240,7 +240,7 @@ void BuffManagerV2::UnRegisterBuffEvent(TriggerBuffType type, const BuffEvent& h
     const std::lock_guard lock(registering_);
     const auto found = buff_action_.find(type);
     if (found == buff_action_.end()) return;
-    std::vector<BuffEvent>& handlers = found->second;
+    engine::PoolVector<BuffEvent>& handlers = found->second;
     const auto latest = std::find(handlers.begin(), handlers.end(), handler);
     if (latest != handlers.end()) handlers.erase(latest);
 }

@@ -13,6 +13,7 @@
 #include "battle/loop/state_digest.h"
 #include "config/constants/trigger_buff_type.h"
 #include "engine/core/callback.h"
+#include "engine/core/pool.h"
 #include "engine/math/fixed_vector.h"
 
 namespace game {
@@ -162,7 +163,7 @@ class BuffManagerV2 : public tolvi::WorldSingleton<BuffManagerV2> {
     const std::unique_ptr<BurnWatchManagerV2> burn_watch_manager_;
 
     mutable std::mutex registering_;
-    std::map<TriggerBuffType, std::vector<BuffEvent>> buff_action_;  // in the order of calling
+    std::map<TriggerBuffType, engine::PoolVector<BuffEvent>> buff_action_;  // in the order of calling
 };
 
 }  // namespace game

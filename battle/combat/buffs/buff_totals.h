@@ -1,10 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <memory>
-#include <unordered_map>
-#include <vector>
 
 #include "base/concurrent_ref_dictionary.h"
 #include "battle/combat/buffs/buff_v2_edge.h"
@@ -22,7 +19,7 @@ class BuffTotal {
   private:
     bool has_any_ = false;
     engine::Fixed sum_;
-    std::map<int32_t, engine::Fixed> largest_;  // by override id
+    engine::PoolMap<int32_t, engine::Fixed> largest_;  // by override id
 };
 
 // The totals of all targets, worked out when a buff changes: asking costs one look-up, from any thread.
@@ -37,13 +34,13 @@ class BuffTotals {
     void AddTo(StateDigest& digest) const;
 
   private:
-    using Edges = std::vector<std::shared_ptr<BuffV2Edge>>;
+    using Edges = BuffDB::Edges;
 
     static uint64_t KeyOf(int32_t target, TriggerBuffType type) {
         return uint64_t{static_cast<uint32_t>(target)} << 32 | static_cast<uint32_t>(type);
     }
 
-    std::unordered_map<uint64_t, Edges> edges_;  // none is empty
+    engine::PoolHashMap<uint64_t, Edges> edges_;  // none is empty
     tolvi::ConcurrentRefDictionary<uint64_t, tolvi::Cell<engine::Fixed>> values_;
 };
 

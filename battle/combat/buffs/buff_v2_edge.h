@@ -2,7 +2,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <vector>
 
 #include "base/cell.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
@@ -40,7 +39,7 @@ class BuffV2Edge {
 
     const engine::Fixed min_;  // -1 no bound
     const engine::Fixed max_;
-    std::vector<Buff> buffs_;  // in the order of adding
+    engine::PoolVector<Buff> buffs_;  // in the order of adding
     engine::Fixed sum_;
     tolvi::Cell<engine::Fixed> value_;
 };

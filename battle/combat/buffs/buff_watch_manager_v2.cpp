@@ -4,13 +4,13 @@
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/players/player_in_game_manager.h"
 #include "engine/core/text.h"
 
 namespace game {
 
 using engine::Bind;
-using engine::Concat;
 
 BuffWatcherV2::BuffWatcherV2(const AddRangeBuffVO& buff)
     : smid_(tolvi::LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_BUFF_MANAGER)),
@@ -32,16 +32,16 @@ void BuffWatcherV2::WatchHeroes() {
         }
     }
     tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-    events.RegisterEvent(Concat("HERO_IN_GROUND_CALL_BACK", buff_.player_session_id),
+    events.RegisterEvent(EventName("HERO_IN_GROUND_CALL_BACK", buff_.player_session_id),
                          Bind<&BuffWatcherV2::HeroInBattleGround>(this));
-    events.RegisterEvent(Concat("HERO_OUT_GROUND_CALL_BACK", buff_.player_session_id),
+    events.RegisterEvent(EventName("HERO_OUT_GROUND_CALL_BACK", buff_.player_session_id),
                          Bind<&BuffWatcherV2::HeroOutBattleGround>(this));
 }
 
 void BuffWatcherV2::WatchEnemies() {
     tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-    events.RegisterEvent(Concat("ON_COLLISION_BUFF", smid_), Bind<&BuffWatcherV2::OnCollision>(this));
-    events.RegisterEvent(Concat("ON_SEPARATION_BUFF", smid_), Bind<&BuffWatcherV2::OnSeparation>(this));
+    events.RegisterEvent(EventName("ON_COLLISION_BUFF", smid_), Bind<&BuffWatcherV2::OnCollision>(this));
+    events.RegisterEvent(EventName("ON_SEPARATION_BUFF", smid_), Bind<&BuffWatcherV2::OnSeparation>(this));
     MutltPhyicsManager::Instance().CreatorCircleBody(
         buff_.range, buff_.pos, {smid_, CustomUserData::TYPE_BUFF_MANAGER, is_blue_team_}, false);
 }
@@ -49,13 +49,15 @@ void BuffWatcherV2::WatchEnemies() {
 void BuffWatcherV2::Clear() {
     tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
     if (buff_.skill_target_is_hero) {
-        events.UnRegisterEvent(Concat("HERO_IN_GROUND_CALL_BACK", buff_.player_session_id),
+        events.UnRegisterEvent(EventName("HERO_IN_GROUND_CALL_BACK", buff_.player_session_id),
                                Bind<&BuffWatcherV2::HeroInBattleGround>(this));
-        events.UnRegisterEvent(Concat("HERO_OUT_GROUND_CALL_BACK", buff_.player_session_id),
+        events.UnRegisterEvent(EventName("HERO_OUT_GROUND_CALL_BACK", buff_.player_session_id),
                                Bind<&BuffWatcherV2::HeroOutBattleGround>(this));
     } else {
-        events.UnRegisterEvent(Concat("ON_COLLISION_BUFF", smid_), Bind<&BuffWatcherV2::OnCollision>(this));
-        events.UnRegisterEvent(Concat("ON_SEPARATION_BUFF", smid_), Bind<&BuffWatcherV2::OnSeparation>(this));
+        events.UnRegisterEvent(EventName("ON_COLLISION_BUFF", smid_),
+                               Bind<&BuffWatcherV2::OnCollision>(this));
+        events.UnRegisterEvent(EventName("ON_SEPARATION_BUFF", smid_),
+                               Bind<&BuffWatcherV2::OnSeparation>(this));
         MutltPhyicsManager::Instance().RemoveBody(smid_, is_blue_team_);
     }
     BuffManagerV2::Instance().RemoveBuff(smid_);

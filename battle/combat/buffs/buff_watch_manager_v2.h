@@ -1,11 +1,10 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <memory>
-#include <set>
 
 #include "battle/combat/buffs/buff_manager_v2.h"
+#include "engine/core/pool.h"
 #include "engine/core/ref.h"
 
 namespace game {
@@ -15,7 +14,7 @@ class BasicHero;
 // An area that gives its buff to whoever is inside, for as long as they stay and their caster exists. One for
 // enemies hears of them from the collision world. One for heroes looks at them when they come to the field:
 // they stand still.
-class BuffWatcherV2 {
+class BuffWatcherV2 : public engine::Pooled {
   public:
     explicit BuffWatcherV2(const AddRangeBuffVO& buff);
     BuffWatcherV2(const BuffWatcherV2&) = delete;
@@ -47,8 +46,8 @@ class BuffWatchManagerV2 {
     void AddTo(StateDigest& digest) const;
 
   private:
-    std::map<int32_t, std::unique_ptr<BuffWatcherV2>> buff_watcher_dict_;  // by id
-    std::map<int32_t, std::set<int32_t>> buff_caster_combat_buff_watch_;   // ids by caster
+    engine::PoolMap<int32_t, std::unique_ptr<BuffWatcherV2>> buff_watcher_dict_;        // by id
+    engine::PoolMap<int32_t, engine::PoolSet<int32_t>> buff_caster_combat_buff_watch_;  // ids by caster
 };
 
 }  // namespace game

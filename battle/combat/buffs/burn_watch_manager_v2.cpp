@@ -43,7 +43,7 @@ void BurnWatchManagerV2::AddBurnBuff(const AddBurnBuffVO& burn) {
 
 void BurnWatchManagerV2::FrameUpdate() {
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
-    burnsWatches_[SlotOf(now, rhythm)].remove_if([&](const Key& key) {
+    std::erase_if(burnsWatches_[SlotOf(now, rhythm)], [&](const Key& key) {
         const auto burn = damage_map_.find(key);
         if (now < burn->second.end_frame) {
             Hit(key, burn->second);
@@ -68,7 +68,7 @@ void BurnWatchManagerV2::Hit(const Key& key, const BurnsInstance& burn) {
 }
 
 void BurnWatchManagerV2::Clear() {
-    for (std::list<Key>& keys : burnsWatches_) keys.clear();
+    for (auto& keys : burnsWatches_) keys.clear();
     damage_map_.clear();
 }
 

@@ -2,8 +2,6 @@
 
 #include <array>
 #include <cstdint>
-#include <list>
-#include <map>
 #include <utility>
 
 #include "battle/combat/buffs/buff_manager_v2.h"
@@ -33,8 +31,9 @@ class BurnWatchManagerV2 {
 
     static void Hit(const Key& key, const BurnsInstance& burn);
 
-    std::array<std::list<Key>, rhythm> burnsWatches_;  // by the frame of their first hit, modulo the rhythm
-    std::map<Key, BurnsInstance> damage_map_;
+    // By the frame of their first hit, modulo the rhythm.
+    std::array<engine::PoolVector<Key>, rhythm> burnsWatches_;
+    engine::PoolMap<Key, BurnsInstance> damage_map_;
 };
 
 }  // namespace game

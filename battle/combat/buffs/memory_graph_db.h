@@ -6,10 +6,9 @@
 #include <memory>
 #include <mutex>
 #include <shared_mutex>
-#include <unordered_map>
 #include <utility>
-#include <vector>
 
+#include "engine/core/pool.h"
 #include "engine/core/signal.h"
 
 namespace game {
@@ -26,7 +25,7 @@ template <class TEdge, class TSMID = decltype(TEdge::SMID), class Hash = std::ha
 class MemoryGraphDB {
   public:
     using Edge = std::shared_ptr<TEdge>;
-    using Edges = std::vector<Edge>;
+    using Edges = engine::PoolVector<Edge>;
 
     engine::Signal<int32_t> PointAdded;
     engine::Signal<int32_t> PointRemoved;
@@ -94,6 +93,7 @@ class MemoryGraphDB {
         EdgeRemoved.Raise(edge);
         return true;
     }
+    bool RemoveEdge(const Edge& edge) { return RemoveEdge(edge->SMID); }
     // Between the two points, in both directions. False when there are none.
     bool RemoveEeges(int32_t source, int32_t target) {
         Edges removed;
@@ -136,6 +136,7 @@ class MemoryGraphDB {
         const std::shared_lock lock(mutex_);
         return edges_.contains(edge_id);
     }
+    bool ContainsEdge(const Edge& edge) const { return ContainsEdge(edge->SMID); }
     bool ContainsEdge(int32_t source, int32_t target) const {
         const std::shared_lock lock(mutex_);
         return pairs_.contains(PairKey(source, target));
@@ -188,9 +189,9 @@ class MemoryGraphDB {
     }
 
     mutable std::shared_mutex mutex_;
-    std::unordered_map<int32_t, Edges> points_;
-    std::unordered_map<uint64_t, Edges> pairs_;  // none is empty
-    std::unordered_map<TSMID, Edge, Hash> edges_;
+    engine::PoolHashMap<int32_t, Edges> points_;
+    engine::PoolHashMap<uint64_t, Edges> pairs_;  // none is empty
+    engine::PoolHashMap<TSMID, Edge, Hash> edges_;
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/loop/ecs_data_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/hero_info_vo.h"
@@ -39,6 +40,18 @@ int32_t DrawId() {
     return LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_INIT_HERO_BATTLE);
 }
 
+Equipment ItemIn(const tolvi::ConcurrentList<Equipment>& worn, int32_t index) {
+    const auto items = worn.GetReadOnlyArray();
+    return index >= 0 && index < items.Count() ? items[index] : nullptr;
+}
+Equipment ItemWith(const tolvi::ConcurrentList<Equipment>& worn, int32_t smid) {
+    return worn.GetReadOnlyArray().Find([&](const Equipment& item) { return item->smid == smid; });
+}
+int32_t RunningFor(const BasicHero::IntMap& triggers, int32_t trigger_id) {
+    const tolvi::Cell<int32_t>* trigger = triggers.TryGetRefValue(trigger_id);
+    return trigger ? trigger->Get() : -1;
+}
+
 // A skin that the player does not have brings what the player's other skin of this hero has gained.
 std::shared_ptr<const HeroInfoVO> ProfileOf(const PlayerInGameVO& player, const HeroStart& start) {
     if (std::shared_ptr<const HeroInfoVO> own = player.GetHeroInfoVO(start.hero_id)) return own;
@@ -49,10 +62,9 @@ std::shared_ptr<const HeroInfoVO> ProfileOf(const PlayerInGameVO& player, const 
     return made;
 }
 
-// Heroes do much that nobody watches, so the names of events are made only where somebody does.
 template <class... Arguments>
 void ShowFor(const BasicHero& hero, std::string_view event, const Arguments&... arguments) {
-    if (IsShownLive()) ShowLive(engine::Concat(event, hero.SMID()), arguments...);
+    ShowLive(EventName(event, hero.SMID()), arguments...);
 }
 
 }  // namespace
@@ -89,7 +101,7 @@ void BasicHero::Begin(const HeroStart& start) {
     skill_cost_mp = FieldOf(HeroConfigManager::Instance().GetSkillDataVOByID(GetSkillID()), &SkillDataVO::mp);
     UpdatePhyics();
     ForEachHandler([](std::string_view event, int32_t id, const auto& handler) {
-        GameEventManager::Instance().RegisterEvent(engine::Concat(event, id), handler);
+        GameEventManager::Instance().RegisterEvent(EventName(event, id), handler);
     });
 }
 
@@ -152,7 +164,7 @@ void BasicHero::Clear() {
     Show("HERO_MODE_DELETE", smid);
     GameEventManager::Instance().DispatchEvent("HERO_SYSTEM", engine::Ref<BasicHero>(this), false);
     ForEachHandler([](std::string_view event, int32_t id, const auto& handler) {
-        GameEventManager::Instance().UnRegisterEvent(engine::Concat(event, id), handler);
+        GameEventManager::Instance().UnRegisterEvent(EventName(event, id), handler);
     });
     LazyStateMachine::Clear();
 }
@@ -392,6 +404,29 @@ void BasicHero::SetEquipmentValue() {
 bool BasicHero::HasEquipmentByConfigId(int32_t config_id) const {
     return equipment_backpack.GetReadOnlyArray().FindIndex(
                [&](const Equipment& item) { return item->equipment_config_id == config_id; }) != -1;
+}
+
+Equipment BasicHero::GetEquipmentBackpackByIndex(int32_t index) const {
+    return ItemIn(equipment_backpack, index);
+}
+Equipment BasicHero::GetAlchemyEquipmentBackpackByIndex(int32_t index) const {
+    return ItemIn(alchemy_equipment_backpack, index);
+}
+Equipment BasicHero::GetEquipmentBySmid(int32_t smid) const {
+    return ItemWith(equipment_backpack, smid);
+}
+Equipment BasicHero::GetAlchemyEquipmentBySmid(int32_t smid) const {
+    return ItemWith(alchemy_equipment_backpack, smid);
+}
+
+int32_t BasicHero::GetFetterTriggerSmid(int32_t trigger_id) const {
+    return RunningFor(fetter_trigger_smid, trigger_id);
+}
+int32_t BasicHero::GetPassiveSkillTriggerSmid(int32_t trigger_id) const {
+    return RunningFor(passive_skill_trigger_smid, trigger_id);
+}
+int32_t BasicHero::GetEquipmentTriggerSmid(int32_t trigger_id) const {
+    return RunningFor(equipment_trigger_smid, trigger_id);
 }
 
 int32_t BasicHero::GetFetterTriggerId(int32_t index) const {

@@ -15,6 +15,7 @@
 #include "config/constants/battle_define.h"
 #include "config/constants/game_mode.h"
 #include "config/constants/trigger_buff_type.h"
+#include "engine/core/pool.h"
 #include "engine/math/big_int.h"
 #include "engine/math/fixed_vector.h"
 
@@ -65,8 +66,8 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     // Already entering the field, but not registered. The player must be there.
     static engine::Shared<BasicHero> MakeHero(const HeroStart& start);
 
-    // Enemies in range, by id. They come and go all the time, and ask for no memory then.
-    using EnemyIds = boost::container::flat_set<int32_t>;
+    // Enemies in range, by id.
+    using EnemyIds = boost::container::flat_set<int32_t, std::less<int32_t>, engine::PoolAllocator<int32_t>>;
     EnemyIds attack_enemy_targets;
     EnemyIds skill_enemy_targets;
     engine::FixedVec3 hand_skill_target_pos;  // zero: none
@@ -187,6 +188,14 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     const GveHeroDataPropertyVO* QualityRow() const;
     void SetEquipmentValue();
     bool HasEquipmentByConfigId(int32_t config_id) const;
+    // What it wears, and which triggers run for that; null, and -1, when there is none. From any thread.
+    Equipment GetEquipmentBackpackByIndex(int32_t index) const;
+    Equipment GetAlchemyEquipmentBackpackByIndex(int32_t index) const;
+    Equipment GetEquipmentBySmid(int32_t smid) const;
+    Equipment GetAlchemyEquipmentBySmid(int32_t smid) const;
+    int32_t GetFetterTriggerSmid(int32_t trigger_id) const;
+    int32_t GetPassiveSkillTriggerSmid(int32_t trigger_id) const;
+    int32_t GetEquipmentTriggerSmid(int32_t trigger_id) const;
     // -1 when there is none.
     int32_t GetFetterTriggerId(int32_t index) const;
 

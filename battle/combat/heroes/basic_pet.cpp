@@ -4,9 +4,9 @@
 #include <string>
 
 #include "base/game_event_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/time_utils.h"
 #include "config/managers/pet_config_manager.h"
-#include "engine/core/text.h"
 
 namespace game {
 
@@ -34,7 +34,10 @@ class PetStateWalk final : public tolvi::LazyBasicState {
   private:
     void InitWith(const tolvi::StateData& data) override { target_path_ = data.Get<TSPath>(0); }
     void Enter() override { pet_.PlayAnimation(1); }
-    void Exit() override { pet_.PlayAnimation(0); }
+    void Exit() override {
+        pet_.PlayAnimation(0);
+        target_path_ = {};
+    }
 
     void Update() override {
         const Fixed step = TimeUtils::dt * BasicPet::move_speed;
@@ -60,7 +63,7 @@ void BasicPet::Construct(int32_t player_session_id, int32_t id, bool is_blue) {
     is_blue_team = is_blue;
     pet_id = id;
     petConfigData = PetConfigManager::Instance().GetPet(id);
-    GameEventManager::Instance().RegisterEvent(engine::Concat("SEND_PET_MOVE", SMID()),
+    GameEventManager::Instance().RegisterEvent(EventName("SEND_PET_MOVE", SMID()),
                                                engine::Bind<&BasicPet::DoMove>(this));
 }
 
@@ -72,7 +75,7 @@ void BasicPet::OnRegister() {
 }
 
 void BasicPet::Clear() {
-    GameEventManager::Instance().UnRegisterEvent(engine::Concat("SEND_PET_MOVE", SMID()),
+    GameEventManager::Instance().UnRegisterEvent(EventName("SEND_PET_MOVE", SMID()),
                                                  engine::Bind<&BasicPet::DoMove>(this));
     LazyStateMachine::Clear();
 }
@@ -87,8 +90,8 @@ void BasicPet::DoMove(const TSPath& path) {
 }
 
 void BasicPet::PlayAnimation(int32_t animation_id) const {
-    GameEventManager::Instance().DispatchEventASync(engine::Concat("PET_PLAYER_ANIMATION", SMID()),
-                                                    animation_id, 1);
+    GameEventManager::Instance().DispatchEventASync(EventName("PET_PLAYER_ANIMATION", SMID()), animation_id,
+                                                    1);
 }
 
 }  // namespace game

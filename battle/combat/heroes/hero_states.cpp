@@ -10,6 +10,7 @@
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/loop/ecs_data_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/triggers/player_trigger_dispatch.h"
@@ -111,7 +112,7 @@ void HeroStateAttack::ShootOthers() const {
 
 void HeroStateSkill::InitWith(const tolvi::StateData& skill) {
     skill_spell_scuess_ = false;  // nobody would end the state after a cast that fails
-    const auto& skill_id = skill.Get<std::string>(1);
+    const auto skill_id = skill.Get<std::string_view>(1);
     if (skill.Get<bool>(0)) {
         skill_spell_scuess_ = CastByItself(skill_id);
         return;
@@ -122,7 +123,7 @@ void HeroStateSkill::InitWith(const tolvi::StateData& skill) {
     skill_spell_scuess_ = true;
 }
 
-bool HeroStateSkill::CastByItself(const std::string& skill_id) const {
+bool HeroStateSkill::CastByItself(std::string_view skill_id) const {
     const int32_t target = hero.firstSkillEnemyTarget();
     FixedVec3 pos;
     if (target != -1 && ECSDataManager::Instance().GetEcsDataPos(target, pos)) hero.SetForward(pos);
@@ -141,7 +142,7 @@ void HeroStateSkill::Enter() {
 
 void HeroStateSkill::Exit() {
     if (hero.playerTriggerDispatch) hero.playerTriggerDispatch->DoHeroOnSpellSkill(hero.SMID());
-    ShowLive(engine::Concat("HERO_SPELLKILL_UPDATE", hero.player_session_id));
+    ShowLive(EventName("HERO_SPELLKILL_UPDATE", hero.player_session_id));
 }
 
 void HeroStateInit::Enter() {
@@ -187,7 +188,7 @@ void HeroStateJump::Enter() {
 void HeroStateJump::Update() {
     constexpr int32_t visible_move = 25;  // frames before the end
     if (jump_finish_time_-- == visible_move) {
-        ShowLive(engine::Concat("HERO_MODE_SET_POSITION", hero.SMID()), hero.hero_pos.Get());
+        ShowLive(EventName("HERO_MODE_SET_POSITION", hero.SMID()), hero.hero_pos.Get());
     }
     if (jump_finish_time_ < 1) hero.ForceSetState(BasicHero::HERO_STATE_STAND);
 }

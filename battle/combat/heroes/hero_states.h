@@ -62,7 +62,7 @@ class HeroStateSkill final : public HeroState {
     void Enter() override;
     void Exit() override;
 
-    bool CastByItself(const std::string& skill_id) const;
+    bool CastByItself(std::string_view skill_id) const;
 
     bool skill_spell_scuess_ = false;
 };

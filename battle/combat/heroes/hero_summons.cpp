@@ -103,8 +103,8 @@ void BasicHero::Summon(const SummonBatch& batch) {
     Fixed turn = count == 0 ? Fixed() : Fixed(360) / count;
     if (batch.has_whole_degrees) turn = turn.ToInt();
     Fixed angle = (count + now + currentRemoveSummonNumber + currentSummonNumber + actor.base_damage) % 360;
-    const std::vector<int32_t> targets(anchor.attack_enemy_targets.begin(),
-                                       anchor.attack_enemy_targets.end());
+    const engine::PoolVector<int32_t> targets(anchor.attack_enemy_targets.begin(),
+                                              anchor.attack_enemy_targets.end());
     constexpr int32_t kind = Utils::ACTION_TYPE::NORMAL | Utils::TYPE::SUMMON;
     SummonSpawn spawn{
         .owner_session_id = player_session_id,

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <string_view>
-#include <unordered_map>
 #include <utility>
 
 #include "base/game_event_manager.h"
@@ -49,7 +48,7 @@ bool ReachesSide(FixedVec2 a, FixedVec2 b, FixedVec2 center, Fixed radius) {
 struct Shape {
     FixedVec2 center;
     Fixed radius;
-    std::vector<FixedVec2> corners;
+    engine::PoolVector<FixedVec2> corners;
 
     Box Bounds() const {
         if (corners.empty()) return BoxAround(center, radius);
@@ -103,7 +102,7 @@ std::string_view EventPrefix(CustomUserData::Type type, bool is_collision) {
 
 }  // namespace
 
-struct MutltPhyicsManager::Area {
+struct MutltPhyicsManager::Area : engine::Pooled {
     CustomUserData data;
     Shape shape;
     // Part of the result: somebody who steps out of an area is looked at while he touches this box. Without
@@ -115,15 +114,16 @@ struct MutltPhyicsManager::Area {
         : data(user_data), shape(std::move(area_shape)), box(shape.Bounds().GrownBy(Fixed::Of("0.1"))) {}
 };
 
-struct MutltPhyicsManager::Mover {
+struct MutltPhyicsManager::Mover : engine::Pooled {
     struct Contact {
         int32_t area;
         CustomUserData::Type type;
     };
-    CustomUserData data;
     FixedVec2 position;
-    Fixed radius;
-    std::vector<Contact> contacts;  // by ascending area
+    const Fixed radius;
+    engine::PoolVector<Contact> contacts;  // by ascending area
+
+    Mover(FixedVec2 start, Fixed size) : position(start), radius(size) {}
 };
 
 // One of the two was made, or both are null: something is to go.
@@ -139,6 +139,8 @@ struct MutltPhyicsManager::Change {
 // The areas and enemies of one side. Each cell of a grid knows the areas that somebody in it may touch, so
 // that an enemy looks at one cell. The grid changes only when areas come and go.
 class MutltPhyicsManager::Side {
+    using Areas = engine::PoolVector<Area*>;
+
   public:
     bool Has(int32_t smid) const { return areas_.contains(smid) || movers_.contains(smid); }
     Mover* FindMover(int32_t smid) {
@@ -151,7 +153,7 @@ class MutltPhyicsManager::Side {
             widest_mover_ = mover->radius;
             cells_.clear();
             wide_areas_.clear();
-            std::vector<Area*> areas;
+            Areas areas;
             for (const auto& [id, area] : areas_) areas.push_back(area.get());
             std::sort(areas.begin(), areas.end(), [](Area* a, Area* b) { return a->number < b->number; });
             for (Area* area : areas) Enter(*area);
@@ -185,9 +187,9 @@ class MutltPhyicsManager::Side {
     // Calls it with all areas that the mover may touch, the oldest first.
     template <class Call>
     void ForEachAreaNear(const Mover& mover, Call&& call) const {
-        static const std::vector<Area*> none;
+        static const Areas none;
         const auto found = cells_.find(CellOf(mover.position.x.ToInt(), mover.position.y.ToInt()));
-        const std::vector<Area*>& near = found == cells_.end() ? none : found->second;
+        const Areas& near = found == cells_.end() ? none : found->second;
         auto wide = wide_areas_.begin();
         for (const Area* area : near) {
             for (; wide != wide_areas_.end() && (*wide)->number < area->number; ++wide) call(**wide);
@@ -230,10 +232,10 @@ class MutltPhyicsManager::Side {
         return true;
     }
 
-    std::unordered_map<int32_t, std::unique_ptr<Area>> areas_;
-    std::unordered_map<int32_t, std::unique_ptr<Mover>> movers_;
-    std::unordered_map<int64_t, std::vector<Area*>> cells_;  // a map unit wide; the oldest area first
-    std::vector<Area*> wide_areas_;
+    engine::PoolHashMap<int32_t, std::unique_ptr<Area>> areas_;
+    engine::PoolHashMap<int32_t, std::unique_ptr<Mover>> movers_;
+    engine::PoolHashMap<int64_t, Areas> cells_;  // a map unit wide; the oldest area first
+    Areas wide_areas_;
     Fixed widest_mover_ = Fixed::Of("0.75");
     int64_t last_number_ = 0;
 };
@@ -257,9 +259,7 @@ void MutltPhyicsManager::Clear() {
 void MutltPhyicsManager::CreatorCircleBody(Fixed radius, FixedVec2 position, const CustomUserData& user_data,
                                            bool is_can_move) {
     if (is_can_move) {
-        auto mover = std::make_unique<Mover>(Mover{user_data, position, radius, {}});
-        mover->contacts.reserve(16);  // two for each hero nearby
-        Add(nullptr, std::move(mover), user_data);
+        Add(nullptr, std::make_unique<Mover>(position, radius), user_data);
     } else {
         Add(std::make_unique<Area>(user_data, Shape{position, radius, {}}), nullptr, user_data);
     }

@@ -7,6 +7,7 @@
 
 #include "base/singleton.h"
 #include "battle/loop/state_digest.h"
+#include "engine/core/pool.h"
 #include "engine/math/fixed_vector.h"
 
 namespace game {
@@ -77,7 +78,7 @@ class MutltPhyicsManager : public tolvi::WorldSingleton<MutltPhyicsManager> {
 
     bool is_init_ = false;
     std::array<std::unique_ptr<Side>, 2> sides_;
-    std::vector<Change> changes_;  // since the last tick, in order
+    engine::PoolVector<Change> changes_;  // since the last tick, in order
     std::vector<Message> messages_;
     std::vector<Message> told_;  // empty between ticks; keeps its memory
 };

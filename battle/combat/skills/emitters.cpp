@@ -73,7 +73,8 @@ void EmitterManager::Tick(Emitter& emitter, BasicHero& hero, int32_t now) const 
 void EmitterManager::ShootVolley(Emitter& emitter, BasicHero& hero) const {
     const bool is_at_first = emitter.start.shot_type == 0;
     if (is_at_first && !CanShootAtFirst(hero)) return;
-    const std::vector<int32_t> targets(hero.skill_enemy_targets.begin(), hero.skill_enemy_targets.end());
+    const engine::PoolVector<int32_t> targets(hero.skill_enemy_targets.begin(),
+                                              hero.skill_enemy_targets.end());
     const auto count = static_cast<int32_t>(targets.size());
     for (int32_t i = 0; i < emitter.start.target_count; ++i) {
         const bool has_left = hero.SMID() == -1;  // by what the last shot did
@@ -134,19 +135,23 @@ bool BulletEmitterManager::Shoot(const Emitter& emitter, BasicHero&, int32_t ind
     const EmitterStart& start = emitter.start;
     const Shot shot = emitter.shots.empty() ? Shot{start.hero_smid, start.start_pos}
                                             : emitter.shots[static_cast<size_t>(index)];
-    Show("EVENT_SHOW_BULLET_EFFECT", false, shot.start_pos, pos, *emitter.bullet, shot.smid, target);
+    Show("EVENT_SHOW_BULLET_EFFECT", false, shot.start_pos, pos, TableRow<BulletConfigVO>{emitter.bullet},
+         shot.smid, target);
     player->trigger_dispatch.SkillEditorDoPipeline(emitter.skill_damage_id, start.hero_smid, target);
     return true;
 }
 
-void SkillEmitterManager::AddSkillTimeEmitter(const EmitterStart& start, const std::string& skill_id,
+void SkillEmitterManager::AddSkillTimeEmitter(const EmitterStart& start, std::string_view skill_id,
                                               int32_t dead_time) {
-    Add({.start = start, .dead_time = dead_time, .skill_id = skill_id});
+    Add({.start = start, .dead_time = dead_time, .skill_id = engine::PoolString(skill_id)});
 }
 
-void SkillEmitterManager::AddSkillCountEmitter(const EmitterStart& start, const std::string& skill_id,
+void SkillEmitterManager::AddSkillCountEmitter(const EmitterStart& start, std::string_view skill_id,
                                                int32_t skill_count) {
-    Add({.start = start, .is_counted = true, .shots_left = skill_count, .skill_id = skill_id});
+    Add({.start = start,
+         .is_counted = true,
+         .shots_left = skill_count,
+         .skill_id = engine::PoolString(skill_id)});
 }
 
 bool SkillEmitterManager::Shoot(const Emitter& emitter, BasicHero& hero, int32_t, int32_t target) const {

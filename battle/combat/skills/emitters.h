@@ -1,11 +1,10 @@
 #pragma once
 
 #include <cstdint>
-#include <set>
-#include <string>
-#include <vector>
+#include <string_view>
 
 #include "battle/loop/state_digest.h"
+#include "engine/core/pool.h"
 #include "engine/math/fixed_vector.h"
 
 namespace game {
@@ -46,11 +45,11 @@ class EmitterManager {
         int32_t dead_time = -1;  // frame; -1 never
         bool is_counted = false;
         int32_t shots_left = 0;  // when they are counted
-        std::string skill_id{};
+        engine::PoolString skill_id{};
         const BulletConfigVO* bullet = nullptr;
         int32_t skill_damage_id = -1;
-        std::vector<Shot> shots{};  // of a volley, when each has a start of its own
-        int32_t last_time = -1;     // frame
+        engine::PoolVector<Shot> shots{};  // of a volley, when each has a start of its own
+        int32_t last_time = -1;            // frame
         bool is_over = false;
     };
 
@@ -67,9 +66,9 @@ class EmitterManager {
 
     bool init_finish_ = false;
     int32_t session_id_ = 0;
-    std::vector<Emitter> emitters_;
-    std::vector<Emitter> need_add_;
-    std::set<int32_t> remove_set_;
+    engine::PoolVector<Emitter> emitters_;
+    engine::PoolVector<Emitter> need_add_;
+    engine::PoolSet<int32_t> remove_set_;
 };
 
 // Runs a skill action on the targets, and shows a bullet that flies there.
@@ -89,8 +88,8 @@ class BulletEmitterManager final : public EmitterManager {
 // Casts a skill at the targets.
 class SkillEmitterManager final : public EmitterManager {
   public:
-    void AddSkillTimeEmitter(const EmitterStart& start, const std::string& skill_id, int32_t dead_time);
-    void AddSkillCountEmitter(const EmitterStart& start, const std::string& skill_id, int32_t skill_count);
+    void AddSkillTimeEmitter(const EmitterStart& start, std::string_view skill_id, int32_t dead_time);
+    void AddSkillCountEmitter(const EmitterStart& start, std::string_view skill_id, int32_t skill_count);
 
   private:
     bool CanShootAtFirst(const BasicHero&) const override { return true; }

@@ -11,6 +11,7 @@
 #include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/ecs_data_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/two_int.h"
@@ -19,18 +20,18 @@
 // What skills can do, by the kinds of the table at the end.
 namespace game {
 
-using engine::Concat;
 using engine::Fixed;
 using engine::FixedVec2;
 using engine::FixedVec3;
 using Hero = engine::Shared<BasicHero>;
+using UnitIds = engine::PoolVector<int32_t>;
 
 namespace {
 
 // Those that do one thing, once.
 
 // Runs a skill action of the hero on each of them. Any may end with the hero's removal.
-void DoOnAll(const SpellSkillVO& cast, int32_t skill_action, const std::vector<int32_t>& targets) {
+void DoOnAll(const SpellSkillVO& cast, int32_t skill_action, const UnitIds& targets) {
     for (const int32_t target : targets) {
         PlayerInGameVO* player = PlayerInGameManager::GetPlayer(cast.player_session_id);
         if (!cast.hero() || !player) return;
@@ -52,8 +53,8 @@ void MakeBullet(const SpellSkillVO& cast, const SkillConfigActionVO&, const FSki
 }
 
 // The latest first. The table names units, not kinds of heroes: every client agrees on that.
-std::vector<int32_t> NamedHeroesAround(const BasicHero& hero, const FSkillAddBuffEventVO& vo) {
-    std::vector<int32_t> found;
+UnitIds NamedHeroesAround(const BasicHero& hero, const FSkillAddBuffEventVO& vo) {
+    UnitIds found;
     const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(hero.player_session_id);
     if (!player) return found;
     for (const int32_t smid : player->heroInBattleSMID.GetReadOnlyArray()) {
@@ -66,8 +67,7 @@ std::vector<int32_t> NamedHeroesAround(const BasicHero& hero, const FSkillAddBuf
     return found;
 }
 
-std::vector<int32_t> BuffTargets(const SpellSkillVO& cast, const BasicHero& hero,
-                                 const FSkillAddBuffEventVO& vo) {
+UnitIds BuffTargets(const SpellSkillVO& cast, const BasicHero& hero, const FSkillAddBuffEventVO& vo) {
     enum TargetType : int32_t { SELF, FIRST_TARGET, ALL_TARGETS, SELECTION, NAMED_HEROES, ALL_ENEMIES };
     switch (vo.target_type) {
         case SELF:
@@ -119,19 +119,21 @@ void UseTrigger(const SpellSkillVO& cast, const SkillConfigActionVO&, const FSki
 
 void PlayEffect(const SpellSkillVO& cast, const SkillConfigActionVO& config,
                 const FSkillPlayEffectEventVO& vo) {
-    ShowLive("EVENT_SKILL_PLAY_SKILL_EFFECT", config, vo, cast.start_self_pos, cast.start_target_pos,
-             cast.skill_start_frame, TwoInt{cast.hero_smid, cast.pos_target_id});
+    ShowLive("EVENT_SKILL_PLAY_SKILL_EFFECT", config, TableRow<FSkillPlayEffectEventVO>{&vo},
+             cast.start_self_pos, cast.start_target_pos, cast.skill_start_frame,
+             TwoInt{cast.hero_smid, cast.pos_target_id});
 }
 
 void PlayPartEffect(const SpellSkillVO& cast, const SkillConfigActionVO& config,
                     const FPlayDPEffectEventVO& vo) {
-    ShowLive("EVENT_SKILL_PLAY_DP_EFFECT", config, vo, cast.skill_start_frame, cast.hero_smid);
+    ShowLive("EVENT_SKILL_PLAY_DP_EFFECT", config, TableRow<FPlayDPEffectEventVO>{&vo},
+             cast.skill_start_frame, cast.hero_smid);
 }
 
 void PlayBulletEffect(const SpellSkillVO& cast, const SkillConfigActionVO& config,
                       const FSkillBulletEffectEventVO& vo) {
-    ShowLive("EVENT_SKILL_PLAY_BULLET_EFFECT", config, vo, cast.pos_target_id, cast.start_self_pos,
-             cast.start_target_pos, cast.skill_start_frame);
+    ShowLive("EVENT_SKILL_PLAY_BULLET_EFFECT", config, TableRow<FSkillBulletEffectEventVO>{&vo},
+             cast.pos_target_id, cast.start_self_pos, cast.start_target_pos, cast.skill_start_frame);
 }
 
 void PlaySoundFX(const SpellSkillVO&, const SkillConfigActionVO&, const FPlaySoundFXEventVO& vo) {
@@ -167,9 +169,9 @@ class FSelectRangeInstance final : public FSkillEventInstance {
     void OnTrigger() override {
         if (!event_vo_ || !Owner.hero()) return;
         tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-        events.RegisterEvent(Concat("ON_COLLISION_SKILL", range_smid_),
+        events.RegisterEvent(EventName("ON_COLLISION_SKILL", range_smid_),
                              engine::Bind<&FSelectRangeInstance::OnCollision>(this));
-        events.RegisterEvent(Concat("ON_SEPARATION_SKILL", range_smid_),
+        events.RegisterEvent(EventName("ON_SEPARATION_SKILL", range_smid_),
                              engine::Bind<&FSelectRangeInstance::OnSeparation>(this));
         MakeArea();
         Owner.SetSelectRange(event_vo_->range_id, enemy_targets_);
@@ -203,9 +205,9 @@ class FSelectRangeInstance final : public FSkillEventInstance {
     void Clear() {
         if (!is_watching_) return;
         tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-        events.UnRegisterEvent(Concat("ON_COLLISION_SKILL", range_smid_),
+        events.UnRegisterEvent(EventName("ON_COLLISION_SKILL", range_smid_),
                                engine::Bind<&FSelectRangeInstance::OnCollision>(this));
-        events.UnRegisterEvent(Concat("ON_SEPARATION_SKILL", range_smid_),
+        events.UnRegisterEvent(EventName("ON_SEPARATION_SKILL", range_smid_),
                                engine::Bind<&FSelectRangeInstance::OnSeparation>(this));
         MutltPhyicsManager::Instance().RemoveBody(range_smid_, is_blue_team_);
         Owner.ClearSelectRange(event_vo_->range_id);
@@ -216,7 +218,7 @@ class FSelectRangeInstance final : public FSkillEventInstance {
 
     const int32_t range_smid_;
     const FSelectRangeEventVO* const event_vo_;
-    const SpellSkillVO::Targets enemy_targets_ = std::make_shared<SpellSkillVO::TargetIds>();
+    const SpellSkillVO::Targets enemy_targets_ = engine::MakePooled<SpellSkillVO::TargetIds>();
     bool is_blue_team_ = true;
     bool is_watching_ = false;
 };
@@ -235,7 +237,7 @@ class FSelectTargetInstance final : public FSkillEventInstance {
         const int32_t target = Owner.custom_target_id;
         if (target < 1 || !ECSDataManager::Instance().soliderHpDataDict.ContainsKey(target)) return;
         Owner.SetSelectRange(SelectedId(),
-                             std::make_shared<SpellSkillVO::TargetIds>(SpellSkillVO::TargetIds{target}));
+                             engine::MakePooled<SpellSkillVO::TargetIds>(SpellSkillVO::TargetIds{target}));
     }
     void OnFinish() override { Owner.ClearSelectRange(SelectedId()); }
 };

@@ -74,14 +74,15 @@ bool CanDoAction(const SkillConfigTimeLineVO& timeline, const BasicHero& owner) 
     return true;
 }
 
-std::unique_ptr<SpellSkillVO> MakeCast(int32_t guid_type, const BasicHero& owner, FixedVec3 start_pos,
-                                       const std::string& skill_id, Fixed damage_scale_value) {
+std::unique_ptr<SpellSkillVO> MakeCast(int32_t guid_type, int32_t player_session_id, int32_t hero_smid,
+                                       FixedVec3 start_pos, std::string_view skill_id,
+                                       Fixed damage_scale_value) {
     auto cast = std::make_unique<SpellSkillVO>();
     cast->smid = tolvi::LazyStateMachineGuidUtils::GetGUID(guid_type);
     cast->skill_id = skill_id;
     cast->damage_scale_value = damage_scale_value;
-    cast->hero_smid = owner.SMID();
-    cast->player_session_id = owner.player_session_id;
+    cast->hero_smid = hero_smid;
+    cast->player_session_id = player_session_id;
     cast->skill_start_frame = TimeUtils::GetCurrentTimeIndex();
     cast->start_self_pos = start_pos;
     return cast;
@@ -114,12 +115,12 @@ void SkillInGameManager::AddTo(StateDigest& digest) const {
     for (const auto& cast : add_skill_list_) cast->AddTo(digest);
 }
 
-bool SkillInGameManager::AutoSpellSkill(BasicHero& owner, const std::string& skill_id,
-                                        Fixed damage_scale_value, int32_t custom_target) {
+bool SkillInGameManager::AutoSpellSkill(BasicHero& owner, std::string_view skill_id, Fixed damage_scale_value,
+                                        int32_t custom_target) {
     return AutoSpellSkill(owner, owner.hero_pos, skill_id, damage_scale_value, custom_target);
 }
 
-bool SkillInGameManager::AutoSpellSkill(BasicHero& owner, FixedVec3 start_pos, const std::string& skill_id,
+bool SkillInGameManager::AutoSpellSkill(BasicHero& owner, FixedVec3 start_pos, std::string_view skill_id,
                                         Fixed damage_scale_value, int32_t custom_target) {
     if (!init_finish_) return false;
     FixedVec3 target_pos = owner.hero_pos;
@@ -128,34 +129,49 @@ bool SkillInGameManager::AutoSpellSkill(BasicHero& owner, FixedVec3 start_pos, c
         target = custom_target == -1 ? owner.firstSkillEnemyTarget() : custom_target;
         if (target == -1 || !ECSDataManager::Instance().GetEcsDataPos(target, target_pos)) return false;
     }
-    auto cast = MakeCast(GUID_TYPE_DEFINE::GUID_TYPE_AUTO_SPELL_SKILL, owner, start_pos, skill_id,
-                         damage_scale_value);
+    auto cast = MakeCast(GUID_TYPE_DEFINE::GUID_TYPE_AUTO_SPELL_SKILL, owner.player_session_id, owner.SMID(),
+                         start_pos, skill_id, damage_scale_value);
     cast->start_target_pos = target_pos;
     cast->pos_target_id = target;
     cast->custom_target_id = custom_target;
-    DoSpellSkill(std::move(cast), owner);
+    DoSpellSkill(std::move(cast), &owner);
     return true;
 }
 
-void SkillInGameManager::HandSpellSkill(BasicHero& owner, const std::string& skill_id,
-                                        Fixed damage_scale_value, FixedVec3 target_pos) {
+bool SkillInGameManager::SpellSkillByIntID(BasicHero& owner, int32_t skill_config_id, int32_t custom_target,
+                                           Fixed damage_scale) {
+    const std::string* skill_id = SkillConfigManager::Instance().GetSkillStringIDByIntId(skill_config_id);
+    return skill_id && AutoSpellSkill(owner, *skill_id, damage_scale, custom_target);
+}
+
+void SkillInGameManager::HandSpellSkill(BasicHero& owner, std::string_view skill_id, Fixed damage_scale_value,
+                                        FixedVec3 target_pos) {
     if (!init_finish_) return;
-    auto cast = MakeCast(GUID_TYPE_DEFINE::GUID_TYPE_HAND_SPELL_SKILL, owner, owner.hero_pos, skill_id,
-                         damage_scale_value);
+    auto cast = MakeCast(GUID_TYPE_DEFINE::GUID_TYPE_HAND_SPELL_SKILL, owner.player_session_id, owner.SMID(),
+                         owner.hero_pos, skill_id, damage_scale_value);
     cast->start_target_pos = target_pos;
-    DoSpellSkill(std::move(cast), owner);
+    DoSpellSkill(std::move(cast), &owner);
+}
+
+void SkillInGameManager::SpellPlayerSKill(int32_t player_session_id, FixedVec3 pos,
+                                          std::string_view skill_id) {
+    if (!init_finish_) return;
+    constexpr int32_t guid_type = 0;
+    auto cast = MakeCast(guid_type, player_session_id, -1, pos, skill_id, 1);
+    cast->start_target_pos = pos;
+    DoSpellSkill(std::move(cast), nullptr);
 }
 
 // Events draw ids while they are made, in the order of the table.
-void SkillInGameManager::DoSpellSkill(std::unique_ptr<SpellSkillVO> cast, const BasicHero& owner) {
+void SkillInGameManager::DoSpellSkill(std::unique_ptr<SpellSkillVO> cast, const BasicHero* owner) {
     const SkillConfigDataVO* skill = SkillConfigManager::Instance().GetSkillDataConfig(cast->skill_id);
     if (!skill) {
         engine::LogError("NullException ================ skill_id ", cast->skill_id, " session_id",
-                         owner.player_session_id);
+                         cast->player_session_id);
         return;
     }
     for (const SkillConfigTimeLineVO& timeline : skill->timeline) {
-        if (!CanDoAction(timeline, owner)) continue;
+        if (!owner || !CanDoAction(timeline, *owner)) continue;
         for (const SkillConfigTrackVO& track : timeline.action_list) {
             for (const SkillConfigActionVO& action : track.action_list) {
                 if (auto event = MakeSkillEvent(track.type, *cast, action)) {

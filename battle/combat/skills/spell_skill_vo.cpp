@@ -29,7 +29,7 @@ engine::Shared<BasicHero> SpellSkillVO::hero() const {
     return BasicHeroManager::Instance().GetHero(hero_smid);
 }
 
-std::vector<int32_t> SpellSkillVO::GetSelectRange(int32_t id) const {
+engine::PoolVector<int32_t> SpellSkillVO::GetSelectRange(int32_t id) const {
     const auto found = set_range_dict_.find(id);
     if (found == set_range_dict_.end()) return {};
     return {found->second->begin(), found->second->end()};

@@ -2,13 +2,11 @@
 
 #include <boost/container/flat_set.hpp>
 #include <cstdint>
-#include <map>
 #include <memory>
-#include <string>
-#include <vector>
 
 #include "battle/loop/state_digest.h"
 #include "config/records/skills.h"
+#include "engine/core/pool.h"
 #include "engine/core/ref.h"
 #include "engine/math/fixed_vector.h"
 
@@ -18,7 +16,7 @@ class BasicHero;
 class SpellSkillVO;
 
 // One thing that a cast does: from its start frame to its end frame, or until the cast is stopped.
-class FSkillEventInstance {
+class FSkillEventInstance : public engine::Pooled {
   public:
     FSkillEventInstance(SpellSkillVO& owner, const SkillConfigActionVO& config)
         : Owner(owner), config(config) {}
@@ -46,13 +44,13 @@ class FSkillEventInstance {
 };
 
 // One use of a skill.
-class SpellSkillVO {
+class SpellSkillVO : public engine::Pooled {
   public:
-    using TargetIds = boost::container::flat_set<int32_t>;
+    using TargetIds = boost::container::flat_set<int32_t, std::less<int32_t>, engine::PoolAllocator<int32_t>>;
     using Targets = std::shared_ptr<TargetIds>;
 
     int32_t smid = 0;
-    std::string skill_id;
+    engine::PoolString skill_id;
     engine::Fixed damage_scale_value = 1;
     int32_t hero_smid = -1;
     int32_t player_session_id = 0;
@@ -62,13 +60,13 @@ class SpellSkillVO {
     engine::FixedVec3 start_target_pos;
     int32_t pos_target_id = -1;  // who stood there
     // In the order of the table. Events that are over stay until the cast is: one of them may be running.
-    std::vector<std::unique_ptr<FSkillEventInstance>> time_line;
+    engine::PoolVector<std::unique_ptr<FSkillEventInstance>> time_line;
 
     // Null once it has left the field: the cast goes on, but does nothing that needs a hero.
     engine::Shared<BasicHero> hero() const;
 
     // Named sets of units, which some events fill and others hit. Whoever stores a set goes on changing it.
-    std::vector<int32_t> GetSelectRange(int32_t id) const;  // a copy, by id: a hit may change the set
+    engine::PoolVector<int32_t> GetSelectRange(int32_t id) const;  // a copy, by id: a hit may change the set
     void SetSelectRange(int32_t id, const Targets& targets) { set_range_dict_[id] = targets; }
     void ClearSelectRange(int32_t id);
 
@@ -79,7 +77,7 @@ class SpellSkillVO {
     void AddTo(StateDigest& digest) const;
 
   private:
-    std::map<int32_t, Targets> set_range_dict_;
+    engine::PoolMap<int32_t, Targets> set_range_dict_;
 };
 
 }  // namespace game

@@ -52,7 +52,8 @@ int32_t GVESoldierSystem::SummonEnemyNode(int32_t owner_session_id, const std::s
     const UnitTransform* place = ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(smid);
     if (place && BattleSettingManager::Instance().GetIsHasEffect()) {
         Show("BATTLE_SUMMON_PLAYER_EFFECT",
-             effect_prefab_path == "empty" ? "fx/hero_skill/common/zhaohuanhuwei_skill" : effect_prefab_path,
+             effect_prefab_path == "empty" ? "fx/hero_skill/common/zhaohuanhuwei_skill.prefab"
+                                           : effect_prefab_path,
              place->Position.Get());
     }
     return smid;

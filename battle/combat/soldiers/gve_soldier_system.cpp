@@ -60,6 +60,7 @@ void GVESoldierSystem::Clear() {
     battle_events::KILL_ALL_ENEMY.Ignore(engine::Bind<&GVESoldierSystem::KillAlllEnemy>(this));
     SoldierSystem::Clear();
     soldier_data_list.Clear();
+    commonds.Clear();
     blue_alive_ = 0;
     red_alive_ = 0;
     final_boss_dead_count_ = 0;
@@ -74,6 +75,7 @@ void GVESoldierSystem::FrameUpdate() {
     for (const int32_t smid : GetAllSoilder()) {
         engine::Guard("enemy", [&] { UpdateSoldier(smid); });
     }
+    commonds.FrameUpdate();
     RemoveDead();
     gold_bosses_.FrameUpdate();
     if (blue_counted_ != blue_alive_ || red_counted_ != red_alive_) {
@@ -351,6 +353,7 @@ void GVESoldierSystem::Win() {
 
 void GVESoldierSystem::AddTo(StateDigest& digest) const {
     SoldierSystem::AddTo(digest);
+    commonds.AddTo(digest);
     const ECSDataManager& units = ECSDataManager::Instance();
     for (const int32_t smid : GetAllSoilder()) {
         const GVESoliderData* soldier = soldier_data_list.TryGetRefValue(smid);

@@ -5,6 +5,7 @@
 
 #include "base/singleton.h"
 #include "battle/combat/soldiers/gold_boss_rewards.h"
+#include "battle/combat/soldiers/soldier_commonds.h"
 #include "battle/combat/soldiers/soldier_system.h"
 
 namespace game {
@@ -14,6 +15,7 @@ namespace game {
 class GVESoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<GVESoldierSystem> {
   public:
     tolvi::ConcurrentRefDictionary<int32_t, GVESoliderData> soldier_data_list;
+    SoldierCommonds commonds;
 
     void Init(const BattleStart& start);
     void FrameUpdate();

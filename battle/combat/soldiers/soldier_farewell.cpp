@@ -1,9 +1,9 @@
 #include "battle/combat/soldiers/soldier_farewell.h"
 
 #include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
-#include "engine/core/text.h"
 
 namespace game {
 
@@ -25,9 +25,9 @@ void ShowFarewell(const EnemyConfigComponent& enemy, engine::FixedVec3 position,
     Show("REMOVE_ENEMY_HP", smid);
     if (type == EnemyType::PVP_CHARGE_BOSS_BASE) {
         Play(smid, Animation::DEAD, -1);
-        Show(engine::Concat("DELETE_SOUL_PET_NOW", smid));
+        Show(EventName("DELETE_SOUL_PET_NOW", smid));
     } else if (type == EnemyType::PVP_CHARGE_BOSS_ATTAKC && !has_arrived) {
-        Show(engine::Concat("DIE_ACTION_DELETE_SOUL_PET", smid));
+        Show(EventName("DIE_ACTION_DELETE_SOUL_PET", smid));
     } else if (!has_arrived || type == EnemyType::GOLD_BOSS || type == EnemyType::FINAL_DAMAGE_ENEMY) {
         Play(smid, Animation::DEAD);
     } else {

@@ -25,7 +25,7 @@ void SoldierSystem::BeginFrame() {
 
 void SoldierSystem::ForgetDead() {
     if (remove_solider_list_.empty()) return;
-    std::vector<int32_t> living;
+    engine::PoolVector<int32_t> living;
     for (const int32_t smid : solid_list_.GetReadOnlyArray()) {
         if (!remove_solider_list_.contains(smid)) living.push_back(smid);
     }

@@ -2,13 +2,13 @@
 
 #include <cstdint>
 #include <map>
-#include <vector>
 
 #include "base/concurrent_list.h"
 #include "base/concurrent_ref_dictionary.h"
 #include "battle/loop/battle_start.h"
 #include "battle/loop/state_digest.h"
 #include "battle/loop/unit_records.h"
+#include "engine/core/pool.h"
 
 namespace game {
 
@@ -39,15 +39,15 @@ class SoldierSystem {
     void AddTo(StateDigest& digest) const;
 
     BattleStart start_;
-    std::map<int32_t, DeadSoldier> remove_solider_list_;  // by id: they go in this order
-    std::map<int32_t, int32_t> player_enemey_count_;      // in this tick, by session id of their owner
+    engine::PoolMap<int32_t, DeadSoldier> remove_solider_list_;  // by id: they go in this order
+    std::map<int32_t, int32_t> player_enemey_count_;             // in this tick, by session id of their owner
     // Takes all the dead out of the list of the living.
     void ForgetDead();
 
   private:
     bool init_finish_ = false;
     tolvi::ConcurrentList<int32_t> solid_list_;
-    std::vector<int32_t> add_solider_list_;
+    engine::PoolVector<int32_t> add_solider_list_;
 };
 
 }  // namespace game

@@ -7,12 +7,12 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/summon_hits.h"
 #include "battle/loop/ecs_data_manager.h"
+#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/enemy_config_manager.h"
 #include "engine/core/guard.h"
-#include "engine/core/text.h"
 
 namespace game {
 
@@ -36,7 +36,7 @@ void MarkDirty(int32_t hero_smid) {
     if (const Hero hero = HeroOf(hero_smid)) hero->is_summon_target_dirty = true;
 }
 
-void AddNew(std::vector<int32_t>& list, int32_t smid) {
+void AddNew(engine::PoolVector<int32_t>& list, int32_t smid) {
     if (!Has(list, smid)) list.push_back(smid);
 }
 
@@ -118,7 +118,7 @@ void SummonSoliderSystem::Remove(const SummonSoliderConfigComponent& unit) {
         }
     }
     tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-    events.DispatchEvent(engine::Concat("HERO_SUMMON_COUNT_CHANGE", unit.summon_hero_smid), -1);
+    events.DispatchEvent(EventName("HERO_SUMMON_COUNT_CHANGE", unit.summon_hero_smid), -1);
     ShowAnimation(smid, Animation::DEAD);
     Show("REMOVE_SUMMON_HP", smid);
     ECSDataManager::Instance().ClearData(smid);
@@ -136,7 +136,7 @@ void SummonSoliderSystem::AddRemoveSoldierList(const SummonSoliderConfigComponen
     commonds_.push_back({&SummonSoliderSystem::Remove, unit.smid});
     if (death == Death::Silent) return;
     tolvi::GameEventManager::Instance().DispatchEvent(
-        engine::Concat("SUMMON_DEAD_CALL_BACK", unit.summon_hero_smid), unit.smid);
+        EventName("SUMMON_DEAD_CALL_BACK", unit.summon_hero_smid), unit.smid);
 }
 
 // Who fights whom.

@@ -1,14 +1,13 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
-#include <set>
 #include <vector>
 
 #include "base/concurrent_list.h"
 #include "base/singleton.h"
 #include "battle/loop/state_digest.h"
 #include "battle/loop/unit_records.h"
+#include "engine/core/pool.h"
 
 namespace game {
 
@@ -43,8 +42,9 @@ class SummonSoliderSystem : public tolvi::WorldSingleton<SummonSoliderSystem> {
         int32_t smid;
     };
     struct SummonOwnerIdleListData {
-        std::vector<int32_t> idle_list;  // without a target of their own; the one that waits longest first
-        std::vector<int32_t> summon_id;  // all, in the order in which they came
+        // Without a target of their own; the one that waits longest first.
+        engine::PoolVector<int32_t> idle_list;
+        engine::PoolVector<int32_t> summon_id;  // all, in the order in which they came
     };
     struct Unit {
         const SummonSoliderConfigComponent& config;
@@ -74,9 +74,9 @@ class SummonSoliderSystem : public tolvi::WorldSingleton<SummonSoliderSystem> {
     int32_t current_frame_ = 0;
     tolvi::ConcurrentList<int32_t> summon_solid_list_;
     std::vector<Commond> commonds_;
-    std::set<int32_t> remove_summon_solid_list_;  // in this tick
+    engine::PoolSet<int32_t> remove_summon_solid_list_;  // in this tick
     // By the hero whom they follow.
-    std::map<int32_t, SummonOwnerIdleListData> summon_owner_list_datas_;
+    engine::PoolMap<int32_t, SummonOwnerIdleListData> summon_owner_list_datas_;
     std::vector<int32_t> summon_owner_list_;  // in the order of their first summon
 };
 

@@ -1,5 +1,6 @@
 #include "app/platform/sdk_manager.h"
 
+#include "app/platform/analytics.h"
 #include "app/platform/device_info.h"
 #include "engine/core/main_thread.h"
 #include "engine/io/device.h"
@@ -68,6 +69,8 @@ TEST_F(SDKManagerTest, ComparesVersions) {
     const std::string system = std::exchange(engine::Device().operating_system, "Mac OS X 10.15");
     EXPECT_EQ(DeviceInfo::GetOperatingSystem(), "10");
     EXPECT_TRUE(SDKManager::IsSupportOsVersion("10.14"));
+    engine::Device().operating_system = "x64 Windows 11";
+    EXPECT_EQ(DeviceInfo::GetOperatingSystem(), "11");
     engine::Device().operating_system = "unknown";
     EXPECT_EQ(DeviceInfo::GetOperatingSystem(), "0");
     EXPECT_FALSE(SDKManager::IsSupportOsVersion("10.14"));
@@ -77,7 +80,7 @@ TEST_F(SDKManagerTest, ComparesVersions) {
 TEST_F(SDKManagerTest, TellsTheNativeSide) {
     std::vector<std::string> told;
     engine::NativeCalls& native = engine::NativeCalls::Shared();
-    for (const std::string operation : {"onEventObject", "setAlias", "OnRegister"}) {
+    for (const std::string operation : {"onEventObject", "setAlias", "gravityTrackRegister"}) {
         native.Define(operation, [&told, operation](std::string_view text) {
             told.push_back(operation + " " + std::string(text));
             return "";
@@ -90,8 +93,8 @@ TEST_F(SDKManagerTest, TellsTheNativeSide) {
     SDKManager::OnRegister("phone");
     SDKManager::OnRegister("phone");
     EXPECT_EQ(told, (std::vector<std::string>{"onEventObject eventID_6~{\"login_type\":3}",
-                                              "setAlias publish_812~account_id", "OnRegister phone"}));
-    for (const char* operation : {"onEventObject", "setAlias", "OnRegister"})
+                                              "setAlias publish_812~account_id", "gravityTrackRegister "}));
+    for (const char* operation : {"onEventObject", "setAlias", "gravityTrackRegister"})
         native.Define(operation, [](auto) { return ""; });
 
     const test::TemporaryFolder packaged;
@@ -99,6 +102,31 @@ TEST_F(SDKManagerTest, TellsTheNativeSide) {
     EXPECT_TRUE(SDKManager::GetAllAssetsByPath("bundles").empty());
     for (const char* name : {"a.zip", "b.zip"}) engine::WriteTextFile(packaged / "bundles/" + name, "");
     EXPECT_EQ(SDKManager::GetAllAssetsByPath("bundles"), (std::vector<std::string>{"a.zip", "b.zip"}));
+}
+
+TEST_F(SDKManagerTest, StartsItsAnalyticsOnceAtATime) {
+    engine::NativeCalls& native = engine::NativeCalls::Shared();
+    int starts = 0;
+    std::string paid;
+    native.Define("gravityInitialize", [&](auto) { return ++starts, ""; });
+    native.Define("gravityTrackPay", [&](auto event) { return paid = event, ""; });
+    const auto answer = [&](const char* method) {
+        native.Answer("GravityEngine", method, "");
+        engine::MainThread::Pump();
+    };
+    GravityEngineScriptSDK& analytics = GravityEngineScriptSDK::Instance();
+    answer("onFailed");
+    analytics.TrackRegister();
+    analytics.TrackPayEvent(R"({"price":0.29,"orderId":"o1"})");
+    EXPECT_EQ(starts, 1);
+    EXPECT_NE(paid.find("\"amount\":29,"), std::string::npos) << paid;
+    answer("onFailed");
+    analytics.TrackRegister();
+    answer("onSuccess");
+    analytics.TrackRegister();
+    EXPECT_EQ(starts, 2);
+    for (const char* operation : {"gravityInitialize", "gravityTrackPay"})
+        native.Define(operation, [](auto) { return ""; });
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/accounts/login_db.h"
+#include "app/accounts/login_http.h"
 #include "app/assets/download_sync_keeper.h"
 #include "app/auto_player.h"
 #include "app/game.h"
@@ -38,6 +39,7 @@ class ClientTest : public engine::UiTest {
         engine::SetPackagedFolder(ContentFolder());
         engine::SetPersistentFolder(folder_.Path());
         HostSettings::Set(Servers().Hosts());
+        LoginHttp::timeout = 15;  // other tests are in a hurry
         ForgetEverything();
         const auto files = engine::Assets::Current().Files().Initialise();
         runtime.Run([&] { return files->Done(); });
@@ -81,6 +83,16 @@ class ClientTest : public engine::UiTest {
             },
             20);
         return message;
+    }
+    // The hall is open and connected; until then it closes what the connection has said.
+    bool Settle() {
+        const auto is_open = [] {
+            const auto* hall = MainSceneCanvasUI::Instance();
+            return hall && hall->mainUI->Visible() && UDPNetManager::Instance().IsConnected();
+        };
+        const bool is_settled = Await(is_open);
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+        return is_settled;
     }
     // What a dialog tells the player.
     static std::string Message() {

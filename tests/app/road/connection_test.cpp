@@ -51,6 +51,26 @@ TEST_F(ConnectionTest, CutInTheHallComesBackWithEverything) {
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
 }
 
+// What the hall has asked is lost with the connection, and asked again: its buttons wait for the answer.
+TEST_F(ConnectionTest, CutOnTheWayIntoTheHallLeavesNoLockedButtons) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const auto& shield = MainSceneCanvasUI::Instance()->mainUI->all_button_shield;
+    EXPECT_TRUE(Await([&] { return !shield->Visible(); }));
+
+    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
+    Servers().Game().SetReading(false);
+    Game::Instance()->SetState("GAME_STATE_TRANSITION");
+    runtime.Frame();
+    Game::Instance()->SetState("GAME_STATE_MAIN", {1});         // as after a login
+    for (int frame = 0; frame < 150; ++frame) runtime.Frame();  // longer than it waits to ask once more
+    ASSERT_TRUE(shield->Visible());
+    Servers().Game().Disconnect();
+    Servers().Game().SetReading(true);
+    EXPECT_TRUE(Await([&] { return !shield->Visible(); }, 10));
+}
+
 // Another device, or a ban: the player reads why, and starts anew.
 TEST_F(ConnectionTest, AKickIsToldWhereverThePlayerIs) {
     const struct {
@@ -70,6 +90,42 @@ TEST_F(ConnectionTest, AKickIsToldWhereverThePlayerIs) {
         EXPECT_FALSE(UDPNetManager::Instance().IsConnected());
         EXPECT_TRUE(MainSceneCanvasUI::Instance()->error_ui->close_button->Visible());
     }
+}
+
+TEST_F(ConnectionTest, ASecondDeviceLeadsTheFirstOut) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    UDPNetManager other;
+    other.NETWORK_TYPE = tolvi::NetWorkType::Tcp;
+    other.MustBeConnet(DEFINE::CURRENT_SERVER, DEFINE::Port, [&](bool) {
+        other.Send(C2S_MESSAGE_TYPE::LOGIN, C2S_ChannelLoginVO{.token = DEFINE::wechat_id});
+    });
+    EXPECT_TRUE(Await([] { return !Message().empty(); }));
+    EXPECT_EQ(Message(), "您的账号已在其他设备上登录。");
+    EXPECT_FALSE(UDPNetManager::Instance().IsConnected());
+    EXPECT_TRUE(Await([&] { return other.IsConnected(); }));  // and stays
+}
+
+// The server has begun anew while the player was choosing: pressing start signs in again by itself.
+TEST_F(ConnectionTest, StartWorksAfterTheConnectionWasReplaced) {
+    Start();
+    const auto can_start = [] {
+        const auto* start = LogoSceneCanvasUI::Instance();
+        return start && start->userLoginUI->start_game_button->Visible();
+    };
+    ASSERT_TRUE(Await(
+        [&] {
+            if (!can_start()) MakeMove();
+            return can_start();
+        },
+        20));
+    UDPNetManager& net = UDPNetManager::Instance();
+    net.PING_TIMEOUT_TIME = 200;
+    const int connections = Servers().Game().Connections();
+    Servers().Game().Disconnect();
+    ASSERT_TRUE(Await([&] { return Servers().Game().Connections() > connections && net.IsConnected(); }, 10));
+    EXPECT_EQ(Play(), "");
+    EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
 }
 
 // The lobby says nothing at sign-in: there is a way back, and it leads on once the lobby works again.

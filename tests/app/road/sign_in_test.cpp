@@ -4,6 +4,7 @@
 
 #include "base/storage/file_system.h"
 #include "base/string_data.h"
+#include "config/constants/event_define.h"
 #include "tests/app/road/client_test.h"
 
 namespace game {
@@ -48,6 +49,18 @@ TEST_F(SignInTest, ByNameAndPassword) {
     SignIn(center);
     EXPECT_EQ(Play(), "");
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+}
+
+TEST_F(SignInTest, TheHallLetsTutorialsBeginOnce) {
+    int begun = 0;
+    const Callback<void()> count = [&] { ++begun; };
+    tolvi::GameEventManager::Instance().RegisterEvent(EVENT_DEFINE::MAINTUTORIAL_FINISH, count);
+    Start();
+    EXPECT_EQ(Play(), "");
+    EXPECT_TRUE(Await([&] { return begun > 0; }));
+    for (int i = 0; i < 60; ++i) runtime.Frame();
+    tolvi::GameEventManager::Instance().UnRegisterEvent(EVENT_DEFINE::MAINTUTORIAL_FINISH, count);
+    EXPECT_EQ(begun, 1);
 }
 
 TEST_F(SignInTest, ByACode) {

@@ -15,6 +15,19 @@ TEST_F(StartTest, LeadsANewPlayerIntoTheHall) {
     EXPECT_EQ(store.current_user_vo.level, 1);
 }
 
+// The start screen is shown again, over the hall.
+TEST_F(StartTest, LeadsAnotherPlayerIntoTheSameHall) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    Game::Instance()->SetState("GAME_STATE_LOGO");
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_LOGO"); }));
+    EXPECT_TRUE(Await([] { return !MainSceneCanvasUI::Instance()->mainUI->Visible(); }));
+    EXPECT_EQ(Play(), "");
+    EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+    EXPECT_TRUE(Settle());
+}
+
 // What is wrong with the content host, and what the player is told.
 struct Trouble {
     const char* name;

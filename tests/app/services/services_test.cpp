@@ -123,6 +123,19 @@ TEST_F(SoundTest, ActionsComeBeforeTheEndAndFindTheSourceFree) {
     EXPECT_EQ(ends, 1);
 }
 
+TEST_F(SoundTest, WhatFollowsLeavesTheEndToBeHeard) {
+    Sounds().PlaySound(
+        4, 0, [] { Sounds().PlaySound(0); }, 70);
+    Frames(5);
+    Frames(18, 0.1);
+    size_t most = 0;
+    for (int i = 0; i < 25; ++i) {
+        Frames(1);
+        most = std::max(most, Playing().size());
+    }
+    EXPECT_EQ(most, 2u);
+}
+
 TEST_F(SoundTest, ALoopEndsWhenItIsStopped) {
     Sounds().PlaySound(0);
     Frames(5);
@@ -298,8 +311,13 @@ TEST_F(ServicesTest, PoolsHandObjectsOutAgain) {
     Frames(1);
     EXPECT_FALSE(late);
 
+    // One that is asked for at once doesn't take the template from those who wait for it.
+    pools.GetGobFromPool("FX/boom", take);
     SceneObject& built_in = pools.GetGobFromPool("FX/boom", {3, 0, 0});
     EXPECT_EQ(built_in.Position().x, 3);
+    Frames(5);
+    ASSERT_EQ(got.size(), 5u);
+    EXPECT_TRUE(got[4]);
     pools.Clear();
 }
 

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "app/text/error_code_utils.h"
+#include "app/text/list_orders.h"
 #include "app/text/quality_colors.h"
 #include "app/text/reward_look.h"
 #include "app/text/unlock_conditions.h"
@@ -240,6 +241,9 @@ TEST_F(GameUtilsTest, TextRules) {
     EXPECT_EQ(GameUtils::GetExclusiveEquipmentNameSimple("剑(a)刃"), "剑刃");
     EXPECT_EQ(GameUtils::GetExclusiveEquipmentNameSimple("破军剑（岳铮"), "破军剑（岳铮");
 
+    EXPECT_EQ(GameUtils::Base64Decode("6Zu+5bKt5YWz"), "雾岭关");
+    EXPECT_EQ(GameUtils::Base64Decode("6Zu"), "");
+
     const auto buff = GameUtils::GetSpecialBuffDesc("HP", "30#HP#DESC#TITLE");
     ASSERT_TRUE(buff);
     EXPECT_EQ(buff->target_value, 30);
@@ -278,6 +282,19 @@ TEST_F(GameUtilsTest, BattleChannels) {
         EXPECT_EQ(GameUtils::GetBattleChannelID(row.type), row.channel);
     }
     battle = {};
+}
+
+TEST_F(GameUtilsTest, MembersStandInTheOrderOfTheirState) {
+    std::vector<UserGuildMemberVO> members(4);
+    for (int32_t i = 0; i < 4; ++i) members[static_cast<size_t>(i)].session_id = i;
+    members[0].offline_time = 1'700'000'000'000;
+    members[1].online = 2;
+    members[2].offline_time = 1'800'000'000'000;
+    members[3].online = 1;
+    std::sort(members.begin(), members.end(), ListOrders::SortState_Down);
+    std::vector<int32_t> order;
+    for (const UserGuildMemberVO& member : members) order.push_back(member.session_id);
+    EXPECT_EQ(order, (std::vector<int32_t>{3, 1, 2, 0}));
 }
 
 struct RewardListsTest : GameUtilsTest {};
@@ -355,7 +372,7 @@ TEST_F(GameUtilsTest, UnlockConditions) {
     };
     EXPECT_TRUE(is_met(1, "5"));
     EXPECT_FALSE(is_met(1, "6"));
-    EXPECT_EQ(text, "SYSTEM_TIPS_635");
+    EXPECT_EQ(text, "等级达到6级");
     EXPECT_FALSE(is_met(1, "x"));
     EXPECT_EQ(text, "");
     EXPECT_FALSE(is_met(11, "3,2"));

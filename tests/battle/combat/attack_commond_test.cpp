@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/combat/soldiers/cache_bucket.h"
+
 namespace game {
 namespace {
 
@@ -19,6 +21,21 @@ TEST(AttackCommond, ThePoolGrowsAndReusesTheOldestFirst) {
     pool.Clear();
     EXPECT_EQ(pool.Spawn().bucket_id, 0);
     EXPECT_THROW(pool.GetCommondByID(4096), std::out_of_range);
+}
+
+TEST(CacheBucket, GivesEachUnitCleanMemoryOfItsOwn) {
+    CacheBucket<int32_t> memory(2, 3);
+    EXPECT_EQ(memory.DequeueId(), 0);
+    EXPECT_EQ(memory.DequeueId(), 1);
+    const std::span<int32_t> first = memory.GetBucket(0);
+    first[2] = 5;
+    EXPECT_EQ(memory.DequeueId(), 2);  // more units than were expected
+    EXPECT_EQ(memory.GetBucket(0).data(), first.data());
+    memory.RecycleId(0);
+    EXPECT_EQ(memory.DequeueId(), 3);
+    EXPECT_EQ(memory.DequeueId(), 0);
+    EXPECT_EQ(memory.GetBucket(0)[2], 0);
+    EXPECT_THROW(memory.GetBucket(4), std::out_of_range);
 }
 
 TEST(AttackCommond, KindsShareFlags) {

@@ -3,6 +3,7 @@
 #include "base/game_event_manager.h"
 #include "battle/combat/attack/attack_commond_system.h"
 #include "battle/combat/attack/bullet_in_game_system_manager.h"
+#include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/ecs_data_manager.h"
 #include "battle/players/player_in_game_manager.h"
@@ -79,6 +80,56 @@ TEST_F(Attacks, TakeWhatTheEnemyLetsThrough) {
         battle.Play(1);
         EXPECT_EQ(health.hp, one.hp_left) << &one - cases;
         EXPECT_EQ(health.shield, one.shield_left) << &one - cases;
+    }
+}
+
+TEST_F(Attacks, AreChangedByBuffs) {
+    using Buff = TriggerBuffType;
+    enum Owner : int32_t { Enemy = 0, Player = 1, Hero = 7 };
+    constexpr int32_t magic = Utils::TYPE::MAGIC | Utils::ACTION_TYPE::SKILL | Utils::ACTION_MODE::FAR;
+    constexpr int32_t critical = physic | Utils::CRITICAL_TYPE::YES;
+    struct {
+        Buff type;
+        int32_t value;
+        Owner owner;
+        int32_t type_value, hp_left;  // of 100, when 40 are to go
+    } const cases[] = {
+        {Buff::invincible, 1, Enemy, physic, 100},
+        {Buff::miss_physic_prob, 100, Enemy, physic, 100},
+        {Buff::miss_magic_prob, 100, Enemy, physic, 60},
+        {Buff::miss_skill_prob, 100, Enemy, magic, 100},
+        {Buff::miss_far_prob, 100, Enemy, magic, 100},
+        {Buff::reduce_physic_damage_percentage, 25, Enemy, physic, 70},
+        {Buff::reduce_normal_damage_percentage, 25, Enemy, physic, 70},
+        {Buff::reduce_near_damage_percentage, 25, Enemy, physic, 70},
+        {Buff::reduce_far_damage_percentage, 25, Enemy, physic, 60},
+        {Buff::reduce_physic_damage_percentage, 150, Enemy, physic, 100},
+        {Buff::reduce_critical_damage_percentage, 50, Enemy, critical, 80},
+        {Buff::reduce_critical_damage_percentage, 50, Enemy, physic, 60},
+        {Buff::add_enemy_magic_damage_percentage, 50, Enemy, magic, 40},
+        {Buff::add_enemy_magic_damage_percentage, 50, Enemy, physic, 60},
+        {Buff::gold_increase_damage, 50, Player, physic, 40},
+        {Buff::add_final_damage_percentage, 50, Player, physic, 40},
+        {Buff::add_final_damage_percentage, 50, Hero, physic, 40},
+        {Buff::reduce_final_damage_percentage, 50, Enemy, physic, 80},
+        {Buff::reduce_enemy_armor, 50, Enemy, physic, 40},
+        {Buff::enemy_buff_only_1_hp, 1, Enemy, physic, 99},
+    };
+    for (const auto& one : cases) {
+        const int32_t enemy = battle.MakeEnemy("e1");
+        constexpr int32_t source = 9000;
+        battle.Do([&] {
+            BuffManagerV2::Instance().AddBuff({.source = source,
+                                               .target = one.owner == Enemy ? enemy : one.owner,
+                                               .type = one.type,
+                                               .BuffValue = one.value});
+        });
+        battle.Play(1);
+        Hit({.target_smid = enemy, .damage = 40, .type_value = one.type_value, .hero_smid = Hero});
+        battle.Play(1);
+        EXPECT_EQ(HealthOf(enemy).hp, one.hp_left) << &one - cases;
+        battle.Do([&] { BuffManagerV2::Instance().RemoveBuff(source); });
+        battle.Play(1);
     }
 }
 
@@ -179,10 +230,12 @@ TEST_F(Attacks, SpringFromOneEnemyToTheNext) {
     battle.Do([&] {
         BasicHeroManager::Instance().GetHero(hero)->attack_enemy_targets = {enemies[0], enemies[1]};
         BulletInGameSystemManager::Instance().BulletDoAttack(true, hero, enemies[0], &bullet, {}, {}, hit);
+        EXPECT_EQ(BulletInGameSystemManager::Instance().GetBulletsList().Count(), 1);
     });
     battle.Play(12);
     EXPECT_EQ(HealthOf(enemies[0]).hp, 800);  // the first and the last of three
     EXPECT_EQ(HealthOf(enemies[1]).hp, 900);
+    battle.Do([] { EXPECT_EQ(BulletInGameSystemManager::Instance().GetBulletsList().Count(), 0); });
 }
 
 }  // namespace

@@ -7,7 +7,9 @@
 #include "battle/loop/ecs_data_manager.h"
 #include "battle/modes/base_defence_data.h"
 #include "config/managers/enemy_config_manager.h"
+#include "config/managers/hero_config_manager.h"
 #include "engine/core/log.h"
+#include "tests/battle/combat/hero_on_pad.h"
 #include "tests/battle/test_battle.h"
 #include "tests/battle/test_tables.h"
 
@@ -141,6 +143,43 @@ TEST(GVESoldierSystem, APlayerWhoLeavesTakesEnemiesAlongButNoFinalBoss) {
     });
     battle.Play(1);
     battle.Do([] { EXPECT_EQ(GVESoldierSystem::Instance().GetAllSoilder().Count(), 0); });
+}
+
+// What enemies do without a blow, all of it in the tick after.
+TEST(GVESoldierSystem, EnemiesHurtHeroesAndHealEachOther) {
+    HeroOnPad battle(1001);
+    battle.Play(40);
+    const int32_t enemy = battle.MakeEnemy("e1");
+    battle.Do([&] {
+        ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(enemy)->hp = 10;
+        SoldierCommonds& commonds = GVESoldierSystem::Instance().commonds;
+        commonds.AddSoldierHpCommond(enemy, 30);
+        commonds.AddRandomFreezeHeroCommond(1, 20, 2, 3);  // there is only one
+        commonds.AddRandomFreezeHeroCommond(2, 20, 2, 3);  // nobody
+        commonds.AddRandomSilenceHeroCommond(1, 50, 1, 1);
+    });
+    battle.Play(1);
+    EXPECT_EQ(battle.HealthOf(enemy), 40);
+    EXPECT_EQ(battle.WithHero([](const BasicHero& hero) { return hero.silence_finish_time; }), 50);
+    EXPECT_THAT(battle.StatesIn(22), ElementsAre("51 STAND", "52 VERTIGO", "72 STAND"));
+    battle.Do([&] { GVESoldierSystem::Instance().commonds.AddSoldierHpCommond(enemy, 90); });
+    battle.Play(1);
+    EXPECT_EQ(battle.HealthOf(enemy), 100);
+}
+
+TEST(GVESoldierSystem, EnemiesDrainMp) {
+    const TestTable<HeroConfigManager, HeroConfigVO> heroes("hero_config", R"({
+        "hero": {"1001": {"mp_type": 0, "attack_range": 3}},
+        "skin_list": [{"skin_id": 1001, "hero_config_id": 1001, "hero_original_id": 1001, "skill_id": "empty"}]})");
+    HeroOnPad battle(1001);
+    battle.Play(40);
+    const int32_t enemy = battle.MakeEnemy("e1");
+    battle.Do([&] { GVESoldierSystem::Instance().commonds.AddAbsorbHeroMpCommond(enemy, 1, 30); });
+    const auto mp = [](const BasicHero& hero) { return hero.current_mp().ToInt(); };
+    battle.Play(4);
+    EXPECT_EQ(battle.WithHero(mp), 100);
+    battle.Play(1);
+    EXPECT_EQ(battle.WithHero(mp), 70);
 }
 
 // The same frames at full speed, with nothing shown.

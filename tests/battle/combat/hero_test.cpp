@@ -1,12 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "base/game_event_manager.h"
+#include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/ecs_data_manager.h"
 #include "battle/players/hero_info_vo.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/card_config_manager.h"
+#include "config/managers/hero_config_manager.h"
 #include "config/managers/system_config_manager.h"
 #include "engine/core/text.h"
 #include "tests/battle/combat/hero_on_pad.h"
@@ -130,6 +132,31 @@ TEST(Hero, KeepsMpWithinItsLimit) {
     });
     battle.Play(60);  // energy comes back, and all of it when the hero has entered
     EXPECT_EQ(battle.WithHero([](const BasicHero& hero) { return hero.current_mp(); }), 100);
+}
+
+// Mp comes back only by a buff, rage goes, energy comes.
+TEST(Hero, HasMpRageOrEnergy) {
+    struct {
+        int32_t mp_type, frames, left;  // of 50
+    } const cases[] = {{0, 60, 59}, {1, 299, 45}, {1, 300, 40}, {2, 60, 60}, {3, 300, 50}};
+    for (const auto& one : cases) {
+        const TestTable<HeroConfigManager, HeroConfigVO> heroes(
+            "hero_config", engine::Concat(R"({"hero": {"1001": {"mp_type": )", one.mp_type, R"(}},
+            "skin_list": [{"skin_id": 1001, "hero_config_id": 1001, "hero_original_id": 1001, "skill_id": "empty"}]})"));
+        HeroOnPad battle(1001);
+        battle.Do([&] {
+            BuffManagerV2::Instance().AddBuff(
+                {.source = 1, .target = 1, .type = TriggerBuffType::add_mp_recovery, .BuffValue = 500});
+        });
+        battle.Play(50);
+        battle.WithHero([](BasicHero& hero) {
+            hero.SetCurrentMp(49);
+            hero.SetCurrentMp(50);  // more rage: it stays for a while
+        });
+        battle.Play(one.frames);
+        EXPECT_EQ(battle.WithHero([](const BasicHero& hero) { return hero.current_mp().ToInt(); }), one.left)
+            << &one - cases;
+    }
 }
 
 // What players have grown, by star.

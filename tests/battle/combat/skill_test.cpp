@@ -148,6 +148,22 @@ TEST(Skill, TimelinesDependOnTheHero) {
     }
 }
 
+TEST(Skill, IsAlsoKnownByItsNumber) {
+    TestBattle::LoadSampleTables();
+    const TestSkills skills("skill_config", R"({"skill_map": {"test": {"int_id": 17, "timeline": [{"events": [
+        {"from": 0, "to": 1, "do_action": {"action_type": 0, "action_args": [-1]}}]}]}}})");
+    HeroOnPad battle(1002);
+    battle.Play(40);
+    const int32_t enemy = MakeNearEnemy(battle);
+    battle.WithHero([&](BasicHero& hero) {
+        EXPECT_FALSE(SkillInGameManager::Instance().SpellSkillByIntID(hero, 18, enemy));
+        EXPECT_TRUE(SkillInGameManager::Instance().SpellSkillByIntID(hero, 17, enemy));
+        SkillInGameManager::Instance().SpellPlayerSKill(1, {}, "test");
+    });
+    battle.Play(2);
+    EXPECT_EQ(battle.WithHero([](const BasicHero& hero) { return hero.last_skill_index_time.Get(); }), -1);
+}
+
 class SkillOfAHeroWhoGoes : public TriggerGraphs {};
 
 // What a hit does may remove the hero who casts: the rest of the cast does nothing.

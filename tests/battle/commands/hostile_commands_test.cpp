@@ -26,8 +26,24 @@ std::vector<int64_t> Belongings(const TestBattle& battle) {
     });
 }
 
-// One player sends whatever comes to mind. Both clients agree on what it means, and nobody else loses
-// anything.
+// Any code, and a few that are none; with what it needs, too little, or far too much. Many small numbers are
+// ids of the battle.
+std::vector<int32_t> AnyCommand(std::mt19937& random) {
+    constexpr int32_t known[] = {-1, 0, 1, 2, 3, 1001, 1002, 2147483647, -2147483647 - 1};
+    constexpr int32_t first_codes[] = {0, 0, 0, 0, 300, 400, 500, 900, 10000, -5};
+    if (random() % 200 == 0) return {};
+    std::vector<int32_t> command = {first_codes[random() % std::size(first_codes)] +
+                                    static_cast<int32_t>(random() % 110)};
+    if (command[0] == static_cast<int32_t>(FrameSyncActionType::make_enemy)) command[0] = 1;
+    for (auto count = random() % 100 == 0 ? 20000 : random() % 6; count > 0; --count) {
+        command.push_back(random() % 2 ? known[random() % std::size(known)]
+                                       : static_cast<int32_t>(random() % 60));
+    }
+    return command;
+}
+
+// One player sends whatever comes to mind, also in the name of nobody. All clients agree on what it means,
+// and nobody else loses anything.
 TEST(HostileCommandsUntrusted, TouchNobodyElseInAnyMode) {
     const PrologueTables tables{};
     const TestTable<StoryBattleConfigManager, StoryBattleConfigVO> story{"story_battle_config",
@@ -37,7 +53,8 @@ TEST(HostileCommandsUntrusted, TouchNobodyElseInAnyMode) {
         "boss_battle_config",
         R"({"level_info": {"1": {"map_key": "m1", "spawns_path": "t1", "gold": 500}}})"};
     const engine::LogCapture log;
-    for (const GameMode mode : {GameMode::single_prologue, GameMode::story, GameMode::pve}) {
+    for (const GameMode mode :
+         {GameMode::single_prologue, GameMode::story, GameMode::pve, GameMode::tower, GameMode::stone}) {
         TestBattle::Options options{.mode = mode, .players = 2, .spawns = {}};
         TestBattle one(options), other(options);
         for (TestBattle* battle : {&one, &other}) {
@@ -52,16 +69,11 @@ TEST(HostileCommandsUntrusted, TouchNobodyElseInAnyMode) {
         }
         const std::vector<int64_t> before = Belongings(one);
         std::mt19937 random(7);
-        const int32_t known[] = {-1, 0, 1, 2, 3, 1001, 1002, 2147483647, -2147483647 - 1};
         for (int32_t round = 0; round < 3000; ++round) {
-            std::vector<int32_t> command = {static_cast<int32_t>(random() % 120)};
-            if (command[0] == 309) continue;
-            for (auto count = random() % 5; count > 0; --count) {
-                // Many small numbers are ids of the battle.
-                command.push_back(random() % 2 ? known[random() % std::size(known)]
-                                               : static_cast<int32_t>(random() % 60));
-            }
-            for (TestBattle* battle : {&one, &other}) battle->Command(battle->Frame() + 1, 2, command);
+            const std::vector<int32_t> command = AnyCommand(random);
+            constexpr int32_t senders[] = {2, 2, 2, 2, 2, 2, 2, 3, 0, -1};
+            const int32_t sender = senders[random() % std::size(senders)];
+            for (TestBattle* battle : {&one, &other}) battle->Command(battle->Frame() + 1, sender, command);
             if (round % 20 != 0) continue;
             one.Play(1);
             other.Play(1);

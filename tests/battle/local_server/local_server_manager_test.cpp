@@ -141,7 +141,9 @@ TEST_F(LocalServer, PutsCommandsIntoNumberedFrames) {
 
     // The frame 1 of a recording that is late holds up those behind it.
     const D2D_PlayerActionsVO recorded{.session_id = 5, .cmds = {.args = {100}}};
-    server.InitReplayData({{2, {recorded}}, {3, {recorded}}, {5, {recorded}}, {1, {}}, {6, {recorded}}}, 6);
+    server.InitReplayData(S2C_ReplayData{.battle_count_frame = 90, .replay_data = {{2, {recorded}}}});
+    EXPECT_EQ(server.RePlayerTotalFrame(), 90);
+    server.InitReplayData({{3, {recorded}}, {5, {recorded}}, {1, {}}, {6, {recorded}}});
     EXPECT_EQ(server.RePlayerTotalFrame(), 6);
     server.SetPause(false);
     server.MakeFrame();

@@ -49,6 +49,45 @@ TEST_F(BattleConfigTest, AsksTheTableOfTheFamily) {
     EXPECT_THAT(config.GetGachaItemList(0), IsEmpty());
 }
 
+TEST_F(BattleConfigTest, ARoomChoosesWhatIsFaster) {
+    EndlessBattleConfigVO endless;
+    EndlessBattleVO& level = endless.level_info.Add(1);
+    level.wave_gap_seconds = 60;
+    level.move_speed_multiplier = 2;
+    level.interval_multiplier = engine::Fixed::Of("0.5");
+    EndlessBattleConfigManager::Instance().Read(FileOf(endless));
+
+    BattleSpawnsConfigVO spawns;
+    for (const int32_t wave : {1, 2}) {
+        EnemyVO& enemy = spawns.enemys.Add(std::to_string(wave));
+        enemy.id = std::to_string(wave);
+        enemy.type = wave == 1 ? EnemyType::NORMAL : EnemyType::WAVE_BOSS;
+        enemy.move_speed = 75;
+        WaveSVO& row = spawns.spawns.Add();
+        row.enemy_id = enemy.id;
+        row.wave = wave;
+        row.interval = 20;
+        row.count = 5;
+    }
+    const struct {
+        std::vector<int32_t> chosen;
+        int32_t wave_length, move_speed;
+    } cases[] = {
+        {{}, 100, 75}, {{1}, 60 + 80, 75}, {{0, 1}, 50, 150}, {{1, 1}, 60 + 40, 150}, {{2, 0}, 100, 75}};
+    for (const auto& [chosen, wave_length, move_speed] : cases) {
+        config.SetBattle(GameMode::endless, 1);
+        config.AddConfigData(spawns);
+        config.ApplyBattleMultipliers(chosen);
+        EXPECT_EQ(config.GetCurrentWaveTimeIndex(1), wave_length);
+        EXPECT_EQ(config.GetECSEnemyConfig("1")->move_speed, move_speed);
+    }
+    EXPECT_EQ(config.GetNormalEnemyConfigID(1), "1");
+    EXPECT_EQ(config.GetNormalEnemyConfigID(2), "");
+    EXPECT_EQ(config.GetWaveBossConfigID(2), "2");
+    config.SetBattle(GameMode::gve, 1);
+    EXPECT_EQ(config.GetWaveBossConfigID(2), "");
+}
+
 // The event of a wave costs one draw, in every battle.
 TEST_F(BattleConfigTest, WavesStartTheirEventOnce) {
     GveBattleConfigVO gve;

@@ -40,8 +40,6 @@ TEST(BattleSpawns, AWaveLastsAsLongAsItsLongestRow) {
     EXPECT_EQ(level.GetCurrentWaveTimeIndex(1), 150);
     EXPECT_EQ(level.GetWavesLength(), 2);
     EXPECT_THAT(level.GetWaveEnemysType(0), ElementsAre(0, 4));
-    EXPECT_EQ(level.GetFirstEnemy(1, EnemyType::WAVE_BOSS), "boss");
-    EXPECT_EQ(level.GetFirstEnemy(2, EnemyType::WAVE_BOSS), "");
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
     EXPECT_EQ(level.GetCurrentWaveTimeIndex(9), 0);
     EXPECT_EQ(level.GetECSEnemyConfig("who"), nullptr);

@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "config/managers/level_campaign_config_managers.h"
+#include "config/managers/tutorial_config_managers.h"
 #include "engine/core/world.h"
+#include "tests/support/table_file.h"
 
 namespace game {
 namespace {
@@ -29,29 +32,57 @@ TEST(BattleUserDB, FamiliesOfModes) {
     }
 }
 
+// Each table has functions of its own.
+template <class Manager, class Table>
+void ReadWithShop(Table table, const char* tips) {
+    BattleFounctionVO& shop = table.battlefunction.Add(1);
+    shop.type = static_cast<int32_t>(ButtonFunctionType::SHOP);
+    shop.state = static_cast<int32_t>(ButtonFunctionValue::LOCK);
+    shop.buttonpath = "panel/shop";
+    shop.tips = tips;
+    ASSERT_TRUE(Manager::Instance().Read(FileOf(table)));
+}
+
 TEST(BattleUserDB, ButtonsOfALevel) {
+    TutorialBaseConfigVO tutorials;
+    tutorials.gve2button_state = {77, 1};  // one is not there
+    ReadWithShop<TutorialBaseConfigManager>(tutorials, "tutorial");
+    PrologueLevelCampaignConfigVO prologue;
+    PrologueLevelInfo& first = prologue.level_info.Add();
+    first.level = 3;
+    first.button_state = {1};
+    ReadWithShop<SinglePrologueLevelCampaignConfigManager>(prologue, "prologue");
+    LevelCampaignConfigVO campaign;
+    LevelInfo& level = campaign.level_info.Add();
+    level.level = 3;
+    level.button_state = {1};
+    ReadWithShop<LevelCampaignConfigManager>(campaign, "empty");
+
     const engine::WorldScope world(std::make_shared<engine::World>());
     BattleUserDBManager& battle = BattleUserDBManager::Instance();
-    BattleFounctionVO shop, wish;
-    shop.type = 4;
-    shop.state = 2;
-    shop.buttonpath = "panel/shop";
-    shop.tips = "LATER";
-    wish.type = 10;
-    wish.state = 2;
-    wish.buttonpath = "panel/wish";
-    wish.tips = "empty";
-    battle.SetBattleFunctions({&shop, nullptr, &wish});
-    EXPECT_EQ(battle.GetBattleFunctionByType(ButtonFunctionType::SHOP).state, ButtonFunctionValue::LOCK);
-    EXPECT_EQ(battle.GetBattleFunctionByType(ButtonFunctionType::SHARE).state, ButtonFunctionValue::NORMAL);
-    EXPECT_EQ(battle.GetBattleFunctionLockTip("panel/shop"), "LATER");
-    EXPECT_EQ(battle.GetBattleFunctionLockTip("panel/wish"), "");
-    battle.ClearButtonFunction();
-    EXPECT_EQ(battle.GetBattleFunctionLockTip("panel/shop"), "");
+    const struct {
+        int32_t level;
+        bool is_prologue;
+        TutorialType tutorial;
+        const char* shop_tips;
+    } cases[] = {
+        {3, false, TutorialType::GVE, "tutorial"}, {3, true, TutorialType::GVE, "prologue"},
+        {3, false, TutorialType::NONE, "empty"},   {4, false, TutorialType::NONE, ""},
+        {3, false, TutorialType::BASE, ""},        {-1, true, TutorialType::NONE, ""},
+    };
+    for (const auto& [level_id, is_prologue, tutorial, shop_tips] : cases) {
+        battle.SetBattleFunction(level_id, is_prologue, tutorial, true);
+        const std::string_view tips = shop_tips;
+        const auto shop = battle.GetBattleFunctionByType(ButtonFunctionType::SHOP);
+        EXPECT_EQ(shop.tips, tips);
+        EXPECT_EQ(shop.state, tips.empty() ? ButtonFunctionValue::NORMAL : ButtonFunctionValue::LOCK);
+        EXPECT_EQ(battle.GetBattleFunctionLockTip("panel/shop"), tips == "empty" ? "" : tips);
+    }
 
     EXPECT_TRUE(battle.IsShowEffect());
     battle.game_speed = 30;
     EXPECT_FALSE(battle.IsShowEffect());
+    EXPECT_EQ(battle.GetMapKey(), "empty");
 }
 
 }  // namespace

@@ -186,5 +186,29 @@ TEST_F(Waves, OfAPveBattleAreWonWhenItsBossDies) {
     EXPECT_THAT(results, ElementsAre(true));
 }
 
+TEST_F(Waves, OfAPveBattleHaveNoTimeLimit) {
+    const TestTable<BossBattleConfigManager, BossBattleConfigVO> level{"boss_battle_config",
+                                                                       R"({"level_info": {"1": {
+            "map_key": "m1", "spawns_path": "t1", "ready_time": 1}}})"};
+    for (const GameMode mode : {GameMode::pve, GameMode::tower}) {
+        TestBattle::Options options{.mode = mode, .spawns = {}};
+        AddEnemy(options.spawns, "limited", EnemyType::LIMITED_TIME_BOSS);
+        WaveSVO& row = options.spawns.spawns.Add();
+        row.enemy_id = "limited";
+        row.wave = 1;
+        row.count = 1;
+        TestBattle battle(options);
+        int32_t limits = 0;
+        battle.Do([&] {
+            battle_events::LIMITED_TIME_ENEMY_UPDATE.Listen(engine::Callback<void(int32_t, int32_t, int32_t)>(
+                [&](int32_t, int32_t, int32_t) { ++limits; }));
+        });
+        battle.Command(1, 1, {309});
+        EXPECT_EQ(Arrivals(battle, 40).size(), 1u);
+        EXPECT_EQ(limits, mode == GameMode::pve ? 0 : 1);
+        battle.Stop();  // before the listener goes
+    }
+}
+
 }  // namespace
 }  // namespace game

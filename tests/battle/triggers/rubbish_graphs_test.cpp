@@ -6,6 +6,7 @@
 #include "base/make.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/ecs_data_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/trigger_config_manager_v2.h"
@@ -133,13 +134,14 @@ std::string PlayWith(const TriggerConfigV2VO& table, engine::Fixed game_speed) {
     }));
 }
 
-// Whatever a table holds, battles go on, and are the same for all who play them.
+// Whatever a table holds, battles go on, and are the same for all who play them, also for those who skip
+// them.
 TEST_F(TriggerGraphsUntrusted, NothingInATableBreaksABattle) {
     const engine::LogCapture log;
     for (uint32_t seed = 0; seed < 40; ++seed) {
         const TriggerConfigV2VO table = Rubbish(seed).Table();
         const std::string first = PlayWith(table, 1);
-        EXPECT_EQ(PlayWith(table, 1), first) << seed;
+        EXPECT_EQ(PlayWith(table, BattleUserDBManager::skipping_speed), first) << seed;
     }
 }
 

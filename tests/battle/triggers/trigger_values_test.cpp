@@ -1,15 +1,50 @@
 #include <gtest/gtest.h>
 
 #include "base/fake_random.h"
+#include "base/make.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/ecs_data_manager.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/managers/enemy_config_manager.h"
+#include "config/records/heroes.h"
 #include "tests/battle/test_battle.h"
 #include "tests/battle/triggers/trigger_graphs.h"
 
 namespace game {
 namespace {
 
-class TriggerValues : public TriggerGraphs {};
+using engine::Concat;
+
+class TriggerValues : public TriggerGraphs {
+  protected:
+    enum As { Int, Bool, FP, Long, Text };
+
+    // What the node is worth for a pipeline that works on enemy 7; "" for false.
+    static std::string ValueOf(const TestBattle& battle, As as, std::string_view node,
+                               std::string_view nodes) {
+        constexpr std::string_view to_text[] = {"IntAsStringViewModel", "", "FPAsStringViewModel",
+                                                "LongAsStringViewModel"};
+        std::string print;
+        switch (as) {
+            case Bool:
+                print = Concat(R"("print": {"IFThenNode": {"in_condition": ")", node,
+                               R"(", "out_result_true": "true"}}, "text": {"TextLiteralNode": "true"},
+                                  "true": {"PrintNode": {"in_text": "text"}},)");
+                break;
+            case Text:
+                print = Concat(R"("print": {"PrintNode": {"in_text": ")", node, R"("}},)");
+                break;
+            default:
+                print = Concat(R"("print": {"PrintNode": {"in_text": "text"}}, "text": {")", to_text[as],
+                               R"(": {"in_point": ")", node, R"("}},)");
+        }
+        LoadPipeline(Concat(R"("start": {"HeroPassiveViewModel": {"out_point": "print"}},)", print, nodes));
+        const engine::LogCapture log;
+        battle.Do([] { PlayerInGameManager::GetPlayer(1)->trigger_dispatch.AddTriggerRunTime(7, 7, 1); });
+        EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << node;
+        return Printed(log);
+    }
+};
 
 // Enemy 7, a clone of a boss, with more health than 64 bits hold.
 void MakeEnemy() {
@@ -72,7 +107,6 @@ constexpr std::string_view nodes = R"(
     "no player": {"PlayerPropertyNodeViewModel": {"in_p": "99"}})";
 
 TEST_F(TriggerValues, NodesWorkOutWhatTheyAreFor) {
-    enum As { Int, Bool, FP, Long };
     struct {
         As as;
         std::string_view node, value;
@@ -130,24 +164,137 @@ TEST_F(TriggerValues, NodesWorkOutWhatTheyAreFor) {
         {FP, "enemy.1", "0"},
         {Bool, "enemy.1", ""},
     };
-    constexpr std::string_view to_text[] = {"IntAsStringViewModel", "", "FPAsStringViewModel",
-                                            "LongAsStringViewModel"};
     TestBattle battle;
     battle.Do(MakeEnemy);
     for (const auto& one : cases) {
-        const std::string print =
-            one.as == Bool
-                ? engine::Concat(R"("print": {"IFThenNode": {"in_condition": ")", one.node,
-                                 R"(", "out_result_true": "true"}}, "text": {"TextLiteralNode": "true"},
-                                            "true": {"PrintNode": {"in_text": "text"}},)")
-                : engine::Concat(R"("print": {"PrintNode": {"in_text": "text"}}, "text": {")",
-                                 to_text[one.as], R"(": {"in_point": ")", one.node, R"("}},)");
-        LoadPipeline(
-            engine::Concat(R"("start": {"HeroPassiveViewModel": {"out_point": "print"}},)", print, nodes));
-        const engine::LogCapture log;
-        battle.Do([] { PlayerInGameManager::GetPlayer(1)->trigger_dispatch.AddTriggerRunTime(7, 7, 1); });
-        EXPECT_EQ(Printed(log), one.value) << one.node;
-        EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << one.node;
+        EXPECT_EQ(ValueOf(battle, one.as, one.node, nodes), one.value) << one.node;
+    }
+}
+
+// Hero 9 and its summoned soldier 8, each value another one.
+void MakeHeroAndSummon() {
+    static const HeroDataVO hero_row = [] {
+        HeroDataVO row;
+        row.hero_config_id = 1002;
+        row.hero_style = 12;
+        row.attack_type = 3;
+        row.colour = 2;
+        row.fetters_id = {"a", "b", "a"};
+        row.attack_range = 6;
+        row.skill_range = 7;
+        return row;
+    }();
+    static const SkinDataVO skin_row = [] {
+        SkinDataVO row;
+        row.skill_id = "s1";
+        return row;
+    }();
+    const engine::Shared<BasicHero> hero = tolvi::Make<BasicHero>(9);
+    hero->player_session_id = 1;
+    hero->heroConfigData = &hero_row;
+    hero->heroSkinData = &skin_row;
+    hero->attack = 100;
+    hero->basic_attack_offset = 5;
+    hero->strength = 21;
+    hero->agility = 22;
+    hero->intelligence = 23;
+    hero->attack_count = 24;
+    hero->level = 25;
+    hero->hero_pos = engine::FixedVec3{26, 1, 27};
+    hero->attack_enemy_targets = {30, 7, 12};
+    hero->skill_enemy_targets = {31};
+    hero->star = 3;
+    hero->last_skill_index_time = 32;
+    hero->passive_buff_caster_id = 33;
+    hero->quality_level = 34;
+    hero->skill_cost_mp = 35;
+    hero->hand_skill_target_pos = {36, 1, 37};
+    hero->ditai_index = 1;
+    hero->skin_id = 1003;
+    hero->is_supper_hero = true;
+    PlayerInBattleEquipmentVO item;
+    item.equipment_config_id = 38;
+    hero->equipment_backpack.Add(engine::MakeShared<const PlayerInBattleEquipmentVO>(item));
+    BasicHeroManager::Instance().RegisterSM(hero);
+
+    static const SummonSoliderConfigData summon_row{.summon_config_id = "wolf",
+                                                    .attack_speed = 41,
+                                                    .is_near_attack_mode = true,
+                                                    .is_resist_enemy = true,
+                                                    .hp = 42};
+    SummonSoliderConfigComponent config;
+    config.config = &summon_row;
+    SummonSoliderData summon;
+    summon.damage = 43;
+    summon.move_speed = 44;
+    UnitTransform place;
+    place.Position = engine::FixedVec3{45, 1, 46};
+    ECSDataManager& units = ECSDataManager::Instance();
+    units.summonSoliderConfigDataDict.TrySet(8, config);
+    units.summonSoliderDataDict.TrySet(8, summon);
+    units.unitTransformDataDict.TrySet(8, place);
+
+    PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(1);
+    player.SetGold(51);
+    player.SetSoul(52);
+    player.heroInBattleSMID.Add(9);
+    player.all_ready_fetter_list.Set({"a", "c", "d"});
+    player.enemy_count = 53;
+    player.gve_hero_all_quality_level = 54;
+    player.additional_interest_gold = 55;
+    player.refresh_shop_is_free = true;
+    player.population_limit = 56;
+    player.population = 57;
+    player.current_pop_exp = 58;
+}
+
+// Graphs name them by their numbers.
+TEST_F(TriggerValues, UnitsAndPlayersHaveTheirProperties) {
+    constexpr std::string_view units = R"(
+        "8": {"IntLiteralNode": 8}, "9": {"IntLiteralNode": 9}, "me": {"CurrentPlayerSMIDNode": {}},
+        "hero": {"HeroPropertyNodeViewModel": {"in_p": "9"}}, "summon": {"SummonPropertyNodeViewModel": {"in_p": "8"}},
+        "player": {"PlayerPropertyNodeViewModel": {"in_p": "me"}}, "0": {"IntLiteralNode": 0},
+        "hero place": {"V2PropertyNodeViewModel": {"in_p": "hero.10"}},
+        "aim": {"V2PropertyNodeViewModel": {"in_p": "hero.27"}},
+        "summon place": {"V2PropertyNodeViewModel": {"in_p": "summon.8"}},
+        "attacked": {"EnemyListGetElementNodeViewModel": {"in_source": "hero.11", "in_index": "0"}},
+        "in reach": {"EnemyListGetElementNodeViewModel": {"in_source": "hero.12", "in_index": "0"}},
+        "with bonds": {"HeroListGetElementNodeViewModel": {"in_source": "hero.14", "in_index": "0"}},
+        "item": {"IntListGetElementNodeViewModel": {"in_source": "hero.21", "in_index": "0"}},
+        "no item": {"IntListGetElementNodeViewModel": {"in_source": "hero.21", "in_index": "8"}},
+        "heroes": {"HeroListPropertyNodeViewModel": {"in_p": "player.3"}},
+        "bond a": {"TextLiteralNode": "a"}, "has a": {"FetterCompareNode": {"in_right": "bond a"}},
+        "lacks a": {"FetterCompareNode": {"in_right": "bond a", "symbol": 1}})";
+    struct {
+        As as;
+        std::string_view node, value;
+    } const cases[] = {
+        {Long, "hero.2", "105"},    {FP, "hero.3", "21"},       {FP, "hero.4", "22"},
+        {FP, "hero.5", "23"},       {Int, "hero.6", "24"},      {Int, "hero.7", "12"},
+        {Int, "hero.8", "589826"},  {Int, "hero.9", "25"},      {FP, "hero place", "26"},
+        {FP, "hero place.1", "27"}, {Int, "attacked", "7"},     {Int, "in reach", "31"},
+        {Int, "hero.13", "7"},      {Int, "with bonds", "9"},   {Text, "hero.15", "s1"},
+        {Int, "hero.18", "3"},      {Int, "hero.19", "2"},      {Int, "hero.20", "2"},
+        {Int, "item", "38"},        {Int, "no item", "0"},      {Int, "hero.22", "32"},
+        {Int, "hero.23", "1002"},   {Int, "hero.24", "33"},     {Int, "hero.25", "34"},
+        {Int, "hero.26", "35"},     {FP, "aim", "36"},          {FP, "aim.1", "37"},
+        {Int, "hero.28", "1"},      {Int, "hero.29", "1003"},   {FP, "hero.30", "6"},
+        {FP, "hero.31", "7"},       {Bool, "hero.32", "true"},
+
+        {Text, "summon.1", "wolf"}, {Long, "summon.2", "43"},   {Int, "summon.3", "42"},
+        {FP, "summon.4", "41"},     {FP, "summon.5", "44"},     {Bool, "summon.6", "true"},
+        {Bool, "summon.7", "true"}, {FP, "summon place", "45"}, {FP, "summon place.1", "46"},
+
+        {FP, "player.1", "51"},     {FP, "player.2", "52"},     {Int, "heroes", "1"},
+        {FP, "player.4", "0"},      {Int, "player.5", "3"},     {Int, "player.6", "53"},
+        {Int, "player.7", "54"},    {FP, "player.8", "55"},     {Bool, "player.9", "true"},
+        {Int, "player.11", "56"},   {Int, "player.12", "57"},   {Int, "player.13", "0"},
+        {Int, "player.14", "58"},   {Bool, "has a", "true"},    {Bool, "lacks a", ""},
+    };
+    TestBattle battle;
+    battle.Do(MakeHeroAndSummon);
+    for (const auto& one : cases) {
+        EXPECT_EQ(ValueOf(battle, one.as, one.node, units), one.value) << one.node;
     }
 }
 
@@ -170,7 +317,7 @@ TEST_F(TriggerValues, EveryNodeIsReadWheneverItIsAskedFor) {
         EXPECT_EQ(tolvi::FakeRandom::index(), draws + 2) << "the left side was false already";
     });
     // The trigger has taken an id, and its pipeline another one.
-    EXPECT_EQ(Printed(log), engine::Concat(trigger + 2, ' ', trigger + 3));
+    EXPECT_EQ(Printed(log), Concat(trigger + 2, ' ', trigger + 3));
 }
 
 }  // namespace

@@ -361,7 +361,8 @@ TEST_F(Triggers, SetWhatAPlayerHas) {
     LoadPipeline(R"(
         "start": {"PlayerPopulationEXPViewModel": {"out_point": "set"}},
         "gold": {"IntAsFPViewModel": {"in_point": "start.1"}},
-        "set": {"SetPlayerPropertyNode": {"in_source": "start", "in_gold": "gold", "in_soul": "gold"}})");
+        "soul": {"FPSumNodeViewModel": {"in_point_a": "gold", "value_b": 0.5}},
+        "set": {"SetPlayerPropertyNode": {"in_source": "start", "in_gold": "gold", "in_soul": "soul"}})");
     std::vector<std::pair<int32_t, Fixed>> extra;
     TestBattle battle;
     battle.Do([&] {
@@ -375,7 +376,7 @@ TEST_F(Triggers, SetWhatAPlayerHas) {
         Player().AddTriggerRunTime(1, 1, 1);
         Player().DoPlayerPopulationExpChanged(0, 0);  // gold is never taken away entirely
         EXPECT_EQ(player.gold(), 100);
-        EXPECT_EQ(player.soul(), 0);
+        EXPECT_EQ(player.soul(), 0) << "souls are whole";
         Player().DoPlayerPopulationExpChanged(150, 0);
         EXPECT_EQ(player.gold(), 150);
     });
@@ -409,19 +410,21 @@ TEST_F(Triggers, AreTheSameWhetherAnythingIsShownOrNot) {
     LoadPipeline(R"(
         "start": {"HeroTimerViewModel": {"out_point": "freeze"}}, "frames": {"IntLiteralNode": 50},
         "freeze": {"AddHeroAbnormalNode": {"in_hero_target_smid": "start", "in_frame": "frames", "out_point": "shine"}},
-        "shine": {"AddEffectToEnemyNode": {"in_enemy_smid": "start"}})");
+        "shine": {"AddEffectToEnemyNode": {"in_enemy_smid": "start", "in_time": "random"}},
+        "random": {"IntRandomNodeViewModel": {"value_b": 100}})");
     const auto play = [](Fixed speed) {
         TestBattle battle({.game_speed = speed});
         battle.Do([] {
             BasicHeroManager::Instance().RegisterSM(tolvi::Make<BasicHero>(1000));
             Player().AddTriggerRunTime(1000, 1000, 1);
         });
-        std::vector<uint64_t> digests;
+        std::vector<std::string> states;
         for (int frame = 0; frame < 100; ++frame) {
             battle.Play(1);
-            digests.push_back(battle.Digest());
+            const int32_t draws = battle.Do([] { return tolvi::FakeRandom::index(); });
+            states.push_back(engine::Concat(battle.Digest(), " after ", draws, " draws"));
         }
-        return digests;
+        return states;
     };
     EXPECT_EQ(play(1), play(BattleUserDBManager::skipping_speed));
 }

@@ -161,6 +161,8 @@ TEST_F(LayoutFileTest, MistakesAreNamedAndTheRestCounts) {
         {"join_button text=\"a", "LobbyUI.layout:2: a quotation mark is missing"},
         {"join_button text", "LobbyUI.layout:2: a name must be followed by = and a value"},
         {"screen tips_type=many", "screen can't have tips_type=many"},
+        {"screen frame=thick", "screen can't have frame=thick"},
+        {"screen backdrop=sea", "screen can't have backdrop=sea"},
         {"screen no_such_field=1", "screen can't have no_such_field=1"},
     };
     for (const auto& [line, message] : mistakes) {
@@ -169,6 +171,7 @@ TEST_F(LayoutFileTest, MistakesAreNamedAndTheRestCounts) {
         EXPECT_EQ(told.Count(LogLevel::Warning), 1) << line;
         EXPECT_EQ(told.Count(LogLevel::Warning, message), 1) << line << ": " << told.Lines().back().message;
         EXPECT_EQ(lobby.create_button->Label(), "Fine") << line;
+        EXPECT_TRUE(lobby.Object().Find("window")) << line;
         lobby.Object().DestroyNow();
     }
 }

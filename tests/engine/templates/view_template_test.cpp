@@ -187,15 +187,23 @@ struct ErrorWatcher : View {
     Widget<SceneObject> panel_gob;
     Widget<Button> retry_button;
 };
+// In a corner, over everything.
+struct VersionLabel : View {
+    void ListFields(FieldList& list) override;
+    Widget<SceneObject> version_gob;
+    Widget<Text> version_text;
+};
 struct CanvasUI : View {
     void ListFields(FieldList& list) override;
     Widget<SceneObject> login_gob, shopRoot;
     Widget<PageUI> pageUI;
     Widget<DialogUI> dialogUI;
     Widget<ErrorWatcher> errorWatcher;
+    Widget<VersionLabel> versionLabel;
 };
 FIELDS(ErrorWatcher, In(panel_gob, retry_button));
-FIELDS(CanvasUI, errorWatcher, In(Hidden(login_gob), pageUI), dialogUI, shopRoot);
+FIELDS(VersionLabel, In(version_gob, version_text));
+FIELDS(CanvasUI, errorWatcher, In(Hidden(login_gob), pageUI), dialogUI, shopRoot, versionLabel);
 
 TEST_F(ViewTemplateTest, ViewsOfACanvasHaveTheScreenAndTheLatestLiesInFront) {
     auto& canvas = MakeView<CanvasUI>(root);
@@ -208,6 +216,8 @@ TEST_F(ViewTemplateTest, ViewsOfACanvasHaveTheScreenAndTheLatestLiesInFront) {
         EXPECT_TRUE(Pointer::HitsAt(middle).front()->IsBelow(*screen)) << screen->Path();
     }
     EXPECT_EQ(Area::Of(*canvas.shopRoot)->ScreenRect(), (Rect{0, 0, 1280, 720}));
+    EXPECT_TRUE(canvas.versionLabel->version_text->Visible());
+    EXPECT_EQ(canvas.versionLabel->version_gob->Find("window"), nullptr) << "it only tells something";
     EXPECT_EQ(canvas.pageUI->buy_button->Object().Path(), "canvas/login_gob/pageUI/buy_button");
 }
 

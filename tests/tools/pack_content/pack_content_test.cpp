@@ -11,6 +11,7 @@
 #include "config/managers/table_loaders.h"
 #include "config/records/downloads.h"
 #include "config/records/maps.h"
+#include "config/records/resources.h"
 #include "config/records/skills.h"
 #include "config/records/table_catalogue.h"
 #include "config/records/triggers.h"
@@ -20,6 +21,7 @@
 #include "tests/support/temporary_folder.h"
 #include "tools/pack_content/references.h"
 #include "tools/pack_content/sample_content.h"
+#include "tools/pack_content/tones.h"
 
 namespace game {
 namespace {
@@ -171,6 +173,8 @@ TEST(PackContent, NamesWhatIsWrong) {
         {"loading.json", R"({"download": [{"assets": ["sky.png"]}]})",
          "loading.json:1: download[0].assets[0]: there is no sky.png in bundles"},
         {"bundles.json", R"({"hall": []})", "bundles.json:1: hall: there is no such bundle"},
+        {"bundles/hall/tap.tones", "# a tap\n800 600 0.05",
+         "bundles/hall/tap.tones:2: must be two pitches in Hz, seconds and a loudness up to 1"},
         {"map/m.json", R"({"level_door": {"door_group": [{"doors": [{"oncePath_name": "p"}]}]}})",
          "map/m.json:1: level_door.door_group[0].doors[0].oncePath_name: there is no p in map/*.paths"},
         {"battle_spawns/t.json", R"({"spawns": [{"wave": 1}]})",
@@ -276,6 +280,29 @@ TEST(PackContent, MakesABundleOfEachFolder) {
     sources.Write("bundles/hall/hall/sky.png", "b sky");
     EXPECT_EQ(read()[0].name, bundles[0].name);
     EXPECT_NE(read()[1].name, bundles[1].name) << "a client that has the old one fetches the new one";
+}
+
+TEST(PackContent, PlaysTonesAndPutsSoundsInTheirPlaces) {
+    const Sources sources{{"bundles/hall/tap.tones", "800 600 0.1 0.5  # a tap\n\n600 600 0.1 0.5"},
+                          {"sound.json", R"({"sounds": {"2": {"sound_name": "tap"}}})"},
+                          {"web/proto/rules.html", "<p>"}};
+    const PackedContent content = sources.Pack();
+    EXPECT_THAT(content.problems, ElementsAre());
+    const auto table = TableOf<SoundConfigVO>(content.Resource("sound.bytes"));
+    ASSERT_EQ(table.sound_list.Count(), 3u);
+    EXPECT_FALSE(table.sound_list.Find(0));
+    EXPECT_EQ(table.sound_list.Find(2)->sound_name, "tap");
+    EXPECT_EQ(table.sound_list.Find(2)->index, 2);
+    EXPECT_EQ(engine::AsText(content.files.at("proto/rules.html")), "<p>");
+
+    Problems problems;
+    const engine::Bytes sound = MakeSound("800 600 0.1 0.5\n600 600 0.1 0.5", "tap", problems);
+    EXPECT_EQ(sound.size(), 44 + 2 * 2 * 2205u);  // the header, and 0.2 seconds
+    const auto sample = [&](size_t i) { return static_cast<int16_t>(sound[i] | sound[i + 1] << 8); };
+    int loudest = 0;
+    for (size_t i = 44; i < sound.size(); i += 2) loudest = std::max<int>(loudest, sample(i));
+    EXPECT_GT(loudest, 10'000);
+    EXPECT_LT(loudest, 17'000);
 }
 
 TEST(WriteContent, TouchesOnlyWhatHasChanged) {

@@ -37,8 +37,8 @@ FIELDS(ShopUI, buy_button, sound_toggle);
 class BasicUIScreenTest : public ScreenTest {
   protected:
     ~BasicUIScreenTest() override {
-        store.curTutorial_type = TutorialType::NONE;
-        BattleUserDBManager::Instance().ClearButtonFunction();
+        battle.curTutorial_type = TutorialType::NONE;
+        battle.ClearButtonFunction();
     }
     Callback<void(const std::string&)> Note() {
         return [this](const std::string& text) { shop.done.push_back(text); };
@@ -48,6 +48,7 @@ class BasicUIScreenTest : public ScreenTest {
         shop.Object().SetActive(true);
     }
 
+    BattleUserDBManager& battle = BattleUserDBManager::Instance();
     ShopUI& shop = engine::MakeView<ShopUI>(SceneObject::Make("shop", root));
 };
 
@@ -79,7 +80,7 @@ TEST_F(BasicUIScreenTest, TellsTheTutorialThatWaitsForAButton) {
 
     Press(shop.buy_button);
     EXPECT_THAT(shop.done, ElementsAre("buy")) << "no tutorial runs";
-    store.curTutorial_type = TutorialType::BASE;
+    battle.curTutorial_type = TutorialType::BASE;
     ShowAgain();
     Press(shop.buy_button);
     EXPECT_THAT(shop.done, ElementsAre("buy", "buy", "shop/buy_button"));
@@ -89,11 +90,14 @@ TEST_F(BasicUIScreenTest, TellsTheTutorialThatWaitsForAButton) {
 }
 
 TEST_F(BasicUIScreenTest, ALockedButtonOnlyTellsWhy) {
-    BattleFounctionVO lock;
+    TutorialBaseConfigVO table;
+    table.basebutton_state = {7};
+    BattleFounctionVO& lock = table.battlefunction.Add(7);
     lock.state = static_cast<int32_t>(ButtonFunctionValue::LOCK);
     lock.buttonpath = "shop/buy_button";
     lock.tips = "SYSTEM_TIPS_13";
-    BattleUserDBManager::Instance().SetBattleFunctions({&lock});
+    ASSERT_TRUE(TutorialBaseConfigManager::Instance().Read(FileOf(table)));
+    battle.SetBattleFunction(1, false, TutorialType::BASE, false);
     Hear(EVENT_DEFINE::TIPS, Note());
     ShowAgain();
     Press(shop.buy_button);

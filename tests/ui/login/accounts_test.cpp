@@ -129,6 +129,9 @@ TEST_F(AccountsTest, Register) {
         Touch(form->btn_register);
         EXPECT_EQ(ReadError(start), row.problem);
     }
+    // Who agrees here need not do so again at the sign-in.
+    Touch(form->toggle_agreement);
+    EXPECT_TRUE(start.loginUI->loginCenter->toggle_agreement->On());
     Type(form->input_account, "dora");
     Type(form->input_pwd, "secret");
     Type(form->input_pwd_again, "secret");
@@ -136,6 +139,41 @@ TEST_F(AccountsTest, Register) {
     ASSERT_TRUE(Await([&] { return !identities.empty(); }));
     EXPECT_TRUE(Servers().GetPlayers().SignIn("dora", "secret"));
     EXPECT_FALSE(form->Visible());
+}
+
+TEST_F(AccountsTest, ACodeLeadsToANewPassword) {
+    const std::string phone = "13700000000";
+    UserLoginUI& start = Start();
+    Touch(start.loginUI->loginCenter->toggle_agreement);
+    Touch(start.loginUI->loginCenter->btn_account);
+    Touch(start.loginUI->loginCenter->btn_forget_pwd);
+    const Widget<LoginForgetPasswordUI>& form = start.loginUI->loginForget;
+    Touch(form->btn_login);
+    EXPECT_EQ(ReadError(start), TextOf("SYSTEM_TIPS_186"));
+    Type(form->input_account, phone);
+    Touch(form->btn_code);
+    ASSERT_TRUE(Await([&] { return !form->btn_code->Interactable(); }));
+    Type(form->input_code, Servers().GetUserCentre().CodeFor(phone));
+    Type(form->input_pwd, "secret");
+    Touch(form->btn_login);
+    ASSERT_TRUE(Await([&] { return !identities.empty(); }));
+    EXPECT_TRUE(Servers().GetPlayers().SignIn(phone, "secret"));
+    EXPECT_FALSE(form->Visible());
+}
+
+// A ban is no reason to sign in again, but others may play.
+TEST_F(AccountsTest, WhoIsRefusedForGoodCanTakeAnotherAccount) {
+    test::HttpServer strict;
+    DEFINE::USER_CENTER_HOST = strict.Url("");
+    strict.ServeWith("/token/tokeninfo", [asked = 0](const auto&) mutable -> test::HttpServer::Reply {
+        return {.body = ++asked == 1 ? R"({"code":0,"token":"t"})" : R"({"code":21})"};
+    });
+    LoginDB::Instance().Login("emil", "secret", "t", static_cast<int32_t>(E_LOGIN_TYPE::ACCOUNT));
+    UserLoginUI& start = Start();
+    ASSERT_TRUE(Await([&] { return start.loginUI->loginReturn->Visible(); }));
+    Touch(start.loginUI->loginReturn->btn_enter_game);
+    EXPECT_EQ(ReadError(start), TextOf("CASE_TIPS_21"));
+    EXPECT_TRUE(start.loginUI->loginSelectAccount->Visible());
 }
 
 TEST_F(AccountsTest, AnAccountMadeUpByTheUserCentreIsKeptAndEnters) {

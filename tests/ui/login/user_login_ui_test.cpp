@@ -52,6 +52,13 @@ TEST_F(UserLoginUITest, LeadsIntoTheGame) {
     EXPECT_FALSE(start.logining_gob.Active());
     Touch(start.start_game_button);
 
+    // What a login that was given up has left behind doesn't count for the next one.
+    Events().DispatchEvent(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH);
+    Say(S2C_MESSAGE_TYPE::GAME_LOGIN_ERROR, S2C_Lobby_Error{.error_code = 1});
+    ReadError(start);
+    Events().DispatchEvent(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH);
+    Touch(start.start_game_button);
+
     // Two messages complete it, in either order.
     Events().DispatchEvent(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH);
     EXPECT_FALSE(start.logoStateUI.Active());

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/later/tutorials.h"
+#include "engine/animation/animation_controller.h"
 #include "net/messages/account.h"
 #include "net/messages/guild.h"
 #include "net/messages/heroes.h"
@@ -70,12 +70,36 @@ TEST_F(HallTest, TellsWhatThePlayerHas) {
     EXPECT_EQ(hall.resourceTopUI->resource_items[0]->count_text->Value(), "7");
 }
 
-TEST_F(HallTest, SaysWhatIsNotThereYet) {
+TEST_F(HallTest, ThePetAnswersToTouches) {
     hall.Open();
-    Press(hall.tower_button);
-    const auto* tip = canvas.tipUI->Object().GetBelow<Text>();
-    ASSERT_TRUE(tip);
-    EXPECT_EQ(tip->Value(), tolvi::StringData::Instance().GetString("SYSTEM_TIPS_13"));
+    stage.ShowPet(false);
+    ASSERT_TRUE(Wait([&] { return stage.pet_parent->ChildCount() == 1; }));
+    EXPECT_EQ(hall.pet_name->Value(), "团团");
+    const auto& pet = *stage.pet_parent->Child(0).Get<engine::AnimationController>();
+    Press(hall.pet_button);
+    EXPECT_TRUE(pet.IsPlaying("happy"));
+    EXPECT_TRUE(Wait([&] { return pet.IsPlaying("idle"); }));
+}
+
+TEST_F(HallTest, TellsOfNewsUntilThePlayerHasSeenThem) {
+    int opened = 0;
+    Hear(EVENT_DEFINE::JUMP_TO_VISITOR, Callback<void()>([&] { ++opened; }));
+    const auto& messages = *hall.mainBattleUI->messageTipUI;
+    const auto& visitors = *hall.mainBattleUI->visitorTipUI;
+    hall.Open();
+    store.message_leave_ids = {"a"};
+    store.visitor_session_ids = {813, 814};
+    runtime.Frame();
+    EXPECT_THAT(visitors.tips->Value(), testing::HasSubstr("2"));
+    store.visitor_session_ids.Add(815);
+    runtime.Frame();
+    EXPECT_THAT(visitors.tips->Value(), testing::HasSubstr("3"));
+    Press(visitors.btn_open);
+    Press(messages.btn_close);
+    runtime.Frame();
+    EXPECT_EQ(opened, 1);
+    EXPECT_FALSE(messages.Visible() || visitors.Visible());
+    EXPECT_TRUE(store.message_leave_ids.Empty() && store.visitor_session_ids.Empty());
 }
 
 TEST_F(HallTest, LoadsAScreenOnceAndOpensItAgain) {

@@ -1,0 +1,37 @@
+#include "battle/combat/heroes/frozen_hero.h"
+
+#include <string_view>
+
+#include "battle/combat/heroes/basic_hero.h"
+#include "battle/loop/battle_setting_manager.h"
+#include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/event_name.h"
+#include "battle/loop/show.h"
+#include "battle/loop/time_utils.h"
+#include "engine/core/text.h"
+
+namespace game {
+
+namespace {
+
+void ShowIce(std::string_view part, engine::FixedVec3 pos, engine::Fixed seconds) {
+    if (!BattleSettingManager::Instance().GetIsHasEffect()) return;
+    Show("PLAY_EFFECT_TIME",
+         engine::Concat("fx/enemy/boss_bingdongyingxiong/boss_bingdongyingxiong_", part, ".prefab"), pos,
+         seconds);
+}
+
+}  // namespace
+
+void FreezeHero(const BasicHero& hero, int32_t frames) {
+    constexpr int32_t melting = 4;  // frames before the end
+    const engine::FixedVec3 pos = hero.hero_pos;
+    tolvi::GameEventManager::Instance().DispatchEvent(EventName("ENEMY_DIZZY_HERO_CALL_BACK", hero.SMID()),
+                                                      frames);
+    ShowIce("chuxian", pos, 1);
+    ShowIce("chixu", pos, engine::Fixed(frames) / 30);
+    DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + frames - melting,
+                                            [pos] { ShowIce("xiaoshi", pos, 1); });
+}
+
+}  // namespace game

@@ -1,0 +1,104 @@
+#include "app/assets/load_ui.h"
+
+#include <stdexcept>
+
+#include "engine/animation/figure.h"
+#include "engine/assets/assets.h"
+#include "tests/app/road/client_test.h"
+
+namespace game {
+namespace {
+
+using engine::Assets;
+using engine::SceneObject;
+
+struct Page : engine::Component {};
+
+struct LoadUITest : engine::UiTest {
+    LoadUITest() {
+        Assets::Current().DefineTemplate("test/page",
+                                         [](SceneObject& page, const std::string&) { page.Add<Page>(); });
+    }
+    void Wait() {
+        for (int frame = 0; frame < 5; ++frame) runtime.Frame();
+    }
+    const engine::Ref<SceneObject> root = SceneObject::Make("root");
+    int opened = 0, missing = 0;
+};
+
+TEST_F(LoadUITest, UsesAScreenAgainUnlessAFreshOneIsAskedFor) {
+    const auto open = [&](Page& page) {
+        ++opened;
+        EXPECT_EQ(page.Object().Name(), "page");
+        EXPECT_EQ(page.Object().Parent(), root.Get());
+    };
+    LoadUI<Page>(root, "test/page", {}, open);
+    LoadUI<Page>(root, "test/page", {}, open);  // the latest one counts
+    Wait();
+    EXPECT_EQ(opened, 1);
+    ASSERT_EQ(root->ChildCount(), 1u);
+    LoadUI<Page>(root, "test/page", {}, open);
+    EXPECT_EQ(opened, 2) << "at once";
+
+    const engine::Ref<SceneObject> other = SceneObject::Make("other");
+    const auto open_fresh = [&](Page&) { ++opened; };
+    LoadUIUnsafe<Page>(other, "test/page", open_fresh);
+    Wait();
+    const engine::Ref<SceneObject> first = other->Child(0);
+    LoadUIUnsafe<Page>(other, "test/page", open_fresh);
+    runtime.Frame();
+    EXPECT_FALSE(first);
+    Wait();
+    EXPECT_EQ(opened, 4);
+    EXPECT_EQ(other->ChildCount(), 1u);
+}
+
+TEST_F(LoadUITest, BindsWhatNeverComes) {
+    // Nobody in this battle.
+    DownloadSyncKeeper::SetIngameHeroGameObejct(7, "test/page", [&](SceneObject&) { ++opened; });
+    DownloadSyncKeeper::SetIngameHeroUnsafeGameObject(8, "test/page", [&](SceneObject&) { ++opened; });
+    DownloadSyncKeeper::DownloadAvpkVideo("", [&](bool success) { missing += !success; });
+    auto& player = root->Add<engine::VideoPlayer>();
+    DownloadSyncKeeper::SetUrlVideo(player, "first.mp4", [&] { ++opened; });
+    DownloadSyncKeeper::SetUrlVideo(player, "second.mp4", [&] { ++missing; });
+    Wait();
+    EXPECT_EQ(opened, 0);
+    EXPECT_EQ(missing, 2);
+    EXPECT_FALSE(DownloadSyncKeeper::HasAvpkVideoCache(""));
+}
+
+TEST_F(LoadUITest, RepeatsTheAnimationOfAFigure) {
+    Assets::Current().DefineTemplate(
+        "test/figure", [](SceneObject& figure, const std::string&) { figure.Add<engine::Figure>(); });
+    DownloadSyncKeeper::SetUrlSpine(*root, "test/figure", "run");
+    Wait();
+    ASSERT_EQ(root->ChildCount(), 1u);
+    ASSERT_TRUE(root->Child(0).Get<engine::Figure>()->Track());
+    EXPECT_EQ(root->Child(0).Get<engine::Figure>()->Track()->Name(), "run");
+}
+
+// The player reads that it's missing, and whoever has nothing else to show goes on from there.
+struct MissingScreenTest : ClientTest {};
+
+TEST_F(MissingScreenTest, IsToldInTheHall) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const MainSceneCanvasUI& hall = *MainSceneCanvasUI::Instance();
+    Assets::Current().DefineTemplate(
+        "test/broken", [](SceneObject&, const std::string&) { throw std::runtime_error("broken"); });
+    int missing = 0;
+    for (const char* address : {"test/broken", "test/no screen there"}) {
+        const engine::Ref<SceneObject> root = hall.userInformationUIRoot;
+        LoadUI<Page>(
+            root, address, {}, [](Page&) {}, {}, [&] { ++missing; });
+        ASSERT_TRUE(Await([] { return !Message().empty(); })) << address;
+        EXPECT_FALSE(hall.uiLoading->Visible());
+        Touch(hall.error_ui->close_button);
+        EXPECT_EQ(root->ChildCount(), 0u) << address;
+    }
+    EXPECT_EQ(missing, 2);
+}
+
+}  // namespace
+}  // namespace game

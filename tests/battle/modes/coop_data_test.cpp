@@ -1,0 +1,47 @@
+#include "battle/modes/coop_data.h"
+
+#include <gmock/gmock.h>
+#include <string_view>
+
+#include "battle/loop/battle_events.h"
+#include "battle/statistics/statistics_manager.h"
+#include "tests/battle/prologue_battle.h"
+
+namespace game {
+namespace {
+
+TEST(CoopData, TooManyEnemiesForTooLongWin) {
+    const PrologueTables tables;
+    BattleSpawnsConfigVO spawns = TestBattle::SampleSpawns();
+    for (const std::string_view id : {"e1", "boss"}) {
+        EnemyVO resting = spawns.enemys[id];
+        resting.move_speed = 0;
+        spawns.enemys.Add(id) = resting;
+    }
+    PrologueBattle battle({.spawns = spawns});
+    std::vector<int32_t> losses;  // frames
+    battle.Do([&] {
+        battle_events::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(
+            engine::Callback<void(C2S_SendGVEBattleResult)>([&](const C2S_SendGVEBattleResult& result) {
+                if (!result.is_win) losses.push_back(result.end_frame);
+            }));
+    });
+    battle.Play(20);
+    const auto stayed_below = [&] {
+        return battle.Do([] {
+            return StatisticsManager::Instance().GetPlayerStaisVO(1)->never_reached_monster_num_limit.Get();
+        });
+    };
+    for (int i = 0; i < 50; ++i) battle.MakeEnemy("e1");
+    battle.Play(30);
+    EXPECT_TRUE(stayed_below());
+    battle.MakeEnemy("e1");  // counts from frame 51 on
+    battle.Play(900);
+    EXPECT_FALSE(stayed_below());
+    EXPECT_THAT(losses, ::testing::IsEmpty());
+    battle.Play(1);
+    EXPECT_THAT(losses, ::testing::ElementsAre(951));
+}
+
+}  // namespace
+}  // namespace game

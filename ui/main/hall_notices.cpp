@@ -1,0 +1,97 @@
+#include "ui/main/hall_notices.h"
+
+#include <string>
+
+#include "app/stores/user_db_manager.h"
+#include "base/string_data.h"
+#include "config/constants/event_define.h"
+#include "engine/scene/runtime.h"
+#include "engine/templates/fields.h"
+
+namespace game {
+
+FIELDS(NewsTipUI, tips, btn_open, btn_close);
+FIELDS(OnlineRemindUI, iconItem, player_name, close_button);
+FIELDS(MainBattleUI, messageTipUI, visitorTipUI, online_remind_ui);
+
+// ---- news
+
+struct NewsTipUI::News {
+    std::string_view text;
+    std::string_view page;  // the event that leads there
+    size_t (*count)(const UserDBManager& store);
+    void (*forget)(UserDBManager& store);
+};
+const NewsTipUI::News NewsTipUI::messages = {
+    "SYSTEM_TIPS_177", EVENT_DEFINE::JUMP_TO_MESSAGE,
+    [](const UserDBManager& store) { return store.message_leave_ids.Count(); },
+    [](UserDBManager& store) { store.message_leave_ids.Clear(); }};
+const NewsTipUI::News NewsTipUI::visitors = {
+    "SYSTEM_TIPS_176", EVENT_DEFINE::JUMP_TO_VISITOR,
+    [](const UserDBManager& store) { return store.visitor_session_ids.Count(); },
+    [](UserDBManager& store) { store.visitor_session_ids.Clear(); }};
+
+void NewsTipUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_open, Bind<&NewsTipUI::OpenPage>(this));
+    Listen(btn_close, Bind<&NewsTipUI::Close>(this));
+}
+
+void NewsTipUI::Follow() {
+    const size_t count = news_.count(UserDBManager::Instance());
+    Object().SetActive(count > 0);
+    if (count == 0 || count == told_) return;
+    told_ = count;
+    tips->SetValue(tolvi::StringData::Instance().GetString(news_.text, {std::to_string(count)}));
+}
+
+void NewsTipUI::Close() {
+    Object().SetActive(false);
+    news_.forget(UserDBManager::Instance());
+}
+
+void NewsTipUI::OpenPage() {
+    tolvi::GameEventManager::Instance().DispatchEvent(news_.page);
+    Close();
+}
+
+// ---- friends
+
+void OnlineRemindUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&OnlineRemindUI::Close>(this));
+}
+
+void OnlineRemindUI::OnStep() {
+    close_time_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
+    if (close_time_ <= 0) Close();
+}
+
+void OnlineRemindUI::Open(const S2C_OnlineRemind& remind) {
+    iconItem->SetIcon(remind.image);
+    iconItem->SetSessionId(remind.session_id);
+    player_name->SetValue(remind.name);
+    close_time_ = 5;
+    Object().SetActive(true);
+}
+
+void OnlineRemindUI::Close() {
+    Object().SetActive(false);
+}
+
+// ---- all of them
+
+void MainBattleUI::OnShow() {
+    BasicUIScreen::OnShow();
+    online_remind_ui->Close();
+    Listen(S2C_MESSAGE_TYPE::PUSH_ONLINE_REMIND, [this](const S2C_MessageVO& message) {
+        online_remind_ui->Open(message.GetData<S2C_OnlineRemind>());
+    });
+}
+
+void MainBattleUI::OnStep() {
+    messageTipUI->Follow();
+    visitorTipUI->Follow();
+}
+
+}  // namespace game
