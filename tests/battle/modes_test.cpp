@@ -9,6 +9,7 @@
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/wave_core.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/statistics/statistics_manager.h"
 #include "engine/core/log.h"
 #include "tests/battle/test_battle.h"
 #include "tests/support/allocations.h"
@@ -214,7 +215,8 @@ TEST(TowerBattle, AsksForNoMemoryInAFight) {
         for (int i = 0; i < 3000; ++i) tick(i);
         const int32_t begin = battle.Frame();
         const auto kills = [&] {
-            return battle.Do([] { return PlayerInGameManager::GetPlayer(1)->kill_count; });
+            return battle.Do(
+                [] { return StatisticsManager::Instance().GetPlayerStaisVO(1)->kill_count.Get(); });
         };
         const int32_t kills_before = kills();
         int allocations = 0;
