@@ -119,6 +119,7 @@ class Schema:
             path = f"{folder}/{name}.schema"
             self.read(name, path, (root / path).read_text(encoding="utf-8"))
         self.check()
+        self.check_other_folders(root)
 
     def read(self, file, path, text):
         comment = []  # the lines above, up to an empty one
@@ -212,6 +213,17 @@ class Schema:
             earlier = files.setdefault(table.pattern, table)
             if earlier is not table:
                 raise Mistake(table.place, f"table {table.pattern} is also in {earlier.place}")
+
+    def check_other_folders(self, root):
+        """The records of all folders share a namespace in C++."""
+        for path in sorted(root.glob("*/*/*.schema")):
+            if path.parent == root / self.folder:
+                continue
+            for number, line in enumerate(path.read_text(encoding="utf-8").splitlines(), 1):
+                match = re.match(r"(?:record|row) +(\w+)", line)
+                if match and match[1] in self.records:
+                    place = f"{path.relative_to(root)}:{number}"
+                    raise Mistake(self.records[match[1]].place, f"{match[1]} is also in {place}")
 
     def check_record(self, place, name):
         if name not in self.records:

@@ -1,8 +1,9 @@
 # house_library(NAME FOLDER [USES targets...] [WITHOUT targets...] [LINKS libraries...])
 #
 # One library from all sources below FOLDER (or several: "app;ui"), less the main.cpp of a program, and the records
-# of its schema files. USES names the project's own libraries below it, LINKS anything else. Tests live in tests/FOLDER and end up in the program test_NAME;
-# benchmarks in benchmarks/FOLDER, each file a program. A folder inside that is a library itself comes first.
+# of its schema files. USES names the project's own libraries below it, LINKS anything else. Tests live in
+# tests/FOLDER and end up in the program test_NAME; benchmarks in benchmarks/FOLDER, each file a program. A folder
+# inside that is a library itself comes first.
 function(house_library name folders)
     cmake_parse_arguments(ARG "" "" "USES;WITHOUT;LINKS" ${ARGN})
     house_sources(sources "${folders}" "" "*.cpp")

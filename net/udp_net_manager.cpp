@@ -140,6 +140,7 @@ void UDPNetManager::MainThreadUpdate(double step) {
                           [&] { script_handler_(std::move(entry.message), entry.type, entry.server_time); });
         }
     }
+    // Steps count in whole milliseconds; the next message brings the rest.
     server_time_ += static_cast<int32_t>(static_cast<float>(step) * 1000.0f);
 }
 

@@ -31,18 +31,6 @@ void CelebrateAllStars(const Actor& actor, const BasicHero& hero) {
     ShowLive(EventName("BATTLE_SEND_EMOJI_ID", actor.session_id), all_stars_emoji);
 }
 
-void TellStars(const Actor& actor, BasicHero& hero) {
-    InGameShopManager::Instance().UpdateBuffByHeroPassiveSkill(hero);
-    actor.vo->trigger_dispatch.DoHeroUpLevel(hero.SMID());
-    actor.Raise("REFRESH_HERO_STAR", hero);
-    actor.Refresh();
-    if (actor.IsLocal()) {
-        Show("BATTLE_TIP_LEVEL_UP_IN_BATTLE_AND_BACK_PACK", hero.skin_id, hero.SMID(), hero.star.Get(),
-             hero.is_blue_team, hero.hero_pos->x, hero.hero_pos->z);
-    }
-    StatisticsManager::Instance().AddHeroStarupCount(actor.session_id, hero.star);
-}
-
 // The better of two items of a kind is worn.
 void HandDownEquipment(int32_t session_id, const BasicHero& from, const BasicHero& to) {
     InGameShopManager& shop = InGameShopManager::Instance();
@@ -64,9 +52,8 @@ void HandDownEquipment(int32_t session_id, const BasicHero& from, const BasicHer
 // The hero is made anew where it comes down, unless it has gone meanwhile.
 void Land(int32_t session_id, int32_t hero_smid, int32_t ditai_index) {
     const Actor actor(session_id);
-    if (!actor) return;
     PlayerInGameManager::Instance()->jump_target_ditai_list.Remove(ditai_index);
-    const Shared<BasicHero> hero = actor.OwnHero(hero_smid);
+    const Shared<BasicHero> hero = actor ? actor.OwnHero(hero_smid) : nullptr;
     if (!hero) return;
     InGameShopManager& shop = InGameShopManager::Instance();
     const auto items = hero->equipment_backpack.GetReadOnlyArray();
@@ -131,6 +118,7 @@ int32_t InGameShopManager::SellAllHero(int32_t session_id) {
     if (!actor) return 0;
     const auto field = actor.vo->heroInBattleSMID.GetReadOnlyArray();
     for (int32_t i = field.Count() - 1; i >= 0; --i) SellHeroFromBattle(session_id, field[i]);
+    actor.Refresh();
     return 1;
 }
 
@@ -153,7 +141,7 @@ int32_t InGameShopManager::LevelUpInBattleAndBackPack(int32_t session_id, int32_
         tolvi::GameEventManager::Instance().DispatchEvent("ENDLESS_HERO_STAR_UP", session_id);
     }
     CelebrateAllStars(actor, *hero);
-    TellStars(actor, *hero);
+    StarsChanged(actor, *hero);
     return 1;
 }
 
@@ -168,11 +156,11 @@ int32_t InGameShopManager::LevelUpBattleAndBattle(int32_t session_id, int32_t le
 
     kept->SetStar(kept->star + consumed->star + 1);
     CelebrateAllStars(actor, *kept);
-    HandDownEquipment(session_id, *consumed, *kept);
     actor.vo->population += kept->heroConfigData->population;
+    HandDownEquipment(session_id, *consumed, *kept);
     actor.Raise("HERO_OUT_GROUND_CALL_BACK", *consumed);
     ClearHeroInBattleVO(actor, *consumed);
-    TellStars(actor, *kept);
+    StarsChanged(actor, *kept);
     return 1;
 }
 

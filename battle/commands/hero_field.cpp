@@ -4,6 +4,7 @@
 #include "battle/commands/actor.h"
 #include "battle/commands/hand_cast.h"
 #include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/placing.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
@@ -118,6 +119,18 @@ void InGameShopManager::UpdateBuffByHeroPassiveSkill(BasicHero& hero) {
                                                       *last, hero.passive_buff_caster_id, hero.SMID()));
 }
 
+void StarsChanged(const Actor& actor, BasicHero& hero) {
+    InGameShopManager::Instance().UpdateBuffByHeroPassiveSkill(hero);
+    actor.vo->trigger_dispatch.DoHeroUpLevel(hero.SMID());
+    actor.Raise("REFRESH_HERO_STAR", hero);
+    actor.Refresh();
+    if (actor.IsLocal()) {
+        Show("BATTLE_TIP_LEVEL_UP_IN_BATTLE_AND_BACK_PACK", hero.skin_id, hero.SMID(), hero.star.Get(),
+             hero.is_blue_team, hero.hero_pos->x, hero.hero_pos->z);
+    }
+    StatisticsManager::Instance().AddHeroStarupCount(actor.session_id, hero.star);
+}
+
 void InGameShopManager::ClearHeroInBattleVO(const Actor& actor, BasicHero& hero) {
     PlayerInGameVO& player = *actor.vo;
     const int32_t smid = hero.SMID();
@@ -186,15 +199,7 @@ int32_t InGameShopManager::LevelDownHeroInBattle(int32_t session_id, int32_t her
         return 1;
     }
     hero->SetStar(hero->star - reduce_star);
-    UpdateBuffByHeroPassiveSkill(*hero);
-    actor.vo->trigger_dispatch.DoHeroUpLevel(hero_smid);
-    actor.Raise("REFRESH_HERO_STAR", *hero);
-    actor.Refresh();
-    if (actor.IsLocal()) {
-        Show("BATTLE_TIP_LEVEL_UP_IN_BATTLE_AND_BACK_PACK", hero->skin_id, hero_smid, hero->star.Get(),
-             hero->is_blue_team, hero->hero_pos->x, hero->hero_pos->z);
-    }
-    StatisticsManager::Instance().AddHeroStarupCount(session_id, hero->star);
+    StarsChanged(actor, *hero);
     engine::LogInfo("SetStar === ", hero_smid);
     return 1;
 }

@@ -246,7 +246,8 @@ int32_t InGameShopManager::PutHeroCardInHandByColor(int32_t session_id, int32_t 
     if (!actor) return 0;
     BattleData::CardTiers cards = actor.vo->GetCardPool(ModeFamily::with_cards & ~ModeFamily::bsyz);
     const std::vector<int32_t>* of_colour = CardsUpTo(cards, color);
-    return of_colour ? PutHeroCardInHand(session_id, *DrawOne(*of_colour)) : 0;
+    const bool is_colour = color <= static_cast<int32_t>(red);
+    return is_colour && of_colour ? PutHeroCardInHand(session_id, *DrawOne(*of_colour)) : 0;
 }
 
 int32_t InGameShopManager::ChangeCardPool(int32_t session_id, int32_t remove_hero_config_id,

@@ -152,7 +152,6 @@ void InGameShopManager::EnemyDead(const EnemyKill& kill) {
         }
     }
     if (!kill.is_clone_enemy) DropFromBoss(owner, kill);
-    ++attacker.vo->kill_count;
     StatisticsManager::Instance().AddKillCount(attacker.session_id, kill.enemy_smid, kill.enemy_type);
 }
 

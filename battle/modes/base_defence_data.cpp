@@ -18,8 +18,8 @@ constexpr int32_t wave_delay = 90;  // frames from the one that is announced to 
 void BaseDefenceData::Init(const BattleStart& start, int32_t session_id) {
     session_id_ = session_id;
     const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
-    const int32_t hp = player ? HpOfBase(*player) : 0;
-    if (hp <= 0) return;  // nobody defends anything: the battle does not run
+    if (!player) return;  // nobody defends anything: the battle does not run
+    const int32_t hp = HpOfBase(*player);
     blue_hp_total_ = hp;
     current_blue_hp_ = hp;
     InitCardPool(CardPools::RedCards::AtOnce);

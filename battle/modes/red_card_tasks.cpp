@@ -3,6 +3,7 @@
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/statistics/statistics_manager.h"
 #include "config/managers/hero_config_manager.h"
 #include "engine/core/text.h"
 
@@ -34,8 +35,11 @@ constexpr Measure measures[] = {
             return int32_t{hero.IsStyleMatchedBy(ItemAt(param, 0)) && HasColour(hero, ItemAt(param, 1))};
         });
     },
-    // Killed enemies.
-    [](const PlayerInGameVO& player, const std::vector<int32_t>&, int32_t) { return player.kill_count; },
+    // Enemies that the player's hits have killed.
+    [](const PlayerInGameVO& player, const std::vector<int32_t>&, int32_t) {
+        const auto statistics = StatisticsManager::Instance().GetPlayerStaisVO(player.session_id);
+        return statistics ? statistics->kill_count.Get() : 0;
+    },
     // Heroes of so many stars and a colour.
     [](const PlayerInGameVO& player, const std::vector<int32_t>& param, int32_t) {
         return SumOfHeroes(player, [&](const BasicHero& hero) {

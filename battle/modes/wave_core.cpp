@@ -73,7 +73,10 @@ void WaveCore::InitDoorAndDoMakeEnemy() {
         wave = row.wave;
         const int32_t frame = wave_start + row.spawn_enemy_time;
         makers_.push_back({row, frame + battle_start_frame_});
-        if (rules_.tells_plan) Show("STORYEVENT_REFRESH_ENEMY_TIME", row.enemy_id, frame);
+        if (rules_.tells_plan) {
+            tolvi::GameEventManager::Instance().DispatchEventASync("STORYEVENT_REFRESH_ENEMY_TIME",
+                                                                   row.enemy_id, frame);
+        }
     }
     config.RemoveBattleSpawnsConfigVO();
 }
@@ -84,6 +87,7 @@ void WaveCore::CountBosses(const WaveSVO& row) {
     if (!enemy) return;
     if (enemy->type == EnemyType::FINAL_BOSS_1) {
         final_boss_wave_ = row.wave;
+        if (rules_.ends_with_final_boss) engine::LogInfo("最终BOSS 波数:", row.wave);
         final_boss_total_hp_ += HealthOf(*enemy) * row.count;
         player_final_boss_count_ += row.count;
     } else if (enemy->type == EnemyType::LIMITED_TIME_BOSS) {

@@ -153,7 +153,6 @@ class PlayerInGameVO : public engine::Referable {
     tolvi::ConcurrentList<Equipment> equipment_recast_list;
     tolvi::ConcurrentList<Equipment> hykes_equip;
     int32_t bought_equipment = 0;  // items in this battle
-    int32_t kill_count = 0;
     IntMap equip_formula_dict;
     IntList equipment_key;  // what was dropped to choose from, four at a time; -1 fills up
     tolvi::ConcurrentRefDictionary<int32_t, Equipment> equipment_dict;

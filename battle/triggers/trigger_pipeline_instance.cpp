@@ -18,6 +18,12 @@ namespace {
 
 using Run = TriggerPipelineInstanceV2;
 
+// It runs when it starts, and what it gives lasts as long as itself.
+bool IsPassive(TriggerType::Type type) {
+    return type == TriggerType::HERO_PASSIVE || type == TriggerType::ENEMY_PASSIVE ||
+           type == TriggerType::PLAYER_PASSIVE;
+}
+
 // In the slot of a loop: no further round.
 constexpr int32_t loop_break = INT32_MAX;
 
@@ -173,7 +179,9 @@ void TriggerPipelineInstanceV2::InitData() {
 void TriggerPipelineInstanceV2::DoPipeline() {
     // A step may remove it. Those that run only once belong to their caller.
     const std::shared_ptr<TriggerPipelineInstanceV2> self = weak_from_this().lock();
+    const bool was_running = std::exchange(is_running_, true);
     engine::Guard("trigger", [&] { RunNextNode(start_point_); });
+    is_running_ = was_running;
 }
 
 bool TriggerPipelineInstanceV2::RunNextNode(const TriggerOutPoint* point) {
@@ -192,6 +200,9 @@ void TriggerPipelineInstanceV2::Clear() {
     // Both lists may change meanwhile.
     for (const ChangeBuffVO& buff : std::exchange(add_buff_list_, {})) {
         BuffManagerV2::Instance().RemoveBuffByEdgeID(buff.edge_id, buff.buff_smid);
+    }
+    if (IsPassive(start.trigger_type) && !is_running_) {
+        BuffManagerV2::Instance().RemoveWaiting(ppline_and_type_id());
     }
     for (const int32_t pipeline : std::exchange(add_pipeline_list_, {})) {
         TriggerGameManager::Instance().RemoveEdge(pipeline);

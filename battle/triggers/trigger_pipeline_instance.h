@@ -27,7 +27,8 @@ class TriggerPipelineInstanceV2 : public TriggerValueReader,
     void DoPipeline();
     // From this step until the branch ends; null is the end. False when it went beyond the limits.
     bool RunNextNode(const TriggerOutPoint* point);
-    // Its buffs go, and the pipelines that it has started.
+    // Its buffs go, and the pipelines that it has started. Buffs that still wait to be given come all the
+    // same when an event has woken it, which may have been the end of its unit, or when it ends itself.
     void Clear();
 
     int32_t duration() const { return duration_; }  // frames; -1 for ever
@@ -55,6 +56,7 @@ class TriggerPipelineInstanceV2 : public TriggerValueReader,
     void ChanageBuffCallBack(bool is_add, BuffEdgeID edge_id, int64_t buff_smid);
 
     const TriggerOutPoint* start_point_ = nullptr;
+    bool is_running_ = false;
     std::string desc_key_ = "empty";
     int32_t duration_ = -1;
     boost::container::flat_set<ChangeBuffVO, std::less<ChangeBuffVO>, engine::PoolAllocator<ChangeBuffVO>>

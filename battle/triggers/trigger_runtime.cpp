@@ -186,7 +186,9 @@ void TriggerRuntime::OnFrameUpdate(int32_t current_time) {
     while (!queue_.empty() && owner_.limits->Step()) {
         const Instance instance = std::move(queue_.front());
         queue_.pop_front();
+        const bool has_ended = !instances_.contains(instance->start.smid);
         Run(*instance);
+        if (has_ended) instance->Clear();
     }
 }
 

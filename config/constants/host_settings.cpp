@@ -42,6 +42,7 @@ bool HostSettings::ReadOption(std::string_view option, std::string_view value) {
     }
     if (option == "--user-center") return ReadUrl(value, user_center);
     if (option == "--lobby") return ReadAddress(value, lobby_server, lobby_port);
+    if (option == "--web-pages") return ReadUrl(value, web_pages);
     if (option == "--download-page") return ReadUrl(value, download_page);
     return false;
 }

@@ -13,11 +13,12 @@ struct HostSettings {
     std::string user_center = "http://127.0.0.1:18080/uc";  // accounts, without a "/"
     std::string lobby_server = "127.0.0.1";
     int32_t lobby_port = 11869;
-    std::string web_pages = "http://127.0.0.1:18080";  // the maker's, without a "/": agreements
+    std::string web_pages = "http://127.0.0.1:18080";       // the maker's, without a "/": agreements
     std::string download_page = "http://127.0.0.1:18080/";  // where players get a new client
 
-    // Takes over an option of a command line: --host URL, --user-center URL, --lobby ADDRESS:PORT or
-    // --download-page URL. False, and nothing changes, when it's another one or the value makes no sense.
+    // Takes over an option of a command line: --host URL, --user-center URL, --lobby ADDRESS:PORT,
+    // --web-pages URL or --download-page URL. False, and nothing changes, when it's another one or the value
+    // makes no sense.
     bool ReadOption(std::string_view option, std::string_view value);
 
     static const HostSettings& Current();

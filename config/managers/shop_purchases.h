@@ -68,7 +68,7 @@ class ShopPurchases : public tolvi::ManifestData<ShopConfigManager, ShopConfigVO
         return Required(Data().money_reward, noble_level - 1);
     }
     int32_t GetNoblePrivilegeMax() const {
-        return FieldOf(NearestRow(Data().money_reward, INT32_MAX), &MoneyRewardVO::level);
+        return FieldOf(LastRow(Data().money_reward), &MoneyRewardVO::level);
     }
     int32_t GetNoblePrivilege(int32_t noble_level, int32_t type) const;
     std::vector<const MoneyRewardVO*> GetMoneyRewardList(int32_t start_level, int32_t end_level) const;

@@ -34,9 +34,7 @@ class StoneConfigManager : public tolvi::ManifestData<StoneConfigManager, StoneC
         return ItemAt(FindAll(Lookup().store_cell_dict, id), level - 1);
     }
     const StoneLevel* GetStoneLevelVO(int32_t level) const { return RowAt(Data().level, level - 1); }
-    int32_t GetStoneLevelMax() const {
-        return FieldOf(NearestRow(Data().level, INT32_MAX), &StoneLevel::level);
-    }
+    int32_t GetStoneLevelMax() const { return FieldOf(LastRow(Data().level), &StoneLevel::level); }
     const tolvi::Rows<StoneItemExp>& GetStoneItemExps() const { return Data().item_exp; }
     int32_t GetItemExp(int32_t item_id) const {
         return FieldOf(FirstWhere(Data().item_exp, &StoneItemExp::item_id, item_id), &StoneItemExp::exp);

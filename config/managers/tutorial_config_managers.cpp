@@ -24,7 +24,7 @@ const tolvi::Rows<StepVO>* TutorialBaseConfigManager::GetStepData(TutorialType t
 
 int32_t TutorialBaseConfigManager::GetMaxStepID(TutorialType type, bool is_channel) const {
     const tolvi::Rows<StepVO>* steps = GetStepData(type, is_channel);
-    return steps ? FieldOr(NearestRow(*steps, INT32_MAX), &StepVO::id, -1) : -1;
+    return steps ? FieldOr(LastRow(*steps), &StepVO::id, -1) : -1;
 }
 
 bool TutorialBaseConfigManager::GetIsOpenTutorial(TutorialType type, bool is_channel) const {

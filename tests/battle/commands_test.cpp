@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/players/player_in_game_manager.h"
@@ -133,6 +134,36 @@ TEST_F(Commands, PlaceHeroesAsLongAsThereIsRoom) {
         EXPECT_EQ(Shop().DoMakeHero(1, 4711, 0, 0, 0, 0), -1);
         EXPECT_EQ(Player().population, 4);
     });
+}
+
+TEST_F(Commands, HeroesHaveTheirPassiveSkillOnceHoweverFastTheyAreMerged) {
+    LoadPipeline(R"(
+        "start": {"HeroPassiveViewModel": {"out_point": "strengthen"}},
+        "attack": {"BuffTypeLiteralNode": 0}, "ten": {"FPLiteralNode": 10},
+        "strengthen": {"AddBuffNode": {"in_attacker_id": "start", "in_target_id": "start",
+                                       "in_buff_type": "attack", "in_buff_value": "ten"}})");
+    const TestTable<CardConfigManager, CardConfigVO> cards{"card_config", R"({"hero_level_property": {
+        "1001": {"property": [{"passive_skill_trigger_id": [1, 1, 1]}]}}})"};
+    TestBattle battle;
+    const auto attack = [&] {
+        return battle.Do([] {
+            engine::Fixed value;
+            BuffManagerV2::Instance().GetBuffValue(HeroAt(0)->SMID(), TriggerBuffType::add_attack, value);
+            return value;
+        });
+    };
+    battle.Script("1 1 4 1001 0");
+    battle.Play(1);
+    EXPECT_EQ(attack(), 10);
+    battle.Do([] {
+        Player().hero_backpack.Set(0, 1001);
+        EXPECT_EQ(Shop().LevelUpInBattleAndBackPack(1, 0, 0), 1);
+        Player().hero_backpack.Set(0, 1001);
+        EXPECT_EQ(Shop().LevelUpInBattleAndBackPack(1, 0, 0), 1);
+        EXPECT_EQ(HeroAt(0)->star, 2);
+    });
+    battle.Play(1);
+    EXPECT_EQ(attack(), 10);
 }
 
 TEST_F(Commands, BondsLastAsLongAsAllAreThere) {

@@ -9,6 +9,7 @@
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/wave_core.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/statistics/statistics_manager.h"
 #include "engine/core/log.h"
 #include "tests/battle/test_battle.h"
 #include "tests/support/allocations.h"
@@ -40,7 +41,10 @@ TEST(TowerBattle, IsLostWithoutHeroesAndWonWhenTheBaseStands) {
         int32_t hp;
         ExitGameType result;
         int32_t left;
-    } const cases[] = {{5, ExitGameType::Lose, 0}, {10, ExitGameType::Win, 2}, {8, ExitGameType::Lose, 0}};
+    } const cases[] = {{0, ExitGameType::Lose, -1},
+                       {5, ExitGameType::Lose, 0},
+                       {10, ExitGameType::Win, 2},
+                       {8, ExitGameType::Lose, 0}};
     for (const GameMode mode : {GameMode::tower, GameMode::stone}) {
         for (const auto& one : cases) {
             TestBattle battle({.mode = mode, .player = TestBattle::SamplePlayer(one.hp)});
@@ -211,7 +215,8 @@ TEST(TowerBattle, AsksForNoMemoryInAFight) {
         for (int i = 0; i < 3000; ++i) tick(i);
         const int32_t begin = battle.Frame();
         const auto kills = [&] {
-            return battle.Do([] { return PlayerInGameManager::GetPlayer(1)->kill_count; });
+            return battle.Do(
+                [] { return StatisticsManager::Instance().GetPlayerStaisVO(1)->kill_count.Get(); });
         };
         const int32_t kills_before = kills();
         int allocations = 0;

@@ -11,6 +11,7 @@ types = "; there are bool, int32, int64, float, fixed, fixed_point, string, byte
 mistakes = {
     "record A\n    int32 x\n    int64 x\n": "a.schema:3: A has two fields 'x'",
     "record A\nrecord A\n": "a.schema:2: A is also in a.schema:1",
+    "record A\nrecord Taken\n": "a.schema:2: Taken is also in config/records/b.schema:2",
     "record Hero\nrecord B\n    Heroe hero\n": "a.schema:3: there is no type Heroe; did you mean Hero?",
     "record A\n    int x\n": f"a.schema:2: there is no type int{types}",
     "record A\n    list<int32> x\n": f"a.schema:2: there is no type list<int32>{types}",
@@ -32,13 +33,15 @@ mistakes = {
 
 problems = []
 for text, wanted in mistakes.items():
-    with tempfile.TemporaryDirectory() as folder:
-        (pathlib.Path(folder) / "a.schema").write_text(text)
+    with tempfile.TemporaryDirectory() as root:
+        for path, content in {"net/messages/a.schema": text, "config/records/b.schema": "\nrow Taken\n"}.items():
+            (pathlib.Path(root) / path).parent.mkdir(parents=True)
+            (pathlib.Path(root) / path).write_text(content)
         try:
-            Schema(pathlib.Path(folder).parent, pathlib.Path(folder).name, ["a"])
+            Schema(pathlib.Path(root), "net/messages", ["a"])
             said = "nothing"
         except Mistake as mistake:
-            said = str(mistake).replace(f"{pathlib.Path(folder).name}/", "")
+            said = str(mistake).replace("net/messages/", "")
         if said != wanted:
             problems.append(f"{text!r}\n  should say: {wanted}\n  says:       {said}")
 

@@ -42,6 +42,7 @@ HostSettings LocalServer::Hosts() const {
             .user_center = http_.Url("/uc"),
             .lobby_server = "127.0.0.1",
             .lobby_port = game_.Port(),
+            .web_pages = http_.Url(""),
             .download_page = http_.Url("/")};
 }
 

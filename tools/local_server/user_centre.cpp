@@ -1,5 +1,6 @@
 #include "tools/local_server/user_centre.h"
 
+#include <charconv>
 #include <nlohmann/json.hpp>
 #include <random>
 
@@ -33,7 +34,9 @@ std::string Decoded(std::string_view text) {
     std::string decoded;
     for (size_t i = 0; i < text.size(); ++i) {
         if (text[i] == '%' && i + 2 < text.size()) {
-            decoded += static_cast<char>(std::stoi(std::string(text.substr(i + 1, 2)), nullptr, 16));
+            uint8_t byte = 0;  // stays so when these are no digits
+            std::from_chars(text.data() + i + 1, text.data() + i + 3, byte, 16);
+            decoded += static_cast<char>(byte);
             i += 2;
         } else {
             decoded += text[i] == '+' ? ' ' : text[i];

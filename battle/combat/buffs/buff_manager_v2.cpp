@@ -69,6 +69,7 @@ void BuffManagerV2::Clear() {
     buff_db_->Clear();
     totals_->Clear();
     commonds_.clear();
+    ended_pipelines_.clear();
 }
 
 void BuffManagerV2::FrameUpdate() {
@@ -79,6 +80,7 @@ void BuffManagerV2::FrameUpdate() {
         engine::Guard("buff", [&] { std::visit([&](const auto& values) { Do(values); }, commond); });
     }
     commonds_.clear();
+    ended_pipelines_.clear();
     buff_timer_manager_->FrameUpdate();
     burn_watch_manager_->FrameUpdate();
 }
@@ -113,6 +115,9 @@ void BuffManagerV2::RemoveBuff(int32_t source_smid, int32_t target_smid) {
 void BuffManagerV2::RemoveBuffByEdgeID(const BuffEdgeID& edge_id, int64_t buff_id) {
     Queue(RemoveBuffByEdgeIDVO{edge_id, buff_id});
 }
+void BuffManagerV2::RemoveWaiting(int32_t ppline_id) {
+    if (!commonds_.empty()) ended_pipelines_.insert(ppline_id);
+}
 
 // Every buff draws an id, also one that joins others. Handlers hear of it when the totals are right.
 void BuffManagerV2::Do(const AddBuffVO& buff) {
@@ -120,6 +125,7 @@ void BuffManagerV2::Do(const AddBuffVO& buff) {
         tolvi::LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_BUFF_MANAGER);
     const int64_t buff_id = int64_t{buff.ppline_id} << 32 | static_cast<uint32_t>(smid);
     const BuffEdgeID edge_id = GetEdgeID(buff.source, buff.target, buff.type, buff.override_id);
+    if (ended_pipelines_.contains(buff.ppline_id)) RemoveBuffByEdgeID(edge_id, buff_id);
     if (buff.duration > 0) {
         buff_timer_manager_->AddTimer(edge_id, buff_id,
                                       int64_t{TimeUtils::GetCurrentTimeIndex()} + buff.duration);

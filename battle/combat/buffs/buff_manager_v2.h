@@ -107,6 +107,8 @@ class BuffManagerV2 : public tolvi::WorldSingleton<BuffManagerV2> {
     // In both directions.
     void RemoveBuff(int32_t source_smid, int32_t target_smid);
     void RemoveBuffByEdgeID(const BuffEdgeID& edge_id, int64_t buff_id);
+    // Those that the pipeline has asked for go as soon as they come.
+    void RemoveWaiting(int32_t ppline_id);
 
     // The total of one type. False, and 0, without such a buff. From any thread, as the next two.
     bool GetBuffValue(int32_t point_id, TriggerBuffType type, engine::Fixed& value) const;
@@ -153,6 +155,7 @@ class BuffManagerV2 : public tolvi::WorldSingleton<BuffManagerV2> {
     bool init_finish_ = false;
     std::set<int32_t> filter_buff_set_;
     std::vector<Commond> commonds_;
+    std::set<int32_t> ended_pipelines_;  // until no command waits
     const std::unique_ptr<BuffDB> buff_db_;
     const std::unique_ptr<BuffTotals> totals_;
     const std::unique_ptr<BuffTimerManagerV2> buff_timer_manager_;

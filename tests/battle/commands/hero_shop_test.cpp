@@ -43,6 +43,7 @@ TEST_F(HeroShopCommands, BringHeroesToTheBenchAndTheField) {
         EXPECT_EQ(HeroAt(0)->star, 0);
 
         // Each copy is worth two stars here, and half as much when sold.
+        EXPECT_EQ(Shop().PutHeroCardInHandByColor(1, 4), 0);  // there is no such colour
         EXPECT_EQ(Shop().PutHeroCardInHand(1, 1001), 1);
         EXPECT_EQ(Shop().PutHeroCardInHand(1, 1002), 1);
         EXPECT_EQ(Shop().LevelUpInBattleAndBackPack(1, 0, 0), 0);

@@ -5,6 +5,7 @@
 #include "base/lazy_state_machine_guid_utils.h"
 #include "base/make.h"
 #include "battle/combat/attack/attack_commond_system.h"
+#include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/delay_frame_manager.h"
@@ -177,6 +178,37 @@ TEST_F(Triggers, MayEndThemselvesAndOthersWhileTheyRun) {
         Player().DoHeroOnDoAttack(400, 1, 5);
     });
     EXPECT_EQ(Printed(log), "once once");
+}
+
+// Buffs are given late in the tick, and a passive trigger may be replaced before.
+TEST_F(Triggers, ThatAreReplacedAtOnceGiveTheirBuffsOnce) {
+    constexpr int32_t source = 500, hero = 400;
+    for (const std::string_view event :
+         {"HeroPassiveViewModel", "EnemyPassiveViewModel", "PlayerPassiveViewModel"}) {
+        for (const std::string_view next : {"", R"(, "out_point": "end")"}) {
+            LoadPipeline(engine::Concat(R"("start": {")", event, R"(": {"out_point": "strengthen"}},
+                "hero": {"IntLiteralNode": 400}, "attack": {"BuffTypeLiteralNode": 0}, "ten": {"FPLiteralNode": 10},
+                "strengthen": {"AddBuffNode": {"in_attacker_id": "hero", "in_target_id": "hero",
+                                               "in_buff_type": "attack", "in_buff_value": "ten")",
+                                        next, R"(}},
+                "end": {"CleanEXTriggerNode": {"in_source": "source"}}, "source": {"IntLiteralNode": 500})"));
+            const bool ends_itself = !next.empty();
+            TestBattle battle;
+            battle.Do([&] {
+                Player().AddTriggerRunTime(source, hero, 1);
+                if (ends_itself) return;
+                TriggerGameManager::Instance().RemoveSourceDB(source);
+                Player().AddTriggerRunTime(source, hero, 1);
+            });
+            battle.Play(2);
+            battle.Do([&] {
+                Fixed value;
+                BuffManagerV2::Instance().GetBuffValue(hero, TriggerBuffType::add_attack, value);
+                EXPECT_EQ(value, 10) << event << next;
+                EXPECT_EQ(PipelinesAt(source), ends_itself ? 0u : 1u);
+            });
+        }
+    }
 }
 
 TEST_F(Triggers, OfEnemiesBeginInTheNextTickEvenWhenTheEnemyHasGone) {

@@ -29,11 +29,13 @@ TEST(HostSettings, ComeFromOptions) {
     EXPECT_TRUE(hosts.ReadOption("--host", "https://content.example/game"));
     EXPECT_TRUE(hosts.ReadOption("--user-center", "https://accounts.example/"));
     EXPECT_TRUE(hosts.ReadOption("--lobby", "lobby.example:7000"));
+    EXPECT_TRUE(hosts.ReadOption("--web-pages", "https://pages.example/"));
     const auto check = [&] {
         EXPECT_EQ(hosts.content_host, "https://content.example/game/");
         EXPECT_EQ(hosts.user_center, "https://accounts.example");
         EXPECT_EQ(hosts.lobby_server, "lobby.example");
         EXPECT_EQ(hosts.lobby_port, 7000);
+        EXPECT_EQ(hosts.web_pages, "https://pages.example");
     };
     check();
     const struct {

@@ -1,9 +1,11 @@
 #include "tools/local_server/local_server.h"
 
+#include <future>
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
 
 #include "base/serialization/byte_buf.h"
+#include "engine/io/http.h"
 #include "net/messages/account.h"
 #include "net/messages/gve.h"
 #include "tests/support/temporary_folder.h"
@@ -67,6 +69,23 @@ TEST(GameService, LetsInWhoHasAnAccountAndKeepsTheCharacter) {
     Players players(file);
     EXPECT_EQ(players.Owner(pass), 1);
     EXPECT_EQ(players.Find(1)->character.name, "安娜");
+}
+
+TEST(UserCentreUntrusted, RefusesFormsThatMakeNoSense) {
+    Players players("");
+    test::HttpServer http;
+    const UserCentre centre(http, players);
+    engine::HttpClient client;
+    for (const std::string_view form : {"", "data=%zz", "data=%7", "data={}&sign=1", "data=[]"}) {
+        std::promise<engine::HttpReply> reply;
+        client.Send({.method = engine::HttpRequest::Method::Post,
+                     .url = http.Url("/uc/token/tokeninfo"),
+                     .body = {form.begin(), form.end()},
+                     .reply_on = engine::HttpRequest::ReplyOn::NetworkThread,
+                     .done = [&](engine::HttpReply answer) { reply.set_value(std::move(answer)); }});
+        const engine::Bytes body = reply.get_future().get().body;
+        EXPECT_EQ(nlohmann::json::parse(body, nullptr, false)["code"], 7) << form;
+    }
 }
 
 }  // namespace

@@ -1,0 +1,65 @@
+#include "battle/modes/red_card_tasks.h"
+
+#include <gmock/gmock.h>
+
+#include "battle/loop/battle_events.h"
+#include "tests/battle/prologue_battle.h"
+
+namespace game {
+namespace {
+
+using ::testing::EndsWith;
+using ::testing::SizeIs;
+
+TEST(RedCardTasks, MeasureHeroesKillsWavesAndPopulation) {
+    const PrologueTables tables{};
+    const TestTable<HeroConfigManager, HeroConfigVO> heroes{"hero_config", R"({
+        "hero": {
+            "1001": {"index": 1, "colour": 2, "population": 1, "hero_style": 5},
+            "1002": {"index": 2, "colour": 1, "population": 1, "hero_style": 4}},
+        "skin_list": [
+            {"skin_id": 1001, "hero_config_id": 1001, "hero_original_id": 1001, "battle_colour": 2,
+             "skill_id": "empty"},
+            {"skin_id": 1002, "hero_config_id": 1002, "hero_original_id": 1002, "battle_colour": 1,
+             "skill_id": "empty"}],
+        "red_skin_task": {
+            "10": {"task_id": 10}, "11": {"task_id": 11}, "12": {"task_id": 12}, "13": {"task_id": 13},
+            "14": {"task_id": 14}, "15": {"task_id": 15}, "16": {"task_id": 16}},
+        "unlock_task": {
+            "10": {"task_id": 10, "task_type": 0, "target_value": 2, "param": [4, 2], "desc": "SYSTEM_TIPS_1676"},
+            "11": {"task_id": 11, "task_type": 1, "target_value": 3, "desc": "SYSTEM_TIPS_1676"},
+            "12": {"task_id": 12, "task_type": 2, "target_value": 2, "param": [3, 1], "desc": "SYSTEM_TIPS_1676"},
+            "13": {"task_id": 13, "task_type": 3, "target_value": 8, "desc": "SYSTEM_TIPS_1676"},
+            "14": {"task_id": 14, "task_type": 4, "target_value": 2, "desc": "SYSTEM_TIPS_1676"},
+            "15": {"task_id": 15, "task_type": 5, "target_value": 7, "param": [1001, 1002],
+                   "desc": "SYSTEM_TIPS_1676"},
+            "16": {"task_id": 16, "task_type": 9, "target_value": 0}}})"};
+    PrologueBattle battle;
+    battle.Do([&] {
+        const int64_t hero = Shop().DoMakeHero(1, 1001, 1, 0, 0, 0);
+        Shop().DoMakeHero(1, 1002, 3, 0, 0, 1);
+        battle.Player().AddPopExp(6);
+        for (const bool is_killed : {true, false, true}) {
+            battle_events::STATISTICS_ADD_LOG.Raise(int64_t{1} << 32 | hero, 5, false, is_killed, 1, 0);
+        }
+        // An enemy that nobody has hit leaves the field, too.
+        Shop().EnemyDead({.attacker_session_id = 1, .enemy_owner_session_id = 1});
+
+        RedCardTasks tasks;
+        for (int32_t skin_id = 10; skin_id <= 16; ++skin_id) tasks.InitRedCard(1, skin_id);
+        EXPECT_THAT(tasks.GetPlayerUnlockedRedCardSkinIds(1), SizeIs(6));
+        EXPECT_THAT(tasks.FrameUpdate(7), SizeIs(0));
+        const std::string_view progress[] = {" 1/2", " 2/3", " 1/2", " 7/8", " 1/2", " 6/7"};
+        for (int32_t task = 0; task < 6; ++task) {
+            EXPECT_THAT(tasks.GetUnlockProgressDescription(1, 10 + task),
+                        EndsWith(std::string(progress[task])));
+        }
+        ASSERT_THAT(tasks.FrameUpdate(8), SizeIs(1));
+        EXPECT_TRUE(tasks.CanUnlockRedCard(1, 13));
+        EXPECT_THAT(tasks.FrameUpdate(9), SizeIs(0));
+        EXPECT_EQ(tasks.GetUnlockProgressDescription(1, 16), "无任务");
+    });
+}
+
+}  // namespace
+}  // namespace game
