@@ -62,7 +62,7 @@ class Requests : public engine::Component {
             if (place) place->ReleaseInstance();
         }
         textures_.clear();
-        if (heroes_) heroes_->Destroy();
+        if (heroes_) heroes_->DestroyNow();  // the next battle may begin in this frame
     }
 
     // An object that stands for a hero in battle, as long as the battle lasts.
@@ -331,16 +331,16 @@ void DownloadSyncKeeper::SetAbsoluteUrlVideo(engine::VideoPlayer& player, const 
 }
 
 void DownloadSyncKeeper::DownloadAvpkVideo(const std::string& path, Callback<void(bool success)> done) {
-    const auto arrived = [done](const std::string& url, const tolvi::DownloadedData& data) {
-        if (!data) engine::LogWarning("[DownloadAvpkVideo] download failed: ", url);
-        if (done) done(data != nullptr);
-    };
     if (path.empty()) {
         if (done) done(false);
         return;
     }
     DownLoadManager::Instance().DownloadFiles(
-        ToAvpkUrl(path), ImageMainfestConfigManager::Instance().avpkFileCacheManager, arrived);
+        ToAvpkUrl(path), ImageMainfestConfigManager::Instance().avpkFileCacheManager,
+        [done](const std::string& url, const tolvi::DownloadedData& data) {
+            if (!data) engine::LogWarning("[DownloadAvpkVideo] download failed: ", url);
+            if (done) done(data != nullptr);
+        });
 }
 
 bool DownloadSyncKeeper::HasAvpkVideoCache(const std::string& path) {
