@@ -50,8 +50,8 @@ Form FormOf(const Request& request, Signed is_signed) {
     return FormOfText(TextOf(request), is_signed);
 }
 
-// Logs the path alone: requests and answers hold passwords and tokens.
 enum class Wants { Success, AnyAnswer };
+// Logs the path alone: requests and answers hold passwords and tokens.
 void Send(const std::string& path, engine::HttpRequest request, Wants wants, LoginHttp::TextCallBack done) {
     request.timeout = LoginHttp::timeout;
     request.most_bytes = 1 << 20;

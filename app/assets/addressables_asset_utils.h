@@ -43,7 +43,8 @@ class AddressablesAssetUtils {
     static void LoadResource(const std::string& path, Done done, Keep keep = Keep::WithScene) {
         const std::shared_ptr<engine::Loaded<T>> load = engine::Assets::Current().Load<T>(path);
         Park(load, keep);
-        load->WhenDone([load, done] {
+        // Without a share of its own load, which would keep both if the client ends meanwhile.
+        load->WhenDone([load = load.get(), done] {
             if (load->Succeeded() && load->Result()) done(load->Result());
         });
     }

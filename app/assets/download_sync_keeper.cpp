@@ -62,7 +62,7 @@ class Requests : public engine::Component {
             if (place) place->ReleaseInstance();
         }
         textures_.clear();
-        if (heroes_) heroes_->Destroy();
+        if (heroes_) heroes_->DestroyNow();  // the next battle may begin in this frame
     }
 
     // An object that stands for a hero in battle, as long as the battle lasts.
@@ -95,19 +95,20 @@ class Requests : public engine::Component {
     Ref<SceneObject> heroes_;
 };
 
-void Show(const Ref<Picture>& picture, const std::shared_ptr<Texture>& texture,
-          DownloadSyncKeeper::Size size) {
-    LatestRequest::Of(picture->Object()).texture = texture;
-    picture->SetTexture(Ref<Texture>(texture.get()));
-    if (size == DownloadSyncKeeper::Size::Native) picture->UseNativeSize();
-}
-
 constexpr std::string_view notice = "download";
 
 // The layout has put an icon there, with a colour that isn't meant for pictures.
 bool IsColoredIcon(const Picture& picture) {
     const std::string& icon = picture.CurrentSprite().name;
     return !icon.empty() && icon != notice && picture.Tint() != engine::Color();
+}
+
+void Show(const Ref<Picture>& picture, const std::shared_ptr<Texture>& texture,
+          DownloadSyncKeeper::Size size) {
+    if (IsColoredIcon(*picture)) picture->SetTint({});
+    LatestRequest::Of(picture->Object()).texture = texture;
+    picture->SetTexture(Ref<Texture>(texture.get()));
+    if (size == DownloadSyncKeeper::Size::Native) picture->UseNativeSize();
 }
 
 // From bytes that have no address. What is no picture changes nothing.
@@ -144,7 +145,6 @@ void SetPicture(const Ref<Picture>& picture, const std::string& url, const std::
             data ? Requests::Current().TextureOf(url, unpack(*data)) : nullptr;
         if (!texture) return ShowPlaceholder(picture, *request, name);
         request->shown = url;
-        if (IsColoredIcon(*picture)) picture->SetTint({});
         Show(picture, texture, size);
         if (done) done();
     });
@@ -331,16 +331,16 @@ void DownloadSyncKeeper::SetAbsoluteUrlVideo(engine::VideoPlayer& player, const 
 }
 
 void DownloadSyncKeeper::DownloadAvpkVideo(const std::string& path, Callback<void(bool success)> done) {
-    const auto arrived = [done](const std::string& url, const tolvi::DownloadedData& data) {
-        if (!data) engine::LogWarning("[DownloadAvpkVideo] download failed: ", url);
-        if (done) done(data != nullptr);
-    };
     if (path.empty()) {
         if (done) done(false);
         return;
     }
     DownLoadManager::Instance().DownloadFiles(
-        ToAvpkUrl(path), ImageMainfestConfigManager::Instance().avpkFileCacheManager, arrived);
+        ToAvpkUrl(path), ImageMainfestConfigManager::Instance().avpkFileCacheManager,
+        [done](const std::string& url, const tolvi::DownloadedData& data) {
+            if (!data) engine::LogWarning("[DownloadAvpkVideo] download failed: ", url);
+            if (done) done(data != nullptr);
+        });
 }
 
 bool DownloadSyncKeeper::HasAvpkVideoCache(const std::string& path) {

@@ -54,7 +54,11 @@ void MoveCaches(const MainfestVO& manifest, const MainfestVO& saved) {
     for (const FileVO& old : saved.files) {
         const auto [first, end] = wanted.equal_range(old.md5);
         const auto same = std::find_if(first, end, [&](const auto& now) { return now.second == old.url; });
-        same != end ? void(wanted.erase(same)) : elsewhere.push_back(&old);
+        if (same == end) {
+            elsewhere.push_back(&old);
+        } else {
+            wanted.erase(same);
+        }
     }
     struct Addresses {
         std::vector<std::string> from, to;

@@ -355,10 +355,9 @@ void ExpandSounds(Source& table) {
     if (!sounds || sounds->kind != Source::Kind::Object) return;
     Source list{.kind = Source::Kind::List, .line = sounds->line};
     for (size_t i = 0; i < sounds->keys.size(); ++i) {
-        const std::string& place = sounds->keys[i];
-        size_t index = most;
-        std::from_chars(place.data(), place.data() + place.size(), index);
-        if (index >= most) return;  // the reader tells that there is no field "sounds"
+        size_t index = 0;
+        // Otherwise the reader tells that there is no field "sounds".
+        if (!engine::ParseNumber(sounds->keys[i], index) || index >= most) return;
         if (list.items.size() <= index) list.items.resize(index + 1);
         list.items[index] = sounds->items[i];
         list.items[index].Offer("index", Source::Number(static_cast<int64_t>(index), sounds->items[i].line));

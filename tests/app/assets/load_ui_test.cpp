@@ -4,6 +4,7 @@
 
 #include "engine/animation/figure.h"
 #include "engine/assets/assets.h"
+#include "engine/render/image.h"
 #include "tests/app/road/client_test.h"
 
 namespace game {
@@ -75,6 +76,16 @@ TEST_F(LoadUITest, RepeatsTheAnimationOfAFigure) {
     ASSERT_EQ(root->ChildCount(), 1u);
     ASSERT_TRUE(root->Child(0).Get<engine::Figure>()->Track());
     EXPECT_EQ(root->Child(0).Get<engine::Figure>()->Track()->Name(), "run");
+}
+
+TEST_F(LoadUITest, APictureIsSeenWithoutTheColourOfTheIconBeforeIt) {
+    auto& picture = root->Add<engine::Picture>(engine::Sprite{.name = "crown"});
+    picture.SetTint({1, 0, 0});
+    DownloadSyncKeeper::SetImageByBytes(&picture, {});
+    EXPECT_EQ(picture.Tint(), engine::Color(1, 0, 0)) << "the icon is still there";
+    DownloadSyncKeeper::SetImageByBytes(&picture, engine::EncodePng(engine::Image(2, 2)));
+    EXPECT_TRUE(picture.CurrentSprite().texture);
+    EXPECT_EQ(picture.Tint(), engine::Color());
 }
 
 // The player reads that it's missing, and whoever has nothing else to show goes on from there.

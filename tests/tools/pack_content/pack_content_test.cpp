@@ -294,6 +294,8 @@ TEST(PackContent, PlaysTonesAndPutsSoundsInTheirPlaces) {
     EXPECT_EQ(table.sound_list.Find(2)->sound_name, "tap");
     EXPECT_EQ(table.sound_list.Find(2)->index, 2);
     EXPECT_EQ(engine::AsText(content.files.at("proto/rules.html")), "<p>");
+    EXPECT_THAT(Sources({{"sound.json", R"({"sounds": {"2x": {}}})"}}).Pack().problems,
+                ElementsAre(testing::HasSubstr("sounds")));
 
     Problems problems;
     const engine::Bytes sound = MakeSound("800 600 0.1 0.5\n600 600 0.1 0.5", "tap", problems);
