@@ -34,6 +34,8 @@ class ServerConnection : public engine::Referable {
     void CloseConnect();
     // The server has answered since the connection was made.
     bool IsConnected() const;
+    // Nor is it being made.
+    bool IsClosed() const;
 
     NET_CHECK_STEP network_check_state() const;
     // Of the latest answer, in ms.
