@@ -55,6 +55,7 @@ void ServerConnection::End() {
 void ServerConnection::Connect(const Endpoint& server, Connected connected) {
     Lock lock(mutex_);
     server_ = server;
+    wanted_ = true;
     retry_time_ = RETRY_LIMIT;
     Attempt(std::move(lock), std::move(connected));
 }
@@ -118,7 +119,9 @@ bool ServerConnection::TakeResult(int64_t number, bool success) {
 
 void ServerConnection::CloseConnect() {
     engine::LogInfo("================= CloseConnect   ==========");
-    Replace(Lock(mutex_), nullptr);
+    Lock lock(mutex_);
+    wanted_ = false;
+    Replace(std::move(lock), nullptr);
 }
 
 bool ServerConnection::IsConnected() const {
@@ -126,9 +129,9 @@ bool ServerConnection::IsConnected() const {
     return answered_ && network_ && network_->IsRunning();
 }
 
-bool ServerConnection::IsClosed() const {
+bool ServerConnection::IsWanted() const {
     const Lock lock(mutex_);
-    return !network_;
+    return wanted_;
 }
 
 bool ServerConnection::Send(ByteBuf message) {

@@ -388,7 +388,7 @@ TEST_P(UnreachableServerThreads, AConnectionThatHasEndedWaitsForNoAnswer) {
     ASSERT_TRUE(Wait([&] { return !net.IsConnected(); }));
     Later(1);
     EXPECT_EQ(attempt, 1);
-    EXPECT_FALSE(net.IsClosed());
+    EXPECT_TRUE(net.IsWanted());
 }
 
 TEST_P(UnreachableServerThreads, IsGivenUpAfterAHundredAttempts) {

@@ -14,7 +14,7 @@ void ReconnectUI::OnStep() {
     const UDPNetManager& connection = UDPNetManager::Instance();
     if (connection.IsConnected()) {
         Close();
-    } else if (connection.IsClosed()) {
+    } else if (!connection.IsWanted()) {
         Object().SetActive(false);
     }
 }
