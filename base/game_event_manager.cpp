@@ -34,6 +34,12 @@ void GameEventManager::Remove(std::string_view key, const Handler& handler) {
     }
 }
 
+bool GameEventManager::IsHeard(std::string_view key) const {
+    const Handlers* present = handlers_.TryGetRefValue(key);
+    return present && std::any_of(present->begin(), present->end(),
+                                  [](const Handler& handler) { return handler.callback.Alive(); });
+}
+
 GameEventManager::Handlers GameEventManager::LivingHandlers(std::string_view key,
                                                             const EventSignature& signature) const {
     Handlers living;

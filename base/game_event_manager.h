@@ -50,6 +50,7 @@ class GameEventManager : public WorldSingleton<GameEventManager> {
         Pass(&GameEventManager::Queue, key, detail::AsEventArgument(arguments)...);
     }
 
+    bool IsHeard(std::string_view key) const;
     // How many events somebody listens to.
     int HeardEvents() const { return handlers_.Count(); }
 

@@ -55,6 +55,7 @@ void ServerConnection::End() {
 void ServerConnection::Connect(const Endpoint& server, Connected connected) {
     Lock lock(mutex_);
     server_ = server;
+    wanted_ = true;
     retry_time_ = RETRY_LIMIT;
     Attempt(std::move(lock), std::move(connected));
 }
@@ -118,12 +119,19 @@ bool ServerConnection::TakeResult(int64_t number, bool success) {
 
 void ServerConnection::CloseConnect() {
     engine::LogInfo("================= CloseConnect   ==========");
-    Replace(Lock(mutex_), nullptr);
+    Lock lock(mutex_);
+    wanted_ = false;
+    Replace(std::move(lock), nullptr);
 }
 
 bool ServerConnection::IsConnected() const {
     const Lock lock(mutex_);
     return answered_ && network_ && network_->IsRunning();
+}
+
+bool ServerConnection::IsWanted() const {
+    const Lock lock(mutex_);
+    return wanted_;
 }
 
 bool ServerConnection::Send(ByteBuf message) {
@@ -152,6 +160,8 @@ void ServerConnection::NetWorkCheck() {
     Lock lock(mutex_);
     if (!armed_) return;
     const int64_t now = now_();
+    const bool counts_on_answers = step_ == NET_CHECK_STEP::CHECK_PING || step_ == NET_CHECK_STEP::CHECK_PONG;
+    if (counts_on_answers && !network_->IsRunning()) step_ = NET_CHECK_STEP::RETRY;  // none will come
     switch (step_) {
         case NET_CHECK_STEP::CHECK_PING:
             if (now - last_network_check_time_ <= PING_INTERVAL_TIME) return;

@@ -34,6 +34,8 @@ class ServerConnection : public engine::Referable {
     void CloseConnect();
     // The server has answered since the connection was made.
     bool IsConnected() const;
+    // Somebody has asked for a connection and not closed it since, so it's there or being made.
+    bool IsWanted() const;
 
     NET_CHECK_STEP network_check_state() const;
     // Of the latest answer, in ms.
@@ -108,6 +110,7 @@ class ServerConnection : public engine::Referable {
     int64_t number_ = 0;
     Endpoint server_;
     NET_CHECK_STEP step_ = NET_CHECK_STEP::NONE;
+    bool wanted_ = false;
     bool armed_ = false;      // somebody wants this connection, and no attempt is going on
     bool answered_ = false;   // the server, since the connection was made
     int32_t retry_time_ = 0;  // attempts left

@@ -2,6 +2,7 @@
 
 #include "base/game_event_manager.h"
 #include "config/constants/event_define.h"
+#include "engine/io/files.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 
 namespace game {
@@ -32,7 +33,11 @@ void StartUpState::ShowProgress(float progress, std::string_view extra) {
 }
 
 void StartUpState::Fail(std::string_view title, std::string_view text) {
-    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::DOWNLOAD_ERROR_TIP, title, text);
+    std::string content(text);
+    constexpr int64_t little = 8 << 20;  // bytes: another try would end in the same way
+    if (engine::FreeSpace(engine::PersistentFolder()).value_or(little) < little)
+        content += "\n设备的存储空间不足，请先清理一些空间。";
+    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::DOWNLOAD_ERROR_TIP, title, content);
 }
 
 }  // namespace game

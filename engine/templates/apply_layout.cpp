@@ -10,6 +10,7 @@
 #include "engine/templates/view_parts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/list_view.h"
 #include "engine/ui/look.h"
 #include "engine/ui/text.h"
 
@@ -105,6 +106,8 @@ bool SetText(SceneObject& object, const std::string& value) {
     Text* text = TextOn(object);
     if (auto* input = object.Get<InputField>()) {
         input->SetPlaceholder(value);
+    } else if (auto* list = object.Get<ListView>()) {
+        list->SetEmptyText(value);
     } else if (text) {
         text->SetValue(value);
         MarkStyled(object);

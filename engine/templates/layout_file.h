@@ -26,6 +26,7 @@ namespace engine {
 //     pin=top-left           what of its parent it sticks to when that's larger than in the design: left,
 //                            right, top, bottom, center and such corners; fill, wide, high grow with it
 //     text= icon= picture=ADDRESS figure=NAME
+//                            the text of an input field or a list is seen while it's empty
 //     font=SIZE color=#rrggbb align=left|center|right lines=NUMBER
 //     style=                 a button: plain, main, quiet, row, chosen, unseen
 //                            a panel or group: window, sunken, row, chosen, none

@@ -41,6 +41,12 @@ void MessageDialog::Close() {
     if (action) action();
 }
 
+void MessageDialog::Withdraw(const Action& action) {
+    if (action_ != action) return;
+    action_ = {};
+    Object().SetActive(false);
+}
+
 void ErrorUI::OpenError(const std::string& tip, const std::string& title, const Action& action) {
     ShowMessage(tip, title, action);
     SoundPlayManager::Instance().PlayFunctionSound(341);

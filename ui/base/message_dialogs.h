@@ -17,6 +17,8 @@ class MessageDialog : public BasicUIScreen {
 
     // Hides it; then the action runs, once. It may open the dialog again.
     void Close();
+    // What it offers has come about by itself. Does nothing when it speaks of something else by now.
+    void Withdraw(const Action& action);
 
     Widget<Text> desc_text, title_text;
 

@@ -2,6 +2,7 @@
 
 #include "config/constants/event_define.h"
 #include "engine/core/text.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
 #include "net/udp_net_manager.h"
 
@@ -10,7 +11,12 @@ namespace game {
 FIELDS(ReconnectUI, tip_text);
 
 void ReconnectUI::OnStep() {
-    if (UDPNetManager::Instance().IsConnected()) Close();
+    const UDPNetManager& connection = UDPNetManager::Instance();
+    if (connection.IsConnected()) {
+        Close();
+    } else if (!connection.IsWanted()) {
+        Object().SetActive(false);
+    }
 }
 
 void ReconnectUI::OpenTip(int32_t attempt, int32_t limit) {
@@ -21,6 +27,12 @@ void ReconnectUI::OpenTip(int32_t attempt, int32_t limit) {
 void ReconnectUI::Close() {
     Object().SetActive(false);
     tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::RECONNECT_SUCCESS);
+}
+
+void StartReconnectUI::OnShow() {
+    ReconnectUI::OnShow();
+    Object().GetOrAdd<engine::StaysInFront>();
+    Object().MoveToFront();
 }
 
 }  // namespace game

@@ -7,7 +7,7 @@
 namespace game {
 
 // Stands in front of everything while the game connection is being made again. When it's back, this closes
-// by itself and raises "RECONNECT_SUCCESS".
+// by itself and raises "RECONNECT_SUCCESS"; when nobody wants it any more, it only closes.
 class ReconnectUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -19,6 +19,12 @@ class ReconnectUI : public BasicUIScreen {
     void Close();
 
     Widget<Text> tip_text;
+};
+
+// The same before the hall, where players may turn to another account meanwhile: it covers nothing.
+class StartReconnectUI : public ReconnectUI {
+  public:
+    void OnShow() override;
 };
 
 }  // namespace game

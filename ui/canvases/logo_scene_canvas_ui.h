@@ -22,7 +22,7 @@ class LogoSceneCanvasUI : public tolvi::SingletonOnHierarchy<LogoSceneCanvasUI, 
     Widget<LogoProgressUI> logoProgressUI;
     Widget<DownloadPromptUI> downloadPromptUI;
     Widget<DownloadErrorUI> downloadErrorUI;
-    Widget<ReconnectUI> reconnectUI;
+    Widget<StartReconnectUI> reconnectUI;
     Widget<DeclareUI> declareUI;
     Widget<LoginErrorUI> loginErrorUI;
     Widget<CommonTipsUI> common_tips_ui;

@@ -34,6 +34,7 @@ const NewsTipUI::News NewsTipUI::visitors = {
 void NewsTipUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_open, Bind<&NewsTipUI::OpenPage>(this));
+    btn_open.SetActive(tolvi::GameEventManager::Instance().IsHeard(news_.page));
     Listen(btn_close, Bind<&NewsTipUI::Close>(this));
 }
 

@@ -88,8 +88,9 @@ void MainUI::OnStart() {
 
 void MainUI::OnStep() {
     if (!RunTutorial()) return;
-    // The connection is back, which the dialog has spoken of.
-    if (const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->error_ui.SetActive(false);
+    // The connection is back.
+    if (const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance())
+        canvas->error_ui->Withdraw(Bind<&MainUI::ReconnectAfterTimeout>(this));
 }
 
 void MainUI::OnHide() {

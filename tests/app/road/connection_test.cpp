@@ -128,6 +128,32 @@ TEST_F(ConnectionTest, StartWorksAfterTheConnectionWasReplaced) {
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
 }
 
+// No game server at all: the player reads so, can turn back, and isn't told of attempts that have ended.
+TEST_F(ConnectionTest, AMissingLobbyLeavesAWayBack) {
+    Start();
+    const auto& start = LogoSceneCanvasUI::Instance()->userLoginUI;
+    ASSERT_TRUE(Await(
+        [&] {
+            if (!start->start_game_button->Visible()) MakeMove();
+            return start->start_game_button->Visible();
+        },
+        20));
+    const auto& notice = LogoSceneCanvasUI::Instance()->reconnectUI;
+    Servers().Game().SetReading(false);
+    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
+    Servers().Game().Disconnect();
+    ASSERT_TRUE(Await([&] { return notice->Visible(); }, 10));
+    Touch(start->start_game_button);
+    ASSERT_TRUE(Await([&] { return start->logining_back_button->Visible(); }, 20));
+    ASSERT_TRUE(Await([&] { return notice->Visible(); }, 10));
+    Touch(start->logining_back_button);
+    EXPECT_TRUE(start->server_gob.Active());
+    EXPECT_TRUE(Await([&] { return !notice->Visible(); }));
+    Servers().Game().SetReading(true);
+    EXPECT_EQ(Play(), "");
+    EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+}
+
 // The lobby says nothing at sign-in: there is a way back, and it leads on once the lobby works again.
 TEST_F(ConnectionTest, ASilentLobbyLeavesAWayBack) {
     Servers().Game().SetReading(false);

@@ -47,6 +47,19 @@ TEST_F(DialogsTest, AClosedErrorMayOpenTheNextOne) {
     EXPECT_EQ(done.size(), 2u);
 }
 
+TEST_F(DialogsTest, OnlyTheErrorThatIsMeantIsWithdrawn) {
+    ErrorUI& dialog = *canvas.error_ui;
+    const Callback<void()> reconnect = Bind<&MainUI::Close>(&*canvas.mainUI);
+    dialog.OpenError("没有连接", "提示", reconnect);
+    dialog.Withdraw(reconnect);
+    EXPECT_FALSE(dialog.Visible());
+
+    dialog.OpenError("您的账号已在其他设备上登录。", "提示", Note("restart"));
+    dialog.Withdraw(reconnect);
+    Press(dialog.close_button);
+    EXPECT_THAT(done, ElementsAre("restart"));
+}
+
 TEST_F(DialogsTest, AQuestionHasTwoAnswers) {
     MainConfirmUI& dialog = *canvas.confirmUI;
     dialog.ShowConfirm("确定吗？", Note("yes"), "提示", Note("no"));

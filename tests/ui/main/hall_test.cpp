@@ -94,6 +94,8 @@ TEST_F(HallTest, TellsOfNewsUntilThePlayerHasSeenThem) {
     store.visitor_session_ids.Add(815);
     runtime.Frame();
     EXPECT_THAT(visitors.tips->Value(), testing::HasSubstr("3"));
+    EXPECT_TRUE(visitors.btn_open->Visible());
+    EXPECT_FALSE(messages.btn_open->Visible()) << "leads nowhere";
     Press(visitors.btn_open);
     Press(messages.btn_close);
     runtime.Frame();
