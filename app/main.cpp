@@ -64,7 +64,8 @@ constexpr std::string_view usage =
     "  --icons       where the icons are\n"
     "  --host        where tables and pictures come from, and word of the other servers. Without these "
     "options\n"
-    "                all of them are those of the local server\n";
+    "                all of them are those of the local server; --lobby counts until the host has told of "
+    "one\n";
 
 bool ReadSize(const char* text, Options& options) {
     return std::sscanf(text, "%dx%d", &options.width, &options.height) == 2 && options.width >= 64 &&

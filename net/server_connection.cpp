@@ -160,8 +160,6 @@ void ServerConnection::NetWorkCheck() {
     Lock lock(mutex_);
     if (!armed_) return;
     const int64_t now = now_();
-    const bool counts_on_answers = step_ == NET_CHECK_STEP::CHECK_PING || step_ == NET_CHECK_STEP::CHECK_PONG;
-    if (counts_on_answers && !network_->IsRunning()) step_ = NET_CHECK_STEP::RETRY;  // none will come
     switch (step_) {
         case NET_CHECK_STEP::CHECK_PING:
             if (now - last_network_check_time_ <= PING_INTERVAL_TIME) return;

@@ -378,19 +378,6 @@ INSTANTIATE_TEST_SUITE_P(Speaks, UDPNetManagerThreads,
 
 struct UnreachableServerThreads : UDPNetManagerThreads {};
 
-TEST_P(UnreachableServerThreads, AConnectionThatHasEndedWaitsForNoAnswer) {
-    GameServer server(GetParam());
-    server.AnswerWith(AnswerPings);
-    ASSERT_TRUE(Connect(server));
-    Later(0);
-    ASSERT_TRUE(Wait([&] { return net.IsConnected(); }));
-    server.Disconnect();
-    ASSERT_TRUE(Wait([&] { return !net.IsConnected(); }));
-    Later(1);
-    EXPECT_EQ(attempt, 1);
-    EXPECT_TRUE(net.IsWanted());
-}
-
 TEST_P(UnreachableServerThreads, IsGivenUpAfterAHundredAttempts) {
     int port = 0;
     {

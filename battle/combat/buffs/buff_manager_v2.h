@@ -155,7 +155,7 @@ class BuffManagerV2 : public tolvi::WorldSingleton<BuffManagerV2> {
     bool init_finish_ = false;
     std::set<int32_t> filter_buff_set_;
     std::vector<Commond> commonds_;
-    std::set<int32_t> ended_pipelines_;  // until no command waits
+    engine::PoolSet<int32_t> ended_pipelines_;  // until no command waits
     const std::unique_ptr<BuffDB> buff_db_;
     const std::unique_ptr<BuffTotals> totals_;
     const std::unique_ptr<BuffTimerManagerV2> buff_timer_manager_;

@@ -35,6 +35,9 @@ struct Trouble {
     void (*spoil)(Reply& reply);
     const char* message;
 };
+void PrintTo(const Trouble& trouble, std::ostream* out) {
+    *out << trouble.name;
+}
 
 void Missing(Reply& reply) {
     reply = {.status = 404};
