@@ -123,9 +123,14 @@ TEST(WorkerPoolThreads, EndingWaitsForRunningJobsAndDropsTheRest) {
     Countdown started(1);
     {
         WorkerPool pool(1);
+        const auto is_ending = [&pool] {
+            const auto kept = std::make_shared<int>();
+            pool.Post([kept] {});
+            return kept.use_count() == 1;
+        };
         pool.Post([&] {
             started.Done();
-            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+            while (!is_ending()) std::this_thread::yield();
             pool.Post([&] { finished += 100; });
             pool.ForEachPart(4, 1, [&](size_t, size_t) { ++finished; });
         });
