@@ -6,6 +6,7 @@
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
+#include "battle/loop/run_in_battle.h"
 #include "battle/modes/battle_data.h"
 #include "config/constants/define.h"
 #include "net/messages/battle.h"
@@ -86,8 +87,10 @@ void UnderAgeTimeLimit(const S2C_MessageVO&) {
     constexpr uint32_t shared =
         ModeFamily::gve | ModeFamily::raid | ModeFamily::mgve | ModeFamily::versus | ModeFamily::endless;
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    BattleData* battle = IsMode(mode, shared) ? BattleData::Of(mode) : nullptr;
-    if (battle) battle->ForceGameOver();
+    if (!IsMode(mode, shared)) return;
+    RunInBattle([mode] {
+        if (BattleData* battle = BattleData::Of(mode)) battle->ForceGameOver();
+    });
 }
 
 void GetVerifyCode(const S2C_MessageVO& message) {
