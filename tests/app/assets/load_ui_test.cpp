@@ -80,9 +80,10 @@ TEST_F(LoadUITest, RepeatsTheAnimationOfAFigure) {
 
 TEST_F(LoadUITest, APictureIsSeenWithoutTheColourOfTheIconBeforeIt) {
     auto& picture = root->Add<engine::Picture>(engine::Sprite{.name = "crown"});
-    picture.SetTint({1, 0, 0});
+    const engine::Color red = {1, 0, 0};
+    picture.SetTint(red);
     DownloadSyncKeeper::SetImageByBytes(&picture, {});
-    EXPECT_EQ(picture.Tint(), engine::Color(1, 0, 0)) << "the icon is still there";
+    EXPECT_EQ(picture.Tint(), red) << "the icon is still there";
     DownloadSyncKeeper::SetImageByBytes(&picture, engine::EncodePng(engine::Image(2, 2)));
     EXPECT_TRUE(picture.CurrentSprite().texture);
     EXPECT_EQ(picture.Tint(), engine::Color());
