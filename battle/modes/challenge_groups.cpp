@@ -48,7 +48,7 @@ void ChallengeGroups::Start() {
     battle_events::MAKE_SP_ENEMY_GROUP.Listen(engine::Bind<&ChallengeGroups::MakeSPEnemyGroup>(this));
 }
 
-void ChallengeGroups::MakeSPEnemyGroup(const SpecialEnemyEventVO& bought) {
+void ChallengeGroups::MakeSPEnemyGroup(SpecialEnemyEventVO bought) {
     const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(bought.type);
     if (!challenge) {
         engine::LogError("no challenge of type ", bought.type);

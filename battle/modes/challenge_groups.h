@@ -41,7 +41,7 @@ class ChallengeGroups {
         bool no_more_enemys() const;
     };
 
-    void MakeSPEnemyGroup(const SpecialEnemyEventVO& bought);
+    void MakeSPEnemyGroup(SpecialEnemyEventVO bought);
 
     std::list<SpecialEnemyMaker> groups_;
 };

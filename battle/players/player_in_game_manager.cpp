@@ -11,6 +11,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/time_utils.h"
+#include "battle/statistics/statistics_manager.h"
 #include "config/managers/hero_config_manager.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
@@ -54,6 +55,7 @@ void RecoverMp(const PlayerInGameVO& player, engine::Fixed part) {
 
 void PlayerInGameManager::CreatInstance(GameMode game_mode) {
     ClearCurrent();
+    StatisticsManager::Instance().Clear();
     const ModeRow* mode = FindModeRow(game_mode);
     if (!mode) engine::LogError("no players for battles of mode ", static_cast<int32_t>(game_mode));
     Current() = mode ? &mode->players() : nullptr;

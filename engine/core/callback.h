@@ -52,7 +52,7 @@ class Callback<R(Args...)> : public AnyCallback {
     Callback(std::nullptr_t) {}
 
     template <class Closure>
-    requires(!std::same_as<std::remove_cvref_t<Closure>, Callback> &&
+    requires(!std::derived_from<std::remove_cvref_t<Closure>, AnyCallback> &&
              std::is_invocable_r_v<R, std::remove_cvref_t<Closure>&, Args...>) Callback(Closure&& closure) {
         using Kept = std::remove_cvref_t<Closure>;
         auto kept = std::make_shared<Kept>(std::forward<Closure>(closure));
