@@ -32,3 +32,5 @@ void BattleSpawnFiles::InitBattleSpawnsData(const std::string& spawns_path,
 }
 
 }  // namespace game
+
+INSTANCE(game::BattleSpawnFiles)

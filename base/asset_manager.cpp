@@ -149,3 +149,5 @@ void AssetManager::Clear() {
 }
 
 }  // namespace tolvi
+
+INSTANCE(tolvi::AssetManager)

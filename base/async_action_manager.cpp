@@ -76,3 +76,5 @@ void AsyncActionManager::End(const std::shared_ptr<AsyncInstance>& job) {
 }
 
 }  // namespace tolvi
+
+INSTANCE(tolvi::AsyncActionManager)

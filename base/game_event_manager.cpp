@@ -76,3 +76,5 @@ void GameEventManager::Queue(std::string_view key, const EventSignature& signatu
 }
 
 }  // namespace tolvi
+
+INSTANCE(tolvi::GameEventManager)

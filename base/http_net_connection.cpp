@@ -65,3 +65,5 @@ void HttpNetConnection::Clear() {
 }
 
 }  // namespace tolvi
+
+INSTANCE(tolvi::HttpNetConnection)

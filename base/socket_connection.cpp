@@ -165,3 +165,5 @@ void SocketConnection::CloseAll() {
 }
 
 }  // namespace tolvi
+
+INSTANCE(tolvi::SocketConnection)

@@ -7,6 +7,7 @@
 
 #include "base/debug_logger.h"
 #include "base/ordered_map.h"
+#include "base/storage/download_manager.h"
 #include "base/storage/json_manager.h"
 #include "base/trie_filter.h"
 #include "engine/core/deferred_free.h"
@@ -280,3 +281,5 @@ std::string StringData::FilterDirty(std::string_view text, char mask) const {
 }
 
 }  // namespace tolvi
+
+INSTANCE(tolvi::StringData)

@@ -9,7 +9,8 @@
 #include <vector>
 
 #include "base/singleton.h"
-#include "base/storage/download_manager.h"
+#include "base/storage/downloaded_data.h"
+#include "engine/core/callback.h"
 
 namespace tolvi {
 

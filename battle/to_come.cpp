@@ -119,3 +119,10 @@ REFUSED(GuideReceiveTaskHero, int)
 #undef REFUSED
 
 }  // namespace game
+
+INSTANCE(game::InGameShopManager)
+INSTANCE(game::GameMechanicsCureTrapManager)
+INSTANCE(game::GameMechanicsFreezeHeroManager)
+INSTANCE(game::GameMechanicsInstantiateEnemyManager)
+INSTANCE(game::GameMechanicsTransferDoorManager)
+INSTANCE(game::PvpRobotManager)

@@ -13,6 +13,8 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
     # When it optimises, g++ 12 warns of paths that cannot be taken.
     add_compile_options(-Wno-use-after-free -Wno-maybe-uninitialized -Wno-dangling-pointer
                         -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread)
+    # Friends declared for each T are defined for each T, too (INSTANCE).
+    add_compile_options(-Wno-non-template-friend)
     # Asio has fences, which the thread sanitizer does not see.
     add_compile_options(-Wno-tsan)
 endif()

@@ -193,3 +193,5 @@ void UDPNetManager::UnRegCallBack(int32_t type, const Handler& handler) {
 }
 
 }  // namespace game
+
+INSTANCE(game::UDPNetManager)

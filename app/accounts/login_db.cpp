@@ -126,3 +126,5 @@ void LoginDB::Save() const {
 }
 
 }  // namespace game
+
+INSTANCE(game::LoginDB)

@@ -128,3 +128,5 @@ std::string AssetBundles::AndroidLocalZipLoadUrl() {
 }
 
 }  // namespace game
+
+INSTANCE(game::AssetBundles)

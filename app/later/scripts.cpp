@@ -14,3 +14,5 @@ void YVKBridgeManager::OnChangeScene(const std::string& scene, const engine::Cal
 }
 
 }  // namespace game
+
+INSTANCE(game::YVKBridgeManager)

@@ -94,3 +94,5 @@ void GDTSDK::onPaySuccess(std::string_view purchase) {
 }
 
 }  // namespace game
+
+INSTANCE(game::GravityEngineScriptSDK)

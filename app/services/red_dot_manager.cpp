@@ -190,3 +190,5 @@ void RedDotManager::Init() {
 }
 
 }  // namespace game
+
+INSTANCE(game::RedDotManager)

@@ -266,3 +266,5 @@ void SettingManager::LoadHeroMPBar() {
 }
 
 }  // namespace game
+
+INSTANCE(game::SettingManager)

@@ -127,3 +127,5 @@ void SoundPlayManager::PlayRarely(int32_t sound_id, int64_t pause_ms) {
 }
 
 }  // namespace game
+
+INSTANCE(game::SoundPlayManager)

@@ -58,3 +58,5 @@ std::vector<TrainHeroBattleVO> BattleReadyManager::GetStoryBattleHeros(int32_t l
 }
 
 }  // namespace game
+
+INSTANCE(game::BattleReadyManager)

@@ -215,3 +215,5 @@ engine::Bytes DownLoadManager::UnscramblePicture(engine::ByteView data) {
 }
 
 }  // namespace tolvi
+
+INSTANCE(tolvi::DownLoadManager)

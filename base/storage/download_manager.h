@@ -11,14 +11,12 @@
 #include <vector>
 
 #include "base/singleton.h"
+#include "base/storage/downloaded_data.h"
 #include "base/storage/file_cache_manager.h"
 #include "engine/core/callback.h"
 #include "engine/core/worker_pool.h"
 
 namespace tolvi {
-
-// What a download has brought; null when it failed. All who asked for the same address share it.
-using DownloadedData = std::shared_ptr<const engine::Bytes>;
 
 // Fetches files over http and https, or from a cache. Requests for an address that is on its way join it.
 // Every CallBack is called exactly once, in the world of its caller; one that throws is logged.

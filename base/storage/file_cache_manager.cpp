@@ -2,6 +2,7 @@
 
 #include "base/debug_logger.h"
 #include "base/md5_utils.h"
+#include "base/storage/mem_cache_manager.h"
 #include "engine/io/files.h"
 
 namespace tolvi {
@@ -56,3 +57,5 @@ std::string DefaultFileCacheManager::UrlToFilePath(const std::string& url) const
 }
 
 }  // namespace tolvi
+
+INSTANCE(tolvi::MemCacheManager)

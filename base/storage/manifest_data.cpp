@@ -1,5 +1,6 @@
 #include "base/storage/manifest_data.h"
 
+#include "base/storage/download_manager.h"
 #include "engine/core/guard.h"
 
 namespace tolvi {

@@ -9,7 +9,6 @@
 
 #include "base/serialization/byte_buf.h"
 #include "base/singleton.h"
-#include "base/storage/download_manager.h"
 #include "engine/core/callback.h"
 
 namespace tolvi {

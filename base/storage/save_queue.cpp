@@ -105,3 +105,5 @@ void SaveQueue::WriteAll() {
 }
 
 }  // namespace tolvi
+
+INSTANCE(tolvi::SaveQueue)

@@ -137,3 +137,5 @@ void LocalServerManager::MakeFrame() {
 }
 
 }  // namespace game
+
+INSTANCE(game::LocalServerManager)

@@ -216,3 +216,5 @@ std::vector<int32_t> BattleConfigManager::GetWealthWarehouseTrigger(int32_t weal
 }
 
 }  // namespace game
+
+INSTANCE(game::BattleConfigManager)

@@ -55,3 +55,5 @@ void BattleGameEventManager::StartEvent(int32_t event_id, int32_t event_count) c
 }
 
 }  // namespace game
+
+INSTANCE(game::BattleGameEventManager)

@@ -9,3 +9,5 @@ bool BattleSettingManager::IsLive() {
 }
 
 }  // namespace game
+
+INSTANCE(game::BattleSettingManager)

@@ -271,3 +271,5 @@ void BattleSyncFrameManager::Clear() {
 }
 
 }  // namespace game
+
+INSTANCE(game::BattleSyncFrameManager)

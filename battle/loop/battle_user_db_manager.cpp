@@ -76,3 +76,5 @@ std::string_view BattleUserDBManager::GetBattleFunctionLockTip(std::string_view 
 }
 
 }  // namespace game
+
+INSTANCE(game::BattleUserDBManager)

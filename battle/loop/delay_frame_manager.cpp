@@ -28,3 +28,5 @@ void DelayFrameManager::AddTo(StateDigest& digest) const {
 }
 
 }  // namespace game
+
+INSTANCE(game::DelayFrameManager)

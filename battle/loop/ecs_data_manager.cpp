@@ -40,3 +40,5 @@ bool ECSDataManager::GetEcsDataPos2D(int32_t smid, engine::FixedVec2& pos) const
 }
 
 }  // namespace game
+
+INSTANCE(game::ECSDataManager)

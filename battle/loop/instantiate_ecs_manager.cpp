@@ -161,3 +161,5 @@ int32_t InstantiateEcsManager::InstantiateGVEReviveEnemy(EnemySpawn spawn) {
 }
 
 }  // namespace game
+
+INSTANCE(game::InstantiateEcsManager)

@@ -106,3 +106,7 @@ void StoryGameDataInBattleManager::OnWaveStart(int32_t wave, int32_t) {
 }
 
 }  // namespace game
+
+INSTANCE(game::StoneGameDataInBattleManager)
+INSTANCE(game::StoryGameDataInBattleManager)
+INSTANCE(game::TowerGameDataInBattleManager)

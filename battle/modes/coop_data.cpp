@@ -119,3 +119,5 @@ void SinglePrologueGameDataInBattleManager::Tell(const C2S_SendGVEBattleResult& 
 }
 
 }  // namespace game
+
+INSTANCE(game::SinglePrologueGameDataInBattleManager)

@@ -273,3 +273,5 @@ void HykesInGameManager::PvpFinalRewardCreatHykes(int32_t session_id, int32_t le
 }
 
 }  // namespace game
+
+INSTANCE(game::HykesInGameManager)

@@ -21,3 +21,5 @@ void PveGameDataInBattleManager::Gameover(bool is_blue_win) {
 }
 
 }  // namespace game
+
+INSTANCE(game::PveGameDataInBattleManager)

@@ -248,3 +248,9 @@ void WaveCore::AddTo(StateDigest& digest) const {
 }
 
 }  // namespace game
+
+INSTANCE(game::TowerMakeEnemyManager)
+INSTANCE(game::StoneMakeEnemyManager)
+INSTANCE(game::StoryMakeEnemyManager)
+INSTANCE(game::PveMakeEnemyManager)
+INSTANCE(game::SinglePrologueMakeEnemyManager)

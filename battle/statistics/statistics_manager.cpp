@@ -430,3 +430,5 @@ void StatisticsManager::SetMVP(int32_t session_id) {
 }
 
 }  // namespace game
+
+INSTANCE(game::StatisticsManager)

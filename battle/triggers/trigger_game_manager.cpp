@@ -48,3 +48,5 @@ bool TriggerGameManager::TryGetMemoryStorage(int32_t session_id, int32_t trigger
 }
 
 }  // namespace game
+
+INSTANCE(game::TriggerGameManager)

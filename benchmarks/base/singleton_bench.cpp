@@ -28,3 +28,5 @@ void Read(benchmark::State& state) {
 BENCHMARK_PAIR(instance, Read<OfTheWorld>, Read<OfTheProcess>);
 
 }  // namespace
+
+INSTANCE(OfTheWorld)

@@ -64,3 +64,5 @@ std::vector<engine::FixedVec3> AllianceWarMapConfigManager::GetCityPaths(std::sp
 }
 
 }  // namespace game
+
+INSTANCE(game::AllianceWarMapConfigManager)

@@ -8,3 +8,5 @@ void AnnalIndex::Build(const AnnalConfigVO& table) {
 }
 
 }  // namespace game
+
+INSTANCE(game::AnnalConfigManager)

@@ -49,3 +49,15 @@ std::vector<const RaidTaskConfigVO*> RaidBattleConfigManager::GetRaidInGameTaskC
 }
 
 }  // namespace game
+
+INSTANCE(game::BSYZBattleConfigManager)
+INSTANCE(game::BossBattleConfigManager)
+INSTANCE(game::EndlessBattleConfigManager)
+INSTANCE(game::GveBattleConfigManager)
+INSTANCE(game::MgveBattleConfigManager)
+INSTANCE(game::PrologueBattleConfigManager)
+INSTANCE(game::PvpBattleConfigManager)
+INSTANCE(game::StoneBattleConfigManager)
+INSTANCE(game::StoryBattleConfigManager)
+INSTANCE(game::TowerBattleConfigManager)
+INSTANCE(game::YLQYBattleConfigManager)

@@ -17,3 +17,5 @@ void BattlePassIndex::Build(const BattlePassConfigVO& table) {
 }
 
 }  // namespace game
+
+INSTANCE(game::BattlePassConfigManager)

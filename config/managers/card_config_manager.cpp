@@ -47,3 +47,5 @@ const GveHeroLevelProperty* CardConfigManager::GetHeroProperty(int32_t skin_id) 
 }
 
 }  // namespace game
+
+INSTANCE(game::CardConfigManager)

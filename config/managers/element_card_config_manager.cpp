@@ -31,3 +31,5 @@ bool ElementCardConfigManager::IsComboEffect(int32_t master_id, int32_t slave_id
 }
 
 }  // namespace game
+
+INSTANCE(game::ElementCardConfigManager)

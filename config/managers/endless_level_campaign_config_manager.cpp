@@ -19,3 +19,5 @@ int32_t EndlessLevelCampaignConfigManager::GetBattleToLevel(int32_t battle_level
 }
 
 }  // namespace game
+
+INSTANCE(game::EndlessLevelCampaignConfigManager)

@@ -25,3 +25,5 @@ void EnemyIndex::Build(const EnemyConfigVO& table) {
 }
 
 }  // namespace game
+
+INSTANCE(game::EnemyConfigManager)

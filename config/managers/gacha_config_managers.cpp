@@ -27,3 +27,6 @@ std::vector<std::string> UpGachaConfigManager::GetUpGachaConfig(std::string_view
 }
 
 }  // namespace game
+
+INSTANCE(game::GachaShopConfigManager)
+INSTANCE(game::UpGachaConfigManager)

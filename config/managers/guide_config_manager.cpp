@@ -12,3 +12,5 @@ void GuideConfigManager::InitButtonDict(GuideGameMode mode, int32_t group) {
 }
 
 }  // namespace game
+
+INSTANCE(game::GuideConfigManager)

@@ -34,3 +34,5 @@ const GuildRedPackDialogueVO* GuildConfigManager::GetRedPackDialogueByIndex(int3
 }
 
 }  // namespace game
+
+INSTANCE(game::GuildConfigManager)

@@ -87,3 +87,5 @@ const UnlockTaskVO* HeroConfigManager::GetUnlockTaskVOBySkinId(int32_t skin_id) 
 }
 
 }  // namespace game
+
+INSTANCE(game::HeroConfigManager)

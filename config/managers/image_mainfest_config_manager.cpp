@@ -68,3 +68,5 @@ void ImageMainfestConfigManager::CompareWithSaved(const ImageMainfestVO& images,
 }
 
 }  // namespace game
+
+INSTANCE(game::ImageMainfestConfigManager)

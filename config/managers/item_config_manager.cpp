@@ -21,3 +21,5 @@ const ItemInfo* ItemConfigManager::GetItemInfoByUse(int32_t use, int32_t use_id)
 }
 
 }  // namespace game
+
+INSTANCE(game::ItemConfigManager)

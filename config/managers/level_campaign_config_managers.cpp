@@ -17,3 +17,11 @@ void MGveLevelCampaignIndex::Build(const MGveLevelCampaignConfigVO& table) {
 }
 
 }  // namespace game
+
+INSTANCE(game::BSYZLevelCampaignConfigManager)
+INSTANCE(game::JSKPLevelCampaignConfigManager)
+INSTANCE(game::LevelCampaignConfigManager)
+INSTANCE(game::MGveLevelCampaignConfigManager)
+INSTANCE(game::SinglePrologueLevelCampaignConfigManager)
+INSTANCE(game::StoryLevelCampaignConfigManager)
+INSTANCE(game::YLQYLevelCampaignConfigManager)

@@ -18,3 +18,5 @@ const std::vector<int32_t>& MagicFormationConfigManager::GetAnimaListByQuality(i
 }
 
 }  // namespace game
+
+INSTANCE(game::MagicFormationConfigManager)

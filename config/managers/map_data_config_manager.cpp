@@ -88,3 +88,5 @@ void MapDataConfigManager::Clear() {
 }
 
 }  // namespace game
+
+INSTANCE(game::MapDataConfigManager)

@@ -23,3 +23,5 @@ const std::string& ParallelBehaviorConfigManager::GetDialgId(int32_t index) cons
 }
 
 }  // namespace game
+
+INSTANCE(game::ParallelBehaviorConfigManager)

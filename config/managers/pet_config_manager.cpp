@@ -33,3 +33,5 @@ int32_t PetConfigManager::GetSuitType(int32_t position) const {
 }
 
 }  // namespace game
+
+INSTANCE(game::PetConfigManager)

@@ -79,3 +79,5 @@ int32_t PlayerConfigManager::GetLoftLevelByExp(int64_t exp) const {
 }
 
 }  // namespace game
+
+INSTANCE(game::PlayerConfigManager)

@@ -12,3 +12,5 @@ int32_t PVPLevelCampaignConfigManager::GetTeamRankLevel(int32_t rank_level) cons
 }
 
 }  // namespace game
+
+INSTANCE(game::PVPLevelCampaignConfigManager)

@@ -22,3 +22,5 @@ int32_t RaidConfigManager::GetSelectMinNum(int32_t index, int32_t level, int32_t
 }
 
 }  // namespace game
+
+INSTANCE(game::RaidConfigManager)

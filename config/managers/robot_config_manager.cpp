@@ -101,3 +101,5 @@ std::vector<std::vector<int32_t>> RobotConfigManager::GetDitaiIndexBySite(int32_
 }
 
 }  // namespace game
+
+INSTANCE(game::RobotConfigManager)

@@ -9,3 +9,5 @@ void SkillIndex::Build(const SkillConfigVO& table) {
 }
 
 }  // namespace game
+
+INSTANCE(game::SkillConfigManager)

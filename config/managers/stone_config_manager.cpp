@@ -23,3 +23,5 @@ const StoneJadeShapeType* StoneConfigManager::TryGetShapeTypeVO(int32_t shape_ty
 }
 
 }  // namespace game
+
+INSTANCE(game::StoneConfigManager)

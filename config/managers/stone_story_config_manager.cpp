@@ -27,3 +27,5 @@ int32_t StoneStoryConfigManager::GetBattleLevel(int32_t exp) const {
 }
 
 }  // namespace game
+
+INSTANCE(game::StoneStoryConfigManager)

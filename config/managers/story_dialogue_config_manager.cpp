@@ -7,3 +7,5 @@ void StoryDialogueIndex::Build(const StoryDialogueConfigVO& table) {
 }
 
 }  // namespace game
+
+INSTANCE(game::StoryDialogueConfigManager)

@@ -49,3 +49,5 @@ int32_t SystemConfigManager::GetHeroSoulExtraValue(int32_t index, int32_t id) co
 }
 
 }  // namespace game
+
+INSTANCE(game::SystemConfigManager)

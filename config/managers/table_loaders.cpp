@@ -136,3 +136,20 @@ const TableLoader* FindTableLoader(std::string_view file) {
 }
 
 }  // namespace game
+
+INSTANCE(game::BuffConfigManager)
+INSTANCE(game::EmojiConfigManager)
+INSTANCE(game::DispatchConfigManager)
+INSTANCE(game::EventConfigManager)
+INSTANCE(game::FairTowerConfigManager)
+INSTANCE(game::GveShopConfigManager)
+INSTANCE(game::HeroEquipPartConfigManager)
+INSTANCE(game::HeroResonanceConfigManager)
+INSTANCE(game::HykesConfigManager)
+INSTANCE(game::PlaywithConfigManager)
+INSTANCE(game::RandomEventConfigManager)
+INSTANCE(game::DevicesConfigManager)
+INSTANCE(game::EcsPrefabConfigManager)
+INSTANCE(game::LoadingConfigManager)
+INSTANCE(game::SoundConfigManager)
+INSTANCE(game::WorldBossConfigManager)

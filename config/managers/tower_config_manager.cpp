@@ -18,3 +18,5 @@ int32_t TowerConfigManager::GetBattleLevel(int32_t exp) const {
 }
 
 }  // namespace game
+
+INSTANCE(game::TowerConfigManager)

@@ -70,3 +70,5 @@ TriggerType::Type TriggerConfigManagerV2::ConvertEventTypeToTriggerType(NodeID e
 }
 
 }  // namespace game
+
+INSTANCE(game::TriggerConfigManagerV2)

@@ -86,3 +86,7 @@ void TutorialMainConfigManager::InitButtonDict() {
 }
 
 }  // namespace game
+
+INSTANCE(game::TutorialBaseConfigManager)
+INSTANCE(game::TutorialBattleConfigManager)
+INSTANCE(game::TutorialMainConfigManager)

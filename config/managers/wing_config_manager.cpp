@@ -42,3 +42,5 @@ std::vector<int32_t> WingConfigManager::GetQualityExtraTriggerList(int32_t pluma
 }
 
 }  // namespace game
+
+INSTANCE(game::WingConfigManager)

@@ -7,6 +7,30 @@
 
 namespace engine {
 
+// How the one T of a world is made and ended. A source file has these functions: INSTANCE(T), outside of all
+// namespaces. Without that line a program that uses T cannot be linked.
+template <class T>
+struct InstanceOf {
+    friend void* MakeOne(InstanceOf);
+    friend void EndOne(InstanceOf, void* one);
+};
+#define INSTANCE(...)                                                  \
+    namespace engine {                                                 \
+    [[maybe_unused]] void* MakeOne(InstanceOf<__VA_ARGS__>) {          \
+        return new __VA_ARGS__;                                        \
+    }                                                                  \
+    [[maybe_unused]] void EndOne(InstanceOf<__VA_ARGS__>, void* one) { \
+        delete static_cast<__VA_ARGS__*>(one);                         \
+    }                                                                  \
+    }
+
+// The same for what a single source file knows.
+template <class T>
+struct LocalInstance {
+    friend void* MakeOne(LocalInstance) { return new T; }
+    friend void EndOne(LocalInstance, void* one) { delete static_cast<T*>(one); }
+};
+
 // Where code runs: the process has one world by default (null), and a battle is one of its own. A thread,
 // job, routine or queued action runs in the world of whoever started it; managers answer for the world of
 // the calling thread.
@@ -23,10 +47,11 @@ class World : public std::enable_shared_from_this<World> {
     // The T that belongs to the world of the calling thread, made on first use. It costs a few instructions.
     // What the constructor of one asks for is made earlier and ends later. The process's own world never
     // ends.
-    template <class T>
+    template <class T, class Instance = LocalInstance<T>>
     static T& Own() {
-        void* one = slots_[kind<T>.slot.load(std::memory_order_relaxed)].load(std::memory_order_acquire);
-        return *static_cast<T*>(one ? one : MakeOwn(kind<T>));
+        Kind& kind = kind_of<Instance>;
+        void* one = slots_[kind.slot.load(std::memory_order_relaxed)].load(std::memory_order_acquire);
+        return *static_cast<T*>(one ? one : MakeOwn(kind));
     }
 
   private:
@@ -42,16 +67,16 @@ class World : public std::enable_shared_from_this<World> {
         std::atomic<int> slot{0};
         std::mutex making{};
     };
-    template <class T>
+    template <class Instance>
     static void* Make() {
-        return new T;
+        return MakeOne(Instance());
     }
-    template <class T>
+    template <class Instance>
     static void End(void* one) {
-        delete static_cast<T*>(one);
+        EndOne(Instance(), one);
     }
-    template <class T>
-    static inline constinit Kind kind{&Make<T>, &End<T>};
+    template <class Instance>
+    static inline constinit Kind kind_of{&Make<Instance>, &End<Instance>};
 
     struct Owned;
 

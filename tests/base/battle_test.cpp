@@ -244,3 +244,5 @@ TEST(BattleThreads, RunsBesideTheScreensThatReadIt) {
 
 }  // namespace
 }  // namespace tolvi
+
+INSTANCE(tolvi::Battle)

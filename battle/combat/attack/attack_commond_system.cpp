@@ -75,3 +75,5 @@ void AttackCommondSystem::AddTo(StateDigest& digest) const {
 }
 
 }  // namespace game
+
+INSTANCE(game::AttackCommondSystem)

@@ -129,3 +129,5 @@ void BulletInGameSystemManager::AddTo(StateDigest& digest) const {
 }
 
 }  // namespace game
+
+INSTANCE(game::BulletInGameSystemManager)

@@ -36,3 +36,5 @@ void EnemyAttackCommondSystem::FrameUpdate() {
 }
 
 }  // namespace game
+
+INSTANCE(game::EnemyAttackCommondSystem)

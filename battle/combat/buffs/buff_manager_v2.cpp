@@ -246,3 +246,5 @@ void BuffManagerV2::UnRegisterBuffEvent(TriggerBuffType type, const BuffEvent& h
 }
 
 }  // namespace game
+
+INSTANCE(game::BuffManagerV2)

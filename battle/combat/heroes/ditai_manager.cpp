@@ -28,3 +28,5 @@ const std::vector<int32_t>& DitaiManager::GetNeighbour(int32_t ditai_index) cons
 }
 
 }  // namespace game
+
+INSTANCE(game::DitaiManager)

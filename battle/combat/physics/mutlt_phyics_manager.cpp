@@ -365,3 +365,5 @@ void MutltPhyicsManager::AddTo(StateDigest& digest) const {
 }
 
 }  // namespace game
+
+INSTANCE(game::MutltPhyicsManager)

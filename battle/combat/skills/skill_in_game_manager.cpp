@@ -191,3 +191,5 @@ void SkillInGameManager::StopSkill(int32_t hero_smid) {
 }
 
 }  // namespace game
+
+INSTANCE(game::SkillInGameManager)

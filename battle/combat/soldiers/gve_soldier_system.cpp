@@ -366,3 +366,5 @@ void GVESoldierSystem::AddTo(StateDigest& digest) const {
 }
 
 }  // namespace game
+
+INSTANCE(game::GVESoldierSystem)

@@ -304,3 +304,5 @@ void SummonSoliderSystem::AddTo(StateDigest& digest) const {
 }
 
 }  // namespace game
+
+INSTANCE(game::SummonSoliderSystem)

@@ -92,3 +92,5 @@ TEST_F(ManifestDataThreads, ColdWarmAndDamagedStart) {
 
 }  // namespace
 }  // namespace tolvi
+
+INSTANCE(tolvi::ItemConfigManager)

@@ -144,3 +144,5 @@ TEST(CommandTable, NoCommandOfAnotherClientBreaksABattle) {
 
 }  // namespace
 }  // namespace game
+
+INSTANCE(game::Shop)

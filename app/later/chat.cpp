@@ -1,0 +1,3 @@
+#include "app/later/chat.h"
+
+INSTANCE(game::ChatDataManager)

@@ -1,0 +1,3 @@
+#include "app/later/story.h"
+
+INSTANCE(game::StoryDBManager)

@@ -1,0 +1,3 @@
+#include "battle/combat/heroes/basic_hero_manager.h"
+
+INSTANCE(game::BasicHeroManager)

@@ -1,0 +1,3 @@
+#include "battle/combat/heroes/pet_manager.h"
+
+INSTANCE(game::PetManager)
