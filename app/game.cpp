@@ -4,11 +4,11 @@
 #include <memory>
 
 #include "app/assets/addressables_asset_utils.h"
+#include "app/battles/local_battles.h"
 #include "app/handlers/message_handler.h"
 #include "app/handlers/trouble_handlers.h"
 #include "app/later/scripts.h"
 #include "app/later/tutorials.h"
-#include "app/local_battles.h"
 #include "app/platform/sdk_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/startup/catalogue_states.h"
@@ -39,7 +39,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
-#include "ui/login/user_login_ui.h"
+#include "ui/start/user_login_ui.h"
 
 namespace game {
 

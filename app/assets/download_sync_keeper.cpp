@@ -9,7 +9,7 @@
 #include "base/storage/download_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "config/constants/define.h"
-#include "config/managers/image_mainfest_config_manager.h"
+#include "config/managers/lobby/image_mainfest_config_manager.h"
 #include "engine/animation/figure.h"
 #include "engine/assets/placeholder.h"
 #include "engine/core/log.h"

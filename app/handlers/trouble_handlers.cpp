@@ -16,7 +16,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
-#include "ui/login/user_login_ui.h"
+#include "ui/start/user_login_ui.h"
 
 namespace game {
 

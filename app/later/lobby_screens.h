@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "app/stores/item_any_info.h"
+#include "app/stores/belongings/item_any_info.h"
 #include "net/messages/mgve.h"
 
 // Screens of the hall that are not there yet. Opening one does nothing.

@@ -10,7 +10,7 @@
 #include "app/stores/user_db_manager.h"
 #include "config/constants/define.h"
 #include "config/constants/host_settings.h"
-#include "config/managers/system_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/io/device.h"

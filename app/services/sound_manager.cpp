@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "app/assets/addressables_asset_utils.h"
-#include "config/managers/resource_config_managers.h"
+#include "config/managers/lobby/resource_config_managers.h"
 #include "engine/assets/assets.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/scene/runtime.h"

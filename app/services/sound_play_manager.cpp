@@ -10,8 +10,8 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/event_define.h"
 #include "config/constants/sound_define.h"
-#include "config/managers/enemy_config_manager.h"
-#include "config/managers/resource_config_managers.h"
+#include "config/managers/battles/enemy_config_manager.h"
+#include "config/managers/lobby/resource_config_managers.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 #include "app/assets/bundle_cache.h"
 #include "app/game.h"
 #include "config/constants/define.h"
-#include "config/managers/resource_config_managers.h"
+#include "config/managers/lobby/resource_config_managers.h"
 #include "engine/core/worker_pool.h"
 #include "engine/io/files.h"
 #include "engine/io/preferences.h"

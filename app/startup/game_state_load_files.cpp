@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "app/battle_spawn_files.h"
+#include "app/battles/battle_spawn_files.h"
 #include "app/startup/main_fest_check_manager.h"
 #include "base/storage/manifest_data.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
-#include "config/managers/image_mainfest_config_manager.h"
-#include "config/managers/map_data_config_manager.h"
-#include "config/managers/parallel_behavior_config_manager.h"
+#include "config/managers/battles/map_data_config_manager.h"
+#include "config/managers/battles/parallel_behavior_config_manager.h"
+#include "config/managers/lobby/image_mainfest_config_manager.h"
 #include "config/managers/table_loaders.h"
 #include "engine/core/log.h"
 

@@ -15,7 +15,7 @@
 #include "base/string_data.h"
 #include "config/constants/define.h"
 #include "config/constants/event_define.h"
-#include "config/managers/image_mainfest_config_manager.h"
+#include "config/managers/lobby/image_mainfest_config_manager.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/io/files.h"

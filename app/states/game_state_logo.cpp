@@ -10,11 +10,11 @@
 #include "app/text/game_utils.h"
 #include "base/game_event_manager.h"
 #include "config/constants/event_define.h"
-#include "config/managers/pet_config_manager.h"
+#include "config/managers/heroes/pet_config_manager.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
-#include "ui/login/set_user_info_ui.h"
-#include "ui/login/user_login_ui.h"
+#include "ui/start/set_user_info_ui.h"
+#include "ui/start/user_login_ui.h"
 
 namespace game {
 

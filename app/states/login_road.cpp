@@ -24,7 +24,7 @@
 #include "net/messages/recharge.h"
 #include "net/udp_net_manager.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
-#include "ui/login/user_login_ui.h"
+#include "ui/start/user_login_ui.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/managers/system_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 #include "app/later/story.h"
 #include "app/later/tutorials.h"
 #include "app/services/red_dot_manager.h"
-#include "app/stores/battle_ready_manager.h"
 #include "app/stores/lookups.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/text/game_clock.h"
@@ -14,9 +14,9 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/adorn_type.h"
 #include "config/constants/define.h"
-#include "config/managers/hero_config_manager.h"
-#include "config/managers/item_config_manager.h"
-#include "config/managers/playwith_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/items/item_config_manager.h"
+#include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/core/log.h"
 #include "engine/io/preferences.h"
 
@@ -243,3 +243,5 @@ bool UserDBManager::IsTutorialFinish(TutorialType type) const {
 }
 
 }  // namespace game
+
+INSTANCE(game::UserDBManager)

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "base/string_data.h"
-#include "config/managers/endless_level_campaign_config_manager.h"
-#include "config/managers/level_campaign_config_managers.h"
-#include "config/managers/pvp_level_campaign_config_manager.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/core/text.h"
 #include "net/messages/shared.h"
 

@@ -4,7 +4,7 @@
 
 #include "app/stores/server.h"
 #include "base/utils.h"
-#include "config/managers/pvp_level_campaign_config_manager.h"
+#include "config/managers/levels/pvp_level_campaign_config_manager.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <ctime>
 #include <random>
 
-#include "app/stores/battle_ready_manager.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/user_db_manager.h"
 #include "base/game_event_manager.h"
 #include "base/string_data.h"

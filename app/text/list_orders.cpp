@@ -3,7 +3,7 @@
 #include <limits>
 #include <tuple>
 
-#include "app/stores/guild.h"
+#include "app/stores/people/guild.h"
 #include "engine/core/utf8.h"
 #include "net/messages/friends.h"
 

@@ -5,8 +5,8 @@
 
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "config/managers/hero_config_manager.h"
-#include "config/managers/item_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/items/item_config_manager.h"
 #include "config/managers/lookup.h"
 #include "config/records/campaign.h"
 #include "config/records/shared.h"

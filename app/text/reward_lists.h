@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "app/stores/item_any_info.h"
+#include "app/stores/belongings/item_any_info.h"
 #include "base/serialization/row.h"
 
 namespace game {

@@ -4,16 +4,16 @@
 
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
-#include "config/managers/card_config_manager.h"
-#include "config/managers/element_card_config_manager.h"
-#include "config/managers/hero_config_manager.h"
-#include "config/managers/item_config_manager.h"
-#include "config/managers/magic_formation_config_manager.h"
-#include "config/managers/pet_config_manager.h"
-#include "config/managers/playwith_config_manager.h"
-#include "config/managers/shop_config_manager.h"
-#include "config/managers/stone_config_manager.h"
-#include "config/managers/wing_config_manager.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/element_card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/magic_formation_config_manager.h"
+#include "config/managers/heroes/pet_config_manager.h"
+#include "config/managers/heroes/wing_config_manager.h"
+#include "config/managers/items/item_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/levels/stone_config_manager.h"
+#include "config/managers/lobby/playwith_config_manager.h"
 
 namespace game {
 

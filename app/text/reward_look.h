@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "app/stores/item_any_info.h"
+#include "app/stores/belongings/item_any_info.h"
 #include "engine/math/vector.h"
 
 namespace game {

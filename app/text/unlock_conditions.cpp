@@ -2,9 +2,9 @@
 
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
-#include "config/managers/endless_level_campaign_config_manager.h"
-#include "config/managers/level_campaign_config_managers.h"
-#include "config/managers/pvp_level_campaign_config_manager.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/core/text.h"
 
 namespace game {

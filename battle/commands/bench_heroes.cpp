@@ -7,7 +7,7 @@
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/statistics/statistics_manager.h"
-#include "config/managers/hero_utils.h"
+#include "config/managers/heroes/hero_utils.h"
 
 // What players do with the heroes from their bench: place and merge them, move them, and sell them again.
 namespace game {

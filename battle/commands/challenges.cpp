@@ -9,7 +9,7 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
-#include "config/managers/shop_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "config/records/shared.h"
 
 // What players pay for to earn more: enemies that are worth something, and a tower that makes kills pay. And

@@ -4,8 +4,8 @@
 #include "battle/commands/actor.h"
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
-#include "config/managers/hero_config_manager.h"
-#include "config/managers/shop_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "engine/core/log.h"
 
 // Items, and the heroes who wear them.

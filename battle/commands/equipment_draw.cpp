@@ -9,7 +9,7 @@
 #include "battle/loop/draws.h"
 #include "battle/loop/event_name.h"
 #include "battle/modes/battle_data.h"
-#include "config/managers/shop_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 
 // Equipment by chance.
 namespace game {

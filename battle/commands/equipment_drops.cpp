@@ -11,7 +11,7 @@
 #include "battle/loop/draws.h"
 #include "battle/loop/time_utils.h"
 #include "battle/statistics/statistics_manager.h"
-#include "config/managers/shop_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "config/records/enemies.h"
 
 // Equipment that falls to the players: single items on the ground, and offers of which they take one.

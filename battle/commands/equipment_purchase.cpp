@@ -6,7 +6,7 @@
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/loop/draws.h"
 #include "battle/statistics/statistics_manager.h"
-#include "config/managers/shop_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 
 // Equipment that players buy, or take from their perks.
 namespace game {

@@ -3,7 +3,7 @@
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/commands/actor.h"
 #include "battle/commands/in_game_shop_manager.h"
-#include "config/managers/hero_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
 
 namespace game {
 

@@ -8,9 +8,9 @@
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
-#include "config/managers/card_config_manager.h"
-#include "config/managers/hero_utils.h"
-#include "config/managers/system_config_manager.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "config/managers/lobby/system_config_manager.h"
 #include "engine/core/log.h"
 
 // How heroes come to the field, change there, and leave.

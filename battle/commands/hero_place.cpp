@@ -9,7 +9,7 @@
 #include "battle/modes/battle_data.h"
 #include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
-#include "config/managers/hero_utils.h"
+#include "config/managers/heroes/hero_utils.h"
 
 // How the players of each mode place heroes and take them back.
 namespace game {

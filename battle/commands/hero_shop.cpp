@@ -14,7 +14,7 @@
 #include "battle/players/tower_players.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/battle_game_utils.h"
-#include "config/managers/hero_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
 
 // The hero shop, and the bench that its heroes come to.
 namespace game {

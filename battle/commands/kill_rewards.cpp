@@ -9,9 +9,9 @@
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/event_name.h"
 #include "battle/loop/mode_family.h"
-#include "battle/loop/unit_records.h"
 #include "battle/statistics/statistics_manager.h"
-#include "config/managers/shop_config_manager.h"
+#include "battle/units/unit_records.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "config/records/enemies.h"
 
 // What a dead enemy is worth.

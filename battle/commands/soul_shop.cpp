@@ -9,8 +9,8 @@
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/statistics/statistics_manager.h"
-#include "config/managers/shop_config_manager.h"
-#include "config/managers/system_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
 
 // What players do with their souls: buffs for the whole battle, and new offers.
 namespace game {

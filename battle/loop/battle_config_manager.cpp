@@ -1,7 +1,7 @@
 #include "battle/loop/battle_config_manager.h"
 
 #include "battle/loop/mode_family.h"
-#include "config/managers/battle_config_managers.h"
+#include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
 
 namespace game {

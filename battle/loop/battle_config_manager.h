@@ -8,7 +8,7 @@
 #include "base/singleton.h"
 #include "battle/loop/battle_spawns.h"
 #include "config/constants/game_mode.h"
-#include "config/managers/battle_config.h"
+#include "config/managers/battles/battle_config.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "battle/loop/unit_records.h"
+#include "battle/units/unit_records.h"
 #include "config/records/enemies.h"
 #include "engine/math/fixed.h"
 

@@ -1,6 +1,6 @@
 #include "battle/loop/battle_start.h"
 
-#include "config/managers/map_data_config_manager.h"
+#include "config/managers/battles/map_data_config_manager.h"
 
 namespace game {
 

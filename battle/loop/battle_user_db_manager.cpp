@@ -1,9 +1,9 @@
 #include "battle/loop/battle_user_db_manager.h"
 
 #include "battle/loop/battle_config_manager.h"
-#include "config/managers/level_campaign_config_managers.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
-#include "config/managers/tutorial_config_managers.h"
+#include "config/managers/steps/tutorial_config_managers.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "battle/loop/unit_records.h"
+#include "battle/units/unit_records.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "battle/players/player_in_game_manager.h"
-#include "config/managers/hero_utils.h"
-#include "config/managers/shop_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "config/managers/items/shop_config_manager.h"
 
 namespace game {
 

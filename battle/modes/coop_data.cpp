@@ -10,7 +10,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/battle_define.h"
-#include "config/managers/level_campaign_config_managers.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
 
 namespace game {
 

@@ -13,8 +13,8 @@
 #include "battle/players/tower_players.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/battle_define.h"
-#include "config/managers/hykes_config_manager.h"
-#include "config/managers/level_campaign_config_managers.h"
+#include "config/managers/battles/hykes_config_manager.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
 
 namespace game {
 

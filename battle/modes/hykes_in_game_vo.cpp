@@ -3,7 +3,7 @@
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
-#include "config/managers/hykes_config_manager.h"
+#include "config/managers/battles/hykes_config_manager.h"
 
 namespace game {
 

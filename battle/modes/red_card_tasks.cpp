@@ -4,7 +4,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
-#include "config/managers/hero_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
 
 namespace game {

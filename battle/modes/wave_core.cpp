@@ -7,12 +7,12 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/draws.h"
 #include "battle/loop/event_name.h"
-#include "battle/loop/instantiate_ecs_manager.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/units/instantiate_ecs_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/log.h"
 

@@ -8,7 +8,7 @@
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
-#include "config/managers/shop_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 
 namespace game {
 

@@ -4,13 +4,13 @@
 
 #include "battle/loop/mode_family.h"
 #include "config/constants/system_config_id.h"
-#include "config/managers/card_config_manager.h"
-#include "config/managers/hero_config_manager.h"
-#include "config/managers/hero_growth_config_managers.h"
-#include "config/managers/hero_utils.h"
-#include "config/managers/pet_config_manager.h"
-#include "config/managers/system_config_manager.h"
-#include "config/managers/wing_config_manager.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_growth_config_managers.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "config/managers/heroes/pet_config_manager.h"
+#include "config/managers/heroes/wing_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_manager.h"
-#include "config/managers/hero_utils.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/core/log.h"
 
 // What screens ask while a player drags a hero. Commands test for themselves.

@@ -12,7 +12,7 @@
 #include "battle/players/player_in_game_vo.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
-#include "config/managers/hero_utils.h"
+#include "config/managers/heroes/hero_utils.h"
 
 namespace game {
 

@@ -8,12 +8,12 @@
 #include "battle/players/player_pet_in_game_vo.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/constants/adorn_type.h"
-#include "config/managers/guild_config_manager.h"
-#include "config/managers/hero_config_manager.h"
-#include "config/managers/magic_formation_config_manager.h"
-#include "config/managers/pet_config_manager.h"
-#include "config/managers/player_config_manager.h"
-#include "config/managers/shop_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/magic_formation_config_manager.h"
+#include "config/managers/heroes/pet_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lobby/guild_config_manager.h"
+#include "config/managers/lobby/player_config_manager.h"
 
 // What makes a player's heroes stronger besides themselves: what lies on pads, titles, guild mates, pets, and
 // buffs bought with souls.

@@ -11,9 +11,9 @@
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
-#include "config/managers/guild_config_manager.h"
-#include "config/managers/hero_config_manager.h"
-#include "config/managers/shop_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lobby/guild_config_manager.h"
 
 // What a player has, earns and pays in a battle: gold, souls and population.
 namespace game {

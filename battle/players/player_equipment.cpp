@@ -10,8 +10,8 @@
 #include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/managers/hykes_config_manager.h"
-#include "config/managers/shop_config_manager.h"
+#include "config/managers/battles/hykes_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "engine/core/log.h"
 
 // What the equipment of a player is good for, on the heroes and in the backpack.

@@ -3,7 +3,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/players/hero_info_vo.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/managers/hero_utils.h"
+#include "config/managers/heroes/hero_utils.h"
 
 // The heroes that a player has, and those on the field.
 namespace game {

@@ -12,7 +12,7 @@
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/time_utils.h"
 #include "battle/statistics/statistics_manager.h"
-#include "config/managers/hero_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/type_name.h"

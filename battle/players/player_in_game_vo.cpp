@@ -12,9 +12,9 @@
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/constants/define.h"
-#include "config/managers/hero_utils.h"
-#include "config/managers/shop_config_manager.h"
-#include "config/managers/system_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
 
 namespace game {
 

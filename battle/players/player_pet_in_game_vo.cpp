@@ -1,7 +1,7 @@
 #include "battle/players/player_pet_in_game_vo.h"
 
 #include "battle/players/player_in_game_manager.h"
-#include "config/managers/pet_config_manager.h"
+#include "config/managers/heroes/pet_config_manager.h"
 
 namespace game {
 

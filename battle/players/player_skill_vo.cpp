@@ -4,7 +4,7 @@
 
 #include "base/fake_random.h"
 #include "battle/loop/time_utils.h"
-#include "config/managers/hero_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
 
 namespace game {
 

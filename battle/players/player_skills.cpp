@@ -4,8 +4,8 @@
 #include "battle/loop/mode_family.h"
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_vo.h"
-#include "config/managers/hero_utils.h"
-#include "config/managers/shop_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "config/managers/items/shop_config_manager.h"
 
 // The skill that a player brings along, and what VIP cards give in a battle.
 namespace game {

@@ -6,8 +6,8 @@
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/statistics/statistics_manager.h"
-#include "config/managers/hero_utils.h"
-#include "config/managers/system_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "config/managers/lobby/system_config_manager.h"
 
 namespace game {
 

@@ -7,10 +7,10 @@
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/players/hero_info_vo.h"
 #include "battle/statistics/statistics_manager.h"
-#include "config/managers/hero_config_manager.h"
-#include "config/managers/stone_story_config_manager.h"
-#include "config/managers/system_config_manager.h"
-#include "config/managers/tower_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/levels/stone_story_config_manager.h"
+#include "config/managers/levels/tower_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
 
 namespace game {
 

@@ -6,9 +6,9 @@
 #include "base/game_event_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/time_utils.h"
-#include "battle/loop/unit_records.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_pet_in_game_vo.h"
+#include "battle/units/unit_records.h"
 #include "config/constants/battle_define.h"
 #include "engine/core/text.h"
 

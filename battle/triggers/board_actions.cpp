@@ -7,7 +7,6 @@
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/delay_frame_manager.h"
-#include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
@@ -15,6 +14,7 @@
 #include "battle/statistics/statistics_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "battle/triggers/trigger_steps.h"
+#include "battle/units/ecs_data_manager.h"
 #include "engine/core/log.h"
 
 // What triggers change of players, heroes, enemies and other triggers. Each action reads its inputs in the

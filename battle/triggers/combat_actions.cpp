@@ -9,7 +9,6 @@
 #include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
-#include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/event_name.h"
 #include "battle/loop/play_effect.h"
 #include "battle/loop/show.h"
@@ -17,7 +16,8 @@
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_runtime.h"
 #include "battle/triggers/trigger_steps.h"
-#include "config/managers/hero_config_manager.h"
+#include "battle/units/ecs_data_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/log.h"
 
 // What triggers and skills do in the fight. Each action reads its inputs in the order in which they stand

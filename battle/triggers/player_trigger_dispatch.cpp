@@ -16,8 +16,8 @@
 #include "battle/players/player_pet_in_game_vo.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "battle/triggers/trigger_runtime.h"
-#include "config/managers/hero_config_manager.h"
-#include "config/managers/trigger_config_manager_v2.h"
+#include "config/managers/battles/trigger_config_manager_v2.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/world.h"
 
 namespace game {

@@ -9,7 +9,7 @@
 #include "battle/triggers/trigger_game_manager.h"
 #include "battle/triggers/trigger_runtime.h"
 #include "battle/triggers/trigger_steps.h"
-#include "config/managers/trigger_config_manager_v2.h"
+#include "config/managers/battles/trigger_config_manager_v2.h"
 #include "engine/core/guard.h"
 
 namespace game {

@@ -7,11 +7,11 @@
 #include "battle/combat/attack/attack_commond_utils.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
-#include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
-#include "config/managers/enemy_config_manager.h"
+#include "battle/units/ecs_data_manager.h"
+#include "config/managers/battles/enemy_config_manager.h"
 #include "config/records/heroes.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include <variant>
 
 #include "base/fixed_array.h"
-#include "battle/loop/unit_records.h"
+#include "battle/units/unit_records.h"
 #include "config/constants/game_mode.h"
 #include "engine/math/big_int.h"
 #include "engine/math/fixed_vector.h"

@@ -7,7 +7,7 @@
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/loop/time_utils.h"
 #include "battle/triggers/trigger_game_manager.h"
-#include "config/managers/trigger_config_manager_v2.h"
+#include "config/managers/battles/trigger_config_manager_v2.h"
 #include "engine/core/log.h"
 
 namespace game {

@@ -9,8 +9,8 @@
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
-#include "config/managers/shop_config_manager.h"
-#include "config/managers/trigger_config_manager_v2.h"
+#include "config/managers/battles/trigger_config_manager_v2.h"
+#include "config/managers/items/shop_config_manager.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "benchmarks/battle/battle_scene.h"
-#include "config/managers/enemy_config_manager.h"
+#include "config/managers/battles/enemy_config_manager.h"
 #include "tests/support/table_file.h"
 
 namespace game {

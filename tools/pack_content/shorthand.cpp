@@ -5,7 +5,7 @@
 #include <map>
 
 #include "config/constants/trigger_node.h"
-#include "config/managers/trigger_config_manager_v2.h"
+#include "config/managers/battles/trigger_config_manager_v2.h"
 #include "engine/core/text.h"
 
 namespace game {

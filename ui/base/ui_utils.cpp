@@ -3,7 +3,7 @@
 #include "app/assets/download_sync_keeper.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
-#include "config/managers/hero_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"

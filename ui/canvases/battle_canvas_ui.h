@@ -5,7 +5,7 @@
 #include "base/singleton_component.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/base/reconnect_ui.h"
-#include "ui/login/loading_screens.h"
+#include "ui/start/loading_screens.h"
 
 namespace game {
 

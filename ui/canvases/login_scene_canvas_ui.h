@@ -2,7 +2,7 @@
 
 #include "base/singleton_component.h"
 #include "ui/base/message_dialogs.h"
-#include "ui/login/loading_screens.h"
+#include "ui/start/loading_screens.h"
 
 namespace game {
 

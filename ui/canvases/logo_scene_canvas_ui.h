@@ -3,9 +3,9 @@
 #include "base/singleton_component.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/base/reconnect_ui.h"
-#include "ui/login/download_dialogs.h"
-#include "ui/login/loading_screens.h"
-#include "ui/login/start_notices.h"
+#include "ui/start/download_dialogs.h"
+#include "ui/start/loading_screens.h"
+#include "ui/start/start_notices.h"
 
 namespace game {
 

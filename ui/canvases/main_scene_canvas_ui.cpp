@@ -4,8 +4,8 @@
 
 #include "app/assets/load_ui.h"
 #include "engine/templates/view_template.h"
-#include "ui/login/user_login_ui.h"
 #include "ui/main/hero_preview_manager.h"
+#include "ui/start/user_login_ui.h"
 
 namespace game {
 

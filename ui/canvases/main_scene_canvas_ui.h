@@ -11,9 +11,9 @@
 #include "ui/base/quit_pop_ui.h"
 #include "ui/base/reconnect_ui.h"
 #include "ui/base/ui_loading.h"
-#include "ui/login/loading_screens.h"
 #include "ui/main/main_ui.h"
 #include "ui/main/user_information_ui.h"
+#include "ui/start/loading_screens.h"
 
 namespace game {
 

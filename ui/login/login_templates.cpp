@@ -1,8 +1,8 @@
 #include "ui/login/login_templates.h"
 
 #include "engine/templates/view_template.h"
-#include "ui/login/set_user_info_ui.h"
-#include "ui/login/user_login_ui.h"
+#include "ui/start/set_user_info_ui.h"
+#include "ui/start/user_login_ui.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "config/constants/event_define.h"
-#include "config/managers/pet_config_manager.h"
+#include "config/managers/heroes/pet_config_manager.h"
 #include "engine/assets/assets.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/flat_figure.h"

@@ -3,7 +3,7 @@
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "config/constants/event_define.h"
-#include "config/managers/playwith_config_manager.h"
+#include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 

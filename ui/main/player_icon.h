@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "app/stores/backpack.h"
+#include "app/stores/belongings/backpack.h"
 #include "net/messages/shared.h"
 #include "ui/base/basic_ui_screen.h"
 

@@ -5,7 +5,7 @@
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "config/constants/event_define.h"
-#include "config/managers/item_config_manager.h"
+#include "config/managers/items/item_config_manager.h"
 #include "engine/templates/fields.h"
 
 namespace game {

@@ -6,9 +6,9 @@
 #include "battle/combat/attack/attack_commond_system.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
-#include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
+#include "battle/units/ecs_data_manager.h"
 #include "config/constants/battle_define.h"
 #include "config/records/heroes.h"
 

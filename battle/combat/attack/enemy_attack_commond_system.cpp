@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "battle/combat/attack/attack_commond_system.h"
-#include "battle/loop/ecs_data_manager.h"
+#include "battle/units/ecs_data_manager.h"
 
 namespace game {
 

@@ -12,12 +12,12 @@
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
-#include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
-#include "config/managers/enemy_config_manager.h"
+#include "battle/units/ecs_data_manager.h"
+#include "config/managers/battles/enemy_config_manager.h"
 
 namespace game {
 

@@ -4,8 +4,8 @@
 
 #include "battle/combat/attack/attack_commond_system.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
-#include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/time_utils.h"
+#include "battle/units/ecs_data_manager.h"
 
 namespace game {
 

@@ -10,16 +10,16 @@
 #include "battle/combat/heroes/hero_states.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
-#include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/hero_info_vo.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
-#include "config/managers/card_config_manager.h"
-#include "config/managers/hero_config_manager.h"
-#include "config/managers/system_config_manager.h"
+#include "battle/units/ecs_data_manager.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
 
 namespace game {
 

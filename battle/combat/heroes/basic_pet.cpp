@@ -6,7 +6,7 @@
 #include "base/game_event_manager.h"
 #include "battle/loop/event_name.h"
 #include "battle/loop/time_utils.h"
-#include "config/managers/pet_config_manager.h"
+#include "config/managers/heroes/pet_config_manager.h"
 
 namespace game {
 

@@ -1,9 +1,9 @@
 #include "battle/combat/heroes/basic_hero.h"
 #include "battle/loop/battle_setting_manager.h"
-#include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
-#include "config/managers/hero_config_manager.h"
+#include "battle/units/ecs_data_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
 
 // When a hero attacks, when it casts its skill, and what keeps it from both.
 namespace game {

@@ -9,12 +9,12 @@
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
-#include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/triggers/player_trigger_dispatch.h"
-#include "config/managers/hero_config_manager.h"
+#include "battle/units/ecs_data_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
 
 namespace game {
 

@@ -5,9 +5,9 @@
 #include "battle/combat/heroes/basic_hero.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/hero_info_vo.h"
-#include "config/managers/card_config_manager.h"
-#include "config/managers/hero_config_manager.h"
-#include "config/managers/player_config_manager.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/lobby/player_config_manager.h"
 
 // The numbers of a hero. Every step rounds as it stands here: all clients must get the same.
 namespace game {

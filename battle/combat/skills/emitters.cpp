@@ -7,10 +7,10 @@
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
-#include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/units/ecs_data_manager.h"
 #include "config/records/heroes.h"
 #include "engine/core/guard.h"
 

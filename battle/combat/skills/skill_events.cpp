@@ -10,12 +10,12 @@
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
-#include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/units/ecs_data_manager.h"
 #include "config/constants/two_int.h"
-#include "config/managers/skill_config_manager.h"
+#include "config/managers/heroes/skill_config_manager.h"
 
 // What skills can do, by the kinds of the table at the end.
 namespace game {

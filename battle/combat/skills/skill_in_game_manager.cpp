@@ -8,10 +8,10 @@
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/skills/skill_events.h"
-#include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
-#include "config/managers/skill_config_manager.h"
+#include "battle/units/ecs_data_manager.h"
+#include "config/managers/heroes/skill_config_manager.h"
 #include "engine/core/log.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include <map>
 #include <string>
 
-#include "battle/loop/unit_records.h"
+#include "battle/units/unit_records.h"
 #include "engine/math/big_int.h"
 
 namespace game {

@@ -11,7 +11,6 @@
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/delay_frame_manager.h"
-#include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -19,6 +18,7 @@
 #include "battle/modes/wave_maker.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
+#include "battle/units/ecs_data_manager.h"
 #include "engine/core/guard.h"
 
 namespace game {

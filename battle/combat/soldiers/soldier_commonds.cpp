@@ -8,11 +8,11 @@
 #include "battle/combat/heroes/frozen_hero.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/delay_frame_manager.h"
-#include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/units/ecs_data_manager.h"
 #include "engine/core/guard.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/loop/unit_records.h"
+#include "battle/units/unit_records.h"
 
 namespace game {
 

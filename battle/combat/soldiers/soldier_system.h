@@ -7,7 +7,7 @@
 #include "base/concurrent_ref_dictionary.h"
 #include "battle/loop/battle_start.h"
 #include "battle/loop/state_digest.h"
-#include "battle/loop/unit_records.h"
+#include "battle/units/unit_records.h"
 #include "engine/core/pool.h"
 
 namespace game {

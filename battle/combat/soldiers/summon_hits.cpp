@@ -6,9 +6,9 @@
 #include "battle/combat/attack/attack_commond_system.h"
 #include "battle/combat/attack/bullet_in_game_system_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
-#include "battle/loop/ecs_data_manager.h"
-#include "config/managers/enemy_config_manager.h"
-#include "config/managers/hero_config_manager.h"
+#include "battle/units/ecs_data_manager.h"
+#include "config/managers/battles/enemy_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
 
 namespace game {
 

@@ -6,12 +6,12 @@
 #include "base/game_event_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/summon_hits.h"
-#include "battle/loop/ecs_data_manager.h"
 #include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
+#include "battle/units/ecs_data_manager.h"
 #include "config/constants/battle_define.h"
-#include "config/managers/enemy_config_manager.h"
+#include "config/managers/battles/enemy_config_manager.h"
 #include "engine/core/guard.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "base/concurrent_list.h"
 #include "base/singleton.h"
 #include "battle/loop/state_digest.h"
-#include "battle/loop/unit_records.h"
+#include "battle/units/unit_records.h"
 #include "engine/core/pool.h"
 
 namespace game {

@@ -7,13 +7,13 @@
 #include "app/accounts/login_db.h"
 #include "app/accounts/login_http.h"
 #include "app/assets/download_sync_keeper.h"
-#include "app/auto_player.h"
 #include "app/game.h"
 #include "app/scenes/scene_contents.h"
 #include "app/startup/main_fest_check_manager.h"
 #include "app/states/current_state.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
+#include "app/trials/auto_player.h"
 #include "base/storage/download_manager.h"
 #include "base/storage/save_queue.h"
 #include "config/constants/define.h"
@@ -28,7 +28,7 @@
 #include "tools/pack_content/sample_content.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
-#include "ui/login/user_login_ui.h"
+#include "ui/start/user_login_ui.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include "app/services/sound_play_manager.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "config/constants/define.h"
-#include "config/managers/resource_config_managers.h"
+#include "config/managers/lobby/resource_config_managers.h"
 #include "engine/assets/assets.h"
 #include "engine/core/main_thread.h"
 #include "engine/scene/runtime.h"

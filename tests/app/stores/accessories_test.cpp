@@ -1,6 +1,6 @@
-#include "app/stores/accessories.h"
+#include "app/stores/belongings/accessories.h"
 
-#include "config/managers/hero_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "tests/app/stores/store_test.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "app/stores/backpack.h"
+#include "app/stores/belongings/backpack.h"
 
 #include "tests/app/stores/store_test.h"
 

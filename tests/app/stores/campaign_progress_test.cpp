@@ -1,9 +1,9 @@
-#include "app/stores/campaign_progress.h"
+#include "app/stores/progress/campaign_progress.h"
 
 #include "app/later/tutorials.h"
-#include "app/stores/campaign_levels.h"
+#include "app/stores/progress/campaign_levels.h"
 #include "config/constants/event_define.h"
-#include "config/managers/endless_level_campaign_config_manager.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "tests/app/stores/store_test.h"
 
 namespace game {

@@ -1,6 +1,6 @@
-#include "app/stores/function_opening.h"
+#include "app/stores/player/function_opening.h"
 
-#include "config/managers/player_config_manager.h"
+#include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/log.h"
 #include "tests/app/stores/store_test.h"
 

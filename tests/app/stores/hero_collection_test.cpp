@@ -1,10 +1,10 @@
-#include "app/stores/hero_collection.h"
+#include "app/stores/belongings/hero_collection.h"
 
 #include "config/constants/event_define.h"
-#include "config/managers/card_config_manager.h"
-#include "config/managers/hero_config_manager.h"
-#include "config/managers/level_campaign_config_managers.h"
-#include "config/managers/pet_config_manager.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/pet_config_manager.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
 #include "tests/app/stores/store_test.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "config/managers/pvp_level_campaign_config_manager.h"
+#include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "tests/app/stores/store_test.h"
 
 namespace game {

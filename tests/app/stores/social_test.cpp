@@ -1,6 +1,6 @@
 #include "app/later/tutorials.h"
 #include "config/constants/event_define.h"
-#include "config/managers/level_campaign_config_managers.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
 #include "net/messages/mgve.h"
 #include "tests/app/stores/store_test.h"
 

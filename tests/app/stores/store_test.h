@@ -6,12 +6,12 @@
 #include <vector>
 
 #include "app/later/tutorials.h"
-#include "app/stores/battle_ready_manager.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "base/game_event_manager.h"
 #include "base/storage/save_queue.h"
-#include "config/managers/system_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
 #include "engine/io/files.h"
 #include "engine/io/preferences.h"
 #include "net/i_net_manager.h"

@@ -1,7 +1,7 @@
-#include "app/stores/user_current_db_vo.h"
+#include "app/stores/player/user_current_db_vo.h"
 
-#include "config/managers/shop_config_manager.h"
-#include "config/managers/tutorial_config_managers.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/steps/tutorial_config_managers.h"
 #include "net/udp_net_manager.h"
 #include "tests/app/stores/store_test.h"
 

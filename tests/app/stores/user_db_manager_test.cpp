@@ -3,8 +3,8 @@
 #include "base/serialization/byte_buf.h"
 #include "base/storage/file_system.h"
 #include "config/constants/define.h"
-#include "config/managers/item_config_manager.h"
-#include "config/managers/level_campaign_config_managers.h"
+#include "config/managers/items/item_config_manager.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
 #include "tests/app/stores/store_test.h"
 
 namespace game {

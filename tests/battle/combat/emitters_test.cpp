@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/loop/delay_frame_manager.h"
-#include "config/managers/hero_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "tests/battle/combat/hero_on_pad.h"
 
 namespace game {

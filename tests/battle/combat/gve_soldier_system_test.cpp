@@ -4,10 +4,10 @@
 
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/loop/battle_events.h"
-#include "battle/loop/ecs_data_manager.h"
 #include "battle/modes/base_defence_data.h"
-#include "config/managers/enemy_config_manager.h"
-#include "config/managers/hero_config_manager.h"
+#include "battle/units/ecs_data_manager.h"
+#include "config/managers/battles/enemy_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/log.h"
 #include "tests/battle/combat/hero_on_pad.h"
 #include "tests/battle/test_battle.h"

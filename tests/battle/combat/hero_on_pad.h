@@ -8,8 +8,8 @@
 #include "base/game_event_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
-#include "battle/loop/ecs_data_manager.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/units/ecs_data_manager.h"
 #include "engine/core/text.h"
 #include "tests/battle/test_battle.h"
 

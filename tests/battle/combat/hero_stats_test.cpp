@@ -2,9 +2,9 @@
 
 #include "battle/combat/attack/attack_commond_utils.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
-#include "config/managers/card_config_manager.h"
-#include "config/managers/hero_config_manager.h"
-#include "config/managers/system_config_manager.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
 #include "tests/battle/combat/hero_on_pad.h"
 #include "tests/battle/test_tables.h"
 

@@ -3,7 +3,7 @@
 #include "base/fake_random.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
-#include "config/managers/skill_config_manager.h"
+#include "config/managers/heroes/skill_config_manager.h"
 #include "tests/battle/combat/hero_on_pad.h"
 #include "tests/battle/test_tables.h"
 #include "tests/battle/triggers/trigger_graphs.h"

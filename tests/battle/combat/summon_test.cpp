@@ -5,10 +5,10 @@
 #include "battle/combat/soldiers/summon_solider_system.h"
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/loop/delay_frame_manager.h"
-#include "battle/loop/instantiate_ecs_manager.h"
 #include "battle/loop/run_in_battle.h"
-#include "config/managers/enemy_config_manager.h"
-#include "config/managers/skill_config_manager.h"
+#include "battle/units/instantiate_ecs_manager.h"
+#include "config/managers/battles/enemy_config_manager.h"
+#include "config/managers/heroes/skill_config_manager.h"
 #include "tests/battle/combat/hero_on_pad.h"
 #include "tests/battle/test_tables.h"
 

@@ -4,7 +4,7 @@
 
 #include "base/fake_random.h"
 #include "battle/loop/battle_game_event_manager.h"
-#include "config/managers/battle_config_managers.h"
+#include "config/managers/battles/battle_config_managers.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "tests/support/table_file.h"

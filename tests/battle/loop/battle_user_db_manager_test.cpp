@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "config/managers/level_campaign_config_managers.h"
-#include "config/managers/tutorial_config_managers.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/core/world.h"
 #include "tests/support/table_file.h"
 

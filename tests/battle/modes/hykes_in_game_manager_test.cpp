@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "config/managers/hykes_config_manager.h"
+#include "config/managers/battles/hykes_config_manager.h"
 #include "tests/battle/prologue_battle.h"
 #include "tests/battle/triggers/trigger_graphs.h"
 

@@ -4,8 +4,8 @@
 
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_events.h"
-#include "battle/loop/ecs_data_manager.h"
 #include "battle/modes/battle_data.h"
+#include "battle/units/ecs_data_manager.h"
 #include "tests/battle/prologue_battle.h"
 
 namespace game {

@@ -3,11 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "battle/players/player_pet_in_game_vo.h"
-#include "config/managers/card_config_manager.h"
-#include "config/managers/hero_config_manager.h"
-#include "config/managers/hero_growth_config_managers.h"
-#include "config/managers/pet_config_manager.h"
-#include "config/managers/wing_config_manager.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_growth_config_managers.h"
+#include "config/managers/heroes/pet_config_manager.h"
+#include "config/managers/heroes/wing_config_manager.h"
 #include "tests/battle/test_tables.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "battle/triggers/trigger_game_manager.h"
-#include "config/managers/guild_config_manager.h"
-#include "config/managers/player_config_manager.h"
+#include "config/managers/lobby/guild_config_manager.h"
+#include "config/managers/lobby/player_config_manager.h"
 #include "tests/battle/prologue_battle.h"
 #include "tests/battle/triggers/trigger_graphs.h"
 

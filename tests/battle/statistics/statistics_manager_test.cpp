@@ -4,8 +4,8 @@
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_events.h"
-#include "battle/loop/unit_records.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/units/unit_records.h"
 #include "tests/battle/test_battle.h"
 
 namespace game {

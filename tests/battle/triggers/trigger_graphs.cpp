@@ -1,6 +1,6 @@
 #include "tests/battle/triggers/trigger_graphs.h"
 
-#include "config/managers/trigger_config_manager_v2.h"
+#include "config/managers/battles/trigger_config_manager_v2.h"
 #include "tests/battle/test_battle.h"
 #include "tests/support/table_file.h"
 #include "tools/pack_content/sample_content.h"

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "config/managers/fair_tower_config_manager.h"
-#include "config/managers/raid_config_manager.h"
-#include "config/managers/random_event_config_manager.h"
-#include "config/managers/stone_config_manager.h"
-#include "config/managers/stone_story_config_manager.h"
-#include "config/managers/tower_config_manager.h"
-#include "config/managers/world_boss_config_manager.h"
+#include "config/managers/battles/random_event_config_manager.h"
+#include "config/managers/levels/fair_tower_config_manager.h"
+#include "config/managers/levels/raid_config_manager.h"
+#include "config/managers/levels/stone_config_manager.h"
+#include "config/managers/levels/stone_story_config_manager.h"
+#include "config/managers/levels/tower_config_manager.h"
+#include "config/managers/levels/world_boss_config_manager.h"
 #include "engine/core/log.h"
 #include "tests/support/table_file.h"
 

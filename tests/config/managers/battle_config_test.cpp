@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "config/managers/battle_config_managers.h"
+#include "config/managers/battles/battle_config_managers.h"
 #include "engine/core/log.h"
 #include "tests/support/table_file.h"
 

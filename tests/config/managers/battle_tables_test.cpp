@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "config/managers/enemy_config_manager.h"
-#include "config/managers/hykes_config_manager.h"
-#include "config/managers/robot_config_manager.h"
-#include "config/managers/shop_config_manager.h"
+#include "config/managers/battles/enemy_config_manager.h"
+#include "config/managers/battles/hykes_config_manager.h"
+#include "config/managers/battles/robot_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "engine/core/log.h"
 #include "tests/support/table_file.h"
 

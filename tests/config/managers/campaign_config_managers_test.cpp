@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "config/managers/endless_level_campaign_config_manager.h"
-#include "config/managers/level_campaign_config_managers.h"
-#include "config/managers/pvp_level_campaign_config_manager.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/core/log.h"
 #include "tests/support/table_file.h"
 

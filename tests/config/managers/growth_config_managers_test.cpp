@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "config/managers/card_config_manager.h"
-#include "config/managers/element_card_config_manager.h"
-#include "config/managers/hero_config_manager.h"
-#include "config/managers/hero_growth_config_managers.h"
-#include "config/managers/magic_formation_config_manager.h"
-#include "config/managers/pet_config_manager.h"
-#include "config/managers/wing_config_manager.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/element_card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_growth_config_managers.h"
+#include "config/managers/heroes/magic_formation_config_manager.h"
+#include "config/managers/heroes/pet_config_manager.h"
+#include "config/managers/heroes/wing_config_manager.h"
 #include "engine/core/log.h"
 #include "tests/support/table_file.h"
 

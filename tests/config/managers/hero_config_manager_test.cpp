@@ -1,8 +1,8 @@
-#include "config/managers/hero_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
 
 #include <gtest/gtest.h>
 
-#include "config/managers/hero_utils.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/core/log.h"
 #include "tests/support/table_file.h"
 

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "config/managers/annal_config_manager.h"
-#include "config/managers/battle_pass_config_manager.h"
-#include "config/managers/event_config_managers.h"
-#include "config/managers/gacha_config_managers.h"
-#include "config/managers/guild_config_manager.h"
-#include "config/managers/gve_shop_config_manager.h"
+#include "config/managers/items/gacha_config_managers.h"
+#include "config/managers/items/gve_shop_config_manager.h"
+#include "config/managers/lobby/annal_config_manager.h"
+#include "config/managers/lobby/battle_pass_config_manager.h"
+#include "config/managers/lobby/event_config_managers.h"
+#include "config/managers/lobby/guild_config_manager.h"
 #include "engine/core/log.h"
 #include "tests/support/table_file.h"
 

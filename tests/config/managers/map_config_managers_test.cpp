@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "config/managers/alliance_war_map_config_manager.h"
-#include "config/managers/map_data_config_manager.h"
-#include "config/managers/parallel_behavior_config_manager.h"
-#include "config/managers/path_points.h"
+#include "config/managers/battles/map_data_config_manager.h"
+#include "config/managers/battles/parallel_behavior_config_manager.h"
+#include "config/managers/battles/path_points.h"
+#include "config/managers/lobby/alliance_war_map_config_manager.h"
 #include "tests/support/table_file.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "config/managers/item_config_manager.h"
-#include "config/managers/player_config_manager.h"
-#include "config/managers/playwith_config_manager.h"
+#include "config/managers/items/item_config_manager.h"
+#include "config/managers/lobby/player_config_manager.h"
+#include "config/managers/lobby/playwith_config_manager.h"
 #include "config/records/shared.h"
 #include "engine/core/log.h"
 #include "tests/support/table_file.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "config/managers/shop_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "engine/core/log.h"
 #include "net/messages/s2c_message_type_class.h"
 #include "net/messages/shared.h"

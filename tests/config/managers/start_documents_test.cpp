@@ -1,4 +1,4 @@
-#include "config/managers/start_documents.h"
+#include "config/managers/lobby/start_documents.h"
 
 #include <gtest/gtest.h>
 

@@ -2,9 +2,9 @@
 
 #include "config/constants/define.h"
 #include "config/constants/host_settings.h"
-#include "config/managers/hero_config_manager.h"
-#include "config/managers/image_mainfest_config_manager.h"
-#include "config/managers/map_data_config_manager.h"
+#include "config/managers/battles/map_data_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/lobby/image_mainfest_config_manager.h"
 #include "config/managers/table_loaders.h"
 #include "tests/base/storage/storage_fixture.h"
 #include "tests/support/table_file.h"

@@ -1,10 +1,10 @@
-#include "config/managers/step_tables.h"
+#include "config/managers/steps/step_tables.h"
 
 #include <gtest/gtest.h>
 
-#include "config/managers/guide_config_manager.h"
-#include "config/managers/story_dialogue_config_manager.h"
-#include "config/managers/tutorial_config_managers.h"
+#include "config/managers/steps/guide_config_manager.h"
+#include "config/managers/steps/story_dialogue_config_manager.h"
+#include "config/managers/steps/tutorial_config_managers.h"
 #include "tests/support/table_file.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "config/managers/system_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
 
 #include <gtest/gtest.h>
 

@@ -4,7 +4,7 @@
 
 #include "base/serialization/byte_buf.h"
 #include "base/storage/manifest_data.h"
-#include "config/managers/hero_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "config/records/system.h"
 #include "config/records/table_catalogue.h"
 #include "tests/support/table_file.h"

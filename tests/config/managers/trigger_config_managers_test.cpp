@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "config/constants/value_type.h"
-#include "config/managers/buff_config_manager.h"
-#include "config/managers/skill_config_manager.h"
-#include "config/managers/trigger_config_manager_v2.h"
+#include "config/managers/battles/buff_config_manager.h"
+#include "config/managers/battles/trigger_config_manager_v2.h"
+#include "config/managers/heroes/skill_config_manager.h"
 #include "engine/core/log.h"
 #include "tests/support/table_file.h"
 

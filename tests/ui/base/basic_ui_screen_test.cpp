@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/loop/battle_user_db_manager.h"
-#include "config/managers/tutorial_config_managers.h"
+#include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/templates/view_template.h"
 #include "tests/support/table_file.h"
 #include "tests/ui/screen_test.h"

@@ -4,7 +4,7 @@
 #include "net/messages/account.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
-#include "ui/login/download_dialogs.h"
+#include "ui/start/download_dialogs.h"
 
 namespace game {
 

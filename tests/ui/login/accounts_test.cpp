@@ -1,5 +1,5 @@
 // How players sign in, by pointer and keys, at the real user centre.
-#include "tests/ui/login/start_screen_test.h"
+#include "tests/ui/start/start_screen_test.h"
 
 namespace game {
 namespace {

@@ -6,8 +6,8 @@
 #include "net/messages/heroes.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
-#include "ui/login/user_login_ui.h"
 #include "ui/main/hero_preview_manager.h"
+#include "ui/start/user_login_ui.h"
 
 namespace game {
 

@@ -1,0 +1,36 @@
+#include "app/battles/battle_spawn_files.h"
+
+#include "battle/loop/battle_config_manager.h"
+#include "config/managers/lobby/download_record.h"
+#include "engine/core/log.h"
+#include "engine/core/main_thread.h"
+
+namespace game {
+
+void BattleSpawnFiles::LoadDataFromURL(const std::vector<FileVO>& files) {
+    for (const FileVO& file : files) {
+        const std::string name = file.path.substr(file.path.find_last_of('/') + 1);
+        urls_[name.substr(0, name.find_last_of('.'))] = file.url;
+    }
+}
+
+void BattleSpawnFiles::InitBattleSpawnsData(const std::string& spawns_path,
+                                            std::function<void(bool success)> loaded) {
+    const auto url = urls_.find(spawns_path);
+    if (url == urls_.end()) {
+        engine::LogError("there are no waves ", spawns_path);
+        return loaded(false);
+    }
+    DownloadRecord<BattleSpawnsConfigVO>(url->second,
+                                         [loaded](std::shared_ptr<const BattleSpawnsConfigVO> waves) {
+                                             engine::MainThread::Post([loaded, waves] {
+                                                 if (waves)
+                                                     BattleConfigManager::Instance().AddConfigData(*waves);
+                                                 loaded(waves != nullptr);
+                                             });
+                                         });
+}
+
+}  // namespace game
+
+INSTANCE(game::BattleSpawnFiles)

@@ -1,0 +1,49 @@
+#include "app/battles/local_battles.h"
+
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/user_db_manager.h"
+#include "battle/local_server/local_server_manager.h"
+#include "net/udp_net_manager.h"
+
+namespace game {
+
+void ConnectLocalServer() {
+    LocalServerManager::Instance().prepared_battle = [] {
+        const UserCurrentDBVO& user = UserDBManager::Instance().current_user_vo;
+        const BattleReady& ready = BattleReadyManager::Instance();
+        return PreparedBattle{.session_id = user.session_id,
+                              .name = user.name,
+                              .image = user.image,
+                              .level = user.level,
+                              .battle_level = ready.battle_level,
+                              .jskp_battle_level = ready.jskp_battle_info.battle_level,
+                              .random_seed = ready.random_seed,
+                              .season_heroes = ready.season_heroes,
+                              .tower = ready.tower_battle_info};
+    };
+}
+
+void DeliverLocalMessages() {
+    LocalServerManager::Instance().MainThreadUpdate(
+        [](const S2C_MessageVO& message) { UDPNetManager::Instance().LocalServerMessageInvoke(message); });
+}
+
+std::vector<S2C_GveEquipBattle> GetHeroBattleEquips(int32_t hero_id) {
+    const UserDBManager& store = UserDBManager::Instance();
+    const HeroEquipInfo* worn = store.GetHeroEquipInfo(hero_id);
+    if (!worn) return {};
+    std::vector<S2C_GveEquipBattle> equips;
+    for (const auto& [position, smid] : worn->hero_equip_one) {
+        const PetEquipInfo* piece = store.GetNewEquipInfo(smid);
+        if (!piece) continue;
+        S2C_GveEquipBattle& equip = equips.emplace_back();
+        equip.id = piece->id;
+        equip.trigger_id = piece->trigger_id;
+        for (const PetEquipBuffInfo& buff : piece->buff_list) {
+            equip.buffs.push_back({.type = buff.hero_type, .buf = buff.buff_id, .val = buff.buff_value});
+        }
+    }
+    return equips;
+}
+
+}  // namespace game

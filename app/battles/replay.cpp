@@ -1,0 +1,79 @@
+#include "app/battles/replay.h"
+
+#include <chrono>
+#include <iostream>
+
+#include "base/storage/json_manager.h"
+#include "base/storage/manifest_data.h"
+#include "battle/recordings/battle_replay.h"
+#include "config/managers/table_loaders.h"
+#include "engine/core/error.h"
+#include "engine/core/text.h"
+#include "engine/core/world.h"
+#include "engine/io/files.h"
+
+namespace game {
+
+namespace {
+
+using engine::Concat;
+
+std::vector<std::string> FindRecordings(const ReplayRequest& request) {
+    std::vector<std::string> files = engine::ListFiles(request.recordings);
+    if (request.name != "all")
+        std::erase_if(files, [&](auto& file) { return file != request.name + ".json"; });
+    if (files.empty()) {
+        engine::Throw(engine::ErrorKind::Argument, Concat("no recorded battle ", request.name));
+    }
+    return files;
+}
+
+bool ReplayFile(const std::string& name, const ReplayRequest& request) {
+    using namespace std::chrono;
+    const std::string file = Concat(request.recordings, "/", name);
+    const std::string text = engine::ReadTextFile(file).value_or("");
+    const RecordedBattle battle = RecordedBattle::Read(text);
+    const auto content = [&](std::string_view path) {
+        const auto bytes = engine::ReadFile(Concat(request.tables, "/", path));
+        if (!bytes) engine::Throw(engine::ErrorKind::Io, Concat("cannot read ", path));
+        return *bytes;
+    };
+    const engine::WorldScope world(std::make_shared<engine::World>());
+    const auto start = steady_clock::now();
+    const BattleOutcome outcome = Replay(battle, content);
+    const double seconds = duration<double>(steady_clock::now() - start).count();
+
+    const bool as_recorded = outcome == battle.expected;
+    static constexpr const char* results[] = {"undecided", "won", "lost", "left"};
+    std::cout << name.substr(0, name.rfind('.')) << ": " << results[outcome.result + 1] << " in frame "
+              << outcome.frame << ", " << outcome.hp << " hp left, " << outcome.kills << " killed; digest "
+              << std::hex << static_cast<uint64_t>(outcome.digest) << std::dec << "; "
+              << static_cast<int64_t>(battle.frames / seconds) << " ticks a second\n";
+    if (request.then == ReplayRequest::Then::Record) {
+        if (!as_recorded && !engine::WriteTextFile(file, RecordedBattle::WithOutcome(text, outcome))) {
+            engine::Throw(engine::ErrorKind::Io, Concat("cannot write ", file));
+        }
+        return true;
+    }
+    if (!as_recorded) {
+        std::cout << "  expected " << tolvi::JsonManager::JsonVoToString(battle.expected) << "\n       got "
+                  << tolvi::JsonManager::JsonVoToString(outcome) << "\n";
+    }
+    return as_recorded;
+}
+
+}  // namespace
+
+bool RunReplay(const ReplayRequest& request) {
+    for (const TableLoader& table : TableLoaders()) {
+        const auto bytes = engine::ReadFile(Concat(request.tables, "/", table.file));
+        if (!bytes || !table.manager().Read(*bytes)) {
+            engine::Throw(engine::ErrorKind::Io, Concat("cannot read the table ", table.file));
+        }
+    }
+    bool all_as_recorded = true;
+    for (const std::string& name : FindRecordings(request)) all_as_recorded &= ReplayFile(name, request);
+    return all_as_recorded;
+}
+
+}  // namespace game

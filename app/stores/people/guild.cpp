@@ -1,0 +1,95 @@
+#include "app/stores/people/guild.h"
+
+#include <algorithm>
+
+#include "app/stores/lookups.h"
+#include "app/stores/server.h"
+#include "app/stores/settings.h"
+#include "app/stores/user_db_manager.h"
+
+namespace game {
+
+void UserGuildMemberVO::InitGuildMember(const S2C_GuildMember& member) {
+    static_cast<S2C_GuildMember&>(*this) = member;
+    imageurl = member.image.imageurl;
+    noble_level = member.peerage_info.peerage_level;
+}
+
+void UserGuildVO::SetData(const S2C_GetGuildInformation& information) {
+    static_cast<S2C_GuildInfo&>(*this) = information.guild_info;
+    joined = information.joined;
+    signed_ = information.signed_;
+    phase = information.guild_warfare_basic_info.phase;
+    guild_warfare_status = information.guild_warfare_basic_info.guild_warfare_status;
+}
+
+void UserGuildVO::SetMemberDetail(const std::vector<S2C_GuildMember>& details) {
+    members = ListOf<UserGuildMemberVO>(details);
+    member_size = static_cast<int32_t>(members.size());
+    member_detail_time = std::chrono::steady_clock::now();
+}
+bool UserGuildVO::CanUpdateMemberDetails() const {
+    return !member_detail_time || std::chrono::steady_clock::now() - *member_detail_time > UPDATE_MEMBER_TIME;
+}
+const UserGuildMemberVO* UserGuildVO::GetGuildMeberVO(int32_t session_id) const {
+    return FindWith(members, &UserGuildMemberVO::session_id, session_id);
+}
+UserGuildMemberVO* UserGuildVO::GetGuildMeberVO(int32_t session_id) {
+    return FindWith(members, &UserGuildMemberVO::session_id, session_id);
+}
+
+void Guild::SetGuild(const S2C_GetGuildInformation& information) {
+    if (information.joined) {
+        guild_info.SetData(information);
+    } else {
+        guild_info = {};
+    }
+    if (!HasGuild()) guild_RedPackList.clear();
+}
+
+bool Guild::IsLeader() const {
+    return guild_info.leader_id == UserDBManager::Instance().current_user_vo.session_id;
+}
+int32_t Guild::GetMyTitle() const {
+    return FieldOr(guild_info.GetGuildMeberVO(UserDBManager::Instance().current_user_vo.session_id),
+                   &UserGuildMemberVO::title, static_cast<int32_t>(GuildTitle::Member));
+}
+bool Guild::IsElder() const {
+    return GetMyTitle() == static_cast<int32_t>(GuildTitle::Elder);
+}
+const UserGuildMemberVO* Guild::GetLeader() const {
+    return FindWith(guild_info.members, &UserGuildMemberVO::title, static_cast<int32_t>(GuildTitle::Leader));
+}
+int32_t Guild::GetOnlineNum() const {
+    const std::vector<UserGuildMemberVO>& members = guild_info.members;
+    return static_cast<int32_t>(std::count_if(
+        members.begin(), members.end(), [](const UserGuildMemberVO& member) { return member.online != 0; }));
+}
+int32_t Guild::GuildAddonDamage() const {
+    return SettingOr(SYSTEMCONFIG_ID::GUILD_ADDITION, 0) / 100;
+}
+
+void Guild::RefreshRadPackInfo(const S2C_RedPacketInfo& packet) {
+    const S2C_RedPacketSimpleInfo& info = packet.simple_info;
+    if (S2C_RedPacketSimpleInfo* present =
+            FindWith(guild_RedPackList, &S2C_RedPacketSimpleInfo::id, info.id)) {
+        *present = info;
+    } else {
+        guild_RedPackList.push_back(info);
+    }
+}
+void Guild::SetRedPackCondition() {
+    guild_RedPack_PlayNum_Min = SettingOr(SYSTEMCONFIG_ID::REDPACK_PLAYNUM_MIN, guild_RedPack_PlayNum_Min);
+    guild_RedPack_GuildMemberNum =
+        SettingOr(SYSTEMCONFIG_ID::REDPACK_GUILDMEMBER, guild_RedPack_GuildMemberNum);
+}
+bool Guild::isHasRedPack_CanGet() const {
+    constexpr int32_t can_be_received = 1;
+    const int64_t now = Server::Now();
+    return std::any_of(guild_RedPackList.begin(), guild_RedPackList.end(), [&](const auto& packet) {
+        return (!packet.exclusive || packet.is_exclusive_target_player) && packet.state == can_be_received &&
+               now < packet.expire_time;
+    });
+}
+
+}  // namespace game

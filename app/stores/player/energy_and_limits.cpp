@@ -1,0 +1,124 @@
+#include "app/stores/player/energy_and_limits.h"
+
+#include "app/later/lobby_screens.h"
+#include "app/stores/server.h"
+#include "app/stores/settings.h"
+#include "app/stores/user_db_manager.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "engine/core/log.h"
+#include "net/messages/story.h"
+#include "net/udp_net_manager.h"
+
+namespace game {
+
+namespace {
+
+// What noble players get.
+constexpr int32_t more_energy = 13;
+constexpr int32_t more_purchases = 14;
+
+const UserCurrentDBVO& User() {
+    return UserDBManager::Instance().current_user_vo;
+}
+int32_t Privilege(int32_t kind) {
+    return ShopConfigManager::Instance().GetNoblePrivilege(User().noble_level, kind);
+}
+int64_t Spent() {
+    return UserDBManager::Instance().loginfinishInfo.recharged_money;
+}
+bool HasIdled(int64_t limit) {
+    return Server::Now() >= UDPNetManager::Instance().LastSendMessageTime() + limit;
+}
+
+}  // namespace
+
+int32_t EnergyAndLimits::GetMaxEnergy() const {
+    return User().energy_max + Privilege(more_energy);
+}
+int32_t EnergyAndLimits::GetTopMaxEnergy() const {
+    return User().energy_topmax;
+}
+int32_t EnergyAndLimits::GetBuyEnergyMaxCount() const {
+    return User().energy_buy_init_count + Privilege(more_purchases);
+}
+int32_t EnergyAndLimits::GetBuyEnergyCurrentCount() const {
+    return UserDBManager::Instance().gveLevelInfo.buy_energy_times;
+}
+int32_t EnergyAndLimits::GetNoblelevelByBuyEnergyCountUp() const {
+    const ShopConfigManager& config = ShopConfigManager::Instance();
+    for (int32_t level = User().noble_level + 1; level <= config.GetNoblePrivilegeMax(); ++level) {
+        if (config.GetNoblePrivilege(level, more_purchases) > Privilege(more_purchases)) return level;
+    }
+    return -1;
+}
+int64_t EnergyAndLimits::GetEnergyRecoveryTime() const {
+    return User().energy_recovery_time;
+}
+int32_t EnergyAndLimits::GetEnergyRecoveryValue() const {
+    return User().energy_recovery_value;
+}
+int32_t EnergyAndLimits::GetDoubleRewardCount() const {
+    return User().double_reward_maxcount;
+}
+void EnergyAndLimits::SendBuyEnergy() const {
+    Server::Send(C2S_MESSAGE_TYPE::BUY_ENERGY_HOT, C2S_BuyItmes{.buy_count = 1});
+}
+void EnergyAndLimits::SendBuyStoryStamina() const {
+    Server::Send(C2S_MESSAGE_TYPE::BUY_STORY_STAMINA, C2S_BuyItmes{.buy_count = 1});
+}
+
+bool EnergyAndLimits::IsShowAntiIndulgeTip(int32_t need_money) const {
+    return std::any_of(antiAgelist.begin(), antiAgelist.end(), [&](const AgeAntiData& limit) {
+        return limit.age > User().trueage &&
+               (limit.money_everylimit - Spent() < need_money || limit.money_onelimit < need_money);
+    });
+}
+void EnergyAndLimits::ShowAntiTip(int32_t) const {
+    for (const AgeAntiData& limit : antiAgelist) {
+        if (limit.age <= User().trueage) continue;
+        AntiIndulgeVipTipUI::OpenAny(limit.tips, limit.money_everylimit - Spent(),
+                                     limit.money_everylimit != 0);
+        return;
+    }
+}
+void EnergyAndLimits::SendAntiTimeLimit() {
+    Server::Send(C2S_MESSAGE_TYPE::UNDER_AGE_TIME_LIMIT, C2S_EmptyVO());
+    isFightAnti = true;
+}
+
+void EnergyAndLimits::SetLimitsFromTables() {
+    antiAgelist.clear();
+    for (const SYSTEMCONFIG_ID id :
+         {SYSTEMCONFIG_ID::ANTIINDULGE_LIMIT8, SYSTEMCONFIG_ID::ANTIINDULGE_LIMIT16,
+          SYSTEMCONFIG_ID::ANTIINDULGE_LIMIT18}) {
+        const SystemVO* limit = Setting(id);
+        if (!limit) {
+            engine::LogWarning("Antilimit==", id, " error");
+            break;
+        }
+        antiAgelist.push_back(
+            {limit->intvalue, ItemAt(limit->param, 0), ItemAt(limit->param, 1), limit->qq_group_key});
+    }
+    if (const SystemVO* minutes = Setting(SYSTEMCONFIG_ID::OFFLINE_DUBLE_MAX)) {
+        OfflineMax = minutes->intvalue * int64_t{60'000};
+    }
+}
+
+void EnergyAndLimits::SetNoControlMaxTime() {
+    leaderNoOperateMaxTime = 600'000;
+    playerNoOperateMaxTime = 15'000;
+    const SystemVO* leader_seconds = Setting(SYSTEMCONFIG_ID::LEADER_NOCONTROL_MAXTIME);
+    if (!leader_seconds) return engine::LogWarning("leaderNoControlMaxTime==LEADER_NOCONTROL_MAXTIME error");
+    leaderNoOperateMaxTime = leader_seconds->intvalue * int64_t{1000};
+    const SystemVO* player_seconds = Setting(SYSTEMCONFIG_ID::ROOM_PLAYER_NOSTART_TIME);
+    if (!player_seconds) return engine::LogWarning("playerNoControlMaxTime==ROOM_PLAYER_NOSTART_TIME error");
+    playerNoOperateMaxTime = player_seconds->intvalue * int64_t{1000};
+}
+bool EnergyAndLimits::IsLeaderNoOperate() const {
+    return HasIdled(leaderNoOperateMaxTime);
+}
+bool EnergyAndLimits::IsPlayerNoOperate() const {
+    return HasIdled(playerNoOperateMaxTime);
+}
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#include "app/stores/progress/battle_ready_manager.h"
+
+#include "base/serialization/record_fields.h"
+#include "base/storage/json_manager.h"
+#include "base/storage/save_queue.h"
+#include "engine/core/text.h"
+
+namespace game {
+
+namespace {
+
+using tolvi::value_type;
+
+constexpr tolvi::Field hero_fields[] = {
+    {"hero_config_id", offsetof(TrainHeroBattleVO, hero_config_id), value_type<int32_t>},
+    {"hero_star", offsetof(TrainHeroBattleVO, hero_star), value_type<int32_t>},
+    {"ditai_index", offsetof(TrainHeroBattleVO, ditai_index), value_type<int32_t>},
+    {"equips", offsetof(TrainHeroBattleVO, equips), value_type<std::vector<int32_t>>},
+};
+constexpr tolvi::Field battle_fields[] = {
+    {"heros", offsetof(SaveHeroBattleVO, heros), value_type<std::vector<TrainHeroBattleVO>>},
+    {"battle_level", offsetof(SaveHeroBattleVO, battle_level), value_type<int32_t>},
+};
+
+std::string StoryKey(int32_t session_id) {
+    return engine::Concat("STORY_BATTLE_HEROS_KEY", session_id);
+}
+
+}  // namespace
+
+const tolvi::RecordType TrainHeroBattleVO::Type =
+    tolvi::MakeRecordType<TrainHeroBattleVO>("TrainHeroBattleVO", hero_fields);
+const tolvi::RecordType SaveHeroBattleVO::Type =
+    tolvi::MakeRecordType<SaveHeroBattleVO>("SaveHeroBattleVO", battle_fields);
+
+void BattleReadyManager::SetStoryBossData(int32_t curr_level, int32_t seed) {
+    battle_level = curr_level;
+    random_seed = seed;
+}
+
+void BattleReadyManager::SetWorldBossData(int32_t curr_level, const engine::BigInt& damage, int32_t seed) {
+    SetStoryBossData(curr_level, seed);
+    pve_current_day_max_damage = damage;
+}
+
+void BattleReadyManager::SaveStoryBattleHeros(const SaveHeroBattleVO& heroes, int32_t session_id) const {
+    tolvi::SaveQueue::Instance().SaveEncryptionDB(StoryKey(session_id),
+                                                  tolvi::JsonManager::JsonVoToString(heroes));
+}
+
+std::vector<TrainHeroBattleVO> BattleReadyManager::GetStoryBattleHeros(int32_t level,
+                                                                       int32_t session_id) const {
+    auto saved = tolvi::JsonManager::ReadVO<SaveHeroBattleVO>(
+        "the heroes of a story battle",
+        tolvi::SaveQueue::Instance().ReadEncryptionDB(StoryKey(session_id)).value_or(""));
+    if (!saved || saved->battle_level > level) return {};
+    return std::move(saved->heros);
+}
+
+}  // namespace game
+
+INSTANCE(game::BattleReadyManager)

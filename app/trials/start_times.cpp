@@ -1,0 +1,71 @@
+#include "app/trials/start_times.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "engine/scene/runtime.h"
+
+namespace game {
+
+namespace {
+
+// As near to the start of the process as it gets.
+const auto process_start = std::chrono::steady_clock::now();
+
+double Milliseconds(std::chrono::steady_clock::duration time) {
+    return std::chrono::duration<double, std::milli>(time).count();
+}
+
+}  // namespace
+
+StartTimes::StartTimes() {
+    steps_.push_back({"engine", process_start});
+    engine::Runtime::Current().Plug(engine::Phase::Input, engine::Bind<&StartTimes::BeginFrame>(this));
+    engine::Runtime::Current().Plug(engine::Phase::Destroys, engine::Bind<&StartTimes::EndFrame>(this));
+}
+
+void StartTimes::SetStep(std::string_view state) {
+    if (steps_.size() == 1) Begin("documents");
+    if (state == state_) return;
+    state_ = state;
+    Begin(state_);
+}
+
+void StartTimes::OnMove(std::string_view widget) {
+    if (widget == "start_game_button") {
+        Begin("sign-in at the game server");
+    } else if (state_ == "GAME_STATE_LOGO" && !steps_.back().is_players) {
+        Begin("start screen", true);
+    }
+}
+
+void StartTimes::Begin(std::string name, bool is_players) {
+    steps_.push_back({std::move(name), Clock::now(), 0, is_players});
+}
+
+void StartTimes::EndFrame() {
+    steps_.back().longest_frame = std::max(steps_.back().longest_frame, Milliseconds(Clock::now() - frame_));
+}
+
+std::string StartTimes::Report() const {
+    std::string report = "      ms  longest frame\n";
+    double total = 0;
+    std::string sums;
+    for (size_t i = 0; i + 1 < steps_.size(); ++i) {
+        const Step& step = steps_[i];
+        const double time = Milliseconds(steps_[i + 1].begin - step.begin);
+        char line[200];
+        std::snprintf(line, sizeof line, "%8.0f %14.0f  %s\n", time, step.longest_frame, step.name.c_str());
+        report += line;
+        if (!step.is_players) total += time;
+        const bool is_last = i + 2 == steps_.size();
+        if (!step.is_players && !is_last) continue;
+        std::snprintf(line, sizeof line, "%8.0f ms %s\n", total,
+                      is_last ? "from Start into the hall" : "from the start to the start screen");
+        sums += line;
+        total = 0;
+    }
+    return report + sums;
+}
+
+}  // namespace game

@@ -1,0 +1,165 @@
+#include "battle/units/instantiate_ecs_manager.h"
+
+#include <utility>
+
+#include "base/async_action_manager.h"
+#include "base/game_event_manager.h"
+#include "base/lazy_state_machine_guid_utils.h"
+#include "battle/combat/physics/mutlt_phyics_manager.h"
+#include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_events.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/units/ecs_data_manager.h"
+#include "config/managers/battles/enemy_config_manager.h"
+#include "config/records/maps.h"
+
+namespace game {
+
+using engine::BigInt;
+using engine::Fixed;
+
+namespace {
+
+constexpr Fixed default_circle = Fixed::Of("0.75");  // around every enemy
+
+BigInt TotalHealth(const EnemySpawn& spawn, const EnemyConfigData& config) {
+    if (spawn.total_hp != -1) return spawn.total_hp;
+    if (spawn.player_count == 0) return config.hp;
+    const int32_t growth =
+        BattleConfigManager::Instance().GetLevelGlow(spawn.config->type, spawn.player_count);
+    return config.hp + config.hp * growth / 100;
+}
+
+void StartTriggers(const EnemySpawn& spawn, int32_t smid) {
+    PlayerInGameVO* owner = PlayerInGameManager::GetPlayer(spawn.owner_session_id);
+    if (!owner) return;
+    for (const int32_t trigger : spawn.config->trigger_id) {
+        owner->trigger_dispatch.MakeEnemyAddPipeline(trigger, smid);
+    }
+    if (!spawn.has_key_enemy_triggers) return;
+    for (const int32_t trigger : owner->key_enemy_trigger_list.GetReadOnlyArray()) {
+        owner->trigger_dispatch.MakeEnemyAddPipeline(trigger, smid);
+    }
+}
+
+// The screens hear of it once everything is there. They get copies: the battle may be over by then.
+void Announce(const EnemySpawn& spawn, const EnemyConfigComponent& unit) {
+    if (!BattleUserDBManager::Instance().IsShowEffect()) return;
+    CreateEnemyPrefab created{.solider_smid = unit.smid,
+                              .config_id = engine::PoolString(spawn.config->id),
+                              .prefab_key = engine::PoolString(spawn.config->prefab),
+                              .start_pos = spawn.start_pos,
+                              .forward = spawn.forward,
+                              .animation_index = spawn.animation_index,
+                              .scale = spawn.scale.ToFloat(),
+                              .shadow_scale = spawn.shadow_scale.ToFloat(),
+                              .is_black = false,
+                              .once_path_id = unit.once_paths_config_id,
+                              .loop_path_id = unit.loop_paths_config_id,
+                              .dist = spawn.dist.ToFloat(),
+                              .is_move_loop = spawn.is_loop_move};
+    tolvi::AsyncActionManager::Instance().DoAsyncAction([created = std::move(created)] {
+        if (!BattleUserDBManager::Instance().IsShowEffect()) return;
+        tolvi::GameEventManager::Instance().DispatchEventASync("INSTANTIATE_GVE_ENEMY", created);
+    });
+}
+
+}  // namespace
+
+void EnemySpawn::ComeThrough(const MakeEnemyDoorData& door, const EnemyVO& enemy, int32_t turn) {
+    config = &enemy;
+    init_frame = TimeUtils::GetCurrentTimeIndex();
+    once_path_id = door.oncePath_name;
+    if (const size_t loops = door.loopPaths_names.size()) {
+        loop_path_id = door.loopPaths_names[static_cast<size_t>(turn) % loops];
+    }
+    animation_index = static_cast<int32_t>(SoliderData::Animation::IDLE);
+    scale = enemy.size;
+    shadow_scale = enemy.shadow_size;
+}
+
+int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
+    const EnemyVO& enemy = *spawn.config;
+    GVESoldierSystem& soldiers = GVESoldierSystem::Instance();
+    EnemyConfigComponent unit{EnemyType{enemy.type}};
+    unit.smid =
+        tolvi::LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_INSTANTIATE_ENEMY);
+    unit.config = BattleConfigManager::Instance().GetECSEnemyConfig(enemy.id);
+    if (!unit.config) return -1;
+    const EnemyConfigData& config = *unit.config;
+    if (spawn.has_time_limit && enemy.type == EnemyType::LIMITED_TIME_BOSS) {
+        battle_events::LIMITED_TIME_ENEMY_UPDATE.Raise(unit.smid, config.drop_args, spawn.owner_session_id);
+    }
+
+    unit.owner_smid = spawn.owner_session_id;
+    unit.init_frame = spawn.init_frame;
+    unit.coin = enemy.coin;
+    unit.soul = enemy.soul;
+    unit.pop = enemy.pop;
+    unit.attack = enemy.attack;
+    unit.damage_summon = enemy.damage_summon;
+    unit.lable_bit = EnemyConfigManager::Instance().GetEnemyLable(enemy.prefab);
+    unit.group = spawn.group;
+    unit.behavior_id = enemy.behavior_id;
+    unit.skill_id.assign(enemy.skill_list.begin(), enemy.skill_list.end());
+    unit.once_paths_config_id = soldiers.Paths().GetCustomPathKey(spawn.once_path_id);
+    unit.loop_paths_config_id = soldiers.Paths().GetCustomPathKey(spawn.loop_path_id);
+    unit.door_index = spawn.door_index;
+    unit.bucket_id = -1;
+    unit.wave_group_count = spawn.wave_group_count;
+
+    UnitTransform transform;
+    transform.SetValue(spawn.start_pos, spawn.forward, {spawn.scale, spawn.scale, spawn.scale});
+
+    GVESoliderData soldier;
+    soldier.type_bit = unit.type_bit;
+    soldier.smid = unit.smid;
+    soldier.move_speed = enemy.move_speed;
+    soldier.dist = spawn.dist;
+    soldier.is_loop_move = spawn.is_loop_move;
+    soldier.is_can_move = enemy.move_speed != 0;
+    soldier.destory_time = config.life_time == -1 ? -1 : TimeUtils::GetCurrentTimeIndex() + config.life_time;
+
+    HpComponentData health;
+    health.type_bit = unit.type_bit;
+    const BigInt total_hp = TotalHealth(spawn, config);
+    health.hp = spawn.hp == -1 ? total_hp : spawn.hp;
+    health.total_hp = total_hp;
+    health.armor = config.armor;
+    health.shield = spawn.init_shield;
+    health.total_shield = spawn.init_shield;
+
+    ECSDataManager& units = ECSDataManager::Instance();
+    units.soliderConfigDataDict.TrySet(unit.smid, unit);
+    units.unitTransformDataDict.TrySet(unit.smid, transform);
+    soldiers.soldier_data_list.TrySet(unit.smid, soldier);
+    units.soldier_look_summon.TrySet(unit.smid, -1);
+    units.soliderHpDataDict.TrySet(unit.smid, health);
+    for (const bool is_blue : {true, false}) {
+        const uint8_t side = is_blue ? EnemyConfigComponent::BLUE_GROUP : EnemyConfigComponent::RED_GROUP;
+        if ((spawn.group & side) == 0) continue;
+        MutltPhyicsManager::Instance().CreatorCircleBody(
+            default_circle, spawn.start_pos.XZ(), {unit.smid, CustomUserData::TYPE_ENEMY_GROUP, is_blue},
+            true);
+    }
+    StartTriggers(spawn, unit.smid);
+    soldiers.AddSoilder(unit.smid);
+    Announce(spawn, unit);
+    return unit.smid;
+}
+
+int32_t InstantiateEcsManager::InstantiateGVEReviveEnemy(EnemySpawn spawn) {
+    const MapPaths& paths = GVESoldierSystem::Instance().Paths();
+    spawn.start_pos =
+        paths.GetMapPathPoint(paths.GetCustomPathKey(spawn.once_path_id),
+                              paths.GetCustomPathKey(spawn.loop_path_id), spawn.is_loop_move, spawn.dist);
+    spawn.has_time_limit = false;
+    return InstantiateGVEEnemy(spawn);
+}
+
+}  // namespace game
+
+INSTANCE(game::InstantiateEcsManager)

@@ -1,0 +1,25 @@
+#include "config/managers/items/item_config_manager.h"
+
+#include <algorithm>
+
+namespace game {
+
+void ItemIndex::Build(const ItemConfigVO& table) {
+    ForEachRow(table.expression, [&](const ExpressionInfo& expression) {
+        std::vector<int32_t>& ids = hero_emoji_dict[expression.type];
+        ids.insert(std::upper_bound(ids.begin(), ids.end(), expression.id), expression.id);
+    });
+    ForEachRow(table.map_skin, [&](const MapSkinConfigVO& skin) {
+        if (skin.is_default != 0) defult_map_skin_id = skin.id;
+    });
+}
+
+const ItemInfo* ItemConfigManager::GetItemInfoByUse(int32_t use, int32_t use_id) const {
+    return FirstWhere(Data().item, [&](const ItemInfo& item) {
+        return item.use_type == use && item.knapsack_use.size() >= 2 && item.knapsack_use[1] == use_id;
+    });
+}
+
+}  // namespace game
+
+INSTANCE(game::ItemConfigManager)

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "app/accounts/login_db.h"
+#include "app/accounts/login_http.h"
+#include "config/constants/define.h"
+#include "config/constants/event_define.h"
+#include "engine/io/preferences.h"
+#include "engine/templates/view_template.h"
+#include "tests/ui/screen_test.h"
+#include "tools/local_server/local_server.h"
+#include "ui/start/user_login_ui.h"
+
+namespace game {
+
+// The start screen of a device that knows no account, the real user centre, and a player's hand.
+class StartScreenTest : public ScreenTest {
+  protected:
+    StartScreenTest() {
+        while (const LoginDBUserData* account = LoginDB::Instance().GetLastAccount()) {
+            LoginDB::Instance().DeleteAccount(account->id);
+        }
+        engine::Preferences::Shared().Delete("agreementSwitchKey");
+        DEFINE::USER_CENTER_HOST = Servers().Hosts().user_center;
+        DEFINE::IsShowAccountLogin = true;
+        store.curServer = {};
+        store.current_user_vo = {};
+        store.current_user_vo.trueage = 30;
+        Events().RegisterEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN, engine::Bind<&StartScreenTest::Hear>(this));
+    }
+    ~StartScreenTest() override {
+        Events().UnRegisterEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN,
+                                 engine::Bind<&StartScreenTest::Hear>(this));
+        LoginHttp::timeout = 15;
+    }
+
+    static LocalServer& Servers() {
+        static LocalServer servers({.content = ContentFolder()});
+        return servers;
+    }
+    static tolvi::GameEventManager& Events() { return tolvi::GameEventManager::Instance(); }
+    static std::string TextOf(std::string_view key) { return tolvi::StringData::Instance().GetString(key); }
+
+    UserLoginUI& Start() {
+        SceneObject& place = SceneObject::Make("start", root);
+        place.Add<engine::Area>(engine::AreaLayout::Fill());
+        auto& start = engine::MakeView<UserLoginUI>(place);
+        runtime.Frame();
+        return start;
+    }
+
+    // What the dialog says, which is closed then.
+    std::string ReadError(UserLoginUI& start) {
+        if (!Await([&] { return start.loginErrorUI.Active(); })) return "nothing";
+        std::string text = start.loginErrorUI->desc_text->Value();
+        Touch(start.loginErrorUI->btn_close);
+        EXPECT_FALSE(start.loginErrorUI.Active());
+        return text;
+    }
+
+    std::vector<std::string> identities;  // that went on to the game server
+
+  private:
+    void Hear(const std::string& identity) { identities.push_back(identity); }
+};
+
+}  // namespace game

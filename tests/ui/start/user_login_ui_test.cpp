@@ -1,0 +1,184 @@
+// From a known account through the choice of a server into the game.
+#include "net/udp_net_manager.h"
+#include "tests/ui/start/start_screen_test.h"
+
+namespace game {
+namespace {
+
+struct UserLoginUITest : StartScreenTest {
+    UserLoginUITest() {
+        for (const char* event : watched) Events().RegisterEvent(event, Count(event));
+    }
+    ~UserLoginUITest() override {
+        for (const char* event : watched) Events().UnRegisterEvent(event, Count(event));
+    }
+
+    void Say(int32_t type, Payload data) {
+        S2C_MessageVO message;
+        message.type = type;
+        message.data = std::move(data);
+        UDPNetManager::Instance().LocalServerMessageInvoke(message);
+    }
+
+    static constexpr const char* watched[] = {"GAME_USER_LOGIN", "PET_PRELOAD"};
+    std::map<std::string, int> raised;
+    const S2C_ServerInfo server{.server_id = 4, .name = "雾岭四区", .state = 1, .show_state = 2};
+
+  private:
+    engine::Callback<void()> Count(const std::string& event) {
+        engine::Callback<void()>& count = counts_[event];
+        if (!count) count = [this, event] { ++raised[event]; };
+        return count;
+    }
+
+    std::map<std::string, engine::Callback<void()>> counts_;
+};
+
+TEST_F(UserLoginUITest, LeadsIntoTheGame) {
+    UserLoginUI& start = Start();
+    EXPECT_FALSE(start.server_gob.Active());
+    Events().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, server);
+    EXPECT_EQ(store.current_user_vo.server_id, 4);
+    EXPECT_EQ(start.current_server_item->server_name->Value(), "雾岭四区");
+
+    Touch(start.start_game_button);
+    EXPECT_EQ(raised["GAME_USER_LOGIN"], 1);
+    EXPECT_FALSE(start.server_gob.Active());
+    EXPECT_TRUE(start.logining_gob.Active());
+
+    // Refused: the player can try again.
+    Say(S2C_MESSAGE_TYPE::GAME_LOGIN_ERROR, S2C_Lobby_Error{.error_code = 1});
+    EXPECT_EQ(ReadError(start), TextOf("KEY_ERROR_1"));
+    EXPECT_FALSE(start.logining_gob.Active());
+    Touch(start.start_game_button);
+
+    // What a login that was given up has left behind doesn't count for the next one.
+    Events().DispatchEvent(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH);
+    Say(S2C_MESSAGE_TYPE::GAME_LOGIN_ERROR, S2C_Lobby_Error{.error_code = 1});
+    ReadError(start);
+    Events().DispatchEvent(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH);
+    Touch(start.start_game_button);
+
+    // Two messages complete it, in either order.
+    Events().DispatchEvent(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH);
+    EXPECT_FALSE(start.logoStateUI.Active());
+    Events().DispatchEvent(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH);
+    EXPECT_TRUE(start.logoStateUI.Active());
+    EXPECT_EQ(raised["PET_PRELOAD"], 0);
+    EXPECT_TRUE(Wait([&] { return raised["PET_PRELOAD"] == 1; }));
+}
+
+TEST_F(UserLoginUITest, ASilentGameServerLeavesAWayBack) {
+    UserLoginUI& start = Start();
+    Events().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, server);
+    Touch(start.start_game_button);
+    EXPECT_FALSE(start.logining_back_button.Active());
+    for (int frame = 0; frame < 600 && !start.logining_back_button.Active(); ++frame) runtime.Frame();
+    Touch(start.logining_back_button);
+    EXPECT_TRUE(start.start_game_button->Visible());
+}
+
+TEST_F(UserLoginUITest, AsksForAServerWhereNoneIsKnown) {
+    UserLoginUI& start = Start();
+    Events().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, S2C_ServerInfo());
+    Touch(start.start_game_button);
+    EXPECT_EQ(raised["GAME_USER_LOGIN"], 0);
+    EXPECT_TRUE(start.serverListUI->Visible());
+    EXPECT_EQ(sent, std::vector{C2S_MESSAGE_TYPE::GET_SERVER_LIST});
+}
+
+TEST_F(UserLoginUITest, MinorsAreToldToRest) {
+    UserLoginUI& start = Start();
+    Events().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, server);
+    store.current_user_vo.trueage = 17;
+    for (const Widget<Button>& button :
+         {start.start_game_button, start.change_server_button, start.change_account_button}) {
+        Touch(button);
+        ASSERT_TRUE(start.antiIndulgeUI->tip1UI->Visible());
+        Touch(start.antiIndulgeUI->tip1UI->close_button);
+    }
+    EXPECT_EQ(raised["GAME_USER_LOGIN"], 0);
+    EXPECT_TRUE(start.server_gob.Active());
+}
+
+TEST_F(UserLoginUITest, TheServerListHasTabsForWhatCanBeChosen) {
+    store.current_user_vo.logged_servers = {
+        {.server_id = 7, .name = "七", .state = 1, .show_state = 1, .game_name = "晨星", .game_level = 27}};
+    store.current_user_vo.pre_server_id = 7;
+    UserLoginUI& start = Start();
+    Events().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, server);
+    Touch(start.change_server_button);
+    const Widget<ServerListUI>& list = start.serverListUI;
+    const auto shown = [&] {
+        runtime.Frame();
+        std::vector<int32_t> ids;
+        for (const S2C_ServerInfo& item : *list->serverListAdapter->Data) ids.push_back(item.server_id);
+        return ids;
+    };
+    Say(S2C_MESSAGE_TYPE::GET_SERVER_LIST,
+        S2C_ServerList{
+            .servers = {{.server_id = 12, .state = 1, .region_id = 1, .recommend = true},
+                        {.server_id = 40, .state = 1, .show_state = 2, .region_id = 1, .recommend = true},
+                        {.server_id = 7, .state = 2, .region_id = 1, .recommend = true},
+                        {.server_id = 50, .state = 1, .show_state = 2, .region_id = 2}},
+            .regions = {{.region_id = 2, .region_name = "没有"}, {.region_id = 1, .region_name = "雾岭"}}});
+    EXPECT_EQ(shown(), std::vector{7});
+    EXPECT_EQ(list->GetCurrentRegion(), ServerListUI::my_servers);
+    EXPECT_EQ(list->last_login_server_item->name_text->Value(), "晨星");
+    ASSERT_EQ(list->serverGroupListAdapter->GetItemsCount(), 1);
+
+    Touch(list->btn_recommend);
+    EXPECT_EQ(shown(), (std::vector{50, 40}));
+    EXPECT_TRUE(list->recommend_choose_gob.Active());
+    auto* region = list->serverGroupListAdapter->Object().GetBelow<ServerGroupItem>();
+    ASSERT_TRUE(region && region->Visible());
+    Touch(region->btn_choose);
+    EXPECT_EQ(shown(), (std::vector{40, 12, 7}));
+    EXPECT_TRUE(region->choose_gob.Active());
+    EXPECT_FALSE(list->recommend_choose_gob.Active());
+
+    auto* item = list->serverListAdapter->Object().GetBelow<ServerItem>();
+    ASSERT_TRUE(item && item->Visible());
+    Touch(item->btn_choose);
+    EXPECT_FALSE(list.Active());
+    EXPECT_EQ(store.curServer.server_id, 40);
+}
+
+TEST_F(UserLoginUITest, AServerShowsOneMark) {
+    UserLoginUI& start = Start();
+    const struct {
+        int32_t state, show_state;
+        int mark;  // of server_state_gobs; -1: none
+    } rows[] = {{1, 1, 0}, {2, 1, 1}, {2, 2, 1}, {1, 2, 2}, {1, 3, 3}, {1, 0, -1}};
+    for (const auto& row : rows) {
+        const Widget<ServerItem>& item = start.current_server_item;
+        item->SetData({.server_id = 1, .state = row.state, .show_state = row.show_state});
+        for (int i = 0; i < 4; ++i) {
+            EXPECT_EQ(item->server_state_gobs[size_t(i)].Active(), i == row.mark)
+                << row.state << row.show_state;
+        }
+    }
+}
+
+TEST_F(UserLoginUITest, CountsDownToTheOpeningOfTheServers) {
+    int finished = 0;
+    const engine::Callback<void()> finish = [&] { ++finished; };
+    Events().RegisterEvent(EVENT_DEFINE::SERVER_OPEN_TIME_FINISH, finish);
+    UserLoginUI& start = Start();
+    const int64_t opens = now + 90'061'000;
+    start.serverOpenUI->Open(opens);
+    EXPECT_EQ(start.serverOpenUI->countdown_text->Value(), "25:01:01");
+    runtime.Frame();
+    EXPECT_EQ(finished, 0);
+    now = opens;
+    runtime.Frame();
+    EXPECT_EQ(finished, 1);
+    EXPECT_FALSE(start.serverOpenUI.Active());
+    start.serverOpenUI->Open(0);
+    EXPECT_EQ(finished, 2);
+    EXPECT_FALSE(start.serverOpenUI.Active());
+    Events().UnRegisterEvent(EVENT_DEFINE::SERVER_OPEN_TIME_FINISH, finish);
+}
+
+}  // namespace
+}  // namespace game

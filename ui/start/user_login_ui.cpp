@@ -1,0 +1,319 @@
+#include "ui/start/user_login_ui.h"
+
+#include <algorithm>
+#include <ctime>
+
+#include "app/accounts/login_db.h"
+#include "app/platform/sdk_manager.h"
+#include "app/services/setting_manager.h"
+#include "app/services/sound_play_manager.h"
+#include "app/stores/user_db_manager.h"
+#include "app/text/error_code_utils.h"
+#include "app/text/game_clock.h"
+#include "base/string_data.h"
+#include "base/utils.h"
+#include "config/constants/define.h"
+#include "config/constants/event_define.h"
+#include "config/managers/lobby/system_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/io/preferences.h"
+#include "engine/scene/runtime.h"
+#include "engine/templates/fields.h"
+#include "net/udp_net_manager.h"
+
+namespace game {
+
+// Later ones lie in front.
+FIELDS(UserLoginUI, In(login_gob, wechat_id_input, old_user_login_button, new_user_login_button),
+       In(server_gob, current_server_item, change_server_button, start_game_button, change_account_button),
+       In(logining_gob, logining_text, logining_back_button), mute_open_button, mute_close_button,
+       age_image_button, loginUI, serverListUI, Hidden(age_gob), age_close_button, serverOpenUI,
+       authenticationUI, antiIndulgeUI, logoStateUI, loginErrorUI);
+
+using tolvi::GameEventManager;
+using tolvi::StringData;
+
+void UserLoginUI::OnShow() {
+    BasicUIScreen::OnShow();
+    age_gob.SetActive(false);
+    ListenToButtons();
+    ListenToEvents();
+    // It lets in whoever has it.
+    if (DEFINE::wechat_id.Empty()) UserDBManager::Instance().InitUserData();
+    wechat_id_input->SetContent(engine::InputField::Content::Password);
+    wechat_id_input->SetValue(DEFINE::wechat_id.Get());
+    Inputing(wechat_id_input->Value());
+    SettingManager::Instance().InitBgMusic();
+    ShowMute();
+    if (!is_antilogin_) {
+        login_gob.SetActive(false);
+        server_gob.SetActive(false);
+        logining_gob.SetActive(false);
+        loginUI->Open();
+    }
+    logoStateUI->SetData();
+    CheckPostNotifications();
+}
+
+void UserLoginUI::ListenToButtons() {
+    Listen(start_game_button, Bind<&UserLoginUI::StartGame>(this));
+    Listen(change_server_button, Bind<&UserLoginUI::ChanageServer>(this));
+    Listen(current_server_item->btn_choose, Bind<&UserLoginUI::ChanageServer>(this));
+    Listen(change_account_button, Bind<&UserLoginUI::ChangeAccount>(this));
+    Listen(logining_back_button, Bind<&UserLoginUI::GiveUpLogining>(this));
+    Listen(authenticationUI->btn_other_account, [this] {
+        authenticationUI->Close();
+        ShowSignIn();
+    });
+    Listen(age_image_button, [this] { age_gob.SetActive(true); });
+    Listen(age_close_button, [this] { age_gob.SetActive(false); });
+    Listen(mute_open_button, [this] { SetBgSound(false); });
+    Listen(mute_close_button, [this] { SetBgSound(true); });
+    Listen(new_user_login_button, Bind<&UserLoginUI::NewUser>(this));
+    Listen(old_user_login_button, Bind<&UserLoginUI::OldUser>(this));
+    Listen(wechat_id_input, Bind<&UserLoginUI::Inputing>(this));
+}
+
+void UserLoginUI::ListenToEvents() {
+    Listen(EVENT_DEFINE::GAME_LOGIN_AUTH, Bind<&UserLoginUI::OnLoginAuth>(this));
+    Listen(EVENT_DEFINE::AUTHENTICATION, Bind<&UserLoginUI::SetAuthenticationUI>(this));
+    Listen(EVENT_DEFINE::SERVER_OPEN_TIME, Bind<&UserLoginUI::OnServerOpenTime>(this));
+    Listen(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, Bind<&UserLoginUI::LoginFinish>(this));
+    Listen(EVENT_DEFINE::GOTO_START_GAME, Bind<&UserLoginUI::StartGame>(this));
+    Listen(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH, Bind<&UserLoginUI::CheckLoginFinish>(this));
+    Listen(EVENT_DEFINE::OPEN_LOGIN_GOB, Bind<&UserLoginUI::ChangeAccount>(this));
+    Listen(EVENT_DEFINE::GAME_LOGIN_SHOW_ERROR, Bind<&UserLoginUI::OnShowError>(this));
+    Listen(EVENT_DEFINE::ACCOUNTBAN, Bind<&UserLoginUI::SetAccountBan>(this));
+    Listen(S2C_MESSAGE_TYPE::GAME_LOGIN_ERROR, Bind<&UserLoginUI::OnGameLoginError>(this));
+    Listen(S2C_MESSAGE_TYPE::LOGIN_FINISH_ERROR, Bind<&UserLoginUI::OnChannelLoginError>(this));
+}
+
+// ---- how it's opened
+
+void UserLoginUI::OpenLogin() {
+    is_antilogin_ = false;
+    Object().SetActive(true);
+    ShowServer();
+}
+
+void UserLoginUI::OpenLoginSwitch() {
+    OpenLogin();
+    loginErrorUI.SetActive(false);
+    logoStateUI.SetActive(false);
+    SoundPlayManager::Instance().PlayBgMusics(SoundPlayManager::main_music_id);
+}
+
+void UserLoginUI::OpenAntiLogin() {
+    is_antilogin_ = true;
+    Object().SetActive(true);
+    ShowServer();
+    antiIndulgeUI->OpenTip1();
+}
+
+void UserLoginUI::ShowServer() {
+    awaited_messages_ = 0;
+    login_gob.SetActive(false);
+    logining_gob.SetActive(false);
+    loginUI.SetActive(false);
+    server_gob.SetActive(true);
+    const S2C_ServerInfo& server = UserDBManager::Instance().curServer;
+    current_server_item->SetData(server);
+    if (server.server_id == 0) current_server_item->server_name->SetValue("请选择服务器");
+}
+
+void UserLoginUI::ShowSignIn() {
+    server_gob.SetActive(false);
+    logining_gob.SetActive(false);
+    loginUI->OpenLoginCenter();
+}
+
+// ---- the buttons
+
+bool UserLoginUI::MustRest() {
+    const bool must_rest = AntiIndulgeUI::MustRest();
+    if (must_rest) antiIndulgeUI->OpenTip1();
+    return must_rest;
+}
+
+void UserLoginUI::ChanageServer() {
+    if (!MustRest()) serverListUI->Open();
+}
+
+void UserLoginUI::ChangeAccount() {
+    if (MustRest()) return;
+    server_gob.SetActive(false);
+    loginUI->Open();
+    loginUI->loginSelectAccount->Open();
+}
+
+void UserLoginUI::ShowMute() {
+    const bool heard = SettingManager::Instance().GetSettingIsHasBgSound();
+    mute_open_button.SetActive(heard);
+    mute_close_button.SetActive(!heard);
+}
+
+void UserLoginUI::SetBgSound(bool on) {
+    SettingManager::Instance().Change(Option::is_has_bg_sound, on ? 1 : 0);
+    ShowMute();
+}
+
+// ---- the way into the game
+
+void UserLoginUI::OnLoginAuth(const std::string& authorization) {
+    const LoginDBUserData* last = LoginDB::Instance().GetLastAccount();
+    if (!last) return;
+    LoginHttp::TOKEN = last->token;
+    LoginDB::Instance().TouchLastAccount();
+    if (authorization.empty()) return ShowSignIn();
+    ShowLogining("正在连接游戏服务器…");
+    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN, authorization);
+}
+
+void UserLoginUI::SetAuthenticationUI(bool needed) {
+    if (needed) {
+        authenticationUI->Open();
+    } else {
+        ShowServer();
+        authenticationUI->Close();
+    }
+}
+
+void UserLoginUI::OnServerOpenTime() {
+    logining_gob.SetActive(false);
+    serverOpenUI->Open(DEFINE::server_open_time);
+}
+
+void UserLoginUI::LoginFinish(const S2C_ServerInfo& server) {
+    UserDBManager& store = UserDBManager::Instance();
+    store.curServer = server;
+    store.current_user_vo.server_id = server.server_id;
+    ShowServer();
+    if (store.isFirstOpen) {
+        SDKManager::OnEventObject("eventID_9", R"({"auto_open_health_instructions":"1"})");
+        store.isFirstOpen = false;
+    }
+    SoundPlayManager::Instance().PlayBgMusics(SoundPlayManager::main_music_id);
+}
+
+void UserLoginUI::StartGame() {
+    if (MustRest()) return;
+    const UserDBManager& store = UserDBManager::Instance();
+    if (store.curServer.server_id == 0) return serverListUI->Open();
+    server_gob.SetActive(false);
+    ShowLogining("正在进入游戏…");
+    awaited_messages_ = 2;
+    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::GAME_USER_LOGIN);
+    SDKManager::OnEventObject("eventID_10",
+                              engine::Concat("{\"start_game_click\":", store.current_user_vo.trueage, "}"));
+}
+
+void UserLoginUI::CheckLoginFinish() {
+    if (awaited_messages_ > 0 && --awaited_messages_ == 0) GameLoginFinish();
+}
+
+void UserLoginUI::GameLoginFinish() {
+    StopRoutine(way_back_);
+    logoStateUI.SetActive(true);
+    // In the next frame, so that the loading screen is seen first.
+    CallLater(0, [] { GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::PET_PRELOAD); });
+}
+
+// ---- while the server is asked
+
+void UserLoginUI::ShowLogining(const std::string& text) {
+    logining_gob.SetActive(true);
+    logining_text->SetValue(text);
+    logining_back_button.SetActive(false);
+    StopRoutine(way_back_);
+    way_back_ = StartRoutine(OfferWayBack());
+}
+
+engine::Routine UserLoginUI::OfferWayBack() {
+    co_await engine::RealSeconds(8);
+    logining_text->SetValue("服务器还没有回应，请检查网络。");
+    logining_back_button.SetActive(true);
+}
+
+void UserLoginUI::GiveUpLogining() {
+    // What the server still had to say belongs to nobody now.
+    UDPNetManager::Instance().CloseConnect();
+    if (UserDBManager::Instance().curServer.server_id == 0) {
+        ShowSignIn();
+    } else {
+        ShowServer();
+    }
+}
+
+// ---- errors
+
+void UserLoginUI::ShowError(const std::string& text, const Callback<void()>& then) {
+    loginErrorUI->OpenError(text, StringData::Instance().GetString("SYSTEM_TIPS_1"), then);
+}
+
+void UserLoginUI::OnShowError(const std::string& text, bool is_open_login_ui, const Callback<void()>& then) {
+    ShowError(text, then);
+    if (is_open_login_ui && !loginUI->loginCenter->Visible()) ShowSignIn();
+}
+
+void UserLoginUI::OnGameLoginError(const S2C_MessageVO& message) {
+    ShowError(ErrorCodeUtils::GetErrorCodeTips(message.GetData<S2C_Lobby_Error>()),
+              Bind<&UserLoginUI::ShowServer>(this));
+}
+
+void UserLoginUI::OnChannelLoginError(const S2C_MessageVO& message) {
+    ShowError(ErrorCodeUtils::GetErrorCodeTips(message.GetData<S2C_Lobby_Error>()),
+              [] { engine::Runtime::Current().Quit(); });
+}
+
+void UserLoginUI::SetAccountBan(int32_t code) {
+    ShowError(StringData::Instance().GetString(engine::Concat("KEY_ERROR_", code)),
+              [] { engine::Runtime::Current().Quit(); });
+}
+
+// ---- notifications
+
+void UserLoginUI::CheckPostNotifications() {
+    static constexpr std::string_view key = "permissionPostNotificationsKey";
+    static constexpr const char* form = "%Y-%m-%d %H:%M:%S";
+    constexpr int32_t pause_setting = 10281;  // hours until the next question
+    constexpr int32_t usual_pause = 48;
+
+    std::tm asked{};
+    const std::string when = engine::Preferences::Shared().GetText(key);
+    if (strptime(when.c_str(), form, &asked)) {
+        asked.tm_isdst = -1;
+        const SystemVO* setting = SystemConfigManager::Instance().GetSystemVOByIndex(pause_setting);
+        const int64_t hours = setting && setting->intvalue != 0 ? setting->intvalue : usual_pause;
+        if (GameClock::GetCurrentSecond() - std::mktime(&asked) <= hours * 3600) return;
+    }
+    SDKManager::CheckAndRequestPermissions(
+        [](int32_t) {
+            const std::tm now = GameClock::GetDateTime(GameClock::GetCurrentSecond());
+            char text[32];
+            std::strftime(text, sizeof(text), form, &now);
+            engine::Preferences::Shared().SetText(key, text);
+            engine::Preferences::Shared().Save();
+        },
+        EnumPermissions::PostNotifications, StringData::Instance().GetString("ITEM_NAME_102021"));
+}
+
+// ---- without an account
+
+void UserLoginUI::Inputing(const std::string& text) {
+    value_ = text;
+    std::erase(value_, ' ');
+    old_user_login_button->SetInteractable(!value_.empty());
+}
+
+void UserLoginUI::NewUser() {
+    login_gob.SetActive(false);
+    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN,
+                                               tolvi::Utils::GuidTo16String());
+}
+
+void UserLoginUI::OldUser() {
+    login_gob.SetActive(false);
+    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN, value_);
+}
+
+}  // namespace game

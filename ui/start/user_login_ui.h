@@ -1,0 +1,108 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/ui/input_field.h"
+#include "net/messages/account.h"
+#include "ui/base/message_dialogs.h"
+#include "ui/login/login_ui.h"
+#include "ui/start/anti_indulge_ui.h"
+#include "ui/start/authentication_ui.h"
+#include "ui/start/loading_screens.h"
+#include "ui/start/server_list_ui.h"
+#include "ui/start/start_notices.h"
+
+namespace game {
+
+// The start screen. Players come from the account screens, which tell who they are; the game server tells
+// where they have played; they press Start, and the loading screen leads into the hall:
+//
+//     GAME_LOGIN_AUTH -> ACCOUNT_USER_LOGIN -> ACCOUNT_USER_LOGIN_FINISH -> Start: GAME_USER_LOGIN
+//     -> CHECK_GAME_LOGIN_FINISH, twice -> PET_PRELOAD
+//
+// The login state sends what stands between these events.
+class UserLoginUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // Back from a game login that was refused, and from the hall.
+    void OpenLogin();
+    void OpenLoginSwitch();
+    // For a minor whose time is over.
+    void OpenAntiLogin();
+
+    // What the buttons do, also for the scripts. Minors are told when they may not.
+    void StartGame();
+    void ChanageServer();
+    void ChangeAccount();
+
+    // The server that the player has chosen.
+    Widget<SceneObject> server_gob;
+    Widget<ServerItem> current_server_item;
+    Widget<Button> start_game_button, change_server_button, change_account_button;
+
+    // While the game server is asked. When that takes long, there is a way back.
+    Widget<SceneObject> logining_gob;
+    Widget<Text> logining_text;
+    Widget<Button> logining_back_button;
+
+    // Signs in at the game server without an account, for those who work on the game.
+    Widget<SceneObject> login_gob;
+    Widget<engine::InputField> wechat_id_input;
+    Widget<Button> new_user_login_button, old_user_login_button;
+
+    Widget<Button> mute_open_button, mute_close_button;
+    Widget<Button> age_image_button, age_close_button;
+    Widget<AgePopUI> age_gob;
+
+    Widget<LoginUI> loginUI;
+    Widget<ServerListUI> serverListUI;
+    Widget<ServerOpenUI> serverOpenUI;
+    Widget<AuthenticationUI> authenticationUI;
+    Widget<AntiIndulgeUI> antiIndulgeUI;
+    Widget<LogoStateUI> logoStateUI;
+    Widget<LoginErrorUI> loginErrorUI;
+
+  private:
+    void ListenToButtons();
+    void ListenToEvents();
+    void ShowServer();
+    void ShowSignIn();
+    void ShowMute();
+    void SetBgSound(bool on);
+    void CheckPostNotifications();
+    bool MustRest();
+
+    // The steps of the way into the game.
+    void OnLoginAuth(const std::string& authorization);
+    void LoginFinish(const S2C_ServerInfo& server);
+    void CheckLoginFinish();
+    void GameLoginFinish();
+    void OnServerOpenTime();
+    void SetAuthenticationUI(bool needed);
+
+    void ShowLogining(const std::string& text);
+    engine::Routine OfferWayBack();
+    void GiveUpLogining();
+
+    void ShowError(const std::string& text, const Callback<void()>& then);
+    void OnShowError(const std::string& text, bool is_open_login_ui, const Callback<void()>& then);
+    void OnGameLoginError(const S2C_MessageVO& message);
+    void OnChannelLoginError(const S2C_MessageVO& message);
+    void SetAccountBan(int32_t code);
+
+    void Inputing(const std::string& text);
+    void NewUser();
+    void OldUser();
+
+    std::string value_;  // typed into wechat_id_input, without spaces
+    bool is_antilogin_ = false;
+    int32_t awaited_messages_ = 0;  // until the login is complete; 0: none goes on
+    int64_t way_back_ = 0;          // the routine
+};
+
+}  // namespace game
