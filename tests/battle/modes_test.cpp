@@ -212,7 +212,7 @@ TEST(TowerBattle, AsksForNoMemoryInAFight) {
             const int allocations = test::Allocations() - before;
             return allocations + battle.AllocationsOfATick();
         };
-        for (int i = 0; i < 3000; ++i) tick(i);
+        for (int i = 0; i < 8000; ++i) tick(i);
         const int32_t begin = battle.Frame();
         const auto kills = [&] {
             return battle.Do(
