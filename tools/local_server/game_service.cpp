@@ -10,6 +10,7 @@
 #include "net/messages/gve.h"
 #include "net/messages/message_catalogue.h"
 #include "net/messages/shared.h"
+#include "tools/local_server/server_feature.h"
 
 namespace game {
 
@@ -50,20 +51,6 @@ Messages Refused(int32_t request, int32_t error) {
 }
 
 }  // namespace
-
-struct GameService::Asked {
-    GameService& service;
-    int connection;
-    int32_t player;  // 0: has not signed in
-    const C2S_Message_VO& message;
-
-    Player Self() const { return service.players_.Find(player).value_or(Player()); }
-};
-
-struct GameService::Row {
-    int32_t request;
-    Messages (*answer)(const Asked& asked);
-};
 
 const std::vector<GameService::Row>& GameService::Rows() {
     using namespace C2S_MESSAGE_TYPE;
@@ -136,6 +123,18 @@ const std::vector<GameService::Row>& GameService::Rows() {
     return rows;
 }
 
+const GameService::Row* GameService::FindRow(int32_t request) {
+    const auto find = [&](std::span<const Row> rows) -> const Row* {
+        const auto row = std::find_if(rows.begin(), rows.end(),
+                                      [&](const Row& known) { return known.request == request; });
+        return row == rows.end() ? nullptr : &*row;
+    };
+    for (const ServerFeature* feature : ServerFeatures()) {
+        if (const Row* row = find(feature->answers)) return row;
+    }
+    return find(Rows());
+}
+
 Messages GameService::Answer(const test::GameServer::Message& message) {
     try {
         tolvi::ByteBuf buffer(message.content, tolvi::ByteBuf::Content::Borrowed);
@@ -144,9 +143,8 @@ Messages GameService::Answer(const test::GameServer::Message& message) {
         // Who has reconnected shows a pass in place of signing in again.
         int32_t& player = accounts_[message.connection];
         if (player == 0) player = players_.Owner(request.token).value_or(0);
-        const auto row = std::find_if(Rows().begin(), Rows().end(),
-                                      [&](const Row& known) { return known.request == request.type; });
-        if (row != Rows().end()) return row->answer({*this, message.connection, player, request});
+        if (const Row* row = FindRow(request.type))
+            return row->answer({*this, message.connection, player, request});
         const MessageType* reply = MessageCatalogue::replies.Find(request.type);
         if (reply && reply->payloads[0]) return {SayDefault(request.type)};
     } catch (const engine::Error& error) {

@@ -27,16 +27,28 @@ class GameService {
     // On the thread of the server. A message that makes no sense gets no answer.
     Messages Answer(const test::GameServer::Message& message);
 
+    // A request, and who sends it.
+    struct Asked {
+        GameService& service;
+        int connection;
+        int32_t player;  // 0: has not signed in
+        const C2S_Message_VO& message;
+
+        Player Self() const { return service.players_.Find(player).value_or(Player()); }
+    };
+    struct Row {
+        int32_t request;
+        Messages (*answer)(const Asked& asked);
+    };
+
     // What the server says: a record, a record of default values, or an id alone.
     static test::GameServer::Bytes Say(int32_t type, const Payload& data);
     static test::GameServer::Bytes SayDefault(int32_t type);
     static test::GameServer::Bytes SayOnly(int32_t type);
 
   private:
-    struct Row;
-    struct Asked;
-
     static const std::vector<Row>& Rows();
+    static const Row* FindRow(int32_t request);
 
     // A player is in the game on one device: the others are told, and end their session.
     void LeadOutOthers(int32_t player, int connection);

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "app/handlers/message_handler.h"
+#include "base/state_machine.h"
+#include "engine/templates/fields.h"
+
+namespace game {
+
+// What a family of screens and what belongs to it adds to the whole game: rows, and no line anywhere else. It
+// stands in a file whose name ends with "_feature.cpp" and is named after that file; the build finds it.
+//
+//     // ui/mail/mail_feature.cpp
+//     namespace features {
+//     extern const Feature mail{.screens = screens, .states = states, .handlers = handlers};
+//     }
+//
+// What two families claim, a state, an address or a message, is an error at the start.
+
+// A screen of the hall that is loaded when somebody first opens it: ui/canvases/hall_screens.h.
+struct HallScreenRow {
+    std::string_view address;  // "mainui/mail"
+    std::string_view root;     // the object on the canvas that holds it: tutorials name buttons by their path
+    const engine::WidgetClass& (*view)();
+};
+template <class Screen>
+constexpr HallScreenRow HallScreen(std::string_view address, std::string_view root) {
+    return {address, root, &engine::WidgetClass::Of<Screen>};
+}
+
+// A canvas that comes with a scene, with all screens that it has as fields.
+struct CanvasRow {
+    std::string_view scene;
+    const engine::WidgetClass& (*view)();
+    int order = 0;  // those with a higher one lie in front
+};
+template <class Canvas>
+constexpr CanvasRow SceneCanvas(std::string_view scene, int order = 0) {
+    return {scene, &engine::WidgetClass::Of<Canvas>, order};
+}
+
+// Something that the player can be in.
+struct StateRow {
+    std::string_view name;  // "GAME_STATE_MAIL"
+    std::unique_ptr<tolvi::BasicState> (*make)(std::string name, tolvi::StateMachine& machine);
+};
+template <class State>
+constexpr StateRow GameState(std::string_view name) {
+    return {name, [](std::string name, tolvi::StateMachine& machine) -> std::unique_ptr<tolvi::BasicState> {
+                return std::make_unique<State>(std::move(name), machine);
+            }};
+}
+
+// A screen with things to look at in it, for whoever works on its layout: ./run --screen test/mail
+struct TrialRow {
+    std::string_view address;
+    const engine::WidgetClass& (*view)();
+};
+template <class Screen>
+constexpr TrialRow Trial(std::string_view address) {
+    return {address, &engine::WidgetClass::Of<Screen>};
+}
+
+// What somebody who plays by himself presses on his way, by the name of its object: the first one that can be
+// touched is next.
+struct Way {
+    std::string_view widget;
+    std::string_view text = {};  // to type there
+};
+
+struct Feature {
+    std::span<const HallScreenRow> screens;
+    std::span<const CanvasRow> canvases;
+    std::span<const StateRow> states;
+    std::span<const MessageHandler> handlers;
+    std::span<const TrialRow> trials;
+    std::span<const Way> ways;
+};
+
+// All of them, in the order of their names.
+std::span<const Feature* const> Features();
+
+}  // namespace game
