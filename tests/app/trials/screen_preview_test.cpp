@@ -1,6 +1,5 @@
 #include "app/trials/screen_preview.h"
 
-#include "app/trials/test_screens.h"
 #include "engine/assets/assets.h"
 #include "engine/io/files.h"
 #include "engine/ui/control.h"
@@ -32,7 +31,6 @@ TEST_F(ScreenPreviewTest, FollowsTheLayoutFile) {
     const auto files = Assets::Current().Files().Initialise();
     runtime.Run([&] { return files->Done(); });
 
-    DefineTestScreens();
     BuildScreenPreview("test/login");
     runtime.Run([&] { return LoginLabel() == "Go"; });
     ASSERT_TRUE(WriteTextFile(file, "login_button text=\"Enter the game\"\n"));
