@@ -80,7 +80,7 @@ create_button  at=1100,650,160,48 pin=bottom-right hidden=yes
 detail_text    at=4,4,200,60 lines=2
 seat           at=40,100,300,80 style=sunken
     name_text  at=100,10,180,30 text=晨星
-    head_image at=10,10,60,60 picture=hero/1001
+    head_image at=10,10,60,60 picture=hero/600100
 )");
     EXPECT_EQ(log.Count(LogLevel::Warning), 0) << log.Lines().back().message;
     EXPECT_EQ(lobby.tips_type, 3);
@@ -99,7 +99,7 @@ seat           at=40,100,300,80 style=sunken
 
     EXPECT_EQ(PlaceOf(*lobby.seat->name_text), (Rect{140, 110, 180, 30}));
     EXPECT_EQ(lobby.seat->name_text->Value(), "晨星");
-    EXPECT_EQ(PictureLoader::Of(*lobby.seat->head_image).Address(), "hero/1001");
+    EXPECT_EQ(PictureLoader::Of(*lobby.seat->head_image).Address(), "hero/600100");
 
     const Text& heading = *lobby.Object().Find("card/heading")->Get<Text>();
     EXPECT_EQ(heading.Value(), "大厅 Lobby");

@@ -78,7 +78,7 @@ TEST(SampleContent, HasTexts) {
     tolvi::StringData& texts = tolvi::StringData::Instance();
     texts.LoadDataFromBytes(file("string/string_map.json"), file("string/string_cn.bytes"),
                             file("string/string_dirty_word.bytes"));
-    EXPECT_EQ(texts.GetString("HERO_1001_NAME"), "岳铮");
+    EXPECT_EQ(texts.GetString("HERO_600100_NAME"), "岳铮");
     EXPECT_TRUE(texts.CheckHasBadWord("你这傻瓜"));
 }
 
