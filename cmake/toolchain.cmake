@@ -33,6 +33,10 @@ if(MOLD)
     add_link_options(-fuse-ld=mold)
 endif()
 
+# Libraries that only name their object files: after a change nothing is copied before the program is linked.
+set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcST <TARGET> <LINK_FLAGS> <OBJECTS>")
+set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qST <TARGET> <LINK_FLAGS> <OBJECTS>")
+
 # Without these settings another checkout of the same source never hits the cache.
 find_program(CCACHE ccache)
 if(CCACHE)
