@@ -251,7 +251,7 @@ void Game::SendMessagLoadCacheMessages(std::string host, int32_t port) {
     const bool is_ours = (host == DEFINE::CURRENT_SERVER.Get() && port == DEFINE::Port) ||
                          (host == battle_server_ip_address && port == battle_server_port);
     if (is_ours && UserDBManager::Instance().current_user_vo.session_id != 0) {
-        UDPNetManager::Instance().Send(C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES, C2S_EmptyVO());
+        UDPNetManager::Instance().Send(C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES);
     }
 }
 

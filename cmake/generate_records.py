@@ -61,12 +61,12 @@ class Table:
     record: str
 
 
-# The kinds of message rows, with the C++ names of their ids and of their catalogue.
+# The kinds of message rows, with the C++ names of their ids, of their catalogue, and of the type of an id.
 MESSAGE_KINDS = {
-    "request": ("C2S_MESSAGE_TYPE", "requests"),
-    "reply": ("S2C_MESSAGE_TYPE", "replies"),
-    "chat_request": ("C2S_ChatMessageType", "chat_requests"),
-    "chat_reply": ("S2C_ChatMessageType", "chat_replies"),
+    "request": ("C2S_MESSAGE_TYPE", "requests", "Request"),
+    "reply": ("S2C_MESSAGE_TYPE", "replies", "Reply"),
+    "chat_request": ("C2S_ChatMessageType", "chat_requests", "ChatRequest"),
+    "chat_reply": ("S2C_ChatMessageType", "chat_replies", "ChatReply"),
 }
 
 
@@ -343,6 +343,11 @@ class Writer:
                 if inner and inner not in defined and (inner.is_row or inner.file == file):
                     declared.add(inner.name)
             defined.add(record)
+        messages = [message for message in self.schema.messages if message.file == file]
+        if messages:
+            includes.add('"net/messages/message_ids.h"')
+            # Records of other files.
+            declared |= {payload for message in messages for payload in message.payloads} - {r.name for r in records}
         folder = self.schema.folder
         lines = [f"// Made from {folder}/{file}.schema."]
         lines += comment_lines(self.schema.files[file])
@@ -393,13 +398,13 @@ class Writer:
 
     def ids(self, file):
         lines = []
-        for kind, (namespace, _) in MESSAGE_KINDS.items():
+        for kind, (namespace, _, id_type) in MESSAGE_KINDS.items():
             messages = [m for m in self.schema.messages if m.file == file and m.kind == kind]
             if messages:
                 lines += [f"namespace {namespace} {{"]
                 for message in sorted(messages, key=lambda m: m.id):
-                    payload = f"  // {' or '.join(message.payloads)}" if message.payloads else ""
-                    lines += [f"inline constexpr int32_t {name} = {message.id};{payload}" for name in message.names]
+                    typed = f"{id_type}<{', '.join(message.payloads)}>"
+                    lines += [f"inline constexpr {typed} {name}{{{message.id}}};" for name in message.names]
                 lines += [f"}}  // namespace {namespace}", ""]
         return lines
 
@@ -456,7 +461,7 @@ class Writer:
         lines += ["", "namespace game {", "", "namespace {", ""]
         definitions = []
         if schema.messages:
-            for kind_name, (_, catalogue) in MESSAGE_KINDS.items():
+            for kind_name, (_, catalogue, _) in MESSAGE_KINDS.items():
                 lines += [f"constexpr MessageType {catalogue}[] = {{"]
                 for message in sorted((m for m in schema.messages if m.kind == kind_name), key=lambda m: m.id):
                     payloads = ", ".join(f"&{payload}::Type" for payload in message.payloads)

@@ -7,6 +7,7 @@
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
 #include "net/messages/account.h"
+#include "net/messages/message_catalogue.h"
 #include "net/socket_utils.h"
 
 namespace game {
@@ -80,7 +81,11 @@ void UDPNetManager::OnGivenUp() {
 
 // ---- requests
 
-void UDPNetManager::Send(int32_t type, Payload data) {
+void UDPNetManager::SendById(int32_t type, Payload data) {
+    if (!MessageCatalogue::requests.Carries(type, data)) {
+        engine::LogError("request ", type, " does not carry a ", data ? data.RecordType()->name : "nothing");
+        return;
+    }
     const C2S_Message_VO message = SocketUtils::CreateC2SMessage(type, std::move(data));
     if (ServerConnection::Send(SocketUtils::MessageToBytes(message))) last_send_message_time_ = server_time();
 }

@@ -21,7 +21,7 @@ namespace game {
 //
 //     UDPNetManager& net = UDPNetManager::Instance();
 //     net.RegCallBack(S2C_MESSAGE_TYPE::GET_SERVER_LIST, Bind<&ServerList::Show>(this));
-//     net.MustBeConnet(ip, port, [&](bool) { net.Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST, C2S_EmptyVO()); });
+//     net.MustBeConnet(ip, port, [&](bool) { net.Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST); });
 //
 // It tells by events how it is. Their handlers run on other threads, so they only note it or send something:
 //
@@ -40,8 +40,10 @@ class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager
     // The same for who only cares for success, however many attempts it takes. The next call takes its place.
     void MustBeConnet(const std::string& ip, int32_t port, Connected connected);
 
-    // From any thread. Without a connection the request is dropped.
-    void Send(int32_t type, Payload data) override;
+    using INetManager::Send;
+    // From any thread. Without a connection the request is dropped, and so is one that the server would not
+    // understand.
+    void SendById(int32_t type, Payload data) override;
 
     // From any thread; handlers run on the main thread, in the order of registration. One that was registered
     // twice is called twice, and has to be removed twice.

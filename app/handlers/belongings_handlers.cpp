@@ -1,7 +1,7 @@
-#include "app/handlers/into_store.h"
 #include "app/handlers/message_handler.h"
 #include "app/later/lobby_screens.h"
 #include "app/states/current_state.h"
+#include "app/stores/user_db_manager.h"
 #include "base/game_event_manager.h"
 #include "config/constants/event_define.h"
 #include "net/messages/draws.h"
@@ -11,48 +11,49 @@ namespace game {
 namespace {
 
 // Shows what the update has found to be new.
-template <auto Update>
-void ShowNews(const S2C_MessageVO& message) {
-    const std::vector<ItemAnyInfo> news = PassToStore(Update, message);
+void ShowNews(const std::vector<ItemAnyInfo>& news) {
     if (!news.empty()) ResourcesTipUI::Open(news);
 }
+void UpdatePetEquip(const S2C_GveEquipPackage& package) {
+    ShowNews(UserDBManager::Instance().UpdatePetEquip(package));
+}
+void UpdateFormationPackage(const S2C_FormationEquipCombinePackage& package) {
+    ShowNews(UserDBManager::Instance().UpdateFormationPackage(package));
+}
 
-void UpdatePackagePet(const S2C_MessageVO& message) {
-    IntoStore<&UserDBManager::UpdatePackagePet>(message);
+void UpdatePackagePet(const S2C_GvePetPackage& package) {
+    UserDBManager::Instance().UpdatePackagePet(package);
     tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
     events.DispatchEvent(EVENT_DEFINE::REFRESH_USER_GVE_PET_BACKPACK);
     if (CurrentState::Is("GAME_STATE_LOGO")) events.DispatchEvent(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH);
 }
 
-using Store = UserDBManager;
 constexpr MessageHandler handlers[] = {
-    {S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, IntoStore<&Store::UpdatePackageBase>,
-     EVENT_DEFINE::REFRESH_USER_CARDBACKPACK},
-    {S2C_MESSAGE_TYPE::PACKAGE_RUNE_SYNC, IntoStore<&Store::UpdatePackageHeroRune>,
-     EVENT_DEFINE::REFRESH_USER_CARDBACKPACK},
-    {S2C_MESSAGE_TYPE::PACKAGE_ORNAMENT_SYNC, IntoStore<&Store::UpdatePackageOrnament>,
-     EVENT_DEFINE::REFRESH_USER_CARDBACKPACK},
-    {S2C_MESSAGE_TYPE::PACKAGE_SKIN_SYNC, IntoStore<&Store::UpdatePackageSkin>,
-     EVENT_DEFINE::REFRESH_USER_HERO_SKIN},
-    {S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, IntoStore<&Store::UpdateGvePackageHero>,
-     EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK},
-    {S2C_MESSAGE_TYPE::PACKAGE_GVE_PET_SYNC, UpdatePackagePet},
-    {S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC, ShowNews<&Store::UpdatePetEquip>,
-     EVENT_DEFINE::REFRESH_USER_GVE_PET_EQUIP},
-    {S2C_MESSAGE_TYPE::PET_ACCESSORY_PUSH, IntoStore<&Store::UpdatePetAccesory>,
-     EVENT_DEFINE::REFRESH_USER_GVE_PET_ACCESSORY},
-    {S2C_MESSAGE_TYPE::HERO_ACCESSORY_PACKAGE, IntoStore<&Store::UpdateHeroAccesory>,
-     EVENT_DEFINE::REFRESH_USER_GVE_HERO_ACCESSORY},
-    {S2C_MESSAGE_TYPE::ELEMENT_CARD_PACKAGE, IntoStore<&Store::UpdateElementCard>,
-     EVENT_DEFINE::REFRESH_USER_ELEMENT_CARD_PACKAGE},
-    {S2C_MESSAGE_TYPE::WING_PACKAGE, IntoStore<&Store::UpdateWing>, EVENT_DEFINE::REFRESH_USER_WING_PACKAGE},
-    {S2C_MESSAGE_TYPE::JADE_PACKAGE, IntoStore<&Store::UpdateJadePackage>,
-     EVENT_DEFINE::REFRESH_JADE_PACKAGE},
-    {S2C_MESSAGE_TYPE::BUFF_PACKAGE_SYNC, IntoStore<&Store::UpdateBuffPackage>,
-     EVENT_DEFINE::REFRESH_BUFF_PACKAGE},
-    {S2C_MESSAGE_TYPE::FORMATION_PACKAGE_SYNC, ShowNews<&Store::UpdateFormationPackage>},
-    {S2C_MESSAGE_TYPE::PACKAGE_EXPRESSION_SYNC, IntoStore<&Store::UpdateEmoji>,
-     EVENT_DEFINE::EMOJI_SHOP_UPDATE},
+    On<S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, &UserDBManager::UpdatePackageBase>(
+        EVENT_DEFINE::REFRESH_USER_CARDBACKPACK),
+    On<S2C_MESSAGE_TYPE::PACKAGE_RUNE_SYNC, &UserDBManager::UpdatePackageHeroRune>(
+        EVENT_DEFINE::REFRESH_USER_CARDBACKPACK),
+    On<S2C_MESSAGE_TYPE::PACKAGE_ORNAMENT_SYNC, &UserDBManager::UpdatePackageOrnament>(
+        EVENT_DEFINE::REFRESH_USER_CARDBACKPACK),
+    On<S2C_MESSAGE_TYPE::PACKAGE_SKIN_SYNC, &UserDBManager::UpdatePackageSkin>(
+        EVENT_DEFINE::REFRESH_USER_HERO_SKIN),
+    On<S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, &UserDBManager::UpdateGvePackageHero>(
+        EVENT_DEFINE::REFRESH_USER_GVE_CARDBACKPACK),
+    On<S2C_MESSAGE_TYPE::PACKAGE_GVE_PET_SYNC, UpdatePackagePet>(),
+    On<S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC, UpdatePetEquip>(EVENT_DEFINE::REFRESH_USER_GVE_PET_EQUIP),
+    On<S2C_MESSAGE_TYPE::PET_ACCESSORY_PUSH, &UserDBManager::UpdatePetAccesory>(
+        EVENT_DEFINE::REFRESH_USER_GVE_PET_ACCESSORY),
+    On<S2C_MESSAGE_TYPE::HERO_ACCESSORY_PACKAGE, &UserDBManager::UpdateHeroAccesory>(
+        EVENT_DEFINE::REFRESH_USER_GVE_HERO_ACCESSORY),
+    On<S2C_MESSAGE_TYPE::ELEMENT_CARD_PACKAGE, &UserDBManager::UpdateElementCard>(
+        EVENT_DEFINE::REFRESH_USER_ELEMENT_CARD_PACKAGE),
+    On<S2C_MESSAGE_TYPE::WING_PACKAGE, &UserDBManager::UpdateWing>(EVENT_DEFINE::REFRESH_USER_WING_PACKAGE),
+    On<S2C_MESSAGE_TYPE::JADE_PACKAGE, &UserDBManager::UpdateJadePackage>(EVENT_DEFINE::REFRESH_JADE_PACKAGE),
+    On<S2C_MESSAGE_TYPE::BUFF_PACKAGE_SYNC, &UserDBManager::UpdateBuffPackage>(
+        EVENT_DEFINE::REFRESH_BUFF_PACKAGE),
+    On<S2C_MESSAGE_TYPE::FORMATION_PACKAGE_SYNC, UpdateFormationPackage>(),
+    On<S2C_MESSAGE_TYPE::PACKAGE_EXPRESSION_SYNC, &UserDBManager::UpdateEmoji>(
+        EVENT_DEFINE::EMOJI_SHOP_UPDATE),
 };
 
 }  // namespace

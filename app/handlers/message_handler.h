@@ -3,20 +3,19 @@
 #include <cstdint>
 #include <span>
 #include <string_view>
+#include <type_traits>
 
+#include "app/stores/store.h"
 #include "engine/core/ref.h"
 #include "net/messages/envelopes.h"
+#include "net/messages/message_ids.h"
 
 namespace game {
 
 class INetManager;
 
-// What the client does with a message of the game server for the whole run, whatever screen is shown. Screens
-// that want to hear more of it register with the connection while they are shown.
-//
-//     constexpr MessageHandler mail[] = {
-//         {S2C_MESSAGE_TYPE::MAIL_STATE_UPDATE, OnMailChanged, EVENT_DEFINE::REFRESH_REDMARK_MAIL},
-//     };
+// What the client does with a message of the game server for the whole run, whatever screen is shown: a row
+// that On makes. Screens that want to hear more of it listen while they are shown.
 struct MessageHandler {
     int32_t type;                                  // an S2C_MESSAGE_TYPE
     void (*handle)(const S2C_MessageVO& message);  // on the main thread
@@ -31,5 +30,53 @@ void RegisterHandlers(INetManager& connection, std::span<const MessageHandler> h
 std::span<const MessageHandler> BelongingsHandlers();  // items, heroes, pets and what they wear
 std::span<const MessageHandler> PlayerHandlers();      // the player, friends, guild, invitations
 std::span<const MessageHandler> ProgressHandlers();    // levels, ranks, offers, skills
+
+namespace detail {
+
+template <class Family>
+Family& HolderOf() {
+    if constexpr (requires { Family::Instance(); }) {
+        return Family::Instance();
+    } else {
+        return Store<Family>();
+    }
+}
+
+template <class Record>
+struct Taken {
+    static void Call(void (*function)(const Record&), const Record& record) { function(record); }
+    static void Call(void (*function)(), const Record&) { function(); }
+    template <class Result, class Family>
+    static void Call(Result (Family::*method)(const Record&), const Record& record) {
+        (HolderOf<Family>().*method)(record);
+    }
+    template <class Family>
+    static void Call(Record Family::*field, const Record& record) {
+        HolderOf<Family>().*field = record;
+    }
+};
+
+template <auto reply, auto taker, class Record>
+void Take(const S2C_MessageVO& message, Reply<Record>) {
+    Taken<Record>::Call(taker, message.GetData<Record>());
+}
+template <auto reply, auto taker>
+void Take(const S2C_MessageVO&, Reply<>) {
+    taker();
+}
+
+}  // namespace detail
+
+// A row: the message, and what takes its record. That is a function, a method of a store or of a manager, or
+// a field that keeps it:
+//
+//     constexpr MessageHandler handlers[] = {
+//         On<S2C_MESSAGE_TYPE::MAIL_STATE_UPDATE, &MailBox::Update>(EVENT_DEFINE::REFRESH_REDMARK_MAIL),
+//     };
+template <auto reply, auto taker>
+constexpr MessageHandler On(std::string_view event = {}) {
+    return {reply.id, [](const S2C_MessageVO& message) { detail::Take<reply, taker>(message, reply); },
+            event};
+}
 
 }  // namespace game

@@ -1,4 +1,3 @@
-#include "app/handlers/into_store.h"
 #include "app/handlers/message_handler.h"
 #include "app/later/chat.h"
 #include "app/later/lobby_screens.h"
@@ -6,6 +5,7 @@
 #include "app/services/red_dot_manager.h"
 #include "app/states/current_state.h"
 #include "app/stores/server.h"
+#include "app/stores/user_db_manager.h"
 #include "base/game_event_manager.h"
 #include "config/constants/event_define.h"
 #include "net/messages/mgve.h"
@@ -15,57 +15,52 @@ namespace game {
 
 namespace {
 
-using Store = UserDBManager;
-
 void Raise(std::string_view event) {
     tolvi::GameEventManager::Instance().DispatchEvent(event);
 }
 
-void UpdateUserInfo(const S2C_MessageVO& message) {
-    const S2C_UserInfo& user = message.GetData<S2C_UserInfo>();
+void UpdateUserInfo(const S2C_UserInfo& user) {
     if (user.is_init_finish) Raise(EVENT_DEFINE::CLOSE_SET_USER_INFO);
-    Store::Instance().current_user_vo.UpdateData(user);
+    UserDBManager::Instance().current_user_vo.UpdateData(user);
 }
 
-void Rec_PUSH_USER_UP_LEVEL(const S2C_MessageVO& message) {
+void Rec_PUSH_USER_UP_LEVEL(const S2C_UserLevelInfo& data) {
     if (TutorialMainManager::Instance().current_step_id != -1) return;
-    Store::Instance().AddAnyPop(
-        {.pop_type = AnyUpPop_Type::LEVELUP, .levelupData = message.GetData<S2C_UserLevelInfo>()});
+    UserDBManager::Instance().AddAnyPop({.pop_type = AnyUpPop_Type::LEVELUP, .levelupData = data});
     tolvi::GameEventManager::Instance().DispatchEventASync(EVENT_DEFINE::LEVELUP_REFRESH);
 }
 
-void Rec_UPDATE_ACCOUNT_INFO(const S2C_MessageVO& message) {
-    KeepInStore<&Store::loginfinishInfo>(message);
-    Store::Instance().current_user_vo.trueage = Store::Instance().loginfinishInfo.age;
+void Rec_UPDATE_ACCOUNT_INFO(const S2C_LoginFinish& data) {
+    UserDBManager::Instance().loginfinishInfo = data;
+    UserDBManager::Instance().current_user_vo.trueage = UserDBManager::Instance().loginfinishInfo.age;
 }
 
-void GetedFunctionOpenConfig(const S2C_MessageVO& message) {
-    IntoStore<&Store::UpdateFunctionOpenData>(message);
+void GetedFunctionOpenConfig(const S2C_FunctionOpenMap& data) {
+    UserDBManager::Instance().UpdateFunctionOpenData(data);
     if (CurrentState::Is("GAME_STATE_LOGO")) Raise(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH);
 }
 
-void UpdateRedDot(const S2C_MessageVO& message) {
-    RedDotManager::Instance().Update(message.GetData<S2C_GetRedDotInfo>());
+void UpdateRedDot(const S2C_GetRedDotInfo& data) {
+    RedDotManager::Instance().Update(data);
 }
 
-void UpdateCaishenInfo(const S2C_MessageVO& message) {
-    const S2C_WealthWarehouseInfo& info = message.GetData<S2C_WealthWarehouseInfo>();
-    Store::Instance().current_user_vo.god_level = info.level;
-    Store::Instance().current_user_vo.god_exp = info.house_all_exp;
+void UpdateCaishenInfo(const S2C_WealthWarehouseInfo& info) {
+    UserDBManager::Instance().current_user_vo.god_level = info.level;
+    UserDBManager::Instance().current_user_vo.god_exp = info.house_all_exp;
 }
 
-void GetFriendList(const S2C_MessageVO& message) {
-    IntoStore<&Store::SetFriends>(message);
-    Store::Instance().ClearFriendApplyByFriendList();
+void GetFriendList(const S2C_FriendList& data) {
+    UserDBManager::Instance().SetFriends(data);
+    UserDBManager::Instance().ClearFriendApplyByFriendList();
     Raise(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS);
     Raise(EVENT_DEFINE::UPDATE_RRIEND);
     ChatDataManager::Instance().TryInit();
 }
 
-void UpdateGuildInfo(const S2C_MessageVO& message) {
-    IntoStore<&Store::SetGuild>(message);
-    const bool has_guild = Store::Instance().HasGuild();
-    if (has_guild) Server::Send(C2S_MESSAGE_TYPE::GUILD_MEMBERS, C2S_EmptyVO());
+void UpdateGuildInfo(const S2C_GetGuildInformation& data) {
+    UserDBManager::Instance().SetGuild(data);
+    const bool has_guild = UserDBManager::Instance().HasGuild();
+    if (has_guild) Server::Send(C2S_MESSAGE_TYPE::GUILD_MEMBERS);
     if (GuildUI_V3::IsOpen()) {
         if (has_guild) {
             Raise(EVENT_DEFINE::UPDATE_GUILD_INFO);
@@ -76,63 +71,62 @@ void UpdateGuildInfo(const S2C_MessageVO& message) {
     ChatDataManager::Instance().TryInit();
 }
 
-void DiscardQuitGuild(const S2C_MessageVO&) {
-    Store::Instance().QuitGuild();
+void DiscardQuitGuild() {
+    UserDBManager::Instance().QuitGuild();
     ChatDataManager::Instance().QuitGuildChannel();
     if (GuildUI_V3::IsOpen()) GuildUI_V3::Open(false, -1);
 }
 
-void GuildMenbersRefresh(const S2C_MessageVO& message) {
-    Store::Instance().guild_info.SetMemberDetail(message.GetData<S2C_GuildMembers>().members);
+void GuildMenbersRefresh(const S2C_GuildMembers& data) {
+    UserDBManager::Instance().guild_info.SetMemberDetail(data.members);
 }
 
-void GetGuildRankPopup(const S2C_MessageVO& message) {
-    KeepInStore<&Store::guildRankPopUp>(message);
-    Store::Instance().hasGuildRankPopUp = true;
+void GetGuildRankPopup(const S2C_GuildRankPopUp& data) {
+    UserDBManager::Instance().guildRankPopUp = data;
+    UserDBManager::Instance().hasGuildRankPopUp = true;
 }
 
 // Rewards that can't be shown in the quiet hall wait there for the next visit.
-void ReceivedTeamOrnaments(const S2C_MessageVO& message) {
-    const S2C_MGVEAllServerRewards& rewards = message.GetData<S2C_MGVEAllServerRewards>();
+void ReceivedTeamOrnaments(const S2C_MGVEAllServerRewards& rewards) {
     if (CurrentState::Is("GAME_STATE_MAIN") && MGVERankTipsUI::Open(rewards)) return;
-    Store::Instance().SaveMGveRankReward(rewards);
+    UserDBManager::Instance().SaveMGveRankReward(rewards);
 }
 
 constexpr MessageHandler handlers[] = {
-    {S2C_MESSAGE_TYPE::UPDATE_USER_DATA, UpdateUserInfo, EVENT_DEFINE::REFRESH_USER_INFO},
-    {S2C_MESSAGE_TYPE::PUSH_USER_UP_LEVEL, Rec_PUSH_USER_UP_LEVEL},
-    {S2C_MESSAGE_TYPE::UPDATE_ACCOUNT_INFO, Rec_UPDATE_ACCOUNT_INFO},
-    {S2C_MESSAGE_TYPE::DEDICATED_USER_PUSH, KeepInStore<&Store::dedictedUserInfo>},
-    {S2C_MESSAGE_TYPE::GET_FUNCTION_OPEN_CONFIG, GetedFunctionOpenConfig},
-    {S2C_MESSAGE_TYPE::RED_DOT_PUSH, UpdateRedDot},
-    {S2C_MESSAGE_TYPE::WEALTH_WARE_HOUSE_INFO, UpdateCaishenInfo, EVENT_DEFINE::CAISHEN_INFO_UPDATE},
+    On<S2C_MESSAGE_TYPE::UPDATE_USER_DATA, UpdateUserInfo>(EVENT_DEFINE::REFRESH_USER_INFO),
+    On<S2C_MESSAGE_TYPE::PUSH_USER_UP_LEVEL, Rec_PUSH_USER_UP_LEVEL>(),
+    On<S2C_MESSAGE_TYPE::UPDATE_ACCOUNT_INFO, Rec_UPDATE_ACCOUNT_INFO>(),
+    On<S2C_MESSAGE_TYPE::DEDICATED_USER_PUSH, &UserDBManager::dedictedUserInfo>(),
+    On<S2C_MESSAGE_TYPE::GET_FUNCTION_OPEN_CONFIG, GetedFunctionOpenConfig>(),
+    On<S2C_MESSAGE_TYPE::RED_DOT_PUSH, UpdateRedDot>(),
+    On<S2C_MESSAGE_TYPE::WEALTH_WARE_HOUSE_INFO, UpdateCaishenInfo>(EVENT_DEFINE::CAISHEN_INFO_UPDATE),
 
-    {S2C_MESSAGE_TYPE::GET_FRIEND_LIST, GetFriendList},
-    {S2C_MESSAGE_TYPE::BE_APPLYED_FRIEND, IntoStore<&Store::UpdateFriendApplyList>,
-     EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS},
-    {S2C_MESSAGE_TYPE::GET_BAN_LIST_FRIEND, IntoStore<&Store::SetFriendBlackList>},
-    {S2C_MESSAGE_TYPE::BAN_USER_FRIEND, IntoStore<&Store::SetFriendBlackList>},
-    {S2C_MESSAGE_TYPE::CANCEL_BAN_USER_FRIEND, IntoStore<&Store::SetFriendBlackList>},
-    {S2C_MESSAGE_TYPE::PUSH_NEW_MESSAGE_LEAVE, IntoStore<&Store::AddMessages>},
-    {S2C_MESSAGE_TYPE::PUSH_NEW_VISITOR, IntoStore<&Store::AddVisitors>},
-    {S2C_MESSAGE_TYPE::PUSH_NEW_FANS, IntoStore<&Store::AddFans>},
+    On<S2C_MESSAGE_TYPE::GET_FRIEND_LIST, GetFriendList>(),
+    On<S2C_MESSAGE_TYPE::BE_APPLYED_FRIEND, &UserDBManager::UpdateFriendApplyList>(
+        EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS),
+    On<S2C_MESSAGE_TYPE::GET_BAN_LIST_FRIEND, &UserDBManager::SetFriendBlackList>(),
+    On<S2C_MESSAGE_TYPE::BAN_USER_FRIEND, &UserDBManager::SetFriendBlackList>(),
+    On<S2C_MESSAGE_TYPE::CANCEL_BAN_USER_FRIEND, &UserDBManager::SetFriendBlackList>(),
+    On<S2C_MESSAGE_TYPE::PUSH_NEW_MESSAGE_LEAVE, &UserDBManager::AddMessages>(),
+    On<S2C_MESSAGE_TYPE::PUSH_NEW_VISITOR, &UserDBManager::AddVisitors>(),
+    On<S2C_MESSAGE_TYPE::PUSH_NEW_FANS, &UserDBManager::AddFans>(),
 
-    {S2C_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION, UpdateGuildInfo},
-    {S2C_MESSAGE_TYPE::GUILD_UPDATE_SYNC, UpdateGuildInfo},
-    {S2C_MESSAGE_TYPE::GUILD_BE_KICKED_OUT_OF_GUILD, DiscardQuitGuild},
-    {S2C_MESSAGE_TYPE::GUILD_MEMBERS, GuildMenbersRefresh, EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER},
-    {S2C_MESSAGE_TYPE::GUILD_RANK_POPUP, GetGuildRankPopup},
-    {S2C_MESSAGE_TYPE::MGVE_ALL_SERVER_REWARDS, ReceivedTeamOrnaments},
+    On<S2C_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION, UpdateGuildInfo>(),
+    On<S2C_MESSAGE_TYPE::GUILD_UPDATE_SYNC, UpdateGuildInfo>(),
+    On<S2C_MESSAGE_TYPE::GUILD_BE_KICKED_OUT_OF_GUILD, DiscardQuitGuild>(),
+    On<S2C_MESSAGE_TYPE::GUILD_MEMBERS, GuildMenbersRefresh>(EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER),
+    On<S2C_MESSAGE_TYPE::GUILD_RANK_POPUP, GetGuildRankPopup>(),
+    On<S2C_MESSAGE_TYPE::MGVE_ALL_SERVER_REWARDS, ReceivedTeamOrnaments>(),
 
-    {S2C_MESSAGE_TYPE::INVITE_FRIEND_JOINROOM, IntoStore<&Store::UpdateInviteGveList>},
-    {S2C_MESSAGE_TYPE::MGVE_INVITE_FRIEND_JOIN_ROOM, IntoStore<&Store::UpdateInviteMGveList>},
-    {S2C_MESSAGE_TYPE::PVP_INVITE_FRIEND_JOINROOM, IntoStore<&Store::UpdateInvitePvpList>},
-    {S2C_MESSAGE_TYPE::TOWER_INVITE_FRIEND_JOIN_ROOM, IntoStore<&Store::UpdateInviteTowerTeamList>},
-    {S2C_MESSAGE_TYPE::TOWER_INVITE_2P_ROOM, IntoStore<&Store::UpdateInviteTowerBattleList>},
-    {S2C_MESSAGE_TYPE::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM, IntoStore<&Store::UpdateInviteEndlessList>},
-    {S2C_MESSAGE_TYPE::ENDLESS_GVE_AGREE_APPLY_JOIN_ROOM, IntoStore<&Store::UpdateInviteEndlessList>},
-    {S2C_MESSAGE_TYPE::BSYZ_INVITE, IntoStore<&Store::UpdateInviteBSYZList>},
-    {S2C_MESSAGE_TYPE::YING_LING_INVITE, IntoStore<&Store::UpdateInviteYLQYList>},
+    On<S2C_MESSAGE_TYPE::INVITE_FRIEND_JOINROOM, &UserDBManager::UpdateInviteGveList>(),
+    On<S2C_MESSAGE_TYPE::MGVE_INVITE_FRIEND_JOIN_ROOM, &UserDBManager::UpdateInviteMGveList>(),
+    On<S2C_MESSAGE_TYPE::PVP_INVITE_FRIEND_JOINROOM, &UserDBManager::UpdateInvitePvpList>(),
+    On<S2C_MESSAGE_TYPE::TOWER_INVITE_FRIEND_JOIN_ROOM, &UserDBManager::UpdateInviteTowerTeamList>(),
+    On<S2C_MESSAGE_TYPE::TOWER_INVITE_2P_ROOM, &UserDBManager::UpdateInviteTowerBattleList>(),
+    On<S2C_MESSAGE_TYPE::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM, &UserDBManager::UpdateInviteEndlessList>(),
+    On<S2C_MESSAGE_TYPE::ENDLESS_GVE_AGREE_APPLY_JOIN_ROOM, &UserDBManager::UpdateInviteEndlessList>(),
+    On<S2C_MESSAGE_TYPE::BSYZ_INVITE, &UserDBManager::UpdateInviteBSYZList>(),
+    On<S2C_MESSAGE_TYPE::YING_LING_INVITE, &UserDBManager::UpdateInviteYLQYList>(),
 };
 
 }  // namespace

@@ -26,50 +26,50 @@ std::string Text(std::string_view key) {
     return tolvi::StringData::Instance().GetString(key);
 }
 
-std::string ErrorText(const S2C_MessageVO& message) {
-    return ErrorCodeUtils::GetErrorCodeTips(message.GetData<S2C_Lobby_Error>());
+std::string ErrorText(const S2C_Lobby_Error& error) {
+    return ErrorCodeUtils::GetErrorCodeTips(error);
 }
 
 void Restart() {
     if (Game* game = Game::Instance()) game->Restart();
 }
 
-void NoBattleServer(const S2C_MessageVO&) {
+void NoBattleServer() {
     UIUtils::ShowError(Text("SYSTEM_TIPS_269"), {}, "KEY_ERROR_1");
 }
 
-void NetWorkError(const S2C_MessageVO&) {
+void NetWorkError() {
     UIUtils::ShowError(Text("KEY_ERROR_1"), {}, "KEY_ERROR_1");
 }
 
-void GlobalError(const S2C_MessageVO& message) {
+void GlobalError(const S2C_Lobby_Error& error) {
     // Before the hall there is nothing to go on with.
     engine::Callback<void()> way_on;
     if (LogoSceneCanvasUI::Instance()) way_on = [] { engine::Runtime::Current().Quit(); };
-    UIUtils::ShowError(ErrorText(message), way_on);
+    UIUtils::ShowError(ErrorText(error), way_on);
 }
 
 // The session is over. The only way on is a new start.
-void EndSession(const S2C_MessageVO& message) {
+void EndSession(const S2C_Lobby_Error& error) {
     UDPNetManager::Instance().CloseConnect();
-    UIUtils::ShowError(ErrorText(message), &Restart);
+    UIUtils::ShowError(ErrorText(error), &Restart);
 }
 
-void GameLoginError(const S2C_MessageVO& message) {
+void GameLoginError(const S2C_Lobby_Error& error) {
     auto* hall = MainSceneCanvasUI::Instance();
     if (!hall || hall->userLoginUI->Visible()) return;  // the start screen tells it
-    hall->error_ui->OpenError(ErrorText(message), Text("SYSTEM_TIPS_1"), [] {
+    hall->error_ui->OpenError(ErrorText(error), Text("SYSTEM_TIPS_1"), [] {
         if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->userLoginUI->OpenLogin();
     });
 }
 
 // What the server has refused, where nothing else follows.
-void OpenErrorUI(const S2C_MessageVO& message) {
-    UIUtils::ShowError(ErrorText(message));
+void OpenErrorUI(const S2C_Lobby_Error& error) {
+    UIUtils::ShowError(ErrorText(error));
 }
 
 // After a battle the player belongs to the lobby again, unless its result is still to be seen.
-void ReconnectLobbyServer(const S2C_MessageVO&) {
+void ReconnectLobbyServer() {
     if (BattleUserDBManager::Instance().userDB.current_game_mode != GameMode::no_in_game) return;
     for (const std::string_view state :
          {"GAME_STATE_PVP_SETTLEMENT", "GAME_STATE_ANGLE_AND_DEMON_SETTLEMENT", "GAME_STATE_GVE_SETTLEMENT",
@@ -83,7 +83,7 @@ void ReconnectLobbyServer(const S2C_MessageVO&) {
 }
 
 // A minor's time is over. Battles that others take part in end at once.
-void UnderAgeTimeLimit(const S2C_MessageVO&) {
+void UnderAgeTimeLimit() {
     constexpr uint32_t shared =
         ModeFamily::gve | ModeFamily::raid | ModeFamily::mgve | ModeFamily::versus | ModeFamily::endless;
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
@@ -93,10 +93,10 @@ void UnderAgeTimeLimit(const S2C_MessageVO&) {
     });
 }
 
-void GetVerifyCode(const S2C_MessageVO& message) {
+void GetVerifyCode(const S2C_CaptchaInfo& data) {
     Game* game = Game::Instance();
     if (!game) return;
-    game->s2c_captcha_info = message.GetData<S2C_CaptchaInfo>();
+    game->s2c_captcha_info = data;
     // The results of a battle show it when they are left.
     for (const std::string_view state :
          {"GAME_STATE_GVE_SETTLEMENT", "GAME_STATE_MGVE_SETTLEMENT", "GAME_STATE_SINGLEPROLOGUE_SETTLEMENT",
@@ -107,8 +107,8 @@ void GetVerifyCode(const S2C_MessageVO& message) {
     game->CheckCaptcha();
 }
 
-void ABVersionPush(const S2C_MessageVO& message) {
-    if (Game* game = Game::Instance()) game->documents.ABVersionPush(message.GetData<S2C_ABVersionInfos>());
+void ABVersionPush(const S2C_ABVersionInfos& data) {
+    if (Game* game = Game::Instance()) game->documents.ABVersionPush(data);
 }
 
 }  // namespace
@@ -116,19 +116,19 @@ void ABVersionPush(const S2C_MessageVO& message) {
 std::span<const MessageHandler> TroubleHandlers() {
     using namespace S2C_MESSAGE_TYPE;
     static const MessageHandler handlers[] = {
-        {BATTLE_FINISH_REPLY, ReconnectLobbyServer},
-        {ALL_BATTLE_SERVER_IS_FUCKED, NoBattleServer},
-        {NET_WORK_ERROR, NetWorkError},
-        {GLOBAL_ERROR_MESSAGE, GlobalError},
-        {KICK_ERROR, EndSession},
-        {KICK_OFFLINE_ERROR, EndSession},
-        {GAME_LOGIN_ERROR, GameLoginError},
-        {ADD_FRIENDS_FINISH_ERROR, OpenErrorUI},
-        {STORY_PASS_LEVEL_ERROR, OpenErrorUI},
-        {BUY_STORY_STAMINA_ERROR, OpenErrorUI},
-        {UNDER_AGE_TIME_LIMIT, UnderAgeTimeLimit},
-        {VERIFY_CODE, GetVerifyCode},
-        {AB_VERSION_PUSH, ABVersionPush},
+        On<BATTLE_FINISH_REPLY, ReconnectLobbyServer>(),
+        On<ALL_BATTLE_SERVER_IS_FUCKED, NoBattleServer>(),
+        On<NET_WORK_ERROR, NetWorkError>(),
+        On<GLOBAL_ERROR_MESSAGE, GlobalError>(),
+        On<KICK_ERROR, EndSession>(),
+        On<KICK_OFFLINE_ERROR, EndSession>(),
+        On<GAME_LOGIN_ERROR, GameLoginError>(),
+        On<ADD_FRIENDS_FINISH_ERROR, OpenErrorUI>(),
+        On<STORY_PASS_LEVEL_ERROR, OpenErrorUI>(),
+        On<BUY_STORY_STAMINA_ERROR, OpenErrorUI>(),
+        On<UNDER_AGE_TIME_LIMIT, UnderAgeTimeLimit>(),
+        On<VERIFY_CODE, GetVerifyCode>(),
+        On<AB_VERSION_PUSH, ABVersionPush>(),
     };
     return handlers;
 }

@@ -153,7 +153,7 @@ void SceneSwitcher::SetMainUIData() {
         game_.SetState("GAME_STATE_LOGIN");
     }
     Server::Send(C2S_MESSAGE_TYPE::LOGIN_PROGRESS_BAR, C2S_LoadingBarVO{.progress = 100});
-    Server::Send(C2S_MESSAGE_TYPE::NEW_HERO_STATE, C2S_EmptyVO());
+    Server::Send(C2S_MESSAGE_TYPE::NEW_HERO_STATE);
     game_.CheckCaptcha();
     game_.documents.CheckAbVersion();
     if (std::exchange(is_battle_missing_, false)) {

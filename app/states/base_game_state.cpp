@@ -22,6 +22,7 @@ BaseGameState::BaseGameState(std::string name, tolvi::StateMachine& machine)
     : BasicState(std::move(name), machine, priority), game(static_cast<Game&>(machine)) {}
 
 void BaseGameState::Exit() {
+    EndListening();
     Raise(EVENT_DEFINE::GAME_STATE_CHANAGED_EXIT, StateName());
 }
 

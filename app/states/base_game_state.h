@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/handlers/listener.h"
 #include "base/state_machine.h"
 #include "engine/core/callback.h"
 
@@ -10,8 +11,9 @@ namespace game {
 class Game;
 
 // Base of all states of the game. The screens of the state before stay until this one's are there: a state
-// that loads its screen calls LoadUIResource when it's ready, others have nothing to do.
-class BaseGameState : public tolvi::BasicState {
+// that loads its screen calls LoadUIResource when it's ready, others have nothing to do. What it listens to
+// ends with it.
+class BaseGameState : public tolvi::BasicState, protected Listener {
   public:
     BaseGameState(std::string name, tolvi::StateMachine& machine);
 

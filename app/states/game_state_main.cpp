@@ -38,18 +38,13 @@ void GameStateMain::Enter() {
     BaseGameState::Enter();
     OFFLINE_TIME_ = SettingOr(static_cast<SYSTEMCONFIG_ID>(10128), 300);
     offline_time_ = OFFLINE_TIME_;
-    UDPNetManager& connection = UDPNetManager::Instance();
-    connection.RegCallBack(S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE,
-                           Bind<&GameStateMain::DontNeedReconnectBattle>(this));
-    connection.RegCallBack(S2C_MESSAGE_TYPE::HISTORY_SEASON_INFOS,
-                           Bind<&GameStateMain::SetHistorySeasonData>(this));
-    connection.RegCallBack(S2C_MESSAGE_TYPE::BATTLEPASS_INFO,
-                           Bind<&GameStateMain::GetBattlePassInfoFinish>(this));
-    GameEventManager& events = GameEventManager::Instance();
-    events.RegisterEvent(EVENT_DEFINE::SHOW_MAIN_UI, Bind<&GameStateMain::ShowMainUI>(this));
-    events.RegisterEvent(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN,
-                         Bind<&GameStateMain::ResetOfflineTime>(this));
-    events.RegisterEvent(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&GameStateMain::AskForBattleAgain>(this));
+    Listen(S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE,
+           Bind<&GameStateMain::DontNeedReconnectBattle>(this));
+    Listen(S2C_MESSAGE_TYPE::HISTORY_SEASON_INFOS, Bind<&GameStateMain::SetHistorySeasonData>(this));
+    Listen(S2C_MESSAGE_TYPE::BATTLEPASS_INFO, Bind<&GameStateMain::GetBattlePassInfoFinish>(this));
+    Listen(EVENT_DEFINE::SHOW_MAIN_UI, Bind<&GameStateMain::ShowMainUI>(this));
+    Listen(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN, Bind<&GameStateMain::ResetOfflineTime>(this));
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&GameStateMain::AskForBattleAgain>(this));
     road_.Open();
 
     is_need_get_battle_again_ = false;
@@ -60,24 +55,12 @@ void GameStateMain::Enter() {
     tutorials.SendUpdateTutorial();
     IntoMain();
     if (UserDBManager::Instance().petRuneSuit.pet_suit_rune_map.Empty()) {
-        Server::Send(C2S_MESSAGE_TYPE::SYNC_PET_RUNE_INFO, C2S_EmptyVO());
+        Server::Send(C2S_MESSAGE_TYPE::SYNC_PET_RUNE_INFO);
     }
     if (std::exchange(game.battle_data_exception, false)) game.Restart();
 }
 
 void GameStateMain::Exit() {
-    UDPNetManager& connection = UDPNetManager::Instance();
-    connection.UnRegCallBack(S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE,
-                             Bind<&GameStateMain::DontNeedReconnectBattle>(this));
-    connection.UnRegCallBack(S2C_MESSAGE_TYPE::HISTORY_SEASON_INFOS,
-                             Bind<&GameStateMain::SetHistorySeasonData>(this));
-    connection.UnRegCallBack(S2C_MESSAGE_TYPE::BATTLEPASS_INFO,
-                             Bind<&GameStateMain::GetBattlePassInfoFinish>(this));
-    GameEventManager& events = GameEventManager::Instance();
-    events.UnRegisterEvent(EVENT_DEFINE::SHOW_MAIN_UI, Bind<&GameStateMain::ShowMainUI>(this));
-    events.UnRegisterEvent(EVENT_DEFINE::START_OFFLINE_TIME_COUNTDOWN,
-                           Bind<&GameStateMain::ResetOfflineTime>(this));
-    events.UnRegisterEvent(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&GameStateMain::AskForBattleAgain>(this));
     road_.Close();
     BaseGameState::Exit();
 }
@@ -100,8 +83,8 @@ void GameStateMain::IntoMain() {
         ShowMainUI();
     }
     using namespace C2S_MESSAGE_TYPE;
-    for (const int32_t request : {BATTLEPASS_INFO, GVE_INFO, GET_ALCHEMY_INFO, STORY_INFO}) {
-        Server::Send(request, C2S_EmptyVO());
+    for (const Request<C2S_EmptyVO> request : {BATTLEPASS_INFO, GVE_INFO, GET_ALCHEMY_INFO, STORY_INFO}) {
+        Server::Send(request);
     }
 }
 
@@ -109,21 +92,20 @@ void GameStateMain::ShowMainUI() {
     if (auto* hall = MainSceneCanvasUI::Instance()) hall->mainUI->Open();
 }
 
-void GameStateMain::SetHistorySeasonData(const S2C_MessageVO& message) {
-    UserDBManager::Instance().history_pvpSeasonInfo.SetData(message.GetData<S2C_PVPSeasonInfos>());
+void GameStateMain::SetHistorySeasonData(const S2C_PVPSeasonInfos& data) {
+    UserDBManager::Instance().history_pvpSeasonInfo.SetData(data);
 }
 
 // The store has taken the rest by then.
-void GameStateMain::GetBattlePassInfoFinish(const S2C_MessageVO& message) {
-    UserDBManager::Instance().current_user_vo.openNewYearActivity =
-        message.GetData<S2C_BattlePassInfo>().is_festival_activity;
+void GameStateMain::GetBattlePassInfoFinish(const S2C_BattlePassInfo& data) {
+    UserDBManager::Instance().current_user_vo.openNewYearActivity = data.is_festival_activity;
     GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::REFRESH_NEW_YEAR_OPEN);
 }
 
 // ---- a battle that the player has left behind
 
 void GameStateMain::AskForBattle() {
-    Server::Send(C2S_MESSAGE_TYPE::IS_NEED_RECONNECT_BATTLE, C2S_EmptyVO());
+    Server::Send(C2S_MESSAGE_TYPE::IS_NEED_RECONNECT_BATTLE);
 }
 
 // The question, or its answer, was lost with the connection. Until then no button of the hall can be touched.
@@ -131,7 +113,7 @@ void GameStateMain::AskForBattleAgain() {
     if (is_need_get_battle_again_) AskForBattle();
 }
 
-void GameStateMain::DontNeedReconnectBattle(const S2C_MessageVO&) {
+void GameStateMain::DontNeedReconnectBattle() {
     is_need_get_battle_again_ = false;
     SoundPlayManager& sounds = SoundPlayManager::Instance();
     sounds.PlayBgMusics(SoundPlayManager::main_music_id);

@@ -8,6 +8,9 @@
 
 namespace game {
 
+struct S2C_BattlePassInfo;
+struct S2C_PVPSeasonInfos;
+
 // The hall. Asked for with 1 after a login, or with nothing by whoever comes back to it.
 class GameStateMain : public BaseGameState {
   public:
@@ -27,9 +30,9 @@ class GameStateMain : public BaseGameState {
     void ShowMainUI();
     void AskForBattle();
     void AskForBattleAgain();
-    void DontNeedReconnectBattle(const S2C_MessageVO& message);
-    void SetHistorySeasonData(const S2C_MessageVO& message);
-    void GetBattlePassInfoFinish(const S2C_MessageVO& message);
+    void DontNeedReconnectBattle();
+    void SetHistorySeasonData(const S2C_PVPSeasonInfos& seasons);
+    void GetBattlePassInfoFinish(const S2C_BattlePassInfo& pass);
     // Players who do nothing for a while are disconnected, and come back with a click.
     void ResetOfflineTime(bool runs);
     void CheckIdle(double seconds);

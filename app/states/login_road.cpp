@@ -67,43 +67,16 @@ void TakeOptions(const std::string& text) {
 
 }  // namespace
 
-struct LoginRoad::Row {
-    int32_t type;
-    INetManager::Handler (*handler)(LoginRoad& road);
-};
-
-std::span<const LoginRoad::Row> LoginRoad::Rows() {
-    static const Row rows[] = {
-        {S2C_MESSAGE_TYPE::LOGIN_FINISH,
-         [](LoginRoad& road) -> INetManager::Handler { return Bind<&LoginRoad::LoginFinish>(&road); }},
-        {S2C_MESSAGE_TYPE::GET_SERVER_LIST,
-         [](LoginRoad& road) -> INetManager::Handler { return Bind<&LoginRoad::GetedServerList>(&road); }},
-        {S2C_MESSAGE_TYPE::GAME_LOGIN,
-         [](LoginRoad& road) -> INetManager::Handler { return Bind<&LoginRoad::GameLoginFinsh>(&road); }},
-        {S2C_MESSAGE_TYPE::GET_USER_DATA,
-         [](LoginRoad& road) -> INetManager::Handler { return Bind<&LoginRoad::GetUserInfo>(&road); }},
-        {S2C_MESSAGE_TYPE::IDCARD_VERIFY,
-         [](LoginRoad& road) -> INetManager::Handler { return Bind<&LoginRoad::IDCardVerify>(&road); }},
-    };
-    return rows;
-}
-
 void LoginRoad::Open() {
-    for (const Row& row : Rows()) UDPNetManager::Instance().RegCallBack(row.type, row.handler(*this));
-    GameEventManager& events = GameEventManager::Instance();
-    events.RegisterEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN, Bind<&LoginRoad::AccountUserLogin>(this));
-    events.RegisterEvent(EVENT_DEFINE::GAME_USER_LOGIN, Bind<&LoginRoad::GameLogin>(this));
-    events.RegisterEvent(EVENT_DEFINE::SERVER_OPEN_TIME_FINISH, Bind<&LoginRoad::AfterLogin>(this));
-    events.RegisterEvent("SOCKET_SATBLE_CONNNETED", Bind<&LoginRoad::OnNewConnection>(this));
-}
-
-void LoginRoad::Close() {
-    for (const Row& row : Rows()) UDPNetManager::Instance().UnRegCallBack(row.type, row.handler(*this));
-    GameEventManager& events = GameEventManager::Instance();
-    events.UnRegisterEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN, Bind<&LoginRoad::AccountUserLogin>(this));
-    events.UnRegisterEvent(EVENT_DEFINE::GAME_USER_LOGIN, Bind<&LoginRoad::GameLogin>(this));
-    events.UnRegisterEvent(EVENT_DEFINE::SERVER_OPEN_TIME_FINISH, Bind<&LoginRoad::AfterLogin>(this));
-    events.UnRegisterEvent("SOCKET_SATBLE_CONNNETED", Bind<&LoginRoad::OnNewConnection>(this));
+    Listen(S2C_MESSAGE_TYPE::LOGIN_FINISH, Bind<&LoginRoad::LoginFinish>(this));
+    Listen(S2C_MESSAGE_TYPE::GET_SERVER_LIST, Bind<&LoginRoad::GetedServerList>(this));
+    Listen(S2C_MESSAGE_TYPE::GAME_LOGIN, Bind<&LoginRoad::GameLoginFinsh>(this));
+    Listen(S2C_MESSAGE_TYPE::GET_USER_DATA, Bind<&LoginRoad::GetUserInfo>(this));
+    Listen(S2C_MESSAGE_TYPE::IDCARD_VERIFY, Bind<&LoginRoad::IDCardVerify>(this));
+    Listen(EVENT_DEFINE::ACCOUNT_USER_LOGIN, Bind<&LoginRoad::AccountUserLogin>(this));
+    Listen(EVENT_DEFINE::GAME_USER_LOGIN, Bind<&LoginRoad::GameLogin>(this));
+    Listen(EVENT_DEFINE::SERVER_OPEN_TIME_FINISH, Bind<&LoginRoad::AfterLogin>(this));
+    Listen("SOCKET_SATBLE_CONNNETED", Bind<&LoginRoad::OnNewConnection>(this));
 }
 
 // ---- the account
@@ -142,9 +115,8 @@ void LoginRoad::UserLogin() {
     if (place_ == Place::Start) LoginHttp::SendDeviceInfo();
 }
 
-void LoginRoad::LoginFinish(const S2C_MessageVO& message) {
+void LoginRoad::LoginFinish(const S2C_LoginFinish& finish) {
     signed_in_ = true;
-    const auto& finish = message.GetData<S2C_LoginFinish>();
     UserDBManager::Instance().loginfinishInfo = finish;
     UserCurrentDBVO& profile = Profile();
     profile.user_id = finish.user_id;
@@ -176,11 +148,11 @@ void LoginRoad::AfterLogin() {
 // ---- the server
 
 void LoginRoad::GetServerList() {
-    Server::Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST, C2S_EmptyVO());
+    Server::Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST);
 }
 
-void LoginRoad::GetedServerList(const S2C_MessageVO& message) {
-    const std::vector<S2C_ServerInfo>& servers = message.GetData<S2C_ServerList>().servers;
+void LoginRoad::GetedServerList(const S2C_ServerList& data) {
+    const std::vector<S2C_ServerInfo>& servers = data.servers;
     Profile().all_servers = servers;
     if (!std::exchange(new_user_, false) || servers.empty()) return;
     constexpr int32_t recommended = 2;
@@ -205,8 +177,7 @@ void LoginRoad::SendGameLogin() {
                                                                .src_channel_id = DEFINE::channel_id});
 }
 
-void LoginRoad::GameLoginFinsh(const S2C_MessageVO& message) {
-    const auto& login = message.GetData<S2C_GameLogin>();
+void LoginRoad::GameLoginFinsh(const S2C_GameLogin& login) {
     SocketUtils::SetToken(login.token);
     if (place_ == Place::Start) DEFINE::AccountCreatTime = login.create_time;
     UserCurrentDBVO& profile = Profile();
@@ -231,19 +202,19 @@ void LoginRoad::GameLoginFinsh(const S2C_MessageVO& message) {
 
 // ---- the player
 
-void LoginRoad::GetUserInfo(const S2C_MessageVO& message) {
-    const auto& info = message.GetData<S2C_GetUserInfoVO>();
+void LoginRoad::GetUserInfo(const S2C_GetUserInfoVO& info) {
     UserDBManager& store = UserDBManager::Instance();
     store.current_user_vo.SetData(info.user);
     store.SetNoControlMaxTime();
     store.UpdateBattleSkill(info.battle_skill_map);
     store.domain = info.domain;
     using namespace C2S_MESSAGE_TYPE;
-    for (const int32_t request :
-         {BATTLEPASS_INFO, GET_FRIEND_LIST, GET_BAN_LIST_FRIEND, PVP_GET_SEASON_HEROES, PVP_GET_LEVEL_REWARDS,
-          GUILD_GET_GUILD_INFORMATION, GET_FUNCTION_OPEN_CONFIG, GVE_INFO, STAR_MAP_ACTIVATE_LIST}) {
-        Server::Send(request, C2S_EmptyVO());
-    }
+    constexpr int32_t questions[] = {BATTLEPASS_INFO,          GET_FRIEND_LIST,
+                                     GET_BAN_LIST_FRIEND,      PVP_GET_SEASON_HEROES,
+                                     PVP_GET_LEVEL_REWARDS,    GUILD_GET_GUILD_INFORMATION,
+                                     GET_FUNCTION_OPEN_CONFIG, GVE_INFO,
+                                     STAR_MAP_ACTIVATE_LIST};
+    for (const int32_t question : questions) Server::SendById(question, C2S_EmptyVO());
     Raise(EVENT_DEFINE::GET_GVE_SHOP_PUSH);
     RedDotManager::Instance().Init();
     store.LoadQuickChatData();
@@ -256,8 +227,8 @@ void LoginRoad::GetUserInfo(const S2C_MessageVO& message) {
     }
 }
 
-void LoginRoad::IDCardVerify(const S2C_MessageVO& message) {
-    Profile().trueage = message.GetData<S2C_IDCardVerify>().age;
+void LoginRoad::IDCardVerify(const S2C_IDCardVerify& data) {
+    Profile().trueage = data.age;
     new_user_ = true;
     GetServerList();
     Raise(EVENT_DEFINE::AUTHENTICATION, false);

@@ -2,9 +2,9 @@
 
 #include <atomic>
 #include <cstdint>
-#include <span>
 #include <string>
 
+#include "app/handlers/listener.h"
 #include "engine/core/ref.h"
 #include "net/messages/account.h"
 #include "net/messages/envelopes.h"
@@ -15,7 +15,7 @@ namespace game {
 // everything that the client has to know. The start screen raises "ACCOUNT_USER_LOGIN" with who it is, and
 // "GAME_USER_LOGIN" when the player presses start. The same road is open in the hall, for players who have
 // lost their session.
-class LoginRoad : public engine::Referable {
+class LoginRoad : public engine::Referable, private Listener {
   public:
     enum class Place { Start, Hall };
 
@@ -23,26 +23,23 @@ class LoginRoad : public engine::Referable {
 
     // While a state that uses it is current.
     void Open();
-    void Close();
+    void Close() { EndListening(); }
 
     void GetServerList();
 
   private:
-    struct Row;
-    static std::span<const Row> Rows();
-
     void AccountUserLogin(std::string wechat_id);
     void SignIn(const std::string& wechat_id);
     void UserLogin();
     void OnNewConnection(std::string host, int32_t port);
-    void LoginFinish(const S2C_MessageVO& message);
+    void LoginFinish(const S2C_LoginFinish& data);
     void AfterLogin();
-    void GetedServerList(const S2C_MessageVO& message);
+    void GetedServerList(const S2C_ServerList& list);
     void GameLogin();
     void SendGameLogin();
-    void GameLoginFinsh(const S2C_MessageVO& message);
-    void GetUserInfo(const S2C_MessageVO& message);
-    void IDCardVerify(const S2C_MessageVO& message);
+    void GameLoginFinsh(const S2C_GameLogin& data);
+    void GetUserInfo(const S2C_GetUserInfoVO& info);
+    void IDCardVerify(const S2C_IDCardVerify& card);
 
     const Place place_;
     // By this connection: the server doesn't know who speaks through the next one.

@@ -17,11 +17,22 @@ int64_t ConnectionNow() {
 INetManager* replaced_net = nullptr;
 int64_t (*now)() = ConnectionNow;
 
+INetManager& Net() {
+    return replaced_net ? *replaced_net : UDPNetManager::Instance();
+}
+
 }  // namespace
 
-void Server::Send(int32_t type, Payload data) {
-    INetManager& net = replaced_net ? *replaced_net : UDPNetManager::Instance();
-    net.Send(type, std::move(data));
+void Server::Send(Request<C2S_EmptyVO> request) {
+    Net().Send(request);
+}
+
+void Server::Send(Request<> request) {
+    Net().Send(request);
+}
+
+void Server::SendById(int32_t type, Payload data) {
+    Net().SendById(type, std::move(data));
 }
 
 int64_t Server::Now() {

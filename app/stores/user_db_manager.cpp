@@ -7,6 +7,7 @@
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
+#include "app/stores/store.h"
 #include "app/text/game_clock.h"
 #include "base/storage/json_manager.h"
 #include "base/storage/save_queue.h"
@@ -241,6 +242,30 @@ void UserDBManager::SendTutorialFinish(TutorialType type) const {
 bool UserDBManager::IsTutorialFinish(TutorialType type) const {
     return TutorialDBManager::Instance().IsFinishGroup(type, 0);
 }
+
+}  // namespace game
+
+namespace game {
+
+template <class Family>
+Family& Store() {
+    return UserDBManager::Instance();
+}
+template HeldRecords& Store();
+template Backpack& Store();
+template Accessories& Store();
+template HeroCollection& Store();
+template PetCollection& Store();
+template Invitations& Store();
+template Friends& Store();
+template CampaignProgress& Store();
+template FunctionOpening& Store();
+template EnergyAndLimits& Store();
+template PopUpQueue& Store();
+template Guild& Store();
+template PvpRanks& Store();
+template Offers& Store();
+template UserDBManager& Store();
 
 }  // namespace game
 

@@ -84,7 +84,7 @@ std::vector<D2D_SyncFrameAction> LocalServerManager::GetAction() const {
     return battle_actions_;
 }
 
-void LocalServerManager::Send(int32_t type, Payload data) {
+void LocalServerManager::SendById(int32_t type, Payload data) {
     if (type == C2S_MESSAGE_TYPE::SYNC_PLAYER_ACTION) {
         const std::lock_guard lock(mutex_);
         actions_.push_back(data.Get<C2S_SyncAction>().action);

@@ -59,7 +59,7 @@ class LocalServerManager : public tolvi::WorldSingleton<LocalServerManager>, pub
     // All frames since Init that had commands.
     std::vector<D2D_SyncFrameAction> GetAction() const;
 
-    void Send(int32_t type, Payload data) override;
+    void SendById(int32_t type, Payload data) override;
     // Its messages go to the handlers of the connection to the game server.
     void RegCallBack(int32_t, const Handler&) override {}
     void UnRegCallBack(int32_t, const Handler&) override {}

@@ -4,6 +4,7 @@
 
 #include "base/serialization/byte_buf.h"
 #include "engine/core/error.h"
+#include "net/messages/shared.h"
 
 namespace game {
 
@@ -34,6 +35,13 @@ const MessageType* MessageCatalogue::Find(int32_t id) const {
     const auto found = std::lower_bound(types_.begin(), types_.end(), id,
                                         [](const MessageType& type, int32_t id) { return type.id < id; });
     return found != types_.end() && found->id == id ? &*found : nullptr;
+}
+
+bool MessageCatalogue::Carries(int32_t id, const Payload& data) const {
+    const MessageType* const type = Find(id);
+    if (!type) return false;
+    if (!type->payloads[0]) return !data || data.Is<C2S_EmptyVO>();
+    return data.RecordType() == type->payloads[0] || (data && data.RecordType() == type->payloads[1]);
 }
 
 Payload MessageCatalogue::Read(int32_t id, ByteBuf& buffer) const {

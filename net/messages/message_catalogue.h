@@ -28,6 +28,9 @@ class MessageCatalogue {
     std::span<const MessageType> Types() const { return types_; }
     // Null when there is no such id.
     const MessageType* Find(int32_t id) const;
+    // Whether a message with this id may carry the record. One that says nothing but its id carries a
+    // C2S_EmptyVO.
+    bool Carries(int32_t id, const Payload& data) const;
     // Reads what a message with this id carries. Where that is nothing, it reads nothing.
     Payload Read(int32_t id, tolvi::ByteBuf& buffer) const;
 

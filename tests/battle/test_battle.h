@@ -24,7 +24,7 @@ class TestNet : public INetManager {
     };
     std::vector<Sent> sent;
 
-    void Send(int32_t type, Payload data) override { sent.push_back({type, std::move(data)}); }
+    void SendById(int32_t type, Payload data) override { sent.push_back({type, std::move(data)}); }
     void RegCallBack(int32_t, const Handler& handler) override { handler_ = handler; }
     void UnRegCallBack(int32_t, const Handler& handler) override {
         if (handler_ == handler) handler_ = nullptr;

@@ -120,7 +120,7 @@ class UDPNetManagerThreads : public testing::TestWithParam<GameServer::Speaks> {
     engine::Callback<void(std::string)> errors = [this](std::string) { ++error_count; };
     engine::Callback<void(std::string, int32_t)> stables = [this](std::string, int32_t) {
         ++stable_count;
-        net.Send(C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES, C2S_EmptyVO());
+        net.Send(C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES);
     };
 
     UDPNetManager net{UDPNetManager::Checks::ByHand, [] { return virtual_now.load(); }};
@@ -158,7 +158,7 @@ TEST_P(UDPNetManagerThreads, SignsAPlayerIn) {
             then();
         });
     };
-    on(LOGIN_FINISH, account, [&] { net.Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST, C2S_EmptyVO()); });
+    on(LOGIN_FINISH, account, [&] { net.Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST); });
     on(GET_SERVER_LIST, servers,
        [&] { net.Send(C2S_MESSAGE_TYPE::GAME_LOGIN, C2S_GameLoginVO{.user_id = 3, .server_id = 1}); });
     on(GAME_LOGIN, pass, [&] {
@@ -227,7 +227,7 @@ TEST_P(UDPNetManagerThreads, CarriesTheFramesOfABattle) {
         frames.insert(frames.end(), missed.frames.begin(), missed.frames.end());
     });
     ASSERT_TRUE(Connect(server));
-    net.Send(C2S_MESSAGE_TYPE::READY_FINISH, C2S_EmptyVO());
+    net.Send(C2S_MESSAGE_TYPE::READY_FINISH);
     ASSERT_TRUE(Wait([&] { return frames.size() == 4; }));
     EXPECT_EQ(frames, (std::vector{frame(1), frame(2), frame(3), frame(4)}));
 }
@@ -236,7 +236,7 @@ TEST_P(UDPNetManagerThreads, NoticesASilentServerAndComesBack) {
     auto server = std::make_unique<GameServer>(GetParam());
     server->AnswerWith(AnswerPings);
     const int port = server->Port();
-    net.Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST, C2S_EmptyVO());  // nobody is there to hear it
+    net.Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST);  // nobody is there to hear it
     int connections = 0;
     net.MustBeConnet("localhost", port, [&](bool) { ++connections; });
     ASSERT_TRUE(Wait([&] { return connections == 1; }));
@@ -288,7 +288,7 @@ TEST_P(UDPNetManagerThreads, AMessageThatMakesNoSenseCostsOnlyItself) {
         scripts += type == 40001 && message.ReadableBytes() == 1;
     });
     ASSERT_TRUE(Connect(server));
-    net.Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST, C2S_EmptyVO());  // by which a KCP server knows its client
+    net.Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST);  // by which a KCP server knows its client
     ASSERT_TRUE(Wait([&] { return !server.Messages().empty(); }));
     EXPECT_TRUE(server.Messages()[0].intact);
 
@@ -466,7 +466,7 @@ TEST(KcpTimersThreads, ALostRequestNeedsNoOtherTraffic) {
         engine::MainThread::Pump();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    net.Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST, C2S_EmptyVO());
+    net.Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST);
     for (int i = 0; i < 1000 && server.Messages().empty(); ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }

@@ -106,7 +106,7 @@ class ScreenTest : public engine::UiTest, protected INetManager {
 
     std::vector<std::function<void()>> listening_;
 
-    void Send(int32_t type, Payload) override { sent.push_back(type); }
+    void SendById(int32_t type, Payload) override { sent.push_back(type); }
     void RegCallBack(int32_t, const Handler&) override {}
     void UnRegCallBack(int32_t, const Handler&) override {}
 };

@@ -47,7 +47,7 @@ test::GameServer::Bytes Whole(const tolvi::ByteBuf& buffer) {
 }
 
 Messages Refused(int32_t request, int32_t error) {
-    return {GameService::Say(1'000'000 + request, S2C_Lobby_Error{.error_code = error})};
+    return {GameService::SayById(1'000'000 + request, S2C_Lobby_Error{.error_code = error})};
 }
 
 }  // namespace
@@ -56,7 +56,7 @@ const std::vector<GameService::Row>& GameService::Rows() {
     using namespace C2S_MESSAGE_TYPE;
     const auto nothing = [](const Asked&) { return Messages(); };
     static const std::vector<Row> rows = {
-        {PING, [](const Asked&) -> Messages { return {SayOnly(S2C_MESSAGE_TYPE::PONG)}; }},
+        {PING, [](const Asked&) -> Messages { return {Say(S2C_MESSAGE_TYPE::PONG)}; }},
         {LOGIN,
          [](const Asked& asked) -> Messages {
              const auto player =
@@ -117,7 +117,7 @@ const std::vector<GameService::Row>& GameService::Rows() {
              return {Say(S2C_MESSAGE_TYPE::GVE_INFO, S2C_GVEInfo{.energy = full_energy})};
          }},
         {IS_NEED_RECONNECT_BATTLE,
-         [](const Asked&) -> Messages { return {SayOnly(S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE)}; }},
+         [](const Asked&) -> Messages { return {Say(S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE)}; }},
         {RECORD_TUTORIAL_STEP, nothing},
     };
     return rows;
@@ -165,7 +165,7 @@ void GameService::LeadOutOthers(int32_t player, int connection) {
     });
 }
 
-test::GameServer::Bytes GameService::Say(int32_t type, const Payload& data) {
+test::GameServer::Bytes GameService::SayById(int32_t type, const Payload& data) {
     tolvi::ByteBuf buffer = Header(type, tolvi::ByteBuf::GET_BIT_SIZE(data));
     buffer.Write(data);
     return Whole(buffer);
@@ -177,8 +177,8 @@ test::GameServer::Bytes GameService::SayDefault(int32_t type) {
     return Whole(buffer);
 }
 
-test::GameServer::Bytes GameService::SayOnly(int32_t type) {
-    return Whole(Header(type, 0));
+test::GameServer::Bytes GameService::Say(Reply<> reply) {
+    return Whole(Header(reply, 0));
 }
 
 }  // namespace game

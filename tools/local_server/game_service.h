@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "net/messages/envelopes.h"
+#include "net/messages/message_ids.h"
 #include "tests/support/game_server.h"
 #include "tools/local_server/players.h"
 
@@ -41,10 +42,16 @@ class GameService {
         Messages (*answer)(const Asked& asked);
     };
 
-    // What the server says: a record, a record of default values, or an id alone.
-    static test::GameServer::Bytes Say(int32_t type, const Payload& data);
+    // What the server says: a record, or an id alone.
+    //     Say(S2C_MESSAGE_TYPE::GVE_INFO, {.energy = 180})
+    template <class Record>
+    static test::GameServer::Bytes Say(Reply<Record> reply, const std::type_identity_t<Record>& data) {
+        return SayById(reply, data);
+    }
+    static test::GameServer::Bytes Say(Reply<> reply);
+    static test::GameServer::Bytes SayById(int32_t type, const Payload& data);
+    // A record of default values.
     static test::GameServer::Bytes SayDefault(int32_t type);
-    static test::GameServer::Bytes SayOnly(int32_t type);
 
   private:
     static const std::vector<Row>& Rows();

@@ -103,9 +103,7 @@ void BasicUIScreen::OnShow() {
 
 void BasicUIScreen::OnHide() {
     UseTutorialDisable(Object());
-    std::vector<Release> releases;
-    releases.swap(releases_);
-    for (const Release& release : releases) release();
+    EndListening();
 }
 
 void BasicUIScreen::ButtonOnClickAddListener(const engine::Ref<Button>& button, const Click& handler) {
@@ -185,12 +183,7 @@ void BasicUIScreen::CommonErrorUI(const S2C_MessageVO& message) {
 
 void BasicUIScreen::Listen(const Widget<Button>& button, const Click& handler) {
     ButtonOnClickAddListener(button, handler);
-    UntilHidden([button, handler] { ButtonOnClickRemoveListener(button, handler); });
-}
-
-void BasicUIScreen::Listen(int32_t message_type, const INetManager::Handler& handler) {
-    UDPNetManager::Instance().RegCallBack(message_type, handler);
-    UntilHidden([message_type, handler] { UDPNetManager::Instance().UnRegCallBack(message_type, handler); });
+    WhenItEnds([button, handler] { ButtonOnClickRemoveListener(button, handler); });
 }
 
 }  // namespace game

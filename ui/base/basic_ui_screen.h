@@ -1,18 +1,16 @@
 #pragma once
 
 #include <concepts>
-#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "app/assets/download_sync_keeper.h"
-#include "base/game_event_manager.h"
+#include "app/handlers/listener.h"
 #include "engine/templates/view.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"
 #include "engine/ui/widget.h"
-#include "net/i_net_manager.h"
 
 // What every screen names in its fields.
 namespace game {
@@ -34,9 +32,11 @@ using engine::Widget;
 //         BasicUIScreen::OnShow();
 //         Listen(close_button, Bind<&MailUI::Close>(this));
 //         Listen(EVENT_DEFINE::REFRESH_REDMARK_MAIL, Bind<&MailUI::Refresh>(this));
-//         Listen(S2C_MESSAGE_TYPE::MAIL_LIST, Bind<&MailUI::Fill>(this));
+//         Listen(S2C_MESSAGE_TYPE::MAIL_GET_ALL, Bind<&MailUI::Fill>(this));
 //     }
-class BasicUIScreen : public engine::View, protected DownloadSyncKeeper {  // for its pictures
+class BasicUIScreen : public engine::View,
+                      protected Listener,
+                      protected DownloadSyncKeeper {  // for its pictures
   public:
     using Click = Callback<void()>;
 
@@ -67,36 +67,15 @@ class BasicUIScreen : public engine::View, protected DownloadSyncKeeper {  // fo
     void CommonErrorUI(const S2C_MessageVO& message);
 
   protected:
+    using Listener::Listen;
     void Listen(const Widget<Button>& button, const Click& handler);
     // A toggle, slider or field, whose value changes.
     template <class T, class... Args>
     requires(!std::same_as<T, Button>) void Listen(const Widget<T>& control,
                                                    const Callback<void(Args...)>& handler) {
         control->changed.Add(handler);
-        UntilHidden([control, handler] { control->changed.Remove(handler); });
+        WhenItEnds([control, handler] { control->changed.Remove(handler); });
     }
-    // An event of the bus.
-    template <class... Args>
-    void Listen(std::string_view event, const Callback<void(Args...)>& handler) {
-        tolvi::GameEventManager::Instance().RegisterEvent(event, handler);
-        UntilHidden([event = std::string(event), handler] {
-            tolvi::GameEventManager::Instance().UnRegisterEvent(event, handler);
-        });
-    }
-    // A message of the game server.
-    void Listen(int32_t message_type, const INetManager::Handler& handler);
-
-  private:
-    using Release = std::function<void()>;
-    // Those of a screen are not those of its copy.
-    struct Releases : std::vector<Release> {
-        Releases() = default;
-        Releases(const Releases&) : std::vector<Release>() {}
-    };
-
-    void UntilHidden(Release release) { releases_.push_back(std::move(release)); }
-
-    Releases releases_;
 };
 
 }  // namespace game

@@ -22,11 +22,12 @@ constexpr engine::Color grey = {0.6667f, 0.6667f, 0.6667f};
 constexpr engine::Color yellow = {1, 1, 0};
 
 // Now, or as soon as there is a connection.
-void SendWhenConnected(int32_t type, const Payload& data) {
-    if (UDPNetManager::Instance().IsConnected()) return Server::Send(type, data);
+template <class Record>
+void SendWhenConnected(Request<Record> request, const Record& record) {
+    if (UDPNetManager::Instance().IsConnected()) return Server::Send(request, record);
     UDPNetManager::Instance().MustBeConnet(DEFINE::CURRENT_SERVER, DEFINE::Port,
-                                           [type, data](bool connected) {
-                                               if (connected) Server::Send(type, data);
+                                           [request, record](bool connected) {
+                                               if (connected) Server::Send(request, record);
                                            });
 }
 

@@ -42,10 +42,10 @@ void PayPopPCUI::Close() {
 }
 
 void PayPopPCUI::Jump() {
-    Server::Send(C2S_MESSAGE_TYPE::PC_RECHARGE_LINK, C2S_EmptyVO());
+    Server::Send(C2S_MESSAGE_TYPE::PC_RECHARGE_LINK);
 }
 
-void PayPopPCUI::PCRechargeLink(const S2C_MessageVO&) {
+void PayPopPCUI::PCRechargeLink(const S2C_StrHolder&) {
     // Who has the link can pay for this account, so it doesn't go into the log.
     engine::LogInfo("PayPopPCUI --- PCRechargeLink");
     Close();

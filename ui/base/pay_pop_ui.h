@@ -4,6 +4,8 @@
 
 namespace game {
 
+struct S2C_StrHolder;
+
 // Says that payments are made elsewhere: on a phone in the app, on a computer on a page that the server
 // names.
 class PayPopAndroidUI : public BasicUIScreen {
@@ -29,7 +31,7 @@ class PayPopPCUI : public BasicUIScreen {
 
   private:
     void Jump();
-    void PCRechargeLink(const S2C_MessageVO& message);
+    void PCRechargeLink(const S2C_StrHolder& link);
 };
 
 }  // namespace game

@@ -77,13 +77,13 @@ void MainUI::OnShow() {
     RefreshPet();
     PlayAnimation();
     GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::OPEN_SINGLE_CAMERA, PetCameraType::MainScene);
-    Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION, C2S_EmptyVO());
+    Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION);
     if (UserDBManager::Instance().is_init_main_ui_control) OnLoadHotFinish();
     GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ON_MAIN_UI_ENABLE);
 }
 
 void MainUI::OnStart() {
-    Server::Send(C2S_MESSAGE_TYPE::BATTLE_SKILL_ALL_MAP, C2S_EmptyVO());
+    Server::Send(C2S_MESSAGE_TYPE::BATTLE_SKILL_ALL_MAP);
 }
 
 void MainUI::OnStep() {

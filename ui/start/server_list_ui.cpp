@@ -101,7 +101,7 @@ void ServerListUI::OnShow() {
 
 void ServerListUI::Open() {
     Object().SetActive(true);
-    Server::Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST, C2S_EmptyVO());
+    Server::Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST);
 }
 
 void ServerListUI::Close() {
@@ -115,8 +115,7 @@ void ServerListUI::ChooseServer(const S2C_ServerInfo& server) {
     Close();
 }
 
-void ServerListUI::GetedServerList(const S2C_MessageVO& message) {
-    const auto& list = message.GetData<S2C_ServerList>();
+void ServerListUI::GetedServerList(const S2C_ServerList& list) {
     UserCurrentDBVO& user = UserDBManager::Instance().current_user_vo;
     user.all_servers = list.servers;
 

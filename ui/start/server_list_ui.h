@@ -76,7 +76,7 @@ class ServerListUI : public BasicUIScreen {
     Widget<ServerGridAdapter> serverListAdapter;
 
   private:
-    void GetedServerList(const S2C_MessageVO& message);
+    void GetedServerList(const S2C_ServerList& list);
     void ShowMyServers();
     void ShowRecommended();
     void ShowServersThat(const std::function<bool(const S2C_ServerInfo&)>& matches);

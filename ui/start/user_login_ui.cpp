@@ -255,14 +255,12 @@ void UserLoginUI::OnShowError(const std::string& text, bool is_open_login_ui, co
     if (is_open_login_ui && !loginUI->loginCenter->Visible()) ShowSignIn();
 }
 
-void UserLoginUI::OnGameLoginError(const S2C_MessageVO& message) {
-    ShowError(ErrorCodeUtils::GetErrorCodeTips(message.GetData<S2C_Lobby_Error>()),
-              Bind<&UserLoginUI::ShowServer>(this));
+void UserLoginUI::OnGameLoginError(const S2C_Lobby_Error& data) {
+    ShowError(ErrorCodeUtils::GetErrorCodeTips(data), Bind<&UserLoginUI::ShowServer>(this));
 }
 
-void UserLoginUI::OnChannelLoginError(const S2C_MessageVO& message) {
-    ShowError(ErrorCodeUtils::GetErrorCodeTips(message.GetData<S2C_Lobby_Error>()),
-              [] { engine::Runtime::Current().Quit(); });
+void UserLoginUI::OnChannelLoginError(const S2C_Lobby_Error& data) {
+    ShowError(ErrorCodeUtils::GetErrorCodeTips(data), [] { engine::Runtime::Current().Quit(); });
 }
 
 void UserLoginUI::SetAccountBan(int32_t code) {

@@ -82,7 +82,7 @@ void EnergyAndLimits::ShowAntiTip(int32_t) const {
     }
 }
 void EnergyAndLimits::SendAntiTimeLimit() {
-    Server::Send(C2S_MESSAGE_TYPE::UNDER_AGE_TIME_LIMIT, C2S_EmptyVO());
+    Server::Send(C2S_MESSAGE_TYPE::UNDER_AGE_TIME_LIMIT);
     isFightAnti = true;
 }
 

@@ -139,7 +139,7 @@ bool FunctionOpening::IsFunctionOff(int32_t function_type) const {
 
 bool FunctionOpening::IsFunctionOffByPlaySkill(int32_t function_type) const {
     if (function_off) return Has(*function_off, function_type);
-    Server::Send(C2S_MESSAGE_TYPE::GET_FUNCTION_OPEN_CONFIG, C2S_EmptyVO());
+    Server::Send(C2S_MESSAGE_TYPE::GET_FUNCTION_OPEN_CONFIG);
     return false;
 }
 

@@ -109,7 +109,7 @@ class StoreTest : public testing::Test, protected INetManager {
         new (&singleton) T;
     }
 
-    void Send(int32_t type, Payload data) override { sent.push_back({type, std::move(data)}); }
+    void SendById(int32_t type, Payload data) override { sent.push_back({type, std::move(data)}); }
     void RegCallBack(int32_t, const Handler&) override {}
     void UnRegCallBack(int32_t, const Handler&) override {}
 };

@@ -83,7 +83,7 @@ TEST_F(LocalServer, AnswersWhatStartsABattle) {
                                                {144, 1},       {145, 31},      {146, 1},      {1892, 1},
                                                {100000120, 1}, {100001892, 1}, {200000144, 1}};
     for (const auto& [type, level] : levels) {
-        server.Send(type, C2S_StartBattle{.room_id = -999});
+        server.SendById(type, C2S_StartBattle{.room_id = -999});
         const std::vector<S2C_MessageVO> messages = Delivered();
         ASSERT_EQ(messages.size(), 1u) << type;
         EXPECT_EQ(messages[0].type, type);
@@ -91,16 +91,17 @@ TEST_F(LocalServer, AnswersWhatStartsABattle) {
                   (S2C_StartBattleInfo{
                       .battle_room_id = -999, .ip_address = "empty", .port = 99999, .battle_level = level}));
     }
-    server.Send(1602, C2S_StartBattle{.room_id = 3});
+    server.SendById(1602, C2S_StartBattle{.room_id = 3});
     EXPECT_THAT(Delivered(), ElementsAre(Field(&S2C_MessageVO::type, 188)));
     for (const int32_t result : {204, 211}) {
-        server.Send(result, C2S_EmptyVO());
+        server.SendById(result, C2S_EmptyVO());
         const std::vector<S2C_MessageVO> messages = Delivered();
         ASSERT_EQ(messages.size(), 1u);
         EXPECT_EQ(messages[0].type, 206);
         EXPECT_FALSE(messages[0].data);
     }
-    for (const int32_t unknown : {203, 205, 210, 218, 219, 190, 1878}) server.Send(unknown, C2S_EmptyVO());
+    for (const int32_t unknown : {203, 205, 210, 218, 219, 190, 1878})
+        server.SendById(unknown, C2S_EmptyVO());
     server.MakeFrame();
     EXPECT_TRUE(Delivered().empty());
     EXPECT_TRUE(server.IsPause());
@@ -110,7 +111,7 @@ TEST_F(LocalServer, SaysWhoClimbsTheTowerBeforeTheFirstFrame) {
     server.prepared_battle = SampleBattle;
     server.Init(LocalServerManager::Runs::ByHand);
     for (const int32_t type : {answer::TOWER_READY_FINISH, answer::STONE_READY_FINISH}) {
-        server.Send(type, C2S_EmptyVO());
+        server.SendById(type, C2S_EmptyVO());
         server.MakeFrame();
         const std::vector<S2C_MessageVO> messages = Delivered();
         ASSERT_EQ(messages.size(), 2u);
@@ -188,7 +189,7 @@ class TowerClient {
             BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::tower;
             BattleConfigManager::Instance().SetBattle(GameMode::tower, level);
             BattleConfigManager::Instance().AddConfigData(TestBattle::SampleSpawns());
-            LocalServerManager::Instance().Send(ask::TOWER_READY_FINISH, C2S_EmptyVO());
+            LocalServerManager::Instance().Send(ask::TOWER_READY_FINISH);
         } else if (message.type == answer::TOWER_READY_FINISH) {
             ReadyTowerBattle(message.GetData<S2C_TowerReadyFinishData>(), 5);
             Enter();

@@ -4,6 +4,7 @@
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/envelopes.h"
+#include "net/messages/friends.h"
 #include "net/messages/honours.h"
 #include "net/messages/message_catalogue.h"
 #include "net/messages/profile.h"
@@ -82,6 +83,23 @@ TEST(Messages, HandOutTheirRecordOnlyAsWhatItIs) {
     EXPECT_EQ(KindOfError([&] { message.GetData<S2C_NumHolder>(); }), engine::ErrorKind::TypeMismatch);
     EXPECT_EQ(KindOfError([] { S2C_MessageVO().GetData<S2C_IntHolder>(); }),
               engine::ErrorKind::NullReference);
+}
+
+// Whoever knows the id when compiling can't send the wrong one; others learn it from the catalogue.
+TEST(Messages, RequestsCarryNoOtherRecord) {
+    struct Case {
+        int32_t id;
+        Payload data;
+        bool fits;
+    };
+    const Case cases[] = {{C2S_MESSAGE_TYPE::LOGIN, C2S_ChannelLoginVO(), true},
+                          {C2S_MESSAGE_TYPE::LOGIN, C2S_GameLoginVO(), false},
+                          {C2S_MESSAGE_TYPE::LOGIN, {}, false},
+                          {C2S_MESSAGE_TYPE::GET_BAN_LIST_FRIEND, D2D_SessionIdHolder(), true},
+                          {C2S_MESSAGE_TYPE::GET_BAN_LIST_FRIEND, C2S_EmptyVO(), true},
+                          {C2S_MESSAGE_TYPE::GET_BAN_LIST_FRIEND, C2S_ChannelLoginVO(), false},
+                          {123456789, C2S_EmptyVO(), false}};
+    for (const Case& c : cases) EXPECT_EQ(MessageCatalogue::requests.Carries(c.id, c.data), c.fits) << c.id;
 }
 
 TEST(Messages, ErrorsOfPurchasesAreReadAsErrors) {

@@ -19,7 +19,7 @@ struct SetUserInfoUITest : ScreenTest {
         runtime.Frame();
         Tap(engine::Area::Of(widget->Object())->ScreenRect().Center());
     }
-    void Send(int32_t type, Payload data) override {
+    void SendById(int32_t type, Payload data) override {
         ASSERT_EQ(type, C2S_MESSAGE_TYPE::SET_USER_INFO);
         requests.push_back(data.Get<C2S_SetUserInfomation>());
     }

@@ -84,7 +84,7 @@ TEST_F(UserLoginUITest, AsksForAServerWhereNoneIsKnown) {
     Touch(start.start_game_button);
     EXPECT_EQ(raised["GAME_USER_LOGIN"], 0);
     EXPECT_TRUE(start.serverListUI->Visible());
-    EXPECT_EQ(sent, std::vector{C2S_MESSAGE_TYPE::GET_SERVER_LIST});
+    EXPECT_EQ(sent, std::vector<int32_t>{C2S_MESSAGE_TYPE::GET_SERVER_LIST});
 }
 
 TEST_F(UserLoginUITest, MinorsAreToldToRest) {
