@@ -30,6 +30,9 @@ struct Reference {
 //     }
 struct ContentFeature {
     std::span<const Reference> references;
+    // Lists whose rows are found by one of their fields: "system_config.system.index". Several parts of a
+    // table can have such rows. In all other lists places count, and they stand in one part.
+    std::span<const std::string_view> keys;
 };
 
 // All of them, in the order of their names.

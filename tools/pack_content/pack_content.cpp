@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <optional>
 #include <set>
 
 #include "base/md5_utils.h"
@@ -16,6 +17,7 @@
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
+#include "tools/pack_content/parts.h"
 #include "tools/pack_content/references.h"
 #include "tools/pack_content/shorthand.h"
 #include "tools/pack_content/table_reader.h"
@@ -104,26 +106,43 @@ class Packer {
 
   private:
     void ReadSources() {
-        std::set<std::string> names;
         for (const auto& entry : fs::recursive_directory_iterator(sources_)) {
             if (entry.path().extension() != ".json") continue;
-            const std::string name =
-                entry.path().lexically_relative(sources_).replace_extension().generic_string();
-            if (!name.starts_with(recorded_battles) && !name.starts_with(asset_folders)) names.insert(name);
+            const std::string file = entry.path().lexically_relative(sources_).generic_string();
+            if (file.starts_with(recorded_battles) || file.starts_with(asset_folders)) continue;
+            const size_t name = file.rfind('/') + 1;  // 0 without a folder
+            parts_[file.substr(0, file.find('.', name))][file.substr(0, file.rfind('.'))] = file;
         }
-        for (const std::string& name : names) {
-            const std::string text = engine::ReadTextFile(sources_ + "/" + name + ".json").value_or("");
+        for (const auto& [name, files] : parts_) {
             const size_t known = problems_.Lines().size();
-            Source source = Source::Parse(text, name + ".json", problems_);
-            if (name == "trigger_configV2") ExpandTriggers(source, name + ".json", problems_);
+            Source source = ReadParts(name, files);
+            if (name == "trigger_configV2") ExpandTriggers(source, problems_);
             if (name == "sound") ExpandSounds(source);
-            if (name == "skill_config") ExpandSkills(source, name + ".json", problems_);
+            if (name == "skill_config") ExpandSkills(source, problems_);
             if (problems_.Lines().size() == known) ReadSource(name, source);
         }
         for (const TableFile& file : TableFiles()) {
             const std::string name(file.path.substr(0, file.path.rfind('.')));
             if (name.find('*') == std::string::npos && !tables_.contains(name)) AddTable(name, *file.record);
         }
+    }
+
+    Source ReadParts(const std::string& table, const std::map<std::string, std::string>& files) {
+        std::optional<Source> whole;
+        for (const auto& [part_name, file] : files) {
+            const size_t known = problems_.Lines().size();
+            Source part =
+                Source::Parse(engine::ReadTextFile(sources_ + "/" + file).value_or(""), file, problems_);
+            if (problems_.Lines().size() != known) continue;
+            if (!whole) {
+                whole = std::move(part);
+            } else if (table == text_source || table == needs_source) {
+                JoinMap(*whole, std::move(part), problems_);
+            } else {
+                JoinTable(table, *whole, std::move(part), problems_);
+            }
+        }
+        return whole.value_or(Source());
     }
 
     void ReadSource(const std::string& name, const Source& source) {
@@ -138,7 +157,7 @@ class Packer {
         } else if (const tolvi::RecordType* const type = RecordOf(name)) {
             TableReader(name, problems_, mentions_).Read(source, *type, AddTable(name, *type));
         } else {
-            problems_.Add(name + ".json", 1, "", "there is no table of this name");
+            problems_.Add(source.place, "", "there is no table of this name");
         }
     }
 
@@ -153,8 +172,7 @@ class Packer {
         std::vector<std::string> texts;
         const auto add = [&](const Source& text, const std::string& key) {
             if (text.kind != Source::Kind::Text) {
-                problems_.Add(std::string(text_source) + ".json", text.line, key,
-                              "must be a text, or a list of some");
+                problems_.Add(text.place, key, "must be a text, or a list of some");
             }
             texts.push_back(text.text);
         };
@@ -186,8 +204,7 @@ class Packer {
             const std::string path = entry.path().lexically_relative(folder).generic_string();
             const size_t slash = path.find('/');
             if (slash == std::string::npos) {
-                problems_.Add(engine::Concat(asset_folders, path), 1, "",
-                              "must be in the folder of a bundle");
+                problems_.Add({engine::Concat(asset_folders, path)}, "", "must be in the folder of a bundle");
                 continue;
             }
             std::string address = path.substr(slash + 1);
@@ -203,19 +220,19 @@ class Packer {
 
     // {"hall": ["common"]}: whoever needs the one needs the other.
     void ReadNeeds(const Source& source) {
-        const auto check = [&](const std::string& name, int line) {
+        const auto check = [&](const std::string& name, const SourcePlace& place) {
             if (!bundles_.contains(name)) {
-                problems_.Add(std::string(needs_source) + ".json", line, name, "there is no such bundle");
+                problems_.Add(place, name, "there is no such bundle");
             }
         };
         if (source.kind != Source::Kind::Object) {
-            problems_.Add(std::string(needs_source) + ".json", source.line, "", "must be an object");
+            problems_.Add(source.place, "", "must be an object");
             return;
         }
         for (size_t i = 0; i < source.items.size(); ++i) {
-            check(source.keys[i], source.items[i].line);
+            check(source.keys[i], source.items[i].place);
             for (const Source& needed : source.items[i].items) {
-                check(needed.text, needed.line);
+                check(needed.text, needed.place);
                 needs_[source.keys[i]].push_back(needed.text);
             }
         }
@@ -298,6 +315,8 @@ class Packer {
     const std::string sources_;
     const HostSettings& hosts_;
     Problems problems_;
+    // Files by table, then by name without ".json": "string/cn" comes before "string/cn.mail".
+    std::map<std::string, std::map<std::string, std::string>> parts_;
     std::vector<Mention> mentions_;
     PackedTables tables_;
     std::set<std::string, std::less<>> text_keys_, asset_keys_;

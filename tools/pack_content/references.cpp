@@ -78,7 +78,7 @@ bool IsThere(const Mention& mention, const PackedTables& tables) {
     std::string table(mention.to.substr(0, end));
     const size_t star = table.find('*');
     if (end == mention.to.size()) return tables.contains(table.replace(star, 1, mention.value));
-    const auto found = tables.find(star == std::string::npos ? table : mention.file);
+    const auto found = tables.find(star == std::string::npos ? table : mention.table);
     if (found == tables.end()) return false;
     const ValueType whole{.kind = Kind::Record, .size = 0, .record = found->second.type};
     return Holds({&whole, found->second.record.Find()}, mention.to.substr(end + 1), mention.value);
@@ -119,7 +119,7 @@ void CheckMentions(const std::vector<Mention>& mentions, const PackedTables& tab
         const bool is_there =
             other != others.end() ? other->second.contains(mention.value) : IsThere(mention, tables);
         if (is_there) continue;
-        problems.Add(mention.file + ".json", mention.line, mention.where,
+        problems.Add(mention.place, mention.where,
                      engine::Concat("there is no ", mention.value, " in ", mention.to));
     }
 }

@@ -26,8 +26,8 @@ using PackedTables = std::map<std::string, PackedTable, std::less<>>;
 struct Mention {
     std::string_view to;
     std::string value;
-    std::string file;  // with its folder, as "map/m1"
-    int line;
+    std::string table;  // with its folder, as "map/m1"
+    SourcePlace place;
     std::string where;
 };
 

@@ -28,10 +28,12 @@ constexpr Reference references[] = {
     {"SkillDataVO.desc", "string"},
 };
 
+constexpr std::string_view keys[] = {"hero_config.skin_list.skin_id", "card_config.buff_pool.id"};
+
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature heroes{.references = references};
+extern const ContentFeature heroes{.references = references, .keys = keys};
 }
 
 }  // namespace game

@@ -11,10 +11,12 @@ constexpr Reference references[] = {
     {"LoadingShowVO.loading_desc", "string"},
 };
 
+constexpr std::string_view keys[] = {"loading.loading_show.index"};
+
 }  // namespace
 
 namespace content_features {
-extern const ContentFeature start{.references = references};
+extern const ContentFeature start{.references = references, .keys = keys};
 }
 
 }  // namespace game
