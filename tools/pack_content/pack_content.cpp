@@ -84,6 +84,7 @@ engine::Bytes RowOfTexts(const std::vector<std::string>& texts, bool with_count)
 
 constexpr std::string_view recorded_battles = "battles/";  // they are played, not served
 constexpr std::string_view asset_folders = "bundles/";     // a folder for each bundle
+constexpr std::string_view packaged_assets = "assets/";    // loaded as they stand
 constexpr std::string_view web_pages = "web/";             // served as they stand
 
 class Packer {
@@ -91,6 +92,7 @@ class Packer {
     Packer(std::string sources, const HostSettings& hosts) : sources_(std::move(sources)), hosts_(hosts) {}
 
     PackedContent Pack() {
+        CheckLayouts();
         ReadBundles();
         ReadSources();
         CheckMentions(mentions_, tables_, {{"string", text_keys_}, {"bundles", asset_keys_}}, problems_);
@@ -105,10 +107,23 @@ class Packer {
     }
 
   private:
+    // Their paths below the folder, in order. All folders but the one of the sources itself may be absent.
+    std::set<std::string> FilesBelow(std::string_view folder) const {
+        std::set<std::string> files;
+        const std::string top = engine::Concat(sources_, "/", folder);
+        if (!folder.empty() && !engine::FolderExists(top)) return files;
+        for (const auto& entry : fs::recursive_directory_iterator(top)) {
+            if (entry.is_regular_file()) files.insert(entry.path().lexically_relative(top).generic_string());
+        }
+        return files;
+    }
+    engine::Bytes ReadBytes(std::string_view folder, std::string_view path) const {
+        return engine::ReadFile(engine::Concat(sources_, "/", folder, path)).value_or(engine::Bytes());
+    }
+
     void ReadSources() {
-        for (const auto& entry : fs::recursive_directory_iterator(sources_)) {
-            if (entry.path().extension() != ".json") continue;
-            const std::string file = entry.path().lexically_relative(sources_).generic_string();
+        for (const std::string& file : FilesBelow("")) {
+            if (!file.ends_with(".json")) continue;
             if (file.starts_with(recorded_battles) || file.starts_with(asset_folders)) continue;
             const size_t name = file.rfind('/') + 1;  // 0 without a folder
             parts_[file.substr(0, file.find('.', name))][file.substr(0, file.rfind('.'))] = file;
@@ -196,20 +211,31 @@ class Packer {
         AddResource("string/string_dirty_word.bytes", RowOfTexts(words, true));
     }
 
+    // Screens find theirs by their names, in whatever folder it is.
+    void CheckLayouts() {
+        std::map<std::string, std::string> known;  // by name
+        for (const std::string& path : FilesBelow(packaged_assets)) {
+            if (!path.ends_with(".layout")) continue;
+            const std::string file = engine::Concat(packaged_assets, path);
+            if (std::count(path.begin(), path.end(), '/') != 1) {
+                problems_.Add({file}, "", "must be in the folder of a family");
+                continue;
+            }
+            const auto [first, is_new] = known.emplace(path.substr(path.find('/') + 1), file);
+            if (!is_new) problems_.Add({file}, "", engine::Concat("is there already, in ", first->second));
+        }
+    }
+
     void ReadBundles() {
-        const std::string folder = engine::Concat(sources_, "/", asset_folders);
-        if (!engine::FolderExists(folder)) return;
-        for (const auto& entry : fs::recursive_directory_iterator(folder)) {
-            if (!entry.is_regular_file()) continue;
-            const std::string path = entry.path().lexically_relative(folder).generic_string();
+        for (const std::string& path : FilesBelow(asset_folders)) {
             const size_t slash = path.find('/');
             if (slash == std::string::npos) {
                 problems_.Add({engine::Concat(asset_folders, path)}, "", "must be in the folder of a bundle");
                 continue;
             }
             std::string address = path.substr(slash + 1);
-            engine::Bytes content = engine::ReadFile(entry.path().string()).value_or(engine::Bytes());
-            if (entry.path().extension() == ".tones") {
+            engine::Bytes content = ReadBytes(asset_folders, path);
+            if (path.ends_with(".tones")) {
                 content = MakeSound(engine::AsText(content), engine::Concat(asset_folders, path), problems_);
                 address.replace(address.rfind('.'), std::string::npos, ".wav");
             }
@@ -296,13 +322,7 @@ class Packer {
     }
 
     void AddWebPages() {
-        const std::string folder = engine::Concat(sources_, "/", web_pages);
-        if (!engine::FolderExists(folder)) return;
-        for (const auto& entry : fs::recursive_directory_iterator(folder)) {
-            if (!entry.is_regular_file()) continue;
-            files_[entry.path().lexically_relative(folder).generic_string()] =
-                engine::ReadFile(entry.path().string()).value_or(engine::Bytes());
-        }
+        for (const std::string& path : FilesBelow(web_pages)) files_[path] = ReadBytes(web_pages, path);
     }
 
     void AddResource(std::string_view path, engine::Bytes content) {

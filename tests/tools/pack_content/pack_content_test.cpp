@@ -228,12 +228,17 @@ TEST(PackContent, NamesBothPartsThatHaveTheSame) {
         {"string/cn.shop.json", "{\n"},
         {"system_config.hall.json", R"({"system": [{"index": 7}]})"},
         {"system_config.mail.json", R"({"system": [{"index": 7}, [8]]})"},
+        {"assets/hall/MailUI.layout", ""},
+        {"assets/mail/MailUI.layout", ""},
+        {"assets/mail/rows/MailItem.layout", ""},
         {"tower_config.json", "[]"},
         {"tower_config.mail.json", "{}"},
     };
     EXPECT_THAT(
         sources.Pack().problems,
         ElementsAre(
+            "assets/mail/MailUI.layout:1: is there already, in assets/hall/MailUI.layout",
+            "assets/mail/rows/MailItem.layout:1: must be in the folder of a family",
             "item.mail.json:3: 1: is there already, in item.json:2",
             "item.mail.json:3: quick_chat: must stand in one part, and is in item.json:2 already",
             "server.mail.json:1: reconnect_time: must stand in one part, and is in server.json:1 already",
