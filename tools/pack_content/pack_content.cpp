@@ -95,7 +95,10 @@ class Packer {
         CheckLayouts();
         ReadBundles();
         ReadSources();
-        CheckMentions(mentions_, tables_, {{"string", text_keys_}, {"bundles", asset_keys_}}, problems_);
+        // Otherwise much would seem to be missing.
+        if (all_read_) {
+            CheckMentions(mentions_, tables_, {{"string", text_keys_}, {"bundles", asset_keys_}}, problems_);
+        }
         if (problems_.Empty()) {
             WriteTables();
             WriteManifests();
@@ -134,7 +137,11 @@ class Packer {
             if (name == "trigger_configV2") ExpandTriggers(source, problems_);
             if (name == "sound") ExpandSounds(source);
             if (name == "skill_config") ExpandSkills(source, problems_);
-            if (problems_.Lines().size() == known) ReadSource(name, source);
+            if (problems_.Lines().size() == known) {
+                ReadSource(name, source);
+            } else {
+                all_read_ = false;
+            }
         }
         for (const TableFile& file : TableFiles()) {
             const std::string name(file.path.substr(0, file.path.rfind('.')));
@@ -337,6 +344,7 @@ class Packer {
     Problems problems_;
     // Files by table, then by name without ".json": "string/cn" comes before "string/cn.mail".
     std::map<std::string, std::map<std::string, std::string>> parts_;
+    bool all_read_ = true;
     std::vector<Mention> mentions_;
     PackedTables tables_;
     std::set<std::string, std::less<>> text_keys_, asset_keys_;

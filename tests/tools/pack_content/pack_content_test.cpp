@@ -221,6 +221,7 @@ TEST(PackContent, NamesBothPartsThatHaveTheSame) {
     const Sources sources{
         {"item.json", "{\"item\": {\n\"1\": {}}, \"quick_chat\": [[1]]}"},
         {"item.mail.json", "{\"item\": {\n\n\"1\": {}}, \"quick_chat\": [[2]]}"},
+        {"loading.json", R"({"loading_show": [{"index": 0, "loading_title": "TEA"}]})"},
         {"server.json", R"({"reconnect_time": 5000})"},
         {"server.mail.json", R"({"reconnect_time": 5000})"},
         {"string/cn.json", R"({"TEA": ["茶"]})"},
