@@ -24,7 +24,7 @@ class ScreenPreviewTest : public UiTest {
 
 TEST_F(ScreenPreviewTest, FollowsTheLayoutFile) {
     const test::TemporaryFolder folder;
-    const std::string file = folder / "assets/screens/TestLoginUI.layout";
+    const std::string file = folder / "assets/trials/TestLoginUI.layout";
     SetPackagedFolder(folder.Path());
     SetPersistentFolder(folder / "own");
     ASSERT_TRUE(WriteTextFile(file, "login_button text=Go\n"));
