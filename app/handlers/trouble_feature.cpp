@@ -1,5 +1,4 @@
-#include "app/handlers/trouble_handlers.h"
-
+#include "app/feature.h"
 #include "app/game.h"
 #include "app/states/current_state.h"
 #include "app/text/error_code_utils.h"
@@ -14,6 +13,7 @@
 #include "net/messages/story.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/start/user_login_ui.h"
@@ -57,10 +57,9 @@ void EndSession(const S2C_Lobby_Error& error) {
 
 void GameLoginError(const S2C_Lobby_Error& error) {
     auto* hall = MainSceneCanvasUI::Instance();
-    if (!hall || hall->userLoginUI->Visible()) return;  // the start screen tells it
-    hall->error_ui->OpenError(ErrorText(error), Text("SYSTEM_TIPS_1"), [] {
-        if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->userLoginUI->OpenLogin();
-    });
+    if (!hall || HallScreens::Held<UserLoginUI>()->Visible()) return;  // the start screen tells it
+    hall->error_ui->OpenError(ErrorText(error), Text("SYSTEM_TIPS_1"),
+                              [] { HallScreens::Held<UserLoginUI>()->OpenLogin(); });
 }
 
 // What the server has refused, where nothing else follows.
@@ -111,26 +110,28 @@ void ABVersionPush(const S2C_ABVersionInfos& data) {
     if (Game* game = Game::Instance()) game->documents.ABVersionPush(data);
 }
 
+using namespace S2C_MESSAGE_TYPE;
+constexpr MessageHandler handlers[] = {
+    On<BATTLE_FINISH_REPLY, ReconnectLobbyServer>(),
+    On<ALL_BATTLE_SERVER_IS_FUCKED, NoBattleServer>(),
+    On<NET_WORK_ERROR, NetWorkError>(),
+    On<GLOBAL_ERROR_MESSAGE, GlobalError>(),
+    On<KICK_ERROR, EndSession>(),
+    On<KICK_OFFLINE_ERROR, EndSession>(),
+    On<GAME_LOGIN_ERROR, GameLoginError>(),
+    On<ADD_FRIENDS_FINISH_ERROR, OpenErrorUI>(),
+    On<STORY_PASS_LEVEL_ERROR, OpenErrorUI>(),
+    On<BUY_STORY_STAMINA_ERROR, OpenErrorUI>(),
+    On<UNDER_AGE_TIME_LIMIT, UnderAgeTimeLimit>(),
+    On<VERIFY_CODE, GetVerifyCode>(),
+    On<AB_VERSION_PUSH, ABVersionPush>(),
+};
+
 }  // namespace
 
-std::span<const MessageHandler> TroubleHandlers() {
-    using namespace S2C_MESSAGE_TYPE;
-    static const MessageHandler handlers[] = {
-        On<BATTLE_FINISH_REPLY, ReconnectLobbyServer>(),
-        On<ALL_BATTLE_SERVER_IS_FUCKED, NoBattleServer>(),
-        On<NET_WORK_ERROR, NetWorkError>(),
-        On<GLOBAL_ERROR_MESSAGE, GlobalError>(),
-        On<KICK_ERROR, EndSession>(),
-        On<KICK_OFFLINE_ERROR, EndSession>(),
-        On<GAME_LOGIN_ERROR, GameLoginError>(),
-        On<ADD_FRIENDS_FINISH_ERROR, OpenErrorUI>(),
-        On<STORY_PASS_LEVEL_ERROR, OpenErrorUI>(),
-        On<BUY_STORY_STAMINA_ERROR, OpenErrorUI>(),
-        On<UNDER_AGE_TIME_LIMIT, UnderAgeTimeLimit>(),
-        On<VERIFY_CODE, GetVerifyCode>(),
-        On<AB_VERSION_PUSH, ABVersionPush>(),
-    };
-    return handlers;
+// What the server says when something is wrong: errors, kicks, bans and riddles for machines.
+namespace features {
+extern const Feature trouble{.handlers = handlers};
 }
 
 }  // namespace game
