@@ -88,8 +88,20 @@ Connection::Awaitable<> Connection::Run(std::string host, std::string port) {
 
 void Connection::Send(ByteBuf content) {
     if (!IsRunning()) return;
-    asio::post(NetworkThread(), [self = shared_from_this(), content = std::move(content),
-                                 now = hooks_.now()]() mutable { self->Queue(std::move(content), now); });
+    {
+        const std::lock_guard lock(sending_);
+        sent_.push_back({std::move(content), hooks_.now()});
+    }
+    asio::post(NetworkThread(), [self = shared_from_this()] { self->TakeSent(); });
+}
+
+// Not one with each post: what the network's thread posts itself may be overtaken by the posts of others.
+void Connection::TakeSent() {
+    std::vector<Sent> sent = [&] {
+        const std::lock_guard lock(sending_);
+        return std::exchange(sent_, {});
+    }();
+    for (Sent& message : sent) Queue(std::move(message.content), message.now);
 }
 
 void Connection::Queue(ByteBuf message, int64_t now) {
@@ -127,6 +139,7 @@ void Connection::Stop() {
 void Connection::Finish() {
     const bool connecting = done_ != nullptr;
     if (connecting) return End();
+    TakeSent();
     finishing_ = true;
     BreakAfter(patience_at_the_end, "no goodbye in time");
     if (!std::exchange(writing_, true)) Spawn(WriteQueue());

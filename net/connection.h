@@ -10,6 +10,7 @@
 #include <deque>
 #include <mutex>
 #include <string_view>
+#include <vector>
 
 #include "base/serialization/byte_buf.h"
 #include "net/message_trailer.h"
@@ -54,7 +55,13 @@ class Connection : public NetWorkInstance, public std::enable_shared_from_this<C
   private:
     enum class State { New, Connecting, Running, Stopped };
 
+    struct Sent {
+        ByteBuf content;
+        int64_t now;
+    };
+
     Awaitable<> Run(std::string host, std::string port);
+    void TakeSent();
     void Queue(ByteBuf message, int64_t now);
     Awaitable<> WriteQueue();
     void Finish();
@@ -67,6 +74,9 @@ class Connection : public NetWorkInstance, public std::enable_shared_from_this<C
     const NetWorkHooks hooks_;
     std::atomic<State> state_ = State::New;
     std::recursive_mutex telling_;  // held while the owner is told something
+
+    std::mutex sending_;
+    std::vector<Sent> sent_;  // by any thread, in this order; the network's thread takes them
 
     std::function<void(bool connected)> done_;  // until it is called
     boost::asio::ip::tcp::resolver resolver_;

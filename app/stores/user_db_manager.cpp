@@ -243,10 +243,6 @@ bool UserDBManager::IsTutorialFinish(TutorialType type) const {
     return TutorialDBManager::Instance().IsFinishGroup(type, 0);
 }
 
-}  // namespace game
-
-namespace game {
-
 template <class Family>
 Family& Store() {
     return UserDBManager::Instance();
@@ -265,7 +261,6 @@ template PopUpQueue& Store();
 template Guild& Store();
 template PvpRanks& Store();
 template Offers& Store();
-template UserDBManager& Store();
 
 }  // namespace game
 

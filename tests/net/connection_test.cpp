@@ -135,6 +135,24 @@ TEST_P(EachTransportThreads, CarriesMessagesBothWays) {
     EXPECT_TRUE(owner.Problems().empty());
 }
 
+// Also when the first one is sent while the network's thread is busy with a message.
+TEST_P(EachTransportThreads, KeepsTheOrderInWhichThreadsSend) {
+    GameServer server(GetParam());
+    server.AnswerWith([](const GameServer::Message& message) {
+        return message.content == Text("hello") ? Echo(message) : std::vector<Bytes>();
+    });
+    Owner owner(GetParam());
+    owner.on_message = [&](const Bytes&) {
+        owner.Send(Text("first"));
+        std::thread([&] { owner.Send(Text("second")); }).join();
+    };
+    ASSERT_TRUE(owner.ConnectAndWait(server.Port()));
+    owner.Send(Text("hello"));
+    ASSERT_TRUE(owner.Wait([&] { return server.Messages().size() == 3; }));
+    EXPECT_EQ(server.Messages()[1].content, Text("first"));
+    EXPECT_EQ(server.Messages()[2].content, Text("second"));
+}
+
 // Otherwise nothing that tables give up would ever be freed again.
 TEST_P(EachTransportThreads, LetsGoOfWhatItsOwnerFoundInTables) {
     struct Item {
