@@ -159,11 +159,12 @@ TEST_F(ConnectionTest, ASilentLobbyLeavesAWayBack) {
         const auto* start = LogoSceneCanvasUI::Instance();
         return start && start->userLoginUI->logining_back_button->Visible();
     };
-    Await([&] {
-        if (!way_back()) MakeMove();
-        return way_back();
-    });
-    ASSERT_TRUE(way_back());
+    ASSERT_TRUE(Await(
+        [&] {
+            if (!way_back()) MakeMove();
+            return way_back();
+        },
+        20));
     Servers().Game().SetReading(true);
     Touch(LogoSceneCanvasUI::Instance()->userLoginUI->logining_back_button);
     EXPECT_EQ(Play(), "");
