@@ -32,10 +32,23 @@ namespace game {
 
 namespace {
 
+thread_local std::string_view at_work;
+
+// What is done under this name on this thread while it lives.
+struct WorkOf {
+    explicit WorkOf(std::string_view name) { at_work = name; }
+    ~WorkOf() { at_work = {}; }
+    WorkOf(const WorkOf&) = delete;
+    WorkOf& operator=(const WorkOf&) = delete;
+};
+
 // One step of a tick, or of the end. Where it fails, it fails on every client: the others go on.
 void Run(std::string_view manager, void (*step)()) {
-    if (step) engine::Guard(manager, step);
+    if (!step) return;
+    const WorkOf work(manager);
+    engine::Guard(manager, step);
 }
+
 constexpr BattleManager players{
     .name = "players",
     .tick = [] { PlayerInGameManager::Instance()->FrameUpdate(); },
@@ -117,6 +130,7 @@ void GameStateLogicInstance::BattleThreadInit(const BattleStart& start) {
 
 void GameStateLogicInstance::MessageProgress(int32_t, const std::vector<D2D_PlayerActionsVO>& actions) {
     for (const D2D_PlayerActionsVO& action : actions) {
+        const WorkOf work("command");
         engine::Guard("command", [&] { DoCommond(action.session_id, action.cmds); });
     }
 }
@@ -184,6 +198,10 @@ uint64_t GameStateLogicInstance::Digest() const {
         if (manager.digest) manager.digest(whole);
     });
     return whole.Value();
+}
+
+std::string_view GameStateLogicInstance::AtWork() {
+    return at_work;
 }
 
 std::vector<ManagerDigest> GameStateLogicInstance::DigestByManager() const {

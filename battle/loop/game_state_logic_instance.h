@@ -17,8 +17,8 @@ namespace game {
 struct BattleCalls;
 
 struct ManagerDigest {
-    std::string_view manager;
-    uint64_t value;
+    std::string_view name;
+    uint64_t digest;
 };
 
 // Runs a battle frame by frame. One for each battle.
@@ -46,6 +46,8 @@ class GameStateLogicInstance {
     // All that decides the battle, as one number, and as one for each manager that takes part in it.
     uint64_t Digest() const;
     std::vector<ManagerDigest> DigestByManager() const;
+    // The manager whose step it is on this thread, or "command"; empty between them.
+    static std::string_view AtWork();
 
   private:
     void InitFrame(const BattleStart& start);
