@@ -2,8 +2,8 @@
 
 #include <chrono>
 #include <iostream>
+#include <sstream>
 
-#include "base/storage/json_manager.h"
 #include "base/storage/manifest_data.h"
 #include "battle/recordings/battle_replay.h"
 #include "config/managers/table_loaders.h"
@@ -28,6 +28,14 @@ std::vector<std::string> FindRecordings(const ReplayRequest& request) {
     return files;
 }
 
+std::string Summary(const BattleOutcome& outcome) {
+    static constexpr const char* results[] = {"undecided", "won", "lost", "left"};
+    std::ostringstream text;
+    text << results[outcome.result + 1] << " in frame " << outcome.frame << ", " << outcome.hp << " hp left, "
+         << outcome.kills << " killed; digest " << std::hex << static_cast<uint64_t>(outcome.digest);
+    return text.str();
+}
+
 bool ReplayFile(const std::string& name, const ReplayRequest& request) {
     using namespace std::chrono;
     const std::string file = Concat(request.recordings, "/", name);
@@ -40,14 +48,12 @@ bool ReplayFile(const std::string& name, const ReplayRequest& request) {
     };
     const engine::WorldScope world(std::make_shared<engine::World>());
     const auto start = steady_clock::now();
-    const BattleOutcome outcome = Replay(battle, content);
+    std::vector<BattleDraw> draws;
+    const BattleOutcome outcome = Replay(battle, content, {.draws = &draws});
     const double seconds = duration<double>(steady_clock::now() - start).count();
 
     const bool as_recorded = outcome == battle.expected;
-    static constexpr const char* results[] = {"undecided", "won", "lost", "left"};
-    std::cout << name.substr(0, name.rfind('.')) << ": " << results[outcome.result + 1] << " in frame "
-              << outcome.frame << ", " << outcome.hp << " hp left, " << outcome.kills << " killed; digest "
-              << std::hex << static_cast<uint64_t>(outcome.digest) << std::dec << "; "
+    std::cout << name.substr(0, name.rfind('.')) << ": " << Summary(outcome) << "; "
               << static_cast<int64_t>(battle.frames / seconds) << " ticks a second\n";
     if (request.then == ReplayRequest::Then::Record) {
         if (!as_recorded && !engine::WriteTextFile(file, RecordedBattle::WithOutcome(text, outcome))) {
@@ -56,8 +62,7 @@ bool ReplayFile(const std::string& name, const ReplayRequest& request) {
         return true;
     }
     if (!as_recorded) {
-        std::cout << "  expected " << tolvi::JsonManager::JsonVoToString(battle.expected) << "\n       got "
-                  << tolvi::JsonManager::JsonVoToString(outcome) << "\n";
+        std::cout << "recorded: " << Summary(battle.expected) << '\n' << WhereParted(battle, outcome, draws);
     }
     return as_recorded;
 }

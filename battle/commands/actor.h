@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/refusal.h"
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_manager.h"
 #include "engine/core/text.h"
@@ -25,6 +26,12 @@ struct Actor {
     engine::Shared<BasicHero> OwnHero(int32_t hero_smid) const {
         const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
         return hero && hero->player_session_id == session_id ? hero : nullptr;
+    }
+    // When there is none.
+    Refusal WhyNotOwn(int32_t hero_smid) const {
+        if (!vo) return Refusal::no_such_player;
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
+        return hero && hero->player_session_id != session_id ? Refusal::not_yours : Refusal::no_such_thing;
     }
 
     // The player's screens.

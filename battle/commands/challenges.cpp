@@ -1,10 +1,12 @@
+#include "battle/commands/challenges.h"
+
 #include <cstdint>
 #include <optional>
 #include <string_view>
 
 #include "base/string_data.h"
 #include "battle/commands/actor.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/command_tables.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/time_utils.h"
@@ -12,8 +14,7 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "config/records/shared.h"
 
-// What players pay for to earn more: enemies that are worth something, and a tower that makes kills pay. And
-// the end of it all.
+// What players pay for to earn more: enemies that are worth something, and a tower that makes kills pay.
 namespace game {
 
 namespace {
@@ -35,16 +36,18 @@ constexpr ChallengeType challenge_types[] = {
 }  // namespace
 
 // Each one of a type brings stronger enemies than the one before.
-int32_t InGameShopManager::Chanllenge(int32_t session_id, int32_t type) {
+Refusal InGameShopManager::Chanllenge(int32_t session_id, int32_t type) {
     const Actor actor(session_id);
     const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(type);
-    if (!actor || !challenge || static_cast<size_t>(type) >= std::size(challenge_types)) return 0;
+    if (!actor) return Refusal::no_such_player;
+    if (!challenge || !challenge->cost || static_cast<size_t>(type) >= std::size(challenge_types))
+        return Refusal::not_on_offer;
     const ChallengeType& row = challenge_types[type];
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     const ChallengeLevel last = actor.vo->challengeLevels[type];
     const int32_t less = row.shorter_wait ? actor.vo->GetBuffValue(*row.shorter_wait).ToInt() : 0;
-    if (now - last.last_challenge_time_index < challenge->cd - less) return 0;
-    if (!challenge->cost || !actor.vo->Pay(challenge->cost->type, challenge->cost->count)) return 0;
+    if (now - last.last_challenge_time_index < challenge->cd - less) return Refusal::too_early;
+    if (!actor.vo->Pay(challenge->cost->type, challenge->cost->count)) return TooPoor(challenge->cost->type);
 
     actor.vo->challengeLevels.Set(type, {last.level + 1, now});
     battle_events::MAKE_SP_ENEMY_GROUP.Raise(
@@ -52,26 +55,34 @@ int32_t InGameShopManager::Chanllenge(int32_t session_id, int32_t type) {
     actor.Refresh();
     Show("BATTLE_TIP_CHALLENGE", session_id, tolvi::StringData::Instance().GetString(row.name), 1);
     actor.Tell("GVE_CHALLENGE_CD", now + cooldown_shown);
-    return 1;
+    return Refusal::none;
 }
 
 // In place of the one that the player has.
-int32_t InGameShopManager::BuyGoldTower(int32_t session_id, int32_t gold_tower_level) {
+Refusal InGameShopManager::BuyGoldTower(int32_t session_id, int32_t gold_tower_level) {
     const Actor actor(session_id);
     const GoldTowerVO* tower = ShopConfigManager::Instance().GetGoldTowerVOByLevel(gold_tower_level);
-    if (!actor || !tower || !actor.vo->Pay(tower->cost_type, tower->cost)) return 0;
+    if (!actor) return Refusal::no_such_player;
+    if (!tower) return Refusal::not_on_offer;
+    if (!actor.vo->Pay(tower->cost_type, tower->cost)) return TooPoor(tower->cost_type);
     actor.vo->gold_tower_level = gold_tower_level;
     actor.vo->killed_monsters_number = tower->killed_monsters_number;
     actor.Refresh();
-    return 1;
+    return Refusal::none;
 }
 
-int32_t InGameShopManager::SinglePrologueQuitGame(int32_t session_id) {
-    const Actor actor(session_id);
-    BattleData* rules = actor ? BattleData::Of(actor.vo->game_mode) : nullptr;
-    if (!rules) return 0;
-    rules->Gameover(false);
-    return 1;
-}
+namespace command_rows {
+
+constexpr CommandRow challenges_rows[] = {
+    {Code::challenge, versus | gve | raid | prologue, cmd<&InGameShopManager::Chanllenge>},
+    {Code::challenge, endless, to_come("EndlessChanllenge")},
+    {Code::challenge, mgve, to_come("MGveChanllenge")},
+    {Code::pvp_normal_challenge, pvp, to_come("PvpNormalChanllenge")},
+    {Code::angle_and_demon_normal_challenge, angels, to_come("PvpNormalChanllenge")},
+    {Code::buy_gold_tower, coop & ~bsyz, cmd<&InGameShopManager::BuyGoldTower>},
+};
+const CommandRows challenges = challenges_rows;
+
+}  // namespace command_rows
 
 }  // namespace game

@@ -2,7 +2,7 @@
 
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/commands/actor.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/command_tables.h"
 #include "config/managers/heroes/hero_config_manager.h"
 
 namespace game {
@@ -24,12 +24,12 @@ void RememberAim(PlayerInGameVO& player, const BasicHero& caster, int32_t ditai_
     }
 }
 
-int32_t InGameShopManager::SetUseHeroSkillType(int32_t session_id, int32_t hero_smid,
+Refusal InGameShopManager::SetUseHeroSkillType(int32_t session_id, int32_t hero_smid,
                                                int32_t use_skill_type) {
     const Actor actor(session_id);
-    if (!actor) return 0;
+    if (!actor) return Refusal::no_such_player;
     const engine::Shared<BasicHero> hero = actor.OwnHero(hero_smid);
-    if (!hero) return 0;
+    if (!hero) return actor.WhyNotOwn(hero_smid);
     const bool by_itself = use_skill_type == 1;
     hero->is_auto_use_skill = by_itself;
     const SkillDataVO* skill = SkillOf(*hero);
@@ -42,26 +42,41 @@ int32_t InGameShopManager::SetUseHeroSkillType(int32_t session_id, int32_t hero_
     }
     actor.Refresh();
     actor.Tell("SET_USE_HERO_SKILL_TYPE", hero_smid, by_itself);
-    return 1;
+    return Refusal::none;
 }
 
-bool InGameShopManager::HandUseSkill(int32_t hero_smid, engine::FixedVec3 pos) {
-    const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
-    return hero && hero->HandUseSkill(pos);
-}
-
-int32_t InGameShopManager::HandUseSkillToGround(int32_t session_id, int32_t hero_smid, int32_t ditai_index) {
+Refusal InGameShopManager::HandUseSkill(int32_t session_id, int32_t hero_smid, int32_t x, int32_t y,
+                                        int32_t z) {
     const Actor actor(session_id);
-    if (!actor || !DitaiManager::Instance().Has(ditai_index)) return 0;
-    const engine::Shared<BasicHero> hero = actor.OwnHero(hero_smid);
-    if (!hero) return 0;
+    const engine::Shared<BasicHero> hero = actor ? actor.OwnHero(hero_smid) : nullptr;
+    if (!hero) return actor.WhyNotOwn(hero_smid);
+    return hero->HandUseSkill(engine::FixedVec3{x, y, z} / 100) ? Refusal::none : Refusal::too_early;
+}
+
+Refusal InGameShopManager::HandUseSkillToGround(int32_t session_id, int32_t hero_smid, int32_t ditai_index) {
+    const Actor actor(session_id);
+    const engine::Shared<BasicHero> hero = actor ? actor.OwnHero(hero_smid) : nullptr;
+    if (!hero) return actor.WhyNotOwn(hero_smid);
+    if (!DitaiManager::Instance().Has(ditai_index)) return Refusal::no_such_thing;
     const tolvi::Cell<int32_t>* standing = actor.vo->heroInBattleDitaiIndex.TryGetRefValue(ditai_index);
     const int32_t target = standing ? standing->Get() : -1;
     actor.vo->trigger_dispatch.DoHeroOnSpellSkillToGround(hero_smid, ditai_index, standing != nullptr,
                                                           target);
     RememberAim(*actor.vo, *hero, ditai_index, target);
     actor.Refresh();
-    return 1;
+    return Refusal::none;
 }
+
+namespace command_rows {
+
+constexpr CommandRow hand_cast_rows[] = {
+    {Code::hand_use_skill, coop | versus | towers | story, cmd<&InGameShopManager::HandUseSkill>},
+    {Code::set_use_skill_type, coop | versus | towers | story, cmd<&InGameShopManager::SetUseHeroSkillType>},
+    {Code::hand_use_skill_to_hero, coop | versus | towers | story,
+     cmd<&InGameShopManager::HandUseSkillToGround>},
+};
+const CommandRows hand_cast = hand_cast_rows;
+
+}  // namespace command_rows
 
 }  // namespace game

@@ -1,9 +1,11 @@
+#include "battle/commands/kill_rewards.h"
+
 #include <algorithm>
 
 #include "base/fake_random.h"
 #include "base/string_data.h"
 #include "battle/commands/actor.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/equipment/equipment_drops.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
@@ -105,7 +107,6 @@ void ShareGold(const Actor& attacker, const Actor& owner, const EnemyKill& kill)
 
 // The drops of a boss are for the player on whose side it walked.
 void DropFromBoss(const Actor& owner, const EnemyKill& kill) {
-    InGameShopManager& shop = InGameShopManager::Instance();
     const auto happens = [&](TriggerBuffType type) {
         Fixed chance;
         return owner.vo->GetBuffValue(type, chance) && tolvi::FakeRandom::IsInRandom0_100(chance);
@@ -114,14 +115,15 @@ void DropFromBoss(const Actor& owner, const EnemyKill& kill) {
         case EnemyType::EQUIT_CHARGING_BOSS: {
             const int32_t count = happens(TriggerBuffType::add_equip_challenge_drop_equipment_count) ? 2 : 1;
             if (happens(TriggerBuffType::equip_challenge_can_drop_exclusive_equipment)) {
-                return shop.EquipBossDropEquipByItemLevel(owner.session_id, 5, kill.pos, count);
+                return InGameShopManager::EquipBossDropEquipByItemLevel(owner.session_id, 5, kill.pos, count);
             }
-            return shop.EquipBossDropEquip(owner.session_id, kill.enemy_config_id, kill.pos, count);
+            return InGameShopManager::EquipBossDropEquip(owner.session_id, kill.enemy_config_id, kill.pos,
+                                                         count);
         }
         case EnemyType::EQUIT_BOSS:
-            return shop.EquipBossDropEquip(owner.session_id, kill.enemy_config_id, kill.pos, 1);
+            return InGameShopManager::EquipBossDropEquip(owner.session_id, kill.enemy_config_id, kill.pos, 1);
         case EnemyType::SMELT_EQUIP_BOSS:
-            return shop.SmeltBossDropEquip(owner.session_id, kill.enemy_config_id, kill.pos);
+            return InGameShopManager::SmeltBossDropEquip(owner.session_id, kill.enemy_config_id, kill.pos);
         case EnemyType::LIMITED_TIME_BOSS:
             return battle_events::LIMITED_TIME_ENEMY_UPDATE.Raise(kill.enemy_smid, -1, owner.session_id);
         default:

@@ -1,3 +1,5 @@
+#include "battle/commands/soul_shop.h"
+
 #include <algorithm>
 #include <numeric>
 #include <vector>
@@ -5,7 +7,7 @@
 #include "base/fake_random.h"
 #include "base/string_data.h"
 #include "battle/commands/actor.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/command_tables.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/statistics/statistics_manager.h"
@@ -34,32 +36,34 @@ int32_t PlaceOf(const PlayerInGameVO& player, int32_t buff) {
         [&](const SoulBuffVO& owned) { return owned.soul_buff_index == buff; });
 }
 
-int32_t RefreshStore(const Actor& actor, int32_t res_type, Fixed price) {
-    if (!actor || !actor.vo->Pay(res_type, price)) return 0;
+Refusal RefreshStore(const Actor& actor, int32_t res_type, Fixed price) {
+    if (!actor) return Refusal::no_such_player;
+    if (!actor.vo->Pay(res_type, price)) return TooPoor(res_type);
     PlayerInGameManager::Instance()->black_store.Refresh(actor.vo->game_mode);
     actor.Refresh();
     Show("BATTLE_TIP_INFO", tolvi::StringData::Instance().GetString("REFRESH_SHOP", {actor.vo->name}),
          actor.vo->is_blue_team, 1);
-    return 1;
+    return Refusal::none;
 }
 
 }  // namespace
 
 // Each purchase of the same buff costs more than the one before, and is worth more. Of a fourth kind the
 // price is lost, which the screens prevent.
-int32_t InGameShopManager::AddSoulBuff(int32_t session_id, int32_t soul_buff_shop_index) {
+Refusal InGameShopManager::AddSoulBuff(int32_t session_id, int32_t soul_buff_shop_index) {
     const Actor actor(session_id);
-    if (!actor) return 0;
+    if (!actor) return Refusal::no_such_player;
     const auto offers = actor.vo->soul_buff_shop.GetReadOnlyArray();
-    if (soul_buff_shop_index < 0 || soul_buff_shop_index >= offers.Count()) return 0;
+    if (soul_buff_shop_index < 0 || soul_buff_shop_index >= offers.Count()) return Refusal::not_on_offer;
     const int32_t buff = offers[soul_buff_shop_index];
     const BuffShopVO* row = ShopConfigManager::Instance().GetBuffShopVOByID(buff);
-    if (!row) return 0;
+    if (!row) return Refusal::not_on_offer;
 
     const int32_t place = PlaceOf(*actor.vo, buff);
     SoulBuffVO owned = place == -1 ? SoulBuffVO{.soul_buff_index = buff} : actor.vo->soul_buff[place];
     const int32_t less = actor.vo->GetBuffValue(TriggerBuffType::reduce_soul_buff_cost).ToInt();
-    if (!actor.vo->Pay(row->cost_type, (row->cost - less) * (owned.soul_buff_level + 1))) return 0;
+    if (!actor.vo->Pay(row->cost_type, (row->cost - less) * (owned.soul_buff_level + 1)))
+        return TooPoor(row->cost_type);
     owned.soul_buff_level += 1;
     owned.soul_buff_count += owned.soul_buff_level;
     const bool is_given = place != -1 || actor.vo->soul_buff.Count() < most_soul_buffs;
@@ -74,19 +78,19 @@ int32_t InGameShopManager::AddSoulBuff(int32_t session_id, int32_t soul_buff_sho
     }
     actor.Refresh();
     actor.vo->UpdateSoulBuffList();
-    return 1;
+    return Refusal::none;
 }
 
-int32_t InGameShopManager::RemoveSoulBuff(int32_t session_id, int32_t soul_buff_id) {
+Refusal InGameShopManager::RemoveSoulBuff(int32_t session_id, int32_t soul_buff_id) {
     const Actor actor(session_id);
-    if (!actor) return 0;
+    if (!actor) return Refusal::no_such_player;
     const int32_t place = PlaceOf(*actor.vo, soul_buff_id);
     if (place != -1) {
         actor.vo->soul_buff.RemoveAt(place);
         actor.Refresh();
     }
     actor.vo->UpdateSoulBuffList();
-    return 1;
+    return Refusal::none;
 }
 
 // Buffs that the player has may come first.
@@ -118,33 +122,34 @@ void InGameShopManager::RefreshSoulShop(PlayerInGameVO& player) {
     player.RefreshScreen();
 }
 
-int32_t InGameShopManager::RefreshSoulShopBySpendSoul(int32_t session_id) {
+Refusal InGameShopManager::RefreshSoulShopBySpendSoul(int32_t session_id) {
     const Actor actor(session_id);
-    if (!actor) return 0;
+    if (!actor) return Refusal::no_such_player;
     const Fixed less = actor.vo->GetBuffValue(TriggerBuffType::reduce_soul_buff_shop_refresh_cost);
-    if (!actor.vo->Pay(soul, new_buffs_price - less.ToInt())) return 0;
+    if (!actor.vo->Pay(soul, new_buffs_price - less.ToInt())) return Refusal::no_soul;
     RefreshSoulShop(*actor.vo);
-    return 1;
+    return Refusal::none;
 }
 
-int32_t InGameShopManager::SoulShopLevelUP(int32_t session_id) {
+Refusal InGameShopManager::SoulShopLevelUP(int32_t session_id) {
     const Actor actor(session_id);
-    if (!actor) return 0;
+    if (!actor) return Refusal::no_such_player;
     const ShopConfigManager& table = ShopConfigManager::Instance();
     const int32_t level = actor.vo->soul_shop_level;
     const int32_t limit = actor.vo->soul_shop_level_limit +
                           actor.vo->GetBuffValue(TriggerBuffType::add_soul_shop_level_limit).ToInt();
     const SoulShop* row = table.GetSoulShopDataByLevel(level);
-    if (level >= limit || table.SoulIsHighestLevel(level) || !row) return 0;
+    if (level >= limit || table.SoulIsHighestLevel(level) || !row) return Refusal::highest_level;
     const Fixed less = actor.vo->GetBuffValue(TriggerBuffType::reduce_soul_shop_level_up_cost);
-    if (!actor.vo->Pay(row->res_cost_type, (row->res_up_cost * (1 - less / 100)).ToInt())) return 0;
+    if (!actor.vo->Pay(row->res_cost_type, (row->res_up_cost * (1 - less / 100)).ToInt()))
+        return TooPoor(row->res_cost_type);
     actor.vo->soul_shop_level = level + 1;
     actor.Refresh();
     actor.Tell("COMMON_ANI_TIPS", level_up_banner);
-    return 1;
+    return Refusal::none;
 }
 
-int32_t InGameShopManager::RefreshBlackStoreBySoul(int32_t session_id) {
+Refusal InGameShopManager::RefreshBlackStoreBySoul(int32_t session_id) {
     const Actor actor(session_id);
     const Fixed less =
         actor && IsMode(actor.vo->game_mode, ModeFamily::endless)
@@ -153,10 +158,26 @@ int32_t InGameShopManager::RefreshBlackStoreBySoul(int32_t session_id) {
     return RefreshStore(actor, soul, new_store_price * (1 - less / 100));
 }
 
-int32_t InGameShopManager::PveRefreshBlackStore(int32_t session_id) {
+Refusal InGameShopManager::PveRefreshBlackStore(int32_t session_id) {
     const SystemVO* price =
         SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::PVE_REFRESH_BLACK_STORE_COST);
     return RefreshStore(Actor(session_id), gold, FieldOf(price, &SystemVO::intvalue));
 }
+
+namespace command_rows {
+
+constexpr CommandRow soul_shop_rows[] = {
+    {Code::refresh_equipment_shop, gve | endless | mgve | raid,
+     cmd<&InGameShopManager::RefreshBlackStoreBySoul>},
+    {Code::refresh_equipment_shop, pve, cmd<&InGameShopManager::PveRefreshBlackStore>},
+    {Code::soul_shop_level_up, (coop | versus) & ~bsyz, cmd<&InGameShopManager::SoulShopLevelUP>},
+    {Code::refresh_soul_shop, (coop | versus) & ~endless,
+     cmd<&InGameShopManager::RefreshSoulShopBySpendSoul>},
+    {Code::buy_soul_buff, gve | mgve | raid | prologue, cmd<&InGameShopManager::AddSoulBuff>},
+    {Code::uninstall_soul_buff, coop & ~(endless | bsyz), cmd<&InGameShopManager::RemoveSoulBuff>},
+};
+const CommandRows soul_shop = soul_shop_rows;
+
+}  // namespace command_rows
 
 }  // namespace game

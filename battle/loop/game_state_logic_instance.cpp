@@ -10,11 +10,13 @@
 #include "battle/combat/heroes/pet_manager.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
+#include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
+#include "battle/commands/command_report.h"
+#include "battle/commands/command_tables.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_sync_frame_manager.h"
-#include "battle/loop/command_tables.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/hykes_in_game_manager.h"
@@ -30,22 +32,79 @@ namespace game {
 
 namespace {
 
+thread_local std::string_view at_work;
+
+// What is done under this name on this thread while it lives.
+struct WorkOf {
+    explicit WorkOf(std::string_view name) { at_work = name; }
+    ~WorkOf() { at_work = {}; }
+    WorkOf(const WorkOf&) = delete;
+    WorkOf& operator=(const WorkOf&) = delete;
+};
+
 // One step of a tick, or of the end. Where it fails, it fails on every client: the others go on.
 void Run(std::string_view manager, void (*step)()) {
-    if (step) engine::Guard(manager, step);
+    if (!step) return;
+    const WorkOf work(manager);
+    engine::Guard(manager, step);
 }
-template <class Manager>
-void Tick() {
-    static_assert(detail::HasTick<Manager>);
-    Run(battle_manager<Manager>.name, battle_manager<Manager>.tick);
+
+constexpr BattleManager players{
+    .name = "players",
+    .tick = [] { PlayerInGameManager::Instance()->FrameUpdate(); },
+    .clear = &PlayerInGameManager::ClearCurrent,
+    .digest =
+        [](StateDigest& digest) {
+            if (const PlayerInGameManager* players = PlayerInGameManager::Instance()) players->AddTo(digest);
+        },
+};
+
+// The fighting that modes share: what happens with its managers, one after the other, in a tick, at the end,
+// and when two battles are compared.
+enum Round : uint32_t { tick = 1 << 0, clear = 1 << 1, digest = 1 << 2, all = tick | clear | digest };
+enum class Which { always, with_pets_and_robots, soldiers_of_mode };
+struct Step {
+    const BattleManager& manager;
+    uint32_t rounds;
+    Which which = Which::always;
+};
+template <class Manager, uint32_t rounds>
+constexpr Step StepOf(Which which = Which::always) {
+    constexpr const BattleManager& manager = battle_manager<Manager>;
+    static_assert(manager.tick || !(rounds & tick), "it has no FrameUpdate()");
+    static_assert(manager.digest || !(rounds & digest), "it has no AddTo()");
+    return {manager, rounds, which};
 }
-template <class Manager>
-void Clear() {
-    Run(battle_manager<Manager>.name, battle_manager<Manager>.clear);
-}
-template <class Manager>
-void Add(StateDigest& digest) {
-    battle_manager<Manager>.digest(digest);
+constexpr Step steps[] = {
+    StepOf<MutltPhyicsManager, all>(),
+    StepOf<DelayFrameManager, all>(),
+    StepOf<BasicHeroManager, all>(),
+    StepOf<PetManager, tick | clear>(Which::with_pets_and_robots),
+    StepOf<ECSDataManager, clear>(),
+    StepOf<SkillInGameManager, clear>(),
+    StepOf<GVESoldierSystem, all>(Which::soldiers_of_mode),
+    StepOf<SummonSoliderSystem, all>(),
+    StepOf<SkillInGameManager, tick | digest>(),
+    StepOf<AttackCommondSystem, all>(),
+    StepOf<EnemyAttackCommondSystem, tick | clear>(),
+    StepOf<BulletInGameSystemManager, all>(),
+    StepOf<BuffManagerV2, all>(),
+    StepOf<HykesInGameManager, clear | digest>(),
+    StepOf<PvpRobotManager, tick | clear>(Which::with_pets_and_robots),
+    StepOf<DitaiManager, clear>(),
+    {players, all},
+    StepOf<TriggerGameManager, tick | clear>(),
+};
+
+// All managers of a battle that take part in this, in their order.
+template <class Call>
+void ForEachManager(const BattleParts& mode, uint32_t round, const Call& call) {
+    for (const Step& step : steps) {
+        if (!(step.rounds & round)) continue;
+        if (step.which == Which::with_pets_and_robots && !mode.frame.has_pets_and_robots) continue;
+        call(step.which == Which::soldiers_of_mode ? mode.frame.soldiers : step.manager);
+    }
+    for (const BattleManager* manager : mode.managers) call(*manager);
 }
 
 }  // namespace
@@ -71,23 +130,24 @@ void GameStateLogicInstance::BattleThreadInit(const BattleStart& start) {
 
 void GameStateLogicInstance::MessageProgress(int32_t, const std::vector<D2D_PlayerActionsVO>& actions) {
     for (const D2D_PlayerActionsVO& action : actions) {
+        const WorkOf work("command");
         engine::Guard("command", [&] { DoCommond(action.session_id, action.cmds); });
     }
 }
 
-int32_t GameStateLogicInstance::DoCommond(int32_t session_id, const D2D_CommondVO& commond) {
-    return commands_.Do(session_id, commond.args);
+Refusal GameStateLogicInstance::DoCommond(int32_t session_id, const D2D_CommondVO& commond) {
+    const Refusal refusal = commands_.Do(session_id, commond.args);
+    ReportCommand({session_id, commond.args, commands_, refusal});
+    return refusal;
 }
 
 void GameStateLogicInstance::BattleThreadFrameUpdate() {
-    TickFrame();
-    for (const BattleManager* manager : mode_.managers) Run(manager->name, manager->tick);
+    ForEachManager(mode_, tick, [](const BattleManager& manager) { Run(manager.name, manager.tick); });
     if (mode_.has_robot_queue) DoRobotActions();
 }
 
 void GameStateLogicInstance::BattleThreadClear() {
-    ClearFrame();
-    for (const BattleManager* manager : mode_.managers) Run(manager->name, manager->clear);
+    ForEachManager(mode_, clear, [](const BattleManager& manager) { Run(manager.name, manager.clear); });
     if (mode_.has_robot_queue) {
         battle_events::ROBOT_SEND_PLAYER_ACTION.Ignore(
             engine::Bind<&GameStateLogicInstance::HandleRobotAction>(this));
@@ -123,43 +183,6 @@ void GameStateLogicInstance::InitFrame(const BattleStart& start) {
     DitaiManager::Instance().Init(start.map->pads);
 }
 
-void GameStateLogicInstance::TickFrame() {
-    Tick<MutltPhyicsManager>();
-    Tick<DelayFrameManager>();
-    Tick<BasicHeroManager>();
-    if (mode_.frame.has_pets_and_robots) Tick<PetManager>();
-    Run(mode_.frame.soldiers.name, mode_.frame.soldiers.tick);
-    Tick<SummonSoliderSystem>();
-    Tick<SkillInGameManager>();
-    Tick<AttackCommondSystem>();
-    Tick<EnemyAttackCommondSystem>();
-    Tick<BulletInGameSystemManager>();
-    Tick<BuffManagerV2>();
-    if (mode_.frame.has_pets_and_robots) Tick<PvpRobotManager>();
-    Run("players", [] { PlayerInGameManager::Instance()->FrameUpdate(); });
-    Tick<TriggerGameManager>();
-}
-
-void GameStateLogicInstance::ClearFrame() {
-    Clear<MutltPhyicsManager>();
-    Clear<DelayFrameManager>();
-    Clear<BasicHeroManager>();
-    if (mode_.frame.has_pets_and_robots) Clear<PetManager>();
-    Clear<ECSDataManager>();
-    Clear<SkillInGameManager>();
-    Run(mode_.frame.soldiers.name, mode_.frame.soldiers.clear);
-    Clear<SummonSoliderSystem>();
-    Clear<AttackCommondSystem>();
-    Clear<EnemyAttackCommondSystem>();
-    Clear<BulletInGameSystemManager>();
-    Clear<BuffManagerV2>();
-    Clear<HykesInGameManager>();
-    if (mode_.frame.has_pets_and_robots) Clear<PvpRobotManager>();
-    Clear<DitaiManager>();
-    Run("players", &PlayerInGameManager::ClearCurrent);
-    Clear<TriggerGameManager>();
-}
-
 BattleCalls GameStateLogicInstance::Calls(const BattleStart& start) {
     return {
         .init = [this, start] { BattleThreadInit(start); },
@@ -170,22 +193,26 @@ BattleCalls GameStateLogicInstance::Calls(const BattleStart& start) {
 }
 
 uint64_t GameStateLogicInstance::Digest() const {
-    StateDigest digest;
-    Add<MutltPhyicsManager>(digest);
-    Add<DelayFrameManager>(digest);
-    Add<BasicHeroManager>(digest);
-    mode_.frame.soldiers.digest(digest);
-    Add<SummonSoliderSystem>(digest);
-    Add<SkillInGameManager>(digest);
-    Add<AttackCommondSystem>(digest);
-    Add<BulletInGameSystemManager>(digest);
-    Add<BuffManagerV2>(digest);
-    Add<HykesInGameManager>(digest);
-    if (const PlayerInGameManager* players = PlayerInGameManager::Instance()) players->AddTo(digest);
-    for (const BattleManager* manager : mode_.managers) {
-        if (manager->digest) manager->digest(digest);
-    }
-    return digest.Value();
+    StateDigest whole;
+    ForEachManager(mode_, digest, [&](const BattleManager& manager) {
+        if (manager.digest) manager.digest(whole);
+    });
+    return whole.Value();
+}
+
+std::string_view GameStateLogicInstance::AtWork() {
+    return at_work;
+}
+
+std::vector<ManagerDigest> GameStateLogicInstance::DigestByManager() const {
+    std::vector<ManagerDigest> digests;
+    ForEachManager(mode_, digest, [&](const BattleManager& manager) {
+        if (!manager.digest) return;
+        StateDigest own;
+        manager.digest(own);
+        digests.push_back({manager.name, own.Value()});
+    });
+    return digests;
 }
 
 void GameStateLogicInstance::HandleRobotAction(D2D_PlayerActionsVO robot_action) {

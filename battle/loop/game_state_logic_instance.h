@@ -3,10 +3,11 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <string_view>
 #include <vector>
 
+#include "battle/commands/command_table.h"
 #include "battle/loop/battle_start.h"
-#include "battle/loop/command_table.h"
 #include "battle/loop/mode_rows.h"
 #include "config/constants/game_mode.h"
 #include "net/messages/battle.h"
@@ -14,6 +15,11 @@
 namespace game {
 
 struct BattleCalls;
+
+struct ManagerDigest {
+    std::string_view name;
+    uint64_t digest;
+};
 
 // Runs a battle frame by frame. One for each battle.
 class GameStateLogicInstance {
@@ -30,20 +36,21 @@ class GameStateLogicInstance {
     // On the thread that starts the battle, which then belongs to its own.
     void BattleThreadInit(const BattleStart& start);
     void MessageProgress(int32_t current_frame, const std::vector<D2D_PlayerActionsVO>& actions);
-    int32_t DoCommond(int32_t session_id, const D2D_CommondVO& commond);
+    Refusal DoCommond(int32_t session_id, const D2D_CommondVO& commond);
     void BattleThreadFrameUpdate();
     void BattleThreadClear();
 
     // All of these, for BattleSyncFrameManager::InitData. The instance outlives the battle.
     BattleCalls Calls(const BattleStart& start);
 
-    // All that decides the battle, as one number.
+    // All that decides the battle, as one number, and as one for each manager that takes part in it.
     uint64_t Digest() const;
+    std::vector<ManagerDigest> DigestByManager() const;
+    // The manager whose step it is on this thread, or "command"; empty between them.
+    static std::string_view AtWork();
 
   private:
     void InitFrame(const BattleStart& start);
-    void TickFrame();
-    void ClearFrame();
 
     void HandleRobotAction(D2D_PlayerActionsVO robot_action);
     void DoRobotActions();

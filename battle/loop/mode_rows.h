@@ -3,7 +3,8 @@
 #include <span>
 #include <string_view>
 
-#include "battle/loop/command_table.h"
+#include "battle/commands/command_table.h"
+#include "battle/loop/short_name.h"
 #include "battle/loop/state_digest.h"
 #include "config/constants/game_mode.h"
 #include "config/constants/game_names.h"
@@ -29,13 +30,6 @@ struct BattleManager {
 
 namespace detail {
 
-template <class Manager>
-constexpr std::string_view ManagerName() {
-    std::string_view name = __PRETTY_FUNCTION__;  // "... [with Manager = game::TowerMakeEnemyManager; ..."
-    name.remove_prefix(name.find("Manager = ") + 10);
-    name = name.substr(0, name.find_first_of(";]"));
-    return name.substr(name.rfind(':') + 1);
-}
 template <class Manager>
 concept HasTick = requires(Manager& manager) {
     manager.FrameUpdate();
@@ -65,7 +59,7 @@ constexpr auto DigestOf() -> void (*)(StateDigest&) {
 }  // namespace detail
 
 template <class Manager>
-inline constexpr BattleManager battle_manager{detail::ManagerName<Manager>(), detail::TickOf<Manager>(),
+inline constexpr BattleManager battle_manager{ShortName<Manager>(), detail::TickOf<Manager>(),
                                               [] { Manager::Instance().Clear(); },
                                               detail::DigestOf<Manager>()};
 

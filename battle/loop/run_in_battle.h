@@ -8,7 +8,7 @@ namespace game {
 // frames. Without a thread of its own, and on it, the battle is called at once. A battle that ends first
 // never gets it.
 //
-//     RunInBattle([] { InGameShopManager::Instance().QuitGame(session_id); });
+//     RunInBattle([] { InGameShopManager::QuitGame(session_id); });
 void RunInBattle(std::function<void()> call);
 
 }  // namespace game

@@ -233,24 +233,26 @@ int32_t HykesInGameManager::AddHykes(int32_t session_id, int32_t hykes_id) {
     return 1;
 }
 
-int32_t HykesInGameManager::ChooseHykes(int32_t session_id, int32_t hykes_id) {
+Refusal HykesInGameManager::ChooseHykes(int32_t session_id, int32_t hykes_id) {
     Player* player = Find(session_id);
-    if (!player || !player->offer.Contains(hykes_id)) return 0;
+    if (!player) return Refusal::no_such_player;
+    if (!player->offer.Contains(hykes_id)) return Refusal::not_on_offer;
     player->offer.Clear();
     Give(session_id, *player, hykes_id);
-    return 1;
+    return Refusal::none;
 }
 
-int32_t HykesInGameManager::TrainChooseHykes(int32_t session_id, int32_t hykes_id) {
-    return IsHasHykes(session_id, hykes_id) ? 0 : AddHykes(session_id, hykes_id);
+Refusal HykesInGameManager::TrainChooseHykes(int32_t session_id, int32_t hykes_id) {
+    if (IsHasHykes(session_id, hykes_id)) return Refusal::already_there;
+    return AddHykes(session_id, hykes_id) ? Refusal::none : Refusal::no_such_thing;
 }
 
-int32_t HykesInGameManager::TrainHykesClear(int32_t session_id) {
+Refusal HykesInGameManager::TrainHykesClear(int32_t session_id) {
     Player* player = Find(session_id);
-    if (!player) return 0;
+    if (!player) return Refusal::no_such_player;
     player->perks.Clear();
     if (const PlayerInGameVO* state = PlayerInGameManager::GetPlayer(session_id)) state->RefreshScreen();
-    return 1;
+    return Refusal::none;
 }
 
 void HykesInGameManager::TowerInitHykes() {

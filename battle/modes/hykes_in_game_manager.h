@@ -6,6 +6,7 @@
 
 #include "base/concurrent_ref_dictionary.h"
 #include "base/singleton.h"
+#include "battle/commands/refusal.h"
 #include "battle/loop/state_digest.h"
 #include "battle/modes/hykes_in_game_vo.h"
 #include "config/constants/game_mode.h"
@@ -33,9 +34,9 @@ class HykesInGameManager : public tolvi::WorldSingleton<HykesInGameManager> {
     // 1 when the player has it now, or 0.
     int32_t AddHykes(int32_t session_id, int32_t hykes_id);
     // Commands.
-    int32_t ChooseHykes(int32_t session_id, int32_t hykes_id);
-    int32_t TrainChooseHykes(int32_t session_id, int32_t hykes_id);
-    int32_t TrainHykesClear(int32_t session_id);
+    Refusal ChooseHykes(int32_t session_id, int32_t hykes_id);
+    Refusal TrainChooseHykes(int32_t session_id, int32_t hykes_id);
+    Refusal TrainHykesClear(int32_t session_id);
 
     // From any thread. Empty for an unknown player.
     tolvi::FixedArray<int32_t> GetHykesIdList(int32_t session_id) const;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/string_data.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/equipment/equipment_draw.h"
 #include "battle/loop/draws.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -35,8 +35,7 @@ void BlackStore::Refresh(GameMode game_mode) {
     bool has_exclusive = false;
     for (int32_t i = 0; i < offers; ++i) {
         const int32_t item_level = DrawPlace(ShopConfigManager::Instance().GetBlackStroeGachaPercent());
-        const Equipment item =
-            InGameShopManager::Instance().BlackShopCreateBattleEquipmentVO(game_mode, item_level);
+        const Equipment item = InGameShopManager::BlackShopCreateBattleEquipmentVO(game_mode, item_level);
         if (!item) continue;
         items.Add(item);
         has_exclusive = has_exclusive || item->hero_config_id != -1;

@@ -249,12 +249,13 @@ void PlayerInGameVO::AddPopExp(int32_t exp) {
     SendGuidePopulation(rises);
 }
 
-bool PlayerInGameVO::PopLevelUp() {
+Refusal PlayerInGameVO::PopLevelUp() {
     const PopulationShop* row = PopulationRow();
     const Fixed part = 1 - GetBuffValue(TriggerBuffType::population_level_up_discount) / 100;
     const int32_t gold_price = std::max(0, (add_exp_cost_gold.Get() * part).ToInt() - population_rebate_gold);
     const int32_t soul_price = std::max(0, (add_exp_cost_soul.Get() * part).ToInt());
-    if (gold() < gold_price || soul() < soul_price) return false;
+    if (gold() < gold_price) return Refusal::no_gold;
+    if (soul() < soul_price) return Refusal::no_soul;
     const int32_t level_before = population_level_, exp_before = current_pop_exp;
     SetGold(gold() - gold_price);
     SetSoul(soul() - soul_price);
@@ -262,7 +263,7 @@ bool PlayerInGameVO::PopLevelUp() {
     trigger_dispatch.DoPlayerPopulationExpChanged(pop_add_exp, soul_price);
     const int32_t of_level = population_level_ == level_before ? 0 : FieldOf(row, &PopulationShop::exp);
     ShowLive(EventName("ADD_POP_EXP", session_id), of_level + current_pop_exp - exp_before);
-    return true;
+    return Refusal::none;
 }
 
 void PlayerInGameVO::AddResByWave(int32_t) {

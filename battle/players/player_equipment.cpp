@@ -3,8 +3,8 @@
 
 #include "base/fake_random.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
-#include "battle/commands/equipment_draw.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/equipment/equipment.h"
+#include "battle/commands/equipment/equipment_draw.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/draws.h"
 #include "battle/loop/event_name.h"
@@ -63,7 +63,7 @@ void PlayerInGameVO::CreatEquipsByHykes(int32_t hykes_id) {
     const int32_t count = tolvi::FakeRandom::IsInRandom0_100(args[1]) ? 2 : 1;
     for (int32_t i = 0; i < count; ++i) {
         const int32_t item_level = DrawPlace(std::span(args).subspan(2));
-        const Equipment item = InGameShopManager::Instance().CreatEqipment(DrawEquipment(
+        const Equipment item = InGameShopManager::CreatEqipment(DrawEquipment(
             BattleConfigManager::Instance().GetGachaItemList(item_level),
             {.game_mode = game_mode, .item_level = item_level, .modes_with_cards = ModeFamily::with_cards}));
         if (!item) {

@@ -5,7 +5,8 @@
 
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/equipment/equipment_drops.h"
+#include "battle/commands/soul_shop.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -102,7 +103,7 @@ void PlayerInGameManager::FrameUpdate() {
     ForEachPlayer([&](PlayerInGameVO& player) {
         engine::Guard("player", [&] {
             if (rules_.refreshes_soul_shop && now == player.next_refresh_soul_shop_index) {
-                InGameShopManager::Instance().RefreshSoulShop(player);
+                InGameShopManager::RefreshSoulShop(player);
             }
             if (rules_.updates_soul) player.UpdateSoul();
             if (rules_.updates_special_hero_shop) player.UpdateSpecialHeroShop();
@@ -253,7 +254,7 @@ int32_t PlayerInGameManager::GetSoulBuffLevel(int32_t session_id, int32_t soul_s
 
 // Perks may offer equipment.
 void PlayerInGameManager::DropEquipsByHykes(int32_t session_id, int32_t count) {
-    for (int32_t i = 0; i < count; ++i) InGameShopManager::Instance().DropEquipByHykes(session_id);
+    for (int32_t i = 0; i < count; ++i) InGameShopManager::DropEquipByHykes(session_id);
 }
 
 void PlayerInGameManager::RefreshPopulationData() {

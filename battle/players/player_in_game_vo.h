@@ -14,6 +14,7 @@
 #include "base/concurrent_ref_dictionary.h"
 #include "base/published.h"
 #include "battle/combat/skills/emitters.h"
+#include "battle/commands/refusal.h"
 #include "battle/loop/state_digest.h"
 #include "battle/players/player_bonds.h"
 #include "battle/players/player_items.h"
@@ -217,7 +218,7 @@ class PlayerInGameVO : public engine::Referable {
     // At most one level at a time.
     virtual void AddPopExp(int32_t exp);
     // Buys experience. False when the player cannot pay.
-    virtual bool PopLevelUp();
+    virtual Refusal PopLevelUp();
 
     // The player's hero of this kind, whatever its skin; null without one.
     const HeroInfoVO* FindGrownHero(int32_t skin_id) const;
@@ -316,7 +317,8 @@ class PlayerInGameVO : public engine::Referable {
     int32_t equipment_count() const;  // that they wear
     bool HasFetterByIndex(int32_t index) const;
     // Whether the player may move a hero now, and the price of it.
-    bool CanUseChangePos() const;
+    Refusal WhyNotChangePos() const;
+    bool CanUseChangePos() const { return WhyNotChangePos() == Refusal::none; }
     void UseChangePos();
 
     // The condition that some levels set for heroes; -1 none.

@@ -87,12 +87,13 @@ bool PlayerInGameVO::IsNeedHero(int32_t hero_config_id) const {
 
 // Moving a hero to another pad. Levels without a price allow none, but for training.
 
-bool PlayerInGameVO::CanUseChangePos() const {
+Refusal PlayerInGameVO::WhyNotChangePos() const {
+    if (game_mode == GameMode::train) return Refusal::none;
     const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
-    const bool is_paid = level && TimeUtils::GetCurrentTimeIndex() >= next_change_pos_time_index &&
-                         level->hero_transmit_cost >= 1 &&
-                         HasRes(level->hero_transmit_cost_type, level->hero_transmit_cost);
-    return is_paid || game_mode == GameMode::train;
+    if (!level || level->hero_transmit_cost < 1) return Refusal::not_allowed_in_level;
+    if (TimeUtils::GetCurrentTimeIndex() < next_change_pos_time_index) return Refusal::too_early;
+    const int32_t res_type = level->hero_transmit_cost_type;
+    return HasRes(res_type, level->hero_transmit_cost) ? Refusal::none : TooPoor(res_type);
 }
 
 void PlayerInGameVO::UseChangePos() {

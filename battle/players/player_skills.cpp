@@ -1,5 +1,6 @@
 #include "base/fake_random.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/equipment/equipment.h"
+#include "battle/commands/equipment/equipment_draw.h"
 #include "battle/loop/draws.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/show.h"
@@ -107,7 +108,7 @@ void PlayerInGameVO::UpdateWave(int32_t wave) {
 void PlayerInGameVO::AddVipEquip() {
     const int32_t* level = PlannedFor(vip_add_equip_by_wave, current_wave);
     if (!level || EquipmentIsFull()) return;
-    const Equipment item = InGameShopManager::Instance().CreateBattleEquipmentVO(session_id, *level);
+    const Equipment item = InGameShopManager::CreateBattleEquipmentVO(session_id, *level);
     if (!item) return;
     equipment_backpack.Add(item);
     vip_add_equip_by_wave.erase(current_wave);
@@ -122,7 +123,7 @@ void PlayerInGameVO::AddVipExclusiveEquip() {
     if (const int32_t* hero = of_colour.empty() ? nullptr : DrawOne(of_colour)) {
         const int32_t config_id =
             ShopConfigManager::Instance().GetExclusiveEquipmentByHeroID(HeroUtils::GetHeroOriginalId(*hero));
-        if (const Equipment item = InGameShopManager::Instance().CreatEqipment(config_id)) {
+        if (const Equipment item = InGameShopManager::CreatEqipment(config_id)) {
             equipment_backpack.Add(item);
             vip_add_exclusive_equip_by_wave.erase(current_wave);
         }

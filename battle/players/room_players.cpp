@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "base/make.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/equipment/equipment.h"
+#include "battle/commands/soul_shop.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -139,7 +140,7 @@ void StoryPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_Room
 
 void StoryPlayerInGameVO::AddAllBattleEquips() {
     for (const int32_t config_id : LevelOf().battle_equips) {
-        const Equipment item = InGameShopManager::Instance().CreatEqipment(config_id);
+        const Equipment item = InGameShopManager::CreatEqipment(config_id);
         if (item) equipment_backpack.Add(item);
     }
 }
@@ -190,7 +191,7 @@ void RoomPlayerInGameManager::InitData(int32_t battle_level, GameMode game_mode,
                            .guild_id = info.guild_id,
                            .name = info.name});
         if (rules().has_pets) AddPet(info);
-        InGameShopManager::Instance().RefreshSoulShop(*player);
+        InGameShopManager::RefreshSoulShop(*player);
     }
     StartPlayers();
     if (rules().has_black_store) black_store.Refresh(game_mode);

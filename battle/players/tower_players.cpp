@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "base/make.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/soul_shop.h"
 #include "battle/players/hero_info_vo.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -110,7 +110,7 @@ void TowerPlayerInGameManager::InitData(int32_t battle_level, GameMode game_mode
     is_init_ = true;
     for (const S2C_TowerBattlePlayerInfo& info : players) {
         const auto player = tolvi::Make<TowerPlayerInGameVO>(battle_level, game_mode, info, table_);
-        InGameShopManager::Instance().RefreshSoulShop(*player);
+        InGameShopManager::RefreshSoulShop(*player);
         AddPlayer(player, {.session_id = info.session_id,
                            .map_skin = {.id = 1200001, .level = 0},
                            .is_blue_team = true,

@@ -1,5 +1,6 @@
 #include "battle/recordings/battle_replay.h"
 
+#include <algorithm>
 #include <memory>
 #include <utility>
 
@@ -16,6 +17,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/ready_battle.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/managers/lookup.h"
 #include "config/records/maps.h"
 #include "engine/core/deferred_free.h"
 #include "engine/core/error.h"
@@ -38,6 +40,7 @@ class BattleReplay {
     BattleReplay(const RecordedBattle& battle, const ReplayOptions& options)
         : battle_(battle), options_(options) {}
     ~BattleReplay() {
+        tolvi::DrawGuard::SetTrace({});
         frames_.Stop();
         server_.Stop();
         StatisticsManager::Instance().Clear();
@@ -50,12 +53,15 @@ class BattleReplay {
     BattleOutcome Play(const ContentFiles& content) {
         BattleUserDBManager::Instance().userDB = {.current_game_mode = mode_};
         start_.map = LoadLevel(content);
+        tolvi::DrawGuard::SetTrace(
+            [this](tolvi::DrawGuard::Source source, int64_t value) { OnDraw(source, value); });
         battle_events::TOWER_BATTLE_RESULT.Listen(decided_);
         battle_events::STONE_BATTLE_RESULT.Listen(decided_);
         ReadyBattle();
         EnterBattle();
         while (frames_.IsChaseFrame()) Pass();
         while (TimeUtils::GetCurrentTimeIndex() < battle_.frames) Pass();
+        if (battle_.frames % BattleOutcome::check_interval != 0) CheckManagers();
         outcome_.digest = static_cast<int64_t>(logic_->Digest());
         const StatisticsManager& statistics = StatisticsManager::Instance();
         for (const int32_t session_id : statistics.GetPlayerStaisSmids()) {
@@ -67,8 +73,6 @@ class BattleReplay {
     }
 
   private:
-    static constexpr int32_t draws_interval = 300;  // frames
-
     std::shared_ptr<const BattleMap> LoadLevel(const ContentFiles& content) const {
         BattleConfigManager& config = BattleConfigManager::Instance();
         config.SetBattle(mode_, battle_.start.battle_id);
@@ -120,9 +124,25 @@ class BattleReplay {
     void CountDraws() {
         draws_.AddAll(tolvi::FakeRandom::index(), tolvi::LazyStateMachineGuidUtils::CurrentGuid());
         for (const int32_t count : tolvi::LazyStateMachineGuidUtils::CurrentTypeSave()) draws_.Add(count);
-        if (TimeUtils::GetCurrentTimeIndex() % draws_interval == 0) {
+        if (TimeUtils::GetCurrentTimeIndex() % BattleOutcome::check_interval == 0) {
             outcome_.draws.push_back(static_cast<int64_t>(draws_.Value()));
+            CheckManagers();
         }
+    }
+    void CheckManagers() {
+        for (const ManagerDigest& manager : logic_->DigestByManager()) {
+            outcome_.managers[std::string(manager.name)].push_back(static_cast<int64_t>(manager.digest));
+        }
+    }
+    void OnDraw(tolvi::DrawGuard::Source source, int64_t value) {
+        constexpr std::string_view letters =
+            "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";
+        StateDigest digest;
+        digest.AddAll(source, value);
+        outcome_.drawn += letters[digest.Value() % letters.size()];
+        if (!options_.draws) return;
+        options_.draws->push_back(
+            {TimeUtils::GetCurrentTimeIndex(), GameStateLogicInstance::AtWork(), source, value});
     }
 
     // What the server, the battle's thread and the main thread do in turn.
@@ -153,6 +173,33 @@ class BattleReplay {
 };
 
 }  // namespace
+
+std::string WhereParted(const RecordedBattle& battle, const BattleOutcome& now,
+                        const std::vector<BattleDraw>& draws) {
+    const BattleOutcome& before = battle.expected;
+    std::string managers;
+    for (int32_t check = 0, frame = 0; managers.empty() && frame < battle.frames; ++check) {
+        frame = std::min(battle.frames, frame + BattleOutcome::check_interval);
+        for (const std::string& name : now.managers.Keys()) {
+            const std::vector<int64_t>* recorded = before.managers.Find(name);
+            if (!recorded || ItemAt(*recorded, check) == ItemAt(now.managers.At(name), check)) continue;
+            managers += managers.empty() ? engine::Concat("parted by frame ", frame, ": ", name)
+                                         : engine::Concat(", ", name);
+        }
+    }
+    if (!managers.empty()) managers += '\n';
+
+    const auto [own, recorded] =
+        std::mismatch(now.drawn.begin(), now.drawn.end(), before.drawn.begin(), before.drawn.end());
+    if (own == now.drawn.end() && recorded == before.drawn.end()) return managers;
+    const auto place = static_cast<size_t>(own - now.drawn.begin());
+    if (place >= draws.size()) return engine::Concat(managers, "nothing is drawn after draw ", place, '\n');
+    const BattleDraw& draw = draws[place];
+    const bool is_id = draw.source == tolvi::DrawGuard::Source::Id;
+    return engine::Concat(managers, "draw ", place + 1,
+                          " is the first that differs: ", is_id ? "id " : "number ", draw.value, " in frame ",
+                          draw.frame, ", by ", draw.who.empty() ? "the start" : draw.who, '\n');
+}
 
 BattleOutcome Replay(const RecordedBattle& battle, const ContentFiles& content,
                      const ReplayOptions& options) {

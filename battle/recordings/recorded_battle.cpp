@@ -21,6 +21,9 @@ constexpr tolvi::Field outcome_fields[] = {
     {"damage", offsetof(BattleOutcome, damage), tolvi::value_type<engine::BigInt>},
     {"draws", offsetof(BattleOutcome, draws), tolvi::value_type<std::vector<int64_t>>},
     {"digest", offsetof(BattleOutcome, digest), tolvi::value_type<int64_t>},
+    {"managers", offsetof(BattleOutcome, managers),
+     tolvi::value_type<tolvi::OrderedMap<std::string, std::vector<int64_t>>>},
+    {"drawn", offsetof(BattleOutcome, drawn), tolvi::value_type<std::string>},
 };
 
 }  // namespace

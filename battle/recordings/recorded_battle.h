@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/ordered_map.h"
 #include "battle/loop/battle_events.h"
 #include "config/constants/game_mode.h"
 #include "net/messages/tower.h"
@@ -24,6 +25,12 @@ struct BattleOutcome {
     // differs tells when two battles have parted.
     std::vector<int64_t> draws;
     int64_t digest = 0;  // of the whole state after the last frame
+
+    // What WhereParted looks at: the digests of each manager after every 300 frames and after the last, and a
+    // letter for each number and id that was drawn.
+    static constexpr int32_t check_interval = 300;
+    tolvi::OrderedMap<std::string, std::vector<int64_t>> managers;
+    std::string drawn;
 
     bool operator==(const BattleOutcome&) const = default;
     static const tolvi::RecordType Type;

@@ -4,7 +4,10 @@
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/equipment/equipment.h"
+#include "battle/commands/equipment/equipment_drops.h"
+#include "battle/commands/heroes/hero_field.h"
+#include "battle/commands/heroes/hero_shop.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/show.h"
@@ -150,8 +153,7 @@ void MakeHero(Run& run, const ActionTypeMakeHero& node, const TriggerOutPoint& a
     const int32_t pad = run.Int(node.in_ditai_index);
     const int32_t quality = run.Int(node.in_quality_level, player ? player->GetHeroQuality(hero) : 0);
     const int32_t level = run.Int(node.in_level, player ? player->GetHeroLevel(hero) : 0);
-    run.SetSlot(
-        at, InGameShopManager::Instance().DoMakeHero(run.start.session_id, hero, star, level, quality, pad));
+    run.SetSlot(at, InGameShopManager::DoMakeHero(run.start.session_id, hero, star, level, quality, pad));
 }
 
 // After this tick: the hero may be in the middle of something.
@@ -159,45 +161,43 @@ void SwapHero(Run& run, const ActionTypeSwapHero& node) {
     const int32_t unit = run.Int(node.in_smid);
     const int32_t hero = run.Int(node.in_new_hero_config_id);
     const int32_t star = run.Int(node.in_new_hero_star);
-    DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + 1, [=] {
-        InGameShopManager::Instance().DoSwapHero(unit, hero, star);
-    });
+    DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + 1,
+                                            [=] { InGameShopManager::DoSwapHero(unit, hero, star); });
 }
 
 void DeleteHero(Run& run, const ActionTypeDeleteHero& node) {
     const int32_t unit = run.Int(node.in_hero_smid);
-    DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + 1,
-                                            [unit, session_id = run.start.session_id] {
-                                                InGameShopManager::Instance().DeleteHero(session_id, unit);
-                                            });
+    DelayFrameManager::Instance().AddAction(
+        TimeUtils::GetCurrentTimeIndex() + 1,
+        [unit, session_id = run.start.session_id] { InGameShopManager::DeleteHero(session_id, unit); });
 }
 
 void ReduceStar(Run& run, const ActionTypeHeroReduceStar& node) {
     const int32_t unit = run.Int(node.in_hero_smid);
     const int32_t stars = run.Int(node.in_reduce_star);
-    InGameShopManager::Instance().LevelDownHeroInBattle(run.start.session_id, unit, stars);
+    InGameShopManager::LevelDownHeroInBattle(run.start.session_id, unit, stars);
 }
 
 void ChangeCardPool(Run& run, const ActionTypeChangeCardPool& node) {
     const int32_t from = run.Int(node.in_from_hero_config_id);
     const int32_t to = run.Int(node.in_to_hero_config_id);
-    InGameShopManager::Instance().ChangeCardPool(run.start.session_id, from, to);
+    InGameShopManager::ChangeCardPool(run.start.session_id, from, to);
 }
 
 void PutHeroInHand(Run& run, const ActionTypePutHeroInHand& node) {
     const int32_t hero = run.Int(node.in_hero_config_id);
-    if (hero != 0) InGameShopManager::Instance().PutHeroCardInHand(run.start.session_id, hero);
+    if (hero != 0) InGameShopManager::PutHeroCardInHand(run.start.session_id, hero);
 }
 
 void PutRandomHeroInHand(Run& run, const ActionTypePutRandomHeroCardInHand& node) {
-    InGameShopManager::Instance().PutHeroCardInHandByColor(run.start.session_id, run.Int(node.in_color));
+    InGameShopManager::PutHeroCardInHandByColor(run.start.session_id, run.Int(node.in_color));
 }
 
 void AddEquipItem(Run& run, const ActionTypeAddEquipItem& node) {
     const int32_t item = run.Int(node.in_item_config_id);
     PlayerInGameVO* player = OwnerOf(run);
     if (!player || player->EquipmentIsFull()) return;
-    const Equipment equipment = InGameShopManager::Instance().CreatEqipment(item);
+    const Equipment equipment = InGameShopManager::CreatEqipment(item);
     if (!equipment) return;
     player->equipment_backpack.Add(equipment);
     StatisticsManager::Instance().AddObtainEquip(player->session_id, equipment->equipment_config_id);
@@ -207,14 +207,14 @@ void AddEquipItem(Run& run, const ActionTypeAddEquipItem& node) {
 void DropEquipItem(Run& run, const ActionTypeDropEquipItem& node) {
     const int32_t item = run.Int(node.in_item_config_id);
     const FixedVec2 point = run.V2(node.in_drop_pos);
-    InGameShopManager::Instance().DropEquipInGround(run.start.session_id, item, {point.x, 1, point.y});
+    InGameShopManager::DropEquipInGround(run.start.session_id, item, {point.x, 1, point.y});
 }
 
 void ItemFourInOne(Run& run, const ActionTypeItemFourInOne& node) {
     const int32_t level = run.Int(node.in_color);
     const FixedVec2 point = run.V2(node.in_drop_pos);
-    InGameShopManager::Instance().DropEquipsByEquipLevel(run.start.session_id, std::vector<int32_t>(4, level),
-                                                         {point.x, 1, point.y});
+    InGameShopManager::DropEquipsByEquipLevel(run.start.session_id, std::vector<int32_t>(4, level),
+                                              {point.x, 1, point.y});
 }
 
 // The branch ends without a trigger.

@@ -4,7 +4,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/heroes/hero_field.h"
 #include "battle/players/player_in_game_manager.h"
 #include "benchmarks/battle/battle_scene.h"
 #include "config/managers/battles/enemy_config_manager.h"
@@ -55,7 +55,7 @@ class Slaughter {
         for (int32_t i = 0; i < heroes; ++i) {
             const int32_t session_id = i / 2 + 1;
             const int32_t skin_id = 600100 + i % 2 * 100;
-            const int32_t smid = InGameShopManager::Instance().MakeHeroGoBattle(
+            const int32_t smid = InGameShopManager::MakeHeroGoBattle(
                 session_id, {.skin_id = skin_id, .star = 3, .level = 1, .ditai_index = i});
             // 600100 is born with it.
             if (skin_id == 600200) {

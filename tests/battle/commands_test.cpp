@@ -2,7 +2,10 @@
 
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/equipment/equipment.h"
+#include "battle/commands/heroes/bench_heroes.h"
+#include "battle/commands/heroes/hero_field.h"
+#include "battle/commands/heroes/hero_place.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/managers/heroes/card_config_manager.h"
@@ -19,9 +22,7 @@ using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 using ::testing::SizeIs;
 
-InGameShopManager& Shop() {
-    return InGameShopManager::Instance();
-}
+namespace Shop = InGameShopManager;
 PlayerInGameVO& Player() {
     return *PlayerInGameManager::GetPlayer(1);
 }
@@ -78,29 +79,29 @@ TEST_F(Commands, DressHeroesOfTheTower) {
 
         // Three slots: two and one for the star. What is another hero's, or there already, is refused.
         const auto add = [](int32_t config_id) {
-            const Equipment item = Shop().CreatEqipment(config_id);
+            const Equipment item = Shop::CreatEqipment(config_id);
             Player().equipment_backpack.Add(item);
             return item->smid;
         };
         const int32_t other = add(2), foreign = add(4), again = add(1);
-        EXPECT_EQ(Shop().LoadEquipment(1, smid, foreign, -1), 0);
-        EXPECT_EQ(Shop().LoadEquipment(1, smid, again, -1), 0);
-        EXPECT_EQ(Shop().LoadEquipment(1, smid, other, -1), 1);
-        EXPECT_EQ(Shop().LoadEquipment(1, smid, add(2), -1), 0);  // full
+        EXPECT_EQ(Shop::LoadEquipment(1, smid, foreign, -1), Refusal::for_another_hero);
+        EXPECT_EQ(Shop::LoadEquipment(1, smid, again, -1), Refusal::already_there);
+        EXPECT_EQ(Shop::LoadEquipment(1, smid, other, -1), Refusal::none);
+        EXPECT_EQ(Shop::LoadEquipment(1, smid, add(2), -1), Refusal::slots_full);  // full
 
         const int32_t worn = hero->equipment_backpack[0]->smid;
         TriggerGameManager::Pipelines pipelines;
         EXPECT_TRUE(TriggerGameManager::Instance().GetPipelines(worn, pipelines));
-        EXPECT_EQ(Shop().UnLoadEquipment(1, smid, worn), 1);
+        EXPECT_EQ(Shop::UnLoadEquipment(1, smid, worn), Refusal::none);
         EXPECT_EQ(hero->equipment_strength, 0);
         EXPECT_FALSE(TriggerGameManager::Instance().GetPipelines(worn, pipelines));
 
         // Fewer slots push off the last items; the player keeps everything.
-        EXPECT_EQ(Shop().UpdateHeroEquipMax(1, smid, 2147483647), 1);
+        EXPECT_EQ(Shop::UpdateHeroEquipMax(1, smid, 2147483647), Refusal::none);
         EXPECT_EQ(hero->equip_expand, 6);
-        EXPECT_EQ(Shop().TowerSellHeroFromBattle(1, smid), 1);
+        EXPECT_EQ(Shop::TowerSellHeroFromBattle(1, smid), Refusal::none);
         EXPECT_THAT(ConfigIds(Player().equipment_backpack), ElementsAre(4, 1, 2, 1, 3, 2));
-        EXPECT_EQ(Shop().LoadEquipment(1, smid, other, -1), 0);
+        EXPECT_EQ(Shop::LoadEquipment(1, smid, other, -1), Refusal::no_such_thing);
     });
 }
 
@@ -109,29 +110,29 @@ TEST_F(Commands, PlaceHeroesAsLongAsThereIsRoom) {
     battle.Do([] {
         const PlayerInGameManager& players = *PlayerInGameManager::Instance();
         EXPECT_TRUE(players.IsCanGotoBattle(1, 600100, 0, false));
-        EXPECT_EQ(Shop().TowerGoBattleFromBackPack(1, 600100, 0), 1);
+        EXPECT_EQ(Shop::TowerGoBattleFromBackPack(1, 600100, 0), Refusal::none);
         EXPECT_FALSE(players.IsCanGotoBattle(1, 600200, 0, false));  // taken
         EXPECT_TRUE(players.IsCanGotoBattle(1, 600200, 1, false));
         Player().population = 5;
         EXPECT_FALSE(players.IsCanGotoBattle(1, 600200, 1, false));
-        EXPECT_EQ(Shop().TowerGoBattleFromBackPack(1, 600200, 1), 0);
+        EXPECT_EQ(Shop::TowerGoBattleFromBackPack(1, 600200, 1), Refusal::population_full);
         Player().population = 6;
-        EXPECT_EQ(Shop().TowerGoBattleFromBackPack(1, 600200, 1), 1);
+        EXPECT_EQ(Shop::TowerGoBattleFromBackPack(1, 600200, 1), Refusal::none);
         EXPECT_EQ(Player().population, 0);
         EXPECT_EQ(Player().hero_backpack.Count(), 0);
 
         // Triggers change what stands there.
         const int32_t old = HeroAt(0)->SMID();
-        EXPECT_EQ(Shop().DoSwapHero(old, 4711, 0), 0);
-        EXPECT_EQ(Shop().DoSwapHero(old, 600200, 2), 1);
+        EXPECT_EQ(Shop::DoSwapHero(old, 4711, 0), 0);
+        EXPECT_EQ(Shop::DoSwapHero(old, 600200, 2), 1);
         EXPECT_EQ(HeroAt(0)->skin_id, 600200);
         EXPECT_EQ(BasicHeroManager::Instance().GetHero(old), nullptr);
-        EXPECT_EQ(Shop().LevelDownHeroInBattle(1, HeroAt(0)->SMID(), 3), 1);
+        EXPECT_EQ(Shop::LevelDownHeroInBattle(1, HeroAt(0)->SMID(), 3), 1);
         EXPECT_EQ(HeroAt(0)->star, 0);
-        EXPECT_EQ(Shop().LevelDownHeroInBattle(1, HeroAt(0)->SMID(), 3), 1);
+        EXPECT_EQ(Shop::LevelDownHeroInBattle(1, HeroAt(0)->SMID(), 3), 1);
         EXPECT_EQ(HeroAt(0), nullptr);
-        EXPECT_EQ(Shop().DoMakeHero(1, 600100, 0, 0, 0, 999), -1);
-        EXPECT_EQ(Shop().DoMakeHero(1, 4711, 0, 0, 0, 0), -1);
+        EXPECT_EQ(Shop::DoMakeHero(1, 600100, 0, 0, 0, 999), -1);
+        EXPECT_EQ(Shop::DoMakeHero(1, 4711, 0, 0, 0, 0), -1);
         EXPECT_EQ(Player().population, 4);
     });
 }
@@ -157,9 +158,9 @@ TEST_F(Commands, HeroesHaveTheirPassiveSkillOnceHoweverFastTheyAreMerged) {
     EXPECT_EQ(attack(), 10);
     battle.Do([] {
         Player().hero_backpack.Set(0, 600100);
-        EXPECT_EQ(Shop().LevelUpInBattleAndBackPack(1, 0, 0), 1);
+        EXPECT_EQ(Shop::LevelUpInBattleAndBackPack(1, 0, 0), Refusal::none);
         Player().hero_backpack.Set(0, 600100);
-        EXPECT_EQ(Shop().LevelUpInBattleAndBackPack(1, 0, 0), 1);
+        EXPECT_EQ(Shop::LevelUpInBattleAndBackPack(1, 0, 0), Refusal::none);
         EXPECT_EQ(HeroAt(0)->star, 2);
     });
     battle.Play(1);

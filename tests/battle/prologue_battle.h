@@ -6,7 +6,7 @@
 
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/heroes/hero_field.h"
 #include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/unit_records.h"
@@ -101,8 +101,6 @@ class PrologueBattle : public TestBattle {
     }
 };
 
-inline InGameShopManager& Shop() {
-    return InGameShopManager::Instance();
-}
+namespace Shop = InGameShopManager;
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <ostream>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -14,6 +15,10 @@
 #include "net/messages/tower.h"
 
 namespace game {
+
+inline void PrintTo(Refusal refusal, std::ostream* out) {
+    *out << NameOf(refusal);
+}
 
 // The other end of a battle: keeps what was sent, and answers when a test says so.
 class TestNet : public INetManager {

@@ -9,7 +9,7 @@
 #include "battle/combat/attack/damage_tips.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/kill_rewards.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/event_name.h"
@@ -192,16 +192,16 @@ class Resolution {
     }
 
     void Kill() const {
-        InGameShopManager::Instance().EnemyDead({.attacker_session_id = hit_.attacker_session_id,
-                                                 .enemy_owner_session_id = enemy_->owner_smid,
-                                                 .hero_smid = hit_.hero_smid,
-                                                 .enemy_smid = hit_.target_smid,
-                                                 .enemy_config_id = enemy_->config->config_id,
-                                                 .enemy_type = enemy_->enemy_type(),
-                                                 .is_clone_enemy = enemy_->is_clone_enemy(),
-                                                 .coin = enemy_->coin,
-                                                 .soul = enemy_->soul,
-                                                 .pos = pos_});
+        InGameShopManager::EnemyDead({.attacker_session_id = hit_.attacker_session_id,
+                                      .enemy_owner_session_id = enemy_->owner_smid,
+                                      .hero_smid = hit_.hero_smid,
+                                      .enemy_smid = hit_.target_smid,
+                                      .enemy_config_id = enemy_->config->config_id,
+                                      .enemy_type = enemy_->enemy_type(),
+                                      .is_clone_enemy = enemy_->is_clone_enemy(),
+                                      .coin = enemy_->coin,
+                                      .soul = enemy_->soul,
+                                      .pos = pos_});
         Raise("ENDLESS_ENEMY_DEAD", hit_.attacker_session_id, enemy_->enemy_type());
         player_->trigger_dispatch.DoHeroOnKillEnemy(hit_.hero_smid, hit_.type_value, hit_.target_smid);
     }

@@ -1,7 +1,7 @@
 #include "battle/combat/soldiers/enemy_deaths.h"
 
 #include "battle/combat/soldiers/gve_soldier_system.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/equipment/equipment_drops.h"
 #include "battle/loop/battle_events.h"
 #include "battle/units/ecs_data_manager.h"
 
@@ -26,7 +26,7 @@ void WandererDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy,
             return;
         case EnemyType::WAVE_BOSS:
             if (const UnitTransform* transform = units.unitTransformDataDict.TryGetRefValue(enemy.smid)) {
-                InGameShopManager::Instance().DropEquipsByBoss(
+                InGameShopManager::DropEquipsByBoss(
                     enemy.owner_smid, {enemy.config->drop_args, enemy.init_frame}, transform->Position);
             }
             return;

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/kill_rewards.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 
@@ -33,8 +33,8 @@ void GoldBossRewards::FrameUpdate() {
     for (int32_t place = 0; place < sessions.Count(); ++place) {
         const auto reward = rewards.find(sessions[place]);
         if (reward == rewards.end()) continue;
-        InGameShopManager::Instance().AddGoldBossRes(sessions[place], reward->second.boss_config_id,
-                                                     reward->second.damage, place);
+        InGameShopManager::AddGoldBossRes(sessions[place], reward->second.boss_config_id,
+                                          reward->second.damage, place);
     }
 }
 

@@ -2,9 +2,9 @@
 
 #include "battle/combat/soldiers/enemy_deaths.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/commands/command_tables.h"
 #include "battle/loop/battle_start.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/loop/command_tables.h"
 #include "battle/loop/mode_rows.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "engine/core/world.h"

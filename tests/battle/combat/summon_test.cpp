@@ -3,7 +3,7 @@
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/heroes/hero_field.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/units/instantiate_ecs_manager.h"
@@ -119,7 +119,7 @@ TEST_F(Summons, LeaveWithTheirHero) {
     const std::vector<int32_t> old = Summon("guard", 2);
     // These have just been made, and are in no list yet.
     battle().WithHero([](BasicHero& hero) { hero.SummonSoilder(hero.SMID(), "guard", 2, 0, ""); });
-    battle().Do([&] { InGameShopManager::Instance().DeleteHero(1, battle().smid); });
+    battle().Do([&] { InGameShopManager::DeleteHero(1, battle().smid); });
     battle().Play(2);
     EXPECT_THAT(All(), IsEmpty());
     battle().Do([] { EXPECT_EQ(ECSDataManager::Instance().summonSoliderConfigDataDict.Count(), 0); });

@@ -1,5 +1,13 @@
+#include "battle/commands/equipment/equipment_drops.h"
+
 #include <gmock/gmock.h>
 
+#include "battle/commands/equipment/equipment.h"
+#include "battle/commands/equipment/equipment_draw.h"
+#include "battle/commands/equipment/equipment_purchase.h"
+#include "battle/commands/heroes/hero_field.h"
+#include "battle/commands/kill_rewards.h"
+#include "battle/commands/soul_shop.h"
 #include "tests/battle/prologue_battle.h"
 
 namespace game {
@@ -18,8 +26,8 @@ TEST_F(EquipmentDrops, PlayersTakeOneOfFour) {
     PrologueBattle battle;
     PlayerInGameVO& player = battle.Player();
     battle.Do([] {
-        Shop().DropEquipsByEquipLevel(1, {0, 0, 0, 0}, {});
-        Shop().DropEquipsByEquipLevel(1, {1, 0, 0}, {});
+        Shop::DropEquipsByEquipLevel(1, {0, 0, 0, 0}, {});
+        Shop::DropEquipsByEquipLevel(1, {1, 0, 0}, {});
     });
     battle.Play(89);
     EXPECT_EQ(player.equipment_key.Count(), 0);
@@ -32,10 +40,10 @@ TEST_F(EquipmentDrops, PlayersTakeOneOfFour) {
     }
     EXPECT_THAT(first, UnorderedElementsAre(1, 2, 3, 4));  // no kind twice
     battle.Do([&] {
-        EXPECT_EQ(Shop().PvpDropEquipment(1, 8), 0);
-        EXPECT_EQ(Shop().PvpDropEquipment(1, 7), 0);  // a gap
-        EXPECT_EQ(Shop().PvpDropEquipment(1, 4), 1);
-        EXPECT_EQ(Shop().PvpDropEquipment(1, 4), 0);
+        EXPECT_EQ(Shop::PvpDropEquipment(1, 8), Refusal::not_on_offer);
+        EXPECT_EQ(Shop::PvpDropEquipment(1, 7), Refusal::not_on_offer);  // a gap
+        EXPECT_EQ(Shop::PvpDropEquipment(1, 4), Refusal::none);
+        EXPECT_EQ(Shop::PvpDropEquipment(1, 4), Refusal::not_on_offer);
         EXPECT_THAT(battle.ItemsOf(player.equipment_backpack), ElementsAre(11));
         EXPECT_EQ(player.equipment_key.Count(), 4);
         EXPECT_EQ(player.equipment_dict.Count(), 4);
@@ -46,7 +54,7 @@ TEST_F(EquipmentDrops, PlayersTakeOneOfFour) {
 TEST_F(EquipmentDrops, BossesOfOneFrameLeaveTheSameLevels) {
     PrologueBattle battle({.players = 2});
     battle.Do([] {
-        for (const int32_t session_id : {1, 2}) Shop().DropEquipsByBoss(session_id, {1, 77}, {});
+        for (const int32_t session_id : {1, 2}) Shop::DropEquipsByBoss(session_id, {1, 77}, {});
     });
     battle.Play(90);
     const auto levels = [&](int32_t session_id) {
@@ -66,13 +74,13 @@ TEST_F(EquipmentDrops, TheBagHoldsTwoHundred) {
     PlayerInGameVO& player = battle.Player();
     battle.Do([&] {
         player.SetGold(1000);
-        for (int32_t i = 0; i < 199; ++i) player.equipment_backpack.Add(Shop().CreatEqipment(1));
-        EXPECT_EQ(Shop().BuyRandomEquipmentBox(1, 3), 0);
-        EXPECT_EQ(Shop().BuyRandomEquipmentBox(1, 2), 1);
+        for (int32_t i = 0; i < 199; ++i) player.equipment_backpack.Add(Shop::CreatEqipment(1));
+        EXPECT_EQ(Shop::BuyRandomEquipmentBox(1, 3), Refusal::not_on_offer);
+        EXPECT_EQ(Shop::BuyRandomEquipmentBox(1, 2), Refusal::none);
         EXPECT_EQ(player.gold(), 980);
         EXPECT_EQ(player.equipment_backpack[199]->equipment_config_id, 11);
-        EXPECT_EQ(Shop().BuyRandomEquipmentBox(1, 2), 0);
-        EXPECT_EQ(Shop().DropEquipInGround(1, 1, {}), 0);
+        EXPECT_EQ(Shop::BuyRandomEquipmentBox(1, 2), Refusal::backpack_full);
+        EXPECT_EQ(Shop::DropEquipInGround(1, 1, {}), 0);
         EXPECT_EQ(player.gold(), 980);
     });
 }
@@ -80,10 +88,10 @@ TEST_F(EquipmentDrops, TheBagHoldsTwoHundred) {
 TEST_F(EquipmentDrops, ItemsForOneHeroComeOnlyWhereItPlays) {
     PrologueBattle battle;
     battle.Do([&] {
-        for (int32_t i = 0; i < 10; ++i) EXPECT_EQ(Shop().CreateBattleEquipmentConfigId(1, 5), 51);
-        EXPECT_EQ(Shop().CreateBattleEquipmentConfigId(1, 5, {5}), -1);
-        EXPECT_EQ(Shop().CreateBattleEquipmentConfigId(1, 99), -1);
-        EXPECT_EQ(Shop().CreateBattleEquipmentConfigId(9, 0), -1);
+        for (int32_t i = 0; i < 10; ++i) EXPECT_EQ(Shop::CreateBattleEquipmentConfigId(1, 5), 51);
+        EXPECT_EQ(Shop::CreateBattleEquipmentConfigId(1, 5, {5}), -1);
+        EXPECT_EQ(Shop::CreateBattleEquipmentConfigId(1, 99), -1);
+        EXPECT_EQ(Shop::CreateBattleEquipmentConfigId(9, 0), -1);
     });
 }
 
@@ -93,10 +101,10 @@ TEST_F(EquipmentDrops, EveryThirdPurchaseCostsAStar) {
     battle.GiveBuff(TriggerBuffType::buy_equip_reduce_hero_star, 3);
     battle.Do([&] {
         player.SetGold(1000);
-        const auto hero = BasicHeroManager::Instance().GetHero(Shop().DoMakeHero(1, 600100, 4, 0, 0, 0));
+        const auto hero = BasicHeroManager::Instance().GetHero(Shop::DoMakeHero(1, 600100, 4, 0, 0, 0));
         std::vector<int32_t> stars;
         for (int32_t i = 0; i < 6; ++i) {
-            EXPECT_EQ(Shop().BuyRandomEquipmentBox(1, 1), 1);
+            EXPECT_EQ(Shop::BuyRandomEquipmentBox(1, 1), Refusal::none);
             stars.push_back(hero->star);
         }
         EXPECT_THAT(stars, ElementsAre(4, 4, 3, 3, 3, 2));
@@ -112,11 +120,11 @@ TEST_F(EquipmentDrops, TheBlackStoreSellsEachItemOnce) {
         store.Open(GameMode::single_prologue);
         ASSERT_EQ(store.items.Count(), 8);
         const int32_t smid = store.items[3]->smid;
-        EXPECT_EQ(Shop().BuyBlackStoreEquipment(1, smid), 1);
+        EXPECT_EQ(Shop::BuyBlackStoreEquipment(1, smid), Refusal::none);
         EXPECT_EQ(player.gold(), 60);
-        EXPECT_EQ(Shop().BuyBlackStoreEquipment(1, smid), 0);
+        EXPECT_EQ(Shop::BuyBlackStoreEquipment(1, smid), Refusal::not_on_offer);
         EXPECT_EQ(store.items.Count(), 8);
-        EXPECT_EQ(Shop().RefreshBlackStoreBySoul(1), 1);
+        EXPECT_EQ(Shop::RefreshBlackStoreBySoul(1), Refusal::none);
         EXPECT_EQ(player.soul(), 200);
         EXPECT_NE(store.items[3], nullptr);
     });
@@ -134,11 +142,11 @@ TEST_F(EquipmentDrops, GoldBossesPayForTheirDamage) {
     info.gold_limit = 100;
     PrologueBattle battle(options);
     battle.Do([] {
-        Shop().AddGoldBossRes(1, "e1", 12345, 0);
+        Shop::AddGoldBossRes(1, "e1", 12345, 0);
         EXPECT_EQ(PlayerInGameManager::GetPlayer(1)->gold(), 161);
-        Shop().AddGoldBossRes(1, "e1", 1000000000, 0);
+        Shop::AddGoldBossRes(1, "e1", 1000000000, 0);
         EXPECT_EQ(PlayerInGameManager::GetPlayer(1)->gold(), 261);
-        Shop().AddGoldBossRes(1, "nobody", 12345, 0);
+        Shop::AddGoldBossRes(1, "nobody", 12345, 0);
         EXPECT_EQ(PlayerInGameManager::GetPlayer(1)->gold(), 261);
     });
 }

@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 #include <random>
 
+#include "battle/commands/equipment/equipment.h"
+#include "battle/commands/equipment/equipment_drops.h"
+#include "battle/commands/heroes/hero_field.h"
 #include "engine/core/log.h"
 #include "tests/battle/prologue_battle.h"
 
@@ -60,10 +63,10 @@ TEST(HostileCommandsUntrusted, TouchNobodyElseInAnyMode) {
         for (TestBattle* battle : {&one, &other}) {
             battle->Play(1);
             battle->Do([] {
-                const Equipment item = Shop().CreatEqipment(1);
+                const Equipment item = Shop::CreatEqipment(1);
                 PlayerInGameManager::GetPlayer(1)->equipment_backpack.Add(item);
-                Shop().LoadEquipment(1, Shop().DoMakeHero(1, 600100, 2, 0, 0, 0), item->smid, -1);
-                for (const int32_t player : {1, 2}) Shop().DropEquipsByEquipLevel(player, {0, 0, 0, 0}, {});
+                Shop::LoadEquipment(1, Shop::DoMakeHero(1, 600100, 2, 0, 0, 0), item->smid, -1);
+                for (const int32_t player : {1, 2}) Shop::DropEquipsByEquipLevel(player, {0, 0, 0, 0}, {});
             });
             battle->Play(95);
         }

@@ -1,3 +1,5 @@
+#include "battle/commands/soul_shop.h"
+
 #include <gmock/gmock.h>
 #include <set>
 
@@ -30,16 +32,16 @@ TEST_F(SoulShopCommands, TheSameBuffCostsMoreAndIsWorthMoreEachTime) {
         player.SetSoul(600);
         for (const int32_t left : {500, 300, 0}) {
             player.soul_buff_shop.Set(2, 5);
-            EXPECT_EQ(Shop().AddSoulBuff(1, 2), 1);
+            EXPECT_EQ(Shop::AddSoulBuff(1, 2), Refusal::none);
             EXPECT_EQ(player.soul(), left);
         }
         EXPECT_THAT(player.soul_buff.GetReadOnlyArray(), ElementsAre(SoulBuffVO{5, 3, 6}));
         EXPECT_EQ(player.soul_buff_list.Count(), 6);
         player.SetSoul(1000);
-        EXPECT_EQ(Shop().AddSoulBuff(1, 2), 0);  // sold
-        EXPECT_EQ(Shop().AddSoulBuff(1, 6), 0);
+        EXPECT_EQ(Shop::AddSoulBuff(1, 2), Refusal::not_on_offer);  // sold
+        EXPECT_EQ(Shop::AddSoulBuff(1, 6), Refusal::not_on_offer);
         EXPECT_EQ(player.soul(), 1000);
-        EXPECT_EQ(Shop().RemoveSoulBuff(1, 5), 1);
+        EXPECT_EQ(Shop::RemoveSoulBuff(1, 5), Refusal::none);
         EXPECT_EQ(player.soul_buff_list.Count(), 0);
     });
 }
@@ -50,7 +52,7 @@ TEST_F(SoulShopCommands, OffersChangeForSoulsAndWithTime) {
     battle.GiveBuff(TriggerBuffType::add_soul_shop_refresh_had_soul_buff_probability, 100);
     battle.Do([&] {
         player.soul_buff.Add({.soul_buff_index = 6, .soul_buff_level = 1, .soul_buff_count = 1});
-        EXPECT_EQ(Shop().RefreshSoulShopBySpendSoul(1), 1);
+        EXPECT_EQ(Shop::RefreshSoulShopBySpendSoul(1), Refusal::none);
     });
     EXPECT_EQ(player.soul(), 300);
     EXPECT_EQ(player.soul_buff_shop[0], 6);
@@ -67,8 +69,8 @@ TEST_F(SoulShopCommands, RisesToItsLastLevel) {
     PrologueBattle battle;
     PlayerInGameVO& player = battle.Player();
     battle.Do([&] {
-        EXPECT_EQ(Shop().SoulShopLevelUP(1), 1);
-        EXPECT_EQ(Shop().SoulShopLevelUP(1), 0);
+        EXPECT_EQ(Shop::SoulShopLevelUP(1), Refusal::none);
+        EXPECT_EQ(Shop::SoulShopLevelUP(1), Refusal::highest_level);
     });
     EXPECT_EQ(player.soul_shop_level, 1);
     EXPECT_EQ(player.soul(), 450);

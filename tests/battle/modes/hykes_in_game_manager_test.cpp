@@ -46,10 +46,10 @@ TEST_F(Hykes, AreOfferedAfterSomeWaves) {
     battle.Do([&] {
         Perks().SetWave(2);
         EXPECT_EQ(offer(), first);
-        EXPECT_EQ(Perks().ChooseHykes(1, 5), 0);
-        EXPECT_EQ(Perks().ChooseHykes(2, first[0]), 0);
-        EXPECT_EQ(Perks().ChooseHykes(1, first[0]), 1);
-        EXPECT_EQ(Perks().ChooseHykes(1, first[1]), 0);
+        EXPECT_EQ(Perks().ChooseHykes(1, 5), Refusal::not_on_offer);
+        EXPECT_EQ(Perks().ChooseHykes(2, first[0]), Refusal::no_such_player);
+        EXPECT_EQ(Perks().ChooseHykes(1, first[0]), Refusal::none);
+        EXPECT_EQ(Perks().ChooseHykes(1, first[1]), Refusal::not_on_offer);
         EXPECT_THAT(Items(Perks().GetHykesIdList(1)), ElementsAre(first[0]));
     });
     // Whoever does not choose gets one of them half a minute later.
@@ -85,10 +85,10 @@ TEST_F(Hykes, BringTheirTriggersAndTakeThemAway) {
         EXPECT_THAT(Items(Perks().GetHykesIdList(1)), ElementsAre(2, 4711));
         EXPECT_NE(player.GetHykesTriggerSmid(2), -1);
         EXPECT_THAT(Items(player.key_enemy_trigger_list.GetReadOnlyArray()), ElementsAre(8));
-        EXPECT_EQ(Perks().TrainChooseHykes(1, 2), 0);
-        EXPECT_EQ(Perks().TrainHykesClear(1), 1);
+        EXPECT_EQ(Perks().TrainChooseHykes(1, 2), Refusal::already_there);
+        EXPECT_EQ(Perks().TrainHykesClear(1), Refusal::none);
         EXPECT_EQ(player.GetHykesTriggerSmid(2), -1);
-        EXPECT_EQ(Perks().TrainChooseHykes(1, 2), 1);
+        EXPECT_EQ(Perks().TrainChooseHykes(1, 2), Refusal::none);
     });
 }
 

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "battle/commands/heroes/hero_field.h"
+#include "battle/commands/kill_rewards.h"
 #include "battle/loop/battle_events.h"
 #include "tests/battle/prologue_battle.h"
 
@@ -36,14 +38,14 @@ TEST(RedCardTasks, MeasureHeroesKillsWavesAndPopulation) {
             "16": {"task_id": 16, "task_type": 9, "target_value": 0}}})"};
     PrologueBattle battle;
     battle.Do([&] {
-        const int64_t hero = Shop().DoMakeHero(1, 600100, 1, 0, 0, 0);
-        Shop().DoMakeHero(1, 600200, 3, 0, 0, 1);
+        const int64_t hero = Shop::DoMakeHero(1, 600100, 1, 0, 0, 0);
+        Shop::DoMakeHero(1, 600200, 3, 0, 0, 1);
         battle.Player().AddPopExp(6);
         for (const bool is_killed : {true, false, true}) {
             battle_events::STATISTICS_ADD_LOG.Raise(int64_t{1} << 32 | hero, 5, false, is_killed, 1, 0);
         }
         // An enemy that nobody has hit leaves the field, too.
-        Shop().EnemyDead({.attacker_session_id = 1, .enemy_owner_session_id = 1});
+        Shop::EnemyDead({.attacker_session_id = 1, .enemy_owner_session_id = 1});
 
         RedCardTasks tasks;
         for (int32_t skin_id = 10; skin_id <= 16; ++skin_id) tasks.InitRedCard(1, skin_id);

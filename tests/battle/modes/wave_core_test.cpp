@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/commands/heroes/hero_field.h"
+#include "battle/commands/heroes/hero_place.h"
 #include "battle/loop/battle_events.h"
 #include "battle/modes/battle_data.h"
 #include "battle/units/ecs_data_manager.h"
@@ -87,7 +89,7 @@ TEST_F(Waves, DropWhatTheLastBossOfThePrologueHad) {
     battle.Do([&] {
         battle_events::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(engine::Callback<void(C2S_SendGVEBattleResult)>(
             [&](const C2S_SendGVEBattleResult& result) { results.push_back(result); }));
-        Shop().DoMakeHero(2, 600100, 1, 0, 0, 0);
+        Shop::DoMakeHero(2, 600100, 1, 0, 0, 0);
     });
     const auto kill = [&](int32_t smid) {
         battle.Do([&] { ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(smid)->hp = 0; });
@@ -149,7 +151,7 @@ TEST_F(Waves, OfAStoryArePlayedWithAllHeroes) {
             EXPECT_EQ(player.population, has_hero ? 1 : 6);
             EXPECT_EQ(StoryMakeEnemyManager::Instance().GetAllEnemyCount(), 7);
             if (has_hero) {
-                Shop().StorySellHeroFromBattle(1, player.heroInBattleSMID[0]);
+                Shop::StorySellHeroFromBattle(1, player.heroInBattleSMID[0]);
                 EXPECT_THAT(player.hero_backpack.GetReadOnlyArray(), ElementsAre(600100));
             }
         });

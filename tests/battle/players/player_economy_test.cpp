@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "battle/commands/heroes/hero_shop.h"
+#include "battle/commands/kill_rewards.h"
 #include "tests/battle/prologue_battle.h"
 
 namespace game {
@@ -59,16 +61,16 @@ TEST_F(PlayerEconomy, PopulationGrowsOneLevelAtATime) {
     battle.GiveBuff(TriggerBuffType::population_level_up_discount, 20);
     battle.Do([&] {
         player.population_rebate_gold = 30;
-        EXPECT_EQ(Shop().LevelUpPopulation(1), 1);
+        EXPECT_EQ(Shop::LevelUpPopulation(1), Refusal::none);
         EXPECT_EQ(player.gold(), 50);
         EXPECT_EQ(player.population_level(), 0);
-        EXPECT_EQ(Shop().LevelUpPopulation(1), 1);
+        EXPECT_EQ(Shop::LevelUpPopulation(1), Refusal::none);
         EXPECT_EQ(player.gold(), 0);
         EXPECT_EQ(player.population_level(), 1);
         EXPECT_EQ(player.current_pop_exp, 2);
         EXPECT_EQ(player.population_limit, 9);
         player.SetGold(1000);
-        EXPECT_EQ(Shop().LevelUpPopulation(1), 0);  // the highest
+        EXPECT_EQ(Shop::LevelUpPopulation(1), Refusal::highest_level);  // the highest
         EXPECT_EQ(player.gold(), 1000);
     });
     // A buff raises the limit two frames after it has come.
@@ -83,13 +85,13 @@ TEST_F(PlayerEconomy, GoldTowerPaysAfterItsKills) {
     PlayerInGameVO& player = battle.Player();
     const auto kill = [&](int32_t owner, int32_t type = EnemyType::NORMAL, bool is_clone = false) {
         battle.Do([&] {
-            Shop().EnemyDead({.attacker_session_id = 1,
-                              .enemy_owner_session_id = owner,
-                              .enemy_config_id = "e1",
-                              .enemy_type = type,
-                              .is_clone_enemy = is_clone,
-                              .coin = 10,
-                              .soul = 2});
+            Shop::EnemyDead({.attacker_session_id = 1,
+                             .enemy_owner_session_id = owner,
+                             .enemy_config_id = "e1",
+                             .enemy_type = type,
+                             .is_clone_enemy = is_clone,
+                             .coin = 10,
+                             .soul = 2});
         });
     };
     player.gold_tower_level = 0;
@@ -109,7 +111,7 @@ TEST_F(PlayerEconomy, GoldTowerPaysAfterItsKills) {
 TEST_F(PlayerEconomy, OwnersKeepMostOfWhatOthersKill) {
     PrologueBattle battle({.players = 2});
     battle.Do([&] {
-        Shop().EnemyDead({.attacker_session_id = 1, .enemy_owner_session_id = 2, .coin = 10, .soul = 2});
+        Shop::EnemyDead({.attacker_session_id = 1, .enemy_owner_session_id = 2, .coin = 10, .soul = 2});
     });
     EXPECT_EQ(battle.Player(2).gold(), Fixed::Of("108.5"));
     EXPECT_EQ(battle.Player(1).gold(), Fixed::Of("101.5"));

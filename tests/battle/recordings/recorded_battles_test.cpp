@@ -14,6 +14,10 @@
 
 namespace game {
 
+using ::testing::AllOf;
+using ::testing::HasSubstr;
+using ::testing::StartsWith;
+
 void PrintTo(const BattleOutcome& outcome, std::ostream* out) {
     *out << tolvi::JsonManager::JsonVoToString(outcome);
 }
@@ -57,6 +61,25 @@ TEST(RecordedBattles, GoAsTheyWent) {
         }
     }
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+}
+
+TEST(RecordedBattles, TellWhereTheyPart) {
+    TestBattle::LoadSampleTables();
+    const RecordedBattle recorded = Recordings().at("tower_busy");
+    const auto differences = [&](const RecordedBattle& battle) {
+        const engine::WorldScope world(std::make_shared<engine::World>());
+        std::vector<BattleDraw> draws;
+        const BattleOutcome outcome = Fight(battle, {.draws = &draws});
+        return WhereParted(battle, outcome, draws);
+    };
+    EXPECT_EQ(differences(recorded), "");
+
+    RecordedBattle late = recorded;
+    std::vector<int32_t>& move = late.commands[5];
+    ASSERT_EQ(move[0], 300);
+    move[0] = 310;
+    EXPECT_THAT(differences(late), AllOf(StartsWith("parted by frame 300: "), HasSubstr("BasicHeroManager"),
+                                         HasSubstr("is the first that differs: id ")));
 }
 
 TEST(RecordedBattles, AreRecordedAnewInPlace) {

@@ -6,7 +6,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/heroes/hero_field.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -27,7 +27,7 @@ class Scene : public TestBattle {
   public:
     explicit Scene(GameMode mode) : TestBattle({.mode = mode}) {
         Play(1);
-        hero = Do([] { return InGameShopManager::Instance().DoMakeHero(1, 600100, 2, 0, 0, 0); });
+        hero = Do([] { return Shop::DoMakeHero(1, 600100, 2, 0, 0, 0); });
         Play(40);
         enemy = MakeEnemy("boss");
         Do([&] {

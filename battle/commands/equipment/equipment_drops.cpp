@@ -1,11 +1,14 @@
+#include "battle/commands/equipment/equipment_drops.h"
+
 #include <algorithm>
 #include <array>
 #include <set>
 
 #include "base/fake_random.h"
 #include "battle/commands/actor.h"
-#include "battle/commands/equipment_draw.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/command_tables.h"
+#include "battle/commands/equipment/equipment.h"
+#include "battle/commands/equipment/equipment_draw.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/draws.h"
@@ -134,13 +137,14 @@ void InGameShopManager::DropEquipsByEquipConfigId(int32_t session_id,
 }
 
 // The player takes one of four, and the others are gone.
-int32_t InGameShopManager::PvpDropEquipment(int32_t session_id, int32_t index) {
+Refusal InGameShopManager::PvpDropEquipment(int32_t session_id, int32_t index) {
     const Actor actor(session_id);
-    if (!actor || actor.vo->EquipmentIsFull()) return 0;
+    if (!actor) return Refusal::no_such_player;
+    if (actor.vo->EquipmentIsFull()) return Refusal::backpack_full;
     const auto keys = actor.vo->equipment_key.GetReadOnlyArray();
-    if (index < 0 || index >= keys.Count()) return 0;
+    if (index < 0 || index >= keys.Count()) return Refusal::not_on_offer;
     const Equipment* offer = actor.vo->equipment_dict.TryGetRefValue(keys[index]);
-    if (!offer) return 0;
+    if (!offer) return Refusal::not_on_offer;
     const Equipment item = *offer;
     actor.vo->equipment_backpack.Add(item);
     const int32_t first = index / offered * offered;
@@ -153,7 +157,7 @@ int32_t InGameShopManager::PvpDropEquipment(int32_t session_id, int32_t index) {
     CelebrateExclusive(session_id, item->level);
     actor.Tell("REFRESH_EQUIPMENT_BACKPACK");
     ShowOffers(actor);
-    return 1;
+    return Refusal::none;
 }
 
 void InGameShopManager::DropEquipByHykes(int32_t session_id) {
@@ -220,5 +224,14 @@ void InGameShopManager::EquipBossDropEquipByItemLevel(int32_t session_id, int32_
         CelebrateExclusive(session_id, LevelOf(config_id));
     }
 }
+
+namespace command_rows {
+
+constexpr CommandRow equipment_drops_rows[] = {
+    {Code::pvp_choose_drop_equipment, coop | versus, cmd<&InGameShopManager::PvpDropEquipment>},
+};
+const CommandRows equipment_drops = equipment_drops_rows;
+
+}  // namespace command_rows
 
 }  // namespace game

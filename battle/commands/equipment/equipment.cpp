@@ -1,8 +1,10 @@
+#include "battle/commands/equipment/equipment.h"
+
 #include <algorithm>
 
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/commands/actor.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/command_tables.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -66,22 +68,23 @@ Equipment InGameShopManager::CreatEqipment(int32_t equipment_config_id) {
 }
 
 // The replaced item stays in the backpack, even when the new one is refused.
-int32_t InGameShopManager::LoadEquipment(int32_t session_id, int32_t hero_smid, int32_t smid,
+Refusal InGameShopManager::LoadEquipment(int32_t session_id, int32_t hero_smid, int32_t smid,
                                          int32_t replace_smid) {
     const Actor actor(session_id);
     const Shared<BasicHero> hero = actor ? actor.OwnHero(hero_smid) : nullptr;
-    if (!hero) return 0;
+    if (!hero) return actor.WhyNotOwn(hero_smid);
     if (replace_smid != -1) UnLoadEquipment(session_id, hero_smid, replace_smid);
-    if (hero->equipment_backpack.Count() >= SlotsOf(*hero, hero->equip_expand)) return 0;
+    if (hero->equipment_backpack.Count() >= SlotsOf(*hero, hero->equip_expand)) return Refusal::slots_full;
     const int32_t place = PlaceOf(actor.vo->equipment_backpack, smid);
-    if (place == -1) return 0;
+    if (place == -1) return Refusal::no_such_thing;
     const Equipment item = actor.vo->equipment_backpack[place];
     const int32_t config_id = item->equipment_config_id;
-    if (!MayWear(*hero, *item) || hero->HasEquipmentByConfigId(config_id)) return 0;
+    if (!MayWear(*hero, *item)) return Refusal::for_another_hero;
+    if (hero->HasEquipmentByConfigId(config_id)) return Refusal::already_there;
     const EquipmentConfigVO* config = ShopConfigManager::Instance().GetEquipmentVOByID(config_id);
     if (!config) {
         engine::LogError(" InGameShopManager LoadEquipment ERROR ", config_id);
-        return 0;
+        return Refusal::no_such_thing;
     }
 
     if (item->hero_config_id != for_everybody) hero->is_supper_hero = true;
@@ -94,38 +97,39 @@ int32_t InGameShopManager::LoadEquipment(int32_t session_id, int32_t hero_smid, 
     triggers.DoHeroOnHeroEquipmentItem(hero_smid, smid, item->level, config_id);
     ShowChangedEquipment(actor, *hero);
     tolvi::GameEventManager::Instance().DispatchEventASync("TUTORIAL_HEROEQUIP_PUTDOWN", hero->skin_id);
-    return 1;
+    return Refusal::none;
 }
 
-int32_t InGameShopManager::LoadEquipmentByEquipConfigID(int32_t session_id, int32_t hero_smid,
+Refusal InGameShopManager::LoadEquipmentByEquipConfigID(int32_t session_id, int32_t hero_smid,
                                                         int32_t equip_config_id, int32_t replace_smid) {
     const Actor actor(session_id);
-    if (!actor) return 0;
+    if (!actor) return Refusal::no_such_player;
     for (const Equipment& item : actor.vo->equipment_backpack.GetReadOnlyArray()) {
         if (item->equipment_config_id == equip_config_id) {
             return LoadEquipment(session_id, hero_smid, item->smid, replace_smid);
         }
     }
-    return 0;
+    return Refusal::no_such_thing;
 }
 
-int32_t InGameShopManager::UnLoadEquipment(int32_t session_id, int32_t hero_smid, int32_t smid) {
+Refusal InGameShopManager::UnLoadEquipment(int32_t session_id, int32_t hero_smid, int32_t smid) {
     const Actor actor(session_id);
     const Shared<BasicHero> hero = actor ? actor.OwnHero(hero_smid) : nullptr;
-    const int32_t place = hero ? PlaceOf(hero->equipment_backpack, smid) : -1;
-    if (place == -1) return 0;
+    if (!hero) return actor.WhyNotOwn(hero_smid);
+    const int32_t place = PlaceOf(hero->equipment_backpack, smid);
+    if (place == -1) return Refusal::no_such_thing;
     const Equipment item = hero->equipment_backpack[place];
     TakeOff(actor, *hero, item);
     actor.vo->trigger_dispatch.DoHeroOnHeroUnEquipmentItem(hero_smid, smid, item->level,
                                                            item->equipment_config_id);
     ShowChangedEquipment(actor, *hero);
-    return 1;
+    return Refusal::none;
 }
 
 // No trigger hears of it.
-int32_t InGameShopManager::AllHeroUnLoadEquipment(int32_t session_id) {
+Refusal InGameShopManager::AllHeroUnLoadEquipment(int32_t session_id) {
     const Actor actor(session_id);
-    if (!actor) return 0;
+    if (!actor) return Refusal::no_such_player;
     for (const int32_t hero_smid : actor.vo->heroInBattleSMID.GetReadOnlyArray()) {
         const Shared<BasicHero> hero = actor.OwnHero(hero_smid);
         if (!hero) continue;
@@ -134,13 +138,13 @@ int32_t InGameShopManager::AllHeroUnLoadEquipment(int32_t session_id) {
             ShowChangedEquipment(actor, *hero);
         }
     }
-    return 1;
+    return Refusal::none;
 }
 
-int32_t InGameShopManager::UpdateHeroEquipMax(int32_t session_id, int32_t hero_smid, int32_t count) {
+Refusal InGameShopManager::UpdateHeroEquipMax(int32_t session_id, int32_t hero_smid, int32_t count) {
     const Actor actor(session_id);
     const Shared<BasicHero> hero = actor ? actor.OwnHero(hero_smid) : nullptr;
-    if (!hero) return 0;
+    if (!hero) return actor.WhyNotOwn(hero_smid);
     constexpr int64_t most = BATTLE_DEFINE::HERO_MAX_EQUIP_NUM;
     const auto expand =
         static_cast<int32_t>(std::clamp<int64_t>(int64_t{hero->equip_expand} + count, 0, most));
@@ -150,7 +154,21 @@ int32_t InGameShopManager::UpdateHeroEquipMax(int32_t session_id, int32_t hero_s
     }
     hero->equip_expand = expand;
     actor.Refresh();
-    return 1;
+    return Refusal::none;
 }
+
+namespace command_rows {
+
+constexpr CommandRow equipment_rows[] = {
+    {Code::update_hero_equip_max, coop | versus | towers | pve, cmd<&InGameShopManager::UpdateHeroEquipMax>},
+    {Code::equipment_load, coop | versus | pve | story, cmd<&InGameShopManager::LoadEquipment>},
+    {Code::equipment_load_by_equip_config_id, gve | raid,
+     cmd<&InGameShopManager::LoadEquipmentByEquipConfigID>},
+    {Code::unload_equipment, coop | versus | pve | story, cmd<&InGameShopManager::UnLoadEquipment>},
+    {Code::all_hero_unload_equipment, versus, cmd<&InGameShopManager::AllHeroUnLoadEquipment>},
+};
+const CommandRows equipment = equipment_rows;
+
+}  // namespace command_rows
 
 }  // namespace game

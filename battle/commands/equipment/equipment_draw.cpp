@@ -1,10 +1,10 @@
-#include "battle/commands/equipment_draw.h"
+#include "battle/commands/equipment/equipment_draw.h"
 
 #include <algorithm>
 #include <iterator>
 
 #include "battle/commands/actor.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/equipment/equipment.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/draws.h"
 #include "battle/loop/event_name.h"

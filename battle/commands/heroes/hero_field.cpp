@@ -1,10 +1,12 @@
+#include "battle/commands/heroes/hero_field.h"
+
 #include <algorithm>
 
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/commands/actor.h"
+#include "battle/commands/equipment/equipment.h"
 #include "battle/commands/hand_cast.h"
-#include "battle/commands/in_game_shop_manager.h"
-#include "battle/commands/placing.h"
+#include "battle/commands/heroes/hero_place.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
@@ -120,7 +122,7 @@ void InGameShopManager::UpdateBuffByHeroPassiveSkill(BasicHero& hero) {
 }
 
 void StarsChanged(const Actor& actor, BasicHero& hero) {
-    InGameShopManager::Instance().UpdateBuffByHeroPassiveSkill(hero);
+    InGameShopManager::UpdateBuffByHeroPassiveSkill(hero);
     actor.vo->trigger_dispatch.DoHeroUpLevel(hero.SMID());
     actor.Raise("REFRESH_HERO_STAR", hero);
     actor.Refresh();

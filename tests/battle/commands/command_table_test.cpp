@@ -1,4 +1,4 @@
-#include "battle/loop/command_table.h"
+#include "battle/commands/command_table.h"
 
 #include <gmock/gmock.h>
 #include <random>
@@ -7,7 +7,8 @@
 #include <string>
 
 #include "base/singleton.h"
-#include "battle/loop/command_tables.h"
+#include "battle/commands/command_report.h"
+#include "battle/commands/command_tables.h"
 #include "engine/core/text.h"
 #include "tests/battle/test_battle.h"
 
@@ -20,49 +21,60 @@ using Code = FrameSyncActionType;
 struct Shop : tolvi::Singleton<Shop> {
     std::vector<std::string> calls;
 
-    int32_t Buy(int32_t session_id, int32_t skin, bool is_free) {
+    Refusal Buy(int32_t session_id, int32_t skin, bool is_free) {
         calls.push_back(engine::Concat("buy ", session_id, ' ', skin, ' ', is_free));
-        return 1;
+        return Refusal::none;
     }
-    bool Smelt(int32_t session_id, int32_t formula, const std::vector<int32_t>& items) {
+    Refusal Smelt(int32_t session_id, int32_t formula, const std::vector<int32_t>& items) {
         calls.push_back(engine::Concat("smelt ", session_id, ' ', formula, " of ", items.size()));
-        return !items.empty();
+        return items.empty() ? Refusal::no_such_thing : Refusal::none;
     }
-    void Begin() { calls.push_back("begin"); }
-    int32_t Special(int32_t, int32_t) { return 7; }
 };
+Refusal Begin(int32_t) {
+    Shop::Instance().calls.push_back("begin");
+    return Refusal::none;
+}
+Refusal Special(int32_t, int32_t) {
+    return Refusal::too_early;
+}
 
 constexpr Modes game = 1, training = 2;
 constexpr CommandRow rows[] = {
-    {Code::buy_hero_shop, game, cmd<&Shop::Buy>},
-    {Code::equipment_smelt, game, cmd<&Shop::Smelt>},
-    {Code::make_enemy, game | training, cmd<&Shop::Begin>},
-    {Code::buy_hero_shop, training, cmd<&Shop::Special>},
+    {Code::buy_hero_shop, game, cmd<&Shop::Buy>},     {Code::equipment_smelt, game, cmd<&Shop::Smelt>},
+    {Code::make_enemy, game | training, cmd<&Begin>}, {Code::buy_hero_shop, training, cmd<&Special>},
+    {Code::buy_box, game, to_come("BuyBox")},
 };
-constexpr CommandTable base_table{rows, game};
-constexpr CommandTable own_table{rows, training, game};
+constexpr CommandRows table = rows;
+constexpr const CommandRows* tables[] = {&table};
+constexpr CommandTable base_table{tables, game};
+constexpr CommandTable own_table{tables, training, game};
 
 TEST(CommandTable, TheOperationTellsTheLayout) {
     Shop& shop = Shop::Instance();
     const auto run = [](const CommandTable& table, std::vector<int32_t> command) {
         return table.Do(5, command);
     };
-    EXPECT_EQ(run(base_table, {1, 600100, 1}), 1);
-    EXPECT_EQ(run(base_table, {1, 600100, 2, 99}), 1);
-    EXPECT_EQ(run(base_table, {53, 4, 10, 11}), 1);
-    EXPECT_EQ(run(base_table, {53, 4}), 0);
-    EXPECT_EQ(run(base_table, {309}), 1);
+    EXPECT_EQ(run(base_table, {1, 600100, 1}), Refusal::none);
+    EXPECT_EQ(run(base_table, {1, 600100, 2, 99}), Refusal::none);
+    EXPECT_EQ(run(base_table, {53, 4, 10, 11}), Refusal::none);
+    EXPECT_EQ(run(base_table, {53, 4}), Refusal::no_such_thing);
+    EXPECT_EQ(run(base_table, {309}), Refusal::none);
     EXPECT_THAT(shop.calls, ElementsAre("buy 5 600100 true", "buy 5 600100 false", "smelt 5 4 of 2",
                                         "smelt 5 4 of 0", "begin"));
     shop.calls.clear();
-    // Cut short, empty or unknown.
-    for (const std::vector<int32_t>& command :
-         std::vector<std::vector<int32_t>>{{}, {1}, {1, 600100}, {53}, {11}, {-1}, {2, 1}}) {
-        EXPECT_EQ(run(base_table, command), 0);
+    for (const std::vector<int32_t>& cut_short :
+         std::vector<std::vector<int32_t>>{{}, {1}, {1, 600100}, {53}}) {
+        EXPECT_EQ(run(base_table, cut_short), Refusal::incomplete);
     }
+    for (const int32_t unknown : {11, -1, 2}) {
+        EXPECT_EQ(run(base_table, {unknown, 1}), Refusal::not_in_this_mode);
+    }
+    EXPECT_EQ(run(base_table, {9, 1}), Refusal::not_yet_built);
     EXPECT_TRUE(shop.calls.empty());
-    EXPECT_EQ(run(own_table, {1, 2}), 7);
-    EXPECT_EQ(run(own_table, {309}), 1);
+    EXPECT_EQ(run(own_table, {1, 2}), Refusal::too_early);
+    EXPECT_EQ(run(own_table, {309}), Refusal::none);
+    EXPECT_EQ(base_table.Find(1)->name, "Buy");
+    EXPECT_EQ(own_table.Find(1)->name, "Special");
 }
 
 // What peers send is fixed: these are the codes of each mode.
@@ -106,8 +118,6 @@ TEST(CommandTable, EachModeKnowsItsCommands) {
          "0-10 12-15 18-26 31-32 38-42 47-48 50-51 53-55 57-59 63-67 69 83 101-102 402 500-501"},
         {GameMode::ylqy, ""},
     };
-    // Their managers are to come.
-    const std::set<int32_t> missing = {52, 63, 74, 84, 85, 86, 10000};
     for (const auto& [mode, text] : modes) {
         std::set<int32_t> wanted;
         std::istringstream pieces(text);
@@ -116,13 +126,32 @@ TEST(CommandTable, EachModeKnowsItsCommands) {
             const int32_t last = std::stoi(piece.substr(dash == std::string::npos ? 0 : dash + 1));
             for (int32_t code = std::stoi(piece); code <= last; ++code) wanted.insert(code);
         }
-        for (const int32_t code : missing) wanted.erase(code);
         std::set<int32_t> known;
         for (int32_t code = -1; code <= 10001; ++code) {
             if (CommandsOf(mode).Find(code)) known.insert(code);
         }
         EXPECT_EQ(known, wanted) << static_cast<int32_t>(mode);
     }
+}
+
+TEST(CommandTable, ScreensHearWhyTheirOwnPlayersCommandsAreRefused) {
+    using Refused = std::pair<Code, Refusal>;
+    std::vector<Refused> heard;
+    const engine::Callback<void(Code, Refusal)> hear = [&](Code code, Refusal reason) {
+        heard.emplace_back(code, reason);
+    };
+    for (const int32_t speed : {1, 30}) {  // 30 shows nothing
+        TestBattle battle({.players = 2, .game_speed = speed});
+        battle.Do([&] { battle_events::COMMAND_REFUSED.Listen(hear); });
+        battle.Script(
+            "1 1 4 600100 0\n"   // done
+            "2 1 4 600200 0\n"   // the pad is taken
+            "2 2 4 600100 99\n"  // somebody else's
+            "3 1 26 0");         // towers know no challenges
+        battle.Play(4);
+    }
+    EXPECT_THAT(heard, ElementsAre(Refused(Code::shangzhen_from_backpack, Refusal::pad_taken),
+                                   Refused(Code::challenge, Refusal::not_in_this_mode)));
 }
 
 TEST(CommandTable, NoCommandOfAnotherClientBreaksABattle) {

@@ -1,4 +1,4 @@
-#include "battle/commands/hero_prices.h"
+#include "battle/commands/heroes/hero_prices.h"
 
 #include <algorithm>
 

@@ -1,9 +1,12 @@
+#include "battle/commands/equipment/equipment_purchase.h"
+
 #include <algorithm>
 
 #include "base/string_data.h"
 #include "battle/commands/actor.h"
-#include "battle/commands/equipment_draw.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/command_tables.h"
+#include "battle/commands/equipment/equipment_draw.h"
+#include "battle/commands/heroes/hero_field.h"
 #include "battle/loop/draws.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -36,13 +39,12 @@ void CountPurchase(const Actor& actor) {
     const auto field = actor.vo->heroInBattleSMID.GetReadOnlyArray();
     if (field.Count() == 0) return;
     const int32_t place = tolvi::FakeRandom::Range(0, field.Count());
-    InGameShopManager::Instance().LevelDownHeroInBattle(actor.session_id, field[place], 1);
+    InGameShopManager::LevelDownHeroInBattle(actor.session_id, field[place], 1);
 }
 
 Equipment DrawFromBox(const Actor& actor, const BlackStoreVO& box) {
     const int32_t item_level = DrawPlace(box.equipment_probability);
-    const Equipment item =
-        InGameShopManager::Instance().CreateBattleEquipmentVO(actor.session_id, item_level);
+    const Equipment item = InGameShopManager::CreateBattleEquipmentVO(actor.session_id, item_level);
     if (item) actor.vo->equipment_backpack.Add(item);
     return item;
 }
@@ -52,18 +54,19 @@ int32_t BoxPrice(const Actor& actor, const BlackStoreVO& box) {
     return (box.random_box_level_cost * (100 - less) / 100).ToInt();
 }
 
-const BlackStoreVO* BoxFor(const Actor& actor, int32_t level) {
-    return actor && !actor.vo->EquipmentIsFull()
-               ? ShopConfigManager::Instance().GetEquipmentShopByLevel(level)
-               : nullptr;
+Refusal WhyNotBuyBox(const Actor& actor, const BlackStoreVO* box) {
+    if (!actor) return Refusal::no_such_player;
+    if (!box) return Refusal::not_on_offer;
+    return actor.vo->EquipmentIsFull() ? Refusal::backpack_full : Refusal::none;
 }
 
 }  // namespace
 
-int32_t InGameShopManager::BuyRandomEquipmentBox(int32_t session_id, int32_t level) {
+Refusal InGameShopManager::BuyRandomEquipmentBox(int32_t session_id, int32_t level) {
     const Actor actor(session_id);
-    const BlackStoreVO* box = BoxFor(actor, level);
-    if (!box || !actor.vo->Pay(box->res_type, BoxPrice(actor, *box))) return 0;
+    const BlackStoreVO* box = ShopConfigManager::Instance().GetEquipmentShopByLevel(level);
+    if (const Refusal refusal = WhyNotBuyBox(actor, box); refusal != Refusal::none) return refusal;
+    if (!actor.vo->Pay(box->res_type, BoxPrice(actor, *box))) return TooPoor(box->res_type);
     const engine::Fixed luck = actor.vo->GetGuildSkillLevelEffect("guild_skill_7");
     const int32_t items = luck != 0 && tolvi::FakeRandom::IsInRandom0_100(luck * 100) ? 2 : 1;
     for (int32_t i = 0; i < items; ++i) {
@@ -76,38 +79,40 @@ int32_t InGameShopManager::BuyRandomEquipmentBox(int32_t session_id, int32_t lev
         ShowExclusive(actor, *item, BOX);
     }
     actor.vo->RefreshEquipment();
-    return 1;
+    return Refusal::none;
 }
 
 // For gold, and one item at a time.
-int32_t InGameShopManager::PveBuyRandomEquipmentBox(int32_t session_id, int32_t level) {
+Refusal InGameShopManager::PveBuyRandomEquipmentBox(int32_t session_id, int32_t level) {
     const Actor actor(session_id);
-    const BlackStoreVO* box = BoxFor(actor, level);
-    const auto gold = static_cast<int32_t>(BattleCurrencyType::gold);
-    if (!box || !actor.vo->Pay(gold, BoxPrice(actor, *box))) return 0;
+    const BlackStoreVO* box = ShopConfigManager::Instance().GetEquipmentShopByLevel(level);
+    if (const Refusal refusal = WhyNotBuyBox(actor, box); refusal != Refusal::none) return refusal;
+    if (!actor.vo->Pay(static_cast<int32_t>(BattleCurrencyType::gold), BoxPrice(actor, *box)))
+        return Refusal::no_gold;
     if (const Equipment item = DrawFromBox(actor, *box)) {
         if (actor.IsLocal()) ShowBought(box->name);
         ShowExclusive(actor, *item, BOX);
     }
     actor.vo->RefreshEquipment();
-    return 1;
+    return Refusal::none;
 }
 
-int32_t InGameShopManager::BuyBlackStoreEquipment(int32_t session_id, int32_t smid) {
+Refusal InGameShopManager::BuyBlackStoreEquipment(int32_t session_id, int32_t smid) {
     const Actor actor(session_id);
-    if (!actor || actor.vo->EquipmentIsFull()) return 0;
+    if (!actor) return Refusal::no_such_player;
+    if (actor.vo->EquipmentIsFull()) return Refusal::backpack_full;
     PlayerInGameManager& players = *PlayerInGameManager::Instance();
     auto& store = players.black_store.items;
     const int32_t place = store.GetReadOnlyArray().FindIndex(
         [&](const Equipment& offer) { return offer && offer->smid == smid; });
-    if (place == -1) return 0;
+    if (place == -1) return Refusal::not_on_offer;
     const Equipment item = store[place];
     const BlackStoreVO* row = ShopConfigManager::Instance().GetEquipmentShopByLevel(item->level);
-    if (!row) return 0;
+    if (!row) return Refusal::not_on_offer;
     const engine::Fixed more =
         actor.vo->GetBuffValue(TriggerBuffType::change_black_equip_shop_buy_equip_cost) / 100;
     const int32_t price = std::max(0, (row->equipment_cost * (1 + more)).ToInt());
-    if (!actor.vo->Pay(row->res_type, price)) return 0;
+    if (!actor.vo->Pay(row->res_type, price)) return TooPoor(row->res_type);
 
     actor.vo->equipment_backpack.Add(item);
     CountPurchase(actor);
@@ -124,20 +129,33 @@ int32_t InGameShopManager::BuyBlackStoreEquipment(int32_t session_id, int32_t sm
     ShowExclusive(actor, *item, BLACK_STORE);
     actor.Tell("REFRESH_EQUIPMENT_BACKPACK");
     players.RefreshScreens();
-    return 1;
+    return Refusal::none;
 }
 
-int32_t InGameShopManager::ReceiveHykesEquip(int32_t session_id, int32_t equip_sm_id) {
+Refusal InGameShopManager::ReceiveHykesEquip(int32_t session_id, int32_t equip_sm_id) {
     const Actor actor(session_id);
-    if (!actor || actor.vo->EquipmentIsFull()) return 0;
+    if (!actor) return Refusal::no_such_player;
+    if (actor.vo->EquipmentIsFull()) return Refusal::backpack_full;
     const Equipment item = actor.vo->hykes_equip.GetReadOnlyArray().Find(
         [&](const Equipment& offer) { return offer->smid == equip_sm_id; });
-    if (!item) return 0;
+    if (!item) return Refusal::not_on_offer;
     actor.vo->equipment_backpack.Add(item);
     actor.vo->hykes_equip.Remove(item);
     CelebrateExclusive(session_id, item->level);
     actor.vo->RefreshEquipment();
-    return 1;
+    return Refusal::none;
 }
+
+namespace command_rows {
+
+constexpr CommandRow equipment_purchase_rows[] = {
+    {Code::buy_box, (coop | versus) & ~bsyz, cmd<&InGameShopManager::BuyRandomEquipmentBox>},
+    {Code::buy_box, pve, cmd<&InGameShopManager::PveBuyRandomEquipmentBox>},
+    {Code::buy_equipment, gve | endless | mgve | raid | pve, cmd<&InGameShopManager::BuyBlackStoreEquipment>},
+    {Code::receive_hykes_equip, coop | versus, cmd<&InGameShopManager::ReceiveHykesEquip>},
+};
+const CommandRows equipment_purchase = equipment_purchase_rows;
+
+}  // namespace command_rows
 
 }  // namespace game

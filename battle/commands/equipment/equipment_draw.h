@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "battle/loop/mode_family.h"
+#include "battle/players/player_items.h"
 
 namespace game {
 
@@ -25,5 +26,18 @@ int32_t DrawEquipment(const std::vector<int32_t>& candidates, const EquipmentDra
 
 // The player who got an item for one hero shows it. Levels of items count from 1.
 void CelebrateExclusive(int32_t session_id, int32_t level);
+
+namespace InGameShopManager {
+
+// Equipment by chance, of a level from 0 and none of these kinds. -1, or null, when nothing is left; that is
+// a draw too. The black store does not ask what the player's own items are.
+int32_t CreateBattleEquipmentConfigId(int32_t session_id, int32_t item_level,
+                                      const std::set<int32_t>& has_equip_index = {});
+Equipment CreateBattleEquipmentVO(int32_t session_id, int32_t item_level,
+                                  const std::set<int32_t>& has_equip_index = {});
+Equipment BlackShopCreateBattleEquipmentVO(GameMode game_mode, int32_t item_level,
+                                           const std::set<int32_t>& has_equip_index = {});
+
+}  // namespace InGameShopManager
 
 }  // namespace game

@@ -1,7 +1,11 @@
+#include "battle/commands/heroes/bench_heroes.h"
+
 #include "battle/combat/heroes/ditai_manager.h"
-#include "battle/commands/hero_prices.h"
-#include "battle/commands/in_game_shop_manager.h"
-#include "battle/commands/placing.h"
+#include "battle/commands/command_tables.h"
+#include "battle/commands/equipment/equipment.h"
+#include "battle/commands/heroes/hero_field.h"
+#include "battle/commands/heroes/hero_place.h"
+#include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/event_name.h"
 #include "battle/loop/mode_family.h"
@@ -33,18 +37,17 @@ void CelebrateAllStars(const Actor& actor, const BasicHero& hero) {
 
 // The better of two items of a kind is worn.
 void HandDownEquipment(int32_t session_id, const BasicHero& from, const BasicHero& to) {
-    InGameShopManager& shop = InGameShopManager::Instance();
     const auto worn = to.equipment_backpack.GetReadOnlyArray();
     const auto items = from.equipment_backpack.GetReadOnlyArray();
     for (int32_t i = items.Count() - 1; i >= 0; --i) {
         const Equipment item = items[i];
-        shop.UnLoadEquipment(session_id, from.SMID(), item->smid);
+        InGameShopManager::UnLoadEquipment(session_id, from.SMID(), item->smid);
         const Equipment same =
             worn.Find([&](const Equipment& other) { return other->equip_index == item->equip_index; });
         if (!same) {
-            shop.LoadEquipment(session_id, to.SMID(), item->smid, -1);
+            InGameShopManager::LoadEquipment(session_id, to.SMID(), item->smid, -1);
         } else if (same->level < item->level) {
-            shop.LoadEquipment(session_id, to.SMID(), item->smid, same->smid);
+            InGameShopManager::LoadEquipment(session_id, to.SMID(), item->smid, same->smid);
         }
     }
 }
@@ -55,51 +58,53 @@ void Land(int32_t session_id, int32_t hero_smid, int32_t ditai_index) {
     PlayerInGameManager::Instance()->jump_target_ditai_list.Remove(ditai_index);
     const Shared<BasicHero> hero = actor ? actor.OwnHero(hero_smid) : nullptr;
     if (!hero) return;
-    InGameShopManager& shop = InGameShopManager::Instance();
     const auto items = hero->equipment_backpack.GetReadOnlyArray();
-    shop.ClearHeroFromBattle(session_id, hero_smid);
+    InGameShopManager::ClearHeroFromBattle(session_id, hero_smid);
     const auto dress = [&](BasicHero& landed) {
-        for (const Equipment& item : items) shop.LoadEquipment(session_id, landed.SMID(), item->smid, -1);
+        for (const Equipment& item : items)
+            InGameShopManager::LoadEquipment(session_id, landed.SMID(), item->smid, -1);
     };
     const int32_t smid =
-        shop.MakeHeroGoBattle(session_id, {.skin_id = hero->skin_id,
-                                           .star = hero->star,
-                                           .level = actor.vo->GetHeroLevel(hero->skin_id),
-                                           .quality = actor.vo->GetHeroQuality(hero->skin_id),
-                                           .ditai_index = ditai_index,
-                                           .onGotoBattle = dress});
+        InGameShopManager::MakeHeroGoBattle(session_id, {.skin_id = hero->skin_id,
+                                                         .star = hero->star,
+                                                         .level = actor.vo->GetHeroLevel(hero->skin_id),
+                                                         .quality = actor.vo->GetHeroQuality(hero->skin_id),
+                                                         .ditai_index = ditai_index,
+                                                         .onGotoBattle = dress});
     Show("HERO_MODE_ADD", smid);
     actor.vo->RefreshEquipment();
 }
 
 }  // namespace
 
-int32_t InGameShopManager::GoBattleFromBackPack(int32_t session_id, int32_t backpack_index,
+Refusal InGameShopManager::GoBattleFromBackPack(int32_t session_id, int32_t backpack_index,
                                                 int32_t ditai_index) {
     const Actor actor(session_id);
-    if (!actor) return 0;
+    if (!actor) return Refusal::no_such_player;
     const auto bench = actor.vo->hero_backpack.GetReadOnlyArray();
-    if (backpack_index < 0 || backpack_index >= bench.Count()) return 0;
+    if (backpack_index < 0 || backpack_index >= bench.Count()) return Refusal::no_such_thing;
     const int32_t skin_id = bench[backpack_index];
-    const HeroDataVO* config = FindPlaceable(actor, skin_id, ditai_index);
-    if (!config || !actor.vo->IsHeroCanPut(skin_id)) return 0;
+    if (const Refusal refusal = WhyNotPlace(actor, skin_id, ditai_index); refusal != Refusal::none)
+        return refusal;
+    if (!actor.vo->IsHeroCanPut(skin_id)) return Refusal::not_allowed_in_level;
     actor.vo->hero_backpack.Set(backpack_index, PlayerInGameVO::empty_place);
     const int32_t smid = MakeHeroGoBattle(session_id, {.skin_id = skin_id,
                                                        .level = actor.vo->GetHeroLevel(skin_id),
                                                        .quality = actor.vo->GetHeroQuality(skin_id),
                                                        .ditai_index = ditai_index});
-    ShowPlaced(actor, smid, *config, ditai_index);
+    const HeroDataVO& config = *HeroConfigManager::Instance().GetHeroData(skin_id);
+    ShowPlaced(actor, smid, config, ditai_index);
     actor.Tell("REFRESH_HERO_GROUND");
     actor.Refresh();
-    StatisticsManager::Instance().AddUseHeroCount(session_id, config->colour);
-    return 1;
+    StatisticsManager::Instance().AddUseHeroCount(session_id, config.colour);
+    return Refusal::none;
 }
 
 // Each star is worth another hero.
-int32_t InGameShopManager::SellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id) {
+Refusal InGameShopManager::SellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id) {
     const Actor actor(session_id);
     const Shared<BasicHero> hero = actor ? actor.OwnHero(hero_in_battle_sm_id) : nullptr;
-    if (!hero || !hero->heroConfigData) return 0;
+    if (!hero || !hero->heroConfigData) return actor.WhyNotOwn(hero_in_battle_sm_id);
     const bool is_quick = IsMode(actor.vo->game_mode, ModeFamily::prologue);
     const int32_t heroes = (is_quick ? hero->star / 2 : hero->star.Get()) + 1;
     const int32_t star = hero->star;
@@ -110,29 +115,31 @@ int32_t InGameShopManager::SellHeroFromBattle(int32_t session_id, int32_t hero_i
     }
     actor.Tell("REFRESH_HERO_GROUND");
     actor.Refresh();
-    return 1;
+    return Refusal::none;
 }
 
-int32_t InGameShopManager::SellAllHero(int32_t session_id) {
+Refusal InGameShopManager::SellAllHero(int32_t session_id) {
     const Actor actor(session_id);
-    if (!actor) return 0;
+    if (!actor) return Refusal::no_such_player;
     const auto field = actor.vo->heroInBattleSMID.GetReadOnlyArray();
     for (int32_t i = field.Count() - 1; i >= 0; --i) SellHeroFromBattle(session_id, field[i]);
     actor.Refresh();
-    return 1;
+    return Refusal::none;
 }
 
-int32_t InGameShopManager::LevelUpInBattleAndBackPack(int32_t session_id, int32_t backpack_index,
+Refusal InGameShopManager::LevelUpInBattleAndBackPack(int32_t session_id, int32_t backpack_index,
                                                       int32_t hero_in_battle_field_index) {
     const Actor actor(session_id);
-    if (!actor) return 0;
+    if (!actor) return Refusal::no_such_player;
     const auto bench = actor.vo->hero_backpack.GetReadOnlyArray();
     const auto field = actor.vo->heroInBattleSMID.GetReadOnlyArray();
-    if (backpack_index < 0 || backpack_index >= bench.Count()) return 0;
-    if (hero_in_battle_field_index < 0 || hero_in_battle_field_index >= field.Count()) return 0;
+    if (backpack_index < 0 || backpack_index >= bench.Count()) return Refusal::no_such_thing;
+    if (hero_in_battle_field_index < 0 || hero_in_battle_field_index >= field.Count())
+        return Refusal::no_such_thing;
     const Shared<BasicHero> hero = actor.OwnHero(field[hero_in_battle_field_index]);
-    if (!hero || !hero->heroConfigData) return 0;
-    if (!HeroUtils::HeroCanLevelUp(hero->heroConfigData->index, bench[backpack_index])) return 0;
+    if (!hero || !hero->heroConfigData) return Refusal::no_such_thing;
+    if (!HeroUtils::HeroCanLevelUp(hero->heroConfigData->index, bench[backpack_index]))
+        return Refusal::not_alike;
 
     actor.vo->hero_backpack.Set(backpack_index, PlayerInGameVO::empty_place);
     const bool is_quick = IsMode(actor.vo->game_mode, quick_modes);
@@ -142,17 +149,19 @@ int32_t InGameShopManager::LevelUpInBattleAndBackPack(int32_t session_id, int32_
     }
     CelebrateAllStars(actor, *hero);
     StarsChanged(actor, *hero);
-    return 1;
+    return Refusal::none;
 }
 
-int32_t InGameShopManager::LevelUpBattleAndBattle(int32_t session_id, int32_t level_up_hero_smid,
+Refusal InGameShopManager::LevelUpBattleAndBattle(int32_t session_id, int32_t level_up_hero_smid,
                                                   int32_t destory_hero_smid) {
     const Actor actor(session_id);
-    if (!actor || level_up_hero_smid == destory_hero_smid) return 0;
+    if (!actor) return Refusal::no_such_player;
     const Shared<BasicHero> kept = actor.OwnHero(level_up_hero_smid);
     const Shared<BasicHero> consumed = actor.OwnHero(destory_hero_smid);
-    if (!kept || !consumed || !kept->heroConfigData || !consumed->heroConfigData) return 0;
-    if (kept->heroConfigData->index != consumed->heroConfigData->index) return 0;
+    if (!kept || !kept->heroConfigData) return actor.WhyNotOwn(level_up_hero_smid);
+    if (!consumed || !consumed->heroConfigData) return actor.WhyNotOwn(destory_hero_smid);
+    const bool are_alike = kept->heroConfigData->index == consumed->heroConfigData->index;
+    if (!are_alike || kept == consumed) return Refusal::not_alike;
 
     kept->SetStar(kept->star + consumed->star + 1);
     CelebrateAllStars(actor, *kept);
@@ -161,22 +170,43 @@ int32_t InGameShopManager::LevelUpBattleAndBattle(int32_t session_id, int32_t le
     actor.Raise("HERO_OUT_GROUND_CALL_BACK", *consumed);
     ClearHeroInBattleVO(actor, *consumed);
     StarsChanged(actor, *kept);
-    return 1;
+    return Refusal::none;
 }
 
-int32_t InGameShopManager::ChangeHeroPositionInBattle(int32_t session_id, int32_t hero_smid,
+Refusal InGameShopManager::ChangeHeroPositionInBattle(int32_t session_id, int32_t hero_smid,
                                                       int32_t ditai_index) {
     const Actor actor(session_id);
     const Shared<BasicHero> hero = actor ? actor.OwnHero(hero_smid) : nullptr;
-    if (!hero || !DitaiManager::Instance().Has(ditai_index) || !actor.vo->CanUseChangePos()) return 0;
+    if (!hero) return actor.WhyNotOwn(hero_smid);
+    if (!DitaiManager::Instance().Has(ditai_index)) return Refusal::no_such_thing;
+    if (const Refusal refusal = actor.vo->WhyNotChangePos(); refusal != Refusal::none) return refusal;
     PlayerInGameManager& players = *PlayerInGameManager::Instance();
-    if (!players.ThisDitaiCanPut(ditai_index)) return 0;
+    if (!players.ThisDitaiCanPut(ditai_index)) return Refusal::pad_taken;
     players.jump_target_ditai_list.Add(ditai_index);
     actor.vo->UseChangePos();
     hero->SetState(BasicHero::HERO_STATE_JUMP, {ditai_index});
     DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + BasicHero::JUMP_FINISH_TIME,
                                             [=] { Land(session_id, hero_smid, ditai_index); });
-    return 1;
+    return Refusal::none;
 }
+
+namespace command_rows {
+
+constexpr CommandRow bench_heroes_rows[] = {
+    {Code::sell_hero_from_battle, gve | mgve | raid | bsyz | prologue,
+     cmd<&InGameShopManager::SellHeroFromBattle>},
+    {Code::sell_hero_from_battle, endless, to_come("EndlessSellHeroFromBattle")},
+    {Code::shangzhen_from_backpack, coop | versus, cmd<&InGameShopManager::GoBattleFromBackPack>},
+    {Code::hero_in_battle_field_and_backpack_levelup, coop | versus,
+     cmd<&InGameShopManager::LevelUpInBattleAndBackPack>},
+    {Code::hero_in_battle_field_and_battle_levelup, versus | gve | mgve | raid | prologue,
+     cmd<&InGameShopManager::LevelUpBattleAndBattle>},
+    {Code::hero_in_battle_field_and_battle_levelup, endless, to_come("EndlessLevelUpBattleAndBattle")},
+    {Code::change_hero_position_from_battle, gve | endless | raid | prologue,
+     cmd<&InGameShopManager::ChangeHeroPositionInBattle>},
+};
+const CommandRows bench_heroes = bench_heroes_rows;
+
+}  // namespace command_rows
 
 }  // namespace game

@@ -1,11 +1,13 @@
+#include "battle/commands/heroes/hero_shop.h"
+
 #include <algorithm>
 #include <set>
 
 #include "base/fake_random.h"
 #include "base/string_data.h"
 #include "battle/commands/actor.h"
-#include "battle/commands/hero_prices.h"
-#include "battle/commands/in_game_shop_manager.h"
+#include "battle/commands/command_tables.h"
+#include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/draws.h"
 #include "battle/loop/event_name.h"
@@ -102,16 +104,16 @@ bool HasWanted(const PlayerInGameVO& player) {
 }  // namespace
 
 // Whoever cannot pay gets nothing, though the price is counted.
-int32_t InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, bool is_free) {
+Refusal InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, bool is_free) {
     const Actor actor(session_id);
-    if (!actor) return 0;
+    if (!actor) return Refusal::no_such_player;
     PlayerInGameVO& player = *actor.vo;
     const PopulationShop* row =
         BattleConfigManager::Instance().GetPopulationShopDataByLevel(player.population_level());
-    if (!row) return 0;
+    if (!row) return Refusal::not_allowed_in_level;
     const int32_t price = is_free ? 0 : player.GetRefreshShopPrice();
     StatisticsManager::Instance().AddRefreshShopCostGold(session_id, price);
-    if (!player.refresh_shop_is_free && !is_free && !player.Pay(row->type, price)) return 1;
+    if (!player.refresh_shop_is_free && !is_free && !player.Pay(row->type, price)) return Refusal::none;
 
     const int32_t more_level = player.GetBuffValue(TriggerBuffType::store_hero_level_up).ToInt();
     DrawHeroes(player, player.population_level() + more_level);
@@ -125,19 +127,20 @@ int32_t InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, boo
     }
     actor.Tell("REFRESH_PLAYER_SHOP");
     actor.Refresh();
-    return 1;
+    return Refusal::none;
 }
 
-// One purchase empties the shop.
-int32_t InGameShopManager::BuyHero(int32_t session_id, int32_t skin_id) {
+// One purchase empties the InGameShopManager::
+Refusal InGameShopManager::BuyHero(int32_t session_id, int32_t skin_id) {
     const Actor actor(session_id);
-    if (!actor || actor.vo->HeroBackpackIsFull()) return 0;
+    if (!actor) return Refusal::no_such_player;
+    if (actor.vo->HeroBackpackIsFull()) return Refusal::bench_full;
     const HeroShopVO offer = actor.vo->GetHeroShopVO(skin_id);
     const HeroDataVO* hero = offer.IsEmpty() ? nullptr : HeroConfigManager::Instance().GetHeroData(skin_id);
-    if (!hero) return 0;
+    if (!hero) return Refusal::not_on_offer;
     const int32_t full_price = HeroPrices::Purchase(*actor.vo, *hero);
     const int32_t price = offer.half_fare ? full_price / 2 : full_price;
-    if (!actor.vo->Pay(static_cast<int32_t>(BattleCurrencyType::gold), price)) return 0;
+    if (!actor.vo->Pay(static_cast<int32_t>(BattleCurrencyType::gold), price)) return Refusal::no_gold;
     StatisticsManager::Instance().BuyHeroCostGold(session_id, price);
     actor.vo->AddToHeroBackpack(skin_id);
     EmptyShop(*actor.vo);
@@ -148,44 +151,47 @@ int32_t InGameShopManager::BuyHero(int32_t session_id, int32_t skin_id) {
     if (offer.IsZaiLaiYIPing()) actor.vo->AddToHeroBackpack(skin_id);
     actor.Refresh();
     ShowBought(actor, *hero, skin_id);
-    return 1;
+    return Refusal::none;
 }
 
-int32_t InGameShopManager::BuySpecialHeroShop(int32_t session_id, int32_t skin_id) {
+Refusal InGameShopManager::BuySpecialHeroShop(int32_t session_id, int32_t skin_id) {
     const Actor actor(session_id);
-    if (!actor || actor.vo->HeroBackpackIsFull()) return 0;
-    if (!actor.vo->special_hero_shop.Contains(skin_id)) return 0;
-    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin_id);
-    if (!hero) return 0;
+    if (!actor) return Refusal::no_such_player;
+    if (actor.vo->HeroBackpackIsFull()) return Refusal::bench_full;
+    const HeroDataVO* hero = actor.vo->special_hero_shop.Contains(skin_id)
+                                 ? HeroConfigManager::Instance().GetHeroData(skin_id)
+                                 : nullptr;
+    if (!hero) return Refusal::not_on_offer;
     const int32_t price = HeroPrices::SpecialPurchase(*actor.vo, *hero);
-    if (!actor.vo->Pay(static_cast<int32_t>(BattleCurrencyType::gold), price)) return 0;
+    if (!actor.vo->Pay(static_cast<int32_t>(BattleCurrencyType::gold), price)) return Refusal::no_gold;
     StatisticsManager::Instance().BuyHeroCostGold(session_id, price);
     actor.vo->AddToHeroBackpack(skin_id);
     actor.vo->special_hero_shop.Clear();
     actor.Refresh();
-    return 1;
+    return Refusal::none;
 }
 
-int32_t InGameShopManager::SellHeroFromBackPack(int32_t session_id, int32_t backpack_index) {
+Refusal InGameShopManager::SellHeroFromBackPack(int32_t session_id, int32_t backpack_index) {
     const Actor actor(session_id);
-    if (!actor) return 0;
+    if (!actor) return Refusal::no_such_player;
     const auto bench = actor.vo->hero_backpack.GetReadOnlyArray();
-    if (backpack_index < 0 || backpack_index >= bench.Count()) return 0;
+    if (backpack_index < 0 || backpack_index >= bench.Count()) return Refusal::no_such_thing;
     const int32_t skin_id = bench[backpack_index];
     const HeroDataVO* hero =
         skin_id == PlayerInGameVO::empty_place ? nullptr : HeroConfigManager::Instance().GetHeroData(skin_id);
-    if (!hero) return 0;
+    if (!hero) return Refusal::no_such_thing;
     actor.vo->SetGold(actor.vo->gold() + HeroPrices::Sale(*actor.vo, *hero, 1));
     actor.vo->hero_backpack.Set(backpack_index, PlayerInGameVO::empty_place);
     tolvi::GameEventManager::Instance().DispatchEvent(EventName("SELL_HERO", session_id), 0);
     actor.Refresh();
     if (actor.IsLocal()) ShowLive("EVENT_SOUND_PLAY_SFX", sell_sound);
-    return 1;
+    return Refusal::none;
 }
 
-int32_t InGameShopManager::UpdateNeedHero(int32_t session_id, int32_t hero_config_id) {
+Refusal InGameShopManager::UpdateNeedHero(int32_t session_id, int32_t hero_config_id) {
     const Actor actor(session_id);
-    if (!actor || !IsHero(hero_config_id)) return 0;
+    if (!actor) return Refusal::no_such_player;
+    if (!IsHero(hero_config_id)) return Refusal::no_such_thing;
     const bool was_wanted = actor.vo->IsNeedHero(hero_config_id);
     if (was_wanted) {
         actor.vo->RemoveNeedHero(hero_config_id);
@@ -197,34 +203,35 @@ int32_t InGameShopManager::UpdateNeedHero(int32_t session_id, int32_t hero_confi
         Show("BATTLE_TIP_WISH_HERO_TIPS", session_id, hero_config_id, was_wanted ? 0 : 1);
     }
     actor.Refresh();
-    return 1;
+    return Refusal::none;
 }
 
-int32_t InGameShopManager::UpdateFilterFullStar(int32_t session_id, bool is_filter) {
+Refusal InGameShopManager::UpdateFilterFullStar(int32_t session_id, bool is_filter) {
     const Actor actor(session_id);
-    if (!actor) return 0;
+    if (!actor) return Refusal::no_such_player;
     actor.vo->is_filter = is_filter;
     actor.Refresh();
-    return 1;
+    return Refusal::none;
 }
 
-int32_t InGameShopManager::UpdateHeroReplace(int32_t session_id, int32_t hero_backpack_index,
+Refusal InGameShopManager::UpdateHeroReplace(int32_t session_id, int32_t hero_backpack_index,
                                              int32_t hero_replace_id) {
     const Actor actor(session_id);
-    if (!actor || !IsHero(hero_replace_id)) return 0;
-    if (hero_backpack_index < 0 || hero_backpack_index >= actor.vo->hero_backpack.Count()) return 0;
+    if (!actor) return Refusal::no_such_player;
+    const bool is_place = hero_backpack_index >= 0 && hero_backpack_index < actor.vo->hero_backpack.Count();
+    if (!is_place || !IsHero(hero_replace_id)) return Refusal::no_such_thing;
     actor.vo->hero_backpack.Set(hero_backpack_index, hero_replace_id);
     actor.Refresh();
-    return 1;
+    return Refusal::none;
 }
 
-int32_t InGameShopManager::LevelUpPopulation(int32_t session_id) {
+Refusal InGameShopManager::LevelUpPopulation(int32_t session_id) {
     const Actor actor(session_id);
-    if (!actor) return 0;
+    if (!actor) return Refusal::no_such_player;
     const BattleConfigManager& config = BattleConfigManager::Instance();
     const int32_t level = actor.vo->population_level();
     const int32_t limit = FieldOf(config.GetBattleConfigVO(), &BattleConfigVO::population_limit);
-    if (level >= limit || config.PoplationIsHighestLevel(level)) return 0;
+    if (level >= limit || config.PoplationIsHighestLevel(level)) return Refusal::highest_level;
     return actor.vo->PopLevelUp();
 }
 
@@ -265,5 +272,26 @@ int32_t InGameShopManager::ChangeCardPool(int32_t session_id, int32_t remove_her
     rules->Cards().ChangeCardPool(session_id, remove_hero_config_id, new_hero_config_id);
     return 1;
 }
+
+namespace command_rows {
+
+constexpr CommandRow hero_shop_rows[] = {
+    {Code::refresh_hero_shop, coop & ~jskp, cmd<&InGameShopManager::RefreshHeroShop>},
+    {Code::refresh_hero_shop, jskp, to_come("JSKPRefreshHeroShop")},
+    {Code::buy_hero_shop, coop & ~jskp, cmd<&InGameShopManager::BuyHero>},
+    {Code::buy_hero_shop, jskp, to_come("JSKPBuyHero")},
+    {Code::buy_special_hero_shop, versus | gve | endless | mgve | raid,
+     cmd<&InGameShopManager::BuySpecialHeroShop>},
+    {Code::sell_hero_from_backpack, coop, cmd<&InGameShopManager::SellHeroFromBackPack>},
+    {Code::update_need_hero, coop | versus, cmd<&InGameShopManager::UpdateNeedHero>},
+    {Code::update_filter_full_star, coop | versus, cmd<&InGameShopManager::UpdateFilterFullStar>},
+    {Code::hero_replace_select, coop | versus | pve, cmd<&InGameShopManager::UpdateHeroReplace>},
+    {Code::population_level_up, gve | endless | mgve | raid | prologue,
+     cmd<&InGameShopManager::LevelUpPopulation>},
+    {Code::population_level_up, jskp, to_come("JSKPLevelUpPopulation")},
+};
+const CommandRows hero_shop = hero_shop_rows;
+
+}  // namespace command_rows
 
 }  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+
+#include "battle/commands/refusal.h"
+
+namespace game {
+
+// What players pay for to earn more: enemies that are worth something, and a tower that makes kills pay.
+namespace InGameShopManager {
+
+Refusal Chanllenge(int32_t session_id, int32_t type);
+Refusal BuyGoldTower(int32_t session_id, int32_t gold_tower_level);
+
+}  // namespace InGameShopManager
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "battle/commands/command_table.h"
+#include "battle/loop/battle_events.h"
+
+namespace game {
+
+// A command that a player has given, and what came of it.
+struct CommandReport {
+    int32_t session_id;
+    std::span<const int32_t> command;  // its code, and the numbers behind it
+    const CommandTable& table;
+    Refusal refusal;
+
+    // That of the operation; empty for an unknown code.
+    std::string_view Name() const {
+        const Command* known = command.empty() ? nullptr : table.Find(command[0]);
+        return known ? known->name : std::string_view();
+    }
+};
+
+// Every command of a battle comes by here, done or refused, on the battle's thread.
+void ReportCommand(const CommandReport& report);
+
+namespace battle_events {
+
+// For the screens of the player who gave the command: its code, and the reason.
+inline constexpr BattleEvent<FrameSyncActionType, Refusal> COMMAND_REFUSED{"COMMAND_REFUSED"};
+
+}  // namespace battle_events
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+
+#include "battle/commands/refusal.h"
+#include "battle/players/player_items.h"
+
+namespace game {
+
+// Items, and the heroes who wear them.
+namespace InGameShopManager {
+
+Equipment CreatEqipment(int32_t equipment_config_id);  // null for an unknown one
+Refusal LoadEquipment(int32_t session_id, int32_t hero_smid, int32_t smid, int32_t replace_smid);
+Refusal LoadEquipmentByEquipConfigID(int32_t session_id, int32_t hero_smid, int32_t equip_config_id,
+                                     int32_t replace_smid);
+Refusal UnLoadEquipment(int32_t session_id, int32_t hero_smid, int32_t smid);
+Refusal AllHeroUnLoadEquipment(int32_t session_id);
+Refusal UpdateHeroEquipMax(int32_t session_id, int32_t hero_smid, int32_t count);
+
+}  // namespace InGameShopManager
+
+}  // namespace game

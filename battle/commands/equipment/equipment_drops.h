@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "battle/commands/refusal.h"
+#include "battle/players/player_items.h"
+#include "engine/math/fixed_vector.h"
+
+namespace game {
+
+// Equipment that falls to the players. Of an offer they take one item; the others land on the ground and are
+// theirs.
+namespace InGameShopManager {
+
+Refusal PvpDropEquipment(int32_t session_id, int32_t index);
+
+void DropEquipsByBoss(int32_t session_id, const EquipDropVO& drop, engine::FixedVec3 pos);
+int32_t DropEquipsByEquipLevel(int32_t session_id, const std::vector<int32_t>& equip_level_list,
+                               engine::FixedVec3 pos);
+void DropEquipsByEquipConfigId(int32_t session_id, const std::vector<int32_t>& equip_config_id_list,
+                               engine::FixedVec3 pos);
+void DropEquipByHykes(int32_t session_id);
+
+int32_t DropEquipInGround(int32_t session_id, int32_t equip_config_id, engine::FixedVec3 pos);
+void EquipBossDropEquip(int32_t session_id, const std::string& enemy_config_id, engine::FixedVec3 pos,
+                        int32_t count);
+void EquipBossDropEquipByItemLevel(int32_t session_id, int32_t item_level, engine::FixedVec3 pos,
+                                   int32_t count);
+void SmeltBossDropEquip(int32_t session_id, const std::string& enemy_config_id, engine::FixedVec3 pos);
+
+}  // namespace InGameShopManager
+
+}  // namespace game

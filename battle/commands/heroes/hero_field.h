@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+namespace game {
+
+class BasicHero;
+struct Actor;
+
+// A hero for the field, and what happens once it stands there, before anybody hears of it.
+struct HeroPlacing {
+    int32_t skin_id = 0;
+    int32_t star = 0;
+    int32_t level = 0;
+    int32_t quality = 0;
+    int32_t ditai_index = 0;
+    std::function<void(BasicHero& hero)> onGotoBattle;
+};
+
+// Its passive skill and its triggers follow.
+void StarsChanged(const Actor& actor, BasicHero& hero);
+
+// How heroes come to the field, change there, and leave.
+namespace InGameShopManager {
+
+// Whoever places a hero has tested the pad and the population. Answers its id, or -1.
+int32_t MakeHeroGoBattle(int32_t session_id, const HeroPlacing& placing);
+// Its equipment goes back to the player.
+void ClearHeroFromBattle(int32_t session_id, int32_t hero_smid);
+// The same while another hero takes its place: neither population nor bonds change.
+void ClearHeroInBattleVO(const Actor& actor, BasicHero& hero);
+void UpdateBuffByHeroPassiveSkill(BasicHero& hero);
+
+// What triggers do: 1 when it is done.
+int32_t DoMakeHero(int32_t session_id, int32_t hero_config_id, int32_t star, int32_t level, int32_t quality,
+                   int32_t ditai_index);  // answers its id
+int32_t DoSwapHero(int32_t hero_smid, int32_t new_hero_skin_id, int32_t new_hero_star);
+int32_t DeleteHero(int32_t session_id, int32_t hero_smid);
+int32_t LevelDownHeroInBattle(int32_t session_id, int32_t hero_smid, int32_t reduce_star);
+
+}  // namespace InGameShopManager
+
+}  // namespace game

@@ -1,0 +1,236 @@
+#include "battle/commands/heroes/hero_place.h"
+
+#include <algorithm>
+
+#include "battle/combat/heroes/ditai_manager.h"
+#include "battle/commands/command_tables.h"
+#include "battle/commands/equipment/equipment.h"
+#include "battle/commands/heroes/hero_field.h"
+#include "battle/loop/battle_setting_manager.h"
+#include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/battle_data.h"
+#include "battle/players/room_players.h"
+#include "battle/players/tower_players.h"
+#include "config/managers/heroes/hero_utils.h"
+
+// How the players of each mode place heroes and take them back.
+namespace game {
+
+namespace {
+
+enum DialogType : int32_t { PUT_HERO = 2 };
+
+// What the hero wears in the tower is made anew for each time that it is placed.
+void Dress(const Actor& actor, const BasicHero& hero, const S2C_TowerBattleHeroInfo& card) {
+    std::vector<int32_t> slots = card.wearing_equips.Keys();
+    std::sort(slots.begin(), slots.end());
+    for (const int32_t slot : slots) {
+        const Equipment item = InGameShopManager::CreatEqipment(card.wearing_equips.At(slot));
+        if (!item) continue;
+        actor.vo->equipment_backpack.Add(item);
+        InGameShopManager::LoadEquipment(actor.session_id, hero.SMID(), item->smid, -1);
+    }
+}
+
+// A card of the hand goes to the field.
+Refusal PlaceFromHand(const Actor& actor, const HeroPlacing& placing) {
+    actor.vo->hero_backpack.Remove(placing.skin_id);
+    const int32_t smid = InGameShopManager::MakeHeroGoBattle(actor.session_id, placing);
+    ShowPlaced(actor, smid, *HeroConfigManager::Instance().GetHeroData(placing.skin_id), placing.ditai_index);
+    actor.Refresh();
+    return Refusal::none;
+}
+
+// The hero goes, and its card comes back.
+Refusal TakeBack(const Actor& actor, int32_t hero_smid, int32_t card) {
+    InGameShopManager::ClearHeroFromBattle(actor.session_id, hero_smid);
+    actor.vo->hero_backpack.Add(card);
+    actor.Refresh();
+    return Refusal::none;
+}
+
+// Where players have all their heroes in the hand, they place them with all stars.
+HeroPlacing WithAllStars(const Actor& actor, int32_t skin_id, int32_t ditai_index) {
+    return {.skin_id = skin_id,
+            .star = BATTLE_DEFINE::HERO_MAX_STAR,
+            .level = actor.vo->GetHeroLevel(skin_id),
+            .quality = actor.vo->GetHeroQuality(skin_id),
+            .ditai_index = ditai_index};
+}
+
+Refusal WhyNotPlaceCard(const Actor& actor, int32_t skin_id, int32_t ditai_index) {
+    if (actor && !actor.vo->hero_backpack.Contains(skin_id)) return Refusal::no_such_thing;
+    return WhyNotPlace(actor, skin_id, ditai_index);
+}
+
+// What the player's card of this hero is called in a battle; -1 without one.
+int32_t CardOf(const Actor& actor, int32_t hero_skin_id) {
+    const BattleData* rules = BattleData::Of(actor.vo->game_mode);
+    const bool is_hero = HeroConfigManager::Instance().GetSkinDict().Has(hero_skin_id);
+    const int32_t card =
+        rules && is_hero ? rules->Cards().GetCardConfigID(actor.session_id, hero_skin_id) : -1;
+    return card == -1 ? -1 : HeroConfigManager::Instance().GetSpecialHeroBattleId(card);
+}
+
+}  // namespace
+
+Refusal WhyNotPlace(const Actor& actor, int32_t skin_id, int32_t ditai_index) {
+    if (!actor) return Refusal::no_such_player;
+    const HeroDataVO* config = skin_id == -1 ? nullptr : HeroConfigManager::Instance().GetHeroData(skin_id);
+    if (!config || !DitaiManager::Instance().Has(ditai_index)) return Refusal::no_such_thing;
+    if (!PlayerInGameManager::Instance()->ThisDitaiCanPut(ditai_index)) return Refusal::pad_taken;
+    return actor.vo->population < config->population ? Refusal::population_full : Refusal::none;
+}
+
+void ShowPlaced(const Actor& actor, int32_t hero_smid, const HeroDataVO& config, int32_t ditai_index) {
+    Show("HERO_MODE_ADD", hero_smid);
+    const DiTaiConfigVO* pad = DitaiManager::Instance().GetDitaiConfigVO(ditai_index);
+    if (!pad || !actor.IsLocal() || !BattleSettingManager::Instance().GetIsAllianceMessage()) return;
+    Show("HERO_ALLIANCE_MESSAGE", hero_smid, static_cast<int32_t>(PUT_HERO));
+    Show("HERO_POPULATION_TIP", config.population, engine::FixedVec3{pad->pos_x, pad->pos_y, pad->pos_z});
+}
+
+// Towers and stones are alike.
+Refusal InGameShopManager::TowerGoBattleFromBackPack(int32_t session_id, int32_t skin_id,
+                                                     int32_t ditai_index) {
+    const Actor actor(session_id);
+    auto* player = dynamic_cast<TowerPlayerInGameVO*>(actor.vo);
+    if (!player) return Refusal::no_such_player;
+    if (player->EquipmentIsFull()) return Refusal::backpack_full;
+    if (const Refusal refusal = WhyNotPlaceCard(actor, skin_id, ditai_index); refusal != Refusal::none)
+        return refusal;
+    const S2C_TowerBattleHeroInfo* card = player->hero_dict.Find(HeroUtils::GetHeroOriginalId(skin_id));
+    if (!card) return Refusal::no_such_thing;
+    PlaceFromHand(actor, {.skin_id = skin_id,
+                          .star = card->star,
+                          .level = card->max_level,
+                          .quality = card->quality,
+                          .ditai_index = ditai_index,
+                          .onGotoBattle = [&](BasicHero& hero) { Dress(actor, hero, *card); }});
+    actor.Tell("REFRESH_EQUIP_DRESS");
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::StoneGoBattleFromBackPack(int32_t session_id, int32_t skin_id,
+                                                     int32_t ditai_index) {
+    return TowerGoBattleFromBackPack(session_id, skin_id, ditai_index);
+}
+
+Refusal InGameShopManager::TowerSellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id) {
+    const Actor actor(session_id);
+    auto* player = dynamic_cast<TowerPlayerInGameVO*>(actor.vo);
+    if (!player) return Refusal::no_such_player;
+    const engine::Shared<BasicHero> hero = actor.OwnHero(hero_in_battle_sm_id);
+    const S2C_TowerBattleHeroInfo* card = hero ? player->hero_dict.Find(hero->hero_original_id) : nullptr;
+    if (!card) return actor.WhyNotOwn(hero_in_battle_sm_id);
+    TakeBack(actor, hero_in_battle_sm_id, card->id);
+    actor.Tell("REFRESH_HERO_GROUND");
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::StoneSellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id) {
+    return TowerSellHeroFromBattle(session_id, hero_in_battle_sm_id);
+}
+
+// Stories.
+
+Refusal InGameShopManager::StoryGoBattleFromBackPack(int32_t session_id, int32_t skin_id,
+                                                     int32_t ditai_index) {
+    const Actor actor(session_id);
+    if (const Refusal refusal = WhyNotPlaceCard(actor, skin_id, ditai_index); refusal != Refusal::none)
+        return refusal;
+    return PlaceFromHand(actor, WithAllStars(actor, skin_id, ditai_index));
+}
+
+// A hero of an earlier part of the story, with what it wore then.
+Refusal InGameShopManager::StoryPutBattleHeroGoBattle(int32_t session_id, int32_t skin_id, int32_t hero_star,
+                                                      int32_t ditai_index,
+                                                      const std::vector<int32_t>& equips) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    const int32_t card = CardOf(actor, skin_id);
+    if (const Refusal refusal = WhyNotPlace(actor, card, ditai_index); refusal != Refusal::none)
+        return refusal;
+    const auto items = actor.vo->equipment_backpack.GetReadOnlyArray();
+    HeroPlacing placing = WithAllStars(actor, card, ditai_index);
+    placing.star = std::clamp(hero_star, 0, BATTLE_DEFINE::HERO_MAX_STAR);
+    placing.onGotoBattle = [&](BasicHero& hero) {
+        for (const int32_t config_id : equips) {
+            const Equipment item =
+                items.Find([&](const Equipment& one) { return one->equipment_config_id == config_id; });
+            if (item) LoadEquipment(session_id, hero.SMID(), item->smid, -1);
+        }
+    };
+    return PlaceFromHand(actor, placing);
+}
+
+Refusal InGameShopManager::StorySellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id) {
+    const Actor actor(session_id);
+    const engine::Shared<BasicHero> hero = actor ? actor.OwnHero(hero_in_battle_sm_id) : nullptr;
+    if (!hero) return actor.WhyNotOwn(hero_in_battle_sm_id);
+    return TakeBack(actor, hero_in_battle_sm_id,
+                    HeroConfigManager::Instance().GetSpecialHeroBattleId(hero->skin_id));
+}
+
+// Battles against a boss. Where the heroes stood is kept for its end.
+
+Refusal InGameShopManager::PveGoBattleFromBackPack(int32_t session_id, int32_t skin_id, int32_t ditai_index) {
+    const Actor actor(session_id);
+    auto* player = dynamic_cast<PvePlayerInGameVO*>(actor.vo);
+    if (!player) return Refusal::no_such_player;
+    const Refusal refusal = StoryGoBattleFromBackPack(session_id, skin_id, ditai_index);
+    if (refusal == Refusal::none)
+        player->pve_hero_dic.Change([&](auto& pads) { pads[skin_id] = ditai_index; });
+    return refusal;
+}
+
+Refusal InGameShopManager::PveSellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id) {
+    const Actor actor(session_id);
+    auto* player = dynamic_cast<PvePlayerInGameVO*>(actor.vo);
+    const engine::Shared<BasicHero> hero = player ? actor.OwnHero(hero_in_battle_sm_id) : nullptr;
+    const int32_t card = hero ? CardOf(actor, hero->skin_id) : -1;
+    if (card == -1) return actor.WhyNotOwn(hero_in_battle_sm_id);
+    player->pve_hero_dic.Change([&](auto& pads) { pads.erase(card); });
+    return TakeBack(actor, hero_in_battle_sm_id, card);
+}
+
+// In place of all that are there, one in each frame.
+Refusal InGameShopManager::PveHerosGoBattleFromBackPack(int32_t session_id,
+                                                        const std::vector<int32_t>& heroes_and_pads) {
+    const Actor actor(session_id);
+    if (!dynamic_cast<PvePlayerInGameVO*>(actor.vo)) return Refusal::no_such_player;
+    const auto field = actor.vo->heroInBattleSMID.GetReadOnlyArray();
+    for (int32_t i = field.Count() - 1; i >= 0; --i) PveSellHeroFromBattle(session_id, field[i]);
+    const size_t pads = static_cast<size_t>(DitaiManager::Instance().GetDitaiLength());
+    const size_t count = std::min(heroes_and_pads.size() / 2, pads);
+    for (size_t i = 0; i < count; ++i) {
+        const int32_t skin_id = heroes_and_pads[2 * i], pad = heroes_and_pads[2 * i + 1];
+        DelayFrameManager::Instance().AddAction(
+            TimeUtils::GetCurrentTimeIndex() + static_cast<int32_t>(i) + 1,
+            [=] { PveGoBattleFromBackPack(session_id, skin_id, pad); });
+    }
+    return Refusal::none;
+}
+
+namespace command_rows {
+
+constexpr CommandRow hero_place_rows[] = {
+    {Code::sell_hero_from_battle, pve, cmd<&InGameShopManager::PveSellHeroFromBattle>},
+    {Code::sell_hero_from_battle, story, cmd<&InGameShopManager::StorySellHeroFromBattle>},
+    {Code::sell_hero_from_battle, stone, cmd<&InGameShopManager::StoneSellHeroFromBattle>},
+    {Code::sell_hero_from_battle, tower, cmd<&InGameShopManager::TowerSellHeroFromBattle>},
+    {Code::shangzhen_from_backpack, pve, cmd<&InGameShopManager::PveGoBattleFromBackPack>},
+    {Code::shangzhen_from_backpack, story, cmd<&InGameShopManager::StoryGoBattleFromBackPack>},
+    {Code::shangzhen_from_backpack, stone, cmd<&InGameShopManager::StoneGoBattleFromBackPack>},
+    {Code::shangzhen_from_backpack, tower, cmd<&InGameShopManager::TowerGoBattleFromBackPack>},
+    {Code::pve_shangzhen_from_backpack, jskp, to_come("JSKPHerosGoBattleFromBackPack")},
+    {Code::pve_shangzhen_from_backpack, pve, cmd<&InGameShopManager::PveHerosGoBattleFromBackPack>},
+    {Code::story_put_save_hero_to_battle, story, cmd<&InGameShopManager::StoryPutBattleHeroGoBattle>},
+    {Code::jskp_shangzhen_enemy_from_enemy_backpack, jskp, to_come("JskpEnemyGoBattleFromEnemyBackPack")},
+};
+const CommandRows hero_place = hero_place_rows;
+
+}  // namespace command_rows
+
+}  // namespace game

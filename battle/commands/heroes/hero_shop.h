@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+
+#include "battle/commands/refusal.h"
+
+namespace game {
+
+// The hero shop, and the bench that its heroes come to.
+namespace InGameShopManager {
+
+Refusal RefreshHeroShop(int32_t session_id, bool is_auto, bool is_free);
+Refusal BuyHero(int32_t session_id, int32_t skin_id);
+Refusal BuySpecialHeroShop(int32_t session_id, int32_t skin_id);
+Refusal SellHeroFromBackPack(int32_t session_id, int32_t backpack_index);
+Refusal UpdateNeedHero(int32_t session_id, int32_t hero_config_id);
+Refusal UpdateFilterFullStar(int32_t session_id, bool is_filter);
+Refusal UpdateHeroReplace(int32_t session_id, int32_t hero_backpack_index, int32_t hero_replace_id);
+Refusal LevelUpPopulation(int32_t session_id);
+
+// What triggers do with cards: 1 when it is done.
+int32_t ChangeCardPool(int32_t session_id, int32_t remove_hero_config_id, int32_t new_hero_config_id);
+int32_t PutHeroCardInHand(int32_t session_id, int32_t hero_config_id);
+int32_t PutHeroCardInHandByColor(int32_t session_id, int32_t color);
+
+}  // namespace InGameShopManager
+
+}  // namespace game

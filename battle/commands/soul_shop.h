@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+
+#include "battle/commands/refusal.h"
+
+namespace game {
+
+class PlayerInGameVO;
+
+// What players do with their souls: buffs for the whole battle, and new offers.
+namespace InGameShopManager {
+
+Refusal AddSoulBuff(int32_t session_id, int32_t soul_buff_shop_index);
+Refusal RemoveSoulBuff(int32_t session_id, int32_t soul_buff_id);
+Refusal RefreshSoulShopBySpendSoul(int32_t session_id);
+Refusal SoulShopLevelUP(int32_t session_id);
+Refusal RefreshBlackStoreBySoul(int32_t session_id);
+Refusal PveRefreshBlackStore(int32_t session_id);
+// Other soul buffs to buy.
+void RefreshSoulShop(PlayerInGameVO& player);
+
+}  // namespace InGameShopManager
+
+}  // namespace game
