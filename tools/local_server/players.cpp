@@ -14,6 +14,7 @@
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
+#include "net/messages/battle.h"
 
 namespace game {
 
@@ -25,7 +26,10 @@ constexpr tolvi::Field player_fields[] = {
     {"salt", offsetof(Player, salt), tolvi::value_type<std::string>},
     {"password", offsetof(Player, password), tolvi::value_type<std::string>},
     {"character", offsetof(Player, character), tolvi::value_type<S2C_UserInfo>},
+    {"items", offsetof(Player, items), tolvi::value_type<S2C_BasePackage>},
+    {"heroes", offsetof(Player, heroes), tolvi::value_type<S2C_GveHeroesPackage>},
     {"pets", offsetof(Player, pets), tolvi::value_type<S2C_GvePetPackage>},
+    {"kept", offsetof(Player, kept), tolvi::value_type<tolvi::OrderedMap<std::string, std::string>>},
 };
 
 std::string Hex(std::span<const uint8_t> bytes) {
@@ -54,6 +58,42 @@ std::string Digest(std::string_view password, std::string_view salt) {
 
 bool AreEqual(std::string_view a, std::string_view b) {
     return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
+}
+
+// ---- what players are given. The kind of an item is its id / 100000.
+
+constexpr int32_t player_experience = 19;  // a resource
+constexpr int32_t hero_kind = 6;
+constexpr int32_t hero_experience = 100133;  // fills the pool of all heroes
+
+void GiveResource(S2C_UserInfo& character, const S2C_UserResourcesVO& resource) {
+    if (resource.type < 0 || static_cast<size_t>(resource.type) >= character.resources.size())
+        engine::Throw(engine::ErrorKind::Argument, engine::Concat("there is no resource ", resource.type));
+    character.resources[static_cast<size_t>(resource.type)] += resource.count;
+    if (resource.type == player_experience) character.exp += resource.count;
+}
+
+// A hero has a hundred ids: himself, and his other skins. One who is there already comes as cards.
+void GiveHero(S2C_GveHeroesPackage& heroes, const S2C_ItemReward& item) {
+    constexpr int32_t own = -1;  // in place of the battles left to try him
+    const int32_t id = item.id - item.id % 100;
+    S2C_GveHeroInfo* hero = heroes.gve_card_package.Find(id);
+    const bool is_new = !hero;
+    if (is_new) {
+        heroes.gve_card_package.Add(id, {.level = 1, .count = own, .wear_skin_id = item.id});
+        hero = heroes.gve_card_package.Find(id);
+    }
+    if (hero->have_skin_map.Add(item.id, 1)) heroes.hero_have_skin_ids.push_back(item.id);
+    if (item.id == id) hero->hero_card_num += item.count - (is_new ? 1 : 0);
+}
+
+void GiveItem(S2C_BasePackage& items, const S2C_ItemReward& item) {
+    std::vector<S2C_Item>& all = items.item_package;
+    auto place =
+        std::find_if(all.begin(), all.end(), [&](const S2C_Item& had) { return had.pid == item.id; });
+    if (place == all.end()) place = all.insert(place, {.id = std::to_string(item.id), .pid = item.id});
+    place->num += item.count;
+    place->time_of_gain = tolvi::Utils::GetCurrentMillisecond();
 }
 
 }  // namespace
@@ -148,8 +188,46 @@ std::optional<Player> Players::Find(int32_t id) const {
 void Players::Change(int32_t id, const std::function<void(Player& player)>& change) {
     const std::lock_guard lock(mutex_);
     if (id < 1 || static_cast<size_t>(id) > saved_.players.size()) return;
-    change(saved_.players[static_cast<size_t>(id) - 1]);
+    Player& player = saved_.players[static_cast<size_t>(id) - 1];
+    Player changed = player;
+    change(changed);  // may throw, and then nothing has changed
+    player = std::move(changed);
     Save();
+}
+
+void Players::Read(const Player& player, std::string_view name, const tolvi::ValueType& type, void* record) {
+    const std::string* const text = player.kept.Find(std::string(name));
+    if (text) tolvi::JsonManager::StringToVO(*text, type, record);
+}
+
+void Players::Write(Player& player, std::string_view name, const tolvi::ValueType& type, const void* record) {
+    player.kept[std::string(name)] = tolvi::JsonManager::JsonVoToString(type, record);
+}
+
+Messages Players::Give(int32_t id, std::span<const S2C_UserResourcesVO> resources,
+                       std::span<const S2C_ItemReward> items) {
+    constexpr int32_t as_window = 2;  // 1: as passing tips
+    Messages messages;
+    Change(id, [&](Player& player) {
+        for (const S2C_UserResourcesVO& resource : resources) GiveResource(player.character, resource);
+        for (const S2C_ItemReward& item : items) {
+            if (item.id / 100000 == hero_kind) {
+                GiveHero(player.heroes, item);
+            } else if (item.id == hero_experience) {
+                player.heroes.exp_pool += item.count;
+            } else {
+                GiveItem(player.items, item);
+            }
+        }
+        messages = {
+            Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character),
+            Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, player.items),
+            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, player.heroes),
+            Say(S2C_MESSAGE_TYPE::RESOURCES_CHANGE, {.type = as_window,
+                                                     .resources = {resources.begin(), resources.end()},
+                                                     .item_rewards = {items.begin(), items.end()}})};
+    });
+    return messages;
 }
 
 Player& Players::Add(const std::string& account) {
