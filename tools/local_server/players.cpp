@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <charconv>
 #include <cstddef>
+#include <filesystem>
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 #include <openssl/rand.h>
+#include <sys/file.h>
+#include <sys/stat.h>
 
 #include "base/serialization/record_fields.h"
 #include "base/storage/json_manager.h"
@@ -19,6 +22,8 @@
 namespace game {
 
 namespace {
+
+constexpr int32_t first_id = 10001;
 
 constexpr tolvi::Field player_fields[] = {
     {"id", offsetof(Player, id), tolvi::value_type<int32_t>},
@@ -108,17 +113,55 @@ const tolvi::RecordType Players::Saved::Type = [] {
     return tolvi::MakeRecordType<Saved>("Players", fields);
 }();
 
-Players::Players(std::string file) : file_(std::move(file)) {
-    if (!file_.empty() && engine::FileExists(file_)) {
-        const std::optional<std::string> text = engine::ReadTextFile(file_);
-        if (!text) engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot read ", file_));
-        if (auto saved = tolvi::JsonManager::StringToVO<Saved>(*text)) saved_ = std::move(*saved);
+class Players::Turn {
+  public:
+    explicit Turn(Players& players) : lock_(players.mutex_) {
+        if (!players.file_.empty()) {
+            engine::MakeFolder(std::filesystem::path(players.file_).parent_path());
+            others_.reset(std::fopen((players.file_ + ".lock").c_str(), "we"));
+            if (!others_ || flock(fileno(others_.get()), LOCK_EX) != 0)
+                engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot lock ", players.file_));
+        }
+        players.Load();
     }
-    if (saved_.secret.empty()) saved_.secret = RandomText();
+
+  private:
+    const std::lock_guard<std::mutex> lock_;
+    std::unique_ptr<std::FILE, Close> others_;
+};
+
+Players::Players(std::string file) : file_(std::move(file)) {
+    const Turn turn(*this);
+    if (!saved_.secret.empty()) return;
+    saved_.secret = RandomText();
+    Save();
+}
+
+void Players::Load() const {
+    struct stat facts;
+    if (file_.empty() || (seen_ && fstat(fileno(seen_.get()), &facts) == 0 && facts.st_nlink > 0)) return;
+    seen_.reset(std::fopen(file_.c_str(), "re"));
+    if (!engine::FileExists(file_)) return;
+    const std::optional<std::string> text = engine::ReadTextFile(file_);
+    if (!text) engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot read ", file_));
+    saved_ = tolvi::JsonManager::StringToVO<Saved>(*text).value_or(Saved());
+    int32_t id = first_id;
+    for (Player& player : saved_.players) player.id = player.character.session_id = id++;
+}
+
+void Players::Save() {
+    if (file_.empty()) return;
+    engine::WriteTextFile(file_, tolvi::JsonManager::JsonVoToString(saved_));
+    seen_.reset(std::fopen(file_.c_str(), "re"));
+}
+
+Player* Players::At(int32_t id) const {
+    const auto place = static_cast<size_t>(int64_t{id} - first_id);  // huge for smaller ones
+    return place < saved_.players.size() ? &saved_.players[place] : nullptr;
 }
 
 std::optional<int32_t> Players::Register(const std::string& account, std::string_view password) {
-    const std::lock_guard lock(mutex_);
+    const Turn turn(*this);
     for (const Player& player : saved_.players) {
         if (player.account == account) return {};
     }
@@ -131,6 +174,7 @@ std::optional<int32_t> Players::Register(const std::string& account, std::string
 
 std::optional<int32_t> Players::SignIn(std::string_view account, std::string_view password) const {
     const std::lock_guard lock(mutex_);
+    Load();
     for (const Player& player : saved_.players) {
         if (player.account != account || player.password.empty()) continue;
         if (AreEqual(player.password, Digest(password, player.salt))) return player.id;
@@ -146,7 +190,7 @@ void Players::SetPassword(int32_t id, std::string_view password) {
 }
 
 int32_t Players::ByPhone(const std::string& phone) {
-    const std::lock_guard lock(mutex_);
+    const Turn turn(*this);
     for (const Player& player : saved_.players) {
         if (player.account == phone) return player.id;
     }
@@ -174,24 +218,26 @@ std::optional<int32_t> Players::Owner(std::string_view pass) const {
     const auto [end, error] = std::from_chars(pass.data(), pass.data() + pass.size(), id);
     const std::string_view signature = pass.substr(static_cast<size_t>(end - pass.data()));
     const std::lock_guard lock(mutex_);
-    if (error != std::errc() || id < 1 || static_cast<size_t>(id) > saved_.players.size()) return {};
-    if (!AreEqual(signature, "-" + SignatureOf(id))) return {};
-    return id;
+    Load();
+    if (error != std::errc() || !AreEqual(signature, "-" + SignatureOf(id))) return {};
+    const Player* const player = At(id < first_id ? id + first_id - 1 : id);  // those of older files
+    return player ? std::optional(player->id) : std::nullopt;
 }
 
 std::optional<Player> Players::Find(int32_t id) const {
     const std::lock_guard lock(mutex_);
-    if (id < 1 || static_cast<size_t>(id) > saved_.players.size()) return {};
-    return saved_.players[static_cast<size_t>(id) - 1];
+    Load();
+    const Player* const player = At(id);
+    return player ? std::optional(*player) : std::nullopt;
 }
 
 void Players::Change(int32_t id, const std::function<void(Player& player)>& change) {
-    const std::lock_guard lock(mutex_);
-    if (id < 1 || static_cast<size_t>(id) > saved_.players.size()) return;
-    Player& player = saved_.players[static_cast<size_t>(id) - 1];
-    Player changed = player;
+    const Turn turn(*this);
+    Player* const player = At(id);
+    if (!player) return;
+    Player changed = *player;
     change(changed);  // may throw, and then nothing has changed
-    player = std::move(changed);
+    *player = std::move(changed);
     Save();
 }
 
@@ -235,7 +281,7 @@ Player& Players::Add(const std::string& account) {
     constexpr int32_t default_pet = 900001;
 
     Player& player = saved_.players.emplace_back();
-    player.id = static_cast<int32_t>(saved_.players.size());
+    player.id = first_id + static_cast<int32_t>(saved_.players.size()) - 1;
     player.account = account;
     player.character.session_id = player.id;
     player.character.image = {.image_type = 1, .imageurl = "empty"};
@@ -244,10 +290,6 @@ Player& Players::Add(const std::string& account) {
     player.character.create_time = tolvi::Utils::GetCurrentMillisecond();
     player.pets.now_pet_id = default_pet;
     return player;
-}
-
-void Players::Save() {
-    if (!file_.empty()) engine::WriteTextFile(file_, tolvi::JsonManager::JsonVoToString(saved_));
 }
 
 }  // namespace game

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <cstdio>
 #include <functional>
+#include <memory>
 #include <mutex>
 #include <optional>
 #include <span>
@@ -45,10 +47,12 @@ struct Kept {
     std::string_view name;
 };
 
-// Keeps them in a file, so that the next run finds them. From any thread.
+// Keeps them in a file, so that the next run finds them. Several servers may share it: each has what the
+// others have changed. From any thread.
 class Players {
   public:
-    // Without a file nothing is kept.
+    // Without a file nothing is kept. Those of older files, who were numbered from 1, get a number of today,
+    // and their passes go on being good.
     explicit Players(std::string file);
 
     // Nothing when the name is taken.
@@ -106,13 +110,24 @@ class Players {
     static void Write(Player& player, std::string_view name, const tolvi::ValueType& type,
                       const void* record);
 
+    // While it lives, nobody else changes the file, and `saved_` is what it holds.
+    class Turn;
+    struct Close {
+        void operator()(std::FILE* file) const { std::fclose(file); }
+    };
+
+    // With the mutex held.
+    void Load() const;
+    void Save();
+    Player* At(int32_t id) const;
     std::string SignatureOf(int32_t id) const;
     Player& Add(const std::string& account);
-    void Save();
 
     const std::string file_;
     mutable std::mutex mutex_;
-    Saved saved_;  // players by id, from 1
+    mutable Saved saved_;  // players by id, without gaps
+    // The file as it was read or written last. Whoever changes it puts another one in its place.
+    mutable std::unique_ptr<std::FILE, Close> seen_;
 };
 
 }  // namespace game

@@ -6,6 +6,7 @@
 
 #include "base/serialization/byte_buf.h"
 #include "engine/core/error.h"
+#include "engine/io/files.h"
 #include "engine/io/http.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
@@ -47,22 +48,22 @@ TEST(GameService, LetsInWhoHasAnAccountAndKeepsTheCharacter) {
         pass = players.PassFor(*players.Register("anna", "secret"));
         EXPECT_FALSE(players.Register("anna", "other"));
         EXPECT_FALSE(players.SignIn("anna", "other"));
-        EXPECT_EQ(players.SignIn("anna", "secret"), 1);
+        EXPECT_EQ(players.SignIn("anna", "secret"), 10001);
 
         using namespace C2S_MESSAGE_TYPE;
         // Nobody gets in without a sign-in, or with a pass that was made up.
-        EXPECT_EQ(Reply(service.Answer(Request(GAME_LOGIN, C2S_GameLoginVO{.user_id = 1})).at(0)).type,
+        EXPECT_EQ(Reply(service.Answer(Request(GAME_LOGIN, C2S_GameLoginVO{.user_id = 10001})).at(0)).type,
                   1000004);
-        EXPECT_EQ(Reply(service.Answer(Request(LOGIN, C2S_ChannelLoginVO{.token = "1-12"})).at(0)).type,
+        EXPECT_EQ(Reply(service.Answer(Request(LOGIN, C2S_ChannelLoginVO{.token = "10001-12"})).at(0)).type,
                   1000000);
 
         const S2C_MessageVO finish =
             Reply(service.Answer(Request(LOGIN, C2S_ChannelLoginVO{.token = pass})).at(0));
-        EXPECT_EQ(finish.GetData<S2C_LoginFinish>().user_id, 1);
+        EXPECT_EQ(finish.GetData<S2C_LoginFinish>().user_id, 10001);
         EXPECT_TRUE(finish.GetData<S2C_LoginFinish>().logged_servers.empty());
         const S2C_MessageVO in =
-            Reply(service.Answer(Request(GAME_LOGIN, C2S_GameLoginVO{.user_id = 1})).at(0));
-        EXPECT_EQ(in.GetData<S2C_GameLogin>().session_id, 1);
+            Reply(service.Answer(Request(GAME_LOGIN, C2S_GameLoginVO{.user_id = 10001})).at(0));
+        EXPECT_EQ(in.GetData<S2C_GameLogin>().session_id, 10001);
         service.Answer(Request(SET_USER_INFO, C2S_SetUserInfomation{.name = "安娜"}));
         // What needs no more than default values, what no family answers, and what is no request at all.
         const S2C_MessageVO friends = Reply(service.Answer(Request(GET_FRIEND_LIST, C2S_EmptyVO())).at(0));
@@ -73,8 +74,8 @@ TEST(GameService, LetsInWhoHasAnAccountAndKeepsTheCharacter) {
         EXPECT_TRUE(service.Answer(Request(GET_FRIEND_LIST, C2S_EmptyVO(), {}, 2)).empty());
     }
     Players players(file);
-    EXPECT_EQ(players.Owner(pass), 1);
-    EXPECT_EQ(players.Find(1)->character.name, "安娜");
+    EXPECT_EQ(players.Owner(pass), 10001);
+    EXPECT_EQ(players.Find(10001)->character.name, "安娜");
 }
 
 // A family as one of the server's: it answers a request, greets, and keeps a record of its own.
@@ -159,6 +160,44 @@ TEST(Players, KeepWhatTheyAreGiven) {
     EXPECT_EQ(hero.count, -1);
     EXPECT_EQ(hero.hero_card_num, 1);  // the second time
     EXPECT_EQ(player.heroes.hero_have_skin_ids, (std::vector{600100, 600101}));
+}
+
+// Players were numbered from 1 once, and devices still have passes of that time.
+TEST(Players, OfOlderFilesComeBackUnderNewNumbers) {
+    const test::TemporaryFolder folder;
+    engine::WriteTextFile(folder / "players.json", R"({"secret":"0123","players":[
+        {"id":1,"account":"anna","character":{"session_id":1,"name":"安娜"}},
+        {"id":2,"account":"ben","character":{"session_id":2,"name":"本"}}]})");
+    Players players(folder / "players.json");
+    const std::optional<int32_t> ben = players.Owner("2-fe899b9e522556882a17281e11b6793e");
+    ASSERT_EQ(ben, 10002);
+    EXPECT_EQ(players.Find(*ben)->character.session_id, 10002);
+    EXPECT_EQ(players.Find(*ben)->character.name, "本");
+    EXPECT_EQ(players.Owner(players.PassFor(*ben)), ben);
+    EXPECT_FALSE(players.Owner("1-fe899b9e522556882a17281e11b6793e"));
+    EXPECT_FALSE(players.Owner("-2-fe899b9e522556882a17281e11b6793e"));
+}
+
+// Two windows: each has a server of its own, and both have the player's accounts.
+TEST(PlayersThreads, OfSeveralServersShareOneFile) {
+    const test::TemporaryFolder folder;
+    constexpr int rounds = 20;
+    const auto serve = [&](const std::string& name) {
+        Players players(folder / "players.json");
+        const int32_t id = *players.Register(name, "");
+        for (int i = 0; i < rounds; ++i)
+            players.Change(id, [](Player& player) { ++player.character.like_count; });
+        return players.PassFor(id);
+    };
+    Players early(folder / "players.json");
+    std::future<std::string> anna = std::async(std::launch::async, serve, "anna");
+    std::future<std::string> ben = std::async(std::launch::async, serve, "ben");
+    for (const std::string& pass : {anna.get(), ben.get()}) {
+        const std::optional<int32_t> id = early.Owner(pass);
+        ASSERT_TRUE(id);
+        EXPECT_EQ(early.Find(*id)->character.like_count, rounds);
+    }
+    EXPECT_FALSE(early.Register("anna", ""));
 }
 
 TEST(UserCentreUntrusted, RefusesFormsThatMakeNoSense) {
