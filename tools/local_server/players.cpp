@@ -78,7 +78,8 @@ void GiveResource(S2C_UserInfo& character, const S2C_UserResourcesVO& resource) 
     if (resource.type == player_experience) character.exp += resource.count;
 }
 
-// A hero has a hundred ids: himself, and his other skins. One who is there already comes as cards.
+// A hero has a hundred ids: himself, and his other skins, which bring him along. One who is there already
+// comes as cards.
 void GiveHero(S2C_GveHeroesPackage& heroes, const S2C_ItemReward& item) {
     constexpr int32_t own = -1;  // in place of the battles left to try him
     const int32_t id = item.id - item.id % 100;

@@ -36,7 +36,7 @@ struct Player {
 };
 
 // What a family keeps of each player for itself: any record (base/serialization/record_fields.h), saved with
-// the others under this name. Players who have none yet have a new one.
+// the player under this name, which is the family's. Who has none yet has a new one.
 //
 //     constexpr Kept<S2C_MailList> mailbox{"mail"};
 //
