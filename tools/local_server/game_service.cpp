@@ -31,6 +31,11 @@ GameService::GameService(Players& players, Push push, std::span<const ServerFeat
             }
         }
     }
+    static constexpr ServerAnswer by_default = {
+        0, Who::Players, [](const Asked& asked) -> Messages { return {SayDefault(asked.message.type)}; }};
+    for (const ServerFeature* feature : features_) {
+        for (const int32_t request : feature->defaults) answers_.emplace(request, &by_default);
+    }
 }
 
 Messages GameService::Answer(const test::GameServer::Message& message) {

@@ -58,11 +58,6 @@ template <auto request, auto answer>
 constexpr ServerAnswer On(Who who = Who::Players) {
     return {request.id, who, [](const Asked& asked) { return detail::Answer<answer>(asked, request); }};
 }
-// The same for a request that a reply of default values is enough for.
-constexpr ServerAnswer Default(int32_t request) {
-    return {request, Who::Players,
-            [](const Asked& asked) -> Messages { return {SayDefault(asked.message.type)}; }};
-}
 
 // What the local server answers for a family of screens: rows, and no line anywhere else. It stands in a file
 // whose name ends with "_feature.cpp" and is named after that file; the build finds it. What the family keeps
@@ -78,6 +73,8 @@ struct ServerFeature {
     std::span<const ServerAnswer> answers;
     // What a player is told who has just come into the game. Null: nothing.
     Messages (*after_login)(const Asked& asked) = nullptr;
+    // Requests that get a reply of default values until a family answers them.
+    std::span<const int32_t> defaults = {};
 };
 
 // All of them, in the order of their names.

@@ -27,25 +27,19 @@ using namespace C2S_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
     On<GVE_INFO, TellEnergy>(),
     On<IS_NEED_RECONNECT_BATTLE, HasNoBattle>(),
-    // What the way in and the hall ask of families that aren't there yet. A row goes when its family comes.
-    Default(BATTLEPASS_INFO),
-    Default(BATTLE_SKILL_ALL_MAP),
-    Default(GET_ALCHEMY_INFO),
-    Default(GET_BAN_LIST_FRIEND),
-    Default(GET_FRIEND_LIST),
-    Default(GUILD_GET_GUILD_INFORMATION),
-    Default(HISTORY_SEASON_INFOS),
-    Default(NEW_HERO_STATE),
-    Default(PVP_GET_LEVEL_REWARDS),
-    Default(PVP_GET_SEASON_HEROES),
-    Default(STAR_MAP_ACTIVATE_LIST),
-    Default(STORY_INFO),
+};
+
+// What the way in and the hall ask of families that aren't there yet.
+constexpr int32_t defaults[] = {
+    BATTLEPASS_INFO,       BATTLE_SKILL_ALL_MAP,        GET_ALCHEMY_INFO,       GET_BAN_LIST_FRIEND,
+    GET_FRIEND_LIST,       GUILD_GET_GUILD_INFORMATION, HISTORY_SEASON_INFOS,   NEW_HERO_STATE,
+    PVP_GET_LEVEL_REWARDS, PVP_GET_SEASON_HEROES,       STAR_MAP_ACTIVATE_LIST, STORY_INFO,
 };
 
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature hall{.answers = answers};
+extern const ServerFeature hall{.answers = answers, .defaults = defaults};
 }
 
 }  // namespace game
