@@ -81,7 +81,7 @@ TEST_F(ConnectionTest, AKickIsToldWhereverThePlayerIs) {
     for (const auto& kick : kicks) {
         Start();
         ASSERT_EQ(Play(), "");
-        Servers().Game().Send(GameService::Say(kick.message, {.error_code = kick.code}));
+        Servers().Game().Send(Say(kick.message, {.error_code = kick.code}));
         EXPECT_TRUE(Await([] { return !Message().empty(); }));
         EXPECT_EQ(Message(), kick.text);
         EXPECT_FALSE(UDPNetManager::Instance().IsConnected());
