@@ -1,19 +1,34 @@
 #include <csignal>
 #include <cstdio>
 #include <exception>
+#include <iterator>
+#include <memory>
+#include <poll.h>
 #include <string>
+#include <sys/signalfd.h>
+#include <sys/syscall.h>
+#include <system_error>
+#include <unistd.h>
 
 #include "tools/local_server/local_server.h"
 
 namespace {
 
 constexpr const char* usage =
-    "serve [--http PORT] [--game PORT] [--speaks tcp|websocket|kcp] [--age YEARS] CONTENT PLAYERS\n"
+    "serve [--http PORT] [--game PORT] [--speaks tcp|websocket|kcp] [--age YEARS] [--while PROCESS]\n"
+    "      CONTENT PLAYERS\n"
     "Serves the sources in the folder CONTENT and keeps accounts in the file PLAYERS, until it's told to "
-    "end.\n";
+    "end\n"
+    "or that process has ended. Prints the options with which a client finds it. Port 0 is any free one,\n"
+    "and --http 18080+ the first free one from there on.\n";
+
+struct Options : game::LocalServer::Options {
+    bool or_next = false;  // when the HTTP port is taken
+    pid_t process = 0;     // that it's there for; 0: for everybody
+};
 
 // False when something is not understood.
-bool ReadOptions(int count, char** words, game::LocalServer::Options& options) {
+bool ReadOptions(int count, char** words, Options& options) {
     using test::GameServer;
     int at = 1;
     for (; at + 1 < count && std::string_view(words[at]).starts_with("--"); at += 2) {
@@ -21,10 +36,13 @@ bool ReadOptions(int count, char** words, game::LocalServer::Options& options) {
         const std::string_view value = words[at + 1];
         if (option == "--http") {
             options.http_port = std::atoi(words[at + 1]);
+            options.or_next = value.ends_with('+');
         } else if (option == "--game") {
             options.game_port = std::atoi(words[at + 1]);
         } else if (option == "--age") {
             options.age = std::atoi(words[at + 1]);
+        } else if (option == "--while") {
+            options.process = std::atoi(words[at + 1]);
         } else if (option == "--speaks" && value == "tcp") {
             options.speaks = GameServer::Speaks::Tcp;
         } else if (option == "--speaks" && value == "websocket") {
@@ -41,26 +59,54 @@ bool ReadOptions(int count, char** words, game::LocalServer::Options& options) {
     return true;
 }
 
+std::unique_ptr<game::LocalServer> Start(Options options) {
+    for (;; ++options.http_port) {
+        try {
+            return std::make_unique<game::LocalServer>(options);
+        } catch (const std::system_error& problem) {
+            if (problem.code() != std::errc::address_in_use || !options.or_next) throw;
+        }
+    }
+}
+
+void PrintHosts(const game::HostSettings& hosts) {
+    std::printf("--host %s --user-center %s --lobby %s:%d --web-pages %s --download-page %s\n",
+                hosts.content_host.c_str(), hosts.user_center.c_str(), hosts.lobby_server.c_str(),
+                hosts.lobby_port, hosts.web_pages.c_str(), hosts.download_page.c_str());
+    std::fflush(stdout);
+}
+
+// Until one of the signals comes, or the process has ended, whatever way.
+void Wait(const sigset_t& signals, pid_t process) {
+    pollfd ends[] = {{signalfd(-1, &signals, SFD_CLOEXEC), POLLIN, 0}, {-1, POLLIN, 0}};
+    if (process != 0) {
+        ends[1].fd = static_cast<int>(syscall(SYS_pidfd_open, process, 0));
+        if (ends[1].fd < 0) return;
+    }
+    while (poll(ends, std::size(ends), -1) < 0) {
+    }
+}
+
 }  // namespace
 
 int main(int count, char** words) {
-    game::LocalServer::Options options{.http_port = 18080, .game_port = 11869};
+    Options options;
+    options.http_port = 18080;
+    options.game_port = 11869;
     if (!ReadOptions(count, words, options)) {
         std::fputs(usage, stderr);
         return 2;
     }
-    // The threads of the server leave these to sigwait.
+    // The threads of the server leave these to Wait.
     sigset_t ends;
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT);
     sigaddset(&ends, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
     try {
-        const game::LocalServer server(options);
-        std::printf("serving at %s\n", server.Hosts().content_host.c_str());
-        std::fflush(stdout);
-        int signal = 0;
-        sigwait(&ends, &signal);
+        const std::unique_ptr<game::LocalServer> server = Start(options);
+        PrintHosts(server->Hosts());
+        Wait(ends, options.process);
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "serve: %s\n", error.what());

@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <charconv>
 #include <cstddef>
+#include <filesystem>
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 #include <openssl/rand.h>
+#include <sys/file.h>
+#include <sys/stat.h>
 
 #include "base/serialization/record_fields.h"
 #include "base/storage/json_manager.h"
@@ -14,10 +17,13 @@
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
+#include "net/messages/battle.h"
 
 namespace game {
 
 namespace {
+
+constexpr int32_t first_id = 10001;
 
 constexpr tolvi::Field player_fields[] = {
     {"id", offsetof(Player, id), tolvi::value_type<int32_t>},
@@ -25,7 +31,10 @@ constexpr tolvi::Field player_fields[] = {
     {"salt", offsetof(Player, salt), tolvi::value_type<std::string>},
     {"password", offsetof(Player, password), tolvi::value_type<std::string>},
     {"character", offsetof(Player, character), tolvi::value_type<S2C_UserInfo>},
+    {"items", offsetof(Player, items), tolvi::value_type<S2C_BasePackage>},
+    {"heroes", offsetof(Player, heroes), tolvi::value_type<S2C_GveHeroesPackage>},
     {"pets", offsetof(Player, pets), tolvi::value_type<S2C_GvePetPackage>},
+    {"kept", offsetof(Player, kept), tolvi::value_type<tolvi::OrderedMap<std::string, std::string>>},
 };
 
 std::string Hex(std::span<const uint8_t> bytes) {
@@ -56,6 +65,42 @@ bool AreEqual(std::string_view a, std::string_view b) {
     return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
 }
 
+// ---- what players are given. The kind of an item is its id / 100000.
+
+constexpr int32_t player_experience = 19;  // a resource
+constexpr int32_t hero_kind = 6;
+constexpr int32_t hero_experience = 100133;  // fills the pool of all heroes
+
+void GiveResource(S2C_UserInfo& character, const S2C_UserResourcesVO& resource) {
+    if (resource.type < 0 || static_cast<size_t>(resource.type) >= character.resources.size())
+        engine::Throw(engine::ErrorKind::Argument, engine::Concat("there is no resource ", resource.type));
+    character.resources[static_cast<size_t>(resource.type)] += resource.count;
+    if (resource.type == player_experience) character.exp += resource.count;
+}
+
+// A hero has a hundred ids: himself, and his other skins. One who is there already comes as cards.
+void GiveHero(S2C_GveHeroesPackage& heroes, const S2C_ItemReward& item) {
+    constexpr int32_t own = -1;  // in place of the battles left to try him
+    const int32_t id = item.id - item.id % 100;
+    S2C_GveHeroInfo* hero = heroes.gve_card_package.Find(id);
+    const bool is_new = !hero;
+    if (is_new) {
+        heroes.gve_card_package.Add(id, {.level = 1, .count = own, .wear_skin_id = item.id});
+        hero = heroes.gve_card_package.Find(id);
+    }
+    if (hero->have_skin_map.Add(item.id, 1)) heroes.hero_have_skin_ids.push_back(item.id);
+    if (item.id == id) hero->hero_card_num += item.count - (is_new ? 1 : 0);
+}
+
+void GiveItem(S2C_BasePackage& items, const S2C_ItemReward& item) {
+    std::vector<S2C_Item>& all = items.item_package;
+    auto place =
+        std::find_if(all.begin(), all.end(), [&](const S2C_Item& had) { return had.pid == item.id; });
+    if (place == all.end()) place = all.insert(place, {.id = std::to_string(item.id), .pid = item.id});
+    place->num += item.count;
+    place->time_of_gain = tolvi::Utils::GetCurrentMillisecond();
+}
+
 }  // namespace
 
 const tolvi::RecordType Player::Type = tolvi::MakeRecordType<Player>("Player", player_fields);
@@ -68,17 +113,55 @@ const tolvi::RecordType Players::Saved::Type = [] {
     return tolvi::MakeRecordType<Saved>("Players", fields);
 }();
 
-Players::Players(std::string file) : file_(std::move(file)) {
-    if (!file_.empty() && engine::FileExists(file_)) {
-        const std::optional<std::string> text = engine::ReadTextFile(file_);
-        if (!text) engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot read ", file_));
-        if (auto saved = tolvi::JsonManager::StringToVO<Saved>(*text)) saved_ = std::move(*saved);
+class Players::Turn {
+  public:
+    explicit Turn(Players& players) : lock_(players.mutex_) {
+        if (!players.file_.empty()) {
+            engine::MakeFolder(std::filesystem::path(players.file_).parent_path());
+            others_.reset(std::fopen((players.file_ + ".lock").c_str(), "we"));
+            if (!others_ || flock(fileno(others_.get()), LOCK_EX) != 0)
+                engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot lock ", players.file_));
+        }
+        players.Load();
     }
-    if (saved_.secret.empty()) saved_.secret = RandomText();
+
+  private:
+    const std::lock_guard<std::mutex> lock_;
+    std::unique_ptr<std::FILE, Close> others_;
+};
+
+Players::Players(std::string file) : file_(std::move(file)) {
+    const Turn turn(*this);
+    if (!saved_.secret.empty()) return;
+    saved_.secret = RandomText();
+    Save();
+}
+
+void Players::Load() const {
+    struct stat facts;
+    if (file_.empty() || (seen_ && fstat(fileno(seen_.get()), &facts) == 0 && facts.st_nlink > 0)) return;
+    seen_.reset(std::fopen(file_.c_str(), "re"));
+    if (!engine::FileExists(file_)) return;
+    const std::optional<std::string> text = engine::ReadTextFile(file_);
+    if (!text) engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot read ", file_));
+    saved_ = tolvi::JsonManager::StringToVO<Saved>(*text).value_or(Saved());
+    int32_t id = first_id;
+    for (Player& player : saved_.players) player.id = player.character.session_id = id++;
+}
+
+void Players::Save() {
+    if (file_.empty()) return;
+    engine::WriteTextFile(file_, tolvi::JsonManager::JsonVoToString(saved_));
+    seen_.reset(std::fopen(file_.c_str(), "re"));
+}
+
+Player* Players::At(int32_t id) const {
+    const auto place = static_cast<size_t>(int64_t{id} - first_id);  // huge for smaller ones
+    return place < saved_.players.size() ? &saved_.players[place] : nullptr;
 }
 
 std::optional<int32_t> Players::Register(const std::string& account, std::string_view password) {
-    const std::lock_guard lock(mutex_);
+    const Turn turn(*this);
     for (const Player& player : saved_.players) {
         if (player.account == account) return {};
     }
@@ -91,6 +174,7 @@ std::optional<int32_t> Players::Register(const std::string& account, std::string
 
 std::optional<int32_t> Players::SignIn(std::string_view account, std::string_view password) const {
     const std::lock_guard lock(mutex_);
+    Load();
     for (const Player& player : saved_.players) {
         if (player.account != account || player.password.empty()) continue;
         if (AreEqual(player.password, Digest(password, player.salt))) return player.id;
@@ -106,7 +190,7 @@ void Players::SetPassword(int32_t id, std::string_view password) {
 }
 
 int32_t Players::ByPhone(const std::string& phone) {
-    const std::lock_guard lock(mutex_);
+    const Turn turn(*this);
     for (const Player& player : saved_.players) {
         if (player.account == phone) return player.id;
     }
@@ -134,22 +218,62 @@ std::optional<int32_t> Players::Owner(std::string_view pass) const {
     const auto [end, error] = std::from_chars(pass.data(), pass.data() + pass.size(), id);
     const std::string_view signature = pass.substr(static_cast<size_t>(end - pass.data()));
     const std::lock_guard lock(mutex_);
-    if (error != std::errc() || id < 1 || static_cast<size_t>(id) > saved_.players.size()) return {};
-    if (!AreEqual(signature, "-" + SignatureOf(id))) return {};
-    return id;
+    Load();
+    if (error != std::errc() || !AreEqual(signature, "-" + SignatureOf(id))) return {};
+    const Player* const player = At(id < first_id ? id + first_id - 1 : id);  // those of older files
+    return player ? std::optional(player->id) : std::nullopt;
 }
 
 std::optional<Player> Players::Find(int32_t id) const {
     const std::lock_guard lock(mutex_);
-    if (id < 1 || static_cast<size_t>(id) > saved_.players.size()) return {};
-    return saved_.players[static_cast<size_t>(id) - 1];
+    Load();
+    const Player* const player = At(id);
+    return player ? std::optional(*player) : std::nullopt;
 }
 
 void Players::Change(int32_t id, const std::function<void(Player& player)>& change) {
-    const std::lock_guard lock(mutex_);
-    if (id < 1 || static_cast<size_t>(id) > saved_.players.size()) return;
-    change(saved_.players[static_cast<size_t>(id) - 1]);
+    const Turn turn(*this);
+    Player* const player = At(id);
+    if (!player) return;
+    Player changed = *player;
+    change(changed);  // may throw, and then nothing has changed
+    *player = std::move(changed);
     Save();
+}
+
+void Players::Read(const Player& player, std::string_view name, const tolvi::ValueType& type, void* record) {
+    const std::string* const text = player.kept.Find(std::string(name));
+    if (text) tolvi::JsonManager::StringToVO(*text, type, record);
+}
+
+void Players::Write(Player& player, std::string_view name, const tolvi::ValueType& type, const void* record) {
+    player.kept[std::string(name)] = tolvi::JsonManager::JsonVoToString(type, record);
+}
+
+Messages Players::Give(int32_t id, std::span<const S2C_UserResourcesVO> resources,
+                       std::span<const S2C_ItemReward> items) {
+    constexpr int32_t as_window = 2;  // 1: as passing tips
+    Messages messages;
+    Change(id, [&](Player& player) {
+        for (const S2C_UserResourcesVO& resource : resources) GiveResource(player.character, resource);
+        for (const S2C_ItemReward& item : items) {
+            if (item.id / 100000 == hero_kind) {
+                GiveHero(player.heroes, item);
+            } else if (item.id == hero_experience) {
+                player.heroes.exp_pool += item.count;
+            } else {
+                GiveItem(player.items, item);
+            }
+        }
+        messages = {
+            Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character),
+            Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, player.items),
+            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, player.heroes),
+            Say(S2C_MESSAGE_TYPE::RESOURCES_CHANGE, {.type = as_window,
+                                                     .resources = {resources.begin(), resources.end()},
+                                                     .item_rewards = {items.begin(), items.end()}})};
+    });
+    return messages;
 }
 
 Player& Players::Add(const std::string& account) {
@@ -157,7 +281,7 @@ Player& Players::Add(const std::string& account) {
     constexpr int32_t default_pet = 900001;
 
     Player& player = saved_.players.emplace_back();
-    player.id = static_cast<int32_t>(saved_.players.size());
+    player.id = first_id + static_cast<int32_t>(saved_.players.size()) - 1;
     player.account = account;
     player.character.session_id = player.id;
     player.character.image = {.image_type = 1, .imageurl = "empty"};
@@ -166,10 +290,6 @@ Player& Players::Add(const std::string& account) {
     player.character.create_time = tolvi::Utils::GetCurrentMillisecond();
     player.pets.now_pet_id = default_pet;
     return player;
-}
-
-void Players::Save() {
-    if (!file_.empty()) engine::WriteTextFile(file_, tolvi::JsonManager::JsonVoToString(saved_));
 }
 
 }  // namespace game

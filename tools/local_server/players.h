@@ -1,15 +1,22 @@
 #pragma once
 
 #include <cstdint>
+#include <cstdio>
 #include <functional>
+#include <memory>
 #include <mutex>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "base/ordered_map.h"
+#include "base/serialization/record_fields.h"
 #include "net/messages/account.h"
 #include "net/messages/items.h"
+#include "net/messages/shared.h"
+#include "tools/local_server/say.h"
 
 namespace game {
 
@@ -20,15 +27,32 @@ struct Player {
     std::string salt;
     std::string password;  // salted digest; empty: signs in with a code
     S2C_UserInfo character;
+    S2C_BasePackage items;
+    S2C_GveHeroesPackage heroes;
     S2C_GvePetPackage pets;
+    tolvi::OrderedMap<std::string, std::string> kept;  // JSON of each family's record, by its name
 
     static const tolvi::RecordType Type;
 };
 
-// Keeps them in a file, so that the next run finds them. From any thread.
+// What a family keeps of each player for itself: any record (base/serialization/record_fields.h), saved with
+// the others under this name. Players who have none yet have a new one.
+//
+//     constexpr Kept<S2C_MailList> mailbox{"mail"};
+//
+//     const S2C_MailList list = players.Find(id, mailbox);
+//     players.Change(id, mailbox, [](S2C_MailList& list) { list.mails.clear(); });
+template <class Record>
+struct Kept {
+    std::string_view name;
+};
+
+// Keeps them in a file, so that the next run finds them. Several servers may share it: each has what the
+// others have changed. From any thread.
 class Players {
   public:
-    // Without a file nothing is kept.
+    // Without a file nothing is kept. Those of older files, who were numbered from 1, get a number of today,
+    // and their passes go on being good.
     explicit Players(std::string file);
 
     // Nothing when the name is taken.
@@ -46,8 +70,33 @@ class Players {
 
     // A copy.
     std::optional<Player> Find(int32_t id) const;
-    // Changes a player, and saves it.
+    // Changes a player, and saves it. What changes one asks nothing else of this class.
     void Change(int32_t id, const std::function<void(Player& player)>& change);
+
+    // The same for what a family keeps.
+    template <class Record>
+    Record Find(int32_t id, const Kept<Record>& kept) const {
+        Record record;
+        if (const std::optional<Player> player = Find(id))
+            Read(*player, kept.name, tolvi::value_type<Record>, &record);
+        return record;
+    }
+    template <class Record>
+    void Change(int32_t id, const Kept<Record>& kept,
+                const std::type_identity_t<std::function<void(Record& record)>>& change) {
+        Change(id, [&](Player& player) {
+            Record record;
+            Read(player, kept.name, tolvi::value_type<Record>, &record);
+            change(record);
+            Write(player, kept.name, tolvi::value_type<Record>, &record);
+        });
+    }
+
+    // Adds to what the player has, of any kind. The messages tell the client, which shows what has come in.
+    //
+    //     Messages messages = players.Give(id, mail.resources, mail.item_rewards);
+    Messages Give(int32_t id, std::span<const S2C_UserResourcesVO> resources,
+                  std::span<const S2C_ItemReward> items);
 
   private:
     struct Saved {
@@ -57,13 +106,28 @@ class Players {
         static const tolvi::RecordType Type;
     };
 
+    static void Read(const Player& player, std::string_view name, const tolvi::ValueType& type, void* record);
+    static void Write(Player& player, std::string_view name, const tolvi::ValueType& type,
+                      const void* record);
+
+    // While it lives, nobody else changes the file, and `saved_` is what it holds.
+    class Turn;
+    struct Close {
+        void operator()(std::FILE* file) const { std::fclose(file); }
+    };
+
+    // With the mutex held.
+    void Load() const;
+    void Save();
+    Player* At(int32_t id) const;
     std::string SignatureOf(int32_t id) const;
     Player& Add(const std::string& account);
-    void Save();
 
     const std::string file_;
     mutable std::mutex mutex_;
-    Saved saved_;  // players by id, from 1
+    mutable Saved saved_;  // players by id, without gaps
+    // The file as it was read or written last. Whoever changes it puts another one in its place.
+    mutable std::unique_ptr<std::FILE, Close> seen_;
 };
 
 }  // namespace game

@@ -19,7 +19,7 @@ struct ConnectionTest : ClientTest {
     }
     void Reconnected() { ++reconnected; }
     static void Push(int32_t type, const Payload& data) {
-        Servers().Game().Send(GameService::SayById(type, data));
+        Servers().Game().Send(SayById(type, data));
     }
     int reconnected = 0;
 };

@@ -5,9 +5,13 @@
 #include <nlohmann/json.hpp>
 
 #include "base/serialization/byte_buf.h"
+#include "engine/core/error.h"
+#include "engine/io/files.h"
 #include "engine/io/http.h"
 #include "net/messages/account.h"
-#include "net/messages/gve.h"
+#include "net/messages/battle.h"
+#include "net/messages/friends.h"
+#include "net/messages/mail.h"
 #include "tests/support/temporary_folder.h"
 #include "tools/pack_content/sample_content.h"
 
@@ -44,31 +48,156 @@ TEST(GameService, LetsInWhoHasAnAccountAndKeepsTheCharacter) {
         pass = players.PassFor(*players.Register("anna", "secret"));
         EXPECT_FALSE(players.Register("anna", "other"));
         EXPECT_FALSE(players.SignIn("anna", "other"));
-        EXPECT_EQ(players.SignIn("anna", "secret"), 1);
+        EXPECT_EQ(players.SignIn("anna", "secret"), 10001);
 
         using namespace C2S_MESSAGE_TYPE;
         // Nobody gets in without a sign-in, or with a pass that was made up.
-        EXPECT_EQ(Reply(service.Answer(Request(GAME_LOGIN, C2S_GameLoginVO{.user_id = 1})).at(0)).type,
+        EXPECT_EQ(Reply(service.Answer(Request(GAME_LOGIN, C2S_GameLoginVO{.user_id = 10001})).at(0)).type,
                   1000004);
-        EXPECT_EQ(Reply(service.Answer(Request(LOGIN, C2S_ChannelLoginVO{.token = "1-12"})).at(0)).type,
+        EXPECT_EQ(Reply(service.Answer(Request(LOGIN, C2S_ChannelLoginVO{.token = "10001-12"})).at(0)).type,
                   1000000);
 
         const S2C_MessageVO finish =
             Reply(service.Answer(Request(LOGIN, C2S_ChannelLoginVO{.token = pass})).at(0));
-        EXPECT_EQ(finish.GetData<S2C_LoginFinish>().user_id, 1);
+        EXPECT_EQ(finish.GetData<S2C_LoginFinish>().user_id, 10001);
         EXPECT_TRUE(finish.GetData<S2C_LoginFinish>().logged_servers.empty());
         const S2C_MessageVO in =
-            Reply(service.Answer(Request(GAME_LOGIN, C2S_GameLoginVO{.user_id = 1})).at(0));
-        EXPECT_EQ(in.GetData<S2C_GameLogin>().session_id, 1);
+            Reply(service.Answer(Request(GAME_LOGIN, C2S_GameLoginVO{.user_id = 10001})).at(0));
+        EXPECT_EQ(in.GetData<S2C_GameLogin>().session_id, 10001);
         service.Answer(Request(SET_USER_INFO, C2S_SetUserInfomation{.name = "安娜"}));
-        // A request that the table doesn't know.
-        const S2C_MessageVO info = Reply(service.Answer(Request(GVE_INFO, C2S_EmptyVO())).at(0));
-        EXPECT_TRUE(info.data.Is<S2C_GVEInfo>());
+        // What needs no more than default values, what no family answers, and what is no request at all.
+        const S2C_MessageVO friends = Reply(service.Answer(Request(GET_FRIEND_LIST, C2S_EmptyVO())).at(0));
+        EXPECT_TRUE(friends.data.Is<S2C_FriendList>());
+        EXPECT_TRUE(service.Answer(Request(RECORD_TUTORIAL_STEP, C2S_TutorialSteps())).empty());
         EXPECT_TRUE(service.Answer({.content = {1, 2, 3}}).empty());
+        // A stranger gets no answer.
+        EXPECT_TRUE(service.Answer(Request(GET_FRIEND_LIST, C2S_EmptyVO(), {}, 2)).empty());
     }
     Players players(file);
-    EXPECT_EQ(players.Owner(pass), 1);
-    EXPECT_EQ(players.Find(1)->character.name, "安娜");
+    EXPECT_EQ(players.Owner(pass), 10001);
+    EXPECT_EQ(players.Find(10001)->character.name, "安娜");
+}
+
+// A family as one of the server's: it answers a request, greets, and keeps a record of its own.
+constexpr Kept<S2C_MailList> mailbox{"mail"};
+
+Messages Update(const Asked& asked, const C2S_UpdateMail& wanted) {
+    asked.players.Change(asked.player, mailbox, [&](S2C_MailList& list) {
+        list.mails.push_back({.mail_id = wanted.mail_id, .state = wanted.state});
+    });
+    return {Say(S2C_MESSAGE_TYPE::MAIL_STATE_UPDATE, {.mail_id = wanted.mail_id})};
+}
+Messages Greet(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::MAIL_GET_ALL, asked.players.Find(asked.player, mailbox))};
+}
+constexpr ServerAnswer mail_answers[] = {On<C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE, Update>()};
+constexpr ServerFeature mail{.answers = mail_answers, .after_login = Greet};
+
+TEST(ServerFeature, AnswersAndGreetsWithWhatItKeeps) {
+    const test::TemporaryFolder folder;
+    std::vector features(ServerFeatures().begin(), ServerFeatures().end());
+    std::erase_if(features, [](const ServerFeature* feature) {
+        return std::any_of(feature->answers.begin(), feature->answers.end(),
+                           [](const ServerAnswer& row) { return row.request == mail_answers[0].request; });
+    });
+    features.push_back(&mail);
+    const auto greeting = [&](const std::string& pass) {
+        Players players(folder / "players.json");
+        GameService service(players, {}, features);
+        service.Answer(Request(C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE,
+                               C2S_UpdateMail{.mail_id = "\"七\"", .state = 2}, pass));
+        return Reply(service.Answer(Request(C2S_MESSAGE_TYPE::GET_USER_DATA, C2S_GetUserInfo(), pass)).back())
+            .GetData<S2C_MailList>()
+            .mails;
+    };
+    std::string pass;
+    {
+        Players players(folder / "players.json");
+        pass = players.PassFor(*players.Register("anna", "secret"));
+    }
+    EXPECT_EQ(greeting(pass).size(), 1);
+    {
+        // A build that doesn't know the family leaves what it keeps.
+        Players players(folder / "players.json");
+        players.SetPassword(*players.Owner(pass), "other");
+    }
+    const std::vector<S2C_MailVO> mails = greeting(pass);
+    ASSERT_EQ(mails.size(), 2);
+    EXPECT_EQ(mails[0].mail_id, "\"七\"");
+
+    features.push_back(&mail);
+    Players players("");
+    EXPECT_THROW(GameService(players, {}, features), engine::Error);
+}
+
+TEST(Players, KeepWhatTheyAreGiven) {
+    const test::TemporaryFolder folder;
+    const auto types = [](const Messages& messages) {
+        std::vector<int32_t> types;
+        for (const Said& message : messages) types.push_back(Reply(message).type);
+        return types;
+    };
+    int32_t id = 0;
+    {
+        Players players(folder / "players.json");
+        id = *players.Register("anna", "secret");
+        const S2C_UserResourcesVO gold{.type = 1, .count = 5'000'000'000};
+        const S2C_ItemReward items[] = {{100013, 3}, {600100, 1}, {600101, 1}, {100133, 50}};
+        using namespace S2C_MESSAGE_TYPE;
+        EXPECT_EQ(types(players.Give(id, {&gold, 1}, items)),
+                  (std::vector<int32_t>{UPDATE_USER_DATA, PACKAGE_BASE_SYNC, PACKAGE_GVE_HERO_SYNC,
+                                        RESOURCES_CHANGE}));
+        players.Give(id, {}, items);
+        const S2C_UserResourcesVO unknown{.type = 1'000'000, .count = 1};
+        EXPECT_THROW(players.Give(id, std::vector{gold, unknown}, {}), engine::Error);
+    }
+    const Player player = *Players(folder / "players.json").Find(id);
+    EXPECT_EQ(player.character.resources[1], 5'000'001'000);
+    ASSERT_EQ(player.items.item_package.size(), 1);
+    EXPECT_EQ(player.items.item_package[0].num, 6);
+    EXPECT_EQ(player.heroes.exp_pool, 100);
+    const S2C_GveHeroInfo& hero = *player.heroes.gve_card_package.Find(600100);
+    EXPECT_EQ(hero.count, -1);
+    EXPECT_EQ(hero.hero_card_num, 1);  // the second time
+    EXPECT_EQ(player.heroes.hero_have_skin_ids, (std::vector{600100, 600101}));
+}
+
+// Players were numbered from 1 once, and devices still have passes of that time.
+TEST(Players, OfOlderFilesComeBackUnderNewNumbers) {
+    const test::TemporaryFolder folder;
+    engine::WriteTextFile(folder / "players.json", R"({"secret":"0123","players":[
+        {"id":1,"account":"anna","character":{"session_id":1,"name":"安娜"}},
+        {"id":2,"account":"ben","character":{"session_id":2,"name":"本"}}]})");
+    Players players(folder / "players.json");
+    const std::optional<int32_t> ben = players.Owner("2-fe899b9e522556882a17281e11b6793e");
+    ASSERT_EQ(ben, 10002);
+    EXPECT_EQ(players.Find(*ben)->character.session_id, 10002);
+    EXPECT_EQ(players.Find(*ben)->character.name, "本");
+    EXPECT_EQ(players.Owner(players.PassFor(*ben)), ben);
+    EXPECT_FALSE(players.Owner("1-fe899b9e522556882a17281e11b6793e"));
+    EXPECT_FALSE(players.Owner("-2-fe899b9e522556882a17281e11b6793e"));
+}
+
+// Two windows: each has a server of its own, and both have the player's accounts.
+TEST(PlayersThreads, OfSeveralServersShareOneFile) {
+    const test::TemporaryFolder folder;
+    constexpr int rounds = 20;
+    const auto serve = [&](const std::string& name) {
+        Players players(folder / "players.json");
+        const int32_t id = *players.Register(name, "");
+        for (int i = 0; i < rounds; ++i)
+            players.Change(id, [](Player& player) { ++player.character.like_count; });
+        return players.PassFor(id);
+    };
+    Players early(folder / "players.json");
+    std::future<std::string> anna = std::async(std::launch::async, serve, "anna");
+    std::future<std::string> ben = std::async(std::launch::async, serve, "ben");
+    for (const std::string& pass : {anna.get(), ben.get()}) {
+        const std::optional<int32_t> id = early.Owner(pass);
+        ASSERT_TRUE(id);
+        EXPECT_EQ(early.Find(*id)->character.like_count, rounds);
+    }
+    EXPECT_FALSE(early.Register("anna", ""));
 }
 
 TEST(UserCentreUntrusted, RefusesFormsThatMakeNoSense) {

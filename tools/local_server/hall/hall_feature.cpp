@@ -1,0 +1,51 @@
+#include "net/messages/battle.h"
+#include "net/messages/endless.h"
+#include "net/messages/friends.h"
+#include "net/messages/guild.h"
+#include "net/messages/gve.h"
+#include "net/messages/heroes.h"
+#include "net/messages/honours.h"
+#include "net/messages/pvp.h"
+#include "net/messages/recharge.h"
+#include "net/messages/story.h"
+#include "tools/local_server/server_feature.h"
+
+namespace game {
+
+namespace {
+
+Messages TellEnergy(const Asked&) {
+    constexpr int32_t full_energy = 180;
+    return {Say(S2C_MESSAGE_TYPE::GVE_INFO, {.energy = full_energy})};
+}
+
+Messages HasNoBattle(const Asked&) {
+    return {Say(S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE)};
+}
+
+using namespace C2S_MESSAGE_TYPE;
+constexpr ServerAnswer answers[] = {
+    On<GVE_INFO, TellEnergy>(),
+    On<IS_NEED_RECONNECT_BATTLE, HasNoBattle>(),
+    // What the way in and the hall ask of families that aren't there yet. A row goes when its family comes.
+    Default(BATTLEPASS_INFO),
+    Default(BATTLE_SKILL_ALL_MAP),
+    Default(GET_ALCHEMY_INFO),
+    Default(GET_BAN_LIST_FRIEND),
+    Default(GET_FRIEND_LIST),
+    Default(GUILD_GET_GUILD_INFORMATION),
+    Default(HISTORY_SEASON_INFOS),
+    Default(NEW_HERO_STATE),
+    Default(PVP_GET_LEVEL_REWARDS),
+    Default(PVP_GET_SEASON_HEROES),
+    Default(STAR_MAP_ACTIVATE_LIST),
+    Default(STORY_INFO),
+};
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature hall{.answers = answers};
+}
+
+}  // namespace game

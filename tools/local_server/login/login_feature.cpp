@@ -1,0 +1,95 @@
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/server_feature.h"
+
+// The way in: who asks, on which server he plays, and the player's own data.
+namespace game {
+
+namespace {
+
+constexpr int32_t server_id = 1;
+constexpr int32_t refused = 1;
+
+S2C_ServerInfo ThisServer(const Player& player) {
+    const bool has_character = player.character.is_init_finish;
+    return {.server_id = server_id,
+            .name = "本机",
+            .state = 1,
+            .show_state = 2,
+            .game_name = has_character ? player.character.name : "empty",
+            .game_level = has_character ? player.character.level : 0,
+            .region_id = 1,
+            .recommend = true};
+}
+
+Messages Pong(const Asked&) {
+    return {Say(S2C_MESSAGE_TYPE::PONG)};
+}
+
+Messages SignIn(const Asked& asked, const C2S_ChannelLoginVO& login) {
+    const std::optional<int32_t> id = asked.players.Owner(login.token);
+    if (!id) return {Say(S2C_MESSAGE_TYPE::LOGIN_FINISH_ERROR, {.error_code = refused})};
+    asked.service.SignIn(asked.connection, *id);
+    const Player player = *asked.players.Find(*id);
+    S2C_LoginFinish finish{
+        .user_id = player.id, .pre_server_id = server_id, .verified = true, .age = asked.service.age};
+    if (player.character.is_init_finish) finish.logged_servers = {ThisServer(player)};
+    return {Say(S2C_MESSAGE_TYPE::LOGIN_FINISH, finish)};
+}
+
+Messages ListServers(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::GET_SERVER_LIST, {.servers = {ThisServer(asked.Self())},
+                                                    .regions = {{.region_id = 1, .region_name = "本机"}}})};
+}
+
+Messages ChooseServer(const Asked& asked, const C2S_GameLoginVO& login) {
+    if (asked.player == 0 || login.user_id != asked.player)
+        return {Say(S2C_MESSAGE_TYPE::GAME_LOGIN_ERROR, {.error_code = refused})};
+    return {Say(S2C_MESSAGE_TYPE::GAME_LOGIN, {.session_id = asked.player,
+                                               .server_id = server_id,
+                                               .user_id = asked.player,
+                                               .token = asked.players.PassFor(asked.player),
+                                               .create_time = asked.Self().character.create_time})};
+}
+
+Messages ComeIn(const Asked& asked) {
+    Messages messages = {Say(S2C_MESSAGE_TYPE::GET_USER_DATA, {.user = asked.Self().character})};
+    Messages welcome = asked.service.Welcome(asked);
+    std::move(welcome.begin(), welcome.end(), std::back_inserter(messages));
+    return messages;
+}
+
+Messages SetCharacter(const Asked& asked, const C2S_SetUserInfomation& wanted) {
+    asked.players.Change(asked.player, [&](Player& player) {
+        player.character.name = wanted.name;
+        player.character.gender = wanted.gender;
+        player.character.image.imageurl = wanted.icon;
+        player.character.is_init_finish = true;
+    });
+    return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character)};
+}
+
+Messages ListFunctions(const Asked&) {
+    // Without a list, all functions would be off.
+    return {Say(S2C_MESSAGE_TYPE::GET_FUNCTION_OPEN_CONFIG,
+                {.client_param = R"({"FUNCTION_OFF":"[25,30,31,66,103,104,107]","STORY_OPEN":1,)"
+                                 R"("STORY_OPEN_CHAPTERS":1,"GUILD_WARFARE_REPORT_INTERVAL":5})"})};
+}
+
+using namespace C2S_MESSAGE_TYPE;
+constexpr ServerAnswer answers[] = {
+    On<PING, Pong>(Who::Anybody),
+    On<LOGIN, SignIn>(Who::Anybody),
+    On<GET_SERVER_LIST, ListServers>(),
+    On<GAME_LOGIN, ChooseServer>(Who::Anybody),
+    On<GET_USER_DATA, ComeIn>(),
+    On<SET_USER_INFO, SetCharacter>(),
+    On<GET_FUNCTION_OPEN_CONFIG, ListFunctions>(),
+};
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature login{.answers = answers};
+}
+
+}  // namespace game
