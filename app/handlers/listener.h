@@ -42,9 +42,9 @@ class Listener {
     void Listen(Reply<Record> reply, const Handle& handle) {
         ListenTo(reply, Hearing(reply, handle));
     }
-    // One that says nothing but its id.
-    template <std::invocable Handle>
-    void Listen(Reply<> reply, const Handle& handle) {
+    // One that says nothing but its id, or whose record doesn't matter.
+    template <class... Record, std::invocable Handle>
+    void Listen(Reply<Record...> reply, const Handle& handle) {
         ListenTo(reply, [handle](const S2C_MessageVO&) { handle(); });
     }
     // Its whole, for whoever wants to know when it was sent.

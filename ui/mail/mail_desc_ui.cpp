@@ -19,9 +19,7 @@ FIELDS(MailDescUI, titleText, sendPeopleText, timeText,
 
 namespace {
 
-std::string Text(std::string_view key) {
-    return tolvi::StringData::Instance().GetString(key);
-}
+using tolvi::StringData;
 
 // Nothing for a plain letter, and for one whose JSON is broken.
 std::optional<MailExVO> ExtrasOf(const S2C_MailVO& mail) {
@@ -33,17 +31,16 @@ std::optional<MailExVO> ExtrasOf(const S2C_MailVO& mail) {
 
 void MailDescUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(okButton, Bind<&MailDescUI::Close>(this));
     Listen(getAwardButton, Bind<&MailDescUI::ClickGetAwardButton>(this));
     Listen(copyButton, Bind<&MailDescUI::CopyCDKey>(this));
     Listen(wechatUrlButton, Bind<&MailDescUI::JumpWechatUrl>(this));
 }
 
-void MailDescUI::Open(const S2C_MailVO& mail) {
-    Object().SetActive(true);
+void MailDescUI::SetData(const S2C_MailVO& mail) {
+    const StringData& texts = StringData::Instance();
     if (std::exchange(mail_id_, mail.mail_id) != mail.mail_id) letter->SetOffset({});
-    titleText->SetValue(Text(mail.title));
-    sendPeopleText->SetValue(Text(mail.sender));
+    titleText->SetValue(texts.GetString(mail.title));
+    sendPeopleText->SetValue(texts.GetString(mail.sender));
     timeText->SetValue(GameUtils::GetMomentText(mail.send_time));
     ShowContent(mail);
 
@@ -54,23 +51,20 @@ void MailDescUI::Open(const S2C_MailVO& mail) {
     getAwardButton->SetInteractable(mail.state != MailState::taken);
 }
 
-void MailDescUI::Close() {
-    Object().SetActive(false);
-}
-
 void MailDescUI::ShowContent(const S2C_MailVO& mail) {
     const std::optional<MailExVO> extras = ExtrasOf(mail);
+    const StringData& texts = StringData::Instance();
     const bool has_code = extras && !extras->cdk.empty();
     messageText.SetActive(!has_code);
     cdkeyObj.SetActive(has_code);
     wechatUrlButton.SetActive(extras && !has_code && !extras->wechat_url.empty());
     if (has_code) {
-        cdkeyMessageText->SetValue(Text(mail.content));
+        cdkeyMessageText->SetValue(texts.GetString(mail.content));
         cdkeyText->SetValue(extras->cdk);
     } else if (extras) {
-        messageText->SetValue(Text(mail.content));
+        messageText->SetValue(texts.GetString(mail.content));
     } else {
-        messageText->SetValue(tolvi::StringData::Instance().GetString(mail.content, mail.attachment_list));
+        messageText->SetValue(texts.GetString(mail.content, mail.attachment_list));
     }
 }
 

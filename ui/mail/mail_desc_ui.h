@@ -17,8 +17,7 @@ class MailDescUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open(const S2C_MailVO& mail);
-    void Close();
+    void SetData(const S2C_MailVO& mail);
 
     Widget<Text> titleText, sendPeopleText, timeText;
     Widget<engine::ScrollView> letter;
@@ -26,7 +25,8 @@ class MailDescUI : public BasicUIScreen {
     Widget<SceneObject> cdkeyObj;
     Widget<Text> cdkeyMessageText, cdkeyText;
     Widget<MailAwardUI> addGoods;
-    Widget<Button> copyButton, wechatUrlButton, okButton, getAwardButton;
+    Widget<Button> copyButton, wechatUrlButton, getAwardButton;
+    Widget<Button> okButton;  // of the mailbox, which closes it
 
   private:
     void ShowContent(const S2C_MailVO& mail);

@@ -13,7 +13,8 @@ namespace game {
 
 FIELDS(MailItem, mailButton, mailClose, mailOpen, addGoods, titleText, sendPeopleText, timeText, deleteTimeText,
        mailNoRead, mailRead, red_dot);
-FIELDS(MailUI, close_button, mailBasicGridAdapter, has_no_message, del_button, get_button, descUI);
+FIELDS(MailUI, close_button, mailBasicGridAdapter, del_button, get_button, Hidden(descUI),
+       Hidden(has_no_message));
 
 // ---- a letter in the list
 
@@ -52,6 +53,7 @@ void MailUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(get_button, Bind<&MailUI::ClickGetAllAward>(this));
     Listen(del_button, Bind<&MailUI::ClickDelMail>(this));
+    Listen(descUI->okButton, Bind<&MailUI::CloseReadMail>(this));
     Listen(EVENT_DEFINE::OPEN_READ_MAIL, Bind<&MailUI::OpenReadMail>(this));
     Listen(EVENT_DEFINE::GET_LIST_MAIL, Bind<&MailUI::UpdateMailList>(this));
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&MailUI::AskForMails>(this));
@@ -65,12 +67,9 @@ void MailUI::OnShow() {
         Listen(refusal, Bind<&MailUI::AskForMails>(this));
 }
 
-void MailUI::OnHide() {
-    BasicUIScreen::OnHide();
-    CloseReadMail();
-}
-
 void MailUI::Open() {
+    current_mail_id_.clear();
+    descUI.SetActive(false);
     Object().SetActive(true);
     AskForMails();
 }
@@ -83,16 +82,11 @@ void MailUI::AskForMails() {
 
 void MailUI::GetAllMail() {
     const std::vector<S2C_MailVO>& mails = MailBox::Instance().Mails();
-    if (current_mail_id_.empty() && !mails.empty()) OpenReadMail(mails.front().mail_id);
+    if (!descUI.Active() && !mails.empty()) OpenReadMail(mails.front().mail_id);
 }
 
 void MailUI::RefreshCurMail(const S2C_MailVO& mail) {
     if (mail.state == MailState::taken) UIUtils::ShowTip("SYSTEM_TIPS_182");
-}
-
-void MailUI::CloseReadMail() {
-    current_mail_id_.clear();
-    descUI->Close();
 }
 
 // ---- what the player does
@@ -105,6 +99,11 @@ void MailUI::OpenReadMail(const std::string& mail_id) {
     if (mail->state == MailState::unread) {
         Server::Send(C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE, {.mail_id = mail_id, .state = MailState::read});
     }
+}
+
+void MailUI::CloseReadMail() {
+    current_mail_id_.clear();
+    UpdateMailList();
 }
 
 void MailUI::ClickGetAllAward() {
@@ -121,14 +120,13 @@ void MailUI::ClickDelMail() {
 
 void MailUI::UpdateMailList() {
     const MailBox& box = MailBox::Instance();
-    has_no_message.SetActive(box.Mails().empty());
-    del_button.SetActive(!box.Mails().empty());
-    get_button.SetActive(!box.Mails().empty());
-    if (const S2C_MailVO* mail = box.TryGetMailData(current_mail_id_)) {
-        descUI->Open(*mail);
-    } else {
-        CloseReadMail();
-    }
+    const bool has_mails = !box.Mails().empty();
+    has_no_message.SetActive(!has_mails);
+    del_button.SetActive(has_mails);
+    get_button.SetActive(has_mails);
+    const S2C_MailVO* mail = box.TryGetMailData(current_mail_id_);
+    descUI.SetActive(mail != nullptr);
+    if (mail) descUI->SetData(*mail);
     StartRoutine(FillList());
 }
 

@@ -47,7 +47,6 @@ class MailUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnHide() override;
 
     void Open();
 
@@ -61,9 +60,9 @@ class MailUI : public BasicUIScreen {
     void AskForMails();
     void GetAllMail();
     void RefreshCurMail(const S2C_MailVO& mail);
-    void CloseReadMail();
 
     void OpenReadMail(const std::string& mail_id);
+    void CloseReadMail();
     void UpdateMailList();
     engine::Routine FillList();
     void ClickGetAllAward();

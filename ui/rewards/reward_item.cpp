@@ -172,7 +172,7 @@ void RewardItem::SetData(const ItemAnyInfo& info) {
     num_text->SetColor(engine::look::text);
     ShowLine(lv_text, shown.level);
     ShowLine(suit_txt, shown.suit);
-    name_text->SetValue(Text(UIUtils::GetName(info)));
+    name_text->SetValue(tolvi::StringData::Instance().GetString(UIUtils::GetName(info)));
     SetNameColor(engine::look::text);
     star_node.SetActive(shown.has_star);
     new_gob.SetActive(shown.is_new);
