@@ -17,12 +17,7 @@ const std::vector<S2C_ItemReward> tea = {{.id = 100001, .count = 3}};
 
 class MailTest : public ScreenTest {
   protected:
-    MailTest() {
-        LoadScene("main");
-        HallScreens::Open<MailUI>([](MailUI& mail) { mail.Open(); });
-        EXPECT_TRUE(Wait([] { return HallScreens::Held<MailUI>().Active(); }));
-        sent.clear();
-    }
+    MailTest() { sent.clear(); }
     ~MailTest() override { MailBox::Instance().Clear(); }
 
     // As the server answers when the mailbox opens.
@@ -35,7 +30,14 @@ class MailTest : public ScreenTest {
         return *mail.mailBasicGridAdapter->Object().Get<engine::ListView>()->RowOf(index)->Get<MailItem>();
     }
 
-    MailUI& mail = *HallScreens::Held<MailUI>();
+    MailUI& OpenMailbox() {
+        LoadScene("main");
+        HallScreens::Open<MailUI>([](MailUI& mail) { mail.Open(); });
+        EXPECT_TRUE(Wait([] { return HallScreens::Held<MailUI>().Active(); }));
+        return *HallScreens::Held<MailUI>();
+    }
+
+    MailUI& mail = OpenMailbox();
 };
 
 TEST_F(MailTest, EachRowTellsWhatItsLetterIs) {

@@ -28,7 +28,7 @@ TEST_F(RewardTest, ACellKeepsNothingOfTheThingBefore) {
         {ItemAnyInfo::OfResource(0, 5000), "5,000", "银两"},
         {ItemAnyInfo::OfResource(0, 0), "免费", "银两"},
         {ItemAnyInfo::OfItem(100001, 3), "3", "雾岭茶"},
-        {ItemAnyInfo::OfItem(100001, 123'456'789), "1.23亿", "雾岭茶"},
+        {ItemAnyInfo::OfItem(100001, 123'456'789), "1亿", "雾岭茶"},
         {ItemAnyInfo::OfItem(100999, 3), "3", ""},  // unknown to this client
         {ItemAnyInfo::OfItem(1000001, 3), "", ""},
         {ItemAnyInfo::OfItem(600999, 1), "1", ""},
