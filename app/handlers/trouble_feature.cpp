@@ -5,6 +5,7 @@
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
+#include "battle/loop/mode_rows.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/modes/battle_data.h"
 #include "config/constants/define.h"
@@ -65,12 +66,8 @@ void GameLoginError(const S2C_Lobby_Error& error) {
 // After a battle the player belongs to the lobby again, unless its result is still to be seen.
 void ReconnectLobbyServer() {
     if (BattleUserDBManager::Instance().userDB.current_game_mode != GameMode::no_in_game) return;
-    for (const std::string_view state :
-         {"GAME_STATE_PVP_SETTLEMENT", "GAME_STATE_ANGLE_AND_DEMON_SETTLEMENT", "GAME_STATE_GVE_SETTLEMENT",
-          "GAME_STATE_SINGLEPROLOGUE_SETTLEMENT", "GAME_STATE_PVE_SETTLEMENT", "GAME_STATE_STORY_SETTLEMENT",
-          "GAME_STATE_MGVE_SETTLEMENT"}) {
-        if (CurrentState::Is(state)) return;
-    }
+    const Settlement* settlement = FindSettlement(CurrentState::Name());
+    if (settlement && settlement->holds_lobby_back) return;
     UDPNetManager::Instance().MustBeConnet(DEFINE::CURRENT_SERVER, DEFINE::Port, [](bool) {
         if (Game* game = Game::Instance()) game->is_connect_lobby_server = true;
     });
@@ -91,13 +88,9 @@ void GetVerifyCode(const S2C_CaptchaInfo& data) {
     Game* game = Game::Instance();
     if (!game) return;
     game->s2c_captcha_info = data;
-    // The results of a battle show it when they are left.
-    for (const std::string_view state :
-         {"GAME_STATE_GVE_SETTLEMENT", "GAME_STATE_MGVE_SETTLEMENT", "GAME_STATE_SINGLEPROLOGUE_SETTLEMENT",
-          "GAME_STATE_PVP_SETTLEMENT", "GAME_STATE_ANGLE_AND_DEMON_SETTLEMENT", "GAME_STATE_WPVP_SETTLEMENT",
-          "GAME_STATE_BATTLE_FORCE_OVER"}) {
-        if (CurrentState::Is(state)) return;
-    }
+    const Settlement* settlement = FindSettlement(CurrentState::Name());
+    if (settlement && settlement->holds_captcha_back) return;
+    if (CurrentState::Is("GAME_STATE_BATTLE_FORCE_OVER")) return;  // it shows it, too, when it is left
     game->CheckCaptcha();
 }
 

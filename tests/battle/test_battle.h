@@ -27,7 +27,7 @@ class TestNet : public INetManager {
     void SendById(int32_t type, Payload data) override { sent.push_back({type, std::move(data)}); }
     void RegCallBack(int32_t, const Handler& handler) override { handler_ = handler; }
     void UnRegCallBack(int32_t, const Handler& handler) override {
-        if (handler_ == handler) handler_ = nullptr;
+        if (handler_ == handler) handler_ = Handler();
     }
     bool HasHandler() const { return static_cast<bool>(handler_); }
     // As the server answers to a question for missing frames.

@@ -95,7 +95,7 @@ void MainUI::OnShow() {
     Listen(player_button, Bind<&MainUI::ShowPlayer>(this));
     Listen(quit_button, Bind<&MainUI::ShowQuitDialog>(this));
     // The store has taken it by then.
-    Listen(S2C_MESSAGE_TYPE::GVE_INFO, [this](const S2C_MessageVO&) { RefreshEnergy(); });
+    Listen(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&MainUI::RefreshEnergy>(this));
     Listen(pet_button, [] {
         if (HeroPreviewManager* stage = HeroPreviewManager::Instance()) stage->GreetPet();
     });
