@@ -1,3 +1,4 @@
+#include <boost/system/system_error.hpp>
 #include <csignal>
 #include <cstdio>
 #include <exception>
@@ -7,7 +8,6 @@
 #include <string>
 #include <sys/signalfd.h>
 #include <sys/syscall.h>
-#include <system_error>
 #include <unistd.h>
 
 #include "tools/local_server/local_server.h"
@@ -63,8 +63,8 @@ std::unique_ptr<game::LocalServer> Start(Options options) {
     for (;; ++options.http_port) {
         try {
             return std::make_unique<game::LocalServer>(options);
-        } catch (const std::system_error& problem) {
-            if (problem.code() != std::errc::address_in_use || !options.or_next) throw;
+        } catch (const boost::system::system_error& problem) {
+            if (problem.code() != boost::system::errc::address_in_use || !options.or_next) throw;
         }
     }
 }

@@ -117,7 +117,7 @@ class Players::Turn {
   public:
     explicit Turn(Players& players) : lock_(players.mutex_) {
         if (!players.file_.empty()) {
-            engine::MakeFolder(std::filesystem::path(players.file_).parent_path());
+            engine::MakeFolder(std::filesystem::absolute(players.file_).parent_path());
             others_.reset(std::fopen((players.file_ + ".lock").c_str(), "we"));
             if (!others_ || flock(fileno(others_.get()), LOCK_EX) != 0)
                 engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot lock ", players.file_));
