@@ -14,8 +14,9 @@ class TrialsTest : public ScreenTest {
         const engine::LogCapture log;
         LoadScene(scene);
         // A screen comes when its template has been loaded.
-        if (const SceneObject* preview = runtime.ActiveScene().Find("preview"))
+        if (const SceneObject* preview = runtime.ActiveScene().Find("preview")) {
             EXPECT_TRUE(Wait([&] { return preview->ChildCount() == 2 && preview->Child(1).Active(); }));
+        }
         for (int frame = 0; frame < 60; ++frame) runtime.Frame();
         for (const auto& line : log.Lines()) {
             EXPECT_TRUE(line.level != engine::LogLevel::Error &&
