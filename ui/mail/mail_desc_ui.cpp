@@ -14,8 +14,8 @@
 namespace game {
 
 FIELDS(MailDescUI, titleText, sendPeopleText, timeText,
-       In(letter, messageText, In(cdkeyObj, cdkeyMessageText, cdkeyText, copyButton), addGoods), wechatUrlButton,
-       okButton, getAwardButton);
+       In(letter, messageText, In(cdkeyObj, cdkeyMessageText, cdkeyText, copyButton), addGoods),
+       wechatUrlButton, okButton, getAwardButton);
 
 namespace {
 

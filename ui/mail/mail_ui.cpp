@@ -11,8 +11,8 @@
 
 namespace game {
 
-FIELDS(MailItem, mailButton, mailClose, mailOpen, addGoods, titleText, sendPeopleText, timeText, deleteTimeText,
-       mailNoRead, mailRead, red_dot);
+FIELDS(MailItem, mailButton, mailClose, mailOpen, addGoods, titleText, sendPeopleText, timeText,
+       deleteTimeText, mailNoRead, mailRead, red_dot);
 FIELDS(MailUI, close_button, mailBasicGridAdapter, del_button, get_button, Hidden(descUI),
        Hidden(has_no_message));
 
@@ -63,7 +63,8 @@ void MailUI::OnShow() {
     Listen(MAIL_STATE_UPDATE, Bind<&MailUI::RefreshCurMail>(this));
     Listen(MAIL_ONE_KEY_DELETE, Bind<&MailUI::CloseReadMail>(this));
     // What is shown was out of date: another device may have taken it.
-    for (const auto refusal : {MAIL_STATE_UPDATE_ERROR, MAIL_ONE_KEY_RECEIVE_ERROR, MAIL_ONE_KEY_DELETE_ERROR})
+    for (const auto refusal :
+         {MAIL_STATE_UPDATE_ERROR, MAIL_ONE_KEY_RECEIVE_ERROR, MAIL_ONE_KEY_DELETE_ERROR})
         Listen(refusal, Bind<&MailUI::AskForMails>(this));
 }
 

@@ -19,7 +19,7 @@ class MailItem : public BasicUIScreen {
     void SetData(const S2C_MailVO& mail, const std::string& choose_mail_id);
 
     Widget<Button> mailButton;
-    Widget<Picture> mailClose, mailOpen;  // whether it has been read: as a picture,
+    Widget<Picture> mailClose, mailOpen;       // whether it has been read: as a picture,
     Widget<SceneObject> mailNoRead, mailRead;  // and in a word
     Widget<Text> titleText, sendPeopleText, timeText, deleteTimeText;
     Widget<Picture> addGoods;
@@ -35,8 +35,8 @@ struct MailGridItemModel {
     S2C_MailVO s2C_MailVO;
     std::string current_mail_id;
 };
-struct MailBasicGridAdapter
-    : ListOf<MailGridItemModel, MailItem, &MailGridItemModel::s2C_MailVO, &MailGridItemModel::current_mail_id> {
+struct MailBasicGridAdapter : ListOf<MailGridItemModel, MailItem, &MailGridItemModel::s2C_MailVO,
+                                     &MailGridItemModel::current_mail_id> {
     void SetData(const std::vector<S2C_MailVO>& mails, const std::string& current_mail_id) {
         Fill(mails, [&](const S2C_MailVO& mail) { return MailGridItemModel{mail, current_mail_id}; });
     }

@@ -68,12 +68,14 @@ void RewardMapSkinItem(const ItemAnyInfo& info, Shown& shown) {
 }
 
 void RewardEmojiItem(const ItemAnyInfo& info, Shown& shown) {
-    shown.icon = FieldOf(ItemConfigManager::Instance().GetEmojiConfig(info.item_id), &ExpressionInfo::preview);
+    shown.icon =
+        FieldOf(ItemConfigManager::Instance().GetEmojiConfig(info.item_id), &ExpressionInfo::preview);
     shown.count.clear();
 }
 
 void RewardHeroAccessoriesItem(const ItemAnyInfo& info, Shown& shown) {
-    shown.icon = FieldOf(CardConfigManager::Instance().GetAccessoriesVO(info.item_id), &HeroAccessoriesVO::icon);
+    shown.icon =
+        FieldOf(CardConfigManager::Instance().GetAccessoriesVO(info.item_id), &HeroAccessoriesVO::icon);
     shown.has_star = true;
 }
 

@@ -24,7 +24,7 @@ class RewardItem : public BasicUIScreen {
     void HideNum() { num_text.SetActive(false); }
     void ShowName(bool is_shown) { name_text.SetActive(is_shown); }
     void SetNameColor(const engine::Color& color) { name_text->SetColor(color); }
-    void SetExtra(bool is_extra) { e_wai_gob.SetActive(is_extra); }     // came on top of the others
+    void SetExtra(bool is_extra) { e_wai_gob.SetActive(is_extra); }  // came on top of the others
     void SetGeted(bool is_geted) { geted_gob.SetActive(is_geted); }
 
     // Comes in, and can be heard. For those that come one after the other.

@@ -19,14 +19,15 @@ std::vector<std::string> Ids() {
 
 TEST(MailBox, ShowsFirstWhatWantsSomethingOfThePlayer) {
     MailBox& box = MailBox::Instance();
-    const S2C_MailList list{.mails = {
-                                {.mail_id = "taken", .state = MailState::taken, .resources = gold, .send_time = 9},
-                                {.mail_id = "read", .state = MailState::read, .send_time = 8},
-                                {.mail_id = "tea", .state = MailState::read, .item_rewards = tea, .send_time = 2},
-                                {.mail_id = "gold", .state = MailState::read, .resources = gold, .send_time = 3},
-                                {.mail_id = "old", .state = MailState::unread, .send_time = 1},
-                                {.mail_id = "new", .state = MailState::unread, .send_time = 7},
-                            }};
+    const S2C_MailList list{
+        .mails = {
+            {.mail_id = "taken", .state = MailState::taken, .resources = gold, .send_time = 9},
+            {.mail_id = "read", .state = MailState::read, .send_time = 8},
+            {.mail_id = "tea", .state = MailState::read, .item_rewards = tea, .send_time = 2},
+            {.mail_id = "gold", .state = MailState::read, .resources = gold, .send_time = 3},
+            {.mail_id = "old", .state = MailState::unread, .send_time = 1},
+            {.mail_id = "new", .state = MailState::unread, .send_time = 7},
+        }};
     box.GetAllMail(list);
     EXPECT_THAT(Ids(), testing::ElementsAre("new", "old", "gold", "tea", "taken", "read"));
     // A change of one leaves the others where they are.

@@ -36,8 +36,12 @@ const std::vector<S2C_MailVO>& Greetings() {
         {.title = "MAIL_WELCOME_TITLE",
          .content = "MAIL_WELCOME",
          .resources = {{.type = 0, .count = 5000}, {.type = 1, .count = 200}},
-         .item_rewards = {{.id = 600200, .count = 1}, {.id = 100001, .count = 3}, {.id = 100002, .count = 1}}},
-        {.title = "MAIL_SUPPLIES_TITLE", .content = "MAIL_SUPPLIES", .resources = {{.type = 0, .count = 800}}},
+         .item_rewards = {{.id = 600200, .count = 1},
+                          {.id = 100001, .count = 3},
+                          {.id = 100002, .count = 1}}},
+        {.title = "MAIL_SUPPLIES_TITLE",
+         .content = "MAIL_SUPPLIES",
+         .resources = {{.type = 0, .count = 800}}},
         {.title = "MAIL_NEWS_TITLE", .content = "MAIL_NEWS", .attachment_list = {"04:00", "06:00"}},
     };
     return greetings;
@@ -82,8 +86,9 @@ Messages UpdateMail(const Asked& asked, const C2S_UpdateMail& wanted) {
     std::optional<S2C_MailVO> changed;
     Attachments attachments;
     asked.players.Change(asked.player, mailbox, [&](Mailbox& box) {
-        const auto mail = std::find_if(box.mails.begin(), box.mails.end(),
-                                       [&](const S2C_MailVO& mail) { return mail.mail_id == wanted.mail_id; });
+        const auto mail = std::find_if(box.mails.begin(), box.mails.end(), [&](const S2C_MailVO& mail) {
+            return mail.mail_id == wanted.mail_id;
+        });
         if (mail == box.mails.end()) return;
         if (wanted.state == MailState::taken) attachments.TakeFrom(*mail);
         if (mail->state == MailState::unread) mail->state = MailState::read;
