@@ -9,6 +9,10 @@
 #include "base/state_machine.h"
 #include "engine/templates/fields.h"
 
+namespace engine {
+class Scene;
+}
+
 namespace game {
 
 // What a family of screens and what belongs to it adds to the whole game: rows, and no line anywhere else. It
@@ -19,7 +23,8 @@ namespace game {
 //     extern const Feature mail{.screens = screens, .states = states, .handlers = handlers};
 //     }
 //
-// What two families claim, a state, an address or a message, is an error at the start.
+// What two families claim, a state, an address or a message, is an error at the start, which names both
+// files.
 
 // A screen of the hall that is loaded when somebody first opens it: ui/canvases/hall_screens.h.
 struct HallScreenRow {
@@ -65,6 +70,12 @@ constexpr TrialRow Trial(std::string_view address) {
     return {address, &engine::WidgetClass::Of<Screen>};
 }
 
+// Something to try the engine or the game with, in place of the whole: ./run --scene world
+struct SceneRow {
+    std::string_view name;
+    void (*build)(engine::Scene& scene);
+};
+
 // What somebody who plays by himself presses on his way, by the name of its object: the first one that can be
 // touched is next.
 struct Way {
@@ -78,12 +89,14 @@ struct Feature {
     std::span<const StateRow> states;
     std::span<const MessageHandler> handlers;
     std::span<const TrialRow> trials;
+    std::span<const SceneRow> scenes;
     std::span<const Way> ways;
+    const char* file = __builtin_FILE();  // that of the constant, for whoever has to look there
 };
 
 // All of them, in the order of their names.
 std::span<const Feature* const> Features();
-// Throws when two rows claim the same.
+// Throws when two rows claim the same, and names both files.
 void CheckFeatures(std::span<const Feature* const> features = Features());
 
 }  // namespace game

@@ -1,3 +1,4 @@
+#include <filesystem>
 #include <map>
 
 #include "app/feature.h"
@@ -8,17 +9,22 @@ namespace game {
 
 namespace {
 
-// Two families with the same one would hide each other.
+std::string FileOf(const Feature& feature) {
+    return std::filesystem::path(feature.file).filename().string();
+}
+
+// Two with the same one would hide each other.
 template <class Row, class Key>
 void CheckOnce(std::string_view kind, std::span<const Row> Feature::*rows, Key Row::*key,
                std::span<const Feature* const> features) {
-    std::map<Key, const Feature*> known;
+    std::map<Key, const Feature*> owners;
     for (const Feature* feature : features) {
         for (const Row& row : feature->*rows) {
-            if (known.emplace(row.*key, feature).second) continue;
-            engine::Throw(
-                engine::ErrorKind::Argument,
-                engine::Concat(kind, ' ', row.*key, " stands in two rows of the families of screens"));
+            const auto [owner, is_new] = owners.emplace(row.*key, feature);
+            if (is_new) continue;
+            engine::Throw(engine::ErrorKind::Argument,
+                          engine::Concat(FileOf(*owner->second), " and ", FileOf(*feature), " both have the ",
+                                         kind, ' ', row.*key));
         }
     }
 }
@@ -26,11 +32,12 @@ void CheckOnce(std::string_view kind, std::span<const Row> Feature::*rows, Key R
 }  // namespace
 
 void CheckFeatures(std::span<const Feature* const> features) {
-    CheckOnce("the state", &Feature::states, &StateRow::name, features);
-    CheckOnce("the address", &Feature::screens, &HallScreenRow::address, features);
-    CheckOnce("the root", &Feature::screens, &HallScreenRow::root, features);
-    CheckOnce("the trial", &Feature::trials, &TrialRow::address, features);
-    CheckOnce("the message", &Feature::handlers, &MessageHandler::type, features);
+    CheckOnce("state", &Feature::states, &StateRow::name, features);
+    CheckOnce("address", &Feature::screens, &HallScreenRow::address, features);
+    CheckOnce("root", &Feature::screens, &HallScreenRow::root, features);
+    CheckOnce("address", &Feature::trials, &TrialRow::address, features);
+    CheckOnce("scene", &Feature::scenes, &SceneRow::name, features);
+    CheckOnce("message", &Feature::handlers, &MessageHandler::type, features);
 }
 
 }  // namespace game

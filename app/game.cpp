@@ -67,14 +67,17 @@ void Game::OnRegister() {
     Object().KeepAcrossScenes();
     CheckFeatures();
     for (const Feature* feature : Features()) {
-        for (const StateRow& state : feature->states)
-            RegisterState(state.make(std::string(state.name), *this));
+        for (const StateRow& state : feature->states) AddState(state);
         RegisterHandlers(UDPNetManager::Instance(), feature->handlers, *this);
     }
     RegisterEvents();
     ConnectLocalServer();
     SDKManager::SDKInit();
     documents.DownloadServerConfig();
+}
+
+void Game::AddState(const StateRow& row) {
+    RegisterState(row.make(std::string(row.name), *this));
 }
 
 // They last as long as the application, and end with it.

@@ -11,6 +11,8 @@
 
 namespace game {
 
+struct StateRow;
+
 // The application: the state that the player is in, the main loop, and what holds for the whole run. One
 // object from the first scene to the end.
 class Game final : public tolvi::StateMachine {
@@ -24,6 +26,7 @@ class Game final : public tolvi::StateMachine {
     void OnFixedStep() override;
     void OnQuit() override;
 
+    void AddState(const StateRow& row);
     // Ends the program, which then starts again.
     void Restart();
     static bool RestartAsked() { return restart_asked_; }

@@ -8,9 +8,6 @@
 #include "app/trials/auto_player.h"
 #include "app/trials/screen_preview.h"
 #include "app/trials/start_times.h"
-#include "app/trials/test_lists.h"
-#include "app/trials/test_scene.h"
-#include "app/trials/test_world.h"
 #include "config/constants/host_settings.h"
 #include "engine/assets/assets.h"
 #include "engine/audio/audio_device.h"
@@ -131,9 +128,6 @@ void Run(const Options& options) {
     runtime.Run([&] { return files->Done(); });
 
     game::DefineScenes();
-    runtime.DefineScene("test", game::BuildTestScene);
-    runtime.DefineScene("world", game::BuildTestWorld);
-    runtime.DefineScene("lists", game::BuildTestLists);
     runtime.DefineScene("screen", [&](Scene&) { game::BuildScreenPreview(options.screen); });
     const std::string scene = options.screen.empty() ? options.scene : "screen";
     const std::shared_ptr<Operation> loaded = runtime.LoadScene(scene);

@@ -1,6 +1,7 @@
 #include "app/handlers/listener.h"
 
 #include "net/udp_net_manager.h"
+#include "ui/base/basic_ui_screen.h"
 
 namespace game {
 
@@ -9,6 +10,11 @@ void Listener::EndListening() {
     std::vector<std::function<void()>> ends;
     ends.swap(ends_);
     for (const std::function<void()>& end : ends) end();
+}
+
+void Listener::Listen(const engine::Ref<engine::Button>& button, const engine::Callback<void()>& handler) {
+    BasicUIScreen::ButtonOnClickAddListener(button, handler);
+    WhenItEnds([button, handler] { BasicUIScreen::ButtonOnClickRemoveListener(button, handler); });
 }
 
 void Listener::ListenTo(int32_t reply, const INetManager::Handler& handler) {

@@ -6,7 +6,12 @@
 #include <vector>
 
 #include "base/game_event_manager.h"
+#include "engine/core/ref.h"
 #include "net/i_net_manager.h"
+
+namespace engine {
+class Button;
+}
 
 namespace game {
 
@@ -39,6 +44,9 @@ class Listener {
     }
     // Its whole, for whoever wants to know when it was sent.
     void Listen(int32_t reply, const INetManager::Handler& handler) { ListenTo(reply, handler); }
+
+    // A click. Tutorials hear of it, too: BasicUIScreen::ButtonOnClickAddListener.
+    void Listen(const engine::Ref<engine::Button>& button, const engine::Callback<void()>& handler);
 
     void WhenItEnds(std::function<void()> end) { ends_.push_back(std::move(end)); }
     void EndListening();

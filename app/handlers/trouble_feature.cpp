@@ -63,11 +63,6 @@ void GameLoginError(const S2C_Lobby_Error& error) {
                               [] { HallScreens::Held<UserLoginUI>()->OpenLogin(); });
 }
 
-// What the server has refused, where nothing else follows.
-void OpenErrorUI(const S2C_Lobby_Error& error) {
-    UIUtils::ShowError(ErrorText(error));
-}
-
 // After a battle the player belongs to the lobby again, unless its result is still to be seen.
 void ReconnectLobbyServer() {
     if (BattleUserDBManager::Instance().userDB.current_game_mode != GameMode::no_in_game) return;
@@ -112,9 +107,9 @@ constexpr MessageHandler handlers[] = {
     On<KICK_ERROR, EndSession>(),
     On<KICK_OFFLINE_ERROR, EndSession>(),
     On<GAME_LOGIN_ERROR, GameLoginError>(),
-    On<ADD_FRIENDS_FINISH_ERROR, OpenErrorUI>(),
-    On<STORY_PASS_LEVEL_ERROR, OpenErrorUI>(),
-    On<BUY_STORY_STAMINA_ERROR, OpenErrorUI>(),
+    On<ADD_FRIENDS_FINISH_ERROR, UIUtils::ShowRefusal>(),
+    On<STORY_PASS_LEVEL_ERROR, UIUtils::ShowRefusal>(),
+    On<BUY_STORY_STAMINA_ERROR, UIUtils::ShowRefusal>(),
     On<UNDER_AGE_TIME_LIMIT, UnderAgeTimeLimit>(),
     On<VERIFY_CODE, GetVerifyCode>(),
     On<AB_VERSION_PUSH, ABVersionPush>(),

@@ -1,6 +1,10 @@
 #pragma once
 
+#include <cstdint>
+
 #include "base/singleton.h"
+#include "config/constants/chat_from_ui.h"
+#include "engine/core/callback.h"
 
 namespace game {
 
@@ -11,6 +15,15 @@ class ChatDataManager : public tolvi::Singleton<ChatDataManager> {
     void TryInit() {}
     void QuitGuildChannel() {}
     void RefreshChannelAllCallUp() {}
+    void SetBannedByUser(int32_t /*session_id*/, bool /*is_banned*/) {}
+    // With somebody who is no friend. Where no chat is open, the last one opens it.
+    void SetTempChat(int32_t /*session_id*/, int32_t /*sender*/, bool /*chat_is_open*/,
+                     const engine::Callback<void()>& /*open*/) {}
+};
+
+struct ChatUI {
+    static bool IsOpen() { return false; }
+    static void OpenChatUIToPage(ChatFromUI, int32_t /*channel*/, int32_t /*session_id*/) {}
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "app/scenes/scene_contents.h"
 
+#include "app/feature.h"
 #include "app/game.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/flat_figure.h"
@@ -26,10 +27,13 @@ void BuildLogo(engine::Scene&) {
 
 void DefineScenes() {
     Runtime& runtime = Runtime::Current();
-    runtime.DefineScene("logo", BuildLogo);
-    for (const char* scene : {"main", "battle_clean", "login"}) {
-        runtime.DefineScene(scene, [scene](engine::Scene&) { BuildCanvases(scene); });
+    for (const Feature* feature : Features()) {
+        for (const CanvasRow& row : feature->canvases) {
+            runtime.DefineScene(std::string(row.scene), [&row](engine::Scene&) { BuildCanvases(row.scene); });
+        }
+        for (const SceneRow& row : feature->scenes) runtime.DefineScene(std::string(row.name), row.build);
     }
+    runtime.DefineScene("logo", BuildLogo);
     DefineScreensOfCanvases();
     engine::FlatFigure::DefineBelow("spine_heros/");
     DefineHallPets();

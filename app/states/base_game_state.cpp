@@ -1,10 +1,15 @@
 #include "app/states/base_game_state.h"
 
 #include "app/game.h"
+#include "app/later/chat.h"
 #include "app/states/current_state.h"
 #include "base/game_event_manager.h"
 #include "config/constants/event_define.h"
 #include "engine/core/text.h"
+#include "net/messages/account.h"
+#include "net/messages/chat.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -28,9 +33,32 @@ void BaseGameState::Exit() {
 
 void BaseGameState::LoadUIResource(engine::Callback<void()> ready) {
     if (ready) ready();
-    if (auto* last = dynamic_cast<BaseGameState*>(self.LastState()); last && last != this) last->CloseUI();
+    // Not the state before: that may have been left before its own screen came.
+    auto* shown = self.GetState<BaseGameState>(CurrentState::Name());
+    if (shown && shown != this) shown->CloseUI();
     CurrentState::Set(StateName());
     Raise(EVENT_DEFINE::GAME_STATE_CHANAGED_ENTER, StateName());
+}
+
+void BaseGameState::TellGuides() const {
+    BasicUIScreen::UseTutorialSendState(StateName());
+}
+
+void BaseGameState::ShowRefusals(std::initializer_list<Reply<S2C_Lobby_Error>> refusals) {
+    for (const Reply<S2C_Lobby_Error> refusal : refusals) Listen(refusal, &UIUtils::ShowRefusal);
+}
+
+void BaseGameState::TakeTempChats(ChatFromUI page) {
+    Listen(S2C_MESSAGE_TYPE::CHAT_TEMP_CHECK_CHANNEL, [page](const S2C_TempChatCheckChannelResult& result) {
+        constexpr int32_t only_told = -1;  // that the other one has blocked the player, or does no longer
+        ChatDataManager& chats = ChatDataManager::Instance();
+        const int32_t other = result.target_session_id;
+        if (result.type == only_told) return chats.SetBannedByUser(other, result.is_banned);
+        if (result.is_banned) return UIUtils::ShowTip("CHAT_BLACKLIST_ONESELF");
+        if (result.sender == other) return;
+        chats.SetTempChat(other, result.sender, ChatUI::IsOpen(),
+                          [page, other] { ChatUI::OpenChatUIToPage(page, -1, other); });
+    });
 }
 
 }  // namespace game

@@ -1,14 +1,19 @@
 #pragma once
 
+#include <cstdint>
+#include <initializer_list>
 #include <string>
 
 #include "app/handlers/listener.h"
 #include "base/state_machine.h"
 #include "engine/core/callback.h"
+#include "net/messages/message_ids.h"
 
 namespace game {
 
 class Game;
+struct S2C_Lobby_Error;
+enum class ChatFromUI : int32_t;
 
 // Base of all states of the game. The screens of the state before stay until this one's are there: a state
 // that loads its screen calls LoadUIResource when it's ready, others have nothing to do. What it listens to
@@ -26,6 +31,13 @@ class BaseGameState : public tolvi::BasicState, protected Listener {
     void Exit() override;
     // Closes the screens of the state before, and raises "GAME_STATE_CHANAGED_ENTER" and the name.
     virtual void LoadUIResource(engine::Callback<void()> ready = {});
+
+    // Tutorials and guides hear that this state has come.
+    void TellGuides() const;
+    // The player reads why, until the state is left.
+    void ShowRefusals(std::initializer_list<Reply<S2C_Lobby_Error>> refusals);
+    // Somebody to chat with, for whom a screen of this state has asked (C2S_ChatCheck), until it is left.
+    void TakeTempChats(ChatFromUI page);
 
     Game& game;
 };

@@ -3,6 +3,7 @@
 #include "app/later/story.h"
 #include "app/later/tutorials.h"
 #include "app/services/red_dot_manager.h"
+#include "app/stores/belongings/mail_box.h"
 #include "app/stores/lookups.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/server.h"
@@ -85,6 +86,7 @@ void UserDBManager::ClearCurrentData() {
 
     RedDotManager::Instance().Clear();
     RedDotManager::Instance().Init();
+    MailBox::Instance().Clear();
     StoryDBManager::Instance().Clear();
     TutorialDBManager::Instance().Clear();
     BattleReadyManager::Instance().room_id = -1;

@@ -5,13 +5,10 @@
 
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/user_db_manager.h"
-#include "base/game_event_manager.h"
-#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/define.h"
-#include "config/constants/event_define.h"
 #include "engine/core/text.h"
-#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -54,12 +51,7 @@ std::string GameUtils::GenerateOrderNumber() {
 }
 
 void GameUtils::RequestPermissionsTips(std::string_view key) {
-    const std::string text = tolvi::StringData::Instance().GetString(key);
-    if (MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) {
-        hall->tipUI->ShowTipLabel(text);
-    } else {
-        tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::TIPS, text);
-    }
+    UIUtils::ShowTip(key);
 }
 
 int32_t GameUtils::GetRandomValue(const std::vector<int32_t>& values, int32_t otherwise) {

@@ -40,6 +40,14 @@ void NumberTexts::Init() {
     BattleGameUtils::SetUnits(std::move(units));
 }
 
+std::string NumberTexts::GetFullValue(int64_t value) {
+    std::string text = std::to_string(value);
+    for (auto at = static_cast<int64_t>(text.size()) - 3; at > (value < 0 ? 1 : 0); at -= 3) {
+        text.insert(static_cast<size_t>(at), 1, ',');
+    }
+    return text;
+}
+
 std::string NumberTexts::GetDamageSimpleValue(const BigInt& value) {
     return value <= BigInt(0) ? "Miss" : GetSimpleValue(value, BattleGameUtils::Units::Letters);
 }

@@ -19,6 +19,8 @@ struct NumberTexts {
                                       BattleGameUtils::Units units = BattleGameUtils::Units::Words) {
         return BattleGameUtils::GetSimpleValue(value, units);
     }
+    // 128450 as "128,450".
+    static std::string GetFullValue(int64_t value);
     // Above a hit enemy.
     static std::string GetDamageSimpleValue(const engine::BigInt& value);
     static std::string GetShieldHurtStr(bool is_boom) { return is_boom ? "# 吸收" : "吸收"; }

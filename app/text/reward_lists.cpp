@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "app/text/reward_look.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -143,6 +144,17 @@ int32_t RewardLists::GetSortWeight(const ItemAnyInfo& info) {
         default:
             return 1;
     }
+}
+
+void RewardLists::SortRewards(AnyInfos& list) {
+    const auto place_of = [](const ItemAnyInfo& info) {
+        constexpr int64_t group = 1'000'000;
+        const int64_t weight = GetSortWeight(info);
+        return (weight == 1 ? static_cast<int64_t>(info.item_type) : -weight) * group +
+               info.item_id % 10'000 + RewardLook::GetItemQualitySortNum(info, -100'000, 10'000);
+    };
+    std::stable_sort(list.begin(), list.end(),
+                     [&](const ItemAnyInfo& a, const ItemAnyInfo& b) { return place_of(a) < place_of(b); });
 }
 
 bool RewardLists::IsShowProbability(const ItemAnyInfo& info) {

@@ -46,6 +46,9 @@ struct RewardLists {
     static void ListClearRepeat(AnyInfos& list);
     // What weighs more stands before the others.
     static int32_t GetSortWeight(const ItemAnyInfo& info);
+    // In which all rewards are shown: heroes, what they are made of, resources, equipment, the rest by kind;
+    // of one kind the best first.
+    static void SortRewards(AnyInfos& list);
     // Whether the odds of what it holds can be looked up.
     static bool IsShowProbability(const ItemAnyInfo& info);
     // Whether the player brings all heroes of a bond into this battle.

@@ -66,6 +66,15 @@ std::string TextRules::GetExclusiveEquipmentNameSimple(std::string_view name) {
     return engine::Concat(name.substr(0, open.at), name.substr(close.at + close.size));
 }
 
+std::string_view TextRules::GetSuitNameSimple(std::string_view name) {
+    size_t at = 0;
+    for (int characters = 0; at < name.size(); ++at) {
+        const bool begins_one = (static_cast<uint8_t>(name[at]) & 0xc0) != 0x80;
+        if (begins_one && ++characters > 2) break;
+    }
+    return name.substr(at);
+}
+
 std::optional<TextRules::SpecialBuff> TextRules::GetSpecialBuffDesc(std::string_view key_code,
                                                                     std::string_view source) {
     const std::string token = engine::Concat("#", key_code, "#");

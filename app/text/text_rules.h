@@ -19,6 +19,8 @@ struct TextRules {
     static std::string Base64Decode(std::string_view text);
     // Without what stands in brackets.
     static std::string GetExclusiveEquipmentNameSimple(std::string_view name);
+    // Without the two characters that all graded suits begin with.
+    static std::string_view GetSuitNameSimple(std::string_view name);
 
     // "VALUE#CODE#DESCRIPTION#TITLE", as tables write the buff of that code. Nothing for any other text.
     struct SpecialBuff {

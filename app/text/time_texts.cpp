@@ -120,6 +120,14 @@ std::string TimeTexts::GetExpireTime(int64_t time) {
     return Concat((hours + 23) / 24, Text("SYSTEM_TIPS_276"));
 }
 
+std::string TimeTexts::GetMomentText(int64_t time) {
+    const std::tm date = GameClock::GetDateTime(time / 1000);
+    const std::string day = Concat(TwoDigits(date.tm_mon + 1), "-", TwoDigits(date.tm_mday));
+    if (date.tm_year != GameClock::GetDateTime(GameClock::GetCurrentSecond()).tm_year)
+        return Concat(date.tm_year + 1900, "-", day);
+    return Concat(day, " ", TwoDigits(date.tm_hour), ":", TwoDigits(date.tm_min));
+}
+
 std::string TimeTexts::GetChatTimeDesc(int64_t msg_time, int64_t last_msg_time) {
     const int64_t gap = msg_time - last_msg_time;
     if (gap < SettingOr(SYSTEMCONFIG_ID::CHAT_INTERVAL_TIME, 5) * 60) return {};

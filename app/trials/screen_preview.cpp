@@ -1,6 +1,8 @@
 #include "app/trials/screen_preview.h"
 
 #include "engine/assets/assets.h"
+#include "engine/core/error.h"
+#include "engine/core/text.h"
 #include "engine/templates/backdrop.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/widget.h"
@@ -49,6 +51,9 @@ class ScreenPreview final : public Component {
 }  // namespace
 
 void BuildScreenPreview(const std::string& address) {
+    if (!Assets::Current().HasTemplate(address)) {
+        Throw(ErrorKind::Argument, Concat("there is no screen ", address));
+    }
     SceneObject& canvas = SceneObject::Make("preview");
     canvas.Add<Canvas>();
     AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);

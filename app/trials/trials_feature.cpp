@@ -1,6 +1,9 @@
 #include <array>
 
 #include "app/feature.h"
+#include "app/trials/test_lists.h"
+#include "app/trials/test_scene.h"
+#include "app/trials/test_world.h"
 #include "engine/animation/figure.h"
 #include "engine/ui/control.h"
 #include "engine/ui/input_field.h"
@@ -175,10 +178,16 @@ constexpr TrialRow trials[] = {
     Trial<TestMailUI>("test/mail"),
 };
 
+constexpr SceneRow scenes[] = {
+    {"test", BuildTestScene},
+    {"world", BuildTestWorld},
+    {"lists", BuildTestLists},
+};
+
 }  // namespace
 
 namespace features {
-extern const Feature trials{.trials = game::trials};
+extern const Feature trials{.trials = game::trials, .scenes = game::scenes};
 }
 
 }  // namespace game

@@ -128,6 +128,12 @@ void Assets::AddMaker(std::type_index type, std::string address, AnyMaker make) 
     kinds_[type].makers[Normalized(type, address)] = std::move(make);
 }
 
+bool Assets::HasTemplate(std::string_view address) const {
+    const auto templates = kinds_.find(typeid(SceneObject));
+    return templates != kinds_.end() &&
+           templates->second.makers.contains(Normalized(typeid(SceneObject), address));
+}
+
 void Assets::DefineTemplate(std::string address, TemplateBuilder build) {
     AddMaker(typeid(SceneObject), std::move(address),
              [this, build = std::move(build)](const std::string& wanted) {

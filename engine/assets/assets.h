@@ -51,6 +51,8 @@ class Assets : public Component {
     // references in OnCopied.
     using TemplateBuilder = std::function<void(SceneObject& root, const std::string& address)>;
     void DefineTemplate(std::string address, TemplateBuilder build);
+    // Whether there is one for this very address.
+    bool HasTemplate(std::string_view address) const;
 
     // ---- loading: always later, also what is there already. A blank address does nothing, and never
     // completes; "empty" means that no asset is wanted, and succeeds without one.

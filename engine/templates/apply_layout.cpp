@@ -42,6 +42,7 @@ constexpr Named<Panel::Style> panel_styles[] = {
     {"sunken", Panel::Style::Sunken},
     {"row", Panel::Style::Row},
     {"chosen", Panel::Style::Chosen},
+    {"head", Panel::Style::Head},
 };
 constexpr Named<AlignX> aligns[] = {
     {"left", AlignX::Left}, {"center", AlignX::Center}, {"right", AlignX::Right}};

@@ -29,7 +29,7 @@ namespace engine {
 //                            the text of an input field or a list is seen while it's empty
 //     font=SIZE color=#rrggbb align=left|center|right lines=NUMBER
 //     style=                 a button: plain, main, quiet, row, chosen, unseen
-//                            a panel or group: window, sunken, row, chosen, none
+//                            a panel or group: window, sunken, row, chosen, head, none
 //     label=                 what stands beside or above it; "" for none
 //     hidden=yes|no on=yes|no
 //

@@ -323,13 +323,21 @@ Button* MainAmong(std::vector<Button*> buttons) {
     return buttons.empty() || buttons.size() > 3 ? nullptr : buttons.back();
 }
 
-// Makes one button of a window gold, unless its layout file has chosen one.
+// Also in a view inside, unless that is a window of its own.
+bool HasMain(const SceneObject& object) {
+    const auto is_main = [](const SceneObject* child) {
+        const auto* button = child->Get<Button>();
+        return (button && button->CurrentStyle() == Button::Style::Main) ||
+               (!child->Get<Backdrop>() && HasMain(*child));
+    };
+    return std::any_of(object.Children().begin(), object.Children().end(), is_main);
+}
+
+// Makes one button of a window gold, unless a layout file has chosen one.
 void ChooseMain(const SceneObject& window) {
+    if (HasMain(window)) return;
     std::vector<Button*> buttons;
     AddButtons(window, buttons);
-    for (const Button* button : buttons) {
-        if (button->CurrentStyle() == Button::Style::Main) return;
-    }
     std::erase_if(buttons, [](Button* button) { return Closes(WordsOfName(button->Object().Name())); });
     Button* main = MainAmong(buttons);
     if (!main) return;

@@ -23,6 +23,10 @@ void Control::SetInteractable(bool interactable) {
     if (std::exchange(interactable_, interactable) != interactable) OnState();
 }
 
+void Control::SetWaiting(bool waiting) {
+    if (std::exchange(waiting_, waiting) != waiting) OnState();
+}
+
 bool Control::Wants(PointerStep step) const {
     return step <= PointerStep::Click && step != PointerStep::Hold;
 }
@@ -38,7 +42,7 @@ void Control::OnPointer(const PointerEvent& event) {
             pressed_ = event.step == PointerStep::Press;
             break;
         case PointerStep::Click:
-            if (interactable_) OnClick();
+            if (Interactable()) OnClick();
             return;
         default:
             return;
@@ -48,8 +52,8 @@ void Control::OnPointer(const PointerEvent& event) {
 
 void Control::OnCreate() {
     Graphic::OnCreate();
-    // What it was copied from may have been pressed just then.
-    hovered_ = pressed_ = false;
+    // What it was copied from may have been pressed just then, or wait for something.
+    hovered_ = pressed_ = waiting_ = false;
     OnState();
 }
 

@@ -14,8 +14,10 @@ namespace engine {
 // press from what lies behind it.
 class Control : public Graphic, public PointerHandler {
   public:
-    bool Interactable() const { return interactable_; }
+    bool Interactable() const { return interactable_ && !waiting_; }
     void SetInteractable(bool interactable);
+    // Until something has been answered: meanwhile it's not interactable, whatever is said of it above.
+    void SetWaiting(bool waiting);
 
     bool Wants(PointerStep step) const override;
     void OnPointer(const PointerEvent& event) override;
@@ -25,15 +27,16 @@ class Control : public Graphic, public PointerHandler {
 
   protected:
     virtual void OnClick() = 0;
-    // After a change of the three below.
+    // After a change of the four below.
     virtual void OnState() { Repaint(); }
 
-    bool Hovered() const { return interactable_ && hovered_; }
+    bool Hovered() const { return Interactable() && hovered_; }
     // Held down, with the pointer still over it.
     bool Pressed() const { return Hovered() && pressed_; }
 
   private:
     bool interactable_ = true;
+    bool waiting_ = false;
     bool hovered_ = false;
     bool pressed_ = false;
 };

@@ -13,6 +13,7 @@ void Panel::Paint(const Sheet& sheet) {
         {field, field, line, 10},
         {Hex(0x17253b), Hex(0x15213a), line, 10},
         {Hex(0x2c4a70), Hex(0x25405f), gold, 10},
+        {Hex(0x3b6a8a), Hex(0x17253b), Hex(0x3b6a8a, 0), 10},
     };
     const auto& [top, bottom, border, radius] = rows[static_cast<size_t>(style_)];
     if (style_ == Style::Window) {

@@ -35,6 +35,7 @@ class Panel final : public Graphic {
         Sunken,  // what is typed or counted stands in it
         Row,     // of a list
         Chosen,  // row of a list
+        Head,    // the upper part of a card, above its text
     };
 
     explicit Panel(Style style = Style::Window) : style_(style) {}

@@ -36,6 +36,7 @@ class LocalServer {
 
     test::HttpServer& Http() { return http_; }
     test::GameServer& Game() { return game_; }
+    GameService& Service() { return service_; }  // what it says
     Players& GetPlayers() { return players_; }
     UserCentre& GetUserCentre() { return user_centre_; }
 

@@ -13,6 +13,7 @@
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/animation/tween.h"
 #include "engine/core/log.h"
+#include "net/messages/account.h"
 #include "net/udp_net_manager.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
@@ -81,6 +82,39 @@ bool MainTutorialRuns() {
     return BattleUserDBManager::Instance().curTutorial_type == TutorialType::MAIN &&
            !TutorialDBManager::Instance().IsFinish(TutorialType::MAIN);
 }
+
+// Keeps a button closed while a request is on its way.
+class AnswerLock final : public engine::Component, Listener {
+  public:
+    void Close(std::initializer_list<int32_t> replies) {
+        constexpr int32_t to_error = 1'000'000;  // from a reply to the one that refuses
+        constexpr float patience = 5;            // seconds
+        Open();
+        const auto open = [this](const S2C_MessageVO&) { Open(); };
+        for (const int32_t reply : replies) {
+            Listen(reply, open);
+            Listen(reply + to_error, open);
+        }
+        Listen(S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE.id, open);
+        CallLater(patience, Bind<&AnswerLock::Open>(this));
+        was_connected_ = UDPNetManager::Instance().IsConnected();
+        Object().Get<Button>()->SetWaiting(true);
+    }
+    void OnStep() override {
+        if (was_connected_ && !UDPNetManager::Instance().IsConnected()) Open();
+    }
+    void OnHide() override { Open(); }
+
+  private:
+    void Open() {
+        EndListening();
+        CancelCalls();
+        was_connected_ = false;
+        Object().Get<Button>()->SetWaiting(false);
+    }
+
+    bool was_connected_ = false;  // when the request was sent
+};
 
 void TellTutorials(const SceneObject& object, std::string_view main_event, std::string_view guide_event) {
     const bool main = MainTutorialRuns();
@@ -181,9 +215,8 @@ void BasicUIScreen::CommonErrorUI(const S2C_MessageVO& message) {
                                 StringData::Instance().GetString("SYSTEM_TIPS_1"));
 }
 
-void BasicUIScreen::Listen(const Widget<Button>& button, const Click& handler) {
-    ButtonOnClickAddListener(button, handler);
-    WhenItEnds([button, handler] { ButtonOnClickRemoveListener(button, handler); });
+void BasicUIScreen::LockUntilAnswer(const Widget<Button>& button, std::initializer_list<int32_t> replies) {
+    if (button) button->Object().GetOrAdd<AnswerLock>().Close(replies);
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <concepts>
+#include <initializer_list>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -68,7 +69,6 @@ class BasicUIScreen : public engine::View,
 
   protected:
     using Listener::Listen;
-    void Listen(const Widget<Button>& button, const Click& handler);
     // A toggle, slider or field, whose value changes.
     template <class T, class... Args>
     requires(!std::same_as<T, Button>) void Listen(const Widget<T>& control,
@@ -76,6 +76,22 @@ class BasicUIScreen : public engine::View,
         control->changed.Add(handler);
         WhenItEnds([control, handler] { control->changed.Remove(handler); });
     }
+    // An event or a message that it hears also while it's hidden. Asked for in OnCreate.
+    template <class Source, class Handler>
+    void ListenForLife(const Source& source, const Handler& handler) {
+        for_life_.Listen(source, handler);
+    }
+    // After a request: the button does nothing until one of the replies is there, or an error, or the
+    // connection is lost, or nobody has answered for 5 s.
+    //     Server::Send(C2S_MESSAGE_TYPE::MAIL_DELETE_ALL);
+    //     LockUntilAnswer(delete_button, {S2C_MESSAGE_TYPE::MAIL_DELETE_ALL});
+    static void LockUntilAnswer(const Widget<Button>& button, std::initializer_list<int32_t> replies);
+
+  private:
+    struct LifeLong : Listener {
+        using Listener::Listen;
+    };
+    LifeLong for_life_;
 };
 
 }  // namespace game

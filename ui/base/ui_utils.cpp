@@ -1,8 +1,11 @@
 #include "ui/base/ui_utils.h"
 
 #include "app/assets/download_sync_keeper.h"
+#include "app/text/error_code_utils.h"
 #include "app/text/game_utils.h"
+#include "base/game_event_manager.h"
 #include "base/string_data.h"
+#include "config/constants/event_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
@@ -26,6 +29,19 @@ void SceneScreens::ShowError(const std::string& text, const engine::Callback<voi
         start->loginErrorUI->OpenError(text, heading, action);
     } else if (ErrorUI* dialog = GetErrorUI()) {
         dialog->OpenError(text, heading, action);
+    }
+}
+
+void SceneScreens::ShowRefusal(const S2C_Lobby_Error& error) {
+    ShowError(ErrorCodeUtils::GetErrorCodeTips(error));
+}
+
+void SceneScreens::ShowTip(std::string_view key) {
+    const std::string text = tolvi::StringData::Instance().GetString(key);
+    if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) {
+        hall->tipUI->ShowTipLabel(text);
+    } else {
+        tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::TIPS, text);
     }
 }
 

@@ -15,6 +15,7 @@ namespace game {
 
 class ErrorUI;
 class ReconnectUI;
+struct S2C_Lobby_Error;
 
 // The screens that every scene has, whichever is loaded.
 struct SceneScreens {
@@ -24,6 +25,10 @@ struct SceneScreens {
     // On whichever scene is shown; the action follows when the player has read it. The title is a key.
     static void ShowError(const std::string& text, const engine::Callback<void()>& action = {},
                           std::string_view title = "SYSTEM_TIPS_1");
+    // What the server has refused, where nothing else follows.
+    static void ShowRefusal(const S2C_Lobby_Error& error);
+    // A line that is gone after a second, by its key.
+    static void ShowTip(std::string_view key);
     static engine::SceneObject* GetBattleCanvas();
     static engine::SceneObject* GetCurrentCanvas();  // of the hall
 

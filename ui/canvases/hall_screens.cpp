@@ -7,6 +7,13 @@
 
 namespace game {
 
+namespace {
+
+// Among the objects on the canvas: first comes the hall itself, last come the dialogs.
+constexpr int front_of_hall = 1;
+
+}  // namespace
+
 void HallScreens::Define() {
     for (const Feature* feature : Features()) {
         for (const HallScreenRow& row : feature->screens)
@@ -20,9 +27,15 @@ void HallScreens::MakeRoots(engine::SceneObject& canvas) {
         for (const HallScreenRow& row : feature->screens) {
             engine::SceneObject& root = engine::SceneObject::Make(std::string(row.root), canvas);
             root.Add<engine::Area>(engine::AreaLayout::Fill());
-            root.SetSiblingIndex(1);  // before the hall itself
+            root.SetSiblingIndex(front_of_hall);
         }
     }
+}
+
+void HallScreens::BringToFront(engine::SceneObject& root) {
+    int last = front_of_hall - 1;
+    for (const Feature* feature : Features()) last += static_cast<int>(feature->screens.size());
+    root.SetSiblingIndex(last);
 }
 
 HallScreens::Place HallScreens::PlaceOf(const std::type_info& screen) {

@@ -13,11 +13,16 @@ namespace game {
 //     HallScreens::Held<MailUI>()->Refresh();  // does nothing while it has never been opened
 class HallScreens {
   public:
-    // Hands the screen over as soon as it's there, which may be now. Without the hall nothing happens.
+    // Hands the screen over as soon as it's there, which may be now. It lies in front of those that were
+    // opened before. Without the hall nothing happens.
     template <class Screen, class Done>
     static void Open(Done done, const LoadingVeil& veil = {}, engine::Callback<void()> missing = {}) {
         const Place place = PlaceOf(typeid(Screen));
-        if (place.root) LoadUI<Screen>(place.root, place.address, engine::Ref<Screen>(), done, veil, missing);
+        const auto show = [root = place.root, done](Screen& screen) {
+            BringToFront(*root);
+            done(screen);
+        };
+        if (place.root) LoadUI<Screen>(place.root, place.address, engine::Ref<Screen>(), show, veil, missing);
     }
     // Absent until it has been opened.
     template <class Screen>
@@ -39,6 +44,7 @@ class HallScreens {
         engine::Ref<engine::SceneObject> root;
         std::string address;
     };
+    static void BringToFront(engine::SceneObject& root);
     // Throws when no family has a row for it.
     static Place PlaceOf(const std::type_info& screen);
 };

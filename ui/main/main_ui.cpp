@@ -4,6 +4,7 @@
 
 #include "app/feature.h"
 #include "app/later/tutorials.h"
+#include "app/services/red_dot_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
@@ -100,6 +101,7 @@ void MainUI::OnShow() {
         if (HeroPreviewManager* stage = HeroPreviewManager::Instance()) stage->GreetPet();
     });
     ShowEntries();
+    if (mail_button) RedDotManager::Instance().Register(RedDotType::MAIL, mail_button->Object(), {-16, -12});
     RefreshUserInfo();
     RefreshEnergy();
     RefreshPet();

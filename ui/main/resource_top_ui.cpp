@@ -13,30 +13,17 @@ namespace game {
 FIELDS(CurrencyItem, raw_icon, count_text);
 FIELDS(ResourceTopUI, resource_items);
 
-namespace {
-
-// 128450 as "128,450".
-std::string InFull(int64_t number) {
-    std::string text = std::to_string(number);
-    for (auto at = static_cast<int64_t>(text.size()) - 3; at > (number < 0 ? 1 : 0); at -= 3) {
-        text.insert(static_cast<size_t>(at), 1, ',');
-    }
-    return text;
-}
-
-}  // namespace
-
 void CurrencyItem::SetHasData(int32_t type, bool is_simple) {
     const int64_t count = UserDBManager::Instance().GetResourceNum(type);
     SetAddressableRawImage(raw_icon, GameUtils::GetResourceIconName(type));
-    count_text->SetValue(is_simple ? GameUtils::GetSimpleValue(count) : InFull(count));
+    count_text->SetValue(is_simple ? GameUtils::GetSimpleValue(count) : GameUtils::GetFullValue(count));
 }
 
 void CurrencyItem::SetHasItemData(int32_t item_id) {
     if (const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByID(item_id)) {
         SetAddressableRawImage(raw_icon, item->icon);
     }
-    count_text->SetValue(InFull(UserDBManager::Instance().GetItemNumByConfigyID(item_id)));
+    count_text->SetValue(GameUtils::GetFullValue(UserDBManager::Instance().GetItemNumByConfigyID(item_id)));
 }
 
 void ResourceTopUI::OnShow() {

@@ -47,18 +47,18 @@ enum class UserResourcesType : int32_t {
 // Anything that players get, own or pay: so much of a resource, or so many of an item.
 struct ItemAnyInfo {
     ItemAnyInfo() = default;
-    ItemAnyInfo(int32_t item_id, ITEM_TYPE item_type, int64_t item_count, std::vector<int32_t> data = {})
+    ItemAnyInfo(int32_t item_id, ITEM_TYPE item_type, int64_t item_count, std::vector<int64_t> data = {})
         : item_id(item_id), item_type(item_type), item_count(item_count), data(std::move(data)) {}
 
     static ItemAnyInfo OfResource(int32_t type, int64_t count) { return {type, ITEM_TYPE::resource, count}; }
-    static ItemAnyInfo OfItem(int32_t id, int64_t count, std::vector<int32_t> data = {}) {
+    static ItemAnyInfo OfItem(int32_t id, int64_t count, std::vector<int64_t> data = {}) {
         return {id, static_cast<ITEM_TYPE>(id / 100000), count, std::move(data)};
     }
 
     int32_t item_id = 0;  // of a resource: its type
     ITEM_TYPE item_type = ITEM_TYPE::resource;
     int64_t item_count = 0;
-    std::vector<int32_t> data;     // as whoever made it and whoever shows it have agreed
+    std::vector<int64_t> data;     // as whoever made it and whoever shows it have agreed
     std::string title_name;        // stands with it
     bool is_first_damage = false;  // a reward for the first one to beat a boss
 

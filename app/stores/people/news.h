@@ -13,7 +13,7 @@ inline void TakeLevel(std::vector<ItemAnyInfo>& news, ITEM_TYPE type, int32_t id
                       int32_t told) {
     if (had_it && level >= told) return;
     level = told;
-    news.emplace_back(id, type, 1, std::vector<int32_t>{told, had_it});
+    news.emplace_back(id, type, 1, std::vector<int64_t>{told, had_it});
 }
 
 }  // namespace game

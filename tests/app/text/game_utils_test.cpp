@@ -322,7 +322,7 @@ TEST_F(RewardListsTest, ResourcesThenItemsWithWhatIsNew) {
     EXPECT_FALSE(damage[1].is_first_damage);
 
     const S2C_MailVO mail{.state = 2, .item_rewards = {{.id = 100005, .count = 1}}};
-    EXPECT_EQ(GameUtils::GetAnyInfoList(mail).at(0).data, (std::vector<int32_t>{-1, 2}));
+    EXPECT_EQ(GameUtils::GetAnyInfoList(mail).at(0).data, (std::vector<int64_t>{-1, 2}));
 }
 
 TEST_F(RewardListsTest, TheLastOfEachIdStays) {

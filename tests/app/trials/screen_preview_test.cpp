@@ -23,6 +23,10 @@ class ScreenPreviewTest : public UiTest {
     }
 };
 
+TEST_F(ScreenPreviewTest, NeedsAScreenWithThatAddress) {
+    EXPECT_THROW(BuildScreenPreview("test/nothing"), Error);
+}
+
 TEST_F(ScreenPreviewTest, FollowsTheLayoutFile) {
     const test::TemporaryFolder folder;
     const std::string file = folder / "assets/trials/TestLoginUI.layout";

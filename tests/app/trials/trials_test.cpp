@@ -6,25 +6,35 @@
 namespace game {
 namespace {
 
-class TrialsTest : public ScreenTest {};
+// What a hook throws and what a layout file gets wrong is logged, and the rest is there all the same.
+class TrialsTest : public ScreenTest {
+  protected:
+    void ExpectNoComplaint(const std::string& scene) {
+        SCOPED_TRACE(scene);
+        const engine::LogCapture log;
+        LoadScene(scene);
+        // A screen comes when its template has been loaded.
+        if (const SceneObject* preview = runtime.ActiveScene().Find("preview")) {
+            EXPECT_TRUE(Wait([&] { return preview->ChildCount() == 2 && preview->Child(1).Active(); }));
+        }
+        for (int frame = 0; frame < 60; ++frame) runtime.Frame();
+        for (const auto& line : log.Lines()) {
+            EXPECT_TRUE(line.level != engine::LogLevel::Error &&
+                        line.message.find("layout:") == std::string::npos)
+                << line.message;
+        }
+        const auto gone = runtime.UnloadScene(scene);
+        runtime.Run([&] { return gone->Done(); });
+    }
+};
 
-// What a hook throws and what a layout file gets wrong is logged, and the screen is there all the same.
 TEST_F(TrialsTest, AreShownWithoutAComplaint) {
     for (const Feature* feature : Features()) {
-        for (const TrialRow& trial : feature->trials) {
-            SCOPED_TRACE(trial.address);
-            const engine::LogCapture log;
-            runtime.DefineScene("trial",
-                                [&](engine::Scene&) { BuildScreenPreview(std::string(trial.address)); });
-            LoadScene("trial");
-            const SceneObject& preview = *runtime.ActiveScene().Find("preview");
-            ASSERT_TRUE(Wait([&] { return preview.ChildCount() == 2 && preview.Child(1).Active(); }));
-            for (int frame = 0; frame < 60; ++frame) runtime.Frame();
-            for (const auto& line : log.Lines()) {
-                EXPECT_TRUE(line.level != engine::LogLevel::Error &&
-                            line.message.find("layout:") == std::string::npos)
-                    << line.message;
-            }
+        for (const SceneRow& row : feature->scenes) ExpectNoComplaint(std::string(row.name));
+        for (const TrialRow& row : feature->trials) {
+            const std::string address(row.address);
+            runtime.DefineScene(address, [&](engine::Scene&) { BuildScreenPreview(address); });
+            ExpectNoComplaint(address);
         }
     }
 }

@@ -5,6 +5,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/templates/view_template.h"
+#include "net/messages/mail.h"
 #include "tests/support/table_file.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -17,13 +18,17 @@ using testing::ElementsAre;
 
 class ShopUI : public BasicUIScreen {
   public:
+    using BasicUIScreen::LockUntilAnswer;
+
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override { ListenForLife("SHOP_CLOSED", Bind<&ShopUI::Note>(this)); }
     void OnShow() override {
         BasicUIScreen::OnShow();
         Listen(buy_button, Bind<&ShopUI::Buy>(this));
         Listen("SHOP_CHANGED", Bind<&ShopUI::Refresh>(this));
         Listen(sound_toggle, Bind<&ShopUI::Turn>(this));
     }
+    void Note() { done.push_back("closed"); }
     void Buy() { done.push_back("buy"); }
     void Refresh() { done.push_back("refresh"); }
     void Turn(bool on) { done.push_back(on ? "on" : "off"); }
@@ -67,6 +72,43 @@ TEST_F(BasicUIScreenTest, ListensOnlyWhileItIsShown) {
     shop.Object().SetActive(false);
     all_at_once();
     EXPECT_EQ(shop.done.size(), 6u);
+}
+
+TEST_F(BasicUIScreenTest, ListensForLifeAlsoWhileItIsHidden) {
+    shop.Object().SetActive(false);
+    tolvi::GameEventManager::Instance().DispatchEvent("SHOP_CLOSED");
+    EXPECT_THAT(shop.done, ElementsAre("closed"));
+    shop.Object().DestroyNow();
+    EXPECT_FALSE(tolvi::GameEventManager::Instance().IsHeard("SHOP_CLOSED"));
+}
+
+TEST_F(BasicUIScreenTest, LocksAButtonUntilThereIsAnAnswer) {
+    const auto push = [](int32_t type) {
+        S2C_MessageVO message;
+        message.type = type;
+        UDPNetManager::Instance().LocalServerMessageInvoke(message);
+    };
+    const struct {
+        int32_t type;
+        bool opens;
+    } answers[] = {{501, true}, {1000501, true}, {9999, true}, {502, false}};
+    for (const auto& answer : answers) {
+        ShopUI::LockUntilAnswer(shop.buy_button, {S2C_MESSAGE_TYPE::MAIL_STATE_UPDATE});
+        runtime.Frame();
+        Press(shop.buy_button);
+        EXPECT_THAT(shop.done, ElementsAre());
+        push(answer.type);
+        EXPECT_EQ(shop.buy_button->Interactable(), answer.opens) << answer.type;
+    }
+    // What the screen has said of it meanwhile holds, and nobody waits for ever.
+    shop.buy_button->SetInteractable(false);
+    push(501);
+    EXPECT_FALSE(shop.buy_button->Interactable());
+    shop.buy_button->SetInteractable(true);
+    ShopUI::LockUntilAnswer(shop.buy_button, {S2C_MESSAGE_TYPE::MAIL_STATE_UPDATE});
+    EXPECT_FALSE(shop.buy_button->Interactable());
+    for (int second = 0; second < 6; ++second) runtime.Frame(1);
+    EXPECT_TRUE(shop.buy_button->Interactable());
 }
 
 TEST_F(BasicUIScreenTest, TellsTheTutorialThatWaitsForAButton) {

@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "app/feature.h"
 #include "engine/core/log.h"
 #include "net/udp_net_manager.h"
 #include "tests/ui/screen_test.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/canvases/scene_canvases.h"
 
 namespace game {
@@ -33,8 +35,21 @@ class EveryScreen : public ScreenTest, public testing::WithParamInterface<const 
                UDPNetManager::Instance().HandledTypes();
     }
 
+    // Those that come when somebody asks for them.
+    void OpenHallScreens() {
+        for (const Feature* feature : Features()) {
+            for (const HallScreenRow& row : feature->screens) {
+                SceneObject* root = MainSceneCanvasUI::Instance()->MainSceneFind(row.root);
+                ASSERT_TRUE(root) << row.root;
+                const auto screen = engine::Assets::Current().Instantiate(std::string(row.address), root);
+                runtime.Run([&] { return screen->Done(); });
+            }
+        }
+    }
+
     // Opens it, presses all that can be pressed, and closes it.
     void Try(SceneObject& screen) {
+        screen.SetActive(true);  // what it hears for life
         screen.SetActive(false);
         runtime.Frame();
         const size_t listeners = Listeners();
@@ -60,6 +75,7 @@ TEST_P(EveryScreen, LeavesNothingBehindWhenItCloses) {
     const std::string scene = GetParam();
     runtime.DefineScene(scene, [&](engine::Scene&) { BuildCanvases(scene); });
     LoadScene(scene);
+    if (scene == "main") OpenHallScreens();
     std::vector<Ref<SceneObject>> screens;
     for (SceneObject* top : runtime.FindScene(scene)->Roots()) ListScreens(*top, screens);
     EXPECT_FALSE(screens.empty());

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "app/states/base_game_state.h"
+#include "ui/canvases/hall_screens.h"
+
+namespace game {
+
+// A state with a screen of the hall, which it opens. What was seen before stays until the screen is there;
+// one that comes when the state has been left is not shown. Without the screen it's back to the hall.
+//
+//     class GameStateMail : public ScreenState<MailUI> {
+//         void OnScreen(MailUI& mail) override {
+//             mail.Open();
+//             Listen(mail.close_button, Bind<&GameStateMail::Close>(this));
+//             TellGuides();
+//         }
+//         void Close() { self.SetState("GAME_STATE_MAIN"); }
+//     };
+template <class Screen>
+class ScreenState : public BaseGameState {
+  public:
+    using BaseGameState::BaseGameState;
+    void CloseUI() override { HallScreens::Held<Screen>().SetActive(false); }
+
+  protected:
+    virtual void OnScreen(Screen& screen) = 0;
+    void Enter() override {
+        const auto show = [this](Screen& screen) {
+            if (self.CurrentState() != this) return;
+            LoadUIResource();
+            OnScreen(screen);
+        };
+        const auto give_up = [this] {
+            if (self.CurrentState() == this) self.SetState("GAME_STATE_MAIN");
+        };
+        HallScreens::Open<Screen>(show, {}, give_up);
+    }
+};
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/singleton.h"
+#include "net/messages/mail.h"
+
+namespace game {
+
+// The player's letters. The server owns them: every change is a request, and what it answers takes the place
+// of what is here. Main thread only.
+class MailBox : public tolvi::Singleton<MailBox> {
+  public:
+    const std::vector<S2C_MailVO>& Mails() const { return mailVos_; }
+    // Null when there is no such letter.
+    const S2C_MailVO* TryGetMailData(const std::string& mail_id) const;
+    // Whether one is unread, or has something that was never taken.
+    bool GetMailRedMark() const;
+
+    static bool HasAttachments(const S2C_MailVO& mail) {
+        return !mail.resources.empty() || !mail.item_rewards.empty();
+    }
+
+    // ---- what the server answers; the screens hear of it by "GET_LIST_MAIL"
+    // New ones first, then those with something to take, each from the latest.
+    void GetAllMail(const S2C_MailList& list);
+    // In its own order, after a request for all of them.
+    void UpdateMailList(const S2C_MailList& list);
+    void RefreshCurMail(const S2C_MailVO& mail);
+
+    // With another player.
+    void Clear() { mailVos_.clear(); }
+
+  private:
+    void TellChange() const;
+
+    std::vector<S2C_MailVO> mailVos_;
+};
+
+}  // namespace game

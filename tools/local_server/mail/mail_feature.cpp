@@ -1,0 +1,165 @@
+#include <algorithm>
+#include <optional>
+
+#include "base/utils.h"
+#include "config/constants/game_names.h"
+#include "config/constants/mail_state.h"
+#include "net/messages/account.h"
+#include "net/messages/mail.h"
+#include "tools/local_server/server_feature.h"
+
+namespace game {
+
+namespace {
+
+constexpr int64_t minute = 60'000;
+constexpr int64_t day = 24 * 60 * minute;
+
+struct Mailbox {
+    int32_t greetings = 0;  // how many of them have come
+    std::vector<S2C_MailVO> mails;
+
+    static const tolvi::RecordType Type;
+};
+const tolvi::RecordType Mailbox::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"greetings", offsetof(Mailbox, greetings), tolvi::value_type<int32_t>},
+        {"mails", offsetof(Mailbox, mails), tolvi::value_type<std::vector<S2C_MailVO>>},
+    };
+    return tolvi::MakeRecordType<Mailbox>("Mailbox", fields);
+}();
+constexpr Kept<Mailbox> mailbox{"mail"};
+
+// What everybody finds who comes into the game for the first time, the latest first.
+const std::vector<S2C_MailVO>& Greetings() {
+    static const std::vector<S2C_MailVO> greetings = {
+        {.title = "MAIL_WELCOME_TITLE",
+         .content = "MAIL_WELCOME",
+         .resources = {{.type = 0, .count = 5000}, {.type = 1, .count = 200}},
+         .item_rewards = {{.id = 600200, .count = 1},
+                          {.id = 100001, .count = 3},
+                          {.id = 100002, .count = 1}}},
+        {.title = "MAIL_SUPPLIES_TITLE",
+         .content = "MAIL_SUPPLIES",
+         .resources = {{.type = 0, .count = 800}}},
+        {.title = "MAIL_NEWS_TITLE", .content = "MAIL_NEWS", .attachment_list = {"04:00", "06:00"}},
+    };
+    return greetings;
+}
+
+void BringGreetings(Mailbox& box) {
+    const int64_t now = tolvi::Utils::GetCurrentMillisecond();
+    for (; static_cast<size_t>(box.greetings) < Greetings().size(); ++box.greetings) {
+        S2C_MailVO& mail = box.mails.emplace_back(Greetings()[static_cast<size_t>(box.greetings)]);
+        mail.mail_id = "greeting-" + std::to_string(box.greetings);
+        mail.state = MailState::unread;
+        mail.sender = "MAIL_SENDER";
+        mail.send_time = now - box.greetings * 10 * minute;
+        mail.expire_time = now + 30 * day;
+    }
+}
+
+bool CanBeTaken(const S2C_MailVO& mail) {
+    const bool has_attachments = !mail.resources.empty() || !mail.item_rewards.empty();
+    return has_attachments && !mail.is_show && mail.state != MailState::taken;
+}
+
+// What was attached to letters that are taken just now.
+struct Attachments {
+    std::vector<S2C_UserResourcesVO> resources;
+    std::vector<S2C_ItemReward> items;
+
+    void TakeFrom(S2C_MailVO& mail) {
+        if (!CanBeTaken(mail)) return;
+        resources.insert(resources.end(), mail.resources.begin(), mail.resources.end());
+        items.insert(items.end(), mail.item_rewards.begin(), mail.item_rewards.end());
+        mail.state = MailState::taken;
+    }
+    Messages GiveTo(const Asked& asked) const {
+        if (resources.empty() && items.empty()) return {};
+        return asked.players.Give(asked.player, resources, items);
+    }
+};
+
+// A client that has lost an answer asks again. It's told how things are, and gets nothing twice.
+Messages UpdateMail(const Asked& asked, const C2S_UpdateMail& wanted) {
+    std::optional<S2C_MailVO> changed;
+    Attachments attachments;
+    asked.players.Change(asked.player, mailbox, [&](Mailbox& box) {
+        const auto mail = std::find_if(box.mails.begin(), box.mails.end(), [&](const S2C_MailVO& mail) {
+            return mail.mail_id == wanted.mail_id;
+        });
+        if (mail == box.mails.end()) return;
+        if (wanted.state == MailState::taken) attachments.TakeFrom(*mail);
+        if (mail->state == MailState::unread) mail->state = MailState::read;
+        changed = *mail;
+    });
+    if (!changed) {
+        return {Say(S2C_MESSAGE_TYPE::MAIL_STATE_UPDATE_ERROR,
+                    {.error_code = static_cast<int32_t>(MAIL_ERROR_TYPE::MAIL_NOT_EXISTS)})};
+    }
+    Messages messages = attachments.GiveTo(asked);
+    messages.push_back(Say(S2C_MESSAGE_TYPE::MAIL_STATE_UPDATE, *changed));
+    return messages;
+}
+
+Messages ListMails(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::MAIL_GET_ALL, {.mails = asked.players.Find(asked.player, mailbox).mails})};
+}
+
+Messages TakeAll(const Asked& asked) {
+    S2C_MailList list;
+    Attachments attachments;
+    asked.players.Change(asked.player, mailbox, [&](Mailbox& box) {
+        for (S2C_MailVO& mail : box.mails) attachments.TakeFrom(mail);
+        list.mails = box.mails;
+    });
+    Messages messages = attachments.GiveTo(asked);
+    messages.push_back(Say(S2C_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE, list));
+    return messages;
+}
+
+// Those that are read, and have nothing left to take.
+Messages DeleteAll(const Asked& asked) {
+    S2C_MailList list;
+    asked.players.Change(asked.player, mailbox, [&](Mailbox& box) {
+        std::erase_if(box.mails, [](const S2C_MailVO& mail) {
+            return mail.state != MailState::unread && !CanBeTaken(mail);
+        });
+        list.mails = box.mails;
+    });
+    return {Say(S2C_MESSAGE_TYPE::MAIL_ONE_KEY_DELETE, list)};
+}
+
+// The hall has a red dot as long as there is something new.
+Messages TellNews(const Asked& asked) {
+    constexpr int32_t mail_dot = 1;
+    bool has_news = false;
+    asked.players.Change(asked.player, mailbox, [&](Mailbox& box) {
+        BringGreetings(box);
+        std::erase_if(box.mails, [now = tolvi::Utils::GetCurrentMillisecond()](const S2C_MailVO& mail) {
+            return mail.expire_time < now;
+        });
+        has_news = std::any_of(box.mails.begin(), box.mails.end(), [](const S2C_MailVO& mail) {
+            return mail.state == MailState::unread || CanBeTaken(mail);
+        });
+    });
+    return {Say(S2C_MESSAGE_TYPE::RED_DOT_PUSH,
+                {.operate_reddot_map = {{mail_dot, {.has_red = has_news ? 1 : 0}}}})};
+}
+
+using namespace C2S_MESSAGE_TYPE;
+constexpr ServerAnswer answers[] = {
+    On<MAIL_GET_ALL, ListMails>(),
+    On<MAIL_STATE_UPDATE, UpdateMail>(),
+    On<MAIL_ONE_KEY_RECEIVE, TakeAll>(),
+    On<MAIL_ONE_KEY_DELETE, DeleteAll>(),
+};
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature mail{.answers = answers, .after_login = TellNews};
+}
+
+}  // namespace game

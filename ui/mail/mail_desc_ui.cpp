@@ -1,0 +1,85 @@
+#include "ui/mail/mail_desc_ui.h"
+
+#include "app/platform/sdk_manager.h"
+#include "app/stores/belongings/mail_box.h"
+#include "app/stores/server.h"
+#include "app/text/game_utils.h"
+#include "base/game_event_manager.h"
+#include "base/storage/json_manager.h"
+#include "base/string_data.h"
+#include "config/constants/event_define.h"
+#include "config/constants/mail_state.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+FIELDS(MailDescUI, titleText, sendPeopleText, timeText,
+       In(letter, messageText, In(cdkeyObj, cdkeyMessageText, cdkeyText, copyButton), addGoods),
+       wechatUrlButton, okButton, getAwardButton);
+
+namespace {
+
+using tolvi::StringData;
+
+// Nothing for a plain letter, and for one whose JSON is broken.
+std::optional<MailExVO> ExtrasOf(const S2C_MailVO& mail) {
+    if (!mail.attachment.starts_with('{')) return {};
+    return tolvi::JsonManager::ReadVO<MailExVO>("the attachment of a letter", mail.attachment);
+}
+
+}  // namespace
+
+void MailDescUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(getAwardButton, Bind<&MailDescUI::ClickGetAwardButton>(this));
+    Listen(copyButton, Bind<&MailDescUI::CopyCDKey>(this));
+    Listen(wechatUrlButton, Bind<&MailDescUI::JumpWechatUrl>(this));
+}
+
+void MailDescUI::SetData(const S2C_MailVO& mail) {
+    const StringData& texts = StringData::Instance();
+    if (std::exchange(mail_id_, mail.mail_id) != mail.mail_id) letter->SetOffset({});
+    titleText->SetValue(texts.GetString(mail.title));
+    sendPeopleText->SetValue(texts.GetString(mail.sender));
+    timeText->SetValue(GameUtils::GetMomentText(mail.send_time));
+    ShowContent(mail);
+
+    const bool has_attachments = MailBox::HasAttachments(mail);
+    addGoods.SetActive(has_attachments);
+    if (has_attachments) addGoods->SetData(mail);
+    getAwardButton.SetActive(has_attachments && !mail.is_show);
+    getAwardButton->SetInteractable(mail.state != MailState::taken);
+}
+
+void MailDescUI::ShowContent(const S2C_MailVO& mail) {
+    const std::optional<MailExVO> extras = ExtrasOf(mail);
+    const StringData& texts = StringData::Instance();
+    const bool has_code = extras && !extras->cdk.empty();
+    messageText.SetActive(!has_code);
+    cdkeyObj.SetActive(has_code);
+    wechatUrlButton.SetActive(extras && !has_code && !extras->wechat_url.empty());
+    if (has_code) {
+        cdkeyMessageText->SetValue(texts.GetString(mail.content));
+        cdkeyText->SetValue(extras->cdk);
+    } else if (extras) {
+        messageText->SetValue(texts.GetString(mail.content));
+    } else {
+        messageText->SetValue(texts.GetString(mail.content, mail.attachment_list));
+    }
+}
+
+void MailDescUI::ClickGetAwardButton() {
+    Server::Send(C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE, {.mail_id = mail_id_, .state = MailState::taken});
+    LockUntilAnswer(getAwardButton, {S2C_MESSAGE_TYPE::MAIL_STATE_UPDATE});
+}
+
+void MailDescUI::CopyCDKey() {
+    SDKManager::Share(cdkeyText->Value());
+    UIUtils::ShowTip("SYSTEM_TIPS_659");
+}
+
+void MailDescUI::JumpWechatUrl() {
+    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::MAIL_JUMP_SETTING);
+}
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <vector>
+
+#include "app/text/reward_lists.h"
+#include "ui/rewards/reward_item.h"
+
+namespace game {
+
+// Rewards in a strip or a grid, in the order of all rewards. They may come in one after the other.
+//
+//     reward_icons->SetData(reward);  // an S2C_UserReward, or what else RewardLists can read
+class RewardIcons : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    template <class... Rewards>
+    void SetData(const Rewards&... rewards) {
+        SetData(RewardLists::GetAnyInfoList(rewards...));
+    }
+    void SetData(std::vector<ItemAnyInfo> list);
+    // What came on top of the reward for the time away. Without any, all stays as it is.
+    void SetDataExtra(const S2C_UserReward& reward);
+    // Side by side with others of a battle pass: only the squares.
+    void SetBattlePassData(std::vector<ItemAnyInfo> list);
+
+    void SetShowName(bool is_show, bool is_color) {
+        is_show_name = is_show;
+        is_color_name = is_color;
+    }
+    void SetRewardAnimatin(bool is_animation) { show_reward_animation = is_animation; }
+
+    // Values of the layout, or of whoever fills it next.
+    bool is_show_item_effect = false, show_reward_animation = false;
+    bool is_show_name = true, is_color_name = false;
+    int32_t Count = 0;  // in the last fill
+
+    engine::Template<RewardItem> reward_template;
+    Widget<SceneObject> reward_parent, battlepass_reward_parent;
+    Widget<MailRewardBasicGridAdapter> mailRewardBasicGridAdapter;  // takes the place of the cells below
+    std::vector<Widget<RewardItem>> item_list;  // made so far; those that are not needed are hidden
+
+  private:
+    enum class Extra { No, Yes };
+    void SetRewardList(const std::vector<ItemAnyInfo>& list, Extra extra);
+    engine::Routine FillGrid(std::vector<ItemAnyInfo> list);
+    void HideAll();
+    RewardItem& TakeCell(size_t index, const Widget<SceneObject>& parent);
+};
+
+// For rewards that may be many: a few cells show them all.
+class RewardGridIcons : public RewardIcons {
+  public:
+    void ListFields(engine::FieldList& list) override;
+};
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "app/stores/belongings/item_any_info.h"
+#include "engine/templates/fields.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/quality_frame.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+// Anything that players get or own, in a small square: its picture, its quality, how much of it, its name.
+//
+//     reward_item->SetData(ItemAnyInfo::OfItem(100001, 3));
+class RewardItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    // A mail or a table that names what this client doesn't know shows a picture without a name.
+    void SetData(const ItemAnyInfo& info);
+    void SetDataSimple(int32_t id, ITEM_TYPE type, int64_t count) { SetData({id, type, count}); }
+
+    // How many of a prop are needed: "3/5", in red as long as there are too few.
+    void ShowUseNum(int32_t need);
+    void HideNum() { num_text.SetActive(false); }
+    void ShowName(bool is_shown) { name_text.SetActive(is_shown); }
+    void SetNameColor(const engine::Color& color) { name_text->SetColor(color); }
+    void SetExtra(bool is_extra) { e_wai_gob.SetActive(is_extra); }  // came on top of the others
+    void SetGeted(bool is_geted) { geted_gob.SetActive(is_geted); }
+
+    // Comes in, and can be heard. For those that come one after the other.
+    void DelayShow();
+    void ShowEffect();
+
+    Widget<SceneObject> root_gob;
+    Widget<QualityFrame> colour;
+    Widget<Picture> icon;
+    Widget<Text> num_text, lv_text, suit_txt, name_text;
+    // What the player did not have, has in a lower level, or has no more.
+    Widget<SceneObject> new_gob, lvup_gob, map_use_gob_none;
+    Widget<Picture> star_node, effect_animation;
+    Widget<SceneObject> get_icon, geted_gob, e_wai_gob;
+    Widget<SceneObject> tiao;  // for the first one who beats a boss
+
+  private:
+    ItemAnyInfo itemAnyInfo_;
+};
+
+struct MailRewardBasicGridAdapter : GridOf<ItemAnyInfo, RewardItem> {};
+
+}  // namespace game
