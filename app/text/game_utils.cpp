@@ -5,11 +5,10 @@
 
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/user_db_manager.h"
-#include "base/game_event_manager.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/define.h"
-#include "config/constants/event_define.h"
+#include "config/constants/shared_events.h"
 #include "engine/core/text.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
@@ -58,7 +57,7 @@ void GameUtils::RequestPermissionsTips(std::string_view key) {
     if (MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) {
         hall->tipUI->ShowTipLabel(text);
     } else {
-        tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::TIPS, text);
+        EVENT_DEFINE::TIPS.Raise(text);
     }
 }
 

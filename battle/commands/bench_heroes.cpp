@@ -1,11 +1,13 @@
 #include "battle/combat/heroes/ditai_manager.h"
+#include "battle/combat/unit_events.h"
 #include "battle/commands/hero_prices.h"
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/commands/placing.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/delay_frame_manager.h"
-#include "battle/loop/event_name.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
+#include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 
@@ -26,9 +28,9 @@ void CelebrateAllStars(const Actor& actor, const BasicHero& hero) {
     if (hero.star != BATTLE_DEFINE::HERO_MAX_STAR) return;
     if (actor.vo->IsNeedHero(hero.skin_id)) {
         actor.vo->RemoveNeedHero(hero.skin_id);
-        Show("BATTLE_TIP_WISH_HERO_TIPS", actor.session_id, hero.skin_id, 0);
+        Show(EVENT_DEFINE::BATTLE_TIP_WISH_HERO_TIPS, actor.session_id, hero.skin_id, 0);
     }
-    ShowLive(EventName("BATTLE_SEND_EMOJI_ID", actor.session_id), all_stars_emoji);
+    ShowLive(EVENT_DEFINE::BATTLE_SEND_EMOJI_INDEX(actor.session_id), all_stars_emoji);
 }
 
 // The better of two items of a kind is worn.
@@ -68,7 +70,7 @@ void Land(int32_t session_id, int32_t hero_smid, int32_t ditai_index) {
                                            .quality = actor.vo->GetHeroQuality(hero->skin_id),
                                            .ditai_index = ditai_index,
                                            .onGotoBattle = dress});
-    Show("HERO_MODE_ADD", smid);
+    Show(EVENT_DEFINE::HERO_MODE_ADD, smid);
     actor.vo->RefreshEquipment();
 }
 
@@ -89,7 +91,7 @@ int32_t InGameShopManager::GoBattleFromBackPack(int32_t session_id, int32_t back
                                                        .quality = actor.vo->GetHeroQuality(skin_id),
                                                        .ditai_index = ditai_index});
     ShowPlaced(actor, smid, *config, ditai_index);
-    actor.Tell("REFRESH_HERO_GROUND");
+    actor.Tell(EVENT_DEFINE::REFRESH_HERO_GROUND);
     actor.Refresh();
     StatisticsManager::Instance().AddUseHeroCount(session_id, config->colour);
     return 1;
@@ -106,9 +108,9 @@ int32_t InGameShopManager::SellHeroFromBattle(int32_t session_id, int32_t hero_i
     actor.vo->SetGold(actor.vo->gold() + HeroPrices::Sale(*actor.vo, *hero->heroConfigData, heroes));
     ClearHeroFromBattle(session_id, hero_in_battle_sm_id);
     if (!is_quick) {
-        tolvi::GameEventManager::Instance().DispatchEvent(EventName("SELL_HERO", session_id), star);
+        EVENT_DEFINE::SELL_HERO(session_id).Raise(star);
     }
-    actor.Tell("REFRESH_HERO_GROUND");
+    actor.Tell(EVENT_DEFINE::REFRESH_HERO_GROUND);
     actor.Refresh();
     return 1;
 }
@@ -138,7 +140,7 @@ int32_t InGameShopManager::LevelUpInBattleAndBackPack(int32_t session_id, int32_
     const bool is_quick = IsMode(actor.vo->game_mode, quick_modes);
     hero->SetStar(hero->star + (is_quick ? 2 : 1));
     if (!is_quick) {
-        tolvi::GameEventManager::Instance().DispatchEvent("ENDLESS_HERO_STAR_UP", session_id);
+        EVENT_DEFINE::ENDLESS_HERO_STAR_UP.Raise(session_id);
     }
     CelebrateAllStars(actor, *hero);
     StarsChanged(actor, *hero);
@@ -158,7 +160,7 @@ int32_t InGameShopManager::LevelUpBattleAndBattle(int32_t session_id, int32_t le
     CelebrateAllStars(actor, *kept);
     actor.vo->population += kept->heroConfigData->population;
     HandDownEquipment(session_id, *consumed, *kept);
-    actor.Raise("HERO_OUT_GROUND_CALL_BACK", *consumed);
+    actor.Raise(EVENT_DEFINE::HERO_OUT_GROUND_CALL_BACK, *consumed);
     ClearHeroInBattleVO(actor, *consumed);
     StarsChanged(actor, *kept);
     return 1;

@@ -9,6 +9,7 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
+#include "battle/players/player_events.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/records/shared.h"
 
@@ -47,11 +48,12 @@ int32_t InGameShopManager::Chanllenge(int32_t session_id, int32_t type) {
     if (!challenge->cost || !actor.vo->Pay(challenge->cost->type, challenge->cost->count)) return 0;
 
     actor.vo->challengeLevels.Set(type, {last.level + 1, now});
-    battle_events::MAKE_SP_ENEMY_GROUP.Raise(
+    EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Raise(
         {.session_id = session_id, .type = type, .level = levels_apart * last.level + 1});
     actor.Refresh();
-    Show("BATTLE_TIP_CHALLENGE", session_id, tolvi::StringData::Instance().GetString(row.name), 1);
-    actor.Tell("GVE_CHALLENGE_CD", now + cooldown_shown);
+    Show(EVENT_DEFINE::BATTLE_TIP_CHALLENGE, session_id, tolvi::StringData::Instance().GetString(row.name),
+         1);
+    actor.Tell(EVENT_DEFINE::GVE_CHALLENGE_CD, now + cooldown_shown);
     return 1;
 }
 

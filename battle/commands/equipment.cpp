@@ -3,6 +3,7 @@
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/commands/actor.h"
 #include "battle/commands/in_game_shop_manager.h"
+#include "battle/players/player_events.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -33,9 +34,9 @@ bool MayWear(const BasicHero& hero, const PlayerInBattleEquipmentVO& item) {
 }
 
 void ShowChangedEquipment(const Actor& actor, BasicHero& hero) {
-    actor.Raise("REFRESH_EQUIP", hero);
-    actor.Tell("REFRESH_EQUIP_DRESS");
-    actor.Tell("REFRESH_EQUIPMENT_BACKPACK");
+    actor.Raise(EVENT_DEFINE::REFRESH_EQUIP, hero);
+    actor.Tell(EVENT_DEFINE::REFRESH_EQUIP_DRESS);
+    actor.Tell(EVENT_DEFINE::REFRESH_EQUIPS_BACKPACK);
     actor.Refresh();
 }
 
@@ -93,7 +94,7 @@ int32_t InGameShopManager::LoadEquipment(int32_t session_id, int32_t hero_smid, 
         config->trigger_id, triggers.MakeLoadEquipmentPipeline(config->trigger_id, smid, hero_smid));
     triggers.DoHeroOnHeroEquipmentItem(hero_smid, smid, item->level, config_id);
     ShowChangedEquipment(actor, *hero);
-    tolvi::GameEventManager::Instance().DispatchEventASync("TUTORIAL_HEROEQUIP_PUTDOWN", hero->skin_id);
+    EVENT_DEFINE::TUTORIAL_HEROEQUIP_PUTDOWN.Queue(hero->skin_id);
     return 1;
 }
 

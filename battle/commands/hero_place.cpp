@@ -1,12 +1,14 @@
 #include <algorithm>
 
 #include "battle/combat/heroes/ditai_manager.h"
+#include "battle/combat/unit_events.h"
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/commands/placing.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
+#include "battle/players/player_events.h"
 #include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -81,11 +83,12 @@ const HeroDataVO* FindPlaceable(const Actor& actor, int32_t skin_id, int32_t dit
 }
 
 void ShowPlaced(const Actor& actor, int32_t hero_smid, const HeroDataVO& config, int32_t ditai_index) {
-    Show("HERO_MODE_ADD", hero_smid);
+    Show(EVENT_DEFINE::HERO_MODE_ADD, hero_smid);
     const DiTaiConfigVO* pad = DitaiManager::Instance().GetDitaiConfigVO(ditai_index);
     if (!pad || !actor.IsLocal() || !BattleSettingManager::Instance().GetIsAllianceMessage()) return;
-    Show("HERO_ALLIANCE_MESSAGE", hero_smid, static_cast<int32_t>(PUT_HERO));
-    Show("HERO_POPULATION_TIP", config.population, engine::FixedVec3{pad->pos_x, pad->pos_y, pad->pos_z});
+    Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, hero_smid, static_cast<int32_t>(PUT_HERO));
+    Show(EVENT_DEFINE::HERO_POPULATION_TIP, config.population,
+         engine::FixedVec3{pad->pos_x, pad->pos_y, pad->pos_z});
 }
 
 // Towers and stones are alike.
@@ -105,7 +108,7 @@ int32_t InGameShopManager::TowerGoBattleFromBackPack(int32_t session_id, int32_t
                    .quality = card->quality,
                    .ditai_index = ditai_index,
                    .onGotoBattle = [&](BasicHero& hero) { Dress(actor, hero, *card); }});
-    actor.Tell("REFRESH_EQUIP_DRESS");
+    actor.Tell(EVENT_DEFINE::REFRESH_EQUIP_DRESS);
     return 1;
 }
 
@@ -122,7 +125,7 @@ int32_t InGameShopManager::TowerSellHeroFromBattle(int32_t session_id, int32_t h
     const S2C_TowerBattleHeroInfo* card = hero ? player->hero_dict.Find(hero->hero_original_id) : nullptr;
     if (!card) return 0;
     TakeBack(actor, hero_in_battle_sm_id, card->id);
-    actor.Tell("REFRESH_HERO_GROUND");
+    actor.Tell(EVENT_DEFINE::REFRESH_HERO_GROUND);
     return 1;
 }
 

@@ -8,6 +8,7 @@
 #include "battle/commands/in_game_shop_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
+#include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
@@ -38,8 +39,9 @@ int32_t RefreshStore(const Actor& actor, int32_t res_type, Fixed price) {
     if (!actor || !actor.vo->Pay(res_type, price)) return 0;
     PlayerInGameManager::Instance()->black_store.Refresh(actor.vo->game_mode);
     actor.Refresh();
-    Show("BATTLE_TIP_INFO", tolvi::StringData::Instance().GetString("REFRESH_SHOP", {actor.vo->name}),
-         actor.vo->is_blue_team, 1);
+    Show(EVENT_DEFINE::BATTLE_TIP_INFO,
+         tolvi::StringData::Instance().GetString("REFRESH_SHOP", {actor.vo->name}), actor.vo->is_blue_team,
+         1);
     return 1;
 }
 
@@ -140,7 +142,7 @@ int32_t InGameShopManager::SoulShopLevelUP(int32_t session_id) {
     if (!actor.vo->Pay(row->res_cost_type, (row->res_up_cost * (1 - less / 100)).ToInt())) return 0;
     actor.vo->soul_shop_level = level + 1;
     actor.Refresh();
-    actor.Tell("COMMON_ANI_TIPS", level_up_banner);
+    actor.Tell(EVENT_DEFINE::COMMON_ANI_TIPS, level_up_banner);
     return 1;
 }
 

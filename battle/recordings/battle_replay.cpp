@@ -10,6 +10,7 @@
 #include "base/serialization/byte_buf.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/game_state_logic_instance.h"
@@ -41,8 +42,8 @@ class BattleReplay {
         frames_.Stop();
         server_.Stop();
         StatisticsManager::Instance().Clear();
-        battle_events::TOWER_BATTLE_RESULT.Ignore(decided_);
-        battle_events::STONE_BATTLE_RESULT.Ignore(decided_);
+        EVENT_DEFINE::TOWER_BATTLE_RESULT.Ignore(decided_);
+        EVENT_DEFINE::STONE_BATTLE_RESULT.Ignore(decided_);
     }
     BattleReplay(const BattleReplay&) = delete;
     BattleReplay& operator=(const BattleReplay&) = delete;
@@ -50,8 +51,8 @@ class BattleReplay {
     BattleOutcome Play(const ContentFiles& content) {
         BattleUserDBManager::Instance().userDB = {.current_game_mode = mode_};
         start_.map = LoadLevel(content);
-        battle_events::TOWER_BATTLE_RESULT.Listen(decided_);
-        battle_events::STONE_BATTLE_RESULT.Listen(decided_);
+        EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(decided_);
+        EVENT_DEFINE::STONE_BATTLE_RESULT.Listen(decided_);
         ReadyBattle();
         EnterBattle();
         while (frames_.IsChaseFrame()) Pass();
