@@ -10,6 +10,7 @@
 #include "app/platform/sdk_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/startup/start_up_state.h"
+#include "app/states/state_events.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
@@ -22,10 +23,10 @@
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/define.h"
-#include "config/constants/event_define.h"
 #include "engine/core/log.h"
 #include "engine/io/preferences.h"
 #include "engine/scene/runtime.h"
+#include "net/connection_events.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
@@ -82,15 +83,14 @@ void Game::AddState(const StateRow& row) {
 
 // They last as long as the application, and end with it.
 void Game::RegisterEvents() {
-    GameEventManager& events = GameEventManager::Instance();
-    events.RegisterEvent(EVENT_DEFINE::SET_GAME_STATE, Bind<&Game::SetGameState>(this));
-    events.RegisterEvent(EVENT_DEFINE::SET_GAME_STATE_PARAM, Bind<&Game::SetGameStateParam>(this));
-    events.RegisterEvent(EVENT_DEFINE::LEVELUP_GOTO, Bind<&Game::LevelUp_Goto>(this));
-    events.RegisterEvent("SOCKET_EVENT_NET_WORK_ERROR", Bind<&Game::SocketEventNetWorkError>(this));
-    events.RegisterEvent("SOCKET_EVENT_NET_WORK_RECONNECT", Bind<&Game::SocketEventNetWorkReconnect>(this));
-    events.RegisterEvent("RECONNECT_OVER", Bind<&Game::SocketReconnectOver>(this));
-    events.RegisterEvent("RECONNECT_SUCCESS", Bind<&Game::ReConnectSuccess>(this));
-    events.RegisterEvent("SOCKET_SATBLE_CONNNETED", Bind<&Game::SendMessagLoadCacheMessages>(this));
+    EVENT_DEFINE::SET_GAME_STATE.Listen(Bind<&Game::SetGameState>(this));
+    EVENT_DEFINE::SET_GAME_STATE_PARAM.Listen(Bind<&Game::SetGameStateParam>(this));
+    EVENT_DEFINE::LEVELUP_GOTO.Listen(Bind<&Game::LevelUp_Goto>(this));
+    EVENT_DEFINE::SOCKET_EVENT_NET_WORK_ERROR.Listen(Bind<&Game::SocketEventNetWorkError>(this));
+    EVENT_DEFINE::SOCKET_EVENT_NET_WORK_RECONNECT.Listen(Bind<&Game::SocketEventNetWorkReconnect>(this));
+    EVENT_DEFINE::RECONNECT_OVER.Listen(Bind<&Game::SocketReconnectOver>(this));
+    EVENT_DEFINE::RECONNECT_SUCCESS.Listen(Bind<&Game::ReConnectSuccess>(this));
+    EVENT_DEFINE::SOCKET_SATBLE_CONNNETED.Listen(Bind<&Game::SendMessagLoadCacheMessages>(this));
 }
 
 void Game::LevelUp_Goto(int32_t type) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <optional>
 
-#include "base/game_event_manager.h"
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
@@ -116,8 +115,7 @@ void AssetManager::End(const std::shared_ptr<Asset>& asset, const engine::HttpRe
     if (reply.Ok()) {
         Deliver(*asset, reply);
     } else {
-        engine::Guard("network error",
-                      [] { GameEventManager::Instance().DispatchEvent("EVENT_NETWORK_ERROR"); });
+        engine::Guard("network error", [] { EVENT_NETWORK_ERROR.Raise(); });
     }
     StartWaiting();
 }

@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "base/event.h"
 #include "base/singleton.h"
 #include "engine/core/bytes.h"
 #include "engine/core/callback.h"
@@ -18,6 +19,8 @@ struct HttpReply;
 }
 
 namespace tolvi {
+
+EVENT(EVENT_NETWORK_ERROR)  // a file doesn't come
 
 // Loads files by address, a few at a time. Who asks for one that is on its way shares it. A relative address
 // leads to the asset server, and its file stays on the device for the next time. Main thread only.

@@ -10,6 +10,7 @@
 #include <type_traits>
 #include <utility>
 
+#include "engine/core/callback.h"
 #include "engine/core/pool.h"
 
 namespace tolvi {
@@ -103,13 +104,21 @@ constexpr EventSignature MakeEventSignature() {
 template <class... T>
 inline constexpr EventSignature event_signature = MakeEventSignature<T...>();
 
+// Arguments on their way, which live as long as the call.
+struct EventValues {
+    const EventSignature& signature;
+    std::array<const void*, EventSignature::most> values;
+};
+
 // Copies of arguments, for later.
 class KeptArguments {
   public:
-    KeptArguments(const EventSignature& signature, const void* const* values) : KeptArguments(signature) {
-        for (; kept_ < signature.count; ++kept_) signature.types[kept_]->copy(Place(kept_), values[kept_]);
+    explicit KeptArguments(const EventValues& given) : KeptArguments(given.signature) {
+        for (; kept_ < signature_.count; ++kept_) {
+            signature_.types[kept_]->copy(Place(kept_), given.values[kept_]);
+        }
     }
-    KeptArguments(const KeptArguments& other) : KeptArguments(other.signature_, other.Values().data()) {}
+    KeptArguments(const KeptArguments& other) : KeptArguments(other.Values()) {}
     KeptArguments(KeptArguments&& other) noexcept
         : signature_(other.signature_), room_(std::move(other.room_)), kept_(std::exchange(other.kept_, 0)) {}
     KeptArguments& operator=(const KeptArguments&) = delete;
@@ -117,11 +126,10 @@ class KeptArguments {
         for (int i = 0; i < kept_; ++i) signature_.types[i]->end(Place(i));
     }
 
-    const EventSignature& Signature() const { return signature_; }
-    std::array<const void*, EventSignature::most> Values() const {
-        std::array<const void*, EventSignature::most> values{};
-        for (int i = 0; i < kept_; ++i) values[i] = room_.data() + OffsetOf(i);
-        return values;
+    EventValues Values() const {
+        EventValues kept{signature_, {}};
+        for (int i = 0; i < kept_; ++i) kept.values[i] = room_.data() + OffsetOf(i);
+        return kept;
     }
 
   private:
@@ -167,10 +175,74 @@ struct EventParameter<In<T>> {
     static In<T> From(const void* value) { return In<T>(*static_cast<const T*>(value)); }
 };
 
-// Arguments of dispatches.
+// What tells two lists of parameters apart.
+template <class... Parameters>
+using HeardArguments = void(typename EventParameter<Parameters>::Argument...);
+
+// A handler, and how to call it.
+struct EventHandler {
+    struct Type {
+        const EventSignature& signature;
+        void (*call)(const engine::AnyCallback& callback, const void* const* values);
+    };
+
+    template <class... Parameters>
+    explicit EventHandler(const engine::Callback<void(Parameters...)>& handler)
+        : type(&type_of<Parameters...>), callback(handler) {}
+
+    const Type* type;
+    engine::AnyCallback callback;
+
+  private:
+    template <class... Parameters>
+    static void Call(const engine::AnyCallback& callback, const void* const* values) {
+        [&]<size_t... i>(std::index_sequence<i...>) {
+            callback.CallAs<void, Parameters...>(EventParameter<Parameters>::From(values[i])...);
+        }
+        (std::index_sequence_for<Parameters...>());
+    }
+    template <class... Parameters>
+    static constexpr Type type_of{event_signature<typename EventParameter<Parameters>::Argument...>,
+                                  &Call<Parameters...>};
+};
+
+// How a typed event takes an argument. A number may get wider on the way, never narrower.
+template <class Number>
+class GivenNumber {
+  public:
+    template <class Given>
+    requires requires(Given given) { Number{given}; }
+    GivenNumber(Given given) : value_(given) {}
+
+    const Number& Value() const { return value_; }
+
+  private:
+    Number value_;
+};
+template <class T>
+struct HowGiven {
+    using Type = const T&;
+};
+template <class T>
+requires std::is_arithmetic_v<T>
+struct HowGiven<T> {
+    using Type = GivenNumber<T>;
+};
+template <>
+struct HowGiven<std::string> {
+    using Type = std::string_view;
+};
+template <class T>
+using GivenArgument = typename HowGiven<T>::Type;
+
+// How the bus takes them.
 template <class T>
 const T& AsEventArgument(const T& argument) {
     return argument;
+}
+template <class Number>
+const Number& AsEventArgument(const GivenNumber<Number>& argument) {
+    return argument.Value();
 }
 template <std::convertible_to<std::string_view> Text>
 engine::PoolString AsEventArgument(const Text& text) {
@@ -185,6 +257,20 @@ template <class T>
 const void* EventValueOf(const In<T>& argument) {
     return &*argument;
 }
+
+template <class... Arguments>
+EventValues ValuesOf(const Arguments&... arguments) {
+    return {event_signature<Arguments...>, {EventValueOf(arguments)...}};
+}
+
+// The bus of the calling world, for headers that everybody includes.
+struct EventBus {
+    static void Listen(std::string_view event, const EventHandler& handler);
+    static void Ignore(std::string_view event, const EventHandler& handler);
+    static bool IsHeard(std::string_view event);
+    static void Raise(std::string_view event, const EventValues& values);
+    static void Queue(std::string_view event, const EventValues& values);
+};
 
 }  // namespace detail
 

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "engine/core/error.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 
 namespace tolvi {
 
 using detail::EventSignature;
+using detail::EventValues;
 
 GameEventManager::GameEventManager() {
     queue_.Init();
@@ -57,23 +59,58 @@ GameEventManager::Handlers GameEventManager::LivingHandlers(std::string_view key
     return living;
 }
 
-void GameEventManager::CallHandlers(std::string_view key, const EventSignature& signature,
-                                    const void* const* values) {
+void GameEventManager::CallHandlers(std::string_view key, const EventValues& values) {
     const Handlers* handlers = handlers_.TryGetRefValue(key);
     if (!handlers) return;
+    bool fits = false;
     for (const Handler& handler : *handlers) {
-        if (&handler.type->signature != &signature || !handler.callback.Alive()) continue;
-        handler.type->call(handler.callback, values);
+        if (&handler.type->signature != &values.signature) continue;
+        fits = true;
+        if (handler.callback.Alive()) handler.type->call(handler.callback, values.values.data());
     }
+    if (!fits) TellUnheard(key, values.signature, *handlers);
 }
 
-void GameEventManager::Queue(std::string_view key, const EventSignature& signature,
-                             const void* const* values) {
-    queue_.DoAsyncAction(
-        [this, name = engine::PoolString(key), arguments = detail::KeptArguments(signature, values)] {
-            CallHandlers(name, arguments.Signature(), arguments.Values().data());
-        });
+void GameEventManager::TellUnheard(std::string_view key, const EventSignature& signature,
+                                   const Handlers& others) {
+    const auto living = std::find_if(others.begin(), others.end(),
+                                     [](const Handler& other) { return other.callback.Alive(); });
+    if (living == others.end()) return;
+    {
+        const std::lock_guard lock(registering_);
+        if (told_unheard_.contains(key)) return;
+        told_unheard_.emplace(key);
+    }
+    engine::LogWarning("nobody hears ", key, ": it is raised with ", signature.count,
+                       " arguments, and its handlers take ", living->type->signature.count,
+                       living->type->signature.IsSameKind(signature) ? " of other types" : "");
 }
+
+void GameEventManager::Queue(std::string_view key, const EventValues& values) {
+    queue_.DoAsyncAction([this, name = engine::PoolString(key), arguments = detail::KeptArguments(values)] {
+        CallHandlers(name, arguments.Values());
+    });
+}
+
+namespace detail {
+
+void EventBus::Listen(std::string_view event, const EventHandler& handler) {
+    GameEventManager::Instance().Add(event, handler);
+}
+void EventBus::Ignore(std::string_view event, const EventHandler& handler) {
+    GameEventManager::Instance().Remove(event, handler);
+}
+bool EventBus::IsHeard(std::string_view event) {
+    return GameEventManager::Instance().IsHeard(event);
+}
+void EventBus::Raise(std::string_view event, const EventValues& values) {
+    GameEventManager::Instance().CallHandlers(event, values);
+}
+void EventBus::Queue(std::string_view event, const EventValues& values) {
+    GameEventManager::Instance().Queue(event, values);
+}
+
+}  // namespace detail
 
 }  // namespace tolvi
 

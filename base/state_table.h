@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <atomic>
 #include <concepts>
 #include <cstdint>
@@ -21,9 +20,9 @@ namespace tolvi {
 class StateData {
   public:
     template <class... T>
-    StateData(const T&... values) : StateData(Given(), detail::AsEventArgument(values)...) {}
+    StateData(const T&... values) : values_(detail::ValuesOf(detail::AsEventArgument(values)...)) {}
 
-    int Count() const { return values_.Signature().count; }
+    int Count() const { return values_.Values().signature.count; }
     // Throws when there is no value at the index, or one of another type.
     template <class T>
     decltype(auto) Get(int index) const {
@@ -31,19 +30,14 @@ class StateData {
         if (index < 0 || index >= Count()) {
             engine::Throw(engine::ErrorKind::OutOfRange, "argument of a state");
         }
-        if (values_.Signature().types[index] != &detail::event_type<typename Value::Argument>) {
+        const detail::EventValues kept = values_.Values();
+        if (kept.signature.types[index] != &detail::event_type<typename Value::Argument>) {
             engine::Throw(engine::ErrorKind::TypeMismatch, "argument of a state");
         }
-        return Value::From(values_.Values()[index]);
+        return Value::From(kept.values[index]);
     }
 
   private:
-    struct Given {};
-    template <class... T>
-    StateData(Given, const T&... values)
-        : values_(detail::event_signature<T...>,
-                  std::array<const void*, sizeof...(T) + 1>{&values...}.data()) {}
-
     const detail::KeptArguments values_;
 };
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "base/game_event_manager.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
+#include "net/connection_events.h"
 #include "net/messages/account.h"
 #include "net/messages/message_catalogue.h"
 #include "net/socket_utils.h"
@@ -13,7 +13,6 @@
 namespace game {
 
 using tolvi::ByteBuf;
-using tolvi::GameEventManager;
 
 namespace {
 
@@ -67,16 +66,15 @@ void UDPNetManager::TellWaiting() {
 }
 
 void UDPNetManager::OnStable(const Endpoint& server) {
-    GameEventManager::Instance().DispatchEvent("SOCKET_SATBLE_CONNNETED", server.ip, server.port);
+    EVENT_DEFINE::SOCKET_SATBLE_CONNNETED.Raise(server.ip, server.port);
 }
 
 void UDPNetManager::OnRetry(int32_t attempt, int32_t most) {
-    GameEventManager::Instance().DispatchEvent("SOCKET_EVENT_NET_WORK_RECONNECT", attempt, most);
+    EVENT_DEFINE::SOCKET_EVENT_NET_WORK_RECONNECT.Raise(attempt, most);
 }
 
 void UDPNetManager::OnGivenUp() {
-    GameEventManager::Instance().DispatchEvent("SOCKET_EVENT_NET_WORK_ERROR",
-                                               std::string("UDPNetManager NetWork TimeOut"));
+    EVENT_DEFINE::SOCKET_EVENT_NET_WORK_ERROR.Raise("UDPNetManager NetWork TimeOut");
 }
 
 // ---- requests

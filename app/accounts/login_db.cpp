@@ -4,14 +4,13 @@
 #include <cstddef>
 #include <utility>
 
+#include "app/accounts/login_events.h"
 #include "app/platform/sdk_manager.h"
-#include "base/game_event_manager.h"
 #include "base/serialization/record_fields.h"
 #include "base/storage/json_manager.h"
 #include "base/storage/save_queue.h"
 #include "base/utils.h"
 #include "config/constants/define.h"
-#include "config/constants/event_define.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -97,7 +96,7 @@ void LoginDB::DeleteAccount(int32_t id) {
 
 void LoginDB::ChangeAccount(int32_t id) {
     saved_.last_account_id = id;
-    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::GAME_LOGIN_CHANGE_ACCOUNT);
+    EVENT_DEFINE::GAME_LOGIN_CHANGE_ACCOUNT.Raise();
 }
 
 LoginDBUserData* LoginDB::GetLastAccount() {

@@ -7,16 +7,15 @@
 #include <vector>
 
 #include "app/accounts/login_db.h"
+#include "app/accounts/login_events.h"
 #include "app/platform/device_info.h"
 #include "app/platform/sdk_manager.h"
-#include "base/game_event_manager.h"
 #include "base/md5_utils.h"
 #include "base/serialization/record_fields.h"
 #include "base/storage/json_manager.h"
 #include "base/string_data.h"
 #include "base/utils.h"
 #include "config/constants/define.h"
-#include "config/constants/event_define.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/io/http.h"
@@ -347,8 +346,7 @@ void LoginHttp::ShowError(int32_t code, Then then, engine::Callback<void()> call
     const std::string text = tolvi::StringData::Instance().GetString(key);
     // A new sign-in would not help.
     if ((code >= 21 && code <= 28) || code == 32) then = Then::Stay;
-    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::GAME_LOGIN_SHOW_ERROR, text,
-                                                      then == Then::OpenLoginUI, callback);
+    EVENT_DEFINE::GAME_LOGIN_SHOW_ERROR.Raise(text, then == Then::OpenLoginUI, callback);
     SDKManager::OnEventObject("eventID_5", TextOf({{"http_failure", text}}));
 }
 

@@ -1,8 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <string>
-#include <string_view>
 #include <vector>
 
 #include "base/game_event_manager.h"
@@ -28,12 +26,11 @@ class Listener {
     ~Listener() { EndListening(); }
 
     // An event of the bus.
-    template <class... Args>
-    void Listen(std::string_view event, const engine::Callback<void(Args...)>& handler) {
-        tolvi::GameEventManager::Instance().RegisterEvent(event, handler);
-        WhenItEnds([event = std::string(event), handler] {
-            tolvi::GameEventManager::Instance().UnRegisterEvent(event, handler);
-        });
+    template <class Name, class... Parameters, class... Taken>
+    void Listen(const tolvi::NamedEvent<Name, Parameters...>& event,
+                const engine::Callback<void(Taken...)>& handler) {
+        event.Listen(handler);
+        WhenItEnds([event, handler] { event.Ignore(handler); });
     }
     // A message of the game server, of which most need only the record, or to know that it has come:
     //     Listen(S2C_MESSAGE_TYPE::MAIL_GET_ALL, Bind<&MailUI::Fill>(this));

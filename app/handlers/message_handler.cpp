@@ -1,6 +1,5 @@
 #include "app/handlers/message_handler.h"
 
-#include "base/game_event_manager.h"
 #include "net/i_net_manager.h"
 
 namespace game {
@@ -13,7 +12,7 @@ class Registered {
 
     void operator()(const S2C_MessageVO& message) const {
         row_->handle(message);
-        if (!row_->event.empty()) tolvi::GameEventManager::Instance().DispatchEvent(row_->event);
+        if (!row_->event.name.empty()) row_->event.Raise();
     }
 
   private:

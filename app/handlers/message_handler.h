@@ -2,10 +2,10 @@
 
 #include <cstdint>
 #include <span>
-#include <string_view>
 #include <type_traits>
 
 #include "app/stores/store.h"
+#include "base/event.h"
 #include "engine/core/ref.h"
 #include "net/messages/envelopes.h"
 #include "net/messages/message_ids.h"
@@ -19,7 +19,7 @@ class INetManager;
 struct MessageHandler {
     int32_t type;                                  // an S2C_MESSAGE_TYPE
     void (*handle)(const S2C_MessageVO& message);  // on the main thread
-    std::string_view event = {};                   // raised afterwards, where there is one
+    tolvi::Event<> event = {};                     // raised afterwards, where there is one
 };
 
 // For as long as the owner lives. The rows must live as long as the connection.
@@ -69,7 +69,7 @@ void Take(const S2C_MessageVO&, Reply<>) {
 //         On<S2C_MESSAGE_TYPE::MAIL_STATE_UPDATE, &MailBox::Update>(EVENT_DEFINE::REFRESH_REDMARK_MAIL),
 //     };
 template <auto reply, auto taker>
-constexpr MessageHandler On(std::string_view event = {}) {
+constexpr MessageHandler On(tolvi::Event<> event = {}) {
     return {reply.id, [](const S2C_MessageVO& message) { detail::Take<reply, taker>(message, reply); },
             event};
 }

@@ -2,9 +2,8 @@
 
 #include <string_view>
 
-#include "base/game_event_manager.h"
+#include "app/stores/progress/progress_events.h"
 #include "base/singleton.h"
-#include "config/constants/event_define.h"
 #include "net/messages/story.h"
 
 namespace game {
@@ -14,7 +13,7 @@ class StoryDBManager : public tolvi::Singleton<StoryDBManager> {
   public:
     void UpdateStoryInfo(const S2C_StoryInfos& story) {
         infos = story;
-        tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::STORY_REFRESH_DATA);
+        EVENT_DEFINE::STORY_REFRESH_DATA.Raise();
     }
     void Clear() { infos = {}; }
 

@@ -5,18 +5,18 @@
 #include "app/game.h"
 #include "app/later/tutorials.h"
 #include "app/services/sound_play_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
-#include "base/game_event_manager.h"
 #include "base/invoke_delegate_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_rows.h"
-#include "config/constants/event_define.h"
 #include "net/messages/heroes.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
 
 namespace game {
@@ -36,7 +36,7 @@ bool SceneSwitcher::StartSwitchBattleScene(GameMode mode) {
     if (pending_ || !row) return false;
     pending_ = {.to_battle = true, .scene = row->scene, .frames = 2};
     if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->logoStateUI->Object().SetActive(true);
-    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::OPEN_SINGLE_CAMERA, PetCameraType::None);
+    EVENT_DEFINE::OPEN_SINGLE_CAMERA.Raise(PetCameraType::None);
     return true;
 }
 
@@ -56,8 +56,7 @@ void SceneSwitcher::Update() {
 void SceneSwitcher::ShowProgress() const {
     if (!task_) return;
     const float loaded = task_->Progress() >= 0.9f || task_->Done() ? 1 : task_->Progress();
-    tolvi::GameEventManager::Instance().DispatchEvent("UPDATE_LOADING_PROGRESS",
-                                                      is_load_ecs_prefab_ ? loaded / 2 : loaded, 1.0f);
+    EVENT_DEFINE::UPDATE_LOADING_PROGRESS.Raise(is_load_ecs_prefab_ ? loaded / 2 : loaded, 1.0f);
 }
 
 // ---- the hall

@@ -4,10 +4,8 @@
 
 #include "app/stores/lookups.h"
 #include "app/stores/user_db_manager.h"
-#include "base/game_event_manager.h"
 #include "base/storage/json_manager.h"
 #include "config/constants/define.h"
-#include "config/constants/event_define.h"
 #include "engine/core/text.h"
 #include "engine/io/preferences.h"
 #include "engine/ui/look.h"
@@ -172,7 +170,7 @@ void RedDotManager::Update(const S2C_GetRedDotInfo& info) {
 void RedDotManager::UpdateShowInfo() {
     std::erase_if(nodes_, [](const Node& node) { return !node.element; });
     for (const Node& node : nodes_) ShowRedDot(*node.element, IsRed(node.id, node.sub_id), node.offset);
-    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::UPDATE_REDDOT);
+    EVENT_DEFINE::UPDATE_REDDOT.Raise();
 }
 
 void RedDotManager::Clear() {

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/event.h"
 #include "base/ordered_map.h"
 #include "base/singleton.h"
 #include "engine/core/ref.h"
@@ -17,6 +18,10 @@ class SceneObject;
 }
 
 namespace game {
+
+namespace EVENT_DEFINE {
+EVENT(UPDATE_REDDOT)
+}
 
 // What a red dot stands for. Special activities have ids from 90000, ornaments from 100000.
 enum class RedDotType : int32_t {

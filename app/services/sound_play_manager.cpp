@@ -4,11 +4,10 @@
 #include "app/services/setting_manager.h"
 #include "app/services/sound_manager.h"
 #include "app/text/game_utils.h"
-#include "base/game_event_manager.h"
 #include "base/utils.h"
+#include "battle/combat/effect_events.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "config/constants/event_define.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/lobby/resource_config_managers.h"
@@ -83,25 +82,18 @@ void SoundPlayManager::StopBgMusic() {
 // ---- battles
 
 void SoundPlayManager::Init() {
-    tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
     Clear();
-    events.RegisterEvent(EVENT_DEFINE::EVENT_SOUND_PLAY_SFX, Bind<&SoundPlayManager::PlayBattleSound>(this));
-    events.RegisterEvent(EVENT_DEFINE::EVENT_ATTACK_HIT_SOUND,
-                         Bind<&SoundPlayManager::AddAttackHitSound>(this));
-    events.RegisterEvent(EVENT_DEFINE::EVENT_ENEMY_BORN_SOUND,
-                         Bind<&SoundPlayManager::AddEnemyBornSound>(this));
-    events.RegisterEvent("EVENT_ENEMY_DEAD_SOUND", Bind<&SoundPlayManager::AddEnemyDeadSound>(this));
+    EVENT_DEFINE::EVENT_SOUND_PLAY_SFX.Listen(Bind<&SoundPlayManager::PlayBattleSound>(this));
+    EVENT_DEFINE::EVENT_ATTACK_HIT_SOUND.Listen(Bind<&SoundPlayManager::AddAttackHitSound>(this));
+    EVENT_DEFINE::EVENT_ENEMY_BORN_SOUND.Listen(Bind<&SoundPlayManager::AddEnemyBornSound>(this));
+    EVENT_DEFINE::EVENT_ENEMY_DEAD_SOUND.Listen(Bind<&SoundPlayManager::AddEnemyDeadSound>(this));
 }
 
 void SoundPlayManager::Clear() {
-    tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-    events.UnRegisterEvent(EVENT_DEFINE::EVENT_SOUND_PLAY_SFX,
-                           Bind<&SoundPlayManager::PlayBattleSound>(this));
-    events.UnRegisterEvent(EVENT_DEFINE::EVENT_ATTACK_HIT_SOUND,
-                           Bind<&SoundPlayManager::AddAttackHitSound>(this));
-    events.UnRegisterEvent(EVENT_DEFINE::EVENT_ENEMY_BORN_SOUND,
-                           Bind<&SoundPlayManager::AddEnemyBornSound>(this));
-    events.UnRegisterEvent("EVENT_ENEMY_DEAD_SOUND", Bind<&SoundPlayManager::AddEnemyDeadSound>(this));
+    EVENT_DEFINE::EVENT_SOUND_PLAY_SFX.Ignore(Bind<&SoundPlayManager::PlayBattleSound>(this));
+    EVENT_DEFINE::EVENT_ATTACK_HIT_SOUND.Ignore(Bind<&SoundPlayManager::AddAttackHitSound>(this));
+    EVENT_DEFINE::EVENT_ENEMY_BORN_SOUND.Ignore(Bind<&SoundPlayManager::AddEnemyBornSound>(this));
+    EVENT_DEFINE::EVENT_ENEMY_DEAD_SOUND.Ignore(Bind<&SoundPlayManager::AddEnemyDeadSound>(this));
     blocked_.clear();
 }
 

@@ -8,11 +8,10 @@
 #include "app/platform/sdk_manager.h"
 #include "app/startup/main_fest_check_manager.h"
 #include "app/startup/packed_videos.h"
+#include "app/startup/startup_events.h"
 #include "app/text/game_utils.h"
-#include "base/game_event_manager.h"
 #include "base/storage/file_system.h"
 #include "config/constants/define.h"
-#include "config/constants/event_define.h"
 #include "config/managers/lobby/image_mainfest_config_manager.h"
 #include "config/managers/lobby/resource_config_managers.h"
 #include "engine/core/log.h"
@@ -73,7 +72,7 @@ void GameStateCheckDownloadVideo::DownloadVideo(const std::string& url, const st
         if (!data) return Fail("下载失败", "游戏资源下载失败，请重新下载");
         FileSystem::SaveEncryptionDB(std::string(DEFINE::LOGO_VIDEO_KEY), url);
         if (old_url != DEFINE::EMPTY) films.ClearCache(old_url);
-        tolvi::GameEventManager::Instance().DispatchEventASync(EVENT_DEFINE::UPDATE_LOGO_VIDEO);
+        EVENT_DEFINE::UPDATE_LOGO_VIDEO.Queue();
         self.SetState("GAME_STATE_CHECK_DOWNLOAD_BUNDLE");
     };
     DownLoadManager::Instance().DownloadFiles(url, films, arrived, DownLoadManager::CallBackOn::MainThread,

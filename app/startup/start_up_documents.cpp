@@ -8,13 +8,12 @@
 #include "app/platform/sdk_manager.h"
 #include "app/startup/main_fest_check_manager.h"
 #include "app/startup/packed_videos.h"
+#include "app/startup/startup_events.h"
 #include "app/text/game_utils.h"
-#include "base/game_event_manager.h"
 #include "base/storage/download_manager.h"
 #include "base/storage/json_manager.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
-#include "config/constants/event_define.h"
 #include "config/managers/lobby/image_mainfest_config_manager.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
@@ -26,7 +25,6 @@
 namespace game {
 
 using tolvi::DownLoadManager;
-using tolvi::GameEventManager;
 
 namespace {
 
@@ -88,17 +86,13 @@ void StartUpDocuments::Fetch(const std::string& url, std::function<bool(const st
             if (read(DownLoadManager::DataAsText(data))) return;
             engine::LogError("no start-up document at ", url);
             failed_ = [this, url, read] { Fetch(url, read); };
-            GameEventManager& events = GameEventManager::Instance();
-            events.RegisterEvent(EVENT_DEFINE::CHECK_ERROR_TIP_RETRY,
-                                 engine::Bind<&StartUpDocuments::Retry>(this));
-            events.DispatchEvent(EVENT_DEFINE::DOWNLOAD_ERROR_TIP, "连接失败",
-                                 "无法连接服务器，请检查网络后重试");
+            EVENT_DEFINE::CHECK_ERROR_TIP_RETRY.Listen(engine::Bind<&StartUpDocuments::Retry>(this));
+            EVENT_DEFINE::DOWNLOAD_ERROR_TIP.Raise("连接失败", "无法连接服务器，请检查网络后重试");
         });
 }
 
 void StartUpDocuments::Retry() {
-    GameEventManager::Instance().UnRegisterEvent(EVENT_DEFINE::CHECK_ERROR_TIP_RETRY,
-                                                 engine::Bind<&StartUpDocuments::Retry>(this));
+    EVENT_DEFINE::CHECK_ERROR_TIP_RETRY.Ignore(engine::Bind<&StartUpDocuments::Retry>(this));
     if (const auto again = std::exchange(failed_, nullptr)) again();
 }
 
@@ -140,7 +134,7 @@ void StartUpDocuments::TakeServerConfig(const ServerCustomConfigVO& config) {
     } else {
         DownLoadMainfest();
     }
-    if (!film.empty()) GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::LOAD_LOGO_VIDEO);
+    if (!film.empty()) EVENT_DEFINE::LOAD_LOGO_VIDEO.Raise();
 }
 
 void StartUpDocuments::DownloadMaintenanceConfig() {
@@ -193,7 +187,7 @@ void StartUpDocuments::TakeMainfest(MainfestVO manifest) {
     }
     DEFINE::AVPK_URL = engine::Concat(manifest.root_url, manifest.res_version, "/avpk_resource/");
     game_.SetState("GAME_STATE_INITIALIZEASYNC");
-    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::SHOW_VERSION, true);
+    EVENT_DEFINE::SHOW_VERSION.Raise(true);
 }
 
 void StartUpDocuments::CheckClientVersion() {

@@ -1,24 +1,19 @@
 #include "app/startup/start_up_state.h"
 
-#include "base/game_event_manager.h"
-#include "config/constants/event_define.h"
+#include "app/startup/startup_events.h"
 #include "engine/io/files.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 
 namespace game {
 
-using tolvi::GameEventManager;
-
 void StartUpState::Enter() {
     BaseGameState::Enter();
-    GameEventManager::Instance().RegisterEvent(EVENT_DEFINE::CHECK_ERROR_TIP_RETRY,
-                                               engine::Bind<&StartUpState::Retry>(this));
+    EVENT_DEFINE::CHECK_ERROR_TIP_RETRY.Listen(engine::Bind<&StartUpState::Retry>(this));
     Begin();
 }
 
 void StartUpState::Exit() {
-    GameEventManager::Instance().UnRegisterEvent(EVENT_DEFINE::CHECK_ERROR_TIP_RETRY,
-                                                 engine::Bind<&StartUpState::Retry>(this));
+    EVENT_DEFINE::CHECK_ERROR_TIP_RETRY.Ignore(engine::Bind<&StartUpState::Retry>(this));
     BaseGameState::Exit();
 }
 
@@ -37,7 +32,7 @@ void StartUpState::Fail(std::string_view title, std::string_view text) {
     constexpr int64_t little = 8 << 20;  // bytes: another try would end in the same way
     if (engine::FreeSpace(engine::PersistentFolder()).value_or(little) < little)
         content += "\n设备的存储空间不足，请先清理一些空间。";
-    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::DOWNLOAD_ERROR_TIP, title, content);
+    EVENT_DEFINE::DOWNLOAD_ERROR_TIP.Raise(title, content);
 }
 
 }  // namespace game

@@ -3,8 +3,7 @@
 #include "app/game.h"
 #include "app/later/chat.h"
 #include "app/states/current_state.h"
-#include "base/game_event_manager.h"
-#include "config/constants/event_define.h"
+#include "app/states/state_events.h"
 #include "engine/core/text.h"
 #include "net/messages/account.h"
 #include "net/messages/chat.h"
@@ -17,10 +16,6 @@ namespace {
 
 constexpr int32_t priority = 100;  // the same for all: any may follow any
 
-void Raise(std::string_view event, const std::string& state) {
-    tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat(event, state));
-}
-
 }  // namespace
 
 BaseGameState::BaseGameState(std::string name, tolvi::StateMachine& machine)
@@ -28,7 +23,7 @@ BaseGameState::BaseGameState(std::string name, tolvi::StateMachine& machine)
 
 void BaseGameState::Exit() {
     EndListening();
-    Raise(EVENT_DEFINE::GAME_STATE_CHANAGED_EXIT, StateName());
+    EVENT_DEFINE::GAME_STATE_CHANAGED_EXIT(StateName()).Raise();
 }
 
 void BaseGameState::LoadUIResource(engine::Callback<void()> ready) {
@@ -37,7 +32,7 @@ void BaseGameState::LoadUIResource(engine::Callback<void()> ready) {
     auto* shown = self.GetState<BaseGameState>(CurrentState::Name());
     if (shown && shown != this) shown->CloseUI();
     CurrentState::Set(StateName());
-    Raise(EVENT_DEFINE::GAME_STATE_CHANAGED_ENTER, StateName());
+    EVENT_DEFINE::GAME_STATE_CHANAGED_ENTER(StateName()).Raise();
 }
 
 void BaseGameState::TellGuides() const {

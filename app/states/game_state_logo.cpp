@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "app/accounts/login_events.h"
 #include "app/assets/download_sync_keeper.h"
 #include "app/game.h"
+#include "app/stores/player/profile_events.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
-#include "base/game_event_manager.h"
-#include "config/constants/event_define.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
@@ -19,7 +19,6 @@
 namespace game {
 
 using engine::Bind;
-using tolvi::GameEventManager;
 
 namespace {
 

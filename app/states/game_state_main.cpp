@@ -3,13 +3,12 @@
 #include "app/game.h"
 #include "app/later/tutorials.h"
 #include "app/services/sound_play_manager.h"
+#include "app/states/state_events.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/user_db_manager.h"
-#include "base/game_event_manager.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
-#include "config/constants/event_define.h"
 #include "config/constants/sound_define.h"
 #include "engine/scene/runtime.h"
 #include "net/messages/battle.h"
@@ -21,13 +20,13 @@
 #include "net/messages/story.h"
 #include "net/udp_net_manager.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/main/main_ui.h"
 
 namespace game {
 
 using engine::Bind;
-using tolvi::GameEventManager;
 
 void GameStateMain::InitWith(const tolvi::StateData& data) {
     constexpr int32_t after_login = 1;
@@ -99,7 +98,7 @@ void GameStateMain::SetHistorySeasonData(const S2C_PVPSeasonInfos& data) {
 // The store has taken the rest by then.
 void GameStateMain::GetBattlePassInfoFinish(const S2C_BattlePassInfo& data) {
     UserDBManager::Instance().current_user_vo.openNewYearActivity = data.is_festival_activity;
-    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::REFRESH_NEW_YEAR_OPEN);
+    EVENT_DEFINE::REFRESH_NEW_YEAR_OPEN.Raise();
 }
 
 // ---- a battle that the player has left behind

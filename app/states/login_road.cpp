@@ -1,21 +1,22 @@
 #include "app/states/login_road.h"
 
+#include "app/accounts/login_events.h"
 #include "app/accounts/login_http.h"
 #include "app/later/tutorials.h"
 #include "app/platform/device_info.h"
 #include "app/platform/sdk_manager.h"
 #include "app/services/red_dot_manager.h"
 #include "app/services/setting_manager.h"
+#include "app/startup/startup_events.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
-#include "base/game_event_manager.h"
 #include "base/serialization/record_fields.h"
 #include "base/storage/json_manager.h"
 #include "config/constants/define.h"
-#include "config/constants/event_define.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
+#include "net/connection_events.h"
 #include "net/messages/endless.h"
 #include "net/messages/friends.h"
 #include "net/messages/guild.h"
@@ -30,14 +31,8 @@
 namespace game {
 
 using engine::Bind;
-using tolvi::GameEventManager;
 
 namespace {
-
-template <class... Arguments>
-void Raise(std::string_view event, const Arguments&... arguments) {
-    GameEventManager::Instance().DispatchEvent(event, arguments...);
-}
 
 UserCurrentDBVO& Profile() {
     return UserDBManager::Instance().current_user_vo;
@@ -77,7 +72,7 @@ void LoginRoad::Open() {
     Listen(EVENT_DEFINE::ACCOUNT_USER_LOGIN, Bind<&LoginRoad::AccountUserLogin>(this));
     Listen(EVENT_DEFINE::GAME_USER_LOGIN, Bind<&LoginRoad::GameLogin>(this));
     Listen(EVENT_DEFINE::SERVER_OPEN_TIME_FINISH, Bind<&LoginRoad::AfterLogin>(this));
-    Listen("SOCKET_SATBLE_CONNNETED", Bind<&LoginRoad::OnNewConnection>(this));
+    Listen(EVENT_DEFINE::SOCKET_SATBLE_CONNNETED, Bind<&LoginRoad::OnNewConnection>(this));
 }
 
 // ---- the account
@@ -127,10 +122,10 @@ void LoginRoad::LoginFinish(const S2C_LoginFinish& finish) {
     profile.trueage = finish.age;
     profile.source_name = finish.source_name;
     TakeOptions(finish.param_value);
-    if (place_ == Place::Hall && !finish.verified) return Raise(EVENT_DEFINE::AUTHENTICATION, true);
+    if (place_ == Place::Hall && !finish.verified) return EVENT_DEFINE::AUTHENTICATION.Raise(true);
     const int64_t opens = DEFINE::server_open_time;
     if (place_ == Place::Start && opens >= 1 && GameUtils::GetServerCurrentMillSecond() < opens) {
-        return Raise(EVENT_DEFINE::SERVER_OPEN_TIME);
+        return EVENT_DEFINE::SERVER_OPEN_TIME.Raise();
     }
     AfterLogin();
 }
@@ -140,8 +135,8 @@ void LoginRoad::AfterLogin() {
     if (profile.logged_servers.empty()) {
         new_user_ = true;
     } else {
-        Raise(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH,
-              UserDBManager::Instance().GetLoggedServerInfo(profile.pre_server_id));
+        EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Raise(
+            UserDBManager::Instance().GetLoggedServerInfo(profile.pre_server_id));
     }
     GetServerList();
 }
@@ -160,7 +155,7 @@ void LoginRoad::GetedServerList(const S2C_ServerList& data) {
     const auto best = std::find_if(servers.rbegin(), servers.rend(), [](const S2C_ServerInfo& server) {
         return server.show_state == recommended;
     });
-    Raise(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, best == servers.rend() ? servers.back() : *best);
+    EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Raise(best == servers.rend() ? servers.back() : *best);
 }
 
 void LoginRoad::GameLogin() {
@@ -216,11 +211,11 @@ void LoginRoad::GetUserInfo(const S2C_GetUserInfoVO& info) {
                                      GET_FUNCTION_OPEN_CONFIG, GVE_INFO,
                                      STAR_MAP_ACTIVATE_LIST};
     for (const int32_t question : questions) Server::SendById(question, C2S_EmptyVO());
-    Raise(EVENT_DEFINE::GET_GVE_SHOP_PUSH);
+    EVENT_DEFINE::GET_GVE_SHOP_PUSH.Raise();
     RedDotManager::Instance().Init();
     store.LoadQuickChatData();
     if (place_ == Place::Start) {
-        Raise(EVENT_DEFINE::SHOW_VERSION, false);
+        EVENT_DEFINE::SHOW_VERSION.Raise(false);
         SDKManager::ReportGameRole();
     } else {
         SettingManager::Instance().Init();
@@ -232,7 +227,7 @@ void LoginRoad::IDCardVerify(const S2C_IDCardVerify& data) {
     Profile().trueage = data.age;
     new_user_ = true;
     GetServerList();
-    Raise(EVENT_DEFINE::AUTHENTICATION, false);
+    EVENT_DEFINE::AUTHENTICATION.Raise(false);
 }
 
 }  // namespace game

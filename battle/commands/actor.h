@@ -1,13 +1,12 @@
 #pragma once
 
 #include <cstdint>
-#include <string_view>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/refusal.h"
 #include "battle/loop/show.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
-#include "engine/core/text.h"
 
 namespace game {
 
@@ -35,15 +34,14 @@ struct Actor {
     }
 
     // The player's screens.
-    template <class... Arguments>
-    void Tell(std::string_view event, const Arguments&... arguments) const {
-        Show(engine::Concat(event, session_id), arguments...);
+    template <class... Parameters, class... Arguments>
+    void Tell(const tolvi::EventFamily<Parameters...>& event, const Arguments&... arguments) const {
+        Show(event(session_id), arguments...);
     }
     void Refresh() const { vo->RefreshScreen(); }
     // Other parts of the battle, at once.
-    void Raise(std::string_view event, BasicHero& hero) const {
-        tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat(event, session_id),
-                                                          engine::Ref<BasicHero>(hero));
+    void Raise(const tolvi::EventFamily<engine::Ref<BasicHero>>& event, BasicHero& hero) const {
+        event(session_id).Raise(engine::Ref<BasicHero>(hero));
     }
 };
 

@@ -11,6 +11,7 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
+#include "battle/players/player_events.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/records/shared.h"
 
@@ -50,7 +51,7 @@ Refusal InGameShopManager::Chanllenge(int32_t session_id, int32_t type) {
     if (!actor.vo->Pay(challenge->cost->type, challenge->cost->count)) return TooPoor(challenge->cost->type);
 
     actor.vo->challengeLevels.Set(type, {last.level + 1, now});
-    battle_events::MAKE_SP_ENEMY_GROUP.Raise(
+    EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Raise(
         {.session_id = session_id, .type = type, .level = levels_apart * last.level + 1});
     actor.Refresh();
     Show("BATTLE_TIP_CHALLENGE", session_id, tolvi::StringData::Instance().GetString(row.name), 1);

@@ -4,13 +4,16 @@
 
 #include "base/fake_random.h"
 #include "base/string_data.h"
+#include "battle/combat/effect_events.h"
+#include "battle/combat/unit_events.h"
 #include "battle/commands/actor.h"
 #include "battle/commands/equipment/equipment_drops.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
-#include "battle/loop/event_name.h"
 #include "battle/loop/mode_family.h"
+#include "battle/modes/wave_events.h"
+#include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/units/unit_records.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -44,9 +47,8 @@ bool IsBoss(int32_t enemy_type) {
 }
 
 void TellHero(const EnemyKill& kill, Fixed gold) {
-    tolvi::GameEventManager::Instance().DispatchEvent(EventName("ENEMY_DEAD_CALL_BACK", kill.hero_smid),
-                                                      kill.enemy_smid, kill.enemy_type, gold.ToInt(),
-                                                      kill.soul);
+    EVENT_DEFINE::ENEMY_DEAD_CALL_BACK(kill.hero_smid)
+        .Raise(kill.enemy_smid, kill.enemy_type, gold.ToInt(), kill.soul);
 }
 
 // How many times its gold an own kill brings.
@@ -67,14 +69,14 @@ Fixed GoldFactor(const PlayerInGameVO& player, int32_t enemy_type) {
 void ShowOwnKill(const EnemyKill& kill) {
     const BattleSettingManager& settings = BattleSettingManager::Instance();
     if (settings.GetIsHasEffect()) {
-        Show("EFFECT_SOLDIER_SELF", "fx/battle/coin.prefab", kill.enemy_smid, Fixed(2));
+        Show(EVENT_DEFINE::EFFECT_SOLDIER_SELF, "fx/battle/coin.prefab", kill.enemy_smid, Fixed(2));
     }
-    Show("RESOURCE_TIPS_INFO", Fixed(kill.coin), kill.pos);
+    Show(EVENT_DEFINE::RESOURCE_TIPS_INFO, Fixed(kill.coin), kill.pos);
     if (IsBoss(kill.enemy_type) && kill.hero_smid != -1 && settings.GetIsAllianceMessage()) {
-        Show("HERO_ALLIANCE_MESSAGE", kill.hero_smid, static_cast<int32_t>(KILL_BOSS));
+        Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, kill.hero_smid, static_cast<int32_t>(KILL_BOSS));
     }
     if (const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(kill.enemy_config_id)) {
-        ShowLive("EVENT_ENEMY_DEAD_SOUND", enemy->prefab);
+        ShowLive(EVENT_DEFINE::EVENT_ENEMY_DEAD_SOUND, enemy->prefab);
     }
 }
 
@@ -98,9 +100,9 @@ void ShareGold(const Actor& attacker, const Actor& owner, const EnemyKill& kill)
     attacker.Refresh();
     owner.Refresh();
     if (attacker.IsLocal()) {
-        Show("RESOURCE_TIPS_INFO", of_attacker, kill.pos);
+        Show(EVENT_DEFINE::RESOURCE_TIPS_INFO, of_attacker, kill.pos);
     } else if (owner.IsLocal()) {
-        Show("BATTLE_TIP_INFO", tolvi::StringData::Instance().GetString("ROB_ENEMY"),
+        Show(EVENT_DEFINE::BATTLE_TIP_INFO, tolvi::StringData::Instance().GetString("ROB_ENEMY"),
              attacker.vo->is_blue_team, 0);
     }
 }
@@ -125,7 +127,7 @@ void DropFromBoss(const Actor& owner, const EnemyKill& kill) {
         case EnemyType::SMELT_EQUIP_BOSS:
             return InGameShopManager::SmeltBossDropEquip(owner.session_id, kill.enemy_config_id, kill.pos);
         case EnemyType::LIMITED_TIME_BOSS:
-            return battle_events::LIMITED_TIME_ENEMY_UPDATE.Raise(kill.enemy_smid, -1, owner.session_id);
+            return EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Raise(kill.enemy_smid, -1, owner.session_id);
         default:
             return;
     }
@@ -166,8 +168,8 @@ void InGameShopManager::AddGoldBossRes(int32_t session_id, std::string_view enem
     const Fixed gold = BossReward(damage, boss->per_damage_to_gold, boss->gold_limit + more_gold);
     const Fixed soul = BossReward(damage, boss->per_damage_to_soul, boss->soul_limit);
     const auto tell = [&](std::string_view text, Fixed reward) {
-        Show("BATTLE_TIP_ADD_GOLD_BOSS_RES", place, actor.vo->name, std::string(text), damage, reward,
-             actor.vo->is_blue_team);
+        Show(EVENT_DEFINE::BATTLE_TIP_ADD_GOLD_BOSS_RES, place, actor.vo->name, std::string(text), damage,
+             reward, actor.vo->is_blue_team);
     };
     if (gold > 0) {
         actor.vo->SetGold(actor.vo->gold() + gold);
@@ -177,9 +179,9 @@ void InGameShopManager::AddGoldBossRes(int32_t session_id, std::string_view enem
         actor.vo->SetSoul(actor.vo->soul() + soul);
         tell("SOUL_RANKING", soul);
     }
-    Show("GOLD_HURT_RANK", damage, gold, session_id);
+    Show(EVENT_DEFINE::GOLD_HURT_RANK, damage, gold, session_id);
     actor.Refresh();
-    Show("GOLD_BOSS_DEAD");
+    Show(EVENT_DEFINE::GOLD_BOSS_DEAD);
     StatisticsManager::Instance().ClearGoldBossDamage(session_id);
 }
 

@@ -10,6 +10,7 @@
 #include "battle/commands/command_tables.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
+#include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"

@@ -6,21 +6,19 @@
 
 #include "base/draw_guard.h"
 #include "base/fake_random.h"
-#include "base/game_event_manager.h"
 #include "base/lazy_state_machine_guid_utils.h"
 #include "base/serialization/byte_buf.h"
 #include "base/thread_worker.h"
 #include "base/utils.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
 
 namespace game {
-
-using tolvi::GameEventManager;
 
 namespace {
 
@@ -178,13 +176,13 @@ void BattleSyncFrameManager::ChaseFrames() {
     }
     const float progress =
         chase_target_ == 0 ? 1.0F : static_cast<float>(start) / static_cast<float>(chase_target_);
-    GameEventManager::Instance().DispatchEventASync("SYNC_CHASE_FRAME", progress);
+    EVENT_DEFINE::SYNC_CHASE_FRAME.Queue(progress);
     if (start < chase_target_) return;
 
     // The local server begins some battles with commands for a frame that is still to come.
     if (!is_local_server_) chase_frames_.clear();
     state_ = SyncFrameState::NORMAL;
-    GameEventManager::Instance().DispatchEventASync("SYNC_CHASE_FRAME_FINISH");
+    EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH.Queue();
 }
 
 void BattleSyncFrameManager::PlayFrames() {

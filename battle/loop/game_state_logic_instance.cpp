@@ -123,7 +123,7 @@ void GameStateLogicInstance::BattleThreadInit(const BattleStart& start) {
     InitFrame(start);
     mode_.init(start);
     if (mode_.has_robot_queue) {
-        battle_events::ROBOT_SEND_PLAYER_ACTION.Listen(
+        EVENT_DEFINE::ROBOT_SEND_PLAYER_ACTION.Listen(
             engine::Bind<&GameStateLogicInstance::HandleRobotAction>(this));
     }
 }
@@ -149,7 +149,7 @@ void GameStateLogicInstance::BattleThreadFrameUpdate() {
 void GameStateLogicInstance::BattleThreadClear() {
     ForEachManager(mode_, clear, [](const BattleManager& manager) { Run(manager.name, manager.clear); });
     if (mode_.has_robot_queue) {
-        battle_events::ROBOT_SEND_PLAYER_ACTION.Ignore(
+        EVENT_DEFINE::ROBOT_SEND_PLAYER_ACTION.Ignore(
             engine::Bind<&GameStateLogicInstance::HandleRobotAction>(this));
         robot_actions_.clear();
     }

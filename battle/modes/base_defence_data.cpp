@@ -1,8 +1,10 @@
 #include "battle/modes/base_defence_data.h"
 
 #include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/show.h"
+#include "battle/modes/wave_events.h"
 #include "battle/players/tower_players.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/lookup.h"
@@ -24,9 +26,9 @@ void BaseDefenceData::Init(const BattleStart& start, int32_t session_id) {
     current_blue_hp_ = hp;
     InitCardPool(CardPools::RedCards::AtOnce);
     Start(start.game_mode, start.battle_level, 0, start.season_heroes);
-    battle_events::PLAYER_UNDER_ATTACK_BY_ENEMY.Listen(
+    EVENT_DEFINE::PLAYER_UNDER_ATTACK_BY_ENEMY.Listen(
         engine::Bind<&BaseDefenceData::PlayerUnderAttack>(this));
-    Show("INIT_CRYSTAL_HP_BAR");
+    Show(EVENT_DEFINE::INIT_CRYSTAL_HP_BAR);
 }
 
 int32_t BaseDefenceData::HpOfBase(const PlayerInGameVO& player) const {
@@ -60,7 +62,7 @@ void BaseDefenceData::Gameover(bool is_blue_win) {
 }
 
 void BaseDefenceData::Clear() {
-    battle_events::PLAYER_UNDER_ATTACK_BY_ENEMY.Ignore(
+    EVENT_DEFINE::PLAYER_UNDER_ATTACK_BY_ENEMY.Ignore(
         engine::Bind<&BaseDefenceData::PlayerUnderAttack>(this));
     BattleData::Clear();
     session_id_ = -1;
@@ -74,7 +76,7 @@ void BaseDefenceData::AddTo(StateDigest& digest) const {
 }
 
 void TowerGameDataInBattleManager::Tell(ExitGameType result, int32_t hp_left) const {
-    battle_events::TOWER_BATTLE_RESULT.Raise(result, hp_left);
+    EVENT_DEFINE::TOWER_BATTLE_RESULT.Raise(result, hp_left);
 }
 
 void TowerGameDataInBattleManager::ForceGameOver() {
@@ -82,7 +84,7 @@ void TowerGameDataInBattleManager::ForceGameOver() {
 }
 
 void StoneGameDataInBattleManager::Tell(ExitGameType result, int32_t hp_left) const {
-    battle_events::STONE_BATTLE_RESULT.Raise(result, hp_left);
+    EVENT_DEFINE::STONE_BATTLE_RESULT.Raise(result, hp_left);
 }
 
 void StoneGameDataInBattleManager::ForceGameOver() {
@@ -94,7 +96,7 @@ int32_t StoryGameDataInBattleManager::HpOfBase(const PlayerInGameVO&) const {
 }
 
 void StoryGameDataInBattleManager::Tell(ExitGameType result, int32_t) const {
-    battle_events::STORY_BATTLE_RESULT.Raise(result);
+    EVENT_DEFINE::STORY_BATTLE_RESULT.Raise(result);
 }
 
 void StoryGameDataInBattleManager::ExitGame() {
@@ -102,7 +104,7 @@ void StoryGameDataInBattleManager::ExitGame() {
 }
 
 void StoryGameDataInBattleManager::OnWaveStart(int32_t wave, int32_t) {
-    battle_events::STORYDIALOGUE_WAVE_CHANAGED.Raise(wave);
+    EVENT_DEFINE::STORYDIALOGUE_WAVE_CHANAGED.Raise(wave);
 }
 
 }  // namespace game

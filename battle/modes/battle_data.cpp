@@ -10,6 +10,7 @@
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/lookup.h"
@@ -27,7 +28,7 @@ void BattleData::Start(GameMode game_mode, int32_t battle_level, int32_t first_w
     battle_level_ = battle_level;
     SetCurrentWave(first_wave);
     season_heroes_ = {season_heroes.begin(), season_heroes.end()};
-    battle_events::LIMITED_TIME_ENEMY_UPDATE.Listen(engine::Bind<&BattleData::LimitedTimeEnemyUpdate>(this));
+    EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Listen(engine::Bind<&BattleData::LimitedTimeEnemyUpdate>(this));
     battle_runing_ = true;
     init_finish_ = true;
 }
@@ -53,7 +54,7 @@ void BattleData::InitPet(int32_t session_id, const BattleMap& map) {
 void BattleData::SetCurrentWave(int32_t wave) {
     if (wave == current_wave_) return;
     current_wave_ = wave;
-    battle_events::WAVE_CHANAGED.Raise(wave);
+    EVENT_DEFINE::WAVE_CHANAGED.Raise(wave);
 }
 
 // The counter may read 1 before the first wave was announced.
@@ -61,7 +62,7 @@ void BattleData::SetWaveData(int32_t wave, int32_t next_wave_start_index) {
     if (!battle_runing_ || (wave == current_wave_ && IsFirstWaveKnown())) return;
     SetCurrentWave(wave);
     QueueWave(wave, next_wave_start_index);
-    Show("ENEMY_COMMING", wave, next_wave_start_index);
+    Show(EVENT_DEFINE::ENEMY_COMMING, wave, next_wave_start_index);
     OnWaveChanged(wave, next_wave_start_index);
 }
 
@@ -90,7 +91,7 @@ void BattleData::CheckWaveStart(int32_t time_index) {
     }
     const int32_t wave = current_wave_;
     StatisticsManager::Instance().UpdateWaveData(wave, time_index);
-    Show("ENEMY_ICON_CHANGE", wave);
+    Show(EVENT_DEFINE::ENEMY_ICON_CHANGE, wave);
     if (PlayerInGameManager* players = PlayerInGameManager::Instance()) players->UpdateNewWave(wave);
     OnWaveStart(wave, time_index);
 }
@@ -107,18 +108,18 @@ void BattleData::LimitedTimeEnemyUpdate(int32_t smid, int32_t frames, int32_t) {
     const auto end = std::find(game_over_time_list_.begin(), game_over_time_list_.end(), enemy.mapped());
     if (end != game_over_time_list_.end()) game_over_time_list_.erase(end);
     if (limited_time_enemy_dict_.empty() && !BattleSyncFrameManager::Instance().IsChaseFrame()) {
-        Show("HIDE_FINAL_BOSS_HP");
+        Show(EVENT_DEFINE::HIDE_FINAL_BOSS_HP);
     }
 }
 
 void BattleData::ForceGameOver() {
-    if (End()) battle_events::FORCE_BATTLE_RESULT.Raise();
+    if (End()) EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
 }
 
 void BattleData::Clear() {
     battle_runing_ = false;
     init_finish_ = false;
-    battle_events::LIMITED_TIME_ENEMY_UPDATE.Ignore(engine::Bind<&BattleData::LimitedTimeEnemyUpdate>(this));
+    EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Ignore(engine::Bind<&BattleData::LimitedTimeEnemyUpdate>(this));
     limited_time_enemy_dict_.clear();
     game_over_time_list_.clear();
     cards_.Clear();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/lookup.h"
@@ -45,7 +46,7 @@ bool ChallengeGroups::SpecialEnemyMaker::no_more_enemys() const {
 }
 
 void ChallengeGroups::Start() {
-    battle_events::MAKE_SP_ENEMY_GROUP.Listen(engine::Bind<&ChallengeGroups::MakeSPEnemyGroup>(this));
+    EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Listen(engine::Bind<&ChallengeGroups::MakeSPEnemyGroup>(this));
 }
 
 void ChallengeGroups::MakeSPEnemyGroup(SpecialEnemyEventVO bought) {
@@ -80,7 +81,7 @@ void ChallengeGroups::FrameUpdate(const std::function<void(const EnemyRelease&)>
 }
 
 void ChallengeGroups::Clear() {
-    battle_events::MAKE_SP_ENEMY_GROUP.Ignore(engine::Bind<&ChallengeGroups::MakeSPEnemyGroup>(this));
+    EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Ignore(engine::Bind<&ChallengeGroups::MakeSPEnemyGroup>(this));
     groups_.clear();
 }
 

@@ -115,7 +115,7 @@ int32_t SinglePrologueGameDataInBattleManager::EnemyLimitOfLevel() const {
 }
 
 void SinglePrologueGameDataInBattleManager::Tell(const C2S_SendGVEBattleResult& result) const {
-    battle_events::SINGLE_PROLOGUE_BATTLE_RESULT.Raise(result);
+    EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Raise(result);
 }
 
 }  // namespace game

@@ -5,11 +5,11 @@
 #include "base/fake_random.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/draws.h"
-#include "battle/loop/event_name.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/wave_events.h"
 #include "battle/players/tower_players.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/battle_define.h"
@@ -140,7 +140,7 @@ void HykesInGameManager::SetWave(int32_t wave) {
         const HykesWaveVO* row = PvpWave(game_mode_, wave);
         if (!row) return;
         Offer(row->percent);
-        Show("PVP_STATE_SET_TIME",
+        Show(EVENT_DEFINE::PVP_STATE_SET_TIME,
              TimeUtils::GetCurrentTimeIndex() + pvp_time_to_choose * BATTLE_DEFINE::FRAME_RATE);
         ChooseAfter(pvp_time_to_choose);
     } else {
@@ -199,7 +199,7 @@ std::vector<int32_t> HykesInGameManager::PerksOfLevel(int32_t level) const {
 void HykesInGameManager::ShowOffer(int32_t session_id) const {
     const tolvi::FixedArray<int32_t> offer = GetCurrentSelectingHykes(session_id);
     if (offer.Count() == 0) return;
-    ShowLive(EventName("HYKES_CHOOSE_POP", session_id), std::vector<int32_t>(offer.begin(), offer.end()));
+    ShowLive(EVENT_DEFINE::HYKES_CHOOSE_POP(session_id), std::vector<int32_t>(offer.begin(), offer.end()));
 }
 
 // Those who have not chosen by then get one of what is offered at that time.
@@ -271,7 +271,7 @@ void HykesInGameManager::PvpFinalRewardCreatHykes(int32_t session_id, int32_t le
     if (perks.empty()) return;
     const int32_t hykes_id = *DrawOne(perks);
     Give(session_id, *player, hykes_id);
-    ShowLive(EventName("FINAL_REWARD_HYKES_SELECT", session_id), hykes_id);
+    ShowLive(EVENT_DEFINE::FINAL_REWARD_HYKES_SELECT(session_id), hykes_id);
 }
 
 }  // namespace game

@@ -17,7 +17,7 @@ void PveGameDataInBattleManager::Gameover(bool is_blue_win) {
     StatisticsManager& statistics = StatisticsManager::Instance();
     statistics.SetDataWhenBattleResult();
     statistics.SetMVP(BattleUserDBManager::Instance().current_session_id);
-    battle_events::PVE_BATTLE_RESULT.Raise(is_blue_win);
+    EVENT_DEFINE::PVE_BATTLE_RESULT.Raise(is_blue_win);
 }
 
 }  // namespace game

@@ -2,15 +2,16 @@
 
 #include <algorithm>
 
+#include "battle/combat/effect_events.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/draws.h"
-#include "battle/loop/event_name.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
+#include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/instantiate_ecs_manager.h"
 #include "config/managers/lookup.h"
@@ -28,7 +29,7 @@ constexpr int32_t gold_boss_tip = 8;
 constexpr int32_t limited_boss_tip = 22;
 
 void ShowTip(int32_t tip, int32_t wave) {
-    Show(EventName("COMMON_ANI_ONCE_TIPS", BattleUserDBManager::Instance().current_session_id.Get()), tip,
+    Show(EVENT_DEFINE::COMMON_ANI_ONCE_TIPS(BattleUserDBManager::Instance().current_session_id.Get()), tip,
          wave);
 }
 
@@ -74,8 +75,7 @@ void WaveCore::InitDoorAndDoMakeEnemy() {
         const int32_t frame = wave_start + row.spawn_enemy_time;
         makers_.push_back({row, frame + battle_start_frame_});
         if (rules_.tells_plan) {
-            tolvi::GameEventManager::Instance().DispatchEventASync("STORYEVENT_REFRESH_ENEMY_TIME",
-                                                                   row.enemy_id, frame);
+            EVENT_DEFINE::STORYEVENT_REFRESH_ENEMY_TIME.Queue(row.enemy_id, frame);
         }
     }
     config.RemoveBattleSpawnsConfigVO();
@@ -110,7 +110,8 @@ void WaveCore::PlanDoors() {
 }
 
 void WaveCore::ShowDoors(int32_t now) {
-    if (const auto opening = door_times_.extract(now)) Show("GVE_DOOR_EFFECT_SHOW0", opening.mapped());
+    if (const auto opening = door_times_.extract(now))
+        Show(EVENT_DEFINE::GVE_DOOR_EFFECT_SHOW(0), opening.mapped());
 }
 
 void WaveCore::FrameUpdate() {
@@ -137,7 +138,7 @@ void WaveCore::Announce(EnemyMaker& maker) {
     const int32_t own_player = BattleUserDBManager::Instance().current_session_id;
     const MakeEnemyDoorData* door = GetDoorData(own_player, maker.row.door_index);
     if (wave == 1 && door && rules && !rules->IsFirstWaveKnown()) {
-        Show("ENMEY_PATH_EFFECT", door->level_name, door->oncePath_name);
+        Show(EVENT_DEFINE::ENMEY_PATH_EFFECT, door->level_name, door->oncePath_name);
     }
     const EnemyVO* enemy = BattleConfigManager::Instance().FindEnemy(maker.row.enemy_id);
     if (rules_.shows == WaveRules::Shows::FinalBossesToo && enemy && enemy->type == EnemyType::GOLD_BOSS) {
@@ -172,21 +173,22 @@ void WaveCore::Release(EnemyMaker& maker) {
 
 void WaveCore::ShowRelease(const EnemyMaker& maker, const EnemyVO& enemy) const {
     if (rules_.shows == WaveRules::Shows::Nothing) return;
-    if (maker.wave_enemy_index == 0) ShowLive("EVENT_ENEMY_BORN_SOUND", enemy.prefab);
+    if (maker.wave_enemy_index == 0) ShowLive(EVENT_DEFINE::EVENT_ENEMY_BORN_SOUND, enemy.prefab);
     const int32_t wave = maker.row.wave;
     switch (enemy.type) {
         case EnemyType::GOLD_BOSS:
-            return Show("GOLD_BOSS_COMMING");
+            return Show(EVENT_DEFINE::GOLD_BOSS_COMMING);
         case EnemyType::WAVE_BOSS:
             return ShowTip(wave_boss_tip, wave);
         case EnemyType::FINAL_BOSS_1:
             if (rules_.shows == WaveRules::Shows::FinalBossesToo) {
-                Show("FINAL_BOSS_CREAT", final_boss_total_hp_, player_final_boss_count_);
+                Show(EVENT_DEFINE::FINAL_BOSS_CREAT, final_boss_total_hp_, player_final_boss_count_);
             }
             return;
         case EnemyType::LIMITED_TIME_BOSS:
             if (const auto limited = limited_enemies_.find(wave); limited != limited_enemies_.end()) {
-                Show("LIMITET_TIME_BOSS_CREAT", limited->second.hp, limited->second.count, enemy.drop_args);
+                Show(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, limited->second.hp, limited->second.count,
+                     enemy.drop_args);
                 ShowTip(limited_boss_tip, wave);
             }
             return;

@@ -7,6 +7,7 @@
 #include "battle/loop/draws.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 
@@ -17,7 +18,7 @@ namespace {
 constexpr int32_t offers = 8;
 
 void Announce(std::string_view text, bool is_blue_team) {
-    Show("BATTLE_TIP_INFO", tolvi::StringData::Instance().GetString(text), is_blue_team, 1);
+    Show(EVENT_DEFINE::BATTLE_TIP_INFO, tolvi::StringData::Instance().GetString(text), is_blue_team, 1);
 }
 
 }  // namespace

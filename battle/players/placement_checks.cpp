@@ -2,9 +2,10 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/loop/battle_config_manager.h"
-#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/constants/shared_events.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/log.h"
 
@@ -16,7 +17,7 @@ using engine::Shared;
 namespace {
 
 bool Refuse(std::string_view tip, bool is_show_tips) {
-    if (is_show_tips) Show("TIPS", tolvi::StringData::Instance().GetString(tip));
+    if (is_show_tips) Show(EVENT_DEFINE::TIPS, tolvi::StringData::Instance().GetString(tip));
     return false;
 }
 
@@ -62,12 +63,12 @@ bool PlayerInGameManager::IsCanGotoBattle(int32_t session_id, int32_t card, int3
         return Refuse("GVE_WARNING_10", is_show_tips);
     }
     if (player->population < config->population) {
-        if (is_show_tips) Show("POPULATION_LIMIT_TIPS");
+        if (is_show_tips) Show(EVENT_DEFINE::POPULATION_LIMIT_TIPS);
         return Refuse("GVE_WARNING_11", is_show_tips);
     }
     if (rules_.tests_condition && BattleConfigManager::Instance().GetBattleConditionID() != -1 &&
         !player->trigger_dispatch.PreviewBattleCondition(skin_id)) {
-        if (is_show_tips) Show(EventName("OPEN_BATTLE_CONDITION_TIPS", session_id));
+        if (is_show_tips) Show(EVENT_DEFINE::OPEN_BATTLE_CONDITION_TIPS(session_id));
         return Refuse("SYSTEM_TIPS_828", is_show_tips);
     }
     return true;

@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "battle/combat/effect_events.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_setting_manager.h"
-#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/hero_info_vo.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
@@ -57,7 +58,7 @@ void PlayerBonds::FrameUpdate() {
         has_new = Refresh(change);
     }
     ShowBonds();
-    if (has_new) ShowLive(EventName("BATTLE_SEND_EMOJI_ID", player_.session_id), 2);
+    if (has_new) ShowLive(EVENT_DEFINE::BATTLE_SEND_EMOJI_INDEX(player_.session_id), 2);
 }
 
 // Answers whether a bond has begun.
@@ -152,7 +153,7 @@ void PlayerBonds::ShowBonds() {
     ForEachHero(player_.heroInBattleSMID.GetReadOnlyArray(), [&](const BasicHero& hero) {
         for (const std::string& id : BondsOf(hero)) {
             if (!bonds.contains(id)) continue;
-            Show("BATTLE_PLAY_FETTER_EFFECT", BondOf(id)->fetters_colour, hero.hero_pos.Get());
+            Show(EVENT_DEFINE::BATTLE_PLAY_FETTER_EFFECT, BondOf(id)->fetters_colour, hero.hero_pos.Get());
         }
     });
 }

@@ -5,10 +5,10 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/delay_frame_manager.h"
-#include "battle/loop/event_name.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -28,7 +28,8 @@ constexpr int32_t training_population = 40;  // times as much
 enum MoneySource : int32_t { TIMED_PAY = 0, GOLD_TOWER = 1 };
 
 void ShowMoney(const PlayerInGameVO& player, int32_t gold, int32_t soul, MoneySource source) {
-    Show("BATTLE_TIP_GETMONEY", player.name, player.is_blue_team, gold, soul, static_cast<int32_t>(source));
+    Show(EVENT_DEFINE::BATTLE_TIP_GETMONEY, player.name, player.is_blue_team, gold, soul,
+         static_cast<int32_t>(source));
 }
 
 const BattleConfigManager& Config() {
@@ -85,7 +86,8 @@ void PlayerInGameVO::SetSoul(Fixed value) {
 }
 
 void PlayerInGameVO::RefreshMoney() const {
-    if (BattleUserDBManager::Instance().current_session_id == session_id) Show("REFRESH_PLAYER_RESOURCE");
+    if (BattleUserDBManager::Instance().current_session_id == session_id)
+        Show(EVENT_DEFINE::REFRESH_PLAYER_RESOURCE);
 }
 
 void PlayerInGameVO::SetRes(BattleCurrencyType res_type, Fixed res_value) {
@@ -243,7 +245,7 @@ void PlayerInGameVO::AddPopExp(int32_t exp) {
         current_pop_exp -= row->exp;
         SetPopulationLevel(population_level_ + 1);
         SetPopulationData();
-        Show(EventName("POPULATION_LEVEL_UP", session_id));
+        Show(EVENT_DEFINE::POPULATION_LEVEL_UP(session_id));
     }
     RefreshScreen();
     SendGuidePopulation(rises);

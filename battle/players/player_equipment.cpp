@@ -7,8 +7,8 @@
 #include "battle/commands/equipment/equipment_draw.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/draws.h"
-#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -51,7 +51,7 @@ const std::vector<int32_t>& PlayerInGameVO::GetEquipPool(int32_t item_level) con
 }
 
 void PlayerInGameVO::RefreshEquipment() const {
-    Show(EventName("REFRESH_EQUIPMENT_BACKPACK", session_id));
+    Show(EVENT_DEFINE::REFRESH_EQUIPS_BACKPACK(session_id));
     RefreshScreen();
 }
 

@@ -93,7 +93,7 @@ void PlayerInGameManager::AddPet(const S2C_RoomPlayerState& player) {
 }
 
 void PlayerInGameManager::StartPlayers() {
-    battle_events::DROP_EQUIP_BY_HYKES.Listen(engine::Bind<&PlayerInGameManager::DropEquipsByHykes>(this));
+    EVENT_DEFINE::DROP_EQUIP_BY_HYKES.Listen(engine::Bind<&PlayerInGameManager::DropEquipsByHykes>(this));
     ForEachPlayer([](PlayerInGameVO& player) { player.OtherPlayerAddBuff(); });
 }
 
@@ -121,7 +121,7 @@ void PlayerInGameManager::Clear() {
     players_.Clear();
     pets_.Clear();
     black_store.Clear();
-    battle_events::DROP_EQUIP_BY_HYKES.Ignore(engine::Bind<&PlayerInGameManager::DropEquipsByHykes>(this));
+    EVENT_DEFINE::DROP_EQUIP_BY_HYKES.Ignore(engine::Bind<&PlayerInGameManager::DropEquipsByHykes>(this));
     jump_target_ditai_list.Clear();
     player_info_list.Clear();
     player_session_ids.Clear();

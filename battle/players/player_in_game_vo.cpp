@@ -2,13 +2,12 @@
 
 #include <algorithm>
 
-#include "base/game_event_manager.h"
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/loop/battle_config_manager.h"
-#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/hero_info_vo.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/constants/define.h"
@@ -17,8 +16,6 @@
 #include "config/managers/lobby/system_config_manager.h"
 
 namespace game {
-
-using tolvi::GameEventManager;
 
 namespace {
 
@@ -91,8 +88,8 @@ void PlayerInGameVO::Construct(const PlayerStart& start) {
     InitMagicFormation(start.formation_info);
     player_trigger_list =
         BattleConfigManager::Instance().GetWealthWarehouseTrigger(start.wealth_warehouse_level);
-    GameEventManager::Instance().RegisterEvent(EventName("POPULATION_DATA_UPDATE", session_id),
-                                               engine::Bind<&PlayerInGameVO::UpdatePopulationData>(this));
+    EVENT_DEFINE::POPULATION_DATA_UPDATE(session_id)
+        .Listen(engine::Bind<&PlayerInGameVO::UpdatePopulationData>(this));
 }
 
 void PlayerInGameVO::SetGrownHeroes(const PlayerStart& start) {
@@ -132,8 +129,8 @@ void PlayerInGameVO::UpdateTriggertDisplatch() {
 }
 
 void PlayerInGameVO::Clear() {
-    GameEventManager::Instance().UnRegisterEvent(EventName("POPULATION_DATA_UPDATE", session_id),
-                                                 engine::Bind<&PlayerInGameVO::UpdatePopulationData>(this));
+    EVENT_DEFINE::POPULATION_DATA_UPDATE(session_id)
+        .Ignore(engine::Bind<&PlayerInGameVO::UpdatePopulationData>(this));
     bulletEmitterManager.Clear();
     skillEmitterManager.Clear();
     trigger_dispatch.Clear();
@@ -155,7 +152,7 @@ void PlayerInGameVO::AddTo(StateDigest& digest) const {
 }
 
 void PlayerInGameVO::RefreshScreen() const {
-    Show(EventName("REFRESH_PLAYER_IN_DATA_VO", session_id));
+    Show(EVENT_DEFINE::REFRESH_PLAYER_IN_DATA_VO(session_id));
 }
 
 }  // namespace game

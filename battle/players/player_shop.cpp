@@ -9,6 +9,7 @@
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/constants/shared_events.h"
 #include "config/managers/lookup.h"
 
 // Where a player's heroes come from, and when they may be placed and moved.
@@ -66,7 +67,7 @@ bool PlayerInGameVO::AddToHeroBackpack(int32_t skin_id) {
 void PlayerInGameVO::AddNeedHero(int32_t hero_config_id) {
     if (need_heros.Get()->size() >= most_wishes) {
         if (BattleUserDBManager::Instance().current_session_id == session_id) {
-            Show("TIPS", tolvi::StringData::Instance().GetString("GVE_WARNING_21"));
+            Show(EVENT_DEFINE::TIPS, tolvi::StringData::Instance().GetString("GVE_WARNING_21"));
         }
         return;
     }

@@ -11,6 +11,7 @@
 #include "base/serialization/byte_buf.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/game_state_logic_instance.h"
@@ -44,8 +45,8 @@ class BattleReplay {
         frames_.Stop();
         server_.Stop();
         StatisticsManager::Instance().Clear();
-        battle_events::TOWER_BATTLE_RESULT.Ignore(decided_);
-        battle_events::STONE_BATTLE_RESULT.Ignore(decided_);
+        EVENT_DEFINE::TOWER_BATTLE_RESULT.Ignore(decided_);
+        EVENT_DEFINE::STONE_BATTLE_RESULT.Ignore(decided_);
     }
     BattleReplay(const BattleReplay&) = delete;
     BattleReplay& operator=(const BattleReplay&) = delete;

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/game_event_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/time_utils.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_pet_in_game_vo.h"
 #include "battle/units/unit_records.h"
@@ -54,27 +54,21 @@ PlayerStatisVO::PlayerStatisVO(const RoomInfo& info)
       current_table_(&hero_in_battle_wave_list_[0]),
       current_wave_start_time_index_(TimeUtils::GetCurrentTimeIndex()) {
     if (!info) return;
-    ForEachHandler([](std::string_view event, const auto& handler) {
-        tolvi::GameEventManager::Instance().RegisterEvent(event, handler);
-    });
+    ForEachHandler([](const auto& event, const auto& handler) { event.Listen(handler); });
 }
 
 template <class Use>
 void PlayerStatisVO::ForEachHandler(const Use& use) {
-    const auto call = [&](std::string_view event, const auto& handler) {
-        use(engine::Concat(event, session_id), handler);
-    };
-    call("HERO_IN_GROUND_CALL_BACK", engine::Bind<&PlayerStatisVO::HeroInBattleGround>(this));
-    call("HERO_OUT_GROUND_CALL_BACK", engine::Bind<&PlayerStatisVO::HeroOutBattleGround>(this));
-    call("REFRESH_EQUIP", engine::Bind<&PlayerStatisVO::RefreshEquip>(this));
-    call("REFRESH_ALCHEMY_EQUIP", engine::Bind<&PlayerStatisVO::RefreshAlchemyEquip>(this));
-    call("REFRESH_HERO_STAR", engine::Bind<&PlayerStatisVO::RefreshHeroStar>(this));
+    using namespace EVENT_DEFINE;
+    use(HERO_IN_GROUND_CALL_BACK(session_id), engine::Bind<&PlayerStatisVO::HeroInBattleGround>(this));
+    use(HERO_OUT_GROUND_CALL_BACK(session_id), engine::Bind<&PlayerStatisVO::HeroOutBattleGround>(this));
+    use(REFRESH_EQUIP(session_id), engine::Bind<&PlayerStatisVO::RefreshEquip>(this));
+    use(REFRESH_ALCHEMY_EQUIP(session_id), engine::Bind<&PlayerStatisVO::RefreshAlchemyEquip>(this));
+    use(REFRESH_HERO_STAR(session_id), engine::Bind<&PlayerStatisVO::RefreshHeroStar>(this));
 }
 
 void PlayerStatisVO::Clear() {
-    ForEachHandler([](std::string_view event, const auto& handler) {
-        tolvi::GameEventManager::Instance().UnRegisterEvent(event, handler);
-    });
+    ForEachHandler([](const auto& event, const auto& handler) { event.Ignore(handler); });
 }
 
 void PlayerStatisVO::TrainClear() {

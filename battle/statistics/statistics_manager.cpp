@@ -47,7 +47,7 @@ void StatisticsManager::Clear() {
 }
 
 void StatisticsManager::ListenToBattle() {
-    using namespace battle_events;
+    using namespace EVENT_DEFINE;
     STATISTICS_ADD_LOG.Listen(engine::Bind<&StatisticsManager::EventAddLog>(this));
     STATISTICS_ADD_DIZZY_BUFF.Listen(engine::Bind<&StatisticsManager::Dizzy>(this));
     STATISTICS_ADD_BOSS.Listen(engine::Bind<&StatisticsManager::AddBoss>(this));
@@ -55,7 +55,7 @@ void StatisticsManager::ListenToBattle() {
     STATISTICS_RAID_PHASE_2_MISTAKE.Listen(engine::Bind<&StatisticsManager::UpdateRaidPhase_2_Mistake>(this));
 }
 void StatisticsManager::IgnoreBattle() {
-    using namespace battle_events;
+    using namespace EVENT_DEFINE;
     STATISTICS_ADD_LOG.Ignore(engine::Bind<&StatisticsManager::EventAddLog>(this));
     STATISTICS_ADD_DIZZY_BUFF.Ignore(engine::Bind<&StatisticsManager::Dizzy>(this));
     STATISTICS_ADD_BOSS.Ignore(engine::Bind<&StatisticsManager::AddBoss>(this));

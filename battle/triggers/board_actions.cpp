@@ -13,6 +13,7 @@
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
@@ -45,9 +46,9 @@ void SetGold(const Run& run, PlayerInGameVO& player, Fixed gold) {
     if (gold == 0) return;
     const int32_t difference = (gold - player.gold()).ToInt();
     if (player.additional_interest_buff_trigger_id == run.start.trigger_config_id) {
-        Show("ADDITIONAL_INTEREST_GOLD", player.session_id, difference);
+        Show(EVENT_DEFINE::ADDITIONAL_INTEREST_GOLD, player.session_id, difference);
     }
-    battle_events::STATISTICS_EXTRA_ADD_GOLD.Raise(player.session_id, difference);
+    EVENT_DEFINE::STATISTICS_EXTRA_ADD_GOLD.Raise(player.session_id, difference);
     player.SetGold(gold);
 }
 

@@ -1,15 +1,15 @@
 #include <utility>
 
 #include "base/fake_random.h"
-#include "base/game_event_manager.h"
 #include "battle/combat/attack/attack_commond_system.h"
 #include "battle/combat/attack/bullet_in_game_system_manager.h"
+#include "battle/combat/effect_events.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/heroes/frozen_hero.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
+#include "battle/combat/unit_events.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
-#include "battle/loop/event_name.h"
 #include "battle/loop/play_effect.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -113,7 +113,8 @@ void MakeBulletEffect(Run& run, const ActionTypeMakeBulletEffect& node) {
         end = target_hero->hero_pos;
     }
     const FixedVec3 from = hero->hero_pos.Get() + FixedVec3{0, 1, 0};
-    Show("EVENT_SHOW_BULLET_EFFECT", false, from, end, TableRow<BulletConfigVO>{bullet}, attacker, target);
+    Show(EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT, false, from, end, TableRow<BulletConfigVO>{bullet}, attacker,
+         target);
 }
 
 void SpellSkillEnemy(Run& run, const ActionTypeSpellSkillV2& node) {
@@ -168,7 +169,7 @@ void AddBuff(Run& run, const ActionTypeAddBuffV2& node) {
         BuffManagerV2::Instance().AddBuff(buff);
     }
     if (buff.type == TriggerBuffType::dizzy) {
-        battle_events::STATISTICS_ADD_DIZZY_BUFF.Raise(buff.source, buff.duration);
+        EVENT_DEFINE::STATISTICS_ADD_DIZZY_BUFF.Raise(buff.source, buff.duration);
     }
 }
 
@@ -199,9 +200,9 @@ void AddHeroAbnormal(Run& run, const ActionTypeAddHeroAbnormal& node) {
     const int32_t frames = run.Int(node.in_frame);
     if (node.type == FREEZE) return FreezeHero(*hero, frames);
     if (node.type != SILENCE && node.type != DIZZY) return;
-    const std::string_view event =
-        node.type == SILENCE ? "EVENT_SILENCE_HERO_CALL_BACK" : "ENEMY_DIZZY_HERO_CALL_BACK";
-    tolvi::GameEventManager::Instance().DispatchEvent(EventName(event, hero->SMID()), frames);
+    const auto& event = node.type == SILENCE ? EVENT_DEFINE::EVENT_SILENCE_HERO_CALL_BACK
+                                             : EVENT_DEFINE::ENEMY_DIZZY_HERO_CALL_BACK;
+    event(hero->SMID()).Raise(frames);
 }
 
 // An owner that the graph does not name gets a new id before anything else is read.
@@ -306,7 +307,7 @@ void AddEffectToEnemy(Run& run, const ActionTypeAddEffectToEnemy& node) {
         ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(effect.target_smid);
     if (!transform || !BattleSettingManager::Instance().GetIsHasEffect()) return;
     effect.transform = *transform;
-    Show("EFFECT_SOLDIER_ACTION_PLAY", effect);
+    Show(EVENT_DEFINE::EFFECT_SOLDIER_ACTION_PLAY, effect);
 }
 
 using Table = TriggerConfigV2VO;

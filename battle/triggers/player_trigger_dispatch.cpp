@@ -4,14 +4,13 @@
 #include <string>
 #include <utility>
 
-#include "base/game_event_manager.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/delay_frame_manager.h"
-#include "battle/loop/event_name.h"
 #include "battle/loop/time_utils.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_pet_in_game_vo.h"
 #include "battle/triggers/trigger_game_manager.h"
@@ -94,7 +93,7 @@ void PlayerTriggerDispatch::Init(int32_t session_id, PlayerInGameVO& player) {
     for (int32_t type = 0; type < TriggerType::COUNT; ++type) {
         runtime_list_.emplace_back(static_cast<TriggerType::Type>(type), owner);
     }
-    battle_events::WAVE_CHANAGED.Listen(engine::Bind<&PlayerTriggerDispatch::DoPlayerOnWave>(this));
+    EVENT_DEFINE::WAVE_CHANAGED.Listen(engine::Bind<&PlayerTriggerDispatch::DoPlayerOnWave>(this));
     BuffManagerV2::Instance().RegisterBuffEvent(
         TriggerBuffType::population_max_limit_up,
         engine::Bind<&PlayerTriggerDispatch::OnPopulationLimit>(this));
@@ -112,7 +111,7 @@ void PlayerTriggerDispatch::OnFrameUpdate() {
 }
 
 void PlayerTriggerDispatch::Clear() {
-    battle_events::WAVE_CHANAGED.Ignore(engine::Bind<&PlayerTriggerDispatch::DoPlayerOnWave>(this));
+    EVENT_DEFINE::WAVE_CHANAGED.Ignore(engine::Bind<&PlayerTriggerDispatch::DoPlayerOnWave>(this));
     BuffManagerV2::Instance().UnRegisterBuffEvent(
         TriggerBuffType::population_max_limit_up,
         engine::Bind<&PlayerTriggerDispatch::OnPopulationLimit>(this));
@@ -366,7 +365,7 @@ void PlayerTriggerDispatch::DoHeroOnSpellSkillToGround(int32_t hero_smid, int32_
 }
 
 void PlayerTriggerDispatch::OnPopulationLimit(int32_t, int32_t target_smid, Fixed, bool) {
-    tolvi::GameEventManager::Instance().DispatchEvent(EventName("POPULATION_DATA_UPDATE", target_smid));
+    EVENT_DEFINE::POPULATION_DATA_UPDATE(target_smid).Raise();
 }
 
 bool PlayerTriggerDispatch::TryGetMemoryStorage(int32_t trigger_smid, int32_t memory_id, Fixed& value) const {

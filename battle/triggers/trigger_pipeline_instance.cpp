@@ -3,8 +3,7 @@
 #include <array>
 #include <utility>
 
-#include "base/game_event_manager.h"
-#include "battle/loop/event_name.h"
+#include "battle/combat/unit_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "battle/triggers/trigger_runtime.h"
@@ -147,17 +146,13 @@ TriggerStep StepOf(int32_t node_id) {
     return kind < steps.size() ? steps[kind] : nullptr;
 }
 
-EventName BuffEvent(int32_t smid) {
-    return EventName("GAME_EVENT_BUFF_CHANGE", smid);
-}
-
 }  // namespace
 
 TriggerPipelineInstanceV2::TriggerPipelineInstanceV2(const PipelineStart& pipeline_start)
     : TriggerValueReader(pipeline_start) {
     if (start.kind == PipelineStart::Kind::Registered) {
-        tolvi::GameEventManager::Instance().RegisterEvent(
-            BuffEvent(start.smid), engine::Bind<&TriggerPipelineInstanceV2::ChanageBuffCallBack>(this));
+        EVENT_DEFINE::GAME_EVENT_BUFF_CHANGE(start.smid)
+            .Listen(engine::Bind<&TriggerPipelineInstanceV2::ChanageBuffCallBack>(this));
     }
     InitData();
 }
@@ -208,8 +203,8 @@ void TriggerPipelineInstanceV2::Clear() {
         TriggerGameManager::Instance().RemoveEdge(pipeline);
     }
     if (start.kind == PipelineStart::Kind::Registered) {
-        tolvi::GameEventManager::Instance().UnRegisterEvent(
-            BuffEvent(start.smid), engine::Bind<&TriggerPipelineInstanceV2::ChanageBuffCallBack>(this));
+        EVENT_DEFINE::GAME_EVENT_BUFF_CHANGE(start.smid)
+            .Ignore(engine::Bind<&TriggerPipelineInstanceV2::ChanageBuffCallBack>(this));
     }
 }
 

@@ -3,10 +3,10 @@
 #include <utility>
 
 #include "base/async_action_manager.h"
-#include "base/game_event_manager.h"
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/combat/unit_events.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -63,7 +63,7 @@ void Announce(const EnemySpawn& spawn, const EnemyConfigComponent& unit) {
                               .is_move_loop = spawn.is_loop_move};
     tolvi::AsyncActionManager::Instance().DoAsyncAction([created = std::move(created)] {
         if (!BattleUserDBManager::Instance().IsShowEffect()) return;
-        tolvi::GameEventManager::Instance().DispatchEventASync("INSTANTIATE_GVE_ENEMY", created);
+        EVENT_DEFINE::INSTANTIATE_GVE_ENEMY.Queue(created);
     });
 }
 
@@ -91,7 +91,7 @@ int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
     if (!unit.config) return -1;
     const EnemyConfigData& config = *unit.config;
     if (spawn.has_time_limit && enemy.type == EnemyType::LIMITED_TIME_BOSS) {
-        battle_events::LIMITED_TIME_ENEMY_UPDATE.Raise(unit.smid, config.drop_args, spawn.owner_session_id);
+        EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Raise(unit.smid, config.drop_args, spawn.owner_session_id);
     }
 
     unit.owner_smid = spawn.owner_session_id;

@@ -1,10 +1,10 @@
 #include <algorithm>
 
 #include "base/async_action_manager.h"
-#include "base/game_event_manager.h"
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
+#include "battle/combat/unit_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/units/ecs_data_manager.h"
@@ -32,7 +32,7 @@ void Announce(const CreateSummonSoilderPrefab& created) {
     if (!BattleUserDBManager::Instance().IsShowEffect()) return;
     tolvi::AsyncActionManager::Instance().DoAsyncAction([created] {
         if (!BattleUserDBManager::Instance().IsShowEffect()) return;
-        tolvi::GameEventManager::Instance().DispatchEventASync("_INSTANTIATE_SUMMON_SOLDIER", created);
+        EVENT_DEFINE::INSTANTIATE_SUMMON_SOLDIER.Queue(created);
     });
 }
 

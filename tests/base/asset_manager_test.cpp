@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "base/game_event_manager.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 #include "engine/io/http.h"
@@ -75,10 +74,10 @@ TEST_F(AssetManagerThreads, GivesTheWholeReply) {
 TEST_F(AssetManagerThreads, TriesSixTimesAndThenRaisesAnEvent) {
     int errors = 0;
     const engine::Callback<void()> count = [&] { ++errors; };
-    GameEventManager::Instance().RegisterEvent("EVENT_NETWORK_ERROR", count);
+    EVENT_NETWORK_ERROR.Listen(count);
     assets.Load(server.Url("/missing"), Write());
     Wait();
-    GameEventManager::Instance().UnRegisterEvent("EVENT_NETWORK_ERROR", count);
+    EVENT_NETWORK_ERROR.Ignore(count);
     EXPECT_EQ(errors, 1);
     EXPECT_EQ(server.RequestsFor("/missing"), 6);
     EXPECT_TRUE(story.empty());

@@ -37,8 +37,8 @@ class Ending {
         battle.Do([this] {
             const engine::Callback<void(ExitGameType, int32_t)> handler(
                 [this](ExitGameType type, int32_t left) { results.emplace_back(type, left); });
-            battle_events::TOWER_BATTLE_RESULT.Listen(handler);
-            battle_events::STONE_BATTLE_RESULT.Listen(handler);
+            EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(handler);
+            EVENT_DEFINE::STONE_BATTLE_RESULT.Listen(handler);
         });
     }
     std::vector<std::pair<ExitGameType, int32_t>> results;

@@ -3,6 +3,7 @@
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/combat/unit_events.h"
 #include "battle/loop/battle_events.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/wave_core.h"
@@ -28,8 +29,8 @@ class Ending {
         battle.Do([this] {
             const engine::Callback<void(ExitGameType, int32_t)> handler(
                 [this](ExitGameType type, int32_t hp) { results.emplace_back(type, hp); });
-            battle_events::TOWER_BATTLE_RESULT.Listen(handler);
-            battle_events::STONE_BATTLE_RESULT.Listen(handler);
+            EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(handler);
+            EVENT_DEFINE::STONE_BATTLE_RESULT.Listen(handler);
         });
     }
     std::vector<std::pair<ExitGameType, int32_t>> results;
@@ -153,10 +154,8 @@ TEST(TowerBattleThreads, PlaysBesideTheScreens) {
         }
     };
     battle.Do([&] {
-        tolvi::GameEventManager::Instance().RegisterEvent(
-            "INSTANTIATE_GVE_ENEMY",
-            engine::Callback<void(CreateEnemyPrefab)>(
-                [&](const CreateEnemyPrefab& enemy) { told.insert(enemy.solider_smid); }));
+        EVENT_DEFINE::INSTANTIATE_GVE_ENEMY.Listen(engine::Callback<void(CreateEnemyPrefab)>(
+            [&](const CreateEnemyPrefab& enemy) { told.insert(enemy.solider_smid); }));
     });
     for (TestBattle* one : {&battle, &alone}) one->Command(2, 1, {309});
     for (int i = 0; i < 10; ++i) {
@@ -234,16 +233,16 @@ TEST(BattleData, AnnouncesWavesAndCountsDownTimeLimits) {
     std::vector<int32_t> waves;  // its end is announced too
     TestBattle battle;
     battle.Do([&] {
-        battle_events::WAVE_CHANAGED.Listen(
+        EVENT_DEFINE::WAVE_CHANAGED.Listen(
             engine::Callback<void(int32_t)>([&](int32_t wave) { waves.push_back(wave); }));
         BattleData& rules = TowerGameDataInBattleManager::Instance();
         rules.SetWaveData(1, 5);
         rules.SetWaveData(1, 6);
         rules.SetWaveData(2, 7);
         // One is killed in time.
-        battle_events::LIMITED_TIME_ENEMY_UPDATE.Raise(100, 20, 1);
-        battle_events::LIMITED_TIME_ENEMY_UPDATE.Raise(200, 40, 1);
-        battle_events::LIMITED_TIME_ENEMY_UPDATE.Raise(100, -1, 1);
+        EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Raise(100, 20, 1);
+        EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Raise(200, 40, 1);
+        EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Raise(100, -1, 1);
     });
     Ending ending(battle);
     EXPECT_THAT(waves, ElementsAre(1, 2));

@@ -21,7 +21,7 @@ TEST(SampleLevel, IsLostWithoutHeroes) {
              .spawns = TableOf<BattleSpawnsConfigVO>(SampleContent().Resource("battle_spawns/t1.bytes"))});
         std::vector<ExitGameType> results;
         battle.Do([&] {
-            battle_events::TOWER_BATTLE_RESULT.Listen(engine::Callback<void(ExitGameType, int32_t)>(
+            EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(engine::Callback<void(ExitGameType, int32_t)>(
                 [&](ExitGameType type, int32_t) { results.push_back(type); }));
         });
         battle.Command(1, 1, {309});

@@ -140,7 +140,7 @@ TEST(SharedTablesThreads, ABattleEndsOnce) {
     TestBattle battle;
     battle.Do([] {
         std::atomic<int> results = 0;
-        battle_events::TOWER_BATTLE_RESULT.Listen(
+        EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(
             engine::Callback<void(ExitGameType, int32_t)>([&](ExitGameType, int32_t) { ++results; }));
         TowerGameDataInBattleManager& rules = TowerGameDataInBattleManager::Instance();
         for (int times = 1; times <= 1000; ++times) {

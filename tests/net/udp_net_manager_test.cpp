@@ -4,9 +4,9 @@
 #include <gtest/gtest.h>
 #include <thread>
 
-#include "base/game_event_manager.h"
 #include "base/utils.h"
 #include "engine/core/main_thread.h"
+#include "net/connection_events.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/socket_utils.h"
@@ -81,16 +81,14 @@ class UDPNetManagerThreads : public testing::TestWithParam<GameServer::Speaks> {
         net.NETWORK_TYPE = GetParam() == GameServer::Speaks::Tcp         ? tolvi::NetWorkType::Tcp
                            : GetParam() == GameServer::Speaks::WebSocket ? tolvi::NetWorkType::WebSocket
                                                                          : tolvi::NetWorkType::Kcp;
-        tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-        events.RegisterEvent("SOCKET_EVENT_NET_WORK_RECONNECT", reconnects);
-        events.RegisterEvent("SOCKET_EVENT_NET_WORK_ERROR", errors);
-        events.RegisterEvent("SOCKET_SATBLE_CONNNETED", stables);
+        EVENT_DEFINE::SOCKET_EVENT_NET_WORK_RECONNECT.Listen(reconnects);
+        EVENT_DEFINE::SOCKET_EVENT_NET_WORK_ERROR.Listen(errors);
+        EVENT_DEFINE::SOCKET_SATBLE_CONNNETED.Listen(stables);
     }
     ~UDPNetManagerThreads() override {
-        tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-        events.UnRegisterEvent("SOCKET_EVENT_NET_WORK_RECONNECT", reconnects);
-        events.UnRegisterEvent("SOCKET_EVENT_NET_WORK_ERROR", errors);
-        events.UnRegisterEvent("SOCKET_SATBLE_CONNNETED", stables);
+        EVENT_DEFINE::SOCKET_EVENT_NET_WORK_RECONNECT.Ignore(reconnects);
+        EVENT_DEFINE::SOCKET_EVENT_NET_WORK_ERROR.Ignore(errors);
+        EVENT_DEFINE::SOCKET_SATBLE_CONNNETED.Ignore(stables);
         engine::MainThread::Clear();
     }
 
@@ -441,9 +439,8 @@ TEST_P(UnreachableServerThreads, LeavesItToWhoeverActsMeanwhile) {
     const engine::Callback<void(std::string)> on_error = [&](std::string) {
         net.DoConnect("localhost", server.Port(), [&](bool success) { connected = success; });
     };
-    tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-    events.RegisterEvent("SOCKET_EVENT_NET_WORK_RECONNECT", on_retry);
-    events.RegisterEvent("SOCKET_EVENT_NET_WORK_ERROR", on_error);
+    EVENT_DEFINE::SOCKET_EVENT_NET_WORK_RECONNECT.Listen(on_retry);
+    EVENT_DEFINE::SOCKET_EVENT_NET_WORK_ERROR.Listen(on_error);
 
     const auto fail = [&] {
         bool failed = false;
@@ -464,8 +461,8 @@ TEST_P(UnreachableServerThreads, LeavesItToWhoeverActsMeanwhile) {
     }));
     Later(1501);
     EXPECT_TRUE(Wait([&] { return net.IsConnected(); }));
-    events.UnRegisterEvent("SOCKET_EVENT_NET_WORK_RECONNECT", on_retry);
-    events.UnRegisterEvent("SOCKET_EVENT_NET_WORK_ERROR", on_error);
+    EVENT_DEFINE::SOCKET_EVENT_NET_WORK_RECONNECT.Ignore(on_retry);
+    EVENT_DEFINE::SOCKET_EVENT_NET_WORK_ERROR.Ignore(on_error);
 }
 
 INSTANTIATE_TEST_SUITE_P(Speaks, UnreachableServerThreads, testing::Values(GameServer::Speaks::Tcp));

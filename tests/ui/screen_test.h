@@ -13,7 +13,6 @@
 #include "base/storage/manifest_data.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
-#include "config/constants/event_define.h"
 #include "config/managers/table_loaders.h"
 #include "engine/assets/assets.h"
 #include "engine/io/files.h"
@@ -56,12 +55,10 @@ class ScreenTest : public engine::UiTest, protected INetManager {
     }
 
     // Until the end of the test.
-    template <class... Args>
-    void Hear(std::string_view event, const Callback<void(Args...)>& handler) {
-        tolvi::GameEventManager::Instance().RegisterEvent(event, handler);
-        listening_.push_back([event = std::string(event), handler] {
-            tolvi::GameEventManager::Instance().UnRegisterEvent(event, handler);
-        });
+    template <class... Parameters, class... Taken>
+    void Hear(const tolvi::Event<Parameters...>& event, const Callback<void(Taken...)>& handler) {
+        event.Listen(handler);
+        listening_.push_back([event, handler] { event.Ignore(handler); });
     }
 
     void LoadScene(const std::string& name) {

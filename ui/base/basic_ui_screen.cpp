@@ -5,9 +5,10 @@
 #include "app/later/tutorials.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/error_code_utils.h"
+#include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "config/constants/event_define.h"
+#include "config/constants/shared_events.h"
 #include "config/managers/steps/guide_config_manager.h"
 #include "config/managers/steps/story_dialogue_config_manager.h"
 #include "config/managers/steps/tutorial_config_managers.h"
@@ -21,7 +22,6 @@ namespace game {
 
 namespace {
 
-using tolvi::GameEventManager;
 using tolvi::StringData;
 
 // By which the tables of tutorials name buttons and screens: without the canvas.
@@ -40,12 +40,11 @@ struct WrappedClick {
 
     void Run() const {
         if (!locktip.empty()) {
-            GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::TIPS,
-                                                       StringData::Instance().GetString(locktip));
+            EVENT_DEFINE::TIPS.Raise(StringData::Instance().GetString(locktip));
             return;
         }
         call();
-        GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ON_TUTORIAL_BUTTON_EVENT, button_key);
+        EVENT_DEFINE::ON_TUTORIAL_BUTTON_EVENT.Raise(button_key);
     }
 };
 
@@ -122,10 +121,10 @@ void TellTutorials(const SceneObject& object, std::string_view main_event, std::
     if (!main && !guide) return;
     const std::string key = KeyOf(object);
     if (main && TutorialMainManager::Instance().IsNeedUICheck(key)) {
-        GameEventManager::Instance().DispatchEvent(main_event, key);
+        main_event.Raise(key);
     }
     if (guide && GuideManager::Instance().IsNeedUICheck(key)) {
-        GameEventManager::Instance().DispatchEvent(guide_event, key);
+        guide_event.Raise(key);
     }
 }
 
@@ -187,10 +186,10 @@ void BasicUIScreen::UseTutorialDisable(const SceneObject& object) {
 void BasicUIScreen::UseTutorialSendState(std::string_view state) {
     const std::string name(state);
     if (MainTutorialRuns()) {
-        GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE, name);
+        EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE.Raise(name);
     }
     if (UserDBManager::Instance().IsSendMainGuideEvent()) {
-        GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::GUIDE_CHANGE_STATE, name);
+        EVENT_DEFINE::GUIDE_CHANGE_STATE.Raise(name);
     }
 }
 

@@ -1,6 +1,6 @@
 #include "ui/base/reconnect_ui.h"
 
-#include "config/constants/event_define.h"
+#include "app/states/state_events.h"
 #include "engine/core/text.h"
 #include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
@@ -26,7 +26,7 @@ void ReconnectUI::OpenTip(int32_t attempt, int32_t limit) {
 
 void ReconnectUI::Close() {
     Object().SetActive(false);
-    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::RECONNECT_SUCCESS);
+    EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
 }
 
 void StartReconnectUI::OnShow() {

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "app/accounts/login_db.h"
-#include "config/constants/event_define.h"
+#include "app/accounts/login_events.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"

@@ -2,16 +2,14 @@
 
 #include <cmath>
 
+#include "app/accounts/login_events.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
-#include "config/constants/event_define.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "ui/login/login_ui.h"
 
 namespace game {
-
-using tolvi::GameEventManager;
 
 void AccountScreen::Init(LoginUI& login_ui) {
     loginUI = engine::Ref<LoginUI>(&login_ui);
@@ -24,15 +22,14 @@ void AccountScreen::Close() {
 
 void AccountScreen::Enter(const RespLoginByAccount& reply) {
     if (reply.need_verify) {
-        GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::AUTHENTICATION, true);
+        EVENT_DEFINE::AUTHENTICATION.Raise(true);
     } else {
-        GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::GAME_LOGIN_AUTH, reply.authorization);
+        EVENT_DEFINE::GAME_LOGIN_AUTH.Raise(reply.authorization);
     }
 }
 
 void AccountScreen::ShowError(const std::string& text) {
-    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::GAME_LOGIN_SHOW_ERROR, text, false,
-                                               Callback<void()>());
+    EVENT_DEFINE::GAME_LOGIN_SHOW_ERROR.Raise(text, false, Callback<void()>());
 }
 
 void AccountScreen::ShowErrorOf(std::string_view key) {

@@ -4,10 +4,10 @@
 #include <nlohmann/json.hpp>
 
 #include "app/accounts/login_db.h"
+#include "app/accounts/login_events.h"
 #include "app/platform/sdk_manager.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
-#include "config/constants/event_define.h"
 #include "engine/io/native_calls.h"
 #include "engine/io/preferences.h"
 #include "engine/templates/fields.h"

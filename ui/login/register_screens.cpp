@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "app/accounts/login_db.h"
+#include "app/accounts/login_events.h"
 #include "app/platform/sdk_manager.h"
 #include "base/string_data.h"
-#include "config/constants/event_define.h"
 #include "engine/templates/fields.h"
 #include "ui/login/login_ui.h"
 
@@ -29,7 +29,7 @@ namespace {
 // A new account is one to return to, whatever comes next.
 void Keep(const std::string& account, const std::string& pwd) {
     LoginDB::Instance().AddAccount(account, pwd);
-    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::GAME_LOGIN_CHANGE_ACCOUNT);
+    EVENT_DEFINE::GAME_LOGIN_CHANGE_ACCOUNT.Raise();
 }
 
 }  // namespace

@@ -4,9 +4,9 @@
 
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
-#include "config/constants/event_define.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
+#include "ui/main/hall_events.h"
 
 namespace game {
 
@@ -18,7 +18,7 @@ FIELDS(MainBattleUI, messageTipUI, visitorTipUI, online_remind_ui);
 
 struct NewsTipUI::News {
     std::string_view text;
-    std::string_view page;  // the event that leads there
+    tolvi::Event<> page;  // leads there
     size_t (*count)(const UserDBManager& store);
     void (*forget)(UserDBManager& store);
 };
@@ -34,7 +34,7 @@ const NewsTipUI::News NewsTipUI::visitors = {
 void NewsTipUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_open, Bind<&NewsTipUI::OpenPage>(this));
-    btn_open.SetActive(tolvi::GameEventManager::Instance().IsHeard(news_.page));
+    btn_open.SetActive(news_.page.IsHeard());
     Listen(btn_close, Bind<&NewsTipUI::Close>(this));
 }
 
@@ -52,7 +52,7 @@ void NewsTipUI::Close() {
 }
 
 void NewsTipUI::OpenPage() {
-    tolvi::GameEventManager::Instance().DispatchEvent(news_.page);
+    news_.page.Raise();
     Close();
 }
 

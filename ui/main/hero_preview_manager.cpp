@@ -6,12 +6,12 @@
 #include "app/services/sound_play_manager.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
-#include "config/constants/event_define.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "engine/assets/assets.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/flat_figure.h"
 #include "ui/base/ui_utils.h"
+#include "ui/main/hall_events.h"
 
 namespace game {
 
@@ -58,7 +58,7 @@ void HeroPreviewManager::Present(bool is_frist_time_show) {
         pet_animator_->SetInteger("play_enter_animation", is_frist_time_show ? 1 : 2);
     } else if (is_frist_time_show) {
         // Nobody comes in, and the hall opens all the same.
-        tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::SHOW_MAIN_UI);
+        EVENT_DEFINE::SHOW_MAIN_UI.Raise();
     }
 }
 
@@ -102,7 +102,7 @@ class MainUIPetAnimationEnterState final : public engine::Component {
     engine::AnimationController& Controller() const { return *Object().Get<engine::AnimationController>(); }
     void Tell(const std::string& state) {
         if (state != entrance) return;
-        tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::SHOW_MAIN_UI);
+        EVENT_DEFINE::SHOW_MAIN_UI.Raise();
     }
 };
 

@@ -8,9 +8,9 @@
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
+#include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
-#include "config/constants/event_define.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/log.h"
@@ -20,6 +20,7 @@
 #include "net/udp_net_manager.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/main/user_information_ui.h"
 
@@ -33,7 +34,6 @@ FIELDS(MainUI, pet_button, pet_name, pet_desc,
           rank_button),
        mainBattleUI, all_button_shield);
 
-using tolvi::GameEventManager;
 using tolvi::StringData;
 
 // A way out of the hall. One whose state no family has yet isn't shown.
@@ -80,9 +80,7 @@ void MainUI::ShowEntries() {
         button.SetActive(is_open);
         if (!button || !is_open) continue;
         has_menu |= menu_gob && button->Object().IsBelow(*menu_gob);
-        Listen(button, [state = std::string(entry.state)] {
-            GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::SET_GAME_STATE, state);
-        });
+        Listen(button, [state = std::string(entry.state)] { EVENT_DEFINE::SET_GAME_STATE.Raise(state); });
     }
     menu_gob.SetActive(has_menu);
 }
@@ -106,10 +104,10 @@ void MainUI::OnShow() {
     RefreshEnergy();
     RefreshPet();
     PlayAnimation();
-    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::OPEN_SINGLE_CAMERA, PetCameraType::MainScene);
+    EVENT_DEFINE::OPEN_SINGLE_CAMERA.Raise(PetCameraType::MainScene);
     Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION);
     if (UserDBManager::Instance().is_init_main_ui_control) OnLoadHotFinish();
-    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ON_MAIN_UI_ENABLE);
+    EVENT_DEFINE::ON_MAIN_UI_ENABLE.Raise();
 }
 
 void MainUI::OnStart() {
@@ -125,8 +123,8 @@ void MainUI::OnStep() {
 
 void MainUI::OnHide() {
     BasicUIScreen::OnHide();
-    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::OPEN_SINGLE_CAMERA, PetCameraType::None);
-    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ON_MAIN_UI_DISENABLE);
+    EVENT_DEFINE::OPEN_SINGLE_CAMERA.Raise(PetCameraType::None);
+    EVENT_DEFINE::ON_MAIN_UI_DISENABLE.Raise();
 }
 
 void MainUI::Open() {
@@ -167,8 +165,7 @@ void MainUI::OnLoadHotFinish() {
     RunTutorial();
     const UserDBManager& store = UserDBManager::Instance();
     if (store.IsSendMainGuideEvent() && !store.IsRunMainTutorial()) {
-        GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::GUIDE_CHANGE_STATE,
-                                                   std::string("GAME_STATE_MAIN"));
+        EVENT_DEFINE::GUIDE_CHANGE_STATE.Raise(std::string("GAME_STATE_MAIN"));
     }
     TellOfRoomTimeout();
 }
@@ -180,7 +177,7 @@ bool MainUI::RunTutorial() {
     is_connected_finish_ = true;
     const TutorialDBManager& tutorials = TutorialDBManager::Instance();
     if (tutorials.IsFinish(TutorialType::MAIN) && tutorials.IsFinish(TutorialType::RAID)) {
-        GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::MAINTUTORIAL_FINISH);
+        EVENT_DEFINE::MAINTUTORIAL_FINISH.Raise();
     }
     return true;
 }

@@ -2,10 +2,10 @@
 
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
-#include "config/constants/event_define.h"
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/main/hall_events.h"
 
 namespace game {
 
@@ -55,7 +55,7 @@ void PlayerIcon::SetUserInfo() {
 
 void PlayerIcon::OpenUserInfo() {
     if (session_id == -1) return;
-    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO, session_id);
+    EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO.Raise(session_id);
 }
 
 }  // namespace game

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "app/stores/belongings/belongings_events.h"
+#include "app/stores/player/profile_events.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
-#include "config/constants/event_define.h"
 #include "config/managers/items/item_config_manager.h"
 #include "engine/templates/fields.h"
+#include "ui/main/hall_events.h"
 
 namespace game {
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cctype>
 
+#include "app/accounts/login_events.h"
 #include "app/platform/sdk_manager.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
-#include "config/constants/event_define.h"
 #include "engine/templates/fields.h"
 
 namespace game {
@@ -52,9 +52,8 @@ void AuthenticationUI::Submit() {
     if (!can_click_) return;
     const std::string number = WithoutBlanks(txt_identity_card->Value());
     if (!GameUtils::IsIDNumber(number)) {
-        tolvi::GameEventManager::Instance().DispatchEvent(
-            EVENT_DEFINE::GAME_LOGIN_SHOW_ERROR, tolvi::StringData::Instance().GetString("KEY_ERROR_9508"),
-            false, Callback<void()>());
+        EVENT_DEFINE::GAME_LOGIN_SHOW_ERROR.Raise(tolvi::StringData::Instance().GetString("KEY_ERROR_9508"),
+                                                  false, Callback<void()>());
         return;
     }
     can_click_ = false;
@@ -66,7 +65,7 @@ void AuthenticationUI::Verified(const RespLoginByAccount* reply) {
     can_click_ = true;
     if (LoginHttp::Failed(reply, LoginHttp::Then::Stay)) return;
     Close();
-    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::GAME_LOGIN_AUTH, reply->authorization);
+    EVENT_DEFINE::GAME_LOGIN_AUTH.Raise(reply->authorization);
     SDKManager::OnEventObject("eventID_4", R"({"verify_success":"1"})");
 }
 

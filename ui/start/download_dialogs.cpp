@@ -1,7 +1,7 @@
 #include "ui/start/download_dialogs.h"
 
+#include "app/startup/startup_events.h"
 #include "base/string_data.h"
-#include "config/constants/event_define.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 
@@ -46,7 +46,7 @@ void DownloadErrorUI::OpenErrorUI(const std::string& title, const std::string& c
 
 void DownloadErrorUI::ConfirmBtnClick() {
     error_gob.SetActive(false);
-    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::CHECK_ERROR_TIP_RETRY);
+    EVENT_DEFINE::CHECK_ERROR_TIP_RETRY.Raise();
 }
 
 }  // namespace game

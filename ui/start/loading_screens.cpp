@@ -5,9 +5,9 @@
 #include <utility>
 
 #include "app/assets/addressables_asset_utils.h"
+#include "app/states/state_events.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
-#include "config/constants/event_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lobby/resource_config_managers.h"
 #include "engine/scene/runtime.h"

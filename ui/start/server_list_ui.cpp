@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/accounts/login_events.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
-#include "config/constants/event_define.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 
@@ -19,8 +19,6 @@ FIELDS(ServerGroupItem, btn_choose, number_text, choose_gob);
 FIELDS(ServerListUI, btn_close, btn_self, self_choose_gob, btn_recommend, recommend_choose_gob,
        serverGroupListAdapter, last_login_server_item, serverListAdapter);
 FIELDS(ServerOpenUI, desc_text, countdown_text);
-
-using tolvi::GameEventManager;
 
 // ---- a server
 
@@ -85,7 +83,7 @@ void ServerGroupItem::OnChooseGroup(int32_t region) {
 
 void ServerGroupItem::ChooseClick() {
     Object().GetAbove<ServerListUI>()->GetServerList(region_id);
-    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::CHOOSE_SERVER_GROUP_ITEM, region_id);
+    EVENT_DEFINE::CHOOSE_SERVER_GROUP_ITEM.Raise(region_id);
 }
 
 // ---- the list
@@ -111,7 +109,7 @@ void ServerListUI::Close() {
 void ServerListUI::ChooseServer(const S2C_ServerInfo& server) {
     // The item that holds the record may be drawn anew meanwhile.
     const S2C_ServerInfo chosen = server;
-    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, chosen);
+    EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Raise(chosen);
     Close();
 }
 
@@ -140,11 +138,11 @@ void ServerListUI::GetedServerList(const S2C_ServerList& list) {
 
 void ServerListUI::ShowMyServers() {
     StartRoutine(FillServers(UserDBManager::Instance().current_user_vo.logged_servers));
-    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::CHOOSE_SERVER_GROUP_ITEM, my_servers);
+    EVENT_DEFINE::CHOOSE_SERVER_GROUP_ITEM.Raise(my_servers);
 }
 
 void ServerListUI::ShowRecommended() {
-    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::CHOOSE_SERVER_GROUP_ITEM, recommended);
+    EVENT_DEFINE::CHOOSE_SERVER_GROUP_ITEM.Raise(recommended);
     ShowServersThat([](const S2C_ServerInfo& server) { return server.show_state == 2; });
 }
 
@@ -208,7 +206,7 @@ void ServerOpenUI::OnStep() {
 
 void ServerOpenUI::Finish() {
     is_countdown_ = false;
-    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::SERVER_OPEN_TIME_FINISH);
+    EVENT_DEFINE::SERVER_OPEN_TIME_FINISH.Raise();
     Close();
 }
 

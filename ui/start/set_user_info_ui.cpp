@@ -4,10 +4,10 @@
 #include <random>
 
 #include "app/platform/sdk_manager.h"
+#include "app/stores/player/profile_events.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
-#include "config/constants/event_define.h"
 #include "engine/core/text.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 

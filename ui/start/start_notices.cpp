@@ -1,8 +1,8 @@
 #include "ui/start/start_notices.h"
 
+#include "app/startup/startup_events.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
-#include "config/constants/event_define.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/backdrop.h"

@@ -4,6 +4,7 @@
 #include <ctime>
 
 #include "app/accounts/login_db.h"
+#include "app/accounts/login_events.h"
 #include "app/platform/sdk_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
@@ -13,7 +14,6 @@
 #include "base/string_data.h"
 #include "base/utils.h"
 #include "config/constants/define.h"
-#include "config/constants/event_define.h"
 #include "config/managers/lobby/system_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/io/preferences.h"
@@ -32,7 +32,6 @@ FIELDS(UserLoginUI, In(login_gob, wechat_id_input, old_user_login_button, new_us
        age_image_button, loginUI, serverListUI, Hidden(age_gob), age_close_button, serverOpenUI,
        authenticationUI, antiIndulgeUI, logoStateUI, loginErrorUI);
 
-using tolvi::GameEventManager;
 using tolvi::StringData;
 
 void UserLoginUI::OnShow() {
@@ -174,7 +173,7 @@ void UserLoginUI::OnLoginAuth(const std::string& authorization) {
     LoginDB::Instance().TouchLastAccount();
     if (authorization.empty()) return ShowSignIn();
     ShowLogining("正在连接游戏服务器…");
-    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN, authorization);
+    EVENT_DEFINE::ACCOUNT_USER_LOGIN.Raise(authorization);
 }
 
 void UserLoginUI::SetAuthenticationUI(bool needed) {
@@ -210,7 +209,7 @@ void UserLoginUI::StartGame() {
     server_gob.SetActive(false);
     ShowLogining("正在进入游戏…");
     awaited_messages_ = 2;
-    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::GAME_USER_LOGIN);
+    EVENT_DEFINE::GAME_USER_LOGIN.Raise();
     SDKManager::OnEventObject("eventID_10",
                               engine::Concat("{\"start_game_click\":", store.current_user_vo.trueage, "}"));
 }
@@ -223,7 +222,7 @@ void UserLoginUI::GameLoginFinish() {
     StopRoutine(way_back_);
     logoStateUI.SetActive(true);
     // In the next frame, so that the loading screen is seen first.
-    CallLater(0, [] { GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::PET_PRELOAD); });
+    CallLater(0, [] { EVENT_DEFINE::PET_PRELOAD.Raise(); });
 }
 
 // ---- while the server is asked
@@ -313,13 +312,12 @@ void UserLoginUI::Inputing(const std::string& text) {
 
 void UserLoginUI::NewUser() {
     login_gob.SetActive(false);
-    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN,
-                                               tolvi::Utils::GuidTo16String());
+    EVENT_DEFINE::ACCOUNT_USER_LOGIN.Raise(tolvi::Utils::GuidTo16String());
 }
 
 void UserLoginUI::OldUser() {
     login_gob.SetActive(false);
-    GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN, value_);
+    EVENT_DEFINE::ACCOUNT_USER_LOGIN.Raise(value_);
 }
 
 }  // namespace game

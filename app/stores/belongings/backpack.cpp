@@ -1,11 +1,11 @@
 #include "app/stores/belongings/backpack.h"
 
+#include "app/stores/belongings/belongings_events.h"
 #include "app/stores/lookups.h"
 #include "app/stores/people/news.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
-#include "base/game_event_manager.h"
-#include "config/constants/event_define.h"
+#include "app/tutorials/tutorial_events.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
 
@@ -24,10 +24,9 @@ void Backpack::UpdatePackageBase(const S2C_BasePackage& package) {
     items = package.item_package;
     app_times = package.app_times;
 
-    tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-    events.DispatchEvent(EVENT_DEFINE::ITEM_REFRESHUI);
+    EVENT_DEFINE::ITEM_REFRESHUI.Raise();
     if (UserDBManager::Instance().IsSendMainTutorialEvent()) {
-        events.DispatchEvent(EVENT_DEFINE::ON_MAINTUTORIAL_ITEM_EVENT);
+        EVENT_DEFINE::ON_MAINTUTORIAL_ITEM_EVENT.Raise();
     }
 }
 

@@ -1,9 +1,9 @@
+#include "app/accounts/login_events.h"
 #include "app/feature.h"
 #include "app/later/lobby_screens.h"
 #include "app/states/current_state.h"
+#include "app/stores/belongings/belongings_events.h"
 #include "app/stores/user_db_manager.h"
-#include "base/game_event_manager.h"
-#include "config/constants/event_define.h"
 #include "net/messages/draws.h"
 
 namespace game {
@@ -23,9 +23,8 @@ void UpdateFormationPackage(const S2C_FormationEquipCombinePackage& package) {
 
 void UpdatePackagePet(const S2C_GvePetPackage& package) {
     UserDBManager::Instance().UpdatePackagePet(package);
-    tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-    events.DispatchEvent(EVENT_DEFINE::REFRESH_USER_GVE_PET_BACKPACK);
-    if (CurrentState::Is("GAME_STATE_LOGO")) events.DispatchEvent(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH);
+    EVENT_DEFINE::REFRESH_USER_GVE_PET_BACKPACK.Raise();
+    if (CurrentState::Is("GAME_STATE_LOGO")) EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH.Raise();
 }
 
 constexpr MessageHandler handlers[] = {

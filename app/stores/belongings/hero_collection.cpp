@@ -1,10 +1,10 @@
 #include "app/stores/belongings/hero_collection.h"
 
+#include "app/stores/belongings/belongings_events.h"
 #include "app/stores/lookups.h"
 #include "app/stores/settings.h"
 #include "app/stores/user_db_manager.h"
-#include "base/game_event_manager.h"
-#include "config/constants/event_define.h"
+#include "app/tutorials/tutorial_events.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 
@@ -44,7 +44,6 @@ bool NewHeroStateInfo::IsShowHero(int32_t hero_id) const {
 
 void HeroCollection::UpdateGvePackageHero(const S2C_GveHeroesPackage& package) {
     constexpr int32_t best_colour = 3;
-    tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
     const HeroConfigManager& config = HeroConfigManager::Instance();
     gve_card_package = MapOf<GveHeroInfo>(package.gve_card_package);
     gve_card_num_map.Clear();
@@ -67,11 +66,11 @@ void HeroCollection::UpdateGvePackageHero(const S2C_GveHeroesPackage& package) {
     gacha_today = package.gacha_today;
     is_first_sync_hero = false;
 
-    for (const int32_t id : heroes_to_show) events.DispatchEvent(EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS, id);
+    for (const int32_t id : heroes_to_show) EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS.Raise(id);
     if (UserDBManager::Instance().IsSendMainTutorialEvent()) {
-        events.DispatchEvent(EVENT_DEFINE::ON_MAINTUTORIAL_HERO_EVENT);
+        EVENT_DEFINE::ON_MAINTUTORIAL_HERO_EVENT.Raise();
     }
-    events.DispatchEvent(EVENT_DEFINE::ITEM_REFRESHUI);
+    EVENT_DEFINE::ITEM_REFRESHUI.Raise();
 }
 
 void HeroCollection::UpdateSeasonHeroes(const S2C_PvpSeasonHero& season) {

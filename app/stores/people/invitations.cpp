@@ -1,10 +1,9 @@
 #include "app/stores/people/invitations.h"
 
+#include "app/stores/people/people_events.h"
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
-#include "base/game_event_manager.h"
-#include "config/constants/event_define.h"
 #include "net/messages/mgve.h"
 
 namespace game {
@@ -14,7 +13,7 @@ namespace {
 constexpr int64_t lifetime = 10'000;  // ms
 
 void RaiseChange() {
-    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::INVITATION_REFRESH_JOINROOM_DATA);
+    EVENT_DEFINE::INVITATION_REFRESH_JOINROOM_DATA.Raise();
 }
 
 // The records have several names for who invites, and where to.

@@ -1,13 +1,14 @@
+#include "app/accounts/login_events.h"
 #include "app/feature.h"
 #include "app/later/chat.h"
 #include "app/later/lobby_screens.h"
 #include "app/later/tutorials.h"
 #include "app/services/red_dot_manager.h"
 #include "app/states/current_state.h"
+#include "app/stores/people/people_events.h"
+#include "app/stores/player/profile_events.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
-#include "base/game_event_manager.h"
-#include "config/constants/event_define.h"
 #include "net/messages/mgve.h"
 #include "net/messages/profile.h"
 
@@ -15,19 +16,15 @@ namespace game {
 
 namespace {
 
-void Raise(std::string_view event) {
-    tolvi::GameEventManager::Instance().DispatchEvent(event);
-}
-
 void UpdateUserInfo(const S2C_UserInfo& user) {
-    if (user.is_init_finish) Raise(EVENT_DEFINE::CLOSE_SET_USER_INFO);
+    if (user.is_init_finish) EVENT_DEFINE::CLOSE_SET_USER_INFO.Raise();
     UserDBManager::Instance().current_user_vo.UpdateData(user);
 }
 
 void Rec_PUSH_USER_UP_LEVEL(const S2C_UserLevelInfo& data) {
     if (TutorialMainManager::Instance().current_step_id != -1) return;
     UserDBManager::Instance().AddAnyPop({.pop_type = AnyUpPop_Type::LEVELUP, .levelupData = data});
-    tolvi::GameEventManager::Instance().DispatchEventASync(EVENT_DEFINE::LEVELUP_REFRESH);
+    EVENT_DEFINE::LEVELUP_REFRESH.Queue();
 }
 
 void Rec_UPDATE_ACCOUNT_INFO(const S2C_LoginFinish& data) {
@@ -37,7 +34,7 @@ void Rec_UPDATE_ACCOUNT_INFO(const S2C_LoginFinish& data) {
 
 void GetedFunctionOpenConfig(const S2C_FunctionOpenMap& data) {
     UserDBManager::Instance().UpdateFunctionOpenData(data);
-    if (CurrentState::Is("GAME_STATE_LOGO")) Raise(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH);
+    if (CurrentState::Is("GAME_STATE_LOGO")) EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH.Raise();
 }
 
 void UpdateRedDot(const S2C_GetRedDotInfo& data) {
@@ -52,8 +49,8 @@ void UpdateCaishenInfo(const S2C_WealthWarehouseInfo& info) {
 void GetFriendList(const S2C_FriendList& data) {
     UserDBManager::Instance().SetFriends(data);
     UserDBManager::Instance().ClearFriendApplyByFriendList();
-    Raise(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS);
-    Raise(EVENT_DEFINE::UPDATE_RRIEND);
+    EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS.Raise();
+    EVENT_DEFINE::UPDATE_RRIEND.Raise();
     ChatDataManager::Instance().TryInit();
 }
 
@@ -63,7 +60,7 @@ void UpdateGuildInfo(const S2C_GetGuildInformation& data) {
     if (has_guild) Server::Send(C2S_MESSAGE_TYPE::GUILD_MEMBERS);
     if (GuildUI_V3::IsOpen()) {
         if (has_guild) {
-            Raise(EVENT_DEFINE::UPDATE_GUILD_INFO);
+            EVENT_DEFINE::UPDATE_GUILD_INFO.Raise();
         } else {
             GuildUI_V3::Open(false, -1);
         }

@@ -9,8 +9,7 @@
 #include "app/stores/lookups.h"
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/user_db_manager.h"
-#include "base/game_event_manager.h"
-#include "config/constants/event_define.h"
+#include "app/tutorials/tutorial_events.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 
 namespace game {
@@ -39,7 +38,7 @@ std::optional<int64_t> MillisecondsOf(const std::vector<int32_t>& date) {
 
 void TellTutorial() {
     if (!UserDBManager::Instance().IsSendMainTutorialEvent()) return;
-    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ON_MAINTUTORIAL_LEVEL_EVENT);
+    EVENT_DEFINE::ON_MAINTUTORIAL_LEVEL_EVENT.Raise();
 }
 
 }  // namespace
@@ -92,7 +91,7 @@ void UserCurrentDBVO::UpdateData(const S2C_UserInfo& info) {
     guides.SendNetSave();
     guide_Main_isfinish = guides.IsMainFinish();
     if (guides.isRuning()) {
-        tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::GUIDE_CHANGE_PLAYER);
+        EVENT_DEFINE::GUIDE_CHANGE_PLAYER.Raise();
     }
     ChatDataManager::Instance().RefreshChannelAllCallUp();
 

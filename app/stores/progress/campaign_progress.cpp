@@ -3,9 +3,8 @@
 #include "app/later/tutorials.h"
 #include "app/stores/lookups.h"
 #include "app/stores/progress/campaign_levels.h"
+#include "app/stores/progress/progress_events.h"
 #include "app/stores/user_db_manager.h"
-#include "base/game_event_manager.h"
-#include "config/constants/event_define.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 
 namespace game {
@@ -29,7 +28,7 @@ void CampaignProgress::SetGveLevelInfo(const S2C_GVEInfo& info) {
     newChpater_Redpoint() = std::max(newChpater_Redpoint(), User().OpenMaxChapter(false));
     newChpater_Redpointhall() = std::max(newChpater_Redpointhall(), User().OpenMaxChapter(true));
     SaveGveData();
-    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::GVE_INFO_UPDATA);
+    EVENT_DEFINE::GVE_INFO_UPDATA.Raise();
 }
 
 void CampaignProgress::SetSecretRoomInfo(const S2C_EndlessGVERoomInfo& room) {
@@ -49,7 +48,7 @@ void CampaignProgress::SetSecretRoomInfo(const S2C_EndlessGVERoomInfo& room) {
             index, {key.session_id, key.goods_uid, key.goods_id, FieldOf(holder, &S2C_RoomPlayerInfo::name),
                     key.straight_entry_ids, key.burden_entry_ids});
     }
-    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::ENDLESS_GET_SECRET_ROOM_INFO);
+    EVENT_DEFINE::ENDLESS_GET_SECRET_ROOM_INFO.Raise();
 }
 
 void CampaignProgress::ResetGve() {

@@ -3,10 +3,10 @@
 #include "app/later/story.h"
 #include "app/later/tutorials.h"
 #include "app/states/current_state.h"
+#include "app/stores/progress/progress_events.h"
 #include "app/stores/user_db_manager.h"
-#include "base/game_event_manager.h"
+#include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
-#include "config/constants/event_define.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
@@ -61,9 +61,8 @@ void GetStarMapActivateList(const S2C_MapHolder& data) {
 
 void UpdateLuckyBox(const S2C_LuckyBox& data) {
     UserDBManager::Instance().UpdateLuckyBox(data.boxes);
-    tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-    events.DispatchEvent(EVENT_DEFINE::LUCKY_BOX_UPDATE);
-    if (GuideManager::Instance().isRuning()) events.DispatchEvent(EVENT_DEFINE::GUIDE_CHANGE_LUCKYBOX);
+    EVENT_DEFINE::LUCKY_BOX_UPDATE.Raise();
+    if (GuideManager::Instance().isRuning()) EVENT_DEFINE::GUIDE_CHANGE_LUCKYBOX.Raise();
 }
 
 constexpr MessageHandler handlers[] = {

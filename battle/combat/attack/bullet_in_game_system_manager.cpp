@@ -5,6 +5,7 @@
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/combat/attack/attack_commond_system.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
+#include "battle/combat/effect_events.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -78,7 +79,7 @@ int32_t BulletInGameSystemManager::Shoot(const Shot& shot) {
             attacks.ReturnCommond(shot.bucket_id);
             break;
     }
-    Show("EVENT_SHOW_BULLET_EFFECT", shot.is_hero_make, shot.start_pos, shot.end_pos,
+    Show(EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT, shot.is_hero_make, shot.start_pos, shot.end_pos,
          TableRow<BulletConfigVO>{shot.config}, shot.hero_smid, shot.target_smid);
     return hit_frame;
 }

@@ -4,15 +4,14 @@
 #include <iterator>
 
 #include "base/fake_random.h"
-#include "base/game_event_manager.h"
 #include "battle/combat/attack/attack_commond.h"
 #include "battle/combat/attack/damage_tips.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
+#include "battle/combat/effect_events.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/kill_rewards.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
-#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
@@ -82,7 +81,7 @@ class Resolution {
         if (HasBuff(hit_.target_smid, Buff::invincible, value)) return;
         if (IsImmune()) return ShowMiss();
         if (HasBuff(hit_.target_smid, Buff::enemy_buff_absorb_hero_mp, value)) {
-            Raise(EventName("ENEMY_AB_MP_HERO_CALL_BACK", hit_.hero_smid), value / 100);
+            EVENT_DEFINE::ENEMY_AB_MP_HERO_CALL_BACK(hit_.hero_smid).Raise(value / 100);
         }
         if (health_->hp <= 0) return;
 
@@ -98,10 +97,6 @@ class Resolution {
     }
 
   private:
-    template <class... Arguments>
-    static void Raise(std::string_view event, const Arguments&... arguments) {
-        tolvi::GameEventManager::Instance().DispatchEvent(event, arguments...);
-    }
     bool Has(int32_t bit) const { return (hit_.type_value & bit) != 0; }
 
     bool IsImmune() const {
@@ -169,7 +164,7 @@ class Resolution {
             damage = std::min(damage, health_->hp / BigInt(1000) * BigInt(thousandths.ToInt()));
         }
         health_->hp = std::max<BigInt>(0, health_->hp - damage);
-        Raise("HURT_SOLDIER_COUNT", enemy_->bucket_id);
+        EVENT_DEFINE::HURT_SOLDIER_COUNT.Raise(enemy_->bucket_id);
         if (Has(Utils::TYPE::KILL_SMALL_ENEMY) && type == EnemyType::NORMAL) health_->hp = 0;
         if (Has(Utils::TYPE::ALL_KILL)) {
             health_->hp = 0;
@@ -221,24 +216,24 @@ class Resolution {
                 .damage_type = hit_.type() << 1 | static_cast<int32_t>(hit_.is_critical())};
     }
     void ShowMiss() const {
-        if (ShowsTips()) Show("DAMAGE_TIPS", Tips(-1));
+        if (ShowsTips()) Show(EVENT_DEFINE::DAMAGE_TIPS, Tips(-1));
     }
     void ShowHit(const BigInt& damage) const {
         const BigInt hp = health_->hp;
         const int32_t type = enemy_->enemy_type();
         const int64_t attacker =
             int64_t{hit_.attacker_session_id} << 32 | static_cast<uint32_t>(hit_.hero_smid);
-        battle_events::STATISTICS_ADD_LOG.Raise(attacker, damage, hit_.is_critical(), hp <= 0,
-                                                enemy_->owner_smid, type);
+        EVENT_DEFINE::STATISTICS_ADD_LOG.Raise(attacker, damage, hit_.is_critical(), hp <= 0,
+                                               enemy_->owner_smid, type);
         if (!BattleUserDBManager::Instance().IsShowEffect()) return;
         if (ShowsTips()) {
             DamageTips tips = Tips(damage / hit_.count);
             tips.is_shield = is_shield_;
             tips.is_charge_boss = type == EnemyType::PVP_CHARGE_BOSS_BASE;
-            for (int32_t i = 0; i < hit_.count; ++i) Show("DAMAGE_TIPS", tips);
-            ShowLive("EVENT_ATTACK_HIT_SOUND", hit_.hit_sound_fx);
+            for (int32_t i = 0; i < hit_.count; ++i) Show(EVENT_DEFINE::DAMAGE_TIPS, tips);
+            ShowLive(EVENT_DEFINE::EVENT_ATTACK_HIT_SOUND, hit_.hit_sound_fx);
         }
-        Show(EventName("UPDATE_ENEMY_ATTACK_BY_ENEMY_TYPE", type), hit_.target_smid, hp,
+        Show(EVENT_DEFINE::UPDATE_ENEMY_ATTACK_BY_ENEMY_TYPE(type), hit_.target_smid, hp,
              health_->total_shield.Get(), health_->shield.Get(),
              (enemy_->group & EnemyConfigComponent::BLUE_GROUP) != 0, damage);
     }

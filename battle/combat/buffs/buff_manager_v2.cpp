@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/game_event_manager.h"
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/combat/buffs/buff_timer_manager_v2.h"
 #include "battle/combat/buffs/buff_totals.h"
@@ -10,7 +9,7 @@
 #include "battle/combat/buffs/buff_watch_manager_v2.h"
 #include "battle/combat/buffs/burn_watch_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
-#include "battle/loop/event_name.h"
+#include "battle/combat/unit_events.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "engine/core/guard.h"
@@ -27,8 +26,7 @@ namespace {
 void TellPipeline(bool is_add, const BuffEdgeID& edge_id, int64_t buff_id) {
     const int64_t pipeline = buff_id >> 32 & 0xFFFFFF;
     if (pipeline == 0) return;
-    tolvi::GameEventManager::Instance().DispatchEvent(EventName("GAME_EVENT_BUFF_CHANGE", pipeline), is_add,
-                                                      edge_id, buff_id);
+    EVENT_DEFINE::GAME_EVENT_BUFF_CHANGE(pipeline).Raise(is_add, edge_id, buff_id);
 }
 
 bool TotalsOf(const engine::PoolMap<TriggerBuffType, BuffTotal>& totals, BuffManagerV2::AllBuffs& out_dict) {

@@ -1,10 +1,10 @@
 #include "battle/combat/buffs/buff_watch_manager_v2.h"
 
-#include "base/game_event_manager.h"
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
-#include "battle/loop/event_name.h"
+#include "battle/combat/unit_events.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "engine/core/text.h"
 
@@ -31,33 +31,28 @@ void BuffWatcherV2::WatchHeroes() {
             HeroInBattleGround(BasicHeroManager::Instance().GetHero(smid).Get());
         }
     }
-    tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-    events.RegisterEvent(EventName("HERO_IN_GROUND_CALL_BACK", buff_.player_session_id),
-                         Bind<&BuffWatcherV2::HeroInBattleGround>(this));
-    events.RegisterEvent(EventName("HERO_OUT_GROUND_CALL_BACK", buff_.player_session_id),
-                         Bind<&BuffWatcherV2::HeroOutBattleGround>(this));
+    EVENT_DEFINE::HERO_IN_GROUND_CALL_BACK(buff_.player_session_id)
+        .Listen(Bind<&BuffWatcherV2::HeroInBattleGround>(this));
+    EVENT_DEFINE::HERO_OUT_GROUND_CALL_BACK(buff_.player_session_id)
+        .Listen(Bind<&BuffWatcherV2::HeroOutBattleGround>(this));
 }
 
 void BuffWatcherV2::WatchEnemies() {
-    tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-    events.RegisterEvent(EventName("ON_COLLISION_BUFF", smid_), Bind<&BuffWatcherV2::OnCollision>(this));
-    events.RegisterEvent(EventName("ON_SEPARATION_BUFF", smid_), Bind<&BuffWatcherV2::OnSeparation>(this));
+    EVENT_DEFINE::ON_COLLISION_BUFF(smid_).Listen(Bind<&BuffWatcherV2::OnCollision>(this));
+    EVENT_DEFINE::ON_SEPARATION_BUFF(smid_).Listen(Bind<&BuffWatcherV2::OnSeparation>(this));
     MutltPhyicsManager::Instance().CreatorCircleBody(
         buff_.range, buff_.pos, {smid_, CustomUserData::TYPE_BUFF_MANAGER, is_blue_team_}, false);
 }
 
 void BuffWatcherV2::Clear() {
-    tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
     if (buff_.skill_target_is_hero) {
-        events.UnRegisterEvent(EventName("HERO_IN_GROUND_CALL_BACK", buff_.player_session_id),
-                               Bind<&BuffWatcherV2::HeroInBattleGround>(this));
-        events.UnRegisterEvent(EventName("HERO_OUT_GROUND_CALL_BACK", buff_.player_session_id),
-                               Bind<&BuffWatcherV2::HeroOutBattleGround>(this));
+        EVENT_DEFINE::HERO_IN_GROUND_CALL_BACK(buff_.player_session_id)
+            .Ignore(Bind<&BuffWatcherV2::HeroInBattleGround>(this));
+        EVENT_DEFINE::HERO_OUT_GROUND_CALL_BACK(buff_.player_session_id)
+            .Ignore(Bind<&BuffWatcherV2::HeroOutBattleGround>(this));
     } else {
-        events.UnRegisterEvent(EventName("ON_COLLISION_BUFF", smid_),
-                               Bind<&BuffWatcherV2::OnCollision>(this));
-        events.UnRegisterEvent(EventName("ON_SEPARATION_BUFF", smid_),
-                               Bind<&BuffWatcherV2::OnSeparation>(this));
+        EVENT_DEFINE::ON_COLLISION_BUFF(smid_).Ignore(Bind<&BuffWatcherV2::OnCollision>(this));
+        EVENT_DEFINE::ON_SEPARATION_BUFF(smid_).Ignore(Bind<&BuffWatcherV2::OnSeparation>(this));
         MutltPhyicsManager::Instance().RemoveBody(smid_, is_blue_team_);
     }
     BuffManagerV2::Instance().RemoveBuff(smid_);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/game_event_manager.h"
 #include "base/lazy_state_machine_guid_utils.h"
 #include "base/make.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
@@ -10,7 +9,7 @@
 #include "battle/combat/heroes/hero_states.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
-#include "battle/loop/event_name.h"
+#include "battle/combat/unit_events.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/hero_info_vo.h"
@@ -25,7 +24,6 @@ namespace game {
 
 using engine::Fixed;
 using engine::FixedVec3;
-using tolvi::GameEventManager;
 using tolvi::LazyStateMachineGuidUtils;
 
 namespace {
@@ -62,11 +60,6 @@ std::shared_ptr<const HeroInfoVO> ProfileOf(const PlayerInGameVO& player, const 
     return made;
 }
 
-template <class... Arguments>
-void ShowFor(const BasicHero& hero, std::string_view event, const Arguments&... arguments) {
-    ShowLive(EventName(event, hero.SMID()), arguments...);
-}
-
 }  // namespace
 
 engine::Shared<BasicHero> BasicHero::MakeHero(const HeroStart& start) {
@@ -77,7 +70,7 @@ engine::Shared<BasicHero> BasicHero::MakeHero(const HeroStart& start) {
 }
 
 void BasicHero::OnRegister() {
-    GameEventManager::Instance().DispatchEvent("HERO_SYSTEM", engine::Ref<BasicHero>(this), true);
+    EVENT_DEFINE::HERO_SYSTEM.Raise(engine::Ref<BasicHero>(this), true);
     RegisterState(std::make_unique<HeroStateStand>(*this));
     RegisterState(std::make_unique<HeroStateAttack>(*this));
     RegisterState(std::make_unique<HeroStateSkill>(*this));
@@ -100,9 +93,7 @@ void BasicHero::Begin(const HeroStart& start) {
     InitHeroInBattleVO(start);
     skill_cost_mp = FieldOf(HeroConfigManager::Instance().GetSkillDataVOByID(GetSkillID()), &SkillDataVO::mp);
     UpdatePhyics();
-    ForEachHandler([](std::string_view event, int32_t id, const auto& handler) {
-        GameEventManager::Instance().RegisterEvent(EventName(event, id), handler);
-    });
+    ForEachHandler([](const auto& event, const auto& handler) { event.Listen(handler); });
 }
 
 void BasicHero::InitHeroInBattleVO(const HeroStart& start) {
@@ -161,11 +152,9 @@ void BasicHero::Clear() {
     currentRemoveSummonNumber = 0;
     ClearTargets();
     SkillInGameManager::Instance().StopSkill(smid);
-    Show("HERO_MODE_DELETE", smid);
-    GameEventManager::Instance().DispatchEvent("HERO_SYSTEM", engine::Ref<BasicHero>(this), false);
-    ForEachHandler([](std::string_view event, int32_t id, const auto& handler) {
-        GameEventManager::Instance().UnRegisterEvent(EventName(event, id), handler);
-    });
+    Show(EVENT_DEFINE::HERO_MODE_DELETE, smid);
+    EVENT_DEFINE::HERO_SYSTEM.Raise(engine::Ref<BasicHero>(this), false);
+    ForEachHandler([](const auto& event, const auto& handler) { event.Ignore(handler); });
     LazyStateMachine::Clear();
 }
 
@@ -189,7 +178,7 @@ void BasicHero::UpdatePos(Fixed x, Fixed z) {
 
 void BasicHero::SetForward(FixedVec3 target_pos) {
     forward = Normalized(target_pos - hero_pos.Get());
-    ShowFor(*this, "HERO_MODE_SET_FORWARD", forward.Get());
+    ShowLive(EVENT_DEFINE::HERO_MODE_SET_FORWARD(SMID()), forward.Get());
 }
 
 void BasicHero::UpdatePhyics() {
@@ -252,23 +241,24 @@ void BasicHero::OnSkillSeparation(int32_t enemy_smid) {
 
 template <class Use>
 void BasicHero::ForEachHandler(const Use& use) {
+    using namespace EVENT_DEFINE;
     const int32_t smid = SMID();
-    use("ENEMY_DEAD_CALL_BACK", smid, engine::Bind<&BasicHero::OnEnemyDeadCallBack>(this));
-    use("HERO_SUMMON_COUNT_CHANGE", smid, engine::Bind<&BasicHero::OnSummonCountChanageCallBack>(this));
-    use("SUMMON_DEAD_CALL_BACK", smid, engine::Bind<&BasicHero::OnSummonDeadCallBack>(this));
-    use("ENEMY_DIZZY_HERO_CALL_BACK", smid, engine::Bind<&BasicHero::HeroBeVertigo>(this));
-    use("ENEMY_FREEZE_HERO_CALL_BACK", smid, engine::Bind<&BasicHero::HeroBeFreeze>(this));
-    use("ENEMY_AB_MP_HERO_CALL_BACK", smid, engine::Bind<&BasicHero::OnEnemyABMpCallBack>(this));
-    use("EVENT_SILENCE_HERO_CALL_BACK", smid, engine::Bind<&BasicHero::HeroBeSilence>(this));
+    use(ENEMY_DEAD_CALL_BACK(smid), engine::Bind<&BasicHero::OnEnemyDeadCallBack>(this));
+    use(HERO_SUMMON_COUNT_CHANGE(smid), engine::Bind<&BasicHero::OnSummonCountChanageCallBack>(this));
+    use(SUMMON_DEAD_CALL_BACK(smid), engine::Bind<&BasicHero::OnSummonDeadCallBack>(this));
+    use(ENEMY_DIZZY_HERO_CALL_BACK(smid), engine::Bind<&BasicHero::HeroBeVertigo>(this));
+    use(ENEMY_FREEZE_HERO_CALL_BACK(smid), engine::Bind<&BasicHero::HeroBeFreeze>(this));
+    use(ENEMY_AB_MP_HERO_CALL_BACK(smid), engine::Bind<&BasicHero::OnEnemyABMpCallBack>(this));
+    use(EVENT_SILENCE_HERO_CALL_BACK(smid), engine::Bind<&BasicHero::HeroBeSilence>(this));
     if (HasAttackRange()) {
         const int32_t range = phyics_attack_range_smid_;
-        use("ON_COLLISION_ATTACK_RANGE", range, engine::Bind<&BasicHero::OnAttackCollision>(this));
-        use("ON_SEPARATION_ATTACK_RANGE", range, engine::Bind<&BasicHero::OnAttackSeparation>(this));
+        use(ON_COLLISION_ATTACK_RANGE(range), engine::Bind<&BasicHero::OnAttackCollision>(this));
+        use(ON_SEPARATION_ATTACK_RANGE(range), engine::Bind<&BasicHero::OnAttackSeparation>(this));
     }
     if (HasSkillRange()) {
         const int32_t range = phyics_skill_range_smid_;
-        use("ON_COLLISION_SKILL_RANGE", range, engine::Bind<&BasicHero::OnSkillCollision>(this));
-        use("ON_SEPARATION_SKILL_RANGE", range, engine::Bind<&BasicHero::OnSkillSeparation>(this));
+        use(ON_COLLISION_SKILL_RANGE(range), engine::Bind<&BasicHero::OnSkillCollision>(this));
+        use(ON_SEPARATION_SKILL_RANGE(range), engine::Bind<&BasicHero::OnSkillSeparation>(this));
     }
 }
 
@@ -443,17 +433,17 @@ bool BasicHero::IsStyleMatchedBy(int32_t style_mask) const {
 
 void BasicHero::PlayAnimation(std::string_view name, Fixed speed) const {
     if (speed != 0) {
-        ShowFor(*this, "HERO_MODE_SET_ANIMATION_SPEED", name, speed.ToFloat());
+        ShowLive(EVENT_DEFINE::HERO_MODE_SET_ANIMATION_SPEED(SMID()), name, speed.ToFloat());
     }
-    ShowFor(*this, "HERO_MODE_PLAY_ANIMATION", name);
+    ShowLive(EVENT_DEFINE::HERO_MODE_PLAY_ANIMATION(SMID()), name);
 }
 
 void BasicHero::StopAnimation(std::string_view name) const {
-    ShowFor(*this, "HERO_MODE_STOP_ANIMATION", name);
+    ShowLive(EVENT_DEFINE::HERO_MODE_STOP_ANIMATION(SMID()), name);
 }
 
 void BasicHero::PlaySound(Sound sound) const {
-    ShowFor(*this, "HERO_MODE_PLAY_SOUND", static_cast<int32_t>(sound));
+    ShowLive(EVENT_DEFINE::HERO_MODE_PLAY_SOUND(SMID()), static_cast<int32_t>(sound));
 }
 
 }  // namespace game

@@ -209,7 +209,7 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
 
     void Begin(const HeroStart& start);
     void InitHeroInBattleVO(const HeroStart& start);
-    // Calls it with the name, the id and the handler of each event that the hero listens to.
+    // Calls it with the handler of each event that the hero listens to.
     template <class Use>
     void ForEachHandler(const Use& use);
     void OnEnemyDeadCallBack(int32_t enemy_smid, int32_t enemy_type, int32_t gold, int32_t soul);

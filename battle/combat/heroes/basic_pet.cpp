@@ -3,8 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "base/game_event_manager.h"
-#include "battle/loop/event_name.h"
+#include "battle/combat/unit_events.h"
 #include "battle/loop/time_utils.h"
 #include "config/managers/heroes/pet_config_manager.h"
 
@@ -12,7 +11,6 @@ namespace game {
 
 using engine::Fixed;
 using engine::FixedVec2;
-using tolvi::GameEventManager;
 using tolvi::navmesh::TSPath;
 
 namespace {
@@ -63,8 +61,7 @@ void BasicPet::Construct(int32_t player_session_id, int32_t id, bool is_blue) {
     is_blue_team = is_blue;
     pet_id = id;
     petConfigData = PetConfigManager::Instance().GetPet(id);
-    GameEventManager::Instance().RegisterEvent(EventName("SEND_PET_MOVE", SMID()),
-                                               engine::Bind<&BasicPet::DoMove>(this));
+    EVENT_DEFINE::SEND_PET_MOVE(SMID()).Listen(engine::Bind<&BasicPet::DoMove>(this));
 }
 
 void BasicPet::OnRegister() {
@@ -75,8 +72,7 @@ void BasicPet::OnRegister() {
 }
 
 void BasicPet::Clear() {
-    GameEventManager::Instance().UnRegisterEvent(EventName("SEND_PET_MOVE", SMID()),
-                                                 engine::Bind<&BasicPet::DoMove>(this));
+    EVENT_DEFINE::SEND_PET_MOVE(SMID()).Ignore(engine::Bind<&BasicPet::DoMove>(this));
     LazyStateMachine::Clear();
 }
 
@@ -90,8 +86,7 @@ void BasicPet::DoMove(const TSPath& path) {
 }
 
 void BasicPet::PlayAnimation(int32_t animation_id) const {
-    GameEventManager::Instance().DispatchEventASync(EventName("PET_PLAYER_ANIMATION", SMID()), animation_id,
-                                                    1);
+    EVENT_DEFINE::PET_PLAYER_ANIMATION(SMID()).Queue(animation_id, 1);
 }
 
 }  // namespace game

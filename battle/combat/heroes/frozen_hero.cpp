@@ -2,10 +2,11 @@
 
 #include <string_view>
 
+#include "battle/combat/effect_events.h"
 #include "battle/combat/heroes/basic_hero.h"
+#include "battle/combat/unit_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/delay_frame_manager.h"
-#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "engine/core/text.h"
@@ -16,7 +17,7 @@ namespace {
 
 void ShowIce(std::string_view part, engine::FixedVec3 pos, engine::Fixed seconds) {
     if (!BattleSettingManager::Instance().GetIsHasEffect()) return;
-    Show("PLAY_EFFECT_TIME",
+    Show(EVENT_DEFINE::PLAY_EFFECT_TIME,
          engine::Concat("fx/enemy/boss_bingdongyingxiong/boss_bingdongyingxiong_", part, ".prefab"), pos,
          seconds);
 }
@@ -26,8 +27,7 @@ void ShowIce(std::string_view part, engine::FixedVec3 pos, engine::Fixed seconds
 void FreezeHero(const BasicHero& hero, int32_t frames) {
     constexpr int32_t melting = 4;  // frames before the end
     const engine::FixedVec3 pos = hero.hero_pos;
-    tolvi::GameEventManager::Instance().DispatchEvent(EventName("ENEMY_DIZZY_HERO_CALL_BACK", hero.SMID()),
-                                                      frames);
+    EVENT_DEFINE::ENEMY_DIZZY_HERO_CALL_BACK(hero.SMID()).Raise(frames);
     ShowIce("chuxian", pos, 1);
     ShowIce("chixu", pos, engine::Fixed(frames) / 30);
     DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + frames - melting,

@@ -1,3 +1,4 @@
+#include "battle/combat/effect_events.h"
 #include "battle/combat/heroes/basic_hero.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/show.h"
@@ -88,7 +89,8 @@ void BasicHero::HeroBeFreeze(int32_t freezing_enemy) {
 
 void BasicHero::HeroBeSilence(int32_t silence_time) {
     silence_finish_time = silence_time;
-    if (BattleSettingManager::Instance().GetIsHasEffect()) Show("EFFECT_SINGLE_HERO_SILENCE", SMID());
+    if (BattleSettingManager::Instance().GetIsHasEffect())
+        Show(EVENT_DEFINE::EFFECT_SINGLE_HERO_SILENCE, SMID());
 }
 
 }  // namespace game

@@ -9,9 +9,10 @@
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
-#include "battle/loop/event_name.h"
+#include "battle/combat/unit_events.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
+#include "battle/players/player_events.h"
 #include "battle/triggers/player_trigger_dispatch.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -142,7 +143,7 @@ void HeroStateSkill::Enter() {
 
 void HeroStateSkill::Exit() {
     if (hero.playerTriggerDispatch) hero.playerTriggerDispatch->DoHeroOnSpellSkill(hero.SMID());
-    ShowLive(EventName("HERO_SPELLKILL_UPDATE", hero.player_session_id));
+    ShowLive(EVENT_DEFINE::HERO_SPELLKILL_UPDATE(hero.player_session_id));
 }
 
 void HeroStateInit::Enter() {
@@ -188,7 +189,7 @@ void HeroStateJump::Enter() {
 void HeroStateJump::Update() {
     constexpr int32_t visible_move = 25;  // frames before the end
     if (jump_finish_time_-- == visible_move) {
-        ShowLive(EventName("HERO_MODE_SET_POSITION", hero.SMID()), hero.hero_pos.Get());
+        ShowLive(EVENT_DEFINE::HERO_MODE_SET_POSITION(hero.SMID()), hero.hero_pos.Get());
     }
     if (jump_finish_time_ < 1) hero.ForceSetState(BasicHero::HERO_STATE_STAND);
 }

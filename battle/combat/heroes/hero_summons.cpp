@@ -3,6 +3,7 @@
 
 #include "base/fake_random.h"
 #include "battle/combat/attack/attack_commond_utils.h"
+#include "battle/combat/effect_events.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/show.h"
@@ -134,7 +135,7 @@ void BasicHero::Summon(const SummonBatch& batch) {
         }
         spawn.target_smid = targets.empty() ? -1 : targets[static_cast<size_t>(index) % targets.size()];
         InstantiateEcsManager::Instance().SummonSoilder(spawn);
-        if (has_effect) Show("BATTLE_SUMMON_PLAYER_EFFECT", batch.effect, spawn.start_pos);
+        if (has_effect) Show(EVENT_DEFINE::BATTLE_SUMMON_PLAYER_EFFECT, batch.effect, spawn.start_pos);
     }
 }
 

@@ -4,8 +4,7 @@
 #include <string_view>
 #include <utility>
 
-#include "base/game_event_manager.h"
-#include "battle/loop/event_name.h"
+#include "battle/combat/unit_events.h"
 #include "engine/core/guard.h"
 
 namespace game {
@@ -83,20 +82,24 @@ FixedVec2 LeftOf(FixedVec2 facing) {
     return {-facing.y, facing.x};
 }
 
-std::string_view EventPrefix(CustomUserData::Type type, bool is_collision) {
+using ContactEvent = tolvi::EventFamily<int32_t>;
+
+// Null for what tells nobody.
+const ContactEvent* EventOf(CustomUserData::Type type, bool is_collision) {
+    using namespace EVENT_DEFINE;
     switch (type) {
         case CustomUserData::TYPE_HERO_ATTACK_RANG:
-            return is_collision ? "ON_COLLISION_ATTACK_RANGE" : "ON_SEPARATION_ATTACK_RANGE";
+            return is_collision ? &ON_COLLISION_ATTACK_RANGE : &ON_SEPARATION_ATTACK_RANGE;
         case CustomUserData::TYPE_HERO_SKILL_RANG:
-            return is_collision ? "ON_COLLISION_SKILL_RANGE" : "ON_SEPARATION_SKILL_RANGE";
+            return is_collision ? &ON_COLLISION_SKILL_RANGE : &ON_SEPARATION_SKILL_RANGE;
         case CustomUserData::TYPE_SKILL_MANAGER:
-            return is_collision ? "ON_COLLISION_SKILL" : "ON_SEPARATION_SKILL";
+            return is_collision ? &ON_COLLISION_SKILL : &ON_SEPARATION_SKILL;
         case CustomUserData::TYPE_BUFF_MANAGER:
-            return is_collision ? "ON_COLLISION_BUFF" : "ON_SEPARATION_BUFF";
+            return is_collision ? &ON_COLLISION_BUFF : &ON_SEPARATION_BUFF;
         case CustomUserData::TYPE_PET:
-            return is_collision ? "ON_COLLISION_PET" : "ON_SEPARATION_PET";
+            return is_collision ? &ON_COLLISION_PET : &ON_SEPARATION_PET;
         default:
-            return "";
+            return nullptr;
     }
 }
 
@@ -325,8 +328,8 @@ void MutltPhyicsManager::FrameUpdate() {
 }
 
 void MutltPhyicsManager::Raise(const Message& message) const {
-    const EventName name(EventPrefix(message.type, message.is_collision), message.area);
-    engine::Guard("contact", [&] { tolvi::GameEventManager::Instance().DispatchEvent(name, message.enemy); });
+    const ContactEvent* event = EventOf(message.type, message.is_collision);
+    if (event) engine::Guard("contact", [&] { (*event)(message.area).Raise(message.enemy); });
 }
 
 void MutltPhyicsManager::MoveAndCheck(int32_t smid, bool is_blue_team, FixedVec2 position) {

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/lazy_state_machine_guid_utils.h"
+#include "battle/combat/effect_events.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/loop/show.h"
@@ -135,8 +136,8 @@ bool BulletEmitterManager::Shoot(const Emitter& emitter, BasicHero&, int32_t ind
     const EmitterStart& start = emitter.start;
     const Shot shot = emitter.shots.empty() ? Shot{start.hero_smid, start.start_pos}
                                             : emitter.shots[static_cast<size_t>(index)];
-    Show("EVENT_SHOW_BULLET_EFFECT", false, shot.start_pos, pos, TableRow<BulletConfigVO>{emitter.bullet},
-         shot.smid, target);
+    Show(EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT, false, shot.start_pos, pos,
+         TableRow<BulletConfigVO>{emitter.bullet}, shot.smid, target);
     player->trigger_dispatch.SkillEditorDoPipeline(emitter.skill_damage_id, start.hero_smid, target);
     return true;
 }

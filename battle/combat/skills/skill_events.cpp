@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <cstddef>
 
-#include "base/game_event_manager.h"
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/combat/attack/attack_commond_utils.h"
+#include "battle/combat/effect_events.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
-#include "battle/loop/event_name.h"
+#include "battle/combat/unit_events.h"
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
@@ -119,25 +119,25 @@ void UseTrigger(const SpellSkillVO& cast, const SkillConfigActionVO&, const FSki
 
 void PlayEffect(const SpellSkillVO& cast, const SkillConfigActionVO& config,
                 const FSkillPlayEffectEventVO& vo) {
-    ShowLive("EVENT_SKILL_PLAY_SKILL_EFFECT", config, TableRow<FSkillPlayEffectEventVO>{&vo},
+    ShowLive(EVENT_DEFINE::EVENT_SKILL_PLAY_SKILL_EFFECT, config, TableRow<FSkillPlayEffectEventVO>{&vo},
              cast.start_self_pos, cast.start_target_pos, cast.skill_start_frame,
              TwoInt{cast.hero_smid, cast.pos_target_id});
 }
 
 void PlayPartEffect(const SpellSkillVO& cast, const SkillConfigActionVO& config,
                     const FPlayDPEffectEventVO& vo) {
-    ShowLive("EVENT_SKILL_PLAY_DP_EFFECT", config, TableRow<FPlayDPEffectEventVO>{&vo},
+    ShowLive(EVENT_DEFINE::EVENT_SKILL_PLAY_DP_EFFECT, config, TableRow<FPlayDPEffectEventVO>{&vo},
              cast.skill_start_frame, cast.hero_smid);
 }
 
 void PlayBulletEffect(const SpellSkillVO& cast, const SkillConfigActionVO& config,
                       const FSkillBulletEffectEventVO& vo) {
-    ShowLive("EVENT_SKILL_PLAY_BULLET_EFFECT", config, TableRow<FSkillBulletEffectEventVO>{&vo},
+    ShowLive(EVENT_DEFINE::EVENT_SKILL_PLAY_BULLET_EFFECT, config, TableRow<FSkillBulletEffectEventVO>{&vo},
              cast.pos_target_id, cast.start_self_pos, cast.start_target_pos, cast.skill_start_frame);
 }
 
 void PlaySoundFX(const SpellSkillVO&, const SkillConfigActionVO&, const FPlaySoundFXEventVO& vo) {
-    ShowLive("EVENT_SOUND_PLAY_SFX", vo.sound_fx_id);
+    ShowLive(EVENT_DEFINE::EVENT_SOUND_PLAY_SFX, vo.sound_fx_id);
 }
 
 template <auto Row, auto Do>
@@ -168,11 +168,10 @@ class FSelectRangeInstance final : public FSkillEventInstance {
   private:
     void OnTrigger() override {
         if (!event_vo_ || !Owner.hero()) return;
-        tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-        events.RegisterEvent(EventName("ON_COLLISION_SKILL", range_smid_),
-                             engine::Bind<&FSelectRangeInstance::OnCollision>(this));
-        events.RegisterEvent(EventName("ON_SEPARATION_SKILL", range_smid_),
-                             engine::Bind<&FSelectRangeInstance::OnSeparation>(this));
+        EVENT_DEFINE::ON_COLLISION_SKILL(range_smid_)
+            .Listen(engine::Bind<&FSelectRangeInstance::OnCollision>(this));
+        EVENT_DEFINE::ON_SEPARATION_SKILL(range_smid_)
+            .Listen(engine::Bind<&FSelectRangeInstance::OnSeparation>(this));
         MakeArea();
         Owner.SetSelectRange(event_vo_->range_id, enemy_targets_);
         is_watching_ = true;
@@ -204,11 +203,10 @@ class FSelectRangeInstance final : public FSkillEventInstance {
     void OnStop() override { Clear(); }
     void Clear() {
         if (!is_watching_) return;
-        tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-        events.UnRegisterEvent(EventName("ON_COLLISION_SKILL", range_smid_),
-                               engine::Bind<&FSelectRangeInstance::OnCollision>(this));
-        events.UnRegisterEvent(EventName("ON_SEPARATION_SKILL", range_smid_),
-                               engine::Bind<&FSelectRangeInstance::OnSeparation>(this));
+        EVENT_DEFINE::ON_COLLISION_SKILL(range_smid_)
+            .Ignore(engine::Bind<&FSelectRangeInstance::OnCollision>(this));
+        EVENT_DEFINE::ON_SEPARATION_SKILL(range_smid_)
+            .Ignore(engine::Bind<&FSelectRangeInstance::OnSeparation>(this));
         MutltPhyicsManager::Instance().RemoveBody(range_smid_, is_blue_team_);
         Owner.ClearSelectRange(event_vo_->range_id);
     }

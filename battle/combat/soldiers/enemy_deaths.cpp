@@ -10,7 +10,7 @@ namespace game {
 void AttackerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type) {
     const bool is_last_boss = enemy.enemy_type() == EnemyType::FINAL_BOSS_1 && soldiers.IsLastBoss();
     if (dead_type == GVESoldierSystem::SOLDIER_DEAD_TYPE_PATHEND) {
-        battle_events::PLAYER_UNDER_ATTACK_BY_ENEMY.Raise(is_last_boss, enemy.attack);
+        EVENT_DEFINE::PLAYER_UNDER_ATTACK_BY_ENEMY.Raise(is_last_boss, enemy.attack);
     } else if (is_last_boss) {
         soldiers.Win();
     }

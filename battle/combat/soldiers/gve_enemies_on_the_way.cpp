@@ -1,3 +1,4 @@
+#include "battle/combat/effect_events.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_setting_manager.h"
@@ -51,7 +52,7 @@ int32_t GVESoldierSystem::SummonEnemyNode(int32_t owner_session_id, const std::s
                                        .total_hp = total_hp});
     const UnitTransform* place = ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(smid);
     if (place && BattleSettingManager::Instance().GetIsHasEffect()) {
-        Show("BATTLE_SUMMON_PLAYER_EFFECT",
+        Show(EVENT_DEFINE::BATTLE_SUMMON_PLAYER_EFFECT,
              effect_prefab_path == "empty" ? "fx/hero_skill/common/zhaohuanhuwei_skill.prefab"
                                            : effect_prefab_path,
              place->Position.Get());

@@ -2,18 +2,20 @@
 
 #include <algorithm>
 
-#include "base/game_event_manager.h"
 #include "battle/combat/attack/attack_commond_system.h"
 #include "battle/combat/attack/enemy_attack_commond_system.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
+#include "battle/combat/effect_events.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/combat/soldiers/soldier_farewell.h"
+#include "battle/combat/unit_events.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
+#include "battle/modes/wave_events.h"
 #include "battle/modes/wave_maker.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
@@ -44,7 +46,7 @@ bool Has(int32_t smid, TriggerBuffType type) {
 }
 
 void ShowAnimation(int32_t smid, Animation animation, float time) {
-    Show("ECS_PLAY_ANIMATION", smid, static_cast<int32_t>(animation), time);
+    Show(EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION, smid, static_cast<int32_t>(animation), time);
 }
 
 }  // namespace
@@ -52,11 +54,11 @@ void ShowAnimation(int32_t smid, Animation animation, float time) {
 void GVESoldierSystem::Init(const BattleStart& start) {
     Clear();
     SoldierSystem::Init(start);
-    battle_events::KILL_ALL_ENEMY.Listen(engine::Bind<&GVESoldierSystem::KillAlllEnemy>(this));
+    EVENT_DEFINE::KILL_ALL_ENEMY.Listen(engine::Bind<&GVESoldierSystem::KillAlllEnemy>(this));
 }
 
 void GVESoldierSystem::Clear() {
-    battle_events::KILL_ALL_ENEMY.Ignore(engine::Bind<&GVESoldierSystem::KillAlllEnemy>(this));
+    EVENT_DEFINE::KILL_ALL_ENEMY.Ignore(engine::Bind<&GVESoldierSystem::KillAlllEnemy>(this));
     SoldierSystem::Clear();
     soldier_data_list.Clear();
     commonds.Clear();
@@ -78,7 +80,7 @@ void GVESoldierSystem::FrameUpdate() {
     RemoveDead();
     gold_bosses.FrameUpdate();
     if (blue_counted_ != blue_alive_ || red_counted_ != red_alive_) {
-        battle_events::UPDATE_ENEMY_COUNT.Raise(blue_counted_, red_counted_);
+        EVENT_DEFINE::UPDATE_ENEMY_COUNT.Raise(blue_counted_, red_counted_);
     }
     blue_alive_ = blue_counted_;
     red_alive_ = red_counted_;
@@ -134,7 +136,7 @@ void GVESoldierSystem::UpdateStatus(int32_t smid, GVESoliderData& soldier,
     }
     soldier.add_speed_value = faster;
     soldier.slow_speed_value = slow * resist;
-    if (faster > 0) Show("EFFECT_SINGLE_ADD_SPEED", smid);
+    if (faster > 0) Show(EVENT_DEFINE::EFFECT_SINGLE_ADD_SPEED, smid);
 
     // Whoever was stunned for long enough cannot be stunned for a while.
     if (soldier.is_resist_control) {
@@ -277,7 +279,7 @@ void GVESoldierSystem::RemoveDead() {
         TriggerGameManager::Instance().RemoveSourceDB(smid);
         soldier_data_list.TryRemove(smid);
         ECSDataManager::Instance().ClearData(smid);
-        tolvi::GameEventManager::Instance().DispatchEventASync("REMOVE_GRAPH_ID", smid);
+        EVENT_DEFINE::REMOVE_GRAPH_ID.Queue(smid);
         if (dead.group & EnemyConfigComponent::BLUE_GROUP)
             MutltPhyicsManager::Instance().RemoveBody(smid, true);
         if (dead.group & EnemyConfigComponent::RED_GROUP)
@@ -294,8 +296,9 @@ void GVESoldierSystem::OnEnemyDead(int32_t smid, int32_t dead_type) {
         ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(smid);
     if (!config) return;
     if (config->enemy_type() == EnemyType::LIMITED_TIME_BOSS) {
-        DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + limited_boss_farewell,
-                                                [smid] { Show("HIDE_LIMITET_TIME_BOSS_HP", smid); });
+        DelayFrameManager::Instance().AddAction(
+            TimeUtils::GetCurrentTimeIndex() + limited_boss_farewell,
+            [smid] { Show(EVENT_DEFINE::HIDE_LIMITET_TIME_BOSS_HP, smid); });
     }
     if (const BattleParts* mode = FindBattleParts(start_.game_mode)) {
         mode->enemy_dead(*this, *config, dead_type);

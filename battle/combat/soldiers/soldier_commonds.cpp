@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "base/fake_random.h"
-#include "base/game_event_manager.h"
+#include "battle/combat/effect_events.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/heroes/frozen_hero.h"
+#include "battle/combat/unit_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/delay_frame_manager.h"
-#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
@@ -20,7 +20,6 @@ namespace game {
 using engine::BigInt;
 using engine::Fixed;
 using engine::Shared;
-using tolvi::GameEventManager;
 
 namespace {
 
@@ -77,14 +76,12 @@ void SoldierCommonds::AbsorbMp(const Commond& commond) {
     if (!soldier || !player) return;
     const Fixed part = commond.value * Fixed::Of("0.01");
     ForEachHero(player->heroInBattleSMID.GetReadOnlyArray(), [&](const BasicHero& hero) {
-        DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + flight,
-                                                [smid = hero.SMID(), part] {
-                                                    GameEventManager::Instance().DispatchEvent(
-                                                        EventName("ENEMY_AB_MP_HERO_CALL_BACK", smid), part);
-                                                });
+        DelayFrameManager::Instance().AddAction(
+            TimeUtils::GetCurrentTimeIndex() + flight,
+            [smid = hero.SMID(), part] { EVENT_DEFINE::ENEMY_AB_MP_HERO_CALL_BACK(smid).Raise(part); });
         if (!BattleSettingManager::Instance().GetIsHasEffect()) return;
-        Show("PLAY_LASER_EFFECT", "fx/enemy/xilan_jiguang/xilan_jiguang.prefab", soldier->Position.Get(),
-             hero.hero_pos.Get());
+        Show(EVENT_DEFINE::PLAY_LASER_EFFECT, "fx/enemy/xilan_jiguang/xilan_jiguang.prefab",
+             soldier->Position.Get(), hero.hero_pos.Get());
     });
 }
 
@@ -95,8 +92,7 @@ void SoldierCommonds::FreezeHeroes(const Commond& commond) {
 
 void SoldierCommonds::SilenceHeroes(const Commond& commond) {
     ForEachHero(RandomHeroNum(commond.session_id, commond.min, commond.max), [&](const BasicHero& hero) {
-        GameEventManager::Instance().DispatchEvent(EventName("EVENT_SILENCE_HERO_CALL_BACK", hero.SMID()),
-                                                   commond.value);
+        EVENT_DEFINE::EVENT_SILENCE_HERO_CALL_BACK(hero.SMID()).Raise(commond.value);
     });
 }
 

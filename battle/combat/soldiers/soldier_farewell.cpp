@@ -1,7 +1,7 @@
 #include "battle/combat/soldiers/soldier_farewell.h"
 
+#include "battle/combat/unit_events.h"
 #include "battle/loop/delay_frame_manager.h"
-#include "battle/loop/event_name.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 
@@ -14,7 +14,7 @@ using Animation = SoliderData::Animation;
 constexpr int32_t strike_frames = 30;  // at the base
 
 void Play(int32_t smid, Animation animation, float time = 1) {
-    Show("ECS_PLAY_ANIMATION", smid, static_cast<int32_t>(animation), time);
+    Show(EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION, smid, static_cast<int32_t>(animation), time);
 }
 
 }  // namespace
@@ -22,12 +22,12 @@ void Play(int32_t smid, Animation animation, float time = 1) {
 void ShowFarewell(const EnemyConfigComponent& enemy, engine::FixedVec3 position, bool has_arrived) {
     const int32_t smid = enemy.smid;
     const int32_t type = enemy.enemy_type();
-    Show("REMOVE_ENEMY_HP", smid);
+    Show(EVENT_DEFINE::REMOVE_ENEMY_HP, smid);
     if (type == EnemyType::PVP_CHARGE_BOSS_BASE) {
         Play(smid, Animation::DEAD, -1);
-        Show(EventName("DELETE_SOUL_PET_NOW", smid));
+        Show(EVENT_DEFINE::DELETE_SOUL_PET_NOW(smid));
     } else if (type == EnemyType::PVP_CHARGE_BOSS_ATTAKC && !has_arrived) {
-        Show(EventName("DIE_ACTION_DELETE_SOUL_PET", smid));
+        Show(EVENT_DEFINE::DIE_ACTION_DELETE_SOUL_PET(smid));
     } else if (!has_arrived || type == EnemyType::GOLD_BOSS || type == EnemyType::FINAL_DAMAGE_ENEMY) {
         Play(smid, Animation::DEAD);
     } else {
@@ -35,7 +35,7 @@ void ShowFarewell(const EnemyConfigComponent& enemy, engine::FixedVec3 position,
         // Also when nothing is shown: what waits for a later frame is a part of the battle's state.
         DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + strike_frames,
                                                 [smid] { Play(smid, Animation::DEAD); });
-        ShowLive("PVP_SOLDIER_ATTACK_CRYSTAL", enemy.owner_smid, position);
+        ShowLive(EVENT_DEFINE::PVP_SOLDIER_ATTACK_CRYSTAL, enemy.owner_smid, position);
     }
 }
 

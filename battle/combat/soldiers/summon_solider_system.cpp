@@ -3,10 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/game_event_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/summon_hits.h"
-#include "battle/loop/event_name.h"
+#include "battle/combat/unit_events.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/units/ecs_data_manager.h"
@@ -25,7 +24,7 @@ namespace {
 enum class Animation : int32_t { MOVE = 0, DEAD = 1, IDLE = 2, ATTACK = 3, BIRTH = 4 };
 
 void ShowAnimation(int32_t smid, Animation animation, float speed = 1) {
-    Show("ECS_SUMMON_SOLDIER_PLAY_ANIMATION", smid, static_cast<int32_t>(animation), speed);
+    Show(EVENT_DEFINE::ECS_SUMMON_SOLDIER_PLAY_ANIMATION, smid, static_cast<int32_t>(animation), speed);
 }
 
 Hero HeroOf(int32_t smid) {
@@ -117,12 +116,11 @@ void SummonSoliderSystem::Remove(const SummonSoliderConfigComponent& unit) {
             std::erase(summon_owner_list_, owner);
         }
     }
-    tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-    events.DispatchEvent(EventName("HERO_SUMMON_COUNT_CHANGE", unit.summon_hero_smid), -1);
+    EVENT_DEFINE::HERO_SUMMON_COUNT_CHANGE(unit.summon_hero_smid).Raise(-1);
     ShowAnimation(smid, Animation::DEAD);
-    Show("REMOVE_SUMMON_HP", smid);
+    Show(EVENT_DEFINE::REMOVE_SUMMON_HP, smid);
     ECSDataManager::Instance().ClearData(smid);
-    events.DispatchEventASync("REMOVE_GRAPH_ID", smid);
+    EVENT_DEFINE::REMOVE_GRAPH_ID.Queue(smid);
     summon_solid_list_.Remove(smid);
 }
 
@@ -135,8 +133,7 @@ void SummonSoliderSystem::AddRemoveSoldierList(const SummonSoliderConfigComponen
     if (!remove_summon_solid_list_.insert(unit.smid).second) return;
     commonds_.push_back({&SummonSoliderSystem::Remove, unit.smid});
     if (death == Death::Silent) return;
-    tolvi::GameEventManager::Instance().DispatchEvent(
-        EventName("SUMMON_DEAD_CALL_BACK", unit.summon_hero_smid), unit.smid);
+    EVENT_DEFINE::SUMMON_DEAD_CALL_BACK(unit.summon_hero_smid).Raise(unit.smid);
 }
 
 // Who fights whom.

@@ -35,9 +35,9 @@ bool MayWear(const BasicHero& hero, const PlayerInBattleEquipmentVO& item) {
 }
 
 void ShowChangedEquipment(const Actor& actor, BasicHero& hero) {
-    actor.Raise("REFRESH_EQUIP", hero);
-    actor.Tell("REFRESH_EQUIP_DRESS");
-    actor.Tell("REFRESH_EQUIPMENT_BACKPACK");
+    actor.Raise(EVENT_DEFINE::REFRESH_EQUIP, hero);
+    actor.Tell(EVENT_DEFINE::REFRESH_EQUIP_DRESS);
+    actor.Tell(EVENT_DEFINE::REFRESH_EQUIPS_BACKPACK);
     actor.Refresh();
 }
 

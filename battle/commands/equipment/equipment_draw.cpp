@@ -7,8 +7,8 @@
 #include "battle/commands/equipment/equipment.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/draws.h"
-#include "battle/loop/event_name.h"
 #include "battle/modes/battle_data.h"
+#include "battle/players/player_events.h"
 #include "config/managers/items/shop_config_manager.h"
 
 // Equipment by chance.
@@ -33,7 +33,7 @@ int32_t DrawEquipment(const std::vector<int32_t>& candidates, const EquipmentDra
 void CelebrateExclusive(int32_t session_id, int32_t level) {
     constexpr int32_t lucky_emoji = 3;
     if (level != EquipmentDraw::exclusive_level + 1) return;
-    ShowLive(EventName("BATTLE_SEND_EMOJI_ID", session_id), lucky_emoji);
+    ShowLive(EVENT_DEFINE::BATTLE_SEND_EMOJI_INDEX(session_id), lucky_emoji);
 }
 
 int32_t InGameShopManager::CreateBattleEquipmentConfigId(int32_t session_id, int32_t item_level,

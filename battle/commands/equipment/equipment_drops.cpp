@@ -13,6 +13,7 @@
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/draws.h"
 #include "battle/loop/time_utils.h"
+#include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/records/enemies.h"
@@ -37,13 +38,14 @@ void AfterLanding(engine::PoolCall action) {
 
 void ShowFalling(const Actor& actor, int32_t highest_level, std::vector<int32_t> smids, FixedVec3 pos) {
     if (!actor.IsLocal()) return;
-    ShowLive("SHOW_DROP_EQUIP", actor.session_id, DropEquipVO{highest_level - 1, std::move(smids)}, pos);
+    ShowLive(EVENT_DEFINE::SHOW_DROP_EQUIP, actor.session_id,
+             DropEquipVO{highest_level - 1, std::move(smids)}, pos);
 }
 
 void ShowOffers(const Actor& actor) {
-    actor.Tell("DROP_EQUIP_TIP");
+    actor.Tell(EVENT_DEFINE::DROP_EQUIP_TIP);
     actor.Refresh();
-    actor.Tell("REFRESH_DROP_EQUIP");
+    actor.Tell(EVENT_DEFINE::REFRESH_DROP_EQUIP);
 }
 
 int32_t LevelOf(int32_t equip_config_id) {
@@ -155,7 +157,7 @@ Refusal InGameShopManager::PvpDropEquipment(int32_t session_id, int32_t index) {
     StatisticsManager::Instance().AddObtainEquip(session_id, item->equipment_config_id);
     StatisticsManager::Instance().AddEquipSelect(session_id, item->equipment_config_id);
     CelebrateExclusive(session_id, item->level);
-    actor.Tell("REFRESH_EQUIPMENT_BACKPACK");
+    actor.Tell(EVENT_DEFINE::REFRESH_EQUIPS_BACKPACK);
     ShowOffers(actor);
     return Refusal::none;
 }
@@ -176,7 +178,7 @@ void InGameShopManager::DropEquipByHykes(int32_t session_id) {
     smids.resize(offered, nothing);
     actor.vo->equipment_key.AddRange(smids);
     actor.Refresh();
-    actor.Tell("REFRESH_DROP_EQUIP");
+    actor.Tell(EVENT_DEFINE::REFRESH_DROP_EQUIP);
 }
 
 // On the ground. The item is the player's when it has landed.
@@ -191,7 +193,8 @@ int32_t InGameShopManager::DropEquipInGround(int32_t session_id, int32_t equip_c
         if (!player) return;
         player.vo->equipment_backpack.Add(item);
         StatisticsManager::Instance().AddObtainEquip(session_id, item->equipment_config_id);
-        Show("BATTLE_TIP_EQUIT_BOSS", item->equipment_config_id, player.vo->name, player.vo->is_blue_team);
+        Show(EVENT_DEFINE::BATTLE_TIP_EQUIT_BOSS, item->equipment_config_id, player.vo->name,
+             player.vo->is_blue_team);
         player.vo->RefreshEquipment();
     });
     return 1;

@@ -8,7 +8,9 @@
 #include "battle/commands/equipment/equipment_draw.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/loop/draws.h"
+#include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/constants/shared_events.h"
 #include "config/managers/items/shop_config_manager.h"
 
 // Equipment that players buy, or take from their perks.
@@ -21,12 +23,12 @@ enum ExclusiveSource : int32_t { BOX = 0, BLACK_STORE = 1 };
 
 void ShowBought(std::string_view name) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    Show("TIPS", texts.GetString(name) + texts.GetString("GVE_WARNING_02"));
+    Show(EVENT_DEFINE::TIPS, texts.GetString(name) + texts.GetString("GVE_WARNING_02"));
 }
 
 void ShowExclusive(const Actor& actor, const PlayerInBattleEquipmentVO& item, ExclusiveSource source) {
     if (item.hero_config_id == -1) return;
-    Show("BATTLE_TIP_SUPER_EQUI", actor.session_id, item.hero_config_id, item.equipment_config_id,
+    Show(EVENT_DEFINE::BATTLE_TIP_SUPER_EQUI, actor.session_id, item.hero_config_id, item.equipment_config_id,
          static_cast<int32_t>(source));
 }
 
@@ -125,9 +127,9 @@ Refusal InGameShopManager::BuyBlackStoreEquipment(int32_t session_id, int32_t sm
     const EquipmentConfigVO* config =
         ShopConfigManager::Instance().GetEquipmentVOByID(item->equipment_config_id);
     if (config && actor.IsLocal()) ShowBought(config->name);
-    Show("BATTLE_TIP_SUPER_EQUI_QUICK", actor.vo->name, item->equipment_config_id, session_id);
+    Show(EVENT_DEFINE::BATTLE_TIP_SUPER_EQUI_QUICK, actor.vo->name, item->equipment_config_id, session_id);
     ShowExclusive(actor, *item, BLACK_STORE);
-    actor.Tell("REFRESH_EQUIPMENT_BACKPACK");
+    actor.Tell(EVENT_DEFINE::REFRESH_EQUIPS_BACKPACK);
     players.RefreshScreens();
     return Refusal::none;
 }

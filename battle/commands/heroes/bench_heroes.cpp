@@ -7,9 +7,9 @@
 #include "battle/commands/heroes/hero_place.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/delay_frame_manager.h"
-#include "battle/loop/event_name.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
+#include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 
@@ -30,9 +30,9 @@ void CelebrateAllStars(const Actor& actor, const BasicHero& hero) {
     if (hero.star != BATTLE_DEFINE::HERO_MAX_STAR) return;
     if (actor.vo->IsNeedHero(hero.skin_id)) {
         actor.vo->RemoveNeedHero(hero.skin_id);
-        Show("BATTLE_TIP_WISH_HERO_TIPS", actor.session_id, hero.skin_id, 0);
+        Show(EVENT_DEFINE::BATTLE_TIP_WISH_HERO_TIPS, actor.session_id, hero.skin_id, 0);
     }
-    ShowLive(EventName("BATTLE_SEND_EMOJI_ID", actor.session_id), all_stars_emoji);
+    ShowLive(EVENT_DEFINE::BATTLE_SEND_EMOJI_INDEX(actor.session_id), all_stars_emoji);
 }
 
 // The better of two items of a kind is worn.
@@ -111,9 +111,9 @@ Refusal InGameShopManager::SellHeroFromBattle(int32_t session_id, int32_t hero_i
     actor.vo->SetGold(actor.vo->gold() + HeroPrices::Sale(*actor.vo, *hero->heroConfigData, heroes));
     ClearHeroFromBattle(session_id, hero_in_battle_sm_id);
     if (!is_quick) {
-        tolvi::GameEventManager::Instance().DispatchEvent(EventName("SELL_HERO", session_id), star);
+        EVENT_DEFINE::SELL_HERO(session_id).Raise(star);
     }
-    actor.Tell("REFRESH_HERO_GROUND");
+    actor.Tell(EVENT_DEFINE::REFRESH_HERO_GROUND);
     actor.Refresh();
     return Refusal::none;
 }
@@ -145,7 +145,7 @@ Refusal InGameShopManager::LevelUpInBattleAndBackPack(int32_t session_id, int32_
     const bool is_quick = IsMode(actor.vo->game_mode, quick_modes);
     hero->SetStar(hero->star + (is_quick ? 2 : 1));
     if (!is_quick) {
-        tolvi::GameEventManager::Instance().DispatchEvent("ENDLESS_HERO_STAR_UP", session_id);
+        EVENT_DEFINE::ENDLESS_HERO_STAR_UP.Raise(session_id);
     }
     CelebrateAllStars(actor, *hero);
     StarsChanged(actor, *hero);
@@ -167,7 +167,7 @@ Refusal InGameShopManager::LevelUpBattleAndBattle(int32_t session_id, int32_t le
     CelebrateAllStars(actor, *kept);
     actor.vo->population += kept->heroConfigData->population;
     HandDownEquipment(session_id, *consumed, *kept);
-    actor.Raise("HERO_OUT_GROUND_CALL_BACK", *consumed);
+    actor.Raise(EVENT_DEFINE::HERO_OUT_GROUND_CALL_BACK, *consumed);
     ClearHeroInBattleVO(actor, *consumed);
     StarsChanged(actor, *kept);
     return Refusal::none;

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "battle/combat/heroes/ditai_manager.h"
+#include "battle/combat/unit_events.h"
 #include "battle/commands/actor.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/hand_cast.h"
 #include "battle/commands/heroes/hero_place.h"
 #include "battle/loop/battle_setting_manager.h"
+#include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/managers/heroes/card_config_manager.h"
@@ -34,7 +36,7 @@ void ChooseSkillMode(const Actor& actor, BasicHero& hero) {
     if (IsForHeroOrPad(*skill)) {
         hero.is_auto_use_skill = false;
         actor.vo->hand_use_spell_skill_hero_list.Add(hero.SMID());
-        actor.Tell("HERO_SPELLKILL_UPDATE");
+        actor.Tell(EVENT_DEFINE::HERO_SPELLKILL_UPDATE);
         return;
     }
     const std::vector<int32_t>& hand_cast =
@@ -102,7 +104,7 @@ int32_t InGameShopManager::MakeHeroGoBattle(int32_t session_id, const HeroPlacin
     hero->InitBornBuff();
     player.SetPetBuffToHero(smid, placing.skin_id);
     player.trigger_dispatch.DoTriggerHeroOnGround(smid);
-    actor.Raise("HERO_IN_GROUND_CALL_BACK", *hero);
+    actor.Raise(EVENT_DEFINE::HERO_IN_GROUND_CALL_BACK, *hero);
     return smid;
 }
 
@@ -124,11 +126,11 @@ void InGameShopManager::UpdateBuffByHeroPassiveSkill(BasicHero& hero) {
 void StarsChanged(const Actor& actor, BasicHero& hero) {
     InGameShopManager::UpdateBuffByHeroPassiveSkill(hero);
     actor.vo->trigger_dispatch.DoHeroUpLevel(hero.SMID());
-    actor.Raise("REFRESH_HERO_STAR", hero);
+    actor.Raise(EVENT_DEFINE::REFRESH_HERO_STAR, hero);
     actor.Refresh();
     if (actor.IsLocal()) {
-        Show("BATTLE_TIP_LEVEL_UP_IN_BATTLE_AND_BACK_PACK", hero.skin_id, hero.SMID(), hero.star.Get(),
-             hero.is_blue_team, hero.hero_pos->x, hero.hero_pos->z);
+        Show(EVENT_DEFINE::BATTLE_TIP_LEVEL_UP_IN_BATTLE_AND_BACK_PACK, hero.skin_id, hero.SMID(),
+             hero.star.Get(), hero.is_blue_team, hero.hero_pos->x, hero.hero_pos->z);
     }
     StatisticsManager::Instance().AddHeroStarupCount(actor.session_id, hero.star);
 }
@@ -149,19 +151,20 @@ void InGameShopManager::ClearHeroInBattleVO(const Actor& actor, BasicHero& hero)
     player.trigger_dispatch.DoTriggerHeroOutGround(smid);
     BasicHeroManager::Instance().UnRegisterSM(smid);
 
-    actor.Tell("REFRESH_EQUIPMENT_BACKPACK");
-    actor.Tell("SET_USE_HERO_SKILL_TYPE", smid, true);
-    actor.Tell("HERO_SPELLKILL_UPDATE");
+    actor.Tell(EVENT_DEFINE::REFRESH_EQUIPS_BACKPACK);
+    actor.Tell(EVENT_DEFINE::SET_USE_HERO_SKILL_TYPE, smid, true);
+    actor.Tell(EVENT_DEFINE::HERO_SPELLKILL_UPDATE);
     if (!actor.IsLocal()) return;
-    Show("HERO_ALLIANCE_MESSAGE", hero.skin_id, static_cast<int32_t>(CLEAR_HERO));
-    Show("HERO_POPULATION_TIP", -FieldOf(hero.heroConfigData, &HeroDataVO::population), hero.hero_pos.Get());
+    Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, hero.skin_id, static_cast<int32_t>(CLEAR_HERO));
+    Show(EVENT_DEFINE::HERO_POPULATION_TIP, -FieldOf(hero.heroConfigData, &HeroDataVO::population),
+         hero.hero_pos.Get());
 }
 
 void InGameShopManager::ClearHeroFromBattle(int32_t session_id, int32_t hero_smid) {
     const Actor actor(session_id);
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     if (!actor || !hero) return;
-    actor.Raise("HERO_OUT_GROUND_CALL_BACK", *hero);
+    actor.Raise(EVENT_DEFINE::HERO_OUT_GROUND_CALL_BACK, *hero);
     ClearHeroInBattleVO(actor, *hero);
     if (!hero->heroConfigData) return;
     actor.vo->population += hero->heroConfigData->population;
@@ -177,9 +180,9 @@ int32_t InGameShopManager::DoMakeHero(int32_t session_id, int32_t hero_config_id
                                                        .ditai_index = ditai_index});
     if (smid == -1) return -1;
     const Actor actor(session_id);
-    Show("HERO_MODE_ADD", smid);
+    Show(EVENT_DEFINE::HERO_MODE_ADD, smid);
     actor.Refresh();
-    actor.Tell("REFRESH_EQUIPMENT_BACKPACK");
+    actor.Tell(EVENT_DEFINE::REFRESH_EQUIPS_BACKPACK);
     return smid;
 }
 
@@ -227,8 +230,8 @@ int32_t InGameShopManager::DoSwapHero(int32_t hero_smid, int32_t new_hero_skin_i
         if (was_hand_cast) {
             if (!hand_list.Contains(smid)) hand_list.Add(smid);
             hero.is_auto_use_skill = false;
-            owner.Tell("SET_USE_HERO_SKILL_TYPE", hero_smid, false);
-            if (is_spell) owner.Tell("HERO_SPELLKILL_UPDATE");
+            owner.Tell(EVENT_DEFINE::SET_USE_HERO_SKILL_TYPE, hero_smid, false);
+            if (is_spell) owner.Tell(EVENT_DEFINE::HERO_SPELLKILL_UPDATE);
         }
         for (const Equipment& item : items) LoadEquipment(owner.session_id, smid, item->smid, -1);
         for (const int32_t caster : casters) {
@@ -245,9 +248,9 @@ int32_t InGameShopManager::DoSwapHero(int32_t hero_smid, int32_t new_hero_skin_i
                                             .quality = owner.vo->GetHeroQuality(new_hero_skin_id),
                                             .ditai_index = pad,
                                             .onGotoBattle = take_over});
-    Show("HERO_MODE_ADD", smid);
+    Show(EVENT_DEFINE::HERO_MODE_ADD, smid);
     owner.Refresh();
-    owner.Tell("REFRESH_EQUIPMENT_BACKPACK");
+    owner.Tell(EVENT_DEFINE::REFRESH_EQUIPS_BACKPACK);
     return 1;
 }
 

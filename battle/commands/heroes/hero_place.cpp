@@ -10,6 +10,7 @@
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
+#include "battle/players/player_events.h"
 #include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -84,11 +85,12 @@ Refusal WhyNotPlace(const Actor& actor, int32_t skin_id, int32_t ditai_index) {
 }
 
 void ShowPlaced(const Actor& actor, int32_t hero_smid, const HeroDataVO& config, int32_t ditai_index) {
-    Show("HERO_MODE_ADD", hero_smid);
+    Show(EVENT_DEFINE::HERO_MODE_ADD, hero_smid);
     const DiTaiConfigVO* pad = DitaiManager::Instance().GetDitaiConfigVO(ditai_index);
     if (!pad || !actor.IsLocal() || !BattleSettingManager::Instance().GetIsAllianceMessage()) return;
-    Show("HERO_ALLIANCE_MESSAGE", hero_smid, static_cast<int32_t>(PUT_HERO));
-    Show("HERO_POPULATION_TIP", config.population, engine::FixedVec3{pad->pos_x, pad->pos_y, pad->pos_z});
+    Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, hero_smid, static_cast<int32_t>(PUT_HERO));
+    Show(EVENT_DEFINE::HERO_POPULATION_TIP, config.population,
+         engine::FixedVec3{pad->pos_x, pad->pos_y, pad->pos_z});
 }
 
 // Towers and stones are alike.

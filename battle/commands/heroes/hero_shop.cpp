@@ -5,17 +5,19 @@
 
 #include "base/fake_random.h"
 #include "base/string_data.h"
+#include "battle/combat/effect_events.h"
 #include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/draws.h"
-#include "battle/loop/event_name.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/battle_data.h"
+#include "battle/players/player_events.h"
 #include "battle/players/tower_players.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/battle_game_utils.h"
+#include "config/constants/shared_events.h"
 #include "config/managers/heroes/hero_config_manager.h"
 
 // The hero shop, and the bench that its heroes come to.
@@ -39,7 +41,7 @@ void ShowBought(const Actor& actor, const HeroDataVO& hero, int32_t skin_id) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     const std::string name = BattleGameUtils::GetColorStr(BattleGameUtils::GetHeroColor(hero.colour),
                                                           texts.GetString(FieldOf(skin, &SkinDataVO::name)));
-    Show("TIPS", name + texts.GetString("GVE_WARNING_02"));
+    Show(EVENT_DEFINE::TIPS, name + texts.GetString("GVE_WARNING_02"));
 }
 
 void EmptyShop(PlayerInGameVO& player) {
@@ -121,11 +123,11 @@ Refusal InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, boo
     if (!IsMode(player.game_mode, ModeFamily::mgve)) player.trigger_dispatch.DoPlayerHeroShopRefresh();
     if (is_auto) {
         const float answer = HasWanted(player) ? -1.0F : 0.5F;  // seconds until the next one
-        Show(engine::Concat("REFRESH_RECOMMEND_HEROES", session_id, player.population_level() + more_level),
+        Show(EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(session_id, player.population_level() + more_level),
              answer);
-        Show(EventName("REFRESH_RECOMMEND_HEROES", session_id), answer);
+        Show(EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(session_id), answer);
     }
-    actor.Tell("REFRESH_PLAYER_SHOP");
+    actor.Tell(EVENT_DEFINE::REFRESH_PLAYER_SHOP);
     actor.Refresh();
     return Refusal::none;
 }
@@ -182,7 +184,7 @@ Refusal InGameShopManager::SellHeroFromBackPack(int32_t session_id, int32_t back
     if (!hero) return Refusal::no_such_thing;
     actor.vo->SetGold(actor.vo->gold() + HeroPrices::Sale(*actor.vo, *hero, 1));
     actor.vo->hero_backpack.Set(backpack_index, PlayerInGameVO::empty_place);
-    tolvi::GameEventManager::Instance().DispatchEvent(EventName("SELL_HERO", session_id), 0);
+    EVENT_DEFINE::SELL_HERO(session_id).Raise(0);
     actor.Refresh();
     if (actor.IsLocal()) ShowLive("EVENT_SOUND_PLAY_SFX", sell_sound);
     return Refusal::none;
@@ -200,7 +202,7 @@ Refusal InGameShopManager::UpdateNeedHero(int32_t session_id, int32_t hero_confi
     }
     const bool is_last = actor.vo->need_heros.Get()->size() >= PlayerInGameVO::most_wishes;
     if (was_wanted || !is_last) {
-        Show("BATTLE_TIP_WISH_HERO_TIPS", session_id, hero_config_id, was_wanted ? 0 : 1);
+        Show(EVENT_DEFINE::BATTLE_TIP_WISH_HERO_TIPS, session_id, hero_config_id, was_wanted ? 0 : 1);
     }
     actor.Refresh();
     return Refusal::none;
@@ -241,7 +243,8 @@ int32_t InGameShopManager::PutHeroCardInHand(int32_t session_id, int32_t hero_co
     const Actor actor(session_id);
     if (!actor || !IsHero(hero_config_id)) return 0;
     if (!actor.vo->AddToHeroBackpack(actor.vo->GetCurrentHeroIDBySkinID(hero_config_id))) {
-        if (actor.IsLocal()) Show("TIPS", tolvi::StringData::Instance().GetString("GVE_WARNING_06"));
+        if (actor.IsLocal())
+            Show(EVENT_DEFINE::TIPS, tolvi::StringData::Instance().GetString("GVE_WARNING_06"));
         return 0;
     }
     actor.Refresh();

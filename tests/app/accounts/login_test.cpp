@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "app/accounts/login_db.h"
+#include "app/accounts/login_events.h"
 #include "app/accounts/login_http.h"
 #include "base/md5_utils.h"
 #include "base/string_data.h"
@@ -176,8 +177,8 @@ TEST_F(LoginHttpTest, SignsWhatItSends) {
 
 // The last error that screens were asked to show.
 struct ShownError {
-    ShownError() { tolvi::GameEventManager::Instance().RegisterEvent("GAME_LOGIN_SHOW_ERROR", Handler()); }
-    ~ShownError() { tolvi::GameEventManager::Instance().UnRegisterEvent("GAME_LOGIN_SHOW_ERROR", Handler()); }
+    ShownError() { EVENT_DEFINE::GAME_LOGIN_SHOW_ERROR.Listen(Handler()); }
+    ~ShownError() { EVENT_DEFINE::GAME_LOGIN_SHOW_ERROR.Ignore(Handler()); }
     engine::Callback<void(std::string, bool, engine::Callback<void()>)> Handler() {
         return engine::Bind<&ShownError::Show>(this);
     }
@@ -216,7 +217,7 @@ TEST_F(LoginHttpTest, TellsErrorsByTheirTexts) {
 struct LoginDBTest : StoreTest {};
 
 TEST_F(LoginDBTest, RemembersAccountsOfEachKind) {
-    Heard changed("GAME_LOGIN_CHANGE_ACCOUNT");
+    Heard changed(EVENT_DEFINE::GAME_LOGIN_CHANGE_ACCOUNT);
     LoginDB db;
     EXPECT_FALSE(db.GetLastAccount());
     db.Login("anna", "one", "t1", 3);

@@ -1,6 +1,9 @@
+#include "app/accounts/login_events.h"
 #include "app/feature.h"
 #include "app/states/current_state.h"
-#include "config/constants/event_define.h"
+#include "app/stores/belongings/belongings_events.h"
+#include "app/stores/player/profile_events.h"
+#include "app/stores/progress/progress_events.h"
 #include "net/messages/message_catalogue.h"
 #include "net/udp_net_manager.h"
 #include "tests/app/stores/store_test.h"
@@ -51,7 +54,7 @@ TEST_F(StoreHandlersTest, FillTheStoreAndTellTheScreens) {
     struct {
         int32_t type;
         Payload data;
-        std::string_view event;
+        tolvi::Event<> event;
         bool (*is_there)(const UserDBManager& store);
     } const cases[] = {
         {425, S2C_BasePackage{.item_package = {{.pid = 7, .num = 3}}},

@@ -1,5 +1,6 @@
 // The game connection, in the hall and before it.
-#include "config/constants/event_define.h"
+#include "app/states/state_events.h"
+#include "base/game_event_manager.h"
 #include "net/messages/battle.h"
 #include "net/messages/gve.h"
 #include "net/messages/shared.h"
@@ -9,13 +10,9 @@ namespace game {
 namespace {
 
 struct ConnectionTest : ClientTest {
-    ConnectionTest() {
-        tolvi::GameEventManager::Instance().RegisterEvent(EVENT_DEFINE::RECONNECT_SUCCESS,
-                                                          Bind<&ConnectionTest::Reconnected>(this));
-    }
+    ConnectionTest() { EVENT_DEFINE::RECONNECT_SUCCESS.Listen(Bind<&ConnectionTest::Reconnected>(this)); }
     ~ConnectionTest() override {
-        tolvi::GameEventManager::Instance().UnRegisterEvent(EVENT_DEFINE::RECONNECT_SUCCESS,
-                                                            Bind<&ConnectionTest::Reconnected>(this));
+        EVENT_DEFINE::RECONNECT_SUCCESS.Ignore(Bind<&ConnectionTest::Reconnected>(this));
     }
     void Reconnected() { ++reconnected; }
     int reconnected = 0;

@@ -2,9 +2,9 @@
 #include <csignal>
 #include <sys/resource.h>
 
+#include "app/tutorials/tutorial_events.h"
 #include "base/storage/file_system.h"
 #include "base/string_data.h"
-#include "config/constants/event_define.h"
 #include "tests/app/road/client_test.h"
 
 namespace game {
@@ -54,12 +54,12 @@ TEST_F(SignInTest, ByNameAndPassword) {
 TEST_F(SignInTest, TheHallLetsTutorialsBeginOnce) {
     int begun = 0;
     const Callback<void()> count = [&] { ++begun; };
-    tolvi::GameEventManager::Instance().RegisterEvent(EVENT_DEFINE::MAINTUTORIAL_FINISH, count);
+    EVENT_DEFINE::MAINTUTORIAL_FINISH.Listen(count);
     Start();
     EXPECT_EQ(Play(), "");
     EXPECT_TRUE(Await([&] { return begun > 0; }));
     for (int i = 0; i < 60; ++i) runtime.Frame();
-    tolvi::GameEventManager::Instance().UnRegisterEvent(EVENT_DEFINE::MAINTUTORIAL_FINISH, count);
+    EVENT_DEFINE::MAINTUTORIAL_FINISH.Ignore(count);
     EXPECT_EQ(begun, 1);
 }
 

@@ -5,6 +5,7 @@
 #include "app/services/setting_manager.h"
 #include "app/services/sound_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "battle/combat/effect_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "config/constants/define.h"
 #include "config/managers/lobby/resource_config_managers.h"
@@ -171,14 +172,13 @@ TEST_F(SoundTest, MusicGoesOnUndisturbed) {
 
 TEST_F(SoundTest, BurstsOfABattleAreHeardOnce) {
     SoundPlayManager::Instance().Init();
-    auto& events = tolvi::GameEventManager::Instance();
-    for (int i = 0; i < 5; ++i) events.DispatchEvent("EVENT_ATTACK_HIT_SOUND", 1);
-    events.DispatchEvent("EVENT_ATTACK_HIT_SOUND", -1);
-    events.DispatchEvent("EVENT_ENEMY_BORN_SOUND", std::string("nobody"));
+    for (int i = 0; i < 5; ++i) EVENT_DEFINE::EVENT_ATTACK_HIT_SOUND.Raise(1);
+    EVENT_DEFINE::EVENT_ATTACK_HIT_SOUND.Raise(-1);
+    EVENT_DEFINE::EVENT_ENEMY_BORN_SOUND.Raise(std::string("nobody"));
     Frames(5);
     EXPECT_EQ(Playing().size(), 1u);
     SoundPlayManager::Instance().Clear();
-    events.DispatchEvent("EVENT_ATTACK_HIT_SOUND", 1);
+    EVENT_DEFINE::EVENT_ATTACK_HIT_SOUND.Raise(1);
     Frames(5);
     EXPECT_EQ(Playing().size(), 1u);
 }
@@ -237,7 +237,7 @@ TEST_F(ServicesTest, RedDotsFollowTheServerAndThePlayer) {
     };
     EXPECT_EQ(mail.ChildCount(), 0);
 
-    Heard updated("UPDATE_REDDOT");
+    Heard updated(EVENT_DEFINE::UPDATE_REDDOT);
     S2C_GetRedDotInfo info;
     info.visit_reddot_map[1].has_red = 1;
     info.operate_reddot_map[100005] = {.has_red = 1, .lower_dot_info = {3, 4}};

@@ -4,10 +4,9 @@
 #include "app/assets/bundle_cache.h"
 #include "app/game.h"
 #include "app/scenes/scene_contents.h"
+#include "app/startup/startup_events.h"
 #include "app/states/current_state.h"
-#include "base/game_event_manager.h"
 #include "config/constants/define.h"
-#include "config/constants/event_define.h"
 #include "engine/assets/assets.h"
 #include "engine/io/files.h"
 #include "engine/io/preferences.h"
@@ -32,12 +31,10 @@ struct BundlesAtStart : engine::UiTest {
             if (path.ends_with(".bundle")) bundle = path;
         }
         bundle_name = bundle.substr(bundle.rfind('/') + 1);
-        tolvi::GameEventManager::Instance().RegisterEvent(EVENT_DEFINE::DOWNLOAD_ERROR_TIP,
-                                                          engine::Bind<&BundlesAtStart::OnError>(this));
+        EVENT_DEFINE::DOWNLOAD_ERROR_TIP.Listen(engine::Bind<&BundlesAtStart::OnError>(this));
     }
     ~BundlesAtStart() override {
-        tolvi::GameEventManager::Instance().UnRegisterEvent(EVENT_DEFINE::DOWNLOAD_ERROR_TIP,
-                                                            engine::Bind<&BundlesAtStart::OnError>(this));
+        EVENT_DEFINE::DOWNLOAD_ERROR_TIP.Ignore(engine::Bind<&BundlesAtStart::OnError>(this));
     }
 
     void Start() {
@@ -57,7 +54,7 @@ struct BundlesAtStart : engine::UiTest {
     // The player tries again.
     void OnError(std::string_view, std::string_view) {
         ++errors;
-        tolvi::GameEventManager::Instance().DispatchEventASync(EVENT_DEFINE::CHECK_ERROR_TIP_RETRY);
+        EVENT_DEFINE::CHECK_ERROR_TIP_RETRY.Queue();
     }
 
     const test::TemporaryFolder folder;

@@ -2,7 +2,7 @@
 
 #include "app/later/tutorials.h"
 #include "app/stores/progress/campaign_levels.h"
-#include "config/constants/event_define.h"
+#include "app/stores/progress/progress_events.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "tests/app/stores/store_test.h"
 

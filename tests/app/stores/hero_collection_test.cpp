@@ -1,6 +1,6 @@
 #include "app/stores/belongings/hero_collection.h"
 
-#include "config/constants/event_define.h"
+#include "app/stores/belongings/belongings_events.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
@@ -63,8 +63,7 @@ TEST_F(HeroCollectionTest, ShowsAFilmOfTheBestHeroesThatComeAfterTheLogin) {
         void Show(int32_t id) { shown.push_back(id); }
         std::vector<int32_t> shown;
     } film;
-    tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-    events.RegisterEvent(EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS, engine::Bind<&Film::Show>(&film));
+    EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS.Listen(engine::Bind<&Film::Show>(&film));
     package.gve_card_package[201] = {};
     Own(202, {});
     EXPECT_TRUE(film.shown.empty());
@@ -72,7 +71,7 @@ TEST_F(HeroCollectionTest, ShowsAFilmOfTheBestHeroesThatComeAfterTheLogin) {
     Own(203, {});
     Own(203, {.level = 2});
     EXPECT_EQ(film.shown, std::vector{203});
-    events.UnRegisterEvent(EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS, engine::Bind<&Film::Show>(&film));
+    EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS.Ignore(engine::Bind<&Film::Show>(&film));
 }
 
 TEST_F(HeroCollectionTest, AddsUpTheSeason) {

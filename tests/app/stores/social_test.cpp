@@ -1,5 +1,5 @@
 #include "app/later/tutorials.h"
-#include "config/constants/event_define.h"
+#include "app/stores/people/people_events.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "net/messages/mgve.h"
 #include "tests/app/stores/store_test.h"

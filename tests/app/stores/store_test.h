@@ -9,6 +9,7 @@
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
+#include "base/event.h"
 #include "base/game_event_manager.h"
 #include "base/storage/save_queue.h"
 #include "config/managers/lobby/system_config_manager.h"
@@ -36,12 +37,10 @@ struct TestSetting {
 // Counts how often an event without arguments is raised.
 class Heard {
   public:
-    explicit Heard(std::string_view event) : event_(event) {
-        tolvi::GameEventManager::Instance().RegisterEvent(event_, engine::Bind<&Heard::Count>(this));
+    explicit Heard(const tolvi::Event<>& event) : event_(event) {
+        event_.Listen(engine::Bind<&Heard::Count>(this));
     }
-    ~Heard() {
-        tolvi::GameEventManager::Instance().UnRegisterEvent(event_, engine::Bind<&Heard::Count>(this));
-    }
+    ~Heard() { event_.Ignore(engine::Bind<&Heard::Count>(this)); }
     Heard(const Heard&) = delete;
     Heard& operator=(const Heard&) = delete;
 
@@ -50,7 +49,7 @@ class Heard {
   private:
     void Count() { ++count; }
 
-    std::string event_;
+    const tolvi::Event<> event_;
 };
 
 // A new store for each test, with a server that only listens, a clock that stands still, no settings, and a

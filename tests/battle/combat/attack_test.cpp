@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "base/game_event_manager.h"
 #include "battle/combat/attack/attack_commond_system.h"
 #include "battle/combat/attack/bullet_in_game_system_manager.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/battle_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/managers/battles/enemy_config_manager.h"
@@ -137,8 +137,7 @@ TEST_F(Attacks, BecomeOneWhenTheyAreAlike) {
     const int32_t enemy = battle.MakeEnemy("boss");
     std::vector<std::pair<int32_t, BigInt>> hits;  // by whom
     battle.Do([&] {
-        tolvi::GameEventManager::Instance().RegisterEvent(
-            "STATISTICS_ADD_LOG",
+        EVENT_DEFINE::STATISTICS_ADD_LOG.Listen(
             engine::Callback<void(int64_t, BigInt, bool, bool, int32_t, int32_t)>(
                 [&](int64_t attacker, const BigInt& damage, bool, bool, int32_t, int32_t) {
                     hits.emplace_back(static_cast<int32_t>(attacker), damage);
@@ -168,13 +167,13 @@ TEST_F(Attacks, ThatAreCausedByHitsEnd) {
             if (++answers > 1) return;
             Hit({.target_smid = enemy, .damage = 100, .type_value = physic, .hero_smid = is_alike ? 7 : 8});
         });
-        battle.Do([&] { tolvi::GameEventManager::Instance().RegisterEvent("HURT_SOLDIER_COUNT", answer); });
+        battle.Do([&] { EVENT_DEFINE::HURT_SOLDIER_COUNT.Listen(answer); });
         Hit({.target_smid = enemy, .damage = 100, .type_value = physic, .hero_smid = 7});
         battle.Play(1);
         EXPECT_EQ(HealthOf(enemy).hp, 900);
         battle.Play(1);
         EXPECT_EQ(HealthOf(enemy).hp, is_alike ? 900 : 800);
-        battle.Do([&] { tolvi::GameEventManager::Instance().UnRegisterEvent("HURT_SOLDIER_COUNT", answer); });
+        battle.Do([&] { EVENT_DEFINE::HURT_SOLDIER_COUNT.Ignore(answer); });
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "battle/combat/unit_events.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "tests/battle/combat/hero_on_pad.h"
@@ -18,7 +19,7 @@ class Emitters : public ::testing::Test {
         battle.emplace(600200);
         enemies.clear();
         battle->Play(40);
-        battle->Tell("ENEMY_DIZZY_HERO_CALL_BACK", 10000);
+        battle->Tell(EVENT_DEFINE::ENEMY_DIZZY_HERO_CALL_BACK, 10000);
         for (int i = 0; i < 3; ++i) {
             enemies.push_back(battle->MakeEnemy("boss"));
             battle->Do([&] {

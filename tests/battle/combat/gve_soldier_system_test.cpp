@@ -31,7 +31,7 @@ std::vector<Result>& Results(TestBattle& battle) {
     static std::vector<Result> results;
     results.clear();
     battle.Do([] {
-        battle_events::TOWER_BATTLE_RESULT.Listen(
+        EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(
             engine::Callback<void(ExitGameType, int32_t)>([](ExitGameType type, int32_t hp) {
                 results.push_back({type, hp});
             }));
@@ -139,7 +139,7 @@ TEST(GVESoldierSystem, APlayerWhoLeavesTakesEnemiesAlongButNoFinalBoss) {
     battle.Play(1);
     battle.Do([&] {
         EXPECT_THAT(GVESoldierSystem::Instance().GetAllSoilder(), ElementsAre(boss));
-        battle_events::KILL_ALL_ENEMY.Raise();
+        EVENT_DEFINE::KILL_ALL_ENEMY.Raise();
     });
     battle.Play(1);
     battle.Do([] { EXPECT_EQ(GVESoldierSystem::Instance().GetAllSoilder().Count(), 0); });

@@ -2,12 +2,11 @@
 
 #include <cstdint>
 #include <string>
-#include <string_view>
 #include <vector>
 
-#include "base/game_event_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/combat/unit_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "engine/core/text.h"
@@ -44,8 +43,8 @@ class HeroOnPad : public TestBattle {
         }
         return states;
     }
-    void Tell(std::string_view event, int32_t value) const {
-        Do([&] { tolvi::GameEventManager::Instance().DispatchEvent(engine::Concat(event, smid), value); });
+    void Tell(const tolvi::EventFamily<int32_t>& event, int32_t value) const {
+        Do([&] { event(smid).Raise(value); });
     }
     engine::BigInt HealthOf(int32_t enemy) const {
         return Do(

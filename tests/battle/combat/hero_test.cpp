@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "base/game_event_manager.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/combat/unit_events.h"
 #include "battle/players/hero_info_vo.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
@@ -48,14 +48,14 @@ TEST(Hero, ShootsAtWhereTheEnemyWas) {
 
 TEST(Hero, IsKeptFromActing) {
     struct {
-        std::string_view event;
+        const tolvi::EventFamily<int32_t>& event;
         int32_t value;
         std::vector<std::string> states;
     } const cases[] = {
-        {"ENEMY_DIZZY_HERO_CALL_BACK", 30, {"61 VERTIGO", "91 STAND", "92 ATTACK"}},
-        {"EVENT_SILENCE_HERO_CALL_BACK", 30, {"61 ATTACK", "74 STAND", "84 ATTACK"}},
+        {EVENT_DEFINE::ENEMY_DIZZY_HERO_CALL_BACK, 30, {"61 VERTIGO", "91 STAND", "92 ATTACK"}},
+        {EVENT_DEFINE::EVENT_SILENCE_HERO_CALL_BACK, 30, {"61 ATTACK", "74 STAND", "84 ATTACK"}},
         // There is no such enemy any more.
-        {"ENEMY_FREEZE_HERO_CALL_BACK", 9999, {"61 FREEZE", "63 STAND", "84 ATTACK"}},
+        {EVENT_DEFINE::ENEMY_FREEZE_HERO_CALL_BACK, 9999, {"61 FREEZE", "63 STAND", "84 ATTACK"}},
     };
     for (const auto& one : cases) {
         HeroOnPad battle(600100);
@@ -64,7 +64,7 @@ TEST(Hero, IsKeptFromActing) {
         battle.Play(10);
         battle.Tell(one.event, one.value);
         battle.Play(1);
-        EXPECT_THAT(battle.StatesIn(33), ::testing::ElementsAreArray(one.states)) << one.event;
+        EXPECT_THAT(battle.StatesIn(33), ::testing::ElementsAreArray(one.states)) << one.event.name;
     }
 }
 
@@ -94,7 +94,7 @@ TEST(Hero, JumpsWhateverHappens) {
     battle.Play(40);
     battle.WithHero([](BasicHero& hero) { hero.SetState(BasicHero::HERO_STATE_JUMP, {1}); });
     battle.Play(1);
-    battle.Tell("ENEMY_DIZZY_HERO_CALL_BACK", 60);
+    battle.Tell(EVENT_DEFINE::ENEMY_DIZZY_HERO_CALL_BACK, 60);
     EXPECT_EQ(battle.WithHero([](const BasicHero& hero) { return hero.hero_pos->x; }), 5);
     EXPECT_THAT(battle.StatesIn(40), ElementsAre("51 JUMP", "81 STAND"));
     EXPECT_EQ(battle.WithHero([](const BasicHero& hero) { return hero.ditai_index.Get(); }), 1);

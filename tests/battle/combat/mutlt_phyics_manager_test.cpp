@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <string>
 
-#include "base/game_event_manager.h"
+#include "battle/combat/unit_events.h"
 #include "engine/core/text.h"
 #include "engine/core/world.h"
 
@@ -12,6 +12,7 @@ namespace {
 
 using engine::Fixed;
 using engine::FixedVec2;
+using namespace EVENT_DEFINE;
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 
@@ -20,15 +21,14 @@ class PhysicsTest : public ::testing::Test {
     PhysicsTest() { physics.Init(); }
 
     // Writes down what is told of an area, as "+enemy" and "-enemy".
-    void Listen(const std::string& kind, int32_t area) {
-        auto& events = tolvi::GameEventManager::Instance();
-        for (const bool is_collision : {true, false}) {
-            events.RegisterEvent(
-                engine::Concat(is_collision ? "ON_COLLISION_" : "ON_SEPARATION_", kind, area),
-                engine::Callback<void(int32_t)>([this, is_collision, area](int32_t enemy) {
-                    heard.push_back(engine::Concat(area, is_collision ? "+" : "-", enemy));
-                }));
-        }
+    using Event = tolvi::EventFamily<int32_t>;
+    void Listen(const Event& collision, const Event& separation, int32_t area) {
+        const auto note = [&](const char* sign) {
+            return engine::Callback<void(int32_t)>(
+                [this, sign, area](int32_t enemy) { heard.push_back(engine::Concat(area, sign, enemy)); });
+        };
+        collision(area).Listen(note("+"));
+        separation(area).Listen(note("-"));
     }
     static constexpr Fixed enemy_radius = Fixed::Of("0.75");
     void AddEnemy(int32_t smid, FixedVec2 at, bool is_blue = true, Fixed radius = enemy_radius) {
@@ -45,7 +45,7 @@ class PhysicsTest : public ::testing::Test {
 };
 
 TEST_F(PhysicsTest, TellsOfAnEnemyInTheTickAfterItWasFound) {
-    Listen("ATTACK_RANGE", 9);
+    Listen(ON_COLLISION_ATTACK_RANGE, ON_SEPARATION_ATTACK_RANGE, 9);
     AddEnemy(1, {0, 0}, true, 1);
     AddRange(9, {3, 0}, 2);
     physics.MoveAndCheck(1, true, {0, 0});  // neither is there yet
@@ -68,7 +68,7 @@ TEST_F(PhysicsTest, TellsOfAnEnemyInTheTickAfterItWasFound) {
 // As fast as nearly all enemies, in all directions: each is noticed when it comes and when it goes.
 TEST_F(PhysicsTest, NoEnemyLeavesUnnoticed) {
     constexpr int headings = 64;
-    Listen("ATTACK_RANGE", 1000);
+    Listen(ON_COLLISION_ATTACK_RANGE, ON_SEPARATION_ATTACK_RANGE, 1000);
     AddRange(1000, {20, -7}, 3);
     for (int i = 0; i < headings; ++i) AddEnemy(i, {0, 0});
     physics.FrameUpdate();
@@ -90,8 +90,8 @@ TEST_F(PhysicsTest, NoEnemyLeavesUnnoticed) {
 }
 
 TEST_F(PhysicsTest, SectorsAndRectanglesLieAlongTheirDirection) {
-    Listen("SKILL", 5);
-    Listen("BUFF", 6);
+    Listen(ON_COLLISION_SKILL, ON_SEPARATION_SKILL, 5);
+    Listen(ON_COLLISION_BUFF, ON_SEPARATION_BUFF, 6);
     physics.CreatorRectBody(4, 2, {0, 0}, {0, 1}, {5, CustomUserData::TYPE_SKILL_MANAGER, true});
     physics.CreatorSectorBody(5, 90, {100, 0}, {1, 0}, {6, CustomUserData::TYPE_BUFF_MANAGER, true});
     const Fixed tiny = Fixed::Of("0.01");
@@ -122,7 +122,8 @@ TEST_F(PhysicsTest, SectorsAndRectanglesLieAlongTheirDirection) {
 }
 
 TEST_F(PhysicsTest, BodiesComeAndGo) {
-    for (const int32_t area : {3, 7, 8, 900}) Listen("ATTACK_RANGE", area);
+    for (const int32_t area : {3, 7, 8, 900})
+        Listen(ON_COLLISION_ATTACK_RANGE, ON_SEPARATION_ATTACK_RANGE, area);
     AddEnemy(1, {0, 0});
     AddRange(7, {0, 0}, 2);
     AddRange(900, {0, 0}, 500);  // wider than the grid takes

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "base/game_event_manager.h"
 #include "base/make.h"
 #include "battle/combat/heroes/pet_manager.h"
+#include "battle/combat/unit_events.h"
 #include "battle/loop/time_utils.h"
 #include "tests/battle/test_battle.h"
 
@@ -23,7 +23,7 @@ TEST(Pet, WalksWhereItIsSent) {
     tolvi::navmesh::TSPath path;
     path.pathNodes = {{{0, 0, 0}}, {{1, 0, 0}}};
     const auto send = [&] {
-        battle.Do([&] { tolvi::GameEventManager::Instance().DispatchEvent("SEND_PET_MOVE1", path); });
+        battle.Do([&] { EVENT_DEFINE::SEND_PET_MOVE(1).Raise(path); });
         battle.Play(1);
     };
     send();  // no way was found

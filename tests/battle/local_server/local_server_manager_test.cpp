@@ -176,11 +176,11 @@ class TowerClient {
   public:
     TowerClient() {
         BattleUserDBManager::Instance().userDB = {};
-        battle_events::TOWER_BATTLE_RESULT.Listen(engine::Bind<&TowerClient::Decide>(this));
+        EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(engine::Bind<&TowerClient::Decide>(this));
     }
     ~TowerClient() {
         frames_.Stop();
-        battle_events::TOWER_BATTLE_RESULT.Ignore(engine::Bind<&TowerClient::Decide>(this));
+        EVENT_DEFINE::TOWER_BATTLE_RESULT.Ignore(engine::Bind<&TowerClient::Decide>(this));
     }
 
     void Handle(const S2C_MessageVO& message) {

@@ -8,6 +8,7 @@
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/wave_events.h"
 #include "engine/core/log.h"
 #include "tests/battle/test_battle.h"
 
@@ -29,8 +30,7 @@ class SynchroniserTest : public ::testing::Test {
   protected:
     void SetUp() override {
         tolvi::FakeRandom::SetRandomSeed(1);
-        tolvi::GameEventManager::Instance().RegisterEvent(
-            "SYNC_CHASE_FRAME",
+        EVENT_DEFINE::SYNC_CHASE_FRAME.Listen(
             engine::Callback<void(float)>([this](float part) { progress.push_back(part); }));
     }
     void TearDown() override { battle.Stop(); }

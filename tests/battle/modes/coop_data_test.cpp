@@ -21,7 +21,7 @@ TEST(CoopData, TooManyEnemiesForTooLongWin) {
     PrologueBattle battle({.spawns = spawns});
     std::vector<int32_t> losses;  // frames
     battle.Do([&] {
-        battle_events::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(
+        EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(
             engine::Callback<void(C2S_SendGVEBattleResult)>([&](const C2S_SendGVEBattleResult& result) {
                 if (!result.is_win) losses.push_back(result.end_frame);
             }));

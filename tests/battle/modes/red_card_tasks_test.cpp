@@ -42,7 +42,7 @@ TEST(RedCardTasks, MeasureHeroesKillsWavesAndPopulation) {
         Shop::DoMakeHero(1, 600200, 3, 0, 0, 1);
         battle.Player().AddPopExp(6);
         for (const bool is_killed : {true, false, true}) {
-            battle_events::STATISTICS_ADD_LOG.Raise(int64_t{1} << 32 | hero, 5, false, is_killed, 1, 0);
+            EVENT_DEFINE::STATISTICS_ADD_LOG.Raise(int64_t{1} << 32 | hero, 5, false, is_killed, 1, 0);
         }
         // An enemy that nobody has hit leaves the field, too.
         Shop::EnemyDead({.attacker_session_id = 1, .enemy_owner_session_id = 1});

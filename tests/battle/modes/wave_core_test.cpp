@@ -63,8 +63,8 @@ TEST_F(Waves, OfThePrologueAndWhatItsPlayersBuy) {
     EXPECT_TRUE(wave_is_known());
     battle.GiveBuff(TriggerBuffType::add_gold_challenge_enemy_count, 1);
     battle.Do([] {
-        battle_events::MAKE_SP_ENEMY_GROUP.Raise({.session_id = 1, .type = 0, .level = 16});
-        battle_events::MAKE_SP_ENEMY_GROUP.Raise({.session_id = 1, .type = 3, .level = 1});
+        EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Raise({.session_id = 1, .type = 0, .level = 16});
+        EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Raise({.session_id = 1, .type = 3, .level = 1});
     });
     EXPECT_THAT(Arrivals(battle, 120), ElementsAre(Pair(71, "gold_6"), Pair(91, "gold_6"), Pair(100, "e1"),
                                                    Pair(111, "gold_6"), Pair(130, "e1")));
@@ -87,7 +87,7 @@ TEST_F(Waves, DropWhatTheLastBossOfThePrologueHad) {
     PrologueBattle battle(options);
     std::vector<C2S_SendGVEBattleResult> results;
     battle.Do([&] {
-        battle_events::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(engine::Callback<void(C2S_SendGVEBattleResult)>(
+        EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(engine::Callback<void(C2S_SendGVEBattleResult)>(
             [&](const C2S_SendGVEBattleResult& result) { results.push_back(result); }));
         Shop::DoMakeHero(2, 600100, 1, 0, 0, 0);
     });
@@ -115,7 +115,7 @@ TEST_F(Waves, AreLostWhenTooManyEnemiesLiveForTooLong) {
     PrologueBattle battle(options);
     std::vector<int32_t> lost;
     battle.Do([&] {
-        battle_events::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(
+        EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(
             engine::Callback<void(C2S_SendGVEBattleResult)>([&](const C2S_SendGVEBattleResult& result) {
                 lost.push_back(result.is_win ? -1 : battle.Frame());
             }));
@@ -138,7 +138,7 @@ TEST_F(Waves, OfAStoryArePlayedWithAllHeroes) {
         TestBattle battle({.mode = GameMode::story});
         std::vector<ExitGameType> results;
         battle.Do([&] {
-            battle_events::STORY_BATTLE_RESULT.Listen(
+            EVENT_DEFINE::STORY_BATTLE_RESULT.Listen(
                 engine::Callback<void(ExitGameType)>([&](ExitGameType type) { results.push_back(type); }));
         });
         battle.Command(1, 1, {309});
@@ -170,7 +170,7 @@ TEST_F(Waves, OfAPveBattleAreWonWhenItsBossDies) {
     TestBattle battle(options);
     std::vector<bool> results;
     battle.Do([&] {
-        battle_events::PVE_BATTLE_RESULT.Listen(
+        EVENT_DEFINE::PVE_BATTLE_RESULT.Listen(
             engine::Callback<void(bool)>([&](bool is_win) { results.push_back(is_win); }));
     });
     battle.Script("1 1 4 600100 0\n2 1 27 600200 1 600100 0 77");
@@ -202,7 +202,7 @@ TEST_F(Waves, OfAPveBattleHaveNoTimeLimit) {
         TestBattle battle(options);
         int32_t limits = 0;
         battle.Do([&] {
-            battle_events::LIMITED_TIME_ENEMY_UPDATE.Listen(engine::Callback<void(int32_t, int32_t, int32_t)>(
+            EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Listen(engine::Callback<void(int32_t, int32_t, int32_t)>(
                 [&](int32_t, int32_t, int32_t) { ++limits; }));
         });
         battle.Command(1, 1, {309});

@@ -21,8 +21,8 @@ PlayerStatisVO& Player(int32_t session_id) {
     return *Statistics().GetPlayerStaisVO(session_id);
 }
 void Hit(int32_t session_id, int32_t hero, const engine::BigInt& damage, bool is_killed, int32_t type) {
-    battle_events::STATISTICS_ADD_LOG.Raise(int64_t{session_id} << 32 | hero, damage, false, is_killed, 1,
-                                            type);
+    EVENT_DEFINE::STATISTICS_ADD_LOG.Raise(int64_t{session_id} << 32 | hero, damage, false, is_killed, 1,
+                                           type);
 }
 
 TEST(Statistics, AddUpWhatHeroesDoInAllWaves) {
@@ -76,7 +76,7 @@ TEST(Statistics, KnowWhichEnemiesCount) {
         EXPECT_EQ(player.kill_count, 2);
         EXPECT_EQ(player.kill_other_player_enemy_count, 2);
 
-        battle_events::STATISTICS_ADD_BOSS.Raise(2, 50);
+        EVENT_DEFINE::STATISTICS_ADD_BOSS.Raise(2, 50);
         Statistics().AddKillCount(2, 50, EnemyType::EQUIT_CHARGING_BOSS);
         Statistics().AddKillCount(2, 51, EnemyType::GOLD_ENEMY);
         EXPECT_EQ(player.kill_boss_num, 1);
@@ -109,7 +109,7 @@ TEST(Statistics, CountOnceAndOnlyInBattles) {
         Statistics().Init(PlayerInGameManager::Instance()->player_info_list.GetReadOnlyArray());
         const int32_t hero = BasicHeroManager::Instance().GetHeroes()[0];
         Hit(1, hero, 10, false, EnemyType::NORMAL);
-        battle_events::STATISTICS_ADD_DIZZY_BUFF.Raise(hero, 59);
+        EVENT_DEFINE::STATISTICS_ADD_DIZZY_BUFF.Raise(hero, 59);
         EXPECT_EQ(Player(1).damage, 10);
         EXPECT_EQ(Player(1).GetHerosCurrentWaveDamageSTA(), (std::vector<StatisVO>{{10, hero}}));
         EXPECT_EQ(Statistics().GetPlayerStatisticsValue(PlayerStatisType::CONTROL, 1), "1s");

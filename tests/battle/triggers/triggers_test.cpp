@@ -1,12 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "base/fake_random.h"
-#include "base/game_event_manager.h"
 #include "base/lazy_state_machine_guid_utils.h"
 #include "base/make.h"
 #include "battle/combat/attack/attack_commond_system.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/players/player_in_game_manager.h"
@@ -56,10 +56,8 @@ TEST_F(Triggers, EveryThirdAttackOfTheHeroAsksForABuff) {
     std::vector<std::pair<int32_t, int32_t>> buffs;
     TestBattle battle;
     battle.Do([&] {
-        tolvi::GameEventManager::Instance().RegisterEvent(
-            "STATISTICS_ADD_DIZZY_BUFF",
-            engine::Callback<void(int32_t, int32_t)>(
-                [&](int32_t source, int32_t frames) { buffs.emplace_back(source, frames); }));
+        EVENT_DEFINE::STATISTICS_ADD_DIZZY_BUFF.Listen(engine::Callback<void(int32_t, int32_t)>(
+            [&](int32_t source, int32_t frames) { buffs.emplace_back(source, frames); }));
         constexpr int32_t hero = 1000, other = 2000;
         Player().MakeHeroBornBuffPipeline(501, hero);
         for (int attack = 1; attack <= 7; ++attack) {
@@ -366,10 +364,8 @@ TEST_F(Triggers, SetWhatAPlayerHas) {
     std::vector<std::pair<int32_t, Fixed>> extra;
     TestBattle battle;
     battle.Do([&] {
-        tolvi::GameEventManager::Instance().RegisterEvent(
-            "STATISTICS_EXTRA_ADD_GOLD",
-            engine::Callback<void(int32_t, Fixed)>(
-                [&](int32_t player, Fixed gold) { extra.emplace_back(player, gold); }));
+        EVENT_DEFINE::STATISTICS_EXTRA_ADD_GOLD.Listen(engine::Callback<void(int32_t, Fixed)>(
+            [&](int32_t player, Fixed gold) { extra.emplace_back(player, gold); }));
         PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(1);
         player.SetGold(100);
         player.SetSoul(100);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "app/stores/player/profile_events.h"
 #include "config/constants/event_define.h"
 #include "config/constants/host_settings.h"
 
@@ -50,7 +51,7 @@ TEST(HostSettings, ComeFromOptions) {
 TEST(EventDefine, SomeEventsHaveTwoNames) {
     EXPECT_EQ(EVENT_DEFINE::RESET_SYSTEM_NOTICE, "SHOW_SYSTEM_NOTICE");
     EXPECT_EQ(EVENT_DEFINE::GUIDE_GOBATTLE_HERO, " GUIDE_GOBATTLE_HERO");
-    EXPECT_EQ(EVENT_DEFINE::REFRESH_USER_INFO, "REFRESH_USER_INFO");
+    EXPECT_EQ(EVENT_DEFINE::SHOW_ROOM_UI, "SHOW_ROOM_UI");
 }
 
 }  // namespace

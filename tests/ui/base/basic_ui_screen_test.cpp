@@ -2,7 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "app/tutorials/tutorial_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "config/constants/shared_events.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/mail.h"
@@ -16,6 +18,8 @@ namespace {
 
 using testing::ElementsAre;
 
+EVENT(SHOP_CHANGED)
+
 class ShopUI : public BasicUIScreen {
   public:
     using BasicUIScreen::LockUntilAnswer;
@@ -25,7 +29,7 @@ class ShopUI : public BasicUIScreen {
     void OnShow() override {
         BasicUIScreen::OnShow();
         Listen(buy_button, Bind<&ShopUI::Buy>(this));
-        Listen("SHOP_CHANGED", Bind<&ShopUI::Refresh>(this));
+        Listen(SHOP_CHANGED, Bind<&ShopUI::Refresh>(this));
         Listen(sound_toggle, Bind<&ShopUI::Turn>(this));
     }
     void Note() { done.push_back("closed"); }
@@ -61,7 +65,7 @@ TEST_F(BasicUIScreenTest, ListensOnlyWhileItIsShown) {
     const auto all_at_once = [&] {
         shop.buy_button->clicked.Raise();
         shop.sound_toggle->SetOn(!shop.sound_toggle->On());
-        tolvi::GameEventManager::Instance().DispatchEvent("SHOP_CHANGED");
+        SHOP_CHANGED.Raise();
     };
     all_at_once();
     EXPECT_THAT(shop.done, ElementsAre("buy", "on", "refresh"));

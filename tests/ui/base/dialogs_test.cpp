@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/startup/startup_events.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/account.h"
 #include "tests/ui/screen_test.h"
@@ -146,7 +147,7 @@ TEST_F(DialogsTest, ADownloadIsTriedAgain) {
     auto& watcher = engine::MakeView<DownloadErrorUI>(SceneObject::Make("watcher", root));
     Hear(EVENT_DEFINE::CHECK_ERROR_TIP_RETRY, Note("again"));
     const std::string title = "下载失败";
-    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::DOWNLOAD_ERROR_TIP, title, title);
+    EVENT_DEFINE::DOWNLOAD_ERROR_TIP.Raise(title, title);
     root.Get<engine::Canvas>()->SetEnabled(false);
     root.Get<engine::Canvas>()->SetEnabled(true);  // in front of the hall
     Press(watcher.btn_confirm);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/stores/player/profile_events.h"
 #include "engine/animation/animation_controller.h"
 #include "net/messages/account.h"
 #include "net/messages/guild.h"
@@ -7,6 +8,7 @@
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/main/user_information_ui.h"
 #include "ui/start/user_login_ui.h"
@@ -67,7 +69,7 @@ TEST_F(HallTest, TellsWhatThePlayerHas) {
 
     store.current_user_vo.exp = 900;
     store.current_user_vo.resources[0] = 7;
-    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::REFRESH_USER_INFO);
+    EVENT_DEFINE::REFRESH_USER_INFO.Raise();
     EXPECT_EQ(hall.player_exp->Value(), "400/400");
     EXPECT_EQ(hall.resourceTopUI->resource_items[0]->count_text->Value(), "7");
 }

@@ -1,6 +1,6 @@
 #include "ui/start/loading_screens.h"
 
-#include "config/constants/event_define.h"
+#include "app/states/state_events.h"
 #include "engine/templates/view_template.h"
 #include "tests/ui/screen_test.h"
 
@@ -20,8 +20,7 @@ TEST_F(LoadingScreensTest, TheBarGlidesToItsTarget) {
     LogoStateUI& screen = Open<LogoStateUI>();
     screen.SetSimpleData();
     const auto raise = [](float target, float seconds) {
-        tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::UPDATE_LOADING_PROGRESS, target,
-                                                          seconds);
+        EVENT_DEFINE::UPDATE_LOADING_PROGRESS.Raise(target, seconds);
     };
     raise(0.2f, 0);
     EXPECT_FLOAT_EQ(screen.progress, 0.2f);

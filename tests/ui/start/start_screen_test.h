@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "app/accounts/login_db.h"
+#include "app/accounts/login_events.h"
 #include "app/accounts/login_http.h"
 #include "config/constants/define.h"
-#include "config/constants/event_define.h"
 #include "engine/io/preferences.h"
 #include "engine/templates/view_template.h"
 #include "tests/ui/screen_test.h"
@@ -29,11 +29,10 @@ class StartScreenTest : public ScreenTest {
         store.curServer = {};
         store.current_user_vo = {};
         store.current_user_vo.trueage = 30;
-        Events().RegisterEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN, engine::Bind<&StartScreenTest::Hear>(this));
+        EVENT_DEFINE::ACCOUNT_USER_LOGIN.Listen(engine::Bind<&StartScreenTest::NoteIdentity>(this));
     }
     ~StartScreenTest() override {
-        Events().UnRegisterEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN,
-                                 engine::Bind<&StartScreenTest::Hear>(this));
+        EVENT_DEFINE::ACCOUNT_USER_LOGIN.Ignore(engine::Bind<&StartScreenTest::NoteIdentity>(this));
         LoginHttp::timeout = 15;
     }
 
@@ -41,7 +40,6 @@ class StartScreenTest : public ScreenTest {
         static LocalServer servers({.content = ContentFolder()});
         return servers;
     }
-    static tolvi::GameEventManager& Events() { return tolvi::GameEventManager::Instance(); }
     static std::string TextOf(std::string_view key) { return tolvi::StringData::Instance().GetString(key); }
 
     UserLoginUI& Start() {
@@ -64,7 +62,7 @@ class StartScreenTest : public ScreenTest {
     std::vector<std::string> identities;  // that went on to the game server
 
   private:
-    void Hear(const std::string& identity) { identities.push_back(identity); }
+    void NoteIdentity(const std::string& identity) { identities.push_back(identity); }
 };
 
 }  // namespace game

@@ -1,4 +1,5 @@
 // From a known account through the choice of a server into the game.
+#include "app/accounts/login_events.h"
 #include "net/udp_net_manager.h"
 #include "tests/ui/start/start_screen_test.h"
 
@@ -7,10 +8,8 @@ namespace {
 
 struct UserLoginUITest : StartScreenTest {
     UserLoginUITest() {
-        for (const char* event : watched) Events().RegisterEvent(event, Count(event));
-    }
-    ~UserLoginUITest() override {
-        for (const char* event : watched) Events().UnRegisterEvent(event, Count(event));
+        for (const tolvi::Event<>& event : watched)
+            Hear(event, Callback<void()>([this, event] { ++raised[event.name]; }));
     }
 
     void Say(int32_t type, Payload data) {
@@ -20,24 +19,15 @@ struct UserLoginUITest : StartScreenTest {
         UDPNetManager::Instance().LocalServerMessageInvoke(message);
     }
 
-    static constexpr const char* watched[] = {"GAME_USER_LOGIN", "PET_PRELOAD"};
-    std::map<std::string, int> raised;
+    static constexpr tolvi::Event<> watched[] = {EVENT_DEFINE::GAME_USER_LOGIN, EVENT_DEFINE::PET_PRELOAD};
+    std::map<std::string_view, int> raised;
     const S2C_ServerInfo server{.server_id = 4, .name = "雾岭四区", .state = 1, .show_state = 2};
-
-  private:
-    engine::Callback<void()> Count(const std::string& event) {
-        engine::Callback<void()>& count = counts_[event];
-        if (!count) count = [this, event] { ++raised[event]; };
-        return count;
-    }
-
-    std::map<std::string, engine::Callback<void()>> counts_;
 };
 
 TEST_F(UserLoginUITest, LeadsIntoTheGame) {
     UserLoginUI& start = Start();
     EXPECT_FALSE(start.server_gob.Active());
-    Events().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, server);
+    EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Raise(server);
     EXPECT_EQ(store.current_user_vo.server_id, 4);
     EXPECT_EQ(start.current_server_item->server_name->Value(), "雾岭四区");
 
@@ -53,16 +43,16 @@ TEST_F(UserLoginUITest, LeadsIntoTheGame) {
     Touch(start.start_game_button);
 
     // What a login that was given up has left behind doesn't count for the next one.
-    Events().DispatchEvent(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH);
+    EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH.Raise();
     Say(S2C_MESSAGE_TYPE::GAME_LOGIN_ERROR, S2C_Lobby_Error{.error_code = 1});
     ReadError(start);
-    Events().DispatchEvent(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH);
+    EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH.Raise();
     Touch(start.start_game_button);
 
     // Two messages complete it, in either order.
-    Events().DispatchEvent(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH);
+    EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH.Raise();
     EXPECT_FALSE(start.logoStateUI.Active());
-    Events().DispatchEvent(EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH);
+    EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH.Raise();
     EXPECT_TRUE(start.logoStateUI.Active());
     EXPECT_EQ(raised["PET_PRELOAD"], 0);
     EXPECT_TRUE(Wait([&] { return raised["PET_PRELOAD"] == 1; }));
@@ -70,7 +60,7 @@ TEST_F(UserLoginUITest, LeadsIntoTheGame) {
 
 TEST_F(UserLoginUITest, ASilentGameServerLeavesAWayBack) {
     UserLoginUI& start = Start();
-    Events().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, server);
+    EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Raise(server);
     Touch(start.start_game_button);
     EXPECT_FALSE(start.logining_back_button.Active());
     for (int frame = 0; frame < 600 && !start.logining_back_button.Active(); ++frame) runtime.Frame();
@@ -80,7 +70,7 @@ TEST_F(UserLoginUITest, ASilentGameServerLeavesAWayBack) {
 
 TEST_F(UserLoginUITest, AsksForAServerWhereNoneIsKnown) {
     UserLoginUI& start = Start();
-    Events().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, S2C_ServerInfo());
+    EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Raise(S2C_ServerInfo());
     Touch(start.start_game_button);
     EXPECT_EQ(raised["GAME_USER_LOGIN"], 0);
     EXPECT_TRUE(start.serverListUI->Visible());
@@ -89,7 +79,7 @@ TEST_F(UserLoginUITest, AsksForAServerWhereNoneIsKnown) {
 
 TEST_F(UserLoginUITest, MinorsAreToldToRest) {
     UserLoginUI& start = Start();
-    Events().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, server);
+    EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Raise(server);
     store.current_user_vo.trueage = 17;
     for (const Widget<Button>& button :
          {start.start_game_button, start.change_server_button, start.change_account_button}) {
@@ -106,7 +96,7 @@ TEST_F(UserLoginUITest, TheServerListHasTabsForWhatCanBeChosen) {
         {.server_id = 7, .name = "七", .state = 1, .show_state = 1, .game_name = "晨星", .game_level = 27}};
     store.current_user_vo.pre_server_id = 7;
     UserLoginUI& start = Start();
-    Events().DispatchEvent(EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH, server);
+    EVENT_DEFINE::ACCOUNT_USER_LOGIN_FINISH.Raise(server);
     Touch(start.change_server_button);
     const Widget<ServerListUI>& list = start.serverListUI;
     const auto shown = [&] {
@@ -163,7 +153,7 @@ TEST_F(UserLoginUITest, AServerShowsOneMark) {
 TEST_F(UserLoginUITest, CountsDownToTheOpeningOfTheServers) {
     int finished = 0;
     const engine::Callback<void()> finish = [&] { ++finished; };
-    Events().RegisterEvent(EVENT_DEFINE::SERVER_OPEN_TIME_FINISH, finish);
+    EVENT_DEFINE::SERVER_OPEN_TIME_FINISH.Listen(finish);
     UserLoginUI& start = Start();
     const int64_t opens = now + 90'061'000;
     start.serverOpenUI->Open(opens);
@@ -177,7 +167,7 @@ TEST_F(UserLoginUITest, CountsDownToTheOpeningOfTheServers) {
     start.serverOpenUI->Open(0);
     EXPECT_EQ(finished, 2);
     EXPECT_FALSE(start.serverOpenUI.Active());
-    Events().UnRegisterEvent(EVENT_DEFINE::SERVER_OPEN_TIME_FINISH, finish);
+    EVENT_DEFINE::SERVER_OPEN_TIME_FINISH.Ignore(finish);
 }
 
 }  // namespace

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "base/event.h"
+
+// Friends, guild, invitations.
+namespace game::EVENT_DEFINE {
+
+EVENT(UPDATE_RRIEND)
+EVENT(REFRESH_FRIEND_APPLY_TIPS)
+EVENT(UPDATE_GUILD_INFO)
+EVENT(GUILD_REFRESH_UPDATE_MEMBER)
+EVENT(INVITATION_REFRESH_JOINROOM_DATA)
+
+}  // namespace game::EVENT_DEFINE

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "base/event.h"
+#include "engine/math/big_int.h"
+
+// What screens hear of the course of a battle: its waves, bosses and perks.
+namespace game::EVENT_DEFINE {
+
+EVENT(ENEMY_COMMING, int32_t, int32_t)  // wave, the frame of its start
+EVENT(ENEMY_ICON_CHANGE, int32_t)       // wave
+EVENT(INIT_CRYSTAL_HP_BAR)
+// By the player's id: banner, wave.
+EVENT_FAMILY(COMMON_ANI_ONCE_TIPS, int32_t, int32_t)
+EVENT_FAMILY(GVE_DOOR_EFFECT_SHOW, int32_t)                 // by the group of doors: frames
+EVENT(ENMEY_PATH_EFFECT, std::string, std::string)          // level, the path that is walked once
+EVENT(STORYEVENT_REFRESH_ENEMY_TIME, std::string, int32_t)  // enemy, frame
+
+EVENT(GOLD_BOSS_COMMING)
+EVENT(GOLD_BOSS_DEAD)
+EVENT(FINAL_BOSS_CREAT, engine::BigInt, int32_t)  // health of all, their number
+EVENT(HIDE_FINAL_BOSS_HP)
+EVENT(LIMITET_TIME_BOSS_CREAT, engine::BigInt, int32_t, int32_t)  // health of all, their number, frames
+EVENT(HIDE_LIMITET_TIME_BOSS_HP, int32_t)                         // enemy
+
+// Perks, by the player's id.
+EVENT_FAMILY(HYKES_CHOOSE_POP, std::vector<int32_t>)
+EVENT_FAMILY(FINAL_REWARD_HYKES_SELECT, int32_t)
+EVENT(PVP_STATE_SET_TIME, int32_t)  // the frame in which the choice ends
+
+// While the battle catches up: the part that is done.
+EVENT(SYNC_CHASE_FRAME, float)
+EVENT(SYNC_CHASE_FRAME_FINISH)
+
+}  // namespace game::EVENT_DEFINE

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/event.h"
+
+// The hall, and the pages that it leads to.
+namespace game::EVENT_DEFINE {
+
+EVENT(SHOW_MAIN_UI)
+EVENT(ON_MAIN_UI_ENABLE)
+EVENT(ON_MAIN_UI_DISENABLE)
+EVENT(ON_INIT_MAIN_UI_CONTROL)  // its scripts are there
+EVENT(REFRESH_NEW_YEAR_OPEN)
+inline constexpr tolvi::Event<bool> START_OFFLINE_TIME_COUNTDOWN{"RESET_OFFLINE_TIME"};  // whether it runs
+EVENT(OPEN_SINGLE_CAMERA, int32_t)                                                       // PetCameraType
+EVENT(REFRESH_RESOURCE_TOP_ITEM, int32_t, int32_t)  // the item that is shown, and the one in its place
+
+EVENT(JUMP_TO_MESSAGE)
+EVENT(JUMP_TO_VISITOR)
+EVENT(INDIVIDUA_OPEN_USER_INFO, int32_t)  // session id
+
+}  // namespace game::EVENT_DEFINE
