@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "base/game_event_manager.h"
+#include "base/event.h"
 #include "engine/core/ref.h"
 #include "net/i_net_manager.h"
 

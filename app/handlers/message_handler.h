@@ -66,7 +66,7 @@ void Take(const S2C_MessageVO&, Reply<>) {
 // a field that keeps it:
 //
 //     constexpr MessageHandler handlers[] = {
-//         On<S2C_MESSAGE_TYPE::MAIL_STATE_UPDATE, &MailBox::Update>(EVENT_DEFINE::REFRESH_REDMARK_MAIL),
+//         On<S2C_MESSAGE_TYPE::MAIL_STATE_UPDATE, &MailBox::Update>(EVENT_DEFINE::GET_LIST_MAIL),
 //     };
 template <auto reply, auto taker>
 constexpr MessageHandler On(tolvi::Event<> event = {}) {

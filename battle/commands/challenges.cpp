@@ -54,8 +54,9 @@ Refusal InGameShopManager::Chanllenge(int32_t session_id, int32_t type) {
     EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Raise(
         {.session_id = session_id, .type = type, .level = levels_apart * last.level + 1});
     actor.Refresh();
-    Show("BATTLE_TIP_CHALLENGE", session_id, tolvi::StringData::Instance().GetString(row.name), 1);
-    actor.Tell("GVE_CHALLENGE_CD", now + cooldown_shown);
+    Show(EVENT_DEFINE::BATTLE_TIP_CHALLENGE, session_id, tolvi::StringData::Instance().GetString(row.name),
+         1);
+    actor.Tell(EVENT_DEFINE::GVE_CHALLENGE_CD, now + cooldown_shown);
     return Refusal::none;
 }
 

@@ -8,7 +8,7 @@ namespace game {
 void ReportCommand(const CommandReport& report) {
     const bool is_own = BattleUserDBManager::Instance().current_session_id == report.session_id;
     if (report.refusal == Refusal::none || report.command.empty() || !is_own || !IsShownLive()) return;
-    battle_events::COMMAND_REFUSED.Queue(static_cast<FrameSyncActionType>(report.command[0]), report.refusal);
+    EVENT_DEFINE::COMMAND_REFUSED.Queue(static_cast<FrameSyncActionType>(report.command[0]), report.refusal);
 }
 
 }  // namespace game

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <span>
 
+#include "base/event.h"
 #include "battle/commands/command_table.h"
-#include "battle/loop/battle_events.h"
 
 namespace game {
 
@@ -25,11 +25,10 @@ struct CommandReport {
 // Every command of a battle comes by here, done or refused, on the battle's thread.
 void ReportCommand(const CommandReport& report);
 
-namespace battle_events {
+namespace EVENT_DEFINE {
 
-// For the screens of the player who gave the command: its code, and the reason.
-inline constexpr BattleEvent<FrameSyncActionType, Refusal> COMMAND_REFUSED{"COMMAND_REFUSED"};
+EVENT(COMMAND_REFUSED, FrameSyncActionType, Refusal)  // for the screens of the player who gave the command
 
-}  // namespace battle_events
+}  // namespace EVENT_DEFINE
 
 }  // namespace game

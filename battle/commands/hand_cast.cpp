@@ -3,6 +3,7 @@
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
+#include "battle/players/player_events.h"
 #include "config/managers/heroes/hero_config_manager.h"
 
 namespace game {
@@ -41,7 +42,7 @@ Refusal InGameShopManager::SetUseHeroSkillType(int32_t session_id, int32_t hero_
         by_hand.Add(hero_smid);
     }
     actor.Refresh();
-    actor.Tell("SET_USE_HERO_SKILL_TYPE", hero_smid, by_itself);
+    actor.Tell(EVENT_DEFINE::SET_USE_HERO_SKILL_TYPE, hero_smid, by_itself);
     return Refusal::none;
 }
 

@@ -42,8 +42,9 @@ Refusal RefreshStore(const Actor& actor, int32_t res_type, Fixed price) {
     if (!actor.vo->Pay(res_type, price)) return TooPoor(res_type);
     PlayerInGameManager::Instance()->black_store.Refresh(actor.vo->game_mode);
     actor.Refresh();
-    Show("BATTLE_TIP_INFO", tolvi::StringData::Instance().GetString("REFRESH_SHOP", {actor.vo->name}),
-         actor.vo->is_blue_team, 1);
+    Show(EVENT_DEFINE::BATTLE_TIP_INFO,
+         tolvi::StringData::Instance().GetString("REFRESH_SHOP", {actor.vo->name}), actor.vo->is_blue_team,
+         1);
     return Refusal::none;
 }
 
@@ -146,7 +147,7 @@ Refusal InGameShopManager::SoulShopLevelUP(int32_t session_id) {
         return TooPoor(row->res_cost_type);
     actor.vo->soul_shop_level = level + 1;
     actor.Refresh();
-    actor.Tell("COMMON_ANI_TIPS", level_up_banner);
+    actor.Tell(EVENT_DEFINE::COMMON_ANI_TIPS, level_up_banner);
     return Refusal::none;
 }
 

@@ -264,7 +264,7 @@ Refusal PlayerInGameVO::PopLevelUp() {
     AddPopExp(pop_add_exp);
     trigger_dispatch.DoPlayerPopulationExpChanged(pop_add_exp, soul_price);
     const int32_t of_level = population_level_ == level_before ? 0 : FieldOf(row, &PopulationShop::exp);
-    ShowLive(EventName("ADD_POP_EXP", session_id), of_level + current_pop_exp - exp_before);
+    ShowLive(EVENT_DEFINE::ADD_POP_EXP(session_id), of_level + current_pop_exp - exp_before);
     return Refusal::none;
 }
 

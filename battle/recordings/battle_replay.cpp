@@ -56,8 +56,8 @@ class BattleReplay {
         start_.map = LoadLevel(content);
         tolvi::DrawGuard::SetTrace(
             [this](tolvi::DrawGuard::Source source, int64_t value) { OnDraw(source, value); });
-        battle_events::TOWER_BATTLE_RESULT.Listen(decided_);
-        battle_events::STONE_BATTLE_RESULT.Listen(decided_);
+        EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(decided_);
+        EVENT_DEFINE::STONE_BATTLE_RESULT.Listen(decided_);
         ReadyBattle();
         EnterBattle();
         while (frames_.IsChaseFrame()) Pass();

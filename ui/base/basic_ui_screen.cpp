@@ -115,7 +115,8 @@ class AnswerLock final : public engine::Component, Listener {
     bool was_connected_ = false;  // when the request was sent
 };
 
-void TellTutorials(const SceneObject& object, std::string_view main_event, std::string_view guide_event) {
+void TellTutorials(const SceneObject& object, const tolvi::Event<std::string>& main_event,
+                   const tolvi::Event<std::string>& guide_event) {
     const bool main = MainTutorialRuns();
     const bool guide = GuideManager::Instance().isRuning();
     if (!main && !guide) return;

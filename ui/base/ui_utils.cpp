@@ -3,9 +3,8 @@
 #include "app/assets/download_sync_keeper.h"
 #include "app/text/error_code_utils.h"
 #include "app/text/game_utils.h"
-#include "base/game_event_manager.h"
 #include "base/string_data.h"
-#include "config/constants/event_define.h"
+#include "config/constants/shared_events.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
@@ -41,7 +40,7 @@ void SceneScreens::ShowTip(std::string_view key) {
     if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) {
         hall->tipUI->ShowTipLabel(text);
     } else {
-        tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::TIPS, text);
+        EVENT_DEFINE::TIPS.Raise(text);
     }
 }
 

@@ -4,12 +4,11 @@
 #include "app/stores/belongings/mail_box.h"
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
-#include "base/game_event_manager.h"
 #include "base/storage/json_manager.h"
 #include "base/string_data.h"
-#include "config/constants/event_define.h"
 #include "config/constants/mail_state.h"
 #include "ui/base/ui_utils.h"
+#include "ui/mail/mail_events.h"
 
 namespace game {
 
@@ -79,7 +78,7 @@ void MailDescUI::CopyCDKey() {
 }
 
 void MailDescUI::JumpWechatUrl() {
-    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::MAIL_JUMP_SETTING);
+    EVENT_DEFINE::MAIL_JUMP_SETTING.Raise();
 }
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #include "app/feature.h"
 #include "app/states/screen_state.h"
 #include "app/stores/belongings/mail_box.h"
-#include "config/constants/event_define.h"
+#include "ui/mail/mail_events.h"
 #include "ui/mail/mail_ui.h"
 
 namespace game {

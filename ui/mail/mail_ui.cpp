@@ -1,13 +1,14 @@
 #include "ui/mail/mail_ui.h"
 
+#include "app/states/state_events.h"
+#include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/mail_box.h"
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
-#include "base/game_event_manager.h"
 #include "base/string_data.h"
-#include "config/constants/event_define.h"
 #include "config/constants/mail_state.h"
 #include "ui/base/ui_utils.h"
+#include "ui/mail/mail_events.h"
 
 namespace game {
 
@@ -44,7 +45,7 @@ void MailItem::SetData(const S2C_MailVO& mail, const std::string& choose_mail_id
 }
 
 void MailItem::ClickMail() {
-    tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::OPEN_READ_MAIL, cur_mail_id_);
+    EVENT_DEFINE::OPEN_READ_MAIL.Raise(cur_mail_id_);
 }
 
 // ---- the mailbox

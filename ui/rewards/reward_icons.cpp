@@ -1,10 +1,9 @@
 #include "ui/rewards/reward_icons.h"
 
 #include "app/services/red_dot_manager.h"
-#include "base/game_event_manager.h"
-#include "config/constants/event_define.h"
 #include "net/messages/shared.h"
 #include "ui/base/ui_utils.h"
+#include "ui/rewards/reward_events.h"
 
 namespace game {
 
@@ -26,7 +25,7 @@ void TellNew(const AnyInfos& list) {
     for (const ItemAnyInfo& info : list) {
         if (info.item_type == ITEM_TYPE::pet_equip) RedDotManager::SetHasNewPetItemReddot(true);
         if (info.item_type == ITEM_TYPE::pet) RedDotManager::SetHasNewPetSkinReddot(true);
-        tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::RECEIVE_NEW_ITEM);
+        EVENT_DEFINE::RECEIVE_NEW_ITEM.Raise();
     }
 }
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "app/services/red_dot_manager.h"
+#include "app/stores/belongings/belongings_events.h"
 #include "app/stores/lookups.h"
 #include "base/game_event_manager.h"
-#include "config/constants/event_define.h"
 #include "config/constants/mail_state.h"
 
 namespace game {
@@ -58,9 +58,8 @@ void MailBox::TellChange() const {
     // The server tells of the hall's dot only when a letter comes.
     RedDotManager::Instance().Update(
         {.operate_reddot_map = {{static_cast<int32_t>(RedDotType::MAIL), {.has_red = has_news ? 1 : 0}}}});
-    tolvi::GameEventManager& events = tolvi::GameEventManager::Instance();
-    events.DispatchEvent(EVENT_DEFINE::REFRESH_REDMARK_MAIL, has_news);
-    events.DispatchEvent(EVENT_DEFINE::GET_LIST_MAIL);
+    EVENT_DEFINE::REFRESH_REDMARK_MAIL.Raise(has_news);
+    EVENT_DEFINE::GET_LIST_MAIL.Raise();
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/effect_events.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/combat/unit_events.h"
 #include "battle/commands/kill_rewards.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
@@ -197,7 +198,7 @@ class Resolution {
                                       .coin = enemy_->coin,
                                       .soul = enemy_->soul,
                                       .pos = pos_});
-        Raise("ENDLESS_ENEMY_DEAD", hit_.attacker_session_id, enemy_->enemy_type());
+        EVENT_DEFINE::ENDLESS_ENEMY_DEAD.Raise(hit_.attacker_session_id, enemy_->enemy_type());
         player_->trigger_dispatch.DoHeroOnKillEnemy(hit_.hero_smid, hit_.type_value, hit_.target_smid);
     }
 

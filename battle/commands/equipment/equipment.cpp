@@ -5,6 +5,7 @@
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
+#include "battle/players/player_events.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -96,7 +97,7 @@ Refusal InGameShopManager::LoadEquipment(int32_t session_id, int32_t hero_smid, 
         config->trigger_id, triggers.MakeLoadEquipmentPipeline(config->trigger_id, smid, hero_smid));
     triggers.DoHeroOnHeroEquipmentItem(hero_smid, smid, item->level, config_id);
     ShowChangedEquipment(actor, *hero);
-    tolvi::GameEventManager::Instance().DispatchEventASync("TUTORIAL_HEROEQUIP_PUTDOWN", hero->skin_id);
+    EVENT_DEFINE::TUTORIAL_HEROEQUIP_PUTDOWN.Queue(hero->skin_id);
     return Refusal::none;
 }
 

@@ -1,11 +1,13 @@
 #include "battle/commands/heroes/bench_heroes.h"
 
 #include "battle/combat/heroes/ditai_manager.h"
+#include "battle/combat/unit_events.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/commands/heroes/hero_place.h"
 #include "battle/commands/heroes/hero_prices.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
@@ -71,7 +73,7 @@ void Land(int32_t session_id, int32_t hero_smid, int32_t ditai_index) {
                                                          .quality = actor.vo->GetHeroQuality(hero->skin_id),
                                                          .ditai_index = ditai_index,
                                                          .onGotoBattle = dress});
-    Show("HERO_MODE_ADD", smid);
+    Show(EVENT_DEFINE::HERO_MODE_ADD, smid);
     actor.vo->RefreshEquipment();
 }
 
@@ -94,7 +96,7 @@ Refusal InGameShopManager::GoBattleFromBackPack(int32_t session_id, int32_t back
                                                        .ditai_index = ditai_index});
     const HeroDataVO& config = *HeroConfigManager::Instance().GetHeroData(skin_id);
     ShowPlaced(actor, smid, config, ditai_index);
-    actor.Tell("REFRESH_HERO_GROUND");
+    actor.Tell(EVENT_DEFINE::REFRESH_HERO_GROUND);
     actor.Refresh();
     StatisticsManager::Instance().AddUseHeroCount(session_id, config.colour);
     return Refusal::none;

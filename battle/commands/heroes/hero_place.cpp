@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/combat/heroes/ditai_manager.h"
+#include "battle/combat/unit_events.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/heroes/hero_field.h"
@@ -110,7 +111,7 @@ Refusal InGameShopManager::TowerGoBattleFromBackPack(int32_t session_id, int32_t
                           .quality = card->quality,
                           .ditai_index = ditai_index,
                           .onGotoBattle = [&](BasicHero& hero) { Dress(actor, hero, *card); }});
-    actor.Tell("REFRESH_EQUIP_DRESS");
+    actor.Tell(EVENT_DEFINE::REFRESH_EQUIP_DRESS);
     return Refusal::none;
 }
 
@@ -127,7 +128,7 @@ Refusal InGameShopManager::TowerSellHeroFromBattle(int32_t session_id, int32_t h
     const S2C_TowerBattleHeroInfo* card = hero ? player->hero_dict.Find(hero->hero_original_id) : nullptr;
     if (!card) return actor.WhyNotOwn(hero_in_battle_sm_id);
     TakeBack(actor, hero_in_battle_sm_id, card->id);
-    actor.Tell("REFRESH_HERO_GROUND");
+    actor.Tell(EVENT_DEFINE::REFRESH_HERO_GROUND);
     return Refusal::none;
 }
 

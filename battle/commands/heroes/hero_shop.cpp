@@ -186,7 +186,7 @@ Refusal InGameShopManager::SellHeroFromBackPack(int32_t session_id, int32_t back
     actor.vo->hero_backpack.Set(backpack_index, PlayerInGameVO::empty_place);
     EVENT_DEFINE::SELL_HERO(session_id).Raise(0);
     actor.Refresh();
-    if (actor.IsLocal()) ShowLive("EVENT_SOUND_PLAY_SFX", sell_sound);
+    if (actor.IsLocal()) ShowLive(EVENT_DEFINE::EVENT_SOUND_PLAY_SFX, sell_sound);
     return Refusal::none;
 }
 

@@ -142,7 +142,7 @@ TEST(CommandTable, ScreensHearWhyTheirOwnPlayersCommandsAreRefused) {
     };
     for (const int32_t speed : {1, 30}) {  // 30 shows nothing
         TestBattle battle({.players = 2, .game_speed = speed});
-        battle.Do([&] { battle_events::COMMAND_REFUSED.Listen(hear); });
+        battle.Do([&] { EVENT_DEFINE::COMMAND_REFUSED.Listen(hear); });
         battle.Script(
             "1 1 4 600100 0\n"   // done
             "2 1 4 600200 0\n"   // the pad is taken

@@ -19,13 +19,14 @@ namespace {
 using testing::ElementsAre;
 
 EVENT(SHOP_CHANGED)
+EVENT(SHOP_CLOSED)
 
 class ShopUI : public BasicUIScreen {
   public:
     using BasicUIScreen::LockUntilAnswer;
 
     void ListFields(engine::FieldList& list) override;
-    void OnCreate() override { ListenForLife("SHOP_CLOSED", Bind<&ShopUI::Note>(this)); }
+    void OnCreate() override { ListenForLife(SHOP_CLOSED, Bind<&ShopUI::Note>(this)); }
     void OnShow() override {
         BasicUIScreen::OnShow();
         Listen(buy_button, Bind<&ShopUI::Buy>(this));
@@ -80,10 +81,10 @@ TEST_F(BasicUIScreenTest, ListensOnlyWhileItIsShown) {
 
 TEST_F(BasicUIScreenTest, ListensForLifeAlsoWhileItIsHidden) {
     shop.Object().SetActive(false);
-    tolvi::GameEventManager::Instance().DispatchEvent("SHOP_CLOSED");
+    SHOP_CLOSED.Raise();
     EXPECT_THAT(shop.done, ElementsAre("closed"));
     shop.Object().DestroyNow();
-    EXPECT_FALSE(tolvi::GameEventManager::Instance().IsHeard("SHOP_CLOSED"));
+    EXPECT_FALSE(SHOP_CLOSED.IsHeard());
 }
 
 TEST_F(BasicUIScreenTest, LocksAButtonUntilThereIsAnAnswer) {

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+#include "base/event.h"
+
+namespace game::EVENT_DEFINE {
+
+EVENT(OPEN_READ_MAIL, std::string)  // the id of the letter
+EVENT(MAIL_JUMP_SETTING)
+
+}  // namespace game::EVENT_DEFINE
