@@ -64,10 +64,17 @@ constexpr StateRow GameState(std::string_view name) {
 struct TrialRow {
     std::string_view address;
     const engine::WidgetClass& (*view)();
+    void (*fill)(engine::View& screen);  // null: it fills itself
 };
 template <class Screen>
 constexpr TrialRow Trial(std::string_view address) {
-    return {address, &engine::WidgetClass::Of<Screen>};
+    return {address, &engine::WidgetClass::Of<Screen>, nullptr};
+}
+// One of the game, with what the server would tell: Trial<MailUI, ShowManyLetters>("test/mail")
+template <class Screen, void (*fill)(Screen& screen)>
+constexpr TrialRow Trial(std::string_view address) {
+    return {address, &engine::WidgetClass::Of<Screen>,
+            [](engine::View& screen) { fill(static_cast<Screen&>(screen)); }};
 }
 
 // Something to try the engine or the game with, in place of the whole: ./run --scene world

@@ -129,6 +129,7 @@ void Run(const Options& options) {
 
     game::DefineScenes();
     runtime.DefineScene("screen", [&](Scene&) { game::BuildScreenPreview(options.screen); });
+    if (!options.screen.empty() && !options.replay.tables.empty()) game::ReadContent(options.replay.tables);
     const std::string scene = options.screen.empty() ? options.scene : "screen";
     const std::shared_ptr<Operation> loaded = runtime.LoadScene(scene);
     runtime.Frame();

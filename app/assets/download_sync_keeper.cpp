@@ -120,9 +120,9 @@ void ShowFile(const Ref<Picture>& picture, engine::ByteView file, DownloadSyncKe
 }
 
 // There is no such picture: what stands in for it is always the same. A name that says nothing leaves what
-// the layout has put there, and so does a coloured icon.
+// the layout has put there, but not the picture of something else, and a coloured icon stays.
 void ShowPlaceholder(const Ref<Picture>& picture, LatestRequest& place, const std::string& name) {
-    if (IsColoredIcon(*picture) || engine::IconNamedIn(name).empty()) return;
+    if (IsColoredIcon(*picture) || (!place.texture && engine::IconNamedIn(name).empty())) return;
     place.shown.clear();
     Show(picture, std::make_shared<Texture>(engine::PlaceholderImage(name)), DownloadSyncKeeper::Size::Kept);
 }

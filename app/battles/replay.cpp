@@ -4,7 +4,6 @@
 #include <iostream>
 #include <sstream>
 
-#include "base/storage/manifest_data.h"
 #include "battle/recordings/battle_replay.h"
 #include "config/managers/table_loaders.h"
 #include "engine/core/error.h"
@@ -70,12 +69,7 @@ bool ReplayFile(const std::string& name, const ReplayRequest& request) {
 }  // namespace
 
 bool RunReplay(const ReplayRequest& request) {
-    for (const TableLoader& table : TableLoaders()) {
-        const auto bytes = engine::ReadFile(Concat(request.tables, "/", table.file));
-        if (!bytes || !table.manager().Read(*bytes)) {
-            engine::Throw(engine::ErrorKind::Io, Concat("cannot read the table ", table.file));
-        }
-    }
+    ReadTables(request.tables);
     bool all_as_recorded = true;
     for (const std::string& name : FindRecordings(request)) all_as_recorded &= ReplayFile(name, request);
     return all_as_recorded;

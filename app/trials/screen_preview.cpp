@@ -1,8 +1,13 @@
 #include "app/trials/screen_preview.h"
 
+#include "app/feature.h"
+#include "base/string_data.h"
+#include "config/managers/lobby/image_mainfest_config_manager.h"
+#include "config/managers/table_loaders.h"
 #include "engine/assets/assets.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
+#include "engine/io/files.h"
 #include "engine/templates/backdrop.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/widget.h"
@@ -12,6 +17,15 @@ namespace game {
 namespace {
 
 using namespace engine;
+
+auto FillOf(std::string_view address) -> decltype(TrialRow::fill) {
+    for (const Feature* feature : Features()) {
+        for (const TrialRow& row : feature->trials) {
+            if (row.address == address) return row.fill;
+        }
+    }
+    return nullptr;
+}
 
 class ScreenPreview final : public Component {
   public:
@@ -26,8 +40,10 @@ class ScreenPreview final : public Component {
     void Show() {
         if (screen_) screen_->Release();
         screen_ = Assets::Current().Instantiate(address_, &Object());
-        screen_->WhenDone([screen = screen_] {
-            if (screen->Succeeded()) screen->Result()->SetActive(true);
+        screen_->WhenDone([screen = screen_, fill = FillOf(address_)] {
+            if (!screen->Succeeded()) return;
+            screen->Result()->SetActive(true);
+            if (fill) fill(*screen->Result()->Get<View>());
         });
     }
 
@@ -58,6 +74,22 @@ void BuildScreenPreview(const std::string& address) {
     canvas.Add<Canvas>();
     AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);
     canvas.Add<ScreenPreview>(address);
+}
+
+void ReadContent(const std::string& folder) {
+    const auto read = [&](std::string_view file) {
+        auto bytes = ReadFile(Concat(folder, '/', file));
+        if (!bytes) Throw(ErrorKind::Io, Concat("cannot read ", file));
+        return std::make_shared<const Bytes>(*std::move(bytes));
+    };
+    ReadTables(folder);
+    tolvi::StringData::Instance().LoadDataFromBytes(read("string/string_map.json"),
+                                                    read("string/string_cn.bytes"));
+    // Nobody is there to be asked for pictures.
+    const ImageMainfestVO none;
+    tolvi::ByteBuf list(none.bit_length());
+    none.write(list);
+    ImageMainfestConfigManager::Instance().Read(list.GetRaw());
 }
 
 }  // namespace game

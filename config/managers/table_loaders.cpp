@@ -44,6 +44,9 @@
 #include "config/managers/steps/guide_config_manager.h"
 #include "config/managers/steps/story_dialogue_config_manager.h"
 #include "config/managers/steps/tutorial_config_managers.h"
+#include "engine/core/error.h"
+#include "engine/core/text.h"
+#include "engine/io/files.h"
 
 namespace game {
 
@@ -128,6 +131,15 @@ constexpr TableLoader loaders[] = {
 
 std::span<const TableLoader> TableLoaders() {
     return loaders;
+}
+
+void ReadTables(const std::string& folder) {
+    for (const TableLoader& table : loaders) {
+        const auto bytes = engine::ReadFile(engine::Concat(folder, '/', table.file));
+        if (!bytes || !table.manager().Read(*bytes)) {
+            engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot read the table ", table.file));
+        }
+    }
 }
 
 const TableLoader* FindTableLoader(std::string_view file) {

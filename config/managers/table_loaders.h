@@ -1,6 +1,7 @@
 #pragma once
 
 #include <span>
+#include <string>
 #include <string_view>
 
 namespace tolvi {
@@ -19,6 +20,8 @@ struct TableLoader {
     AtStart at_start;
 };
 std::span<const TableLoader> TableLoaders();
+// All of them, as packed in a folder. Throws when one is missing or broken.
+void ReadTables(const std::string& folder);
 // By the file's whole name. Null when it is no table.
 const TableLoader* FindTableLoader(std::string_view file);
 

@@ -38,11 +38,8 @@ constexpr Named<Button::Style> button_styles[] = {
     {"row", Button::Style::Row},     {"chosen", Button::Style::Chosen}, {"unseen", Button::Style::Unseen},
 };
 constexpr Named<Panel::Style> panel_styles[] = {
-    {"window", Panel::Style::Window},
-    {"sunken", Panel::Style::Sunken},
-    {"row", Panel::Style::Row},
-    {"chosen", Panel::Style::Chosen},
-    {"head", Panel::Style::Head},
+    {"window", Panel::Style::Window}, {"sunken", Panel::Style::Sunken}, {"row", Panel::Style::Row},
+    {"chosen", Panel::Style::Chosen}, {"head", Panel::Style::Head},
 };
 constexpr Named<AlignX> aligns[] = {
     {"left", AlignX::Left}, {"center", AlignX::Center}, {"right", AlignX::Right}};
@@ -149,6 +146,12 @@ bool SetFont(SceneObject& object, const std::string& value) {
            Restyle(object, [&](Text::Style& style) { return (style.size = size[0]) > 0; });
 }
 
+bool SetOutline(SceneObject& object, const std::string& value) {
+    const std::vector<float> width = NumbersIn(value);
+    return width.size() == 1 &&
+           Restyle(object, [&](Text::Style& style) { return (style.outline = width[0]) >= 0; });
+}
+
 bool SetColor(SceneObject& object, const std::string& value) {
     const std::optional<Color> color = ColorIn(value);
     if (!color) return false;
@@ -184,6 +187,8 @@ bool SetStyle(SceneObject& object, const std::string& value) {
     }
     auto* panel = object.Get<Panel>();
     if (value == "none") {
+        // Without a frame its rows begin where those around it do.
+        if (auto* rows = object.Get<FormLayout>()) rows->padding.left = rows->padding.right = 0;
         if (panel) panel->SetEnabled(false);
         return panel != nullptr;
     }
@@ -213,9 +218,10 @@ bool SetHidden(SceneObject& object, const std::string& value) {
 
 using Setter = bool (*)(SceneObject& object, const std::string& value);
 constexpr Named<Setter> setters[] = {
-    {"text", SetText},   {"icon", SetIcon},   {"picture", SetPicture}, {"figure", SetFigure},
-    {"font", SetFont},   {"color", SetColor}, {"align", SetAlign},     {"lines", SetLines},
-    {"style", SetStyle}, {"label", SetLabel}, {"hidden", SetHidden},   {"on", SetOn},
+    {"text", SetText},   {"icon", SetIcon},       {"picture", SetPicture}, {"figure", SetFigure},
+    {"font", SetFont},   {"color", SetColor},     {"align", SetAlign},     {"lines", SetLines},
+    {"style", SetStyle}, {"outline", SetOutline}, {"label", SetLabel},     {"hidden", SetHidden},
+    {"on", SetOn},
 };
 
 using Adder = void (*)(SceneObject& object);

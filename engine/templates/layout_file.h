@@ -28,6 +28,7 @@ namespace engine {
 //     text= icon= picture=ADDRESS figure=NAME
 //                            the text of an input field or a list is seen while it's empty
 //     font=SIZE color=#rrggbb align=left|center|right lines=NUMBER
+//     outline=WIDTH          around each character, for a text on a picture
 //     style=                 a button: plain, main, quiet, row, chosen, unseen
 //                            a panel or group: window, sunken, row, chosen, head, none
 //     label=                 what stands beside or above it; "" for none
