@@ -1,0 +1,168 @@
+// A letter, from the button in the hall to what the player owns, and every trouble on the way.
+#include <atomic>
+
+#include "app/stores/belongings/mail_box.h"
+#include "base/string_data.h"
+#include "config/constants/mail_state.h"
+#include "tests/app/road/client_test.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/mail/mail_ui.h"
+
+namespace game {
+namespace {
+
+using test::GameServer;
+
+constexpr int32_t tea = 100001;
+
+std::string TextOf(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+
+class MailRoadTest : public ClientTest {
+  protected:
+    ~MailRoadTest() override {
+        Servers().Game().AnswerWith([](const auto& message) { return Servers().Service().Answer(message); });
+        BecomeNew();
+    }
+
+    // The player has nothing, and finds the letters for new players at the next login.
+    void BecomeNew() {
+        Servers().GetPlayers().Change(store.current_user_vo.user_id, [](Player& player) {
+            player.kept = {};
+            player.items = {};
+        });
+    }
+    void OpenMailbox() {
+        Start();
+        ASSERT_EQ(Play(), "");
+        ASSERT_TRUE(Settle());
+        const MainUI& hall = *MainSceneCanvasUI::Instance()->mainUI;
+        ASSERT_TRUE(Await([&] { return !hall.all_button_shield->Visible(); }));
+        Touch(hall.mail_button);
+        ASSERT_TRUE(Await([&] { return StateOf(0) == MailState::read; })) << "the first one is open";
+    }
+
+    static Widget<MailUI> Box() { return HallScreens::Held<MailUI>(); }
+    // Of the letter with this number; 0 when it's gone.
+    static int32_t StateOf(int number) {
+        const S2C_MailVO* mail = MailBox::Instance().TryGetMailData("greeting-" + std::to_string(number));
+        return mail ? mail->state : 0;
+    }
+    static MailItem* RowOf(const std::string& title, const SceneObject& above) {
+        for (const SceneObject* child : above.Children()) {
+            auto* item = child->Get<MailItem>();
+            if (item && item->Visible() && item->titleText->Value() == title) return item;
+            if (MailItem* below = RowOf(title, *child)) return below;
+        }
+        return nullptr;
+    }
+    void Read(std::string_view title_key) {
+        MailItem* row = nullptr;
+        ASSERT_TRUE(Await([&] {
+            return (row = RowOf(TextOf(title_key), Box()->mailBasicGridAdapter->Object())) != nullptr;
+        }));
+        Touch(row->mailButton);
+        EXPECT_EQ(Box()->descUI->titleText->Value(), TextOf(title_key));
+    }
+    int64_t Gold() const { return store.current_user_vo.resources.at(0); }
+};
+
+TEST_F(MailRoadTest, IsReadTakenAndDeleted) {
+    OpenMailbox();
+    const int64_t gold = Gold();
+    EXPECT_EQ(store.GetItemNumByConfigyID(tea), 0);
+    Touch(Box()->descUI->getAwardButton);
+    ASSERT_TRUE(Await([] { return StateOf(0) == MailState::taken; }));
+    EXPECT_EQ(store.GetItemNumByConfigyID(tea), 3);
+    EXPECT_EQ(Gold(), gold + 5000);
+    EXPECT_FALSE(Box()->descUI->getAwardButton->Interactable());
+
+    EXPECT_EQ(StateOf(2), MailState::unread);
+    Read("MAIL_NEWS_TITLE");
+    ASSERT_TRUE(Await([] { return StateOf(2) == MailState::read; }));
+    EXPECT_FALSE(Box()->descUI->getAwardButton->Visible()) << "nothing is attached";
+
+    Touch(Box()->get_button);
+    ASSERT_TRUE(Await([] { return StateOf(1) == MailState::taken; }));
+    EXPECT_EQ(Gold(), gold + 5800);
+    Touch(Box()->del_button);
+    EXPECT_TRUE(Await([] { return Box()->has_no_message->Active(); }));
+    EXPECT_FALSE(Box()->descUI->Visible());
+
+    Touch(Box()->close_button);
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+    EXPECT_TRUE(MainSceneCanvasUI::Instance()->mainUI->mail_button->Visible());
+}
+
+enum class Trouble { RequestLost, AnswerLost, Refused, AskedTwice };
+
+// Whatever happens to the first request, the player presses again where he can, and has everything once.
+TEST_F(MailRoadTest, TroubleOnTheWayGivesEverythingOnce) {
+    const struct {
+        const char* name;
+        int32_t request;
+        Trouble trouble;
+    } cases[] = {
+        {"one, request lost", C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE.id, Trouble::RequestLost},
+        {"one, answer lost", C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE.id, Trouble::AnswerLost},
+        {"one, refused", C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE.id, Trouble::Refused},
+        {"one, asked twice", C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE.id, Trouble::AskedTwice},
+        {"all, request lost", C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE.id, Trouble::RequestLost},
+        {"all, answer lost", C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE.id, Trouble::AnswerLost},
+        {"all, refused", C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE.id, Trouble::Refused},
+        {"all, asked twice", C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE.id, Trouble::AskedTwice},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        OpenMailbox();
+        const int64_t gold = Gold();
+        const bool takes_all = c.request == C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE.id;
+        const Widget<Button> button = takes_all ? Box()->get_button : Box()->descUI->getAwardButton;
+
+        std::atomic<bool> has_come = false, asks_again = false;
+        Servers().Game().AnswerWith([&](const GameServer::Message& message) {
+            tolvi::ByteBuf buffer(message.content, tolvi::ByteBuf::Content::Borrowed);
+            C2S_Message_VO asked;
+            asked.read(buffer);
+            GameService& service = Servers().Service();
+            if (asked.type == C2S_MESSAGE_TYPE::MAIL_GET_ALL.id) asks_again = true;
+            if (asked.type != c.request || has_come) return service.Answer(message);
+            Messages answer;
+            if (c.trouble == Trouble::Refused) {
+                constexpr int32_t to_error = 1'000'000;
+                answer = {SayById(c.request + to_error, S2C_Lobby_Error{.error_code = 2006})};
+            } else if (c.trouble != Trouble::RequestLost) {
+                answer = service.Answer(message);
+                if (c.trouble == Trouble::AnswerLost) answer.clear();
+            }
+            if (c.trouble == Trouble::AskedTwice) {
+                const Messages again = service.Answer(message);
+                answer.insert(answer.end(), again.begin(), again.end());
+            }
+            has_come = true;
+            return answer;
+        });
+        Touch(button);
+        ASSERT_TRUE(Await([&] { return has_come.load(); }));
+        if (c.trouble == Trouble::Refused) {
+            EXPECT_TRUE(Await([] { return !Message().empty(); }));
+            EXPECT_EQ(Message(), TextOf("KEY_ERROR_2006"));
+            Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
+            Touch(button);
+        } else if (c.trouble != Trouble::AskedTwice) {
+            EXPECT_FALSE(button->Interactable()) << "nobody has answered";
+            UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
+            Servers().Game().Disconnect();
+            ASSERT_TRUE(Await([&] { return asks_again.load(); }, 10)) << "after the connection is back";
+            if (c.trouble == Trouble::RequestLost) Touch(button);
+        }
+        EXPECT_TRUE(Await([&] { return StateOf(0) == MailState::taken; }));
+        EXPECT_TRUE(Await([&] { return store.GetItemNumByConfigyID(tea) == 3; }));
+        EXPECT_EQ(Gold(), gold + (takes_all ? 5800 : 5000));
+        BecomeNew();
+    }
+}
+
+}  // namespace
+}  // namespace game
