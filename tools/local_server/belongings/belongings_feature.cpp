@@ -11,10 +11,19 @@ Messages TellAll(const Asked& asked) {
             Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_PET_SYNC, self.pets)};
 }
 
+// A connection that was cut may have lost an answer that gave something.
+Messages TellAgain(const Asked& asked) {
+    Messages messages = TellAll(asked);
+    messages.push_back(Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character));
+    return messages;
+}
+
+constexpr ServerAnswer answers[] = {On<C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES, TellAgain>()};
+
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature belongings{.after_login = TellAll};
+extern const ServerFeature belongings{.answers = answers, .after_login = TellAll};
 }
 
 }  // namespace game
