@@ -70,6 +70,11 @@ void BuildScreenPreview(const std::string& address) {
     if (!Assets::Current().HasTemplate(address)) {
         Throw(ErrorKind::Argument, Concat("there is no screen ", address));
     }
+    // Nobody is there to be asked for pictures.
+    const ImageMainfestVO none;
+    tolvi::ByteBuf list(none.bit_length());
+    none.write(list);
+    ImageMainfestConfigManager::Instance().Read(list.GetRaw());
     SceneObject& canvas = SceneObject::Make("preview");
     canvas.Add<Canvas>();
     AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);
@@ -85,11 +90,6 @@ void ReadContent(const std::string& folder) {
     ReadTables(folder);
     tolvi::StringData::Instance().LoadDataFromBytes(read("string/string_map.json"),
                                                     read("string/string_cn.bytes"));
-    // Nobody is there to be asked for pictures.
-    const ImageMainfestVO none;
-    tolvi::ByteBuf list(none.bit_length());
-    none.write(list);
-    ImageMainfestConfigManager::Instance().Read(list.GetRaw());
 }
 
 }  // namespace game
