@@ -47,7 +47,7 @@ constexpr std::string_view usage =
     "       [--content FOLDER] [--data FOLDER] [--icons FILE]\n"
     "       [--replay NAME|all] [--record NAME|all] [--tables FOLDER]\n"
     "       [--host URL] [--user-center URL] [--lobby ADDRESS:PORT]\n"
-    "       [--web-pages URL] [--download-page URL]\n"
+    "       [--web-pages URL] [--download-page URL] [--log LEVELS]\n"
     "  --headless    without a display\n"
     "  --until       plays like a new player until the game is there, as GAME_STATE_MAIN, and ends\n"
     "  --times       tells how long the steps on the way there take\n"
@@ -65,7 +65,9 @@ constexpr std::string_view usage =
     "  --host        where tables and pictures come from, and word of the other servers. Without these "
     "options\n"
     "                all of them are those of the local server; --lobby counts until the host has told of "
-    "one\n";
+    "one\n"
+    "  --log         the least level that is logged, also for folders of the source: "
+    "warning,battle=info,net=error\n";
 
 bool ReadSize(const char* text, Options& options) {
     return std::sscanf(text, "%dx%d", &options.width, &options.height) == 2 && options.width >= 64 &&
@@ -86,7 +88,9 @@ bool ReadOptions(std::span<char*> words, Options& options) {
         }
         if (++i == words.size()) return false;
         const char* value = words[i];
-        if (word == "--size") {
+        if (word == "--log") {
+            if (!SetLogLevels(value)) return false;
+        } else if (word == "--size") {
             if (!ReadSize(value, options)) return false;
         } else if (word == "--scene") {
             options.scene = value;
@@ -168,6 +172,7 @@ int main(int count, char** words) {
             options.replay.recordings = PackagedFolder() + "/battles";
             return game::RunReplay(options.replay) ? 0 : 1;
         }
+        if (MakeFolder(PersistentFolder())) LogToFile(PersistentFolder() + "/log.txt");
         game::HostSettings::Set(options.hosts);
         Run(options);
         if (game::Game::RestartAsked()) execv("/proc/self/exe", words);

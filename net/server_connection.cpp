@@ -71,7 +71,8 @@ void ServerConnection::Attempt(Lock lock, Connected connected) {
     const auto end = [self = engine::Ref<ServerConnection>(this), number, server, connected](bool success) {
         if (!self) return;
         success = self->TakeResult(number, success);
-        engine::LogError(success ? "连接成功  " : "连接失败  ", server.ip, ":", server.port);
+        engine::Log(success ? engine::LogLevel::Info : engine::LogLevel::Error,
+                    engine::Concat(success ? "连接成功  " : "连接失败  ", server.ip, ":", server.port));
         if (connected) connected(success);
     };
     if (network) {

@@ -197,7 +197,8 @@ void FieldFromJson(const Json& json, const RecordType& type, const Field& field,
     try {
         FromJson(json, *field.type, field.In(record));
     } catch (const engine::Error& problem) {
-        engine::Throw(problem.Kind(), engine::Concat(type.name, '.', field.name, ": ", problem.what()));
+        engine::Throw(problem.Kind(), engine::Concat(type.name, '.', field.name, ": ", problem.what()),
+                      problem.Place());
     }
 }
 

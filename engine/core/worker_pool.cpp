@@ -6,6 +6,7 @@
 #include <deque>
 #include <exception>
 #include <mutex>
+#include <pthread.h>
 #include <thread>
 #include <utility>
 #include <vector>
@@ -100,6 +101,7 @@ struct WorkerPool::State {
     }
 
     void Work() {
+        pthread_setname_np(pthread_self(), "worker");
         std::unique_lock lock(mutex);
         while (true) {
             work_arrived.wait(lock, [&] { return stopping || !loops.empty() || !jobs.empty(); });

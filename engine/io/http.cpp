@@ -3,6 +3,7 @@
 #include <csignal>
 #include <cstdlib>
 #include <mutex>
+#include <pthread.h>
 #include <thread>
 #include <unordered_map>
 #include <utility>
@@ -54,6 +55,7 @@ struct HttpClient::State {
     // ---- on the network thread
 
     void Run() {
+        pthread_setname_np(pthread_self(), "http");
         // A broken connection is an answer, and signals are for the main thread.
         sigset_t all;
         sigfillset(&all);
