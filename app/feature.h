@@ -83,5 +83,7 @@ struct Feature {
 
 // All of them, in the order of their names.
 std::span<const Feature* const> Features();
+// Throws when two rows claim the same.
+void CheckFeatures(std::span<const Feature* const> features = Features());
 
 }  // namespace game

@@ -1,24 +1,15 @@
 #include "app/game.h"
 
 #include <ctime>
-#include <memory>
 
 #include "app/assets/addressables_asset_utils.h"
 #include "app/battles/local_battles.h"
-#include "app/handlers/message_handler.h"
-#include "app/handlers/trouble_handlers.h"
+#include "app/feature.h"
 #include "app/later/scripts.h"
 #include "app/later/tutorials.h"
 #include "app/platform/sdk_manager.h"
 #include "app/services/setting_manager.h"
-#include "app/startup/catalogue_states.h"
-#include "app/startup/clean_files_state.h"
-#include "app/startup/download_states.h"
-#include "app/startup/game_state_check_download_files.h"
-#include "app/startup/game_state_check_unzip.h"
-#include "app/startup/game_state_load_files.h"
-#include "app/states/game_state_logo.h"
-#include "app/states/game_state_main.h"
+#include "app/startup/start_up_state.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
@@ -45,39 +36,6 @@ namespace game {
 
 using engine::Bind;
 using tolvi::GameEventManager;
-
-namespace {
-
-struct StateRow {
-    std::string_view name;
-    std::unique_ptr<tolvi::BasicState> (*make)(std::string name, tolvi::StateMachine& machine);
-};
-
-template <class State>
-constexpr StateRow Makes(std::string_view name) {
-    return {name, [](std::string name, tolvi::StateMachine& machine) -> std::unique_ptr<tolvi::BasicState> {
-                return std::make_unique<State>(std::move(name), machine);
-            }};
-}
-
-// All that a player can be in.
-constexpr StateRow states[] = {
-    Makes<GameStateInitializeAsync>("GAME_STATE_INITIALIZEASYNC"),
-    Makes<GameStateCheckForCatalogUpdates>("GAME_STATE_CHECKFORCATALOGUPDATES"),
-    Makes<GameStateUpdateCatalogs>("GAME_STATE_UPDATECATALOGS"),
-    Makes<GameStateCheckUnZip>("GAME_STATE_CHECKUNZIP"),
-    Makes<GameStateCheckDownloadFiles>("GAME_STATE_CHECKDOWNLOAD"),
-    Makes<GameStateLoadFiles>("GAME_STATE_LOADFILES"),
-    Makes<GameStateCheckDownloadBundle>("GAME_STATE_CHECK_DOWNLOAD_BUNDLE"),
-    Makes<GameStateCleanFiles>("GAME_STATE_CLEANFILES"),
-    Makes<GameStateCheckDownloadVideo>("GAME_STATE_CHECK_DOWNLOAD_VIDEO"),
-    Makes<GameStateLogo>("GAME_STATE_LOGO"),
-    Makes<GameStateMain>("GAME_STATE_MAIN"),
-    Makes<GameStateTransition>("GAME_STATE_TRANSITION"),
-    Makes<GameStateLogin>("GAME_STATE_LOGIN"),
-};
-
-}  // namespace
 
 void Game::OnCreate() {
     instance_ = this;
@@ -107,13 +65,13 @@ void Game::CheckPermission() {
 
 void Game::OnRegister() {
     Object().KeepAcrossScenes();
-    for (const StateRow& state : states) RegisterState(state.make(std::string(state.name), *this));
-    RegisterEvents();
-    UDPNetManager& connection = UDPNetManager::Instance();
-    for (const auto handlers :
-         {TroubleHandlers(), BelongingsHandlers(), PlayerHandlers(), ProgressHandlers()}) {
-        RegisterHandlers(connection, handlers, *this);
+    CheckFeatures();
+    for (const Feature* feature : Features()) {
+        for (const StateRow& state : feature->states)
+            RegisterState(state.make(std::string(state.name), *this));
+        RegisterHandlers(UDPNetManager::Instance(), feature->handlers, *this);
     }
+    RegisterEvents();
     ConnectLocalServer();
     SDKManager::SDKInit();
     documents.DownloadServerConfig();
@@ -177,8 +135,7 @@ void Game::CheckDisk() {
 
 // Minors who stay too long are led to the start screen.
 void Game::CheckPlayTime() {
-    auto* hall = MainSceneCanvasUI::Instance();
-    if (hall && AntiIndulgeUI::MustRest()) hall->OpenAntiLogin();
+    if (MainSceneCanvasUI::Instance() && AntiIndulgeUI::MustRest()) UserLoginUI::LeadBackFromHall();
 }
 
 void Game::OnQuit() {

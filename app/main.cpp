@@ -10,7 +10,6 @@
 #include "app/trials/start_times.h"
 #include "app/trials/test_lists.h"
 #include "app/trials/test_scene.h"
-#include "app/trials/test_screens.h"
 #include "app/trials/test_world.h"
 #include "config/constants/host_settings.h"
 #include "engine/assets/assets.h"
@@ -140,7 +139,6 @@ void Run(const Options& options) {
     runtime.DefineScene("world", game::BuildTestWorld);
     runtime.DefineScene("lists", game::BuildTestLists);
     runtime.DefineScene("screen", [&](Scene&) { game::BuildScreenPreview(options.screen); });
-    game::DefineTestScreens();
     const std::string scene = options.screen.empty() ? options.scene : "screen";
     const std::shared_ptr<Operation> loaded = runtime.LoadScene(scene);
     runtime.Frame();

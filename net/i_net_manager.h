@@ -4,9 +4,9 @@
 #include <cstdint>
 #include <type_traits>
 
-#include "engine/core/callback.h"
-#include "net/messages/envelopes.h"
+#include "net/message_callback.h"
 #include "net/messages/message_ids.h"
+#include "net/messages/payload.h"
 
 namespace game {
 
@@ -15,7 +15,7 @@ struct C2S_EmptyVO;
 // The way to whoever runs a battle: the game server, or the one on this machine.
 class INetManager {
   public:
-    using Handler = engine::Callback<void(const S2C_MessageVO&)>;
+    using Handler = MessageCallback;
 
     virtual ~INetManager() = default;
 
@@ -35,19 +35,19 @@ class INetManager {
     // For ids that come out of a table.
     virtual void SendById(int32_t type, Payload data) = 0;
 
-    // Handlers run on the main thread. One that was made by Hearing is removed by its copy alone.
+    // Handlers run on the main thread. They take the record of the message, nothing, or its whole.
+    //     net.RegCallBack(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&Energy::Take>(this));
+    //     void Take(const S2C_GVEInfo& info);
+    template <class... Records, Hears<Records...> Handle>
+    void RegCallBack(Reply<Records...> reply, const Handle& handler) {
+        RegCallBack(reply.id, Handler(reply, handler));
+    }
+    template <class... Records, Hears<Records...> Handle>
+    void UnRegCallBack(Reply<Records...> reply, const Handle& handler) {
+        UnRegCallBack(reply.id, Handler(reply, handler));
+    }
     virtual void RegCallBack(int32_t type, const Handler& handler) = 0;
     virtual void UnRegCallBack(int32_t type, const Handler& handler) = 0;
 };
-
-// What hears the record of a message.
-template <class Handle, class Record>
-concept Hears = std::invocable<const Handle&, const Record&>;
-
-// The handler of a message for something that takes the record alone.
-template <class Record, Hears<Record> Handle>
-INetManager::Handler Hearing(Reply<Record>, const Handle& handle) {
-    return [handle](const S2C_MessageVO& message) { handle(message.GetData<Record>()); };
-}
 
 }  // namespace game

@@ -45,6 +45,8 @@ class UDPNetManager : public tolvi::Singleton<UDPNetManager>, public INetManager
     // understand.
     void SendById(int32_t type, Payload data) override;
 
+    using INetManager::RegCallBack;
+    using INetManager::UnRegCallBack;
     // From any thread; handlers run on the main thread, in the order of registration. One that was registered
     // twice is called twice, and has to be removed twice.
     void RegCallBack(int32_t type, const Handler& handler) override;

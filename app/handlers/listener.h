@@ -30,17 +30,12 @@ class Listener {
             tolvi::GameEventManager::Instance().UnRegisterEvent(event, handler);
         });
     }
-    // A message of the game server, of which most need only the record:
-    //     Listen(S2C_MESSAGE_TYPE::MAIL_GET_ALL, Bind<&MailUI::Fill>(this));  // void Fill(const
-    //     S2C_MailList&)
-    template <class Record, Hears<Record> Handle>
-    void Listen(Reply<Record> reply, const Handle& handle) {
-        ListenTo(reply, Hearing(reply, handle));
-    }
-    // One that says nothing but its id.
-    template <std::invocable Handle>
-    void Listen(Reply<> reply, const Handle& handle) {
-        ListenTo(reply, [handle](const S2C_MessageVO&) { handle(); });
+    // A message of the game server, of which most need only the record, or to know that it has come:
+    //     Listen(S2C_MESSAGE_TYPE::MAIL_GET_ALL, Bind<&MailUI::Fill>(this));
+    //     void Fill(const S2C_MailList& mails);
+    template <class... Records, Hears<Records...> Handle>
+    void Listen(Reply<Records...> reply, const Handle& handler) {
+        ListenTo(reply, {reply, handler});
     }
     // Its whole, for whoever wants to know when it was sent.
     void Listen(int32_t reply, const INetManager::Handler& handler) { ListenTo(reply, handler); }

@@ -25,7 +25,7 @@ class Registered {
 void RegisterHandlers(INetManager& connection, std::span<const MessageHandler> handlers,
                       const engine::Referable& owner) {
     for (const MessageHandler& row : handlers) {
-        INetManager::Handler handler = Registered(row);
+        MessageCallback::ForWhole handler = Registered(row);
         handler.Track(owner.Life());
         connection.RegCallBack(row.type, handler);
     }

@@ -26,11 +26,6 @@ struct MessageHandler {
 void RegisterHandlers(INetManager& connection, std::span<const MessageHandler> handlers,
                       const engine::Referable& owner);
 
-// What fills the stores.
-std::span<const MessageHandler> BelongingsHandlers();  // items, heroes, pets and what they wear
-std::span<const MessageHandler> PlayerHandlers();      // the player, friends, guild, invitations
-std::span<const MessageHandler> ProgressHandlers();    // levels, ranks, offers, skills
-
 namespace detail {
 
 template <class Family>

@@ -5,7 +5,6 @@
 #include "engine/templates/flat_figure.h"
 #include "ui/base/ui_effect.h"
 #include "ui/canvases/scene_canvases.h"
-#include "ui/login/login_templates.h"
 #include "ui/main/hero_preview_manager.h"
 
 namespace game {
@@ -34,7 +33,6 @@ void DefineScenes() {
     DefineScreensOfCanvases();
     engine::FlatFigure::DefineBelow("spine_heros/");
     DefineHallPets();
-    DefineLoginScreens();
 }
 
 }  // namespace game

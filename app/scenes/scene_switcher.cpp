@@ -1,8 +1,5 @@
 #include "app/scenes/scene_switcher.h"
 
-#include <algorithm>
-#include <iterator>
-
 #include "app/assets/addressables_asset_utils.h"
 #include "app/assets/download_sync_keeper.h"
 #include "app/game.h"
@@ -13,6 +10,7 @@
 #include "base/game_event_manager.h"
 #include "base/invoke_delegate_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_rows.h"
 #include "config/constants/event_define.h"
 #include "net/messages/heroes.h"
 #include "ui/base/ui_utils.h"
@@ -27,35 +25,6 @@ using Assets = AddressablesAssetUtils;
 using engine::Bind;
 using engine::Runtime;
 
-namespace {
-
-struct BattleScene {
-    GameScene scene;
-    std::initializer_list<GameMode> modes;
-};
-
-// Which scene the battles of a mode are played in.
-const BattleScene battle_scenes[] = {
-    {GameScene::pvp_scene,
-     {GameMode::pvp_1v1, GameMode::pvp_1v1_rank, GameMode::pvp_1v1_friend, GameMode::wpvp,
-      GameMode::pvp_train}},
-    {GameScene::pvp_fair_scene, {GameMode::pvp_nvn, GameMode::pvp_fair}},
-    {GameScene::angle_and_demon_scene, {GameMode::angle_and_demon}},
-    {GameScene::gve_scene, {GameMode::gve, GameMode::gve_replay, GameMode::tutorial, GameMode::train}},
-    {GameScene::endless_scene, {GameMode::endless, GameMode::endless_replay, GameMode::endless_train}},
-    {GameScene::mgve_scene, {GameMode::mgve}},
-    {GameScene::pve_scene, {GameMode::pve}},
-    {GameScene::tower_scene, {GameMode::tower}},
-    {GameScene::story_scene, {GameMode::story}},
-    {GameScene::jskp_scene, {GameMode::jskp}},
-    {GameScene::bsyz_scene, {GameMode::bsyz, GameMode::bsyz_train}},
-    {GameScene::single_prologue_scene, {GameMode::single_prologue, GameMode::single_prologue_guide}},
-    {GameScene::raid_scene, {GameMode::raid}},
-    {GameScene::stone_scene, {GameMode::stone}},
-};
-
-}  // namespace
-
 bool SceneSwitcher::StartSwitchMainScene() {
     if (pending_) return false;
     pending_ = {.frames = 1};
@@ -63,11 +32,8 @@ bool SceneSwitcher::StartSwitchMainScene() {
 }
 
 bool SceneSwitcher::StartSwitchBattleScene(GameMode mode) {
-    const auto row =
-        std::find_if(std::begin(battle_scenes), std::end(battle_scenes), [&](const BattleScene& one) {
-            return std::find(one.modes.begin(), one.modes.end(), mode) != one.modes.end();
-        });
-    if (pending_ || row == std::end(battle_scenes)) return false;
+    const ModeRow* row = FindModeRow(mode);
+    if (pending_ || !row) return false;
     pending_ = {.to_battle = true, .scene = row->scene, .frames = 2};
     if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->logoStateUI->Object().SetActive(true);
     tolvi::GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::OPEN_SINGLE_CAMERA, PetCameraType::None);

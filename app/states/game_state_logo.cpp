@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/assets/download_sync_keeper.h"
-#include "app/assets/load_ui.h"
 #include "app/game.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
@@ -11,6 +10,7 @@
 #include "base/game_event_manager.h"
 #include "config/constants/event_define.h"
 #include "config/managers/heroes/pet_config_manager.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/start/set_user_info_ui.h"
@@ -34,12 +34,9 @@ void GameStateLogo::Enter() {
 }
 
 void GameStateLogo::LoadScreen() {
-    auto* hall = MainSceneCanvasUI::Instance();
-    if (!hall) return OnScreenReady();
-    LoadUI<UserLoginUI>(
-        hall->userLoginUIRoot, "mainui/game_logo", hall->userLoginUI,
-        [this](UserLoginUI& screen) {
-            if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->userLoginUI = screen;
+    if (!MainSceneCanvasUI::Instance()) return OnScreenReady();
+    HallScreens::Open<UserLoginUI>(
+        [this](UserLoginUI&) {
             if (self.CurrentState() == this) OnScreenReady();
         },
         clear_veil, Bind<&GameStateLogo::LoadScreen>(this));
@@ -47,27 +44,24 @@ void GameStateLogo::LoadScreen() {
 
 void GameStateLogo::OnScreenReady() {
     road_.Open();
-    GameEventManager::Instance().RegisterEvent(EVENT_DEFINE::PET_PRELOAD,
-                                               Bind<&GameStateLogo::PetPreload>(this));
+    Listen(EVENT_DEFINE::PET_PRELOAD, Bind<&GameStateLogo::PetPreload>(this));
     if (auto* canvas = LogoSceneCanvasUI::Instance()) {
         canvas->company_gob->SetActive(false);
         canvas->login_gob->SetActive(true);
     }
-    if (auto* hall = MainSceneCanvasUI::Instance(); hall && !hall->userLoginUI->Visible()) {
+    if (const auto start = HallScreens::Held<UserLoginUI>(); start && !start->Visible()) {
         ReturnFromHall();
-        hall->userLoginUI->OpenLoginSwitch();
+        start->OpenLoginSwitch();
     }
 }
 
 void GameStateLogo::Exit() {
     road_.Close();
-    GameEventManager::Instance().UnRegisterEvent(EVENT_DEFINE::PET_PRELOAD,
-                                                 Bind<&GameStateLogo::PetPreload>(this));
     BaseGameState::Exit();
 }
 
 void GameStateLogo::CloseUI() {
-    if (auto* hall = MainSceneCanvasUI::Instance()) hall->userLoginUI.SetActive(false);
+    HallScreens::Held<UserLoginUI>().SetActive(false);
 }
 
 // The player's present server is one that he has played on.
@@ -109,28 +103,17 @@ void GameStateLogin::Enter() {
 }
 
 void GameStateLogin::LoadScreen() {
-    auto* hall = MainSceneCanvasUI::Instance();
-    if (!hall) return;
-    LoadUI<SetUserInfoUI>(
-        hall->setUserInfoUIRoot, "mainui/log_in", hall->setUserInfoUI,
+    HallScreens::Open<SetUserInfoUI>(
         [this](SetUserInfoUI& screen) {
-            if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->setUserInfoUI = screen;
             if (self.CurrentState() != this) return;
             screen.Open();
-            GameEventManager::Instance().RegisterEvent(EVENT_DEFINE::CLOSE_SET_USER_INFO,
-                                                       Bind<&GameStateLogin::Close>(this));
+            Listen(EVENT_DEFINE::CLOSE_SET_USER_INFO, Bind<&GameStateLogin::Close>(this));
         },
         clear_veil, Bind<&GameStateLogin::LoadScreen>(this));
 }
 
-void GameStateLogin::Exit() {
-    GameEventManager::Instance().UnRegisterEvent(EVENT_DEFINE::CLOSE_SET_USER_INFO,
-                                                 Bind<&GameStateLogin::Close>(this));
-    BaseGameState::Exit();
-}
-
 void GameStateLogin::CloseUI() {
-    if (auto* hall = MainSceneCanvasUI::Instance()) hall->setUserInfoUI.SetActive(false);
+    HallScreens::Held<SetUserInfoUI>().SetActive(false);
 }
 
 }  // namespace game

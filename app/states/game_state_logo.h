@@ -36,7 +36,6 @@ class GameStateLogin : public BaseGameState {
 
   protected:
     void Enter() override;
-    void Exit() override;
 
   private:
     void LoadScreen();

@@ -23,6 +23,7 @@
 #include "net/messages/pvp.h"
 #include "net/messages/recharge.h"
 #include "net/udp_net_manager.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/start/user_login_ui.h"
 
@@ -223,7 +224,7 @@ void LoginRoad::GetUserInfo(const S2C_GetUserInfoVO& info) {
         SDKManager::ReportGameRole();
     } else {
         SettingManager::Instance().Init();
-        if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->userLoginUI.SetActive(false);
+        HallScreens::Held<UserLoginUI>().SetActive(false);
     }
 }
 

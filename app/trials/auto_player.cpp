@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "app/feature.h"
 #include "app/states/current_state.h"
 #include "app/trials/start_times.h"
 #include "engine/core/error.h"
@@ -13,6 +14,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/pointer.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
 
@@ -23,24 +25,8 @@ using engine::Vec2;
 
 namespace {
 
-// What a new player does, by the names of what is pressed. The first one that can be touched is next.
-struct Move {
-    std::string_view widget;
-    std::string_view text = {};  // to type there
-};
-constexpr Move moves[] = {
-    {"btn_confirm"},
-    {"close_button"},
-    // ---- an account, made by itself
-    {"toggle_agreement"},
-    {"btn_enter_game"},
-    {"btn_auto_register"},
-    {"btn_register"},
-    // ---- into the game
-    {"start_game_button"},
-    {"field", "晨星"},
-    {"ok_button"},
-};
+// Messages are read first, whatever else there is to do.
+constexpr Way messages[] = {{"btn_confirm"}, {"close_button"}};
 
 // Where the player would touch it, if that reaches it.
 bool CanTouch(SceneObject& object, Vec2& place) {
@@ -70,26 +56,45 @@ void Tap(Vec2 place) {
     Runtime::Current().Frame();
 }
 
-}  // namespace
-
-std::string_view MakeMove() {
-    for (const Move& move : moves) {
+// Answers what was touched, or nothing.
+std::string_view TakeWay(std::span<const Way> ways) {
+    for (const Way& way : ways) {
         Vec2 place;
         for (engine::Canvas* canvas : engine::Canvas::All()) {
-            SceneObject* widget = FindBelow(canvas->Object(), move.widget, place);
+            SceneObject* widget = FindBelow(canvas->Object(), way.widget, place);
             if (!widget) continue;
             const auto* field = widget->Get<engine::InputField>();
             const auto* toggle = widget->Get<engine::Toggle>();
             if ((field && !field->Value().empty()) || (toggle && toggle->On())) continue;
             Tap(place);
             if (field) {
-                engine::Display::Current().Feed({.pointer = place, .text = std::string(move.text)});
+                engine::Display::Current().Feed({.pointer = place, .text = std::string(way.text)});
                 Runtime::Current().Frame();
             }
-            return move.widget;
+            return way.widget;
         }
     }
     return {};
+}
+
+// By the button that leads to the state.
+std::string_view LeaveHallFor(std::string_view state) {
+    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    const Widget<Button> button = hall ? hall->mainUI->ButtonTo(state) : Widget<Button>();
+    Vec2 place;
+    if (!button || !CanTouch(button->Object(), place)) return {};
+    Tap(place);
+    return "the way out of the hall";
+}
+
+}  // namespace
+
+std::string_view MakeMove() {
+    std::string_view touched = TakeWay(messages);
+    for (const Feature* feature : Features()) {
+        if (touched.empty()) touched = TakeWay(feature->ways);
+    }
+    return touched;
 }
 
 void PlayUntil(const std::string& state, StartTimes* times) {
@@ -111,7 +116,8 @@ void PlayUntil(const std::string& state, StartTimes* times) {
             return now - there_since > settled_for;
         }
         if (now >= next_move) {
-            const std::string_view touched = MakeMove();
+            std::string_view touched = MakeMove();
+            if (touched.empty()) touched = LeaveHallFor(state);
             if (times && !touched.empty()) times->OnMove(touched);
             next_move = now + pause;
         }

@@ -1,6 +1,6 @@
 #include "battle/loop/battle_config_manager.h"
 
-#include "battle/loop/mode_family.h"
+#include "battle/loop/mode_rows.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
 
@@ -23,45 +23,13 @@ const T& None() {
     return none;
 }
 
-// Modes that read the same tables.
-const ModeBattleConfig* FamilyOf(GameMode mode) {
-    switch (ModeFamily::Of(mode)) {
-        case ModeFamily::pvp:
-        case ModeFamily::angels:
-            return &PvpBattleConfigManager::Instance();
-        case ModeFamily::gve:
-            return &GveBattleConfigManager::Instance();
-        case ModeFamily::endless:
-            return &EndlessBattleConfigManager::Instance();
-        case ModeFamily::mgve:
-            return &MgveBattleConfigManager::Instance();
-        case ModeFamily::pve:
-            return &BossBattleConfigManager::Instance();
-        case ModeFamily::tower:
-            return &TowerBattleConfigManager::Instance();
-        case ModeFamily::story:
-            return &StoryBattleConfigManager::Instance();
-        case ModeFamily::jskp:
-            return &JSKPBattleConfigManager::Instance();
-        case ModeFamily::bsyz:
-            return &BSYZBattleConfigManager::Instance();
-        case ModeFamily::prologue:
-            return &PrologueBattleConfigManager::Instance();
-        case ModeFamily::raid:
-            return &RaidBattleConfigManager::Instance();
-        case ModeFamily::stone:
-            return &StoneBattleConfigManager::Instance();
-        default:
-            return nullptr;
-    }
-}
-
 }  // namespace
 
 void BattleConfigManager::SetBattle(GameMode game_mode, int32_t battle_level) {
     game_mode_ = game_mode;
     battle_level_ = battle_level;
-    family_ = FamilyOf(game_mode);
+    const ModeRow* mode = FindModeRow(game_mode);
+    family_ = mode ? &mode->tables() : nullptr;
 }
 
 void BattleConfigManager::ApplyBattleMultipliers(const std::vector<int32_t>& speed_up_arr) {

@@ -67,9 +67,9 @@ void BattleSyncFrameManager::AddBattleFrame(D2D_SyncFrameAction frame) {
     if (is_init_) frame_queue_.Put(std::move(frame));
 }
 
-void BattleSyncFrameManager::BattleFrameSupplement(const S2C_MessageVO& message) {
+void BattleSyncFrameManager::BattleFrameSupplement(const S2C_GzipCompressedData& packed) {
     engine::Guard("missing frames", [&] {
-        S2C_FrameSupplement supplement = ReadSupplement(message.GetData<S2C_GzipCompressedData>());
+        S2C_FrameSupplement supplement = ReadSupplement(packed);
         engine::LogError("BattleFrameSupplement  ", supplement.current_frame);
         AddChaseFrame(std::move(supplement.frames), supplement.current_frame);
     });

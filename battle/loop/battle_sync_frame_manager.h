@@ -53,7 +53,7 @@ class BattleSyncFrameManager : public tolvi::WorldSingleton<BattleSyncFrameManag
     void InitData(bool is_local_server, INetManager& net_manager, int32_t session_id, BattleCalls calls,
                   Runs runs = Runs::OnItsThread);
     void AddBattleFrame(D2D_SyncFrameAction frame);
-    void BattleFrameSupplement(const S2C_MessageVO& message);
+    void BattleFrameSupplement(const S2C_GzipCompressedData& packed);
     // Once a frame of the screen: what IsChaseFrame answers does not change in between.
     void MainThreadSync();
     // Comes back when the last frame is over and everything is cleared. It may always be called.

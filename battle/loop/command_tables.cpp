@@ -2,6 +2,8 @@
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/in_game_shop_manager.h"
+#include "battle/loop/mode_family.h"
+#include "battle/loop/mode_rows.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/wave_core.h"
 
@@ -12,29 +14,9 @@ namespace {
 using Code = FrameSyncActionType;
 using Shop = InGameShopManager;
 
-constexpr Modes gve = 1 << 0;
-constexpr Modes endless = 1 << 1;
-constexpr Modes mgve = 1 << 2;
-constexpr Modes raid = 1 << 3;
-constexpr Modes prologue = 1 << 4;
-constexpr Modes bsyz = 1 << 5;
-constexpr Modes jskp = 1 << 6;
-constexpr Modes pvp = 1 << 7;
-constexpr Modes angels = 1 << 8;  // and demons
-constexpr Modes pve = 1 << 9;
-constexpr Modes story = 1 << 10;
-constexpr Modes stone = 1 << 11;
-constexpr Modes tower = 1 << 12;
-// These understand more than the mode that they are built on.
-constexpr Modes gve_train = 1 << 13;
-constexpr Modes endless_train = 1 << 14;
-constexpr Modes bsyz_train = 1 << 15;
-constexpr Modes pvp_train = 1 << 16;
-constexpr Modes gve_tutorial = 1 << 17;
-constexpr Modes endless_replay = 1 << 18;
+using namespace ModeFamily;
+using namespace MoreCommands;
 
-constexpr Modes coop = gve | endless | mgve | raid | prologue | bsyz | jskp;
-constexpr Modes versus = pvp | angels;
 constexpr Modes towers = stone | tower;
 constexpr Modes training = gve_train | endless_train | bsyz_train | pvp_train;
 
@@ -237,58 +219,9 @@ constexpr CommandRow rows[] = {
 }  // namespace
 
 CommandTable CommandsOf(GameMode mode) {
-    switch (mode) {
-        case GameMode::gve:
-        case GameMode::gve_replay:
-            return {rows, gve};
-        case GameMode::train:
-            return {rows, gve_train, gve};
-        case GameMode::tutorial:
-            return {rows, gve_tutorial, gve};
-        case GameMode::endless:
-            return {rows, endless};
-        case GameMode::endless_train:
-            return {rows, endless_train, endless};
-        case GameMode::endless_replay:
-            return {rows, endless_replay, endless};
-        case GameMode::mgve:
-            return {rows, mgve};
-        case GameMode::raid:
-            return {rows, raid};
-        case GameMode::single_prologue:
-        case GameMode::single_prologue_guide:
-            return {rows, prologue};
-        case GameMode::bsyz:
-            return {rows, bsyz};
-        case GameMode::bsyz_train:
-            return {rows, bsyz_train, bsyz};
-        case GameMode::jskp:
-            return {rows, jskp};
-        case GameMode::pvp_1v1:
-        case GameMode::pvp_1v1_rank:
-        case GameMode::pvp_1v1_friend:
-        case GameMode::pvp_nvn:
-        case GameMode::wpvp:
-        case GameMode::pvp_fair:
-            return {rows, pvp};
-        case GameMode::pvp_train:
-            return {rows, pvp_train, pvp};
-        case GameMode::angle_and_demon:
-            return {rows, angels};
-        case GameMode::pve:
-            return {rows, pve};
-        case GameMode::story:
-            return {rows, story};
-        case GameMode::stone:
-            return {rows, stone};
-        case GameMode::tower:
-            return {rows, tower};
-        case GameMode::no_in_game:
-        case GameMode::guild_war:
-        case GameMode::ylqy:
-            break;
-    }
-    return {{}, 0};
+    const ModeRow* row = FindModeRow(mode);
+    if (!row) return {{}, 0};
+    return {rows, row->more_commands, ModeFamily::Of(mode)};
 }
 
 }  // namespace game

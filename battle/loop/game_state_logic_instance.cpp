@@ -51,9 +51,9 @@ void Add(StateDigest& digest) {
 }  // namespace
 
 std::unique_ptr<GameStateLogicInstance> GameStateLogicInstance::Make(GameMode mode) {
-    const ModeRow* row = FindModeRow(mode);
-    if (!row) engine::LogError("no battles of mode ", static_cast<int32_t>(mode));
-    return row ? std::make_unique<GameStateLogicInstance>(*row, CommandsOf(mode)) : nullptr;
+    const BattleParts* parts = FindBattleParts(mode);
+    if (!parts) engine::LogError("no battles of mode ", static_cast<int32_t>(mode));
+    return parts ? std::make_unique<GameStateLogicInstance>(*parts, CommandsOf(mode)) : nullptr;
 }
 
 void GameStateLogicInstance::Enter() {

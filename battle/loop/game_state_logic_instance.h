@@ -20,7 +20,7 @@ class GameStateLogicInstance {
   public:
     // Null, and an error in the log, for a mode that has no battles.
     static std::unique_ptr<GameStateLogicInstance> Make(GameMode mode);
-    GameStateLogicInstance(const ModeRow& mode, const CommandTable& commands)
+    GameStateLogicInstance(const BattleParts& mode, const CommandTable& commands)
         : mode_(mode), commands_(commands) {}
 
     // When the battle's state is entered and left, on the main thread.
@@ -50,7 +50,7 @@ class GameStateLogicInstance {
 
     static constexpr int32_t robot_delay = 3;  // frames
 
-    const ModeRow& mode_;
+    const BattleParts& mode_;
     const CommandTable commands_;
     std::map<int32_t, std::vector<D2D_PlayerActionsVO>> robot_actions_;  // by frame
 };

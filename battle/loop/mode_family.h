@@ -9,30 +9,29 @@ namespace game {
 // Modes that are played alike, a bit each, so that a rule can name those it holds for:
 //
 //     if (IsMode(game_mode, ModeFamily::gve | ModeFamily::raid)) ...
-struct ModeFamily {
-    static constexpr uint32_t pvp = 1 << 0;
-    static constexpr uint32_t angels = 1 << 1;  // and demons
-    static constexpr uint32_t gve = 1 << 2;
-    static constexpr uint32_t endless = 1 << 3;
-    static constexpr uint32_t mgve = 1 << 4;
-    static constexpr uint32_t pve = 1 << 5;
-    static constexpr uint32_t tower = 1 << 6;
-    static constexpr uint32_t story = 1 << 7;
-    static constexpr uint32_t jskp = 1 << 8;
-    static constexpr uint32_t bsyz = 1 << 9;
-    static constexpr uint32_t prologue = 1 << 10;
-    static constexpr uint32_t raid = 1 << 11;
-    static constexpr uint32_t stone = 1 << 12;
+namespace ModeFamily {
 
-    static constexpr uint32_t versus = pvp | angels;
-    // Where players draw heroes from a pool of cards.
-    static constexpr uint32_t with_cards = versus | gve | endless | mgve | jskp | bsyz | prologue | raid;
+inline constexpr uint32_t pvp = 1 << 0;
+inline constexpr uint32_t angels = 1 << 1;  // and demons
+inline constexpr uint32_t gve = 1 << 2;
+inline constexpr uint32_t endless = 1 << 3;
+inline constexpr uint32_t mgve = 1 << 4;
+inline constexpr uint32_t pve = 1 << 5;
+inline constexpr uint32_t tower = 1 << 6;
+inline constexpr uint32_t story = 1 << 7;
+inline constexpr uint32_t jskp = 1 << 8;
+inline constexpr uint32_t bsyz = 1 << 9;
+inline constexpr uint32_t prologue = 1 << 10;
+inline constexpr uint32_t raid = 1 << 11;
+inline constexpr uint32_t stone = 1 << 12;
 
-    // 0 for what is no battle.
-    static constexpr uint32_t Of(GameMode mode);
-};
+inline constexpr uint32_t versus = pvp | angels;
+inline constexpr uint32_t coop = gve | endless | mgve | raid | prologue | bsyz | jskp;
+// Where players draw heroes from a pool of cards.
+inline constexpr uint32_t with_cards = versus | coop;
 
-constexpr uint32_t ModeFamily::Of(GameMode mode) {
+// 0 for what is no battle.
+constexpr uint32_t Of(GameMode mode) {
     switch (mode) {
         case GameMode::pvp_1v1:
         case GameMode::pvp_1v1_rank:
@@ -80,6 +79,9 @@ constexpr uint32_t ModeFamily::Of(GameMode mode) {
     }
     return 0;
 }
+
+}  // namespace ModeFamily
+
 constexpr bool IsMode(GameMode mode, uint32_t families) {
     return (ModeFamily::Of(mode) & families) != 0;
 }

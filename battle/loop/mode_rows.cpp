@@ -1,100 +1,65 @@
 #include "battle/loop/mode_rows.h"
 
-#include "battle/combat/soldiers/gve_soldier_system.h"
-#include "battle/loop/battle_user_db_manager.h"
-#include "battle/modes/base_defence_data.h"
-#include "battle/modes/coop_data.h"
-#include "battle/modes/hykes_in_game_manager.h"
-#include "battle/modes/pve_data.h"
-#include "battle/modes/wave_core.h"
-#include "battle/players/room_players.h"
-#include "battle/players/tower_players.h"
-#include "engine/core/world.h"
+#include <algorithm>
+#include <bit>
 
-// The kinds of battles. A new one is a row here: the fighting it shares with others, its own managers, what
-// starts them, and the commands that it understands (command_tables.cpp).
+#include "battle/loop/mode_family.h"
+
 namespace game {
+
+// One file for each: battle/modes/rows.
+namespace mode_rows {
+extern const std::span<const ModeRow> pvp, angels, gve, endless, mgve, pve, tower, story, jskp, bsyz,
+    prologue, raid, stone;
+}
 
 namespace {
 
-constexpr ThreadFrame common_frame{[](const BattleStart& start) { GVESoldierSystem::Instance().Init(start); },
-                                   battle_manager<GVESoldierSystem>, true, true};
-
-template <class Data, class Waves>
-constexpr const BattleManager* rules_and_waves[] = {&battle_manager<Data>, &battle_manager<Waves>};
-
-template <class Players, class Data, class Waves>
-constexpr ModeRow CommonMode(void (*init)(const BattleStart& start)) {
-    return {.frame = common_frame,
-            .players = []() -> PlayerInGameManager& { return engine::World::Own<Players>(); },
-            .data = []() -> BattleData& { return Data::Instance(); },
-            .waves = []() -> WaveMaker& { return Waves::Instance(); },
-            .init = init,
-            .managers = rules_and_waves<Data, Waves>,
-            .has_robot_queue = false};
-}
-
-template <class Data, class Waves>
-void InitWaves(const BattleStart& start) {
-    Data::Instance().Init(start);
-    Waves::Instance().Init(start);
-}
-template <class Data, class Waves>
-void InitDefence(const BattleStart& start) {
-    Data::Instance().Init(start, BattleUserDBManager::Instance().current_session_id);
-    Waves::Instance().Init(start);
-}
-
-void StartRelics() {
-    if (auto* players = PlayerInGameManager::GetInstance<TowerPlayerInGameManager>())
-        players->CollectionsAddTrigger();
-}
-
-void TowerThreadInit(const BattleStart& start) {
-    InitDefence<TowerGameDataInBattleManager, TowerMakeEnemyManager>(start);
-    HykesInGameManager::Instance().TowerInitHykes();
-    StartRelics();
-}
-
-void StoneThreadInit(const BattleStart& start) {
-    InitDefence<StoneGameDataInBattleManager, StoneMakeEnemyManager>(start);
-    StartRelics();
-}
-
-constexpr ModeRow tower =
-    CommonMode<TowerPlayerInGameManager, TowerGameDataInBattleManager, TowerMakeEnemyManager>(
-        TowerThreadInit);
-constexpr ModeRow stone =
-    CommonMode<StonePlayerInGameManager, StoneGameDataInBattleManager, StoneMakeEnemyManager>(
-        StoneThreadInit);
-constexpr ModeRow story =
-    CommonMode<StoryPlayerInGameManager, StoryGameDataInBattleManager, StoryMakeEnemyManager>(
-        InitDefence<StoryGameDataInBattleManager, StoryMakeEnemyManager>);
-constexpr ModeRow pve = CommonMode<PvePlayerInGameManager, PveGameDataInBattleManager, PveMakeEnemyManager>(
-    InitWaves<PveGameDataInBattleManager, PveMakeEnemyManager>);
-constexpr ModeRow prologue =
-    CommonMode<SingleProloguePlayerInGameManager, SinglePrologueGameDataInBattleManager,
-               SinglePrologueMakeEnemyManager>(
-        InitWaves<SinglePrologueGameDataInBattleManager, SinglePrologueMakeEnemyManager>);
+struct Family {
+    uint32_t bit;
+    const std::span<const ModeRow>& rows;
+};
+constexpr Family families[] = {
+    {ModeFamily::pvp, mode_rows::pvp},           {ModeFamily::angels, mode_rows::angels},
+    {ModeFamily::gve, mode_rows::gve},           {ModeFamily::endless, mode_rows::endless},
+    {ModeFamily::mgve, mode_rows::mgve},         {ModeFamily::pve, mode_rows::pve},
+    {ModeFamily::tower, mode_rows::tower},       {ModeFamily::story, mode_rows::story},
+    {ModeFamily::jskp, mode_rows::jskp},         {ModeFamily::bsyz, mode_rows::bsyz},
+    {ModeFamily::prologue, mode_rows::prologue}, {ModeFamily::raid, mode_rows::raid},
+    {ModeFamily::stone, mode_rows::stone},
+};
+static_assert(
+    [] {
+        for (size_t place = 0; place < std::size(families); ++place) {
+            if (families[place].bit != 1u << place) return false;
+        }
+        return true;
+    }(),
+    "they stand in the order of their bits");
 
 }  // namespace
 
 const ModeRow* FindModeRow(GameMode mode) {
-    switch (mode) {
-        case GameMode::tower:
-            return &tower;
-        case GameMode::stone:
-            return &stone;
-        case GameMode::story:
-            return &story;
-        case GameMode::pve:
-            return &pve;
-        case GameMode::single_prologue:
-        case GameMode::single_prologue_guide:
-            return &prologue;
-        default:
-            return nullptr;
+    const auto place = static_cast<size_t>(std::countr_zero(ModeFamily::Of(mode)));
+    if (place >= std::size(families)) return nullptr;  // no battle
+    const std::span<const ModeRow> rows = families[place].rows;
+    const auto row =
+        std::find_if(rows.begin(), rows.end(), [&](const ModeRow& one) { return one.mode == mode; });
+    return row == rows.end() ? nullptr : &*row;
+}
+
+const BattleParts* FindBattleParts(GameMode mode) {
+    const ModeRow* row = FindModeRow(mode);
+    return row ? row->battle : nullptr;
+}
+
+const Settlement* FindSettlement(std::string_view state) {
+    for (const Family& family : families) {
+        for (const ModeRow& row : family.rows) {
+            if (row.settlement.state == state) return &row.settlement;
+        }
     }
+    return nullptr;
 }
 
 }  // namespace game

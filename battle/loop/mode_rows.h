@@ -3,13 +3,18 @@
 #include <span>
 #include <string_view>
 
+#include "battle/loop/command_table.h"
 #include "battle/loop/state_digest.h"
 #include "config/constants/game_mode.h"
+#include "config/constants/game_names.h"
 
 namespace game {
 
 class BattleData;
 struct BattleStart;
+struct EnemyConfigComponent;
+class GVESoldierSystem;
+class ModeBattleConfig;
 class PlayerInGameManager;
 class WaveMaker;
 
@@ -72,19 +77,45 @@ struct ThreadFrame {
     bool has_ban_list;  // of buffs
 };
 
-// A kind of battle: who plays it, by which rules, and who sends the enemies. What a mode adds to the fighting
-// are its own managers, in the order of their ticks.
-struct ModeRow {
+// What makes the battles of a mode run: who plays them, by which rules, and who sends the enemies. What a
+// mode adds to the fighting are its own managers, in the order of their ticks.
+struct BattleParts {
     const ThreadFrame& frame;
     PlayerInGameManager& (*players)();
     BattleData& (*data)();
     WaveMaker& (*waves)();
     void (*init)(const BattleStart& start);
     std::span<const BattleManager* const> managers;
+    // What follows from the death of an enemy, or from its way's end: combat/soldiers/enemy_deaths.h.
+    void (*enemy_dead)(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
     bool has_robot_queue;
 };
 
-// How battles of this mode work: mode_rows.cpp. Null for what is no battle.
+// The state of the game that shows how a battle has ended. Until it is left, some of what the server tells
+// has to wait.
+struct Settlement {
+    std::string_view state;
+    bool holds_lobby_back = false;    // the way back to its server
+    bool holds_captcha_back = false;  // the state shows it when it is left
+};
+
+// All that is known of a mode. Its row stands in the file of its family, battle/modes/rows/FAMILY.cpp;
+// nothing else has to change when somebody builds it.
+struct ModeRow {
+    GameMode mode;
+    std::string_view name;  // that of its GameMode
+    GameScene scene;
+    Settlement settlement;
+    const ModeBattleConfig& (*tables)();
+    Modes more_commands;        // beside those of its family: MoreCommands
+    const BattleParts* battle;  // null: still to be built
+};
+
+// Null for what is no battle.
 const ModeRow* FindModeRow(GameMode mode);
+// Null for what can't be played, or not yet.
+const BattleParts* FindBattleParts(GameMode mode);
+// Null for other states of the game.
+const Settlement* FindSettlement(std::string_view state);
 
 }  // namespace game

@@ -17,7 +17,7 @@
 namespace game {
 
 BattleData* BattleData::Of(GameMode game_mode) {
-    const ModeRow* mode = FindModeRow(game_mode);
+    const BattleParts* mode = FindBattleParts(game_mode);
     return mode ? &mode->data() : nullptr;
 }
 

@@ -35,7 +35,7 @@ void ShowTip(int32_t tip, int32_t wave) {
 }  // namespace
 
 WaveMaker* WaveMaker::Of(GameMode game_mode) {
-    const ModeRow* mode = FindModeRow(game_mode);
+    const BattleParts* mode = FindBattleParts(game_mode);
     return mode ? &mode->waves() : nullptr;
 }
 

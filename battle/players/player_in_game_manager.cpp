@@ -56,9 +56,9 @@ void RecoverMp(const PlayerInGameVO& player, engine::Fixed part) {
 void PlayerInGameManager::CreatInstance(GameMode game_mode) {
     ClearCurrent();
     StatisticsManager::Instance().Clear();
-    const ModeRow* mode = FindModeRow(game_mode);
-    if (!mode) engine::LogError("no players for battles of mode ", static_cast<int32_t>(game_mode));
-    Current() = mode ? &mode->players() : nullptr;
+    const BattleParts* parts = FindBattleParts(game_mode);
+    if (!parts) engine::LogError("no players for battles of mode ", static_cast<int32_t>(game_mode));
+    Current() = parts ? &parts->players() : nullptr;
 }
 
 PlayerInGameManager* PlayerInGameManager::Instance() {

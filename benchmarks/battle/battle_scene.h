@@ -34,7 +34,7 @@ class BattleScene {
     struct Options {
         std::shared_ptr<const BattleMap> map;
         BattleSpawnsConfigVO spawns;
-        int32_t players = 1;  // with heroes 1001 and 1002
+        int32_t players = 1;  // with heroes 600100 and 600200
         bool shows_effects = false;
         // Played before this client joined.
         std::vector<D2D_SyncFrameAction> missed_commands = {};
@@ -53,7 +53,7 @@ class BattleScene {
                                        .battle_speed = options.shows_effects ? 1 : 30};
         for (int32_t session_id = 1; session_id <= options.players; ++session_id) {
             S2C_TowerBattlePlayerInfo player{.session_id = session_id, .tower_level = 1, .hp = 2000000000};
-            for (const int32_t hero : {1001, 1002}) {
+            for (const int32_t hero : {600100, 600200}) {
                 player.battle_array[hero].id = hero;
                 player.battle_array[hero].star = 3;
             }

@@ -56,7 +56,7 @@ std::shared_ptr<const BattleMap> Pass() {
 std::vector<D2D_SyncFrameAction> Commands() {
     D2D_SyncFrameAction placing{.frame_index = 1};
     for (int32_t pad = 0; pad < 2 * players; ++pad) {
-        placing.actions.push_back(BattleScene::Command(pad / 2 + 1, {4, 1001 + pad % 2, pad}));
+        placing.actions.push_back(BattleScene::Command(pad / 2 + 1, {4, 600100 + pad % 2 * 100, pad}));
     }
     return {placing, {.frame_index = 10, .actions = {BattleScene::Command(1, {309})}}};
 }

@@ -54,11 +54,11 @@ class Slaughter {
         AddWolvesToTables();
         for (int32_t i = 0; i < heroes; ++i) {
             const int32_t session_id = i / 2 + 1;
-            const int32_t skin_id = 1001 + i % 2;
+            const int32_t skin_id = 600100 + i % 2 * 100;
             const int32_t smid = InGameShopManager::Instance().MakeHeroGoBattle(
                 session_id, {.skin_id = skin_id, .star = 3, .level = 1, .ditai_index = i});
-            // 1001 is born with it.
-            if (skin_id == 1002) {
+            // 600100 is born with it.
+            if (skin_id == 600200) {
                 PlayerInGameManager::GetPlayer(session_id)
                     ->trigger_dispatch.MakeHeroBornBuffPipeline(counts_attacks, smid);
             }

@@ -109,4 +109,11 @@ const AssetFile* Catalogue::Find(std::string_view address) const {
     return download != downloads_.end() ? &download->second : nullptr;
 }
 
+const AssetFile* Catalogue::FindIn(std::string_view bundle, std::string_view address) const {
+    const auto files = bundles_.find(bundle);
+    if (files == bundles_.end()) return nullptr;
+    const auto found = files->second.find(address);
+    return found != files->second.end() ? &found->second : nullptr;
+}
+
 }  // namespace engine

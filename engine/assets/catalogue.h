@@ -53,9 +53,11 @@ class Catalogue : public Referable {
     std::vector<std::string> Bundles() const;
     // Null when there is none. Where several bundles have the address, the last by name counts.
     const AssetFile* Find(std::string_view address) const;
+    // Of this bundle alone.
+    const AssetFile* FindIn(std::string_view bundle, std::string_view address) const;
 
   private:
-    using BundleMap = std::map<std::string, AssetFiles>;
+    using BundleMap = std::map<std::string, AssetFiles, std::less<>>;
 
     static BundleMap ReadBundles(const std::vector<std::string>& roots);
     // Reads, then hands what was found to the main thread.

@@ -38,32 +38,45 @@ std::vector<std::string> WordsOfName(std::string_view name) {
 }
 
 void Captions::OnCreate() {
-    const AssetFile* file = Assets::Current().Files().Find("words.txt");
-    std::istringstream lines(file ? ReadTextFile(file->path).value_or("") : "");
-    for (std::string line; std::getline(lines, line);) {
-        std::istringstream parts(line);
-        std::string word;
-        Meaning caption;
-        if (!(parts >> word >> caption.text) || word.starts_with('#')) continue;
-        if (caption.text == "-") caption.text.clear();
-        parts >> caption.icon;
-        words_.emplace(std::move(word), std::move(caption));
+    const Catalogue& files = Assets::Current().Files();
+    for (const std::string& bundle : files.Bundles()) {
+        const AssetFile* file = files.FindIn(bundle, "words.txt");
+        std::istringstream lines(file ? ReadTextFile(file->path).value_or("") : "");
+        for (std::string line; std::getline(lines, line);) {
+            std::istringstream parts(line);
+            std::string word;
+            Meaning caption;
+            if (!(parts >> word >> caption.text) || word.starts_with('#')) continue;
+            if (caption.text == "-") caption.text.clear();
+            parts >> caption.icon;
+            families_[bundle].emplace(std::move(word), std::move(caption));
+        }
     }
 }
 
-Meaning Captions::For(std::string_view name) const {
+const Meaning* Captions::Find(std::string_view word, std::string_view family) const {
+    for (const std::string_view bundle : {family, std::string_view("base")}) {
+        const auto words = families_.find(bundle);
+        if (words == families_.end()) continue;
+        const auto known = words->second.find(word);
+        if (known != words->second.end()) return &known->second;
+    }
+    return nullptr;
+}
+
+Meaning Captions::For(std::string_view name, std::string_view family) const {
     Meaning caption;
     std::string as_it_stands;
     bool all_known = true;
     for (const std::string& word : WordsOfName(name)) {
         if (IsKindOfWidget(word)) continue;
-        const auto known = words_.find(word);
-        if (known == words_.end()) all_known = false;
-        if (known != words_.end() && caption.icon.empty()) caption.icon = known->second.icon;
-        if (known != words_.end() && known->second.text.empty()) continue;
+        const Meaning* const known = Find(word, family);
+        if (!known) all_known = false;
+        if (known && caption.icon.empty()) caption.icon = known->icon;
+        if (known && known->text.empty()) continue;
         if (!as_it_stands.empty()) as_it_stands += ' ';
         as_it_stands += word;
-        if (known != words_.end()) caption.text += known->second.text;
+        if (known) caption.text += known->text;
     }
     if (!all_known) {
         as_it_stands[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(as_it_stands[0])));

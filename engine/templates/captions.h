@@ -16,18 +16,23 @@ struct Meaning {
     std::string icon;  // empty when none fits
 };
 
-// Knows the words that names are made of, from the asset "words.txt": a line for each, with a caption and an
-// icon. A name with other words reads as it stands.
+// Knows the words that names are made of, from the files "words.txt": a line for each, with a caption and an
+// icon. What a family of screens has in its own bundle counts there alone, and before the common words, which
+// are in the bundle "base". A name with other words reads as it stands.
 class Captions final : public Component {
   public:
     static Captions& Current() { return KeptComponent<Captions>(); }
 
-    Meaning For(std::string_view name) const;
+    Meaning For(std::string_view name, std::string_view family = {}) const;
 
     void OnCreate() override;
 
   private:
-    std::map<std::string, Meaning, std::less<>> words_;
+    using Words = std::map<std::string, Meaning, std::less<>>;
+
+    const Meaning* Find(std::string_view word, std::string_view family) const;
+
+    std::map<std::string, Words, std::less<>> families_;
 };
 
 // "serverList_button2" has the words server, list and button.

@@ -188,14 +188,15 @@ bool Closes(const Words& words) {
                          [](const std::string& word) { return !IsKindOfWidget(word); }) == 1;
 }
 
-bool Dress(SceneObject& object, Component& widget, const WidgetClass& about) {
+bool Dress(SceneObject& object, Component& widget, const WidgetClass& about, std::string_view family) {
     const auto dresser = Dressers().find(*about.type);
     if (dresser == Dressers().end()) return false;
-    dresser->second({object, WordsOfName(object.Name()), Captions::Current().For(object.Name())}, widget);
+    dresser->second({object, WordsOfName(object.Name()), Captions::Current().For(object.Name(), family)},
+                    widget);
     return true;
 }
 
-void DressMark(SceneObject& object) {
+void DressMark(SceneObject& object, std::string_view family) {
     if (HasAny(WordsOfName(object.Name()), words_for_dots)) {
         AddDot(object);
         object.Add<FormItem>(Part::Mark, Vec2(), Vec2{14, 14});
@@ -203,7 +204,7 @@ void DressMark(SceneObject& object) {
     }
     object.Add<Panel>(Panel::Style::Sunken).SetBlocksTouches(false);
     AddWidget<Text>(object, label_name, AreaLayout::Fill(6, 0, 6, 0),
-                    Captions::Current().For(object.Name()).text, NoteStyle(AlignX::Center));
+                    Captions::Current().For(object.Name(), family).text, NoteStyle(AlignX::Center));
     object.Add<FormItem>(Part::Mark);
 }
 
@@ -225,7 +226,7 @@ Badge BadgeOn(std::string_view holder, const WidgetClass& holder_class, std::str
     return Badge::None;
 }
 
-Component* DressBadge(SceneObject& object, SceneObject& holder, Badge badge) {
+Component* DressBadge(SceneObject& object, SceneObject& holder, Badge badge, std::string_view family) {
     Area& area = object.GetOrAdd<Area>();
     if (badge == Badge::Chosen) {
         area.SetLayout(AreaLayout::Fill());
@@ -235,7 +236,7 @@ Component* DressBadge(SceneObject& object, SceneObject& holder, Badge badge) {
         // "btn_choose_sound" chooses the sounds.
         std::string name;
         for (const std::string& word : WordsWithout(holder.Name(), words_for_chosen)) name += word + '_';
-        if (auto* button = holder.Get<Button>()) button->SetLabel(Captions::Current().For(name).text);
+        if (auto* button = holder.Get<Button>()) button->SetLabel(Captions::Current().For(name, family).text);
         return nullptr;
     }
     if (badge == Badge::Dot) {

@@ -1,5 +1,6 @@
 #include "engine/templates/fields.h"
 
+#include <algorithm>
 #include "engine/assets/assets.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
@@ -37,7 +38,11 @@ void View::OnCopied(const CopyMap& copies) {
     for (const Field& field : list.All()) field.Follow(copies);
 }
 
-void FieldList::Add(std::string_view names, std::initializer_list<Field> fields) {
+void FieldList::Add(std::string_view names, std::initializer_list<Field> fields,
+                    const std::source_location& source) {
+    const std::string_view file = source.file_name();
+    const std::string_view folder = file.substr(0, std::min(file.rfind('/'), file.size()));
+    family_ = folder.substr(folder.rfind('/') + 1);
     const auto give_names = [&](auto& self, Field& field) -> void {
         field.name_ = TakeName(names);
         for (Field& inner : field.inside_) self(self, inner);

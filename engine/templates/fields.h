@@ -4,6 +4,7 @@
 #include <concepts>
 #include <cstdint>
 #include <initializer_list>
+#include <source_location>
 #include <string>
 #include <string_view>
 #include <tuple>
@@ -182,11 +183,15 @@ Field In(Fields&&... fields) {
 class FieldList {
   public:
     // Names as they stand in the source, "a, In(b, c)": see NAMED_FIELDS.
-    void Add(std::string_view names, std::initializer_list<Field> fields);
+    void Add(std::string_view names, std::initializer_list<Field> fields,
+             const std::source_location& source = std::source_location::current());
     const std::vector<Field>& All() const { return fields_; }
+    // The folder of the source file that added the last ones: "mail" for ui/mail/mail_ui.cpp.
+    std::string_view Family() const { return family_; }
 
   private:
     std::vector<Field> fields_;
+    std::string_view family_;
 };
 
 // Whether a view of this class is hidden until somebody opens it: it has a member named Open, or says so with

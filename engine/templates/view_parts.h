@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/templates/fields.h"
@@ -12,6 +13,7 @@ namespace engine {
 // A view that is being made, as its layout file speaks of it.
 struct ViewParts {
     SceneObject* object = nullptr;
+    std::string_view family = {};  // whose words name the widgets: see Captions
     std::map<std::string, SceneObject*, std::less<>> widgets = {};
     std::map<std::string, Field, std::less<>> values = {};
     std::map<const SceneObject*, ViewParts> views = {};  // among the widgets

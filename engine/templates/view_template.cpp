@@ -108,7 +108,7 @@ void ViewBuilder::MakeAll(const Place& place, const std::vector<Field>& fields) 
             continue;
         }
         SceneObject& object = SceneObject::Make(field.Name(), *below->second);
-        field.Set(object, DressBadge(object, *below->second, badge));
+        field.Set(object, DressBadge(object, *below->second, badge, place.parts.family));
         place.parts.widgets[field.Name()] = &object;
     }
 }
@@ -144,7 +144,7 @@ void ViewBuilder::MakeWidget(const Place& place, SceneObject& object, const Fiel
         AddItem(object, Part::Rows);
         inside = &SceneObject::Make("content", object);
         MakeScrolling(*inside);
-    } else if (!Dress(object, *widget, field.Class()) && dynamic_cast<Graphic*>(widget)) {
+    } else if (!Dress(object, *widget, field.Class(), place.parts.family) && dynamic_cast<Graphic*>(widget)) {
         AddItem(object, Part::Block);
     }
     MakeAll({*inside, Setting::Block, place.parts}, field.Inside());
@@ -216,6 +216,7 @@ void ViewBuilder::MakeList(SceneObject& object, const Field& field, ViewParts& p
             view->ListFields(own);
             ViewParts& inner = parts.views[&object];
             inner.object = &object;
+            inner.family = own.Family();
             MakeAll({object, Setting::Block, inner}, own.All());
         }
     }
@@ -243,7 +244,7 @@ void ViewBuilder::MakeMere(const Place& place, SceneObject& object, const Field&
     const bool holds_views = std::any_of(
         field.Inside().begin(), field.Inside().end(),
         [](const Field& inner) { return inner.GetKind() == Field::Kind::Widget && inner.Class().is_view; });
-    const ViewParts group = {.object = &object};
+    const ViewParts group = {.object = &object, .family = place.parts.family};
     if (on_canvas && holds_views) {
         MakeAll({object, place.setting, place.parts}, field.Inside());
     } else if (on_canvas && HoldsButton(field.Inside())) {
@@ -266,7 +267,7 @@ void ViewBuilder::MakeMere(const Place& place, SceneObject& object, const Field&
         object.SetParent(&scroll);
         MakeScrolling(object);
     } else {
-        DressMark(object);
+        DressMark(object, place.parts.family);
     }
 }
 
@@ -276,6 +277,7 @@ View& ViewBuilder::Build(SceneObject& object, const WidgetClass& about, Setting 
     around_.push_back(&view);
     FieldList fields;
     view.ListFields(fields);
+    parts.family = fields.Family();
     MakeAll({object, setting, parts}, fields.All());
     around_.pop_back();
 
@@ -338,7 +340,7 @@ void ChooseMain(const SceneObject& window) {
 }
 
 // Finds the title, the button that closes it, and those that belong to the lower right.
-void ChooseParts(SceneObject& window, const std::string& title) {
+void ChooseParts(SceneObject& window, const std::string& title, std::string_view family) {
     FormItem* head = nullptr;
     bool closes = false;
     std::vector<FormItem*> actions;
@@ -363,7 +365,7 @@ void ChooseParts(SceneObject& window, const std::string& title) {
     if (!head) head = &AddItem(AddWidget<Text>(window, title_name, AreaLayout()).Object(), Part::Title);
     head->part = Part::Title;
     if (head->styled) return;
-    const std::string caption = Captions::Current().For(title).text;
+    const std::string caption = Captions::Current().For(title, family).text;
     head->Object().Get<Text>()->SetValue(caption.empty() ? title : caption);
     head->Object().Get<Text>()->SetStyle({.size = look::title_size});
 }
@@ -377,7 +379,7 @@ void ViewBuilder::FinishWindow(const ViewParts& parts, const std::string& title)
     auto& layout = object.Add<FormLayout>();
     if (!parts.framed) return;
 
-    ChooseParts(object, title);
+    ChooseParts(object, title, parts.family);
     auto& frame = AddWidget<WindowFrame>(object, frame_name, AreaLayout());
     AddItem(frame.Object(), Part::Frame);
     frame.Object().MoveToBack();

@@ -44,25 +44,25 @@ class Commands : public TriggerGraphs {
         "equipment_config": {
             "1": {"lv": 1, "index": 1, "strength": 10, "trigger_id": 1, "hero_config_id": -1},
             "2": {"lv": 2, "index": 1, "trigger_id": -1, "hero_config_id": -1},
-            "3": {"lv": 6, "index": 3, "trigger_id": -1, "hero_config_id": 1001},
-            "4": {"lv": 6, "index": 4, "trigger_id": -1, "hero_config_id": 1002}}})"};
+            "3": {"lv": 6, "index": 3, "trigger_id": -1, "hero_config_id": 600100},
+            "4": {"lv": 6, "index": 4, "trigger_id": -1, "hero_config_id": 600200}}})"};
     const TestTable<HeroConfigManager, HeroConfigVO> heroes{"hero_config", R"({
         "hero": {
-            "1001": {"index": 1, "population": 4, "fetters_id": ["pair"], "equip_default": 2, "equip_max": 4},
-            "1002": {"index": 2, "population": 6, "fetters_id": ["alone", "pair"], "equip_default": 1}},
+            "600100": {"index": 1, "population": 4, "fetters_id": ["pair"], "equip_default": 2, "equip_max": 4},
+            "600200": {"index": 2, "population": 6, "fetters_id": ["alone", "pair"], "equip_default": 1}},
         "skin_list": [
-            {"skin_id": 1001, "hero_config_id": 1001, "hero_original_id": 1001, "skill_id": "empty"},
-            {"skin_id": 1002, "hero_config_id": 1002, "hero_original_id": 1002, "skill_id": "empty"}],
-        "fetters": {"pair": {"index": 0, "hero_compose": [1001, 1002]},
-                    "alone": {"index": 1, "hero_compose": [1002]}}})"};
+            {"skin_id": 600100, "hero_config_id": 600100, "hero_original_id": 600100, "skill_id": "empty"},
+            {"skin_id": 600200, "hero_config_id": 600200, "hero_original_id": 600200, "skill_id": "empty"}],
+        "fetters": {"pair": {"index": 0, "hero_compose": [600100, 600200]},
+                    "alone": {"index": 1, "hero_compose": [600200]}}})"};
 };
 
 TEST_F(Commands, DressHeroesOfTheTower) {
     S2C_TowerBattlePlayerInfo player = TestBattle::SamplePlayer();
-    player.battle_array[1001].star = 1;
-    player.battle_array[1001].wearing_equips = {{2, 3}, {1, 1}, {3, 99}};
+    player.battle_array[600100].star = 1;
+    player.battle_array[600100].wearing_equips = {{2, 3}, {1, 1}, {3, 99}};
     TestBattle battle({.player = player});
-    battle.Script("1 1 4 1001 0");
+    battle.Script("1 1 4 600100 0");
     battle.Play(1);
     battle.Do([] {
         const engine::Shared<BasicHero> hero = HeroAt(0);
@@ -108,29 +108,29 @@ TEST_F(Commands, PlaceHeroesAsLongAsThereIsRoom) {
     TestBattle battle;
     battle.Do([] {
         const PlayerInGameManager& players = *PlayerInGameManager::Instance();
-        EXPECT_TRUE(players.IsCanGotoBattle(1, 1001, 0, false));
-        EXPECT_EQ(Shop().TowerGoBattleFromBackPack(1, 1001, 0), 1);
-        EXPECT_FALSE(players.IsCanGotoBattle(1, 1002, 0, false));  // taken
-        EXPECT_TRUE(players.IsCanGotoBattle(1, 1002, 1, false));
+        EXPECT_TRUE(players.IsCanGotoBattle(1, 600100, 0, false));
+        EXPECT_EQ(Shop().TowerGoBattleFromBackPack(1, 600100, 0), 1);
+        EXPECT_FALSE(players.IsCanGotoBattle(1, 600200, 0, false));  // taken
+        EXPECT_TRUE(players.IsCanGotoBattle(1, 600200, 1, false));
         Player().population = 5;
-        EXPECT_FALSE(players.IsCanGotoBattle(1, 1002, 1, false));
-        EXPECT_EQ(Shop().TowerGoBattleFromBackPack(1, 1002, 1), 0);
+        EXPECT_FALSE(players.IsCanGotoBattle(1, 600200, 1, false));
+        EXPECT_EQ(Shop().TowerGoBattleFromBackPack(1, 600200, 1), 0);
         Player().population = 6;
-        EXPECT_EQ(Shop().TowerGoBattleFromBackPack(1, 1002, 1), 1);
+        EXPECT_EQ(Shop().TowerGoBattleFromBackPack(1, 600200, 1), 1);
         EXPECT_EQ(Player().population, 0);
         EXPECT_EQ(Player().hero_backpack.Count(), 0);
 
         // Triggers change what stands there.
         const int32_t old = HeroAt(0)->SMID();
         EXPECT_EQ(Shop().DoSwapHero(old, 4711, 0), 0);
-        EXPECT_EQ(Shop().DoSwapHero(old, 1002, 2), 1);
-        EXPECT_EQ(HeroAt(0)->skin_id, 1002);
+        EXPECT_EQ(Shop().DoSwapHero(old, 600200, 2), 1);
+        EXPECT_EQ(HeroAt(0)->skin_id, 600200);
         EXPECT_EQ(BasicHeroManager::Instance().GetHero(old), nullptr);
         EXPECT_EQ(Shop().LevelDownHeroInBattle(1, HeroAt(0)->SMID(), 3), 1);
         EXPECT_EQ(HeroAt(0)->star, 0);
         EXPECT_EQ(Shop().LevelDownHeroInBattle(1, HeroAt(0)->SMID(), 3), 1);
         EXPECT_EQ(HeroAt(0), nullptr);
-        EXPECT_EQ(Shop().DoMakeHero(1, 1001, 0, 0, 0, 999), -1);
+        EXPECT_EQ(Shop().DoMakeHero(1, 600100, 0, 0, 0, 999), -1);
         EXPECT_EQ(Shop().DoMakeHero(1, 4711, 0, 0, 0, 0), -1);
         EXPECT_EQ(Player().population, 4);
     });
@@ -143,7 +143,7 @@ TEST_F(Commands, HeroesHaveTheirPassiveSkillOnceHoweverFastTheyAreMerged) {
         "strengthen": {"AddBuffNode": {"in_attacker_id": "start", "in_target_id": "start",
                                        "in_buff_type": "attack", "in_buff_value": "ten"}})");
     const TestTable<CardConfigManager, CardConfigVO> cards{"card_config", R"({"hero_level_property": {
-        "1001": {"property": [{"passive_skill_trigger_id": [1, 1, 1]}]}}})"};
+        "600100": {"property": [{"passive_skill_trigger_id": [1, 1, 1]}]}}})"};
     TestBattle battle;
     const auto attack = [&] {
         return battle.Do([] {
@@ -152,13 +152,13 @@ TEST_F(Commands, HeroesHaveTheirPassiveSkillOnceHoweverFastTheyAreMerged) {
             return value;
         });
     };
-    battle.Script("1 1 4 1001 0");
+    battle.Script("1 1 4 600100 0");
     battle.Play(1);
     EXPECT_EQ(attack(), 10);
     battle.Do([] {
-        Player().hero_backpack.Set(0, 1001);
+        Player().hero_backpack.Set(0, 600100);
         EXPECT_EQ(Shop().LevelUpInBattleAndBackPack(1, 0, 0), 1);
-        Player().hero_backpack.Set(0, 1001);
+        Player().hero_backpack.Set(0, 600100);
         EXPECT_EQ(Shop().LevelUpInBattleAndBackPack(1, 0, 0), 1);
         EXPECT_EQ(HeroAt(0)->star, 2);
     });
@@ -168,8 +168,8 @@ TEST_F(Commands, HeroesHaveTheirPassiveSkillOnceHoweverFastTheyAreMerged) {
 
 TEST_F(Commands, BondsLastAsLongAsAllAreThere) {
     const TestTable<CardConfigManager, CardConfigVO> cards{"card_config", R"({"hero_level_property": {
-        "1001": {"property": [{"fetters_trigger_id": [1]}]},
-        "1002": {"property": [{"fetters_trigger_id": [-1, 1]}]}}})"};
+        "600100": {"property": [{"fetters_trigger_id": [1]}]},
+        "600200": {"property": [{"fetters_trigger_id": [-1, 1]}]}}})"};
     TestBattle battle;
     const auto bonds = [&] { return battle.Do([] { return *Player().all_ready_fetter_list.Get(); }); };
     const auto pipelines = [&] {
@@ -179,7 +179,7 @@ TEST_F(Commands, BondsLastAsLongAsAllAreThere) {
             return found;
         });
     };
-    battle.Script("1 1 4 1001 0\n2 1 4 1002 1");
+    battle.Script("1 1 4 600100 0\n2 1 4 600200 1");
     battle.Play(1);
     EXPECT_THAT(bonds(), IsEmpty());
     battle.Play(1);

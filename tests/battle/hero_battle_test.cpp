@@ -27,7 +27,7 @@ TestBattle::Options SampleLevel(int32_t star = 1) {
     static const auto spawns =
         TableOf<BattleSpawnsConfigVO>(SampleContent().Resource("battle_spawns/t1.bytes"));
     TestBattle::Options options{.player = TestBattle::SamplePlayer(hp), .map = map, .spawns = spawns};
-    for (const int32_t hero : {1001, 1002}) options.player.battle_array[hero].star = star;
+    for (const int32_t hero : {600100, 600200}) options.player.battle_array[hero].star = star;
     return options;
 }
 
@@ -57,11 +57,11 @@ TEST(HeroBattle, IsWonByTwoHeroesAndLostWithoutThem) {
             TestBattle battle(options);
             Ending ending(battle);
             if (has_heroes) {
-                battle.Script("1 1 4 1001 0\n1 1 4 1002 1");
+                battle.Script("1 1 4 600100 0\n1 1 4 600200 1");
                 battle.Play(5);
                 // One moves to another pad.
                 battle.Command(6, 1, {3, HeroAt(battle, 1)});
-                battle.Script("7 1 4 1002 3");
+                battle.Script("7 1 4 600200 3");
                 battle.Play(5);
                 EXPECT_EQ(HeroAt(battle, 1), -1);
                 EXPECT_NE(HeroAt(battle, 3), -1);
@@ -76,11 +76,11 @@ TEST(HeroBattle, IsWonByTwoHeroesAndLostWithoutThem) {
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
 }
 
-constexpr std::string_view record = "1 1 4 1001 0\n2 1 4 1002 1\n30 1 309";
+constexpr std::string_view record = "1 1 4 600100 0\n2 1 4 600200 1\n30 1 309";
 constexpr int32_t played = 900;
 // Of the whole state after these frames, in every build. It changes with the rules and the sample tables, and
 // with nothing else: when it does, look whether that was meant.
-constexpr uint64_t golden = 2139084606103937561u;
+constexpr uint64_t golden = 11436346300980436454u;
 
 uint64_t DigestAfter(TestBattle::Options options) {
     TestBattle battle(options);
@@ -143,7 +143,7 @@ TEST(HeroBattleUntrusted, HostileCommandsChangeNothing) {
     options.players = 2;
     TestBattle attacked(options), quiet(options);
     for (TestBattle* battle : {&attacked, &quiet}) {
-        battle->Script("1 1 4 1001 0\n2 1 4 1002 1\n3 1 309");
+        battle->Script("1 1 4 600100 0\n2 1 4 600200 1\n3 1 309");
         battle->Play(100);
     }
     const int32_t hero = HeroAt(attacked, 0);
@@ -153,10 +153,10 @@ TEST(HeroBattleUntrusted, HostileCommandsChangeNothing) {
         {hero},
         {hero, 0, 0, 0},
         {hero, 1, -1},
-        {1001, 0},  // taken
-        {1001, -1},
-        {1001, 4},
-        {1003, 2},
+        {600100, 0},  // taken
+        {600100, -1},
+        {600100, 4},
+        {600300, 2},
         {-1, 2},
         {2147483647, 2147483647, 2147483647, 2147483647},
         {-2147483647 - 1, -2147483647 - 1, -2147483647 - 1, -2147483647 - 1},

@@ -186,7 +186,7 @@ TEST(TowerBattle, AsksForNoMemoryInAFight) {
     if (!test::counts_allocations) GTEST_SKIP();
     for (const int32_t game_speed : {30, 1}) {
         TestBattle battle({.player = TestBattle::SamplePlayer(1000000), .game_speed = game_speed});
-        battle.Script("1 1 4 1001 0\n1 1 4 1002 1");
+        battle.Script("1 1 4 600100 0\n1 1 4 600200 1");
         battle.Play(1);
         battle.Do([] {
             BuffManagerV2::Instance().AddRangeBuff({.player_session_id = 1,

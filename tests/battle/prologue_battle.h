@@ -28,7 +28,7 @@ struct PrologueTables {
             {"cost": 100, "cost_type": 2, "trigger_id": [1]}, {"cost": 100, "cost_type": 2, "trigger_id": [1]},
             {"cost": 100, "cost_type": 2, "trigger_id": [1]}],
         "soul_shop": [{"soul_up": 3, "res_up_cost": 50, "res_cost_type": 2}, {"soul_up": 5}],
-        "hero_shop_list": [[], [1002], [1001], [1003]],
+        "hero_shop_list": [[], [600200], [600100], [600300]],
         "gold_tower": [{"cost": 25, "gold": [10, 11], "gold_addition": 0.5}],
         "shop_refresh_time": [{}, {}, {"refresh_time": 1800}, {"refresh_time": 900}],
         "equipment_shop": [
@@ -42,21 +42,21 @@ struct PrologueTables {
             "3": {"lv": 1, "index": 3, "trigger_id": -1, "hero_config_id": -1},
             "4": {"lv": 1, "index": 4, "trigger_id": -1, "hero_config_id": -1},
             "11": {"lv": 2, "index": 1, "trigger_id": -1, "hero_config_id": -1},
-            "51": {"lv": 6, "index": 5, "trigger_id": -1, "hero_config_id": 1001},
-            "52": {"lv": 6, "index": 6, "trigger_id": -1, "hero_config_id": 1004}}})"};
+            "51": {"lv": 6, "index": 5, "trigger_id": -1, "hero_config_id": 600100},
+            "52": {"lv": 6, "index": 6, "trigger_id": -1, "hero_config_id": 600400}}})"};
     const TestTable<HeroConfigManager, HeroConfigVO> heroes{"hero_config", R"({
         "hero": {
-            "1001": {"index": 1, "colour": 2, "population": 2, "gve_cost": 30, "gve_sell": 10, "equip_max": 4},
-            "1002": {"index": 2, "colour": 1, "population": 3, "gve_cost": 30, "gve_sell": 10, "equip_max": 4},
-            "1003": {"index": 3, "colour": 3, "population": 1, "gve_cost": 30, "gve_sell": 10, "equip_max": 4}},
+            "600100": {"index": 1, "colour": 2, "population": 2, "gve_cost": 30, "gve_sell": 10, "equip_max": 4},
+            "600200": {"index": 2, "colour": 1, "population": 3, "gve_cost": 30, "gve_sell": 10, "equip_max": 4},
+            "600300": {"index": 3, "colour": 3, "population": 1, "gve_cost": 30, "gve_sell": 10, "equip_max": 4}},
         "skin_list": [
-            {"skin_id": 1001, "hero_config_id": 1001, "hero_original_id": 1001, "battle_colour": 2,
+            {"skin_id": 600100, "hero_config_id": 600100, "hero_original_id": 600100, "battle_colour": 2,
              "skill_id": "empty"},
-            {"skin_id": 1002, "hero_config_id": 1002, "hero_original_id": 1002, "battle_colour": 1,
+            {"skin_id": 600200, "hero_config_id": 600200, "hero_original_id": 600200, "battle_colour": 1,
              "skill_id": "empty"},
-            {"skin_id": 1003, "hero_config_id": 1003, "hero_original_id": 1003, "battle_colour": 3,
+            {"skin_id": 600300, "hero_config_id": 600300, "hero_original_id": 600300, "battle_colour": 3,
              "skill_id": "empty"}],
-        "red_skin_task": {"1003": {"task_id": 7}},
+        "red_skin_task": {"600300": {"task_id": 7}},
         "unlock_task": {"7": {"task_id": 7, "task_type": 4, "target_value": 1, "desc": "SYSTEM_TIPS_1676"}}})"};
     const TestTable<PrologueBattleConfigManager, PrologueBattleConfigVO> level{"prologue_battle_config", R"({
         "level_info": {"1": {
@@ -79,7 +79,7 @@ class PrologueBattle : public TestBattle {
 
     static Options Prologue(Options options) {
         options.mode = GameMode::single_prologue;
-        options.room_player.gve_hero_list[1003].id = 1003;
+        options.room_player.gve_hero_list[600300].id = 600300;
         return options;
     }
     PlayerInGameVO& Player(int32_t session_id = 1) const {

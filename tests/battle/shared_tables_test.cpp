@@ -116,13 +116,13 @@ TEST(SharedTablesThreads, AreReadWhileABattleFights) {
         .map = std::make_shared<const BattleMap>(
             TableOf<MapDataConfigVO>(SampleContent().Resource("map/m1.bytes"))),
         .spawns = TableOf<BattleSpawnsConfigVO>(SampleContent().Resource("battle_spawns/t2.bytes"))};
-    for (const int32_t hero : {1001, 1002}) options.player.battle_array[hero].star = 4;
+    for (const int32_t hero : {600100, 600200}) options.player.battle_array[hero].star = 4;
     TestBattle alone(options);
     options.has_thread = true;
     TestBattle battle(options);
     int64_t seen = 0;
     for (TestBattle* one : {&battle, &alone}) {
-        one->Script("1 1 4 1001 0\n1 2 4 1002 1\n20 1 309\n300 1 4 1002 2\n420 2 4 1001 3");
+        one->Script("1 1 4 600100 0\n1 2 4 600200 1\n20 1 309\n300 1 4 600200 2\n420 2 4 600100 3");
     }
     for (int i = 0; i < 4; ++i) {
         alone.Play(300);

@@ -87,13 +87,13 @@ std::shared_ptr<const BattleMap> TestBattle::SampleMap() {
 
 S2C_TowerBattlePlayerInfo TestBattle::SamplePlayer(int32_t hp) {
     S2C_TowerBattlePlayerInfo player{.tower_level = 1, .hp = hp};
-    for (const int32_t hero : {1001, 1002}) player.battle_array[hero].id = hero;
+    for (const int32_t hero : {600100, 600200}) player.battle_array[hero].id = hero;
     return player;
 }
 
 S2C_RoomPlayerState TestBattle::SampleRoomPlayer() {
     S2C_RoomPlayerState player{.name = "player", .skill_info = {.id = -1}, .is_blue_team = true};
-    for (const int32_t hero : {1001, 1002}) player.gve_hero_list[hero].id = hero;
+    for (const int32_t hero : {600100, 600200}) player.gve_hero_list[hero].id = hero;
     return player;
 }
 

@@ -27,7 +27,7 @@ class TestNet : public INetManager {
     void SendById(int32_t type, Payload data) override { sent.push_back({type, std::move(data)}); }
     void RegCallBack(int32_t, const Handler& handler) override { handler_ = handler; }
     void UnRegCallBack(int32_t, const Handler& handler) override {
-        if (handler_ == handler) handler_ = nullptr;
+        if (handler_ == handler) handler_ = Handler();
     }
     bool HasHandler() const { return static_cast<bool>(handler_); }
     // As the server answers to a question for missing frames.
@@ -50,7 +50,7 @@ class TestNet : public INetManager {
 // turn.
 //
 //     TestBattle battle({.players = 2});
-//     battle.Script("10 1 4 1001 0\n"    // frame 10, player 1: command 4 with 1001 and 0
+//     battle.Script("10 1 4 600100 0\n"    // frame 10, player 1: command 4 with 600100 and 0
 //                   "12 2 3 17");
 //     battle.Play(300);
 //     EXPECT_EQ(battle.Digest(), other.Digest());
@@ -90,9 +90,9 @@ class TestBattle {
     // A straight path "p0" of 10 map units, a loop "l0" around a square of 1, two blue pads, and a door for
     // each of four players.
     static std::shared_ptr<const BattleMap> SampleMap();
-    // Level 1, with heroes 1001 and 1002 on the bench.
+    // Level 1, with heroes 600100 and 600200 on the bench.
     static S2C_TowerBattlePlayerInfo SamplePlayer(int32_t hp = 10);
-    // With heroes 1001 and 1002.
+    // With heroes 600100 and 600200.
     static S2C_RoomPlayerState SampleRoomPlayer();
     // Three waves of "e1", which has 100 health and walks a map unit a second, and in the last one the
     // "boss", the only final boss.

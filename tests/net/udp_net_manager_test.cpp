@@ -1,5 +1,6 @@
 #include "net/udp_net_manager.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <thread>
 
@@ -310,6 +311,20 @@ TEST_P(UDPNetManagerThreads, AMessageThatMakesNoSenseCostsOnlyItself) {
     server.Send(Header(4, 8, {1}));
     ASSERT_TRUE(Wait([&] { return net.server_time() == 8; }));
     EXPECT_EQ(types.size(), 2u);
+}
+
+TEST_P(UDPNetManagerThreads, ARequestWithAnotherRecordIsNotSent) {
+    GameServer server(GetParam());
+    const auto asked = [&](int32_t type) {
+        return std::ranges::count(server.Messages(), type,
+                                  [](const GameServer::Message& message) { return Request(message).type; });
+    };
+    ASSERT_TRUE(Connect(server));
+    net.SendById(C2S_MESSAGE_TYPE::GAME_LOGIN, C2S_ChannelLoginVO());
+    net.SendById(C2S_MESSAGE_TYPE::GAME_LOGIN, C2S_GameLoginVO());
+    net.Send(C2S_MESSAGE_TYPE::GET_SERVER_LIST);
+    ASSERT_TRUE(Wait([&] { return asked(C2S_MESSAGE_TYPE::GET_SERVER_LIST) == 1; }));
+    EXPECT_EQ(asked(C2S_MESSAGE_TYPE::GAME_LOGIN), 1);
 }
 
 TEST_P(UDPNetManagerThreads, ALateResultOfAnEarlierServerChangesNothing) {

@@ -9,12 +9,11 @@
 
 namespace test {
 
-int KillAtRandomMoments(int rounds, const std::function<void()>& endless_work,
-                        const std::function<bool()>& got_anywhere) {
+void KillAtRandomMoments(int successes, const std::function<void()>& endless_work,
+                         const std::function<bool()>& got_anywhere) {
     std::mt19937 random(1);
     double longest = 0.002;
-    int successes = 0;
-    for (int round = 0; round < rounds; ++round) {
+    while (successes > 0) {
         const pid_t worker = fork();
         if (worker < 0) throw std::runtime_error("no process to kill");
         if (worker == 0) {
@@ -28,10 +27,9 @@ int KillAtRandomMoments(int rounds, const std::function<void()>& endless_work,
         kill(worker, SIGKILL);
         waitpid(worker, nullptr, 0);
         const bool success = got_anywhere();
-        successes += success;
+        successes -= success;
         longest = std::min(longest * (success ? 0.9 : 1.1), 0.2);
     }
-    return successes;
 }
 
 }  // namespace test

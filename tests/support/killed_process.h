@@ -5,9 +5,9 @@
 namespace test {
 
 // Runs endless work in a process of its own, kills it at a random moment, and then asks here whether it got
-// anywhere; again and again. Tunes the moments so that about half of the rounds do, however slow the disk.
-// Answers how many did. The work must not rely on threads that this process has started.
-int KillAtRandomMoments(int rounds, const std::function<void()>& endless_work,
-                        const std::function<bool()>& got_anywhere);
+// anywhere; until it did so many times. Tunes the moments so that about half of the rounds do, however slow
+// the machine. The work must not rely on threads that this process has started.
+void KillAtRandomMoments(int successes, const std::function<void()>& endless_work,
+                         const std::function<bool()>& got_anywhere);
 
 }  // namespace test

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <optional>
 #include <set>
 
 #include "base/md5_utils.h"
@@ -16,6 +17,7 @@
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
+#include "tools/pack_content/parts.h"
 #include "tools/pack_content/references.h"
 #include "tools/pack_content/shorthand.h"
 #include "tools/pack_content/table_reader.h"
@@ -82,6 +84,7 @@ engine::Bytes RowOfTexts(const std::vector<std::string>& texts, bool with_count)
 
 constexpr std::string_view recorded_battles = "battles/";  // they are played, not served
 constexpr std::string_view asset_folders = "bundles/";     // a folder for each bundle
+constexpr std::string_view packaged_assets = "assets/";    // loaded as they stand
 constexpr std::string_view web_pages = "web/";             // served as they stand
 
 class Packer {
@@ -89,9 +92,13 @@ class Packer {
     Packer(std::string sources, const HostSettings& hosts) : sources_(std::move(sources)), hosts_(hosts) {}
 
     PackedContent Pack() {
+        CheckLayouts();
         ReadBundles();
         ReadSources();
-        CheckMentions(mentions_, tables_, {{"string", text_keys_}, {"bundles", asset_keys_}}, problems_);
+        // Otherwise much would seem to be missing.
+        if (all_read_) {
+            CheckMentions(mentions_, tables_, {{"string", text_keys_}, {"bundles", asset_keys_}}, problems_);
+        }
         if (problems_.Empty()) {
             WriteTables();
             WriteManifests();
@@ -103,27 +110,61 @@ class Packer {
     }
 
   private:
-    void ReadSources() {
-        std::set<std::string> names;
-        for (const auto& entry : fs::recursive_directory_iterator(sources_)) {
-            if (entry.path().extension() != ".json") continue;
-            const std::string name =
-                entry.path().lexically_relative(sources_).replace_extension().generic_string();
-            if (!name.starts_with(recorded_battles) && !name.starts_with(asset_folders)) names.insert(name);
+    // Their paths below the folder, in order. All folders but the one of the sources itself may be absent.
+    std::set<std::string> FilesBelow(std::string_view folder) const {
+        std::set<std::string> files;
+        const std::string top = engine::Concat(sources_, "/", folder);
+        if (!folder.empty() && !engine::FolderExists(top)) return files;
+        for (const auto& entry : fs::recursive_directory_iterator(top)) {
+            if (entry.is_regular_file()) files.insert(entry.path().lexically_relative(top).generic_string());
         }
-        for (const std::string& name : names) {
-            const std::string text = engine::ReadTextFile(sources_ + "/" + name + ".json").value_or("");
+        return files;
+    }
+    engine::Bytes ReadBytes(std::string_view folder, std::string_view path) const {
+        return engine::ReadFile(engine::Concat(sources_, "/", folder, path)).value_or(engine::Bytes());
+    }
+
+    void ReadSources() {
+        for (const std::string& file : FilesBelow("")) {
+            if (!file.ends_with(".json")) continue;
+            if (file.starts_with(recorded_battles) || file.starts_with(asset_folders)) continue;
+            const size_t name = file.rfind('/') + 1;  // 0 without a folder
+            parts_[file.substr(0, file.find('.', name))][file.substr(0, file.rfind('.'))] = file;
+        }
+        for (const auto& [name, files] : parts_) {
             const size_t known = problems_.Lines().size();
-            Source source = Source::Parse(text, name + ".json", problems_);
-            if (name == "trigger_configV2") ExpandTriggers(source, name + ".json", problems_);
+            Source source = ReadParts(name, files);
+            if (name == "trigger_configV2") ExpandTriggers(source, problems_);
             if (name == "sound") ExpandSounds(source);
-            if (name == "skill_config") ExpandSkills(source, name + ".json", problems_);
-            if (problems_.Lines().size() == known) ReadSource(name, source);
+            if (name == "skill_config") ExpandSkills(source, problems_);
+            if (problems_.Lines().size() == known) {
+                ReadSource(name, source);
+            } else {
+                all_read_ = false;
+            }
         }
         for (const TableFile& file : TableFiles()) {
             const std::string name(file.path.substr(0, file.path.rfind('.')));
             if (name.find('*') == std::string::npos && !tables_.contains(name)) AddTable(name, *file.record);
         }
+    }
+
+    Source ReadParts(const std::string& table, const std::map<std::string, std::string>& files) {
+        std::optional<Source> whole;
+        for (const auto& [part_name, file] : files) {
+            const size_t known = problems_.Lines().size();
+            Source part =
+                Source::Parse(engine::ReadTextFile(sources_ + "/" + file).value_or(""), file, problems_);
+            if (problems_.Lines().size() != known) continue;
+            if (!whole) {
+                whole = std::move(part);
+            } else if (table == text_source || table == needs_source) {
+                JoinMap(*whole, std::move(part), problems_);
+            } else {
+                JoinTable(table, *whole, std::move(part), problems_);
+            }
+        }
+        return whole.value_or(Source());
     }
 
     void ReadSource(const std::string& name, const Source& source) {
@@ -138,7 +179,7 @@ class Packer {
         } else if (const tolvi::RecordType* const type = RecordOf(name)) {
             TableReader(name, problems_, mentions_).Read(source, *type, AddTable(name, *type));
         } else {
-            problems_.Add(name + ".json", 1, "", "there is no table of this name");
+            problems_.Add(source.place, "", "there is no table of this name");
         }
     }
 
@@ -153,8 +194,7 @@ class Packer {
         std::vector<std::string> texts;
         const auto add = [&](const Source& text, const std::string& key) {
             if (text.kind != Source::Kind::Text) {
-                problems_.Add(std::string(text_source) + ".json", text.line, key,
-                              "must be a text, or a list of some");
+                problems_.Add(text.place, key, "must be a text, or a list of some");
             }
             texts.push_back(text.text);
         };
@@ -178,21 +218,31 @@ class Packer {
         AddResource("string/string_dirty_word.bytes", RowOfTexts(words, true));
     }
 
+    // Screens find theirs by their names, in whatever folder it is.
+    void CheckLayouts() {
+        std::map<std::string, std::string> known;  // by name
+        for (const std::string& path : FilesBelow(packaged_assets)) {
+            if (!path.ends_with(".layout")) continue;
+            const std::string file = engine::Concat(packaged_assets, path);
+            if (std::count(path.begin(), path.end(), '/') != 1) {
+                problems_.Add({file}, "", "must be in the folder of a family");
+                continue;
+            }
+            const auto [first, is_new] = known.emplace(path.substr(path.find('/') + 1), file);
+            if (!is_new) problems_.Add({file}, "", engine::Concat("is there already, in ", first->second));
+        }
+    }
+
     void ReadBundles() {
-        const std::string folder = engine::Concat(sources_, "/", asset_folders);
-        if (!engine::FolderExists(folder)) return;
-        for (const auto& entry : fs::recursive_directory_iterator(folder)) {
-            if (!entry.is_regular_file()) continue;
-            const std::string path = entry.path().lexically_relative(folder).generic_string();
+        for (const std::string& path : FilesBelow(asset_folders)) {
             const size_t slash = path.find('/');
             if (slash == std::string::npos) {
-                problems_.Add(engine::Concat(asset_folders, path), 1, "",
-                              "must be in the folder of a bundle");
+                problems_.Add({engine::Concat(asset_folders, path)}, "", "must be in the folder of a bundle");
                 continue;
             }
             std::string address = path.substr(slash + 1);
-            engine::Bytes content = engine::ReadFile(entry.path().string()).value_or(engine::Bytes());
-            if (entry.path().extension() == ".tones") {
+            engine::Bytes content = ReadBytes(asset_folders, path);
+            if (path.ends_with(".tones")) {
                 content = MakeSound(engine::AsText(content), engine::Concat(asset_folders, path), problems_);
                 address.replace(address.rfind('.'), std::string::npos, ".wav");
             }
@@ -203,19 +253,19 @@ class Packer {
 
     // {"hall": ["common"]}: whoever needs the one needs the other.
     void ReadNeeds(const Source& source) {
-        const auto check = [&](const std::string& name, int line) {
+        const auto check = [&](const std::string& name, const SourcePlace& place) {
             if (!bundles_.contains(name)) {
-                problems_.Add(std::string(needs_source) + ".json", line, name, "there is no such bundle");
+                problems_.Add(place, name, "there is no such bundle");
             }
         };
         if (source.kind != Source::Kind::Object) {
-            problems_.Add(std::string(needs_source) + ".json", source.line, "", "must be an object");
+            problems_.Add(source.place, "", "must be an object");
             return;
         }
         for (size_t i = 0; i < source.items.size(); ++i) {
-            check(source.keys[i], source.items[i].line);
+            check(source.keys[i], source.items[i].place);
             for (const Source& needed : source.items[i].items) {
-                check(needed.text, needed.line);
+                check(needed.text, needed.place);
                 needs_[source.keys[i]].push_back(needed.text);
             }
         }
@@ -279,13 +329,7 @@ class Packer {
     }
 
     void AddWebPages() {
-        const std::string folder = engine::Concat(sources_, "/", web_pages);
-        if (!engine::FolderExists(folder)) return;
-        for (const auto& entry : fs::recursive_directory_iterator(folder)) {
-            if (!entry.is_regular_file()) continue;
-            files_[entry.path().lexically_relative(folder).generic_string()] =
-                engine::ReadFile(entry.path().string()).value_or(engine::Bytes());
-        }
+        for (const std::string& path : FilesBelow(web_pages)) files_[path] = ReadBytes(web_pages, path);
     }
 
     void AddResource(std::string_view path, engine::Bytes content) {
@@ -298,6 +342,9 @@ class Packer {
     const std::string sources_;
     const HostSettings& hosts_;
     Problems problems_;
+    // Files by table, then by name without ".json": "string/cn" comes before "string/cn.mail".
+    std::map<std::string, std::map<std::string, std::string>> parts_;
+    bool all_read_ = true;
     std::vector<Mention> mentions_;
     PackedTables tables_;
     std::set<std::string, std::less<>> text_keys_, asset_keys_;

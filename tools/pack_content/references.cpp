@@ -10,82 +10,8 @@ namespace game {
 
 namespace {
 
-using Field = Reference::Field;
 using tolvi::Kind;
 using tolvi::ValueType;
-
-constexpr Reference references[] = {
-    // Heroes
-    {"HeroConfigVO.hero", "card_config.hero_level_property"},
-    {"CardConfigVO.hero_level_property", "hero_config.hero"},
-    {"HeroDataVO.fetters_id", "hero_config.fetters"},
-    {"HeroDataVO.attack_sound", "sound.sound_list"},
-    {"HeroDataVO.attack_hit_sfx", "sound.sound_list"},
-    {"SkinDataVO.hero_config_id", "hero_config.hero", Field::Needed},
-    {"SkinDataVO.skill_id", "hero_config.skill"},
-    {"SkinDataVO.skill_id", "skill_config.skill_map"},
-    {"SkinDataVO.skin_trigger_id", "hero_config.skin_buff"},
-    {"SkinDataVO.change_heros", "hero_config.skin_list.skin_id"},
-    {"FettersDataVO.hero_compose", "hero_config.skin_list.skin_id"},
-    {"*.bullet_id", "hero_config.bullet"},
-
-    // Triggers and skills
-    {"*.trigger_id", "trigger_configV2.triggers"},
-    {"*.born_trigger_id", "trigger_configV2.triggers"},
-    {"*.passive_skill_trigger_id", "trigger_configV2.triggers"},
-    {"*.fetters_trigger_id", "trigger_configV2.triggers"},
-    {"HeroAccessoriesLevelVO.trigger_id", "card_config.buff_pool.id"},
-    {"TriggerPipelineConfigV2VO.event_node_index", "trigger_configV2.base_event_nodes"},
-    {"*.skill_damage_id", "trigger_configV2.skill_actions"},
-    {"SkillDataVO.skill_damage_id", "hero_config.skill_damage_map"},
-    {"FSkillAddBuffEventVO.buff_id", "trigger_configV2.skill_actions"},
-    {"FSkillSpellSkillVO.skill_id", "skill_config.skill_map"},
-    {"FSummonSoilderEventVO.summon_id", "enemy_config.summon_info"},
-
-    // Battle levels
-    {"*.map_key", "map/*", Field::Needed},
-    {"*.map_key", "map/camera*"},
-    {"*.spawns_path", "battle_spawns/*", Field::Needed},
-    {"*.music_background", "sound.sound_list"},
-    {"MakeEnemyDoorData.oncePath_name", "map/*.paths"},
-    {"MakeEnemyDoorData.loopPaths_names", "map/*.paths"},
-    {"DiTaiConfigVO.neighbour", "map/*.di_tai.diTaiConfigVOs.index"},
-    {"WaveSVO.enemy_id", "battle_spawns/*.enemys", Field::Needed},
-    {"BattleSpawnsConfigVO.gold_boss_info", "battle_spawns/*.enemys"},
-    {"BattleSpawnsConfigVO.random_enemy", "battle_spawns/*.enemys"},
-    {"RandomEnemyVO.random_enemys", "battle_spawns/*.enemys"},
-    {"EnemyVO.prefab", "enemy_config.enemy_prefab", Field::Needed},
-
-    // The lobby
-    {"ResourceCountVO.type", "item.resource"},
-    {"ItemRewardConfigVO.id", "item.item"},
-    {"PlayerConfigVO.default_pet_id", "gve_pet_config.pet"},
-    {"LoadingShowVO.index", "hero_config.skin_list.skin_id"},
-    {"DownloadExpandVO.assets", "bundles"},
-
-    // Texts
-    {"SkinDataVO.name", "string"},
-    {"SkinDataVO.skin_name", "string"},
-    {"SkinDataVO.desc", "string"},
-    {"SkillDataVO.name", "string"},
-    {"SkillDataVO.desc", "string"},
-    {"BuffShopVO.name", "string"},
-    {"BuffShopVO.desc", "string"},
-    {"EnemyPrefabVO.name", "string"},
-    {"EnemyPrefabVO.desc", "string"},
-    {"ItemInfo.item_name", "string"},
-    {"ItemInfo.item_desc", "string"},
-    {"ResourceInfo.resource_name", "string"},
-    {"ResourceInfo.resource_desc", "string"},
-    {"LoadingShowVO.loading_title", "string"},
-    {"LoadingShowVO.loading_desc", "string"},
-    {"StoneStoryCollectionsVO.collection_name", "string"},
-    {"StoneStoryCollectionsVO.collection_desc", "string"},
-    {"LevelInfo.name", "string"},
-    {"LevelInfo.chapters_name", "string"},
-    {"PetDataVO.name", "string"},
-    {"PetDataVO.pet_buff_desc", "string"},
-};
 
 // What is in a table, behind a path of field names.
 struct Found {
@@ -152,7 +78,7 @@ bool IsThere(const Mention& mention, const PackedTables& tables) {
     std::string table(mention.to.substr(0, end));
     const size_t star = table.find('*');
     if (end == mention.to.size()) return tables.contains(table.replace(star, 1, mention.value));
-    const auto found = tables.find(star == std::string::npos ? table : mention.file);
+    const auto found = tables.find(star == std::string::npos ? table : mention.table);
     if (found == tables.end()) return false;
     const ValueType whole{.kind = Kind::Record, .size = 0, .record = found->second.type};
     return Holds({&whole, found->second.record.Find()}, mention.to.substr(end + 1), mention.value);
@@ -161,13 +87,20 @@ bool IsThere(const Mention& mention, const PackedTables& tables) {
 }  // namespace
 
 std::span<const Reference> References() {
-    return references;
+    static const std::vector<Reference> all = [] {
+        std::vector<Reference> all;
+        for (const ContentFeature* const family : ContentFeatures()) {
+            all.insert(all.end(), family->references.begin(), family->references.end());
+        }
+        return all;
+    }();
+    return all;
 }
 
 std::vector<const Reference*> ReferencesOf(std::string_view record, std::string_view field) {
     std::vector<const Reference*> found;
     const auto find = [&](std::string_view wanted) {
-        for (const Reference& reference : references) {
+        for (const Reference& reference : References()) {
             const size_t dot = reference.field.find('.');
             if (reference.field.substr(dot + 1) != field || reference.field.substr(0, dot) != wanted)
                 continue;
@@ -186,7 +119,7 @@ void CheckMentions(const std::vector<Mention>& mentions, const PackedTables& tab
         const bool is_there =
             other != others.end() ? other->second.contains(mention.value) : IsThere(mention, tables);
         if (is_there) continue;
-        problems.Add(mention.file + ".json", mention.line, mention.where,
+        problems.Add(mention.place, mention.where,
                      engine::Concat("there is no ", mention.value, " in ", mention.to));
     }
 }

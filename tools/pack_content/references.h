@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "base/serialization/record.h"
+#include "tools/pack_content/content_feature.h"
 #include "tools/pack_content/source.h"
 
 namespace game {
@@ -25,26 +26,12 @@ using PackedTables = std::map<std::string, PackedTable, std::less<>>;
 struct Mention {
     std::string_view to;
     std::string value;
-    std::string file;  // with its folder, as "map/m1"
-    int line;
+    std::string table;  // with its folder, as "map/m1"
+    SourcePlace place;
     std::string where;
 };
 
-// A field whose values name something: "SkinDataVO.skill_id", wherever that record stands, or "*.map_key" in
-// all records that have no row of their own. Of a map its keys do. What it names is
-//   "hero_config.hero"               a key of that map, or a place in that list
-//   "hero_config.skin_list.skin_id"  a value of that field in one of the rows
-//   "map/*.paths"                    the same, in the file that names it
-//   "map/camera*"                    the file of that name
-//   "string"                         a text
-//   "bundles"                        an asset in a bundle
-struct Reference {
-    enum class Field { Optional, Needed };
-
-    std::string_view field;
-    std::string_view to;
-    Field presence = Field::Optional;
-};
+// Those of all families.
 std::span<const Reference> References();
 
 // Those of a field: often none, sometimes several.

@@ -23,7 +23,7 @@ class Lists {
     }
     void MoveInto(Source& table) {
         for (auto& [name, items] : lists_) {
-            table.Offer(name, {.kind = Source::Kind::List, .line = table.line});
+            table.Offer(name, {.kind = Source::Kind::List, .place = table.place});
             table.Find(name)->items.swap(items);
         }
     }
@@ -40,9 +40,9 @@ class Lists {
     std::map<std::string, std::vector<Source>> lists_;
 };
 
-Source ListOf(std::initializer_list<int64_t> numbers, int line) {
-    Source list{.kind = Source::Kind::List, .line = line};
-    for (const int64_t number : numbers) list.items.push_back(Source::Number(number, line));
+Source ListOf(std::initializer_list<int64_t> numbers, const SourcePlace& place) {
+    Source list{.kind = Source::Kind::List, .place = place};
+    for (const int64_t number : numbers) list.items.push_back(Source::Number(number, place));
     return list;
 }
 
@@ -187,13 +187,13 @@ NodeID KindOf(std::string_view name) {
 
 class PipelineExpander {
   public:
-    PipelineExpander(Lists& lists, std::string_view file, std::string_view where, Problems& problems)
-        : lists_(lists), file_(file), where_(where), problems_(problems) {}
+    PipelineExpander(Lists& lists, std::string_view where, Problems& problems)
+        : lists_(lists), where_(where), problems_(problems) {}
 
     void Expand(const std::string& id, Source& pipeline) {
         const Source* const graph = pipeline.Find("nodes");
         if (!graph) return;
-        const int line = graph->line;
+        const SourcePlace place = graph->place;
         for (size_t i = 0; i < graph->items.size(); ++i) AddNode(graph->keys[i], graph->items[i]);
         for (const Node& node : nodes_) {
             if (!node.list.empty()) Connect(node.name, lists_.At(node.list, node.place));
@@ -202,14 +202,14 @@ class PipelineExpander {
 
         const auto begin = std::find_if(nodes_.begin(), nodes_.end(),
                                         [](const Node& node) { return node.list == "base_event_nodes"; });
-        if (begin == nodes_.end())
-            return problems_.Add(file_, line, where_, "there is no event to begin with");
-        pipeline.Offer("id", {Source::Kind::Text, line, id});
+        if (begin == nodes_.end()) return problems_.Add(place, where_, "there is no event to begin with");
+        pipeline.Offer("id", {Source::Kind::Text, place, id});
         pipeline.Offer(
             "trigger_type_id",
-            Source::Number(TriggerConfigManagerV2::ConvertEventTypeToTriggerType(begin->kind), line));
-        pipeline.Offer("event_node_index", Source::Number(static_cast<int64_t>(begin->place), line));
-        pipeline.Offer("cache_length", ListOf({Count("literal_cache_int"), Count("literal_cache_fp")}, line));
+            Source::Number(TriggerConfigManagerV2::ConvertEventTypeToTriggerType(begin->kind), place));
+        pipeline.Offer("event_node_index", Source::Number(static_cast<int64_t>(begin->place), place));
+        pipeline.Offer("cache_length",
+                       ListOf({Count("literal_cache_int"), Count("literal_cache_fp")}, place));
     }
 
   private:
@@ -219,7 +219,7 @@ class PipelineExpander {
             return !kind.empty() && row.kinds.find(engine::Concat(" ", kind, " ")) != std::string_view::npos;
         });
         if (row == std::end(node_lists)) {
-            return problems_.Add(file_, source.line, engine::Concat(where_, ".", name),
+            return problems_.Add(source.place, engine::Concat(where_, ".", name),
                                  "must be a node: {\"IntSumNodeViewModel\": {...}}");
         }
         const size_t place = row->list.empty() ? 0 : lists_.Add(row->list, source.items[0]);
@@ -243,12 +243,12 @@ class PipelineExpander {
             const auto found = std::find_if(nodes_.begin(), nodes_.end(),
                                             [&](const Node& node) { return node.name == name; });
             if (found == nodes_.end()) {
-                problems_.Add(file_, value.line, engine::Concat(where_, ".", node),
+                problems_.Add(value.place, engine::Concat(where_, ".", node),
                               engine::Concat("there is no node ", name, " in this pipeline"));
                 continue;
             }
             value = ListOf({static_cast<int64_t>(found->kind), static_cast<int64_t>(found->place), port},
-                           value.line);
+                           value.place);
         }
     }
 
@@ -258,7 +258,6 @@ class PipelineExpander {
     }
 
     Lists& lists_;
-    std::string_view file_;
     std::string where_;
     Problems& problems_;
     std::vector<Node> nodes_;
@@ -279,9 +278,8 @@ constexpr EventList event_lists[] = {
 };
 
 // {"from": 0, "to": 10, "select_range": {...}} becomes a track of its own.
-void AddTrack(const Source& event, Lists& lists, Source& tracks, std::string_view file,
-              std::string_view where, Problems& problems) {
-    Source action{.kind = Source::Kind::Object, .line = event.line};
+void AddTrack(const Source& event, Lists& lists, Source& tracks, std::string_view where, Problems& problems) {
+    Source action{.kind = Source::Kind::Object, .place = event.place};
     Source track = action;
     for (size_t i = 0; i < event.items.size(); ++i) {
         const std::string& key = event.keys[i];
@@ -290,28 +288,26 @@ void AddTrack(const Source& event, Lists& lists, Source& tracks, std::string_vie
         if (key == "from" || key == "to") {
             action.Offer(key == "from" ? "start_frame" : "end_frame", event.items[i]);
         } else if (row != std::end(event_lists)) {
-            track.Offer("type", Source::Number(row->track, event.line));
+            track.Offer("type", Source::Number(row->track, event.place));
             const size_t place = lists.Add(row->list, event.items[i]);
-            action.Offer("event_array_index", Source::Number(static_cast<int64_t>(place), event.line));
+            action.Offer("event_array_index", Source::Number(static_cast<int64_t>(place), event.place));
         } else {
-            problems.Add(file, event.items[i].line, engine::Concat(where, ".", key),
-                         "there is no such event");
+            problems.Add(event.items[i].place, engine::Concat(where, ".", key), "there is no such event");
         }
     }
     track.Offer("action_list",
-                {.kind = Source::Kind::List, .line = event.line, .items = {std::move(action)}});
+                {.kind = Source::Kind::List, .place = event.place, .items = {std::move(action)}});
     tracks.items.push_back(std::move(track));
 }
 
 }  // namespace
 
-void ExpandTriggers(Source& table, std::string_view file, Problems& problems) {
+void ExpandTriggers(Source& table, Problems& problems) {
     Lists lists(table);
     const auto expand_all = [&](Source* pipelines, const std::string& where) {
         for (size_t i = 0; pipelines && i < pipelines->keys.size(); ++i) {
             const std::string& id = pipelines->keys[i];
-            PipelineExpander(lists, file, engine::Concat(where, ".", id), problems)
-                .Expand(id, pipelines->items[i]);
+            PipelineExpander(lists, engine::Concat(where, ".", id), problems).Expand(id, pipelines->items[i]);
         }
     };
     Source* const triggers = table.Find("triggers");
@@ -320,9 +316,9 @@ void ExpandTriggers(Source& table, std::string_view file, Problems& problems) {
         Source* const pipelines = trigger.Find("pipelines");
         if (!pipelines) continue;
         expand_all(pipelines, engine::Concat("triggers.", triggers->keys[i]));
-        Source order{.kind = Source::Kind::List, .line = pipelines->line};
+        Source order{.kind = Source::Kind::List, .place = pipelines->place};
         for (const std::string& id : pipelines->keys) {
-            order.items.push_back({Source::Kind::Text, pipelines->line, id});
+            order.items.push_back({Source::Kind::Text, pipelines->place, id});
         }
         trigger.Offer("pipelines_ids", std::move(order));
     }
@@ -330,7 +326,7 @@ void ExpandTriggers(Source& table, std::string_view file, Problems& problems) {
     lists.MoveInto(table);
 }
 
-void ExpandSkills(Source& table, std::string_view file, Problems& problems) {
+void ExpandSkills(Source& table, Problems& problems) {
     Lists lists(table);
     Source* const skills = table.Find("skill_map");
     for (size_t i = 0; skills && i < skills->items.size(); ++i) {
@@ -339,9 +335,9 @@ void ExpandSkills(Source& table, std::string_view file, Problems& problems) {
             Source& timeline = timelines->items[at];
             const Source* const events = timeline.Find("events");
             if (!events) continue;
-            Source tracks{.kind = Source::Kind::List, .line = events->line};
+            Source tracks{.kind = Source::Kind::List, .place = events->place};
             const std::string where = engine::Concat("skill_map.", skills->keys[i], ".timeline[", at, "]");
-            for (const Source& event : events->items) AddTrack(event, lists, tracks, file, where, problems);
+            for (const Source& event : events->items) AddTrack(event, lists, tracks, where, problems);
             timeline.Remove("events");
             timeline.Offer("action_list", std::move(tracks));
         }
@@ -353,14 +349,14 @@ void ExpandSounds(Source& table) {
     constexpr size_t most = 10'000;
     const Source* const sounds = table.Find("sounds");
     if (!sounds || sounds->kind != Source::Kind::Object) return;
-    Source list{.kind = Source::Kind::List, .line = sounds->line};
+    Source list{.kind = Source::Kind::List, .place = sounds->place};
     for (size_t i = 0; i < sounds->keys.size(); ++i) {
         size_t index = 0;
         // Otherwise the reader tells that there is no field "sounds".
         if (!engine::ParseNumber(sounds->keys[i], index) || index >= most) return;
         if (list.items.size() <= index) list.items.resize(index + 1);
         list.items[index] = sounds->items[i];
-        list.items[index].Offer("index", Source::Number(static_cast<int64_t>(index), sounds->items[i].line));
+        list.items[index].Offer("index", Source::Number(static_cast<int64_t>(index), sounds->items[i].place));
     }
     table.Remove("sounds");
     table.Offer("sound_list", std::move(list));

@@ -11,9 +11,9 @@ namespace game {
 // examples.
 
 // The "nodes" of each pipeline.
-void ExpandTriggers(Source& table, std::string_view file, Problems& problems);
+void ExpandTriggers(Source& table, Problems& problems);
 // The "events" of each timeline.
-void ExpandSkills(Source& table, std::string_view file, Problems& problems);
+void ExpandSkills(Source& table, Problems& problems);
 
 // The "sounds" by their places in the list of all sounds, where the others are absent.
 void ExpandSounds(Source& table);

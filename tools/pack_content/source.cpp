@@ -68,21 +68,22 @@ class SourceBuilder final : public nlohmann::json_sax<nlohmann::json> {
     bool parse_error(size_t, const std::string&, const nlohmann::detail::exception& error) override {
         // "[json.exception.parse_error.101] parse error at line 3, column 5: syntax error while ..."
         const std::string_view what = error.what();
-        problems_.Add(file_, progress_.lines, "", what.substr(std::min(what.find(": ") + 2, what.size())));
+        problems_.Add(Here(), "", what.substr(std::min(what.find(": ") + 2, what.size())));
         return false;
     }
 
   private:
-    Source& NextPlace() { return open_.empty() ? root_ : open_.back()->items.emplace_back(); }
+    SourcePlace Here() const { return {file_, progress_.lines}; }
+    Source& NextItem() { return open_.empty() ? root_ : open_.back()->items.emplace_back(); }
     bool Add(Source::Kind kind, std::string text = {}) {
-        NextPlace() = {kind, progress_.lines, std::move(text)};
+        NextItem() = {kind, Here(), std::move(text)};
         return true;
     }
     bool Open(Source::Kind kind) {
-        Source& place = NextPlace();
-        place.kind = kind;
-        place.line = progress_.lines;
-        open_.push_back(&place);
+        Source& item = NextItem();
+        item.kind = kind;
+        item.place = Here();
+        open_.push_back(&item);
         return true;
     }
     bool Close() {
@@ -98,7 +99,7 @@ class SourceBuilder final : public nlohmann::json_sax<nlohmann::json> {
                          [&](size_t a, size_t b) { return key_at(a) < key_at(b); });
         for (size_t i = 1; i < order.size(); ++i) {
             if (key_at(order[i]) != key_at(order[i - 1])) continue;
-            problems_.Add(file_, object.items[order[i]].line, key_at(order[i]), "is there twice");
+            problems_.Add(object.items[order[i]].place, key_at(order[i]), "is there twice");
         }
     }
 
@@ -111,8 +112,9 @@ class SourceBuilder final : public nlohmann::json_sax<nlohmann::json> {
 
 }  // namespace
 
-void Problems::Add(std::string_view file, int line, std::string_view where, std::string_view what) {
-    lines_.push_back(engine::Concat(file, ":", line, ": ", where, where.empty() ? "" : ": ", what));
+void Problems::Add(const SourcePlace& place, std::string_view where, std::string_view what) {
+    lines_.push_back(
+        engine::Concat(place.file, ":", place.line, ": ", where, where.empty() ? "" : ": ", what));
 }
 
 Source Source::Parse(std::string_view text, std::string_view file, Problems& problems) {
@@ -126,8 +128,8 @@ Source Source::Parse(std::string_view text, std::string_view file, Problems& pro
     return good ? builder.TakeRoot() : Source();
 }
 
-Source Source::Number(int64_t number, int line) {
-    return {Kind::Number, line, std::to_string(number)};
+Source Source::Number(int64_t number, const SourcePlace& place) {
+    return {Kind::Number, place, std::to_string(number)};
 }
 
 void Source::Offer(std::string_view key, Source value) {
@@ -146,7 +148,7 @@ void Source::Remove(std::string_view key) {
 const Source* Source::Find(std::string_view key) const {
     const auto found = std::find(keys.begin(), keys.end(), key);
     const auto at = static_cast<size_t>(found - keys.begin());
-    return at < items.size() ? &items[at] : nullptr;
+    return at < keys.size() ? &items[at] : nullptr;
 }
 
 }  // namespace game

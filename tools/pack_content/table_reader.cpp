@@ -64,7 +64,7 @@ struct TableReader::Step {
 
 void TableReader::Unfit(const Source& source, std::string_view wanted) {
     const std::string there = source.text.empty() ? "" : engine::Concat(", not ", source.text);
-    problems_.Add(file_ + ".json", source.line, where_, engine::Concat("must be ", wanted, there));
+    problems_.Add(source.place, where_, engine::Concat("must be ", wanted, there));
 }
 
 bool TableReader::Expect(const Source& source, Source::Kind kind, std::string_view wanted) {
@@ -75,7 +75,7 @@ bool TableReader::Expect(const Source& source, Source::Kind kind, std::string_vi
 void TableReader::AddMentions(const Source& source, std::string_view value) {
     if (value.empty() || value == "0" || value == "-1" || value == "empty") return;
     for (const Reference* const reference : references_) {
-        mentions_.push_back({reference->to, std::string(value), file_, source.line, where_});
+        mentions_.push_back({reference->to, std::string(value), table_, source.place, where_});
     }
 }
 
@@ -99,7 +99,7 @@ void TableReader::Read(const Source& source, const tolvi::RecordType& type, void
             ReadField(source.items[i], type, *field, record);
         } else {
             const Step step(*this, source.keys[i]);
-            problems_.Add(file_ + ".json", source.items[i].line, where_,
+            problems_.Add(source.items[i].place, where_,
                           engine::Concat("a ", type.name, " has no such field"));
         }
     }
@@ -108,7 +108,7 @@ void TableReader::Read(const Source& source, const tolvi::RecordType& type, void
         const bool is_needed = !references.empty() && references[0]->presence == Reference::Field::Needed;
         if (!is_needed || source.Find(field.name)) continue;
         const Step step(*this, field.name);
-        problems_.Add(file_ + ".json", source.line, where_, "must be there");
+        problems_.Add(source.place, where_, "must be there");
     }
 }
 

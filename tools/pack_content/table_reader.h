@@ -14,8 +14,8 @@ namespace game {
 // are written. It goes on after a mistake, so that all of them are found in one go.
 class TableReader {
   public:
-    TableReader(std::string file, Problems& problems, std::vector<Mention>& mentions)
-        : file_(std::move(file)), problems_(problems), mentions_(mentions) {}
+    TableReader(std::string table, Problems& problems, std::vector<Mention>& mentions)
+        : table_(std::move(table)), problems_(problems), mentions_(mentions) {}
 
     // The record is a new one.
     void Read(const Source& source, const tolvi::RecordType& type, void* record);
@@ -36,7 +36,7 @@ class TableReader {
     void Unfit(const Source& source, std::string_view wanted);
     void AddMentions(const Source& source, std::string_view value);
 
-    std::string file_;
+    std::string table_;
     Problems& problems_;
     std::vector<Mention>& mentions_;
     std::string where_;                         // "skin_list[1].skill_id"

@@ -78,7 +78,7 @@ engine::Bytes MakeSound(std::string_view tones, std::string_view file, Problems&
         if (is_read && tone.MakesSense()) {
             AppendTone(samples, tone);
         } else {
-            problems.Add(file, number, "", "must be two pitches in Hz, seconds and a loudness up to 1");
+            problems.Add({file, number}, "", "must be two pitches in Hz, seconds and a loudness up to 1");
         }
     }
     return ToWav(samples);

@@ -10,7 +10,7 @@ namespace game {
 FIELDS(QuitPopUI, tr_skeleton, quitBtn, stayBtn, closeBtn);
 
 void QuitPopUI::OnShow() {
-    constexpr int32_t sorry_skin = 1001;
+    constexpr int32_t sorry_skin = 600100;
     BasicUIScreen::OnShow();
     Listen(quitBtn, Bind<&QuitPopUI::Quit>(this));
     Listen(closeBtn, Bind<&QuitPopUI::Close>(this));

@@ -11,15 +11,16 @@ void HallScreens::Define() {
     for (const Feature* feature : Features()) {
         for (const HallScreenRow& row : feature->screens)
             engine::DefineView(std::string(row.address), row.view());
+        for (const TrialRow& row : feature->trials) engine::DefineView(std::string(row.address), row.view());
     }
 }
 
 void HallScreens::MakeRoots(engine::SceneObject& canvas) {
     for (const Feature* feature : Features()) {
         for (const HallScreenRow& row : feature->screens) {
-            if (canvas.Find(row.root)) continue;
             engine::SceneObject& root = engine::SceneObject::Make(std::string(row.root), canvas);
             root.Add<engine::Area>(engine::AreaLayout::Fill());
+            root.SetSiblingIndex(1);  // before the hall itself
         }
     }
 }

@@ -10,7 +10,7 @@ namespace game {
 // (app/feature.h).
 //
 //     HallScreens::Open<MailUI>([](MailUI& mail) { mail.Open(); });
-//     if (MailUI* mail = HallScreens::Held<MailUI>()) ...
+//     HallScreens::Held<MailUI>()->Refresh();  // does nothing while it has never been opened
 class HallScreens {
   public:
     // Hands the screen over as soon as it's there, which may be now. Without the hall nothing happens.
@@ -19,17 +19,19 @@ class HallScreens {
         const Place place = PlaceOf(typeid(Screen));
         if (place.root) LoadUI<Screen>(place.root, place.address, engine::Ref<Screen>(), done, veil, missing);
     }
-    // Null until it has been opened.
+    // Absent until it has been opened.
     template <class Screen>
-    static Screen* Held() {
+    static engine::Widget<Screen> Held() {
         const Place place = PlaceOf(typeid(Screen));
-        return place.root && place.root->ChildCount() > 0 ? place.root->Child(0).template Get<Screen>()
-                                                          : nullptr;
+        Screen* held = place.root && place.root->ChildCount() > 0
+                           ? place.root->Child(0).template Get<Screen>()
+                           : nullptr;
+        return held ? engine::Ref<Screen>(*held) : engine::Ref<Screen>();
     }
 
     // Gives all of them their templates.
     static void Define();
-    // Makes the objects that hold them, below the canvas.
+    // Makes the objects that hold them, on the canvas behind its dialogs.
     static void MakeRoots(engine::SceneObject& canvas);
 
   private:

@@ -12,15 +12,11 @@
 #include "ui/base/reconnect_ui.h"
 #include "ui/base/ui_loading.h"
 #include "ui/main/main_ui.h"
-#include "ui/main/user_information_ui.h"
 #include "ui/start/loading_screens.h"
 
 namespace game {
 
-class SetUserInfoUI;
-class UserLoginUI;
-
-// The screens of the hall. Those with a Root are loaded below it when somebody first opens them, and kept.
+// What the hall always has. Its other screens are loaded when somebody first opens them: HallScreens.
 class MainSceneCanvasUI : public tolvi::SingletonOnHierarchy<MainSceneCanvasUI, engine::View> {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -28,20 +24,12 @@ class MainSceneCanvasUI : public tolvi::SingletonOnHierarchy<MainSceneCanvasUI, 
     // Whenever the hall is entered: nothing is open.
     void InitUI();
 
-    void OpenUserInformationUI();
-    // For a minor whose time is over. Does nothing while it's there, or on its way.
-    void OpenAntiLogin();
-
     void ShowLoading(float delay, bool clear_background);
     void HideLoading();
     // By its path below the canvas, as tutorials name it. Null when there is none.
     SceneObject* MainSceneFind(std::string_view path) const { return Object().Find(path); }
 
     Widget<MainUI> mainUI;
-    Widget<SceneObject> setUserInfoUIRoot, userLoginUIRoot, userInformationUIRoot;
-    Widget<SetUserInfoUI> setUserInfoUI;
-    Widget<UserLoginUI> userLoginUI;
-    Widget<UserInformationUI> userInformationUI;
     Widget<LogoStateUI> logoStateUI;
     Widget<MainConfirmUI> confirmUI;
     Widget<CommonTipsUI> common_tips_ui;
@@ -55,8 +43,5 @@ class MainSceneCanvasUI : public tolvi::SingletonOnHierarchy<MainSceneCanvasUI, 
     Widget<UILoading> uiLoading;
     Widget<MainTipUI> tipUI;
 };
-
-// Gives the screens that the hall loads by address their templates.
-void DefineHallScreens();
 
 }  // namespace game

@@ -85,9 +85,8 @@ void OnlineRemindUI::Close() {
 void MainBattleUI::OnShow() {
     BasicUIScreen::OnShow();
     online_remind_ui->Close();
-    Listen(S2C_MESSAGE_TYPE::PUSH_ONLINE_REMIND, [this](const S2C_MessageVO& message) {
-        online_remind_ui->Open(message.GetData<S2C_OnlineRemind>());
-    });
+    Listen(S2C_MESSAGE_TYPE::PUSH_ONLINE_REMIND,
+           [this](const S2C_OnlineRemind& remind) { online_remind_ui->Open(remind); });
 }
 
 void MainBattleUI::OnStep() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/feature.h"
 #include "app/later/tutorials.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
@@ -16,8 +17,10 @@
 #include "engine/templates/fields.h"
 #include "net/messages/gve.h"
 #include "net/udp_net_manager.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hero_preview_manager.h"
+#include "ui/main/user_information_ui.h"
 
 namespace game {
 
@@ -32,24 +35,49 @@ FIELDS(MainUI, pet_button, pet_name, pet_desc,
 using tolvi::GameEventManager;
 using tolvi::StringData;
 
-// A way out of the hall. One without a state leads nowhere yet, and isn't shown.
+// A way out of the hall. One whose state no family has yet isn't shown.
 struct MainUI::Entry {
     Widget<Button> MainUI::*button;
-    std::string_view state = {};
+    std::string_view state;
 };
 const MainUI::Entry MainUI::entries[] = {
-    {&MainUI::pvp_button},    {&MainUI::gve_button},      {&MainUI::endless_button}, {&MainUI::tower_button},
-    {&MainUI::hero_button},   {&MainUI::backpack_button}, {&MainUI::shop_button},    {&MainUI::guild_button},
-    {&MainUI::friend_button}, {&MainUI::mail_button},     {&MainUI::rank_button},    {&MainUI::gift_button},
-    {&MainUI::season_button}, {&MainUI::chat_button},
+    {&MainUI::pvp_button, "GAME_STATE_RANK_PVP_PREPAER"},
+    {&MainUI::gve_button, "GAME_STATE_GVE_CREATROOM"},
+    {&MainUI::endless_button, "GAME_STATE_ENDLESS_MAIN"},
+    {&MainUI::tower_button, "GAME_STATE_TOWER_MAIN"},
+    {&MainUI::hero_button, "GAME_STATE_HAND_BOOK"},
+    {&MainUI::backpack_button, "GAME_STATE_GVE_BACK_PACK"},
+    {&MainUI::shop_button, "GAME_STATE_MAIN_SHOP"},
+    {&MainUI::guild_button, "GAME_STATE_GUILD"},
+    {&MainUI::friend_button, "GAME_STATE_FRIEND"},
+    {&MainUI::mail_button, "GAME_STATE_MAIL"},
+    {&MainUI::rank_button, "GAME_STATE_RANK"},
+    {&MainUI::gift_button, "GAME_STATE_ACTIVITY"},
+    {&MainUI::season_button, "GAME_STATE_SEASON"},
+    {&MainUI::chat_button, "GAME_STATE_GVE_CHAT"},
 };
 
+Widget<Button> MainUI::ButtonTo(std::string_view state) const {
+    for (const Entry& entry : entries) {
+        if (entry.state == state) return this->*entry.button;
+    }
+    return {};
+}
+
 void MainUI::ShowEntries() {
+    const auto is_there = [](std::string_view state) {
+        const auto states = [&](const Feature* feature) {
+            return std::any_of(feature->states.begin(), feature->states.end(),
+                               [&](const StateRow& row) { return row.name == state; });
+        };
+        return std::any_of(Features().begin(), Features().end(), states);
+    };
     bool has_menu = false;
     for (const Entry& entry : entries) {
         const Widget<Button>& button = this->*entry.button;
-        button.SetActive(!entry.state.empty());
-        if (!button || entry.state.empty()) continue;
+        const bool is_open = is_there(entry.state);
+        button.SetActive(is_open);
+        if (!button || !is_open) continue;
         has_menu |= menu_gob && button->Object().IsBelow(*menu_gob);
         Listen(button, [state = std::string(entry.state)] {
             GameEventManager::Instance().DispatchEvent(EVENT_DEFINE::SET_GAME_STATE, state);
@@ -67,7 +95,7 @@ void MainUI::OnShow() {
     Listen(player_button, Bind<&MainUI::ShowPlayer>(this));
     Listen(quit_button, Bind<&MainUI::ShowQuitDialog>(this));
     // The store has taken it by then.
-    Listen(S2C_MESSAGE_TYPE::GVE_INFO, [this](const S2C_MessageVO&) { RefreshEnergy(); });
+    Listen(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&MainUI::RefreshEnergy>(this));
     Listen(pet_button, [] {
         if (HeroPreviewManager* stage = HeroPreviewManager::Instance()) stage->GreetPet();
     });
@@ -176,7 +204,7 @@ void MainUI::ReconnectAfterTimeout() {
 }
 
 void MainUI::ShowPlayer() {
-    if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->OpenUserInformationUI();
+    HallScreens::Open<UserInformationUI>([](UserInformationUI& screen) { screen.Open(); });
 }
 
 void MainUI::ShowQuitDialog() {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/ping_ui.h"
@@ -34,6 +35,8 @@ class MainUI : public BasicUIScreen {
     void OnLoadHotFinish();
     // Once, as soon as there is a connection. Answers whether that was now.
     bool RunTutorial();
+    // The entry that leads into a state of the game; absent when none does.
+    Widget<Button> ButtonTo(std::string_view state) const;
     // Another screen lies over the hall, so that nothing pops up by itself.
     bool IsHasPopupUI() const { return is_has_popup_ui; }
 

@@ -20,6 +20,8 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "net/udp_net_manager.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
 
@@ -108,6 +110,12 @@ void UserLoginUI::OpenAntiLogin() {
     Object().SetActive(true);
     ShowServer();
     antiIndulgeUI->OpenTip1();
+}
+
+void UserLoginUI::LeadBackFromHall() {
+    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    if (!hall || hall->uiLoading->Visible() || HallScreens::Held<UserLoginUI>()->Visible()) return;
+    HallScreens::Open<UserLoginUI>([](UserLoginUI& screen) { screen.OpenAntiLogin(); });
 }
 
 void UserLoginUI::ShowServer() {

@@ -34,6 +34,8 @@ class UserLoginUI : public BasicUIScreen {
     void OpenLoginSwitch();
     // For a minor whose time is over.
     void OpenAntiLogin();
+    // The same over the hall. Does nothing while it's there, or on its way.
+    static void LeadBackFromHall();
 
     // What the buttons do, also for the scripts. Minors are told when they may not.
     void StartGame();

@@ -8,10 +8,9 @@
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/combat/soldiers/soldier_farewell.h"
-#include "battle/commands/in_game_shop_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/delay_frame_manager.h"
-#include "battle/loop/mode_family.h"
+#include "battle/loop/mode_rows.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
@@ -64,7 +63,7 @@ void GVESoldierSystem::Clear() {
     blue_alive_ = 0;
     red_alive_ = 0;
     final_boss_dead_count_ = 0;
-    gold_bosses_.Clear();
+    gold_bosses.Clear();
 }
 
 void GVESoldierSystem::FrameUpdate() {
@@ -77,7 +76,7 @@ void GVESoldierSystem::FrameUpdate() {
     }
     commonds.FrameUpdate();
     RemoveDead();
-    gold_bosses_.FrameUpdate();
+    gold_bosses.FrameUpdate();
     if (blue_counted_ != blue_alive_ || red_counted_ != red_alive_) {
         battle_events::UPDATE_ENEMY_COUNT.Raise(blue_counted_, red_counted_);
     }
@@ -298,47 +297,8 @@ void GVESoldierSystem::OnEnemyDead(int32_t smid, int32_t dead_type) {
         DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + limited_boss_farewell,
                                                 [smid] { Show("HIDE_LIMITET_TIME_BOSS_HP", smid); });
     }
-    switch (ModeFamily::Of(start_.game_mode)) {
-        case ModeFamily::tower:
-        case ModeFamily::stone:
-        case ModeFamily::story:
-            return OnAttackerDead(*config, dead_type);
-        case ModeFamily::pve:
-            if (config->enemy_type() == EnemyType::FINAL_DAMAGE_ENEMY && IsLastBoss()) Win();
-            return;
-        default:
-            return OnWandererDead(*config);
-    }
-}
-
-void GVESoldierSystem::OnAttackerDead(const EnemyConfigComponent& config, int32_t dead_type) {
-    const bool is_last_boss = config.enemy_type() == EnemyType::FINAL_BOSS_1 && IsLastBoss();
-    if (dead_type == SOLDIER_DEAD_TYPE_PATHEND) {
-        battle_events::PLAYER_UNDER_ATTACK_BY_ENEMY.Raise(is_last_boss, config.attack);
-    } else if (is_last_boss) {
-        Win();
-    }
-}
-
-void GVESoldierSystem::OnWandererDead(const EnemyConfigComponent& config) {
-    const ECSDataManager& units = ECSDataManager::Instance();
-    switch (config.enemy_type()) {
-        case EnemyType::GOLD_BOSS:
-            if (const HpComponentData* health = units.soliderHpDataDict.TryGetRefValue(config.smid)) {
-                gold_bosses_.OnBossDead(config, *health);
-            }
-            return;
-        case EnemyType::WAVE_BOSS:
-            if (const UnitTransform* transform = units.unitTransformDataDict.TryGetRefValue(config.smid)) {
-                InGameShopManager::Instance().DropEquipsByBoss(
-                    config.owner_smid, {config.config->drop_args, config.init_frame}, transform->Position);
-            }
-            return;
-        case EnemyType::FINAL_BOSS_1:
-            if (IsLastBoss()) Win();
-            return;
-        default:
-            return;
+    if (const BattleParts* mode = FindBattleParts(start_.game_mode)) {
+        mode->enemy_dead(*this, *config, dead_type);
     }
 }
 

@@ -38,6 +38,11 @@ class GVESoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<GVES
 
     void SetState(GVESoliderData& soldier, SoliderData::State next_state, bool is_force);
 
+    // For the rules of the modes, when one more final boss has gone.
+    bool IsLastBoss();
+    void Win();
+    GoldBossRewards gold_bosses;
+
   private:
     void UpdateSoldier(int32_t smid);
     void UpdateStatus(int32_t smid, GVESoliderData& soldier, const EnemyConfigComponent& config);
@@ -48,17 +53,10 @@ class GVESoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<GVES
     // Some come back where they fell, perhaps as another enemy.
     void AddToRevive(const GVESoliderData& soldier, const EnemyConfigComponent& config);
     void OnEnemyDead(int32_t smid, int32_t dead_type);
-    // The rules of the modes in which a base is defended, and of those where enemies walk in circles.
-    void OnAttackerDead(const EnemyConfigComponent& config, int32_t dead_type);
-    void OnWandererDead(const EnemyConfigComponent& config);
-    // After one more has gone.
-    bool IsLastBoss();
-    void Win();
 
     tolvi::Cell<int32_t> blue_alive_ = 0, red_alive_ = 0;
     int32_t blue_counted_ = 0, red_counted_ = 0;  // in this tick
     int32_t final_boss_dead_count_ = 0;
-    GoldBossRewards gold_bosses_;
 };
 
 }  // namespace game

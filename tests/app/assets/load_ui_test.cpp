@@ -101,7 +101,7 @@ TEST_F(MissingScreenTest, IsToldInTheHall) {
         "test/broken", [](SceneObject&, const std::string&) { throw std::runtime_error("broken"); });
     int missing = 0;
     for (const char* address : {"test/broken", "test/no screen there"}) {
-        const engine::Ref<SceneObject> root = hall.userInformationUIRoot;
+        const engine::Ref<SceneObject> root = hall.MainSceneFind("userInformationUIRoot");
         LoadUI<Page>(
             root, address, {}, [](Page&) {}, {}, [&] { ++missing; });
         ASSERT_TRUE(Await([] { return !Message().empty(); })) << address;

@@ -1,6 +1,4 @@
-#include <set>
-
-#include "app/handlers/message_handler.h"
+#include "app/feature.h"
 #include "app/states/current_state.h"
 #include "config/constants/event_define.h"
 #include "net/messages/message_catalogue.h"
@@ -8,14 +6,27 @@
 #include "tests/app/stores/store_test.h"
 
 namespace game {
+
+namespace features {
+extern const Feature trouble;  // fills no store
+}
+
 namespace {
+
+std::vector<MessageHandler> StoreHandlers() {
+    std::vector<MessageHandler> rows;
+    for (const Feature* feature : Features()) {
+        if (feature != &features::trouble)
+            rows.insert(rows.end(), feature->handlers.begin(), feature->handlers.end());
+    }
+    return rows;
+}
 
 class StoreHandlersTest : public StoreTest, protected engine::Referable {
   protected:
     StoreHandlersTest() {
-        for (const auto table : {BelongingsHandlers(), PlayerHandlers(), ProgressHandlers()}) {
-            RegisterHandlers(UDPNetManager::Instance(), table, *this);
-        }
+        static const std::vector<MessageHandler> rows = StoreHandlers();
+        RegisterHandlers(UDPNetManager::Instance(), rows, *this);
     }
     ~StoreHandlersTest() override { CurrentState::Set(""); }
 
@@ -29,14 +40,10 @@ class StoreHandlersTest : public StoreTest, protected engine::Referable {
 
 // A reply that says nothing is valid: it stands for a record of default values.
 TEST_F(StoreHandlersTest, TakeWhatTheirMessagesCarry) {
-    std::set<int32_t> types;
-    for (const auto table : {BelongingsHandlers(), PlayerHandlers(), ProgressHandlers()}) {
-        for (const MessageHandler& row : table) {
-            EXPECT_TRUE(types.insert(row.type).second) << row.type << " has two handlers";
-            tolvi::ByteBuf nothing(engine::Bytes{1}, tolvi::ByteBuf::Content::Copied);
-            S2C_MessageVO message(row.type, now, nothing);
-            EXPECT_NO_THROW(row.handle(message)) << row.type;
-        }
+    for (const MessageHandler& row : StoreHandlers()) {
+        tolvi::ByteBuf nothing(engine::Bytes{1}, tolvi::ByteBuf::Content::Copied);
+        S2C_MessageVO message(row.type, now, nothing);
+        EXPECT_NO_THROW(row.handle(message)) << row.type;
     }
 }
 

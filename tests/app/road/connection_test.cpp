@@ -18,9 +18,6 @@ struct ConnectionTest : ClientTest {
                                                             Bind<&ConnectionTest::Reconnected>(this));
     }
     void Reconnected() { ++reconnected; }
-    static void Push(int32_t type, const Payload& data) {
-        Servers().Game().Send(GameService::SayById(type, data));
-    }
     int reconnected = 0;
 };
 
@@ -74,7 +71,7 @@ TEST_F(ConnectionTest, CutOnTheWayIntoTheHallLeavesNoLockedButtons) {
 // Another device, or a ban: the player reads why, and starts anew.
 TEST_F(ConnectionTest, AKickIsToldWhereverThePlayerIs) {
     const struct {
-        int32_t message;
+        Reply<S2C_Lobby_Error> message;
         int32_t code;
         const char* text;
     } kicks[] = {
@@ -84,7 +81,7 @@ TEST_F(ConnectionTest, AKickIsToldWhereverThePlayerIs) {
     for (const auto& kick : kicks) {
         Start();
         ASSERT_EQ(Play(), "");
-        Push(kick.message, S2C_Lobby_Error{.error_code = kick.code});
+        Servers().Game().Send(GameService::Say(kick.message, {.error_code = kick.code}));
         EXPECT_TRUE(Await([] { return !Message().empty(); }));
         EXPECT_EQ(Message(), kick.text);
         EXPECT_FALSE(UDPNetManager::Instance().IsConnected());

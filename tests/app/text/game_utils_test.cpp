@@ -344,7 +344,7 @@ TEST_F(RewardListsTest, LookByKind) {
     EXPECT_EQ(RewardLook::GetIconPath(silver), "empty");
     EXPECT_EQ(RewardLook::GetColorByItemAnyInfo(silver), engine::Color());
 
-    constexpr int32_t skin = 1001;
+    constexpr int32_t skin = 600100;
     const std::string name = RewardLook::GetName({skin, ITEM_TYPE::hero, 1});
     EXPECT_TRUE(name.starts_with("<color=#")) << name;
     EXPECT_EQ(QualityColors::ClearColor(name),

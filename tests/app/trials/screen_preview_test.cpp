@@ -1,6 +1,5 @@
 #include "app/trials/screen_preview.h"
 
-#include "app/trials/test_screens.h"
 #include "engine/assets/assets.h"
 #include "engine/io/files.h"
 #include "engine/ui/control.h"
@@ -25,14 +24,13 @@ class ScreenPreviewTest : public UiTest {
 
 TEST_F(ScreenPreviewTest, FollowsTheLayoutFile) {
     const test::TemporaryFolder folder;
-    const std::string file = folder / "assets/screens/TestLoginUI.layout";
+    const std::string file = folder / "assets/trials/TestLoginUI.layout";
     SetPackagedFolder(folder.Path());
     SetPersistentFolder(folder / "own");
     ASSERT_TRUE(WriteTextFile(file, "login_button text=Go\n"));
     const auto files = Assets::Current().Files().Initialise();
     runtime.Run([&] { return files->Done(); });
 
-    DefineTestScreens();
     BuildScreenPreview("test/login");
     runtime.Run([&] { return LoginLabel() == "Go"; });
     ASSERT_TRUE(WriteTextFile(file, "login_button text=\"Enter the game\"\n"));

@@ -218,7 +218,7 @@ TEST_F(Attacks, FlyAsTheirBulletsDo) {
 }
 
 TEST_F(Attacks, SpringFromOneEnemyToTheNext) {
-    battle.Script("1 1 4 1001 0");
+    battle.Script("1 1 4 600100 0");
     battle.Play(1);
     const int32_t hero = battle.Do([] { return PlayerInGameManager::Instance()->GetHeroInBattleSMID(0); });
     const std::vector<int32_t> enemies = {battle.MakeEnemy("boss"), battle.MakeEnemy("boss")};

@@ -64,7 +64,7 @@ TEST(BuffAreas, SlowWhoeverIsInside) {
 }
 
 TEST(BuffAreas, StrengthenHeroesWhoComeIntoThem) {
-    HeroOnPad battle(1001);  // at (3, 1); the other pad is at (5, 1)
+    HeroOnPad battle(600100);  // at (3, 1); the other pad is at (5, 1)
     const auto add = [&](bool is_watch, Fixed range, TriggerBuffType type) {
         battle.Do([&] {
             BuffManagerV2::Instance().AddRangeBuff({.player_session_id = 1,
@@ -82,7 +82,7 @@ TEST(BuffAreas, StrengthenHeroesWhoComeIntoThem) {
     add(false, 2, add_agility);
     add(false, 1, add_mp_limit);
     add(false, -1, add_mp_recovery);
-    battle.Command(20, 1, {4, 1002, 1});
+    battle.Command(20, 1, {4, 600200, 1});
     battle.Play(15);
     const int32_t other = battle.Do([] { return PlayerInGameManager::Instance()->GetHeroInBattleSMID(1); });
     const auto buffs_of = [&](int32_t smid) {
@@ -153,7 +153,7 @@ TEST(Burns, HurtEverySecond) {
 }
 
 TEST(Trigger501, StrengthensTheThirdAttack) {
-    HeroOnPad battle(1001);
+    HeroOnPad battle(600100);
     battle.Play(40);
     const int32_t enemy = battle.MakeEnemy("boss");
     battle.Do([&] {

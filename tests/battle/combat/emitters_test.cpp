@@ -15,7 +15,7 @@ using engine::BigInt;
 class Emitters : public ::testing::Test {
   protected:
     void SetUpBattle() {
-        battle.emplace(1002);
+        battle.emplace(600200);
         enemies.clear();
         battle->Play(40);
         battle->Tell("ENEMY_DIZZY_HERO_CALL_BACK", 10000);
@@ -43,7 +43,7 @@ class Emitters : public ::testing::Test {
     // In each frame with hits: how often each of the enemies was hit.
     std::vector<std::string> HitsUntil(int32_t frame) {
         std::vector<std::string> hits;
-        const BigInt damage = 34;  // of hero 1002
+        const BigInt damage = 34;  // of hero 600200
         while (battle->Frame() < frame) {
             std::vector<BigInt> before;
             for (const int32_t enemy : enemies) before.push_back(battle->HealthOf(enemy));

@@ -147,7 +147,7 @@ TEST(GVESoldierSystem, APlayerWhoLeavesTakesEnemiesAlongButNoFinalBoss) {
 
 // What enemies do without a blow, all of it in the tick after.
 TEST(GVESoldierSystem, EnemiesHurtHeroesAndHealEachOther) {
-    HeroOnPad battle(1001);
+    HeroOnPad battle(600100);
     battle.Play(40);
     const int32_t enemy = battle.MakeEnemy("e1");
     battle.Do([&] {
@@ -169,9 +169,9 @@ TEST(GVESoldierSystem, EnemiesHurtHeroesAndHealEachOther) {
 
 TEST(GVESoldierSystem, EnemiesDrainMp) {
     const TestTable<HeroConfigManager, HeroConfigVO> heroes("hero_config", R"({
-        "hero": {"1001": {"mp_type": 0, "attack_range": 3}},
-        "skin_list": [{"skin_id": 1001, "hero_config_id": 1001, "hero_original_id": 1001, "skill_id": "empty"}]})");
-    HeroOnPad battle(1001);
+        "hero": {"600100": {"mp_type": 0, "attack_range": 3}},
+        "skin_list": [{"skin_id": 600100, "hero_config_id": 600100, "hero_original_id": 600100, "skill_id": "empty"}]})");
+    HeroOnPad battle(600100);
     battle.Play(40);
     const int32_t enemy = battle.MakeEnemy("e1");
     battle.Do([&] { GVESoldierSystem::Instance().commonds.AddAbsorbHeroMpCommond(enemy, 1, 30); });

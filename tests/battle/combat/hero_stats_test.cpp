@@ -19,7 +19,7 @@ using Utils = AttackCommondUtils;
 class HeroNumbers : public ::testing::Test {
   protected:
     const TestTable<CardConfigManager, CardConfigVO> cards{"card_config",
-                                                           R"({"hero_level_property": {"1001": {
+                                                           R"({"hero_level_property": {"600100": {
         "base_damage": [41, 41, 41, 41, 41], "strength": [101, 101, 101, 101, 101],
         "agility": [83, 83, 83, 83, 83], "intelligence": [47, 47, 47, 47, 47], "mp": [100, 100, 100, 100, 100],
         "attack_speed": [1.37, 1.37, 1.37, 1.37, 0], "critical_hit_rate": [0.123],
@@ -30,10 +30,10 @@ class HeroNumbers : public ::testing::Test {
     const TestTable<SystemConfigManager, SystemConfigVO> settings{"system_config", R"({"system": [
         {"index": 10100, "intvalue": 3}, {"index": 10219}, {"index": 10164}, {"index": 10165}]})"};
     const TestTable<HeroConfigManager, HeroConfigVO> heroes{"hero_config", R"({
-        "hero": {"1001": {"index": 1, "population": 1, "attack_range": 3, "summon_limit": 7}},
-        "skin_list": [{"skin_id": 1001, "hero_config_id": 1001, "hero_original_id": 1001,
+        "hero": {"600100": {"index": 1, "population": 1, "attack_range": 3, "summon_limit": 7}},
+        "skin_list": [{"skin_id": 600100, "hero_config_id": 600100, "hero_original_id": 600100,
                        "skill_id": "empty"}]})"};
-    HeroOnPad battle{1001};
+    HeroOnPad battle{600100};
 
     // Of the hero or, with 1, of its player. It counts once every number was worked out again.
     void Give(Buff type, std::string_view value, int32_t target) {

@@ -24,7 +24,7 @@ using engine::FixedVec3;
 using ::testing::ElementsAre;
 
 TEST(Hero, EntersStandsAndAttacks) {
-    HeroOnPad battle(1001);
+    HeroOnPad battle(600100);
     EXPECT_THAT(battle.StatesIn(40), ElementsAre("10 INIT", "40 STAND"));
     const int32_t enemy = MakeNearEnemy(battle);
     EXPECT_THAT(battle.StatesIn(12), ElementsAre("50 STAND", "53 ATTACK"));
@@ -37,7 +37,7 @@ TEST(Hero, EntersStandsAndAttacks) {
 }
 
 TEST(Hero, ShootsAtWhereTheEnemyWas) {
-    HeroOnPad battle(1002);
+    HeroOnPad battle(600200);
     battle.Play(40);
     const int32_t enemy = MakeNearEnemy(battle);
     battle.Play(13);
@@ -58,7 +58,7 @@ TEST(Hero, IsKeptFromActing) {
         {"ENEMY_FREEZE_HERO_CALL_BACK", 9999, {"61 FREEZE", "63 STAND", "84 ATTACK"}},
     };
     for (const auto& one : cases) {
-        HeroOnPad battle(1001);
+        HeroOnPad battle(600100);
         battle.Play(40);
         MakeNearEnemy(battle);
         battle.Play(10);
@@ -74,7 +74,7 @@ TEST_F(HeroTriggers, MayRemoveItInTheMiddleOfItsAttack) {
     LoadPipeline(
         R"("attack": {"HeroNormalAttackViewModel": {"out_point": "weaken"}}, "one": {"IntLiteralNode": 1},
                     "weaken": {"DoHeroReduceStarNode": {"in_hero_smid": "attack", "in_reduce_star": "one"}})");
-    HeroOnPad battle(1001);
+    HeroOnPad battle(600100);
     battle.Do([&] {
         PlayerInGameManager::GetPlayer(1)->trigger_dispatch.AddTriggerRunTime(battle.smid, battle.smid, 1,
                                                                               battle.smid);
@@ -90,7 +90,7 @@ TEST_F(HeroTriggers, MayRemoveItInTheMiddleOfItsAttack) {
 }
 
 TEST(Hero, JumpsWhateverHappens) {
-    HeroOnPad battle(1001);
+    HeroOnPad battle(600100);
     battle.Play(40);
     battle.WithHero([](BasicHero& hero) { hero.SetState(BasicHero::HERO_STATE_JUMP, {1}); });
     battle.Play(1);
@@ -101,7 +101,7 @@ TEST(Hero, JumpsWhateverHappens) {
 }
 
 TEST(Hero, TakesTheFirstEnemyInRange) {
-    HeroOnPad near(1001), far(1002);
+    HeroOnPad near(600100), far(600200);
     for (HeroOnPad* battle : {&near, &far}) {
         const int32_t first = MakeNearEnemy(*battle), second = MakeNearEnemy(*battle);
         battle->Play(3);
@@ -119,7 +119,7 @@ TEST(Hero, TakesTheFirstEnemyInRange) {
 }
 
 TEST(Hero, KeepsMpWithinItsLimit) {
-    HeroOnPad battle(1001);
+    HeroOnPad battle(600100);
     battle.WithHero([](BasicHero& hero) {
         hero.SetCurrentMp(120);
         EXPECT_EQ(hero.current_mp(), 100);
@@ -141,9 +141,9 @@ TEST(Hero, HasMpRageOrEnergy) {
     } const cases[] = {{0, 60, 59}, {1, 299, 45}, {1, 300, 40}, {2, 60, 60}, {3, 300, 50}};
     for (const auto& one : cases) {
         const TestTable<HeroConfigManager, HeroConfigVO> heroes(
-            "hero_config", engine::Concat(R"({"hero": {"1001": {"mp_type": )", one.mp_type, R"(}},
-            "skin_list": [{"skin_id": 1001, "hero_config_id": 1001, "hero_original_id": 1001, "skill_id": "empty"}]})"));
-        HeroOnPad battle(1001);
+            "hero_config", engine::Concat(R"({"hero": {"600100": {"mp_type": )", one.mp_type, R"(}},
+            "skin_list": [{"skin_id": 600100, "hero_config_id": 600100, "hero_original_id": 600100, "skill_id": "empty"}]})"));
+        HeroOnPad battle(600100);
         battle.Do([&] {
             BuffManagerV2::Instance().AddBuff(
                 {.source = 1, .target = 1, .type = TriggerBuffType::add_mp_recovery, .BuffValue = 500});
@@ -163,15 +163,15 @@ TEST(Hero, HasMpRageOrEnergy) {
 TEST(HeroInfoVO, GrowsWithLevelAndQuality) {
     TestBattle::LoadSampleTables();
     const TestTable<CardConfigManager, CardConfigVO> cards("card_config",
-                                                           R"({"hero_level_property": {"1001": {
+                                                           R"({"hero_level_property": {"600100": {
         "strength": [100, 200, 300, 400, 500],
         "property": [{"strength": 0.5}, {"strength": 1}], "level_property": [{}, {"strength": 0.25}]}}})");
     const TestTable<SystemConfigManager, SystemConfigVO> settings("system_config", R"({"system": [
         {"index": 10065, "intvalue": 40}, {"index": 10219}, {"index": 10164}, {"index": 10165}]})");
-    const HeroInfoVO hero(1001, 1, 1);
+    const HeroInfoVO hero(600100, 1, 1);
     EXPECT_EQ(hero.StatsIn(GameMode::tower).strength[1], 500);
     EXPECT_EQ(hero.StatsIn(GameMode::pvp_train).strength[1], 300 + 40);
-    EXPECT_EQ(HeroInfoVO(1001, 99, 99).stats.strength[4], 1250);
+    EXPECT_EQ(HeroInfoVO(600100, 99, 99).stats.strength[4], 1250);
     EXPECT_EQ(HeroInfoVO(4711, 0, 0).stats.strength[0], 0);
 }
 

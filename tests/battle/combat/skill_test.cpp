@@ -23,7 +23,7 @@ int32_t Draws() {
 }
 
 TEST(Skill, IsCastHitsAndLetsItsHeroAttackAgain) {
-    HeroOnPad battle(1001, HeroOnPad::ByItself);
+    HeroOnPad battle(600100, HeroOnPad::ByItself);
     battle.Play(40);
     const int32_t enemy = MakeNearEnemy(battle);
     EXPECT_THAT(battle.StatesIn(6), ElementsAre("50 STAND", "53 SKILL"));
@@ -51,7 +51,7 @@ class SkillHits : public testing::Test {
             {"from": )",
                 hit_frame,
                 R"(, "to": 9, "make_damage": {"select_range_id": 1, "skill_damage_id": 9001}}]}]}}})"));
-        HeroOnPad battle(1002);
+        HeroOnPad battle(600200);
         battle.Play(40);
         std::vector<int32_t> enemies;
         for (const FixedVec3 place : places) {
@@ -134,7 +134,7 @@ TEST(Skill, TimelinesDependOnTheHero) {
                                 engine::Concat(R"({"skill_map": {"test": {"timeline": [{)", one.filter,
                                                R"(, "events": [{"from": 0, "to": 1,
             "do_action": {"action_type": 0, "action_args": [-1]}}]}]}}})"));
-        HeroOnPad battle(1001);
+        HeroOnPad battle(600100);
         battle.WithHero([&](BasicHero& hero) {
             hero.last_skill_index_time = 5;
             const int32_t draws = Draws();
@@ -152,7 +152,7 @@ TEST(Skill, IsAlsoKnownByItsNumber) {
     TestBattle::LoadSampleTables();
     const TestSkills skills("skill_config", R"({"skill_map": {"test": {"int_id": 17, "timeline": [{"events": [
         {"from": 0, "to": 1, "do_action": {"action_type": 0, "action_args": [-1]}}]}]}}})");
-    HeroOnPad battle(1002);
+    HeroOnPad battle(600200);
     battle.Play(40);
     const int32_t enemy = MakeNearEnemy(battle);
     battle.WithHero([&](BasicHero& hero) {
@@ -177,7 +177,7 @@ TEST_F(SkillOfAHeroWhoGoes, EndsWithTheHero) {
                                    "in_attack_type": "kind", "out_point": "go"}},
         "star": {"IntLiteralNode": 1},
         "go": {"DoHeroReduceStarNode": {"in_hero_smid": "cast", "in_reduce_star": "star"}}}}}})");
-    HeroOnPad battle(1001, HeroOnPad::ByItself);
+    HeroOnPad battle(600100, HeroOnPad::ByItself);
     battle.Play(40);
     const int32_t first = MakeNearEnemy(battle), second = MakeNearEnemy(battle);
     battle.Play(12);

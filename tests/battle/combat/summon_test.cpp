@@ -39,7 +39,7 @@ class Summons : public ::testing::Test {
     Summons() {
         TestBattle::LoadSampleTables();
         tables_.emplace("enemy_config", fighters);
-        battle_.emplace(1001);
+        battle_.emplace(600100);
         battle().Do([&] {
             BuffManagerV2::Instance().AddBuff({.source = 1,
                                                .target = battle().smid,
@@ -219,7 +219,7 @@ TEST(SummonsThreads, AreSeenWhileTheyFight) {
     TestBattle quiet, watched({.has_thread = true});
     int64_t seen = 0;
     for (TestBattle* battle : {&quiet, &watched}) {
-        battle->Script("1 1 4 1001 0\n30 1 309");
+        battle->Script("1 1 4 600100 0\n30 1 309");
         battle->Do([] {
             RunInBattle([] {
                 for (int32_t frame = 40; frame < 400; frame += 20) {

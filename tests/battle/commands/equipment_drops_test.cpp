@@ -93,7 +93,7 @@ TEST_F(EquipmentDrops, EveryThirdPurchaseCostsAStar) {
     battle.GiveBuff(TriggerBuffType::buy_equip_reduce_hero_star, 3);
     battle.Do([&] {
         player.SetGold(1000);
-        const auto hero = BasicHeroManager::Instance().GetHero(Shop().DoMakeHero(1, 1001, 4, 0, 0, 0));
+        const auto hero = BasicHeroManager::Instance().GetHero(Shop().DoMakeHero(1, 600100, 4, 0, 0, 0));
         std::vector<int32_t> stars;
         for (int32_t i = 0; i < 6; ++i) {
             EXPECT_EQ(Shop().BuyRandomEquipmentBox(1, 1), 1);

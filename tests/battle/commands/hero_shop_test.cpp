@@ -30,10 +30,10 @@ TEST_F(HeroShopCommands, BringHeroesToTheBenchAndTheField) {
     battle.Do([&] {
         // Only purple heroes are likely, and there is one of them.
         EXPECT_EQ(Shop().RefreshHeroShop(1, true, false), 1);
-        EXPECT_THAT(Offers(player), ElementsAre(1002, -1, -1, -1));
+        EXPECT_THAT(Offers(player), ElementsAre(600200, -1, -1, -1));
         EXPECT_EQ(player.gold(), 80);
-        EXPECT_EQ(Shop().BuyHero(1, 1001), 0);
-        EXPECT_EQ(Shop().BuyHero(1, 1002), 1);
+        EXPECT_EQ(Shop().BuyHero(1, 600100), 0);
+        EXPECT_EQ(Shop().BuyHero(1, 600200), 1);
         EXPECT_THAT(Offers(player), Each(-1));
         EXPECT_EQ(player.gold(), 50);
 
@@ -44,8 +44,8 @@ TEST_F(HeroShopCommands, BringHeroesToTheBenchAndTheField) {
 
         // Each copy is worth two stars here, and half as much when sold.
         EXPECT_EQ(Shop().PutHeroCardInHandByColor(1, 4), 0);  // there is no such colour
-        EXPECT_EQ(Shop().PutHeroCardInHand(1, 1001), 1);
-        EXPECT_EQ(Shop().PutHeroCardInHand(1, 1002), 1);
+        EXPECT_EQ(Shop().PutHeroCardInHand(1, 600100), 1);
+        EXPECT_EQ(Shop().PutHeroCardInHand(1, 600200), 1);
         EXPECT_EQ(Shop().LevelUpInBattleAndBackPack(1, 0, 0), 0);
         EXPECT_EQ(Shop().LevelUpInBattleAndBackPack(1, 1, 0), 1);
         EXPECT_EQ(HeroAt(0)->star, 2);
@@ -62,8 +62,8 @@ TEST_F(HeroShopCommands, MergeHeroesOnTheField) {
     PlayerInGameVO& player = battle.Player();
     battle.Do([&] {
         player.population = 9;
-        const int32_t kept = Shop().DoMakeHero(1, 1002, 1, 0, 0, 0);
-        const int32_t consumed = Shop().DoMakeHero(1, 1002, 1, 0, 0, 1);
+        const int32_t kept = Shop().DoMakeHero(1, 600200, 1, 0, 0, 0);
+        const int32_t consumed = Shop().DoMakeHero(1, 600200, 1, 0, 0, 1);
         const auto dress = [&](int32_t hero, int32_t config_id) {
             const Equipment item = Shop().CreatEqipment(config_id);
             player.equipment_backpack.Add(item);
@@ -88,7 +88,7 @@ TEST_F(HeroShopCommands, JumpsEndOnTheOtherPad) {
                                                                                     R"({"level_info": {"1": {
             "map_key": "m1", "spawns_path": "t1", "population_shop": [{"population_up": 9}]}}})"};
     PrologueBattle battle;
-    const int32_t hero = battle.Do([] { return Shop().DoMakeHero(1, 1001, 2, 0, 0, 0); });
+    const int32_t hero = battle.Do([] { return Shop().DoMakeHero(1, 600100, 2, 0, 0, 0); });
     battle.Do([&] {
         EXPECT_EQ(Shop().ChangeHeroPositionInBattle(1, hero, 1), 0);  // this level has no price for it
         PlayerInGameManager::GetPlayer(1)->game_mode = GameMode::train;
@@ -123,12 +123,12 @@ TEST_F(HeroShopCommands, RedHeroesComeWhenTheirTaskIsDone) {
     EXPECT_THAT(red_cards(), ElementsAre());
     battle.Do([&] { player.AddPopExp(6); });  // the task: a higher population level
     battle.Play(1);
-    EXPECT_THAT(red_cards(), ElementsAre(1003));
+    EXPECT_THAT(red_cards(), ElementsAre(600300));
     // The next heroes are sure to have the red one among them.
     battle.Do([&] {
         player.enable_red_card_reserve_refresh = true;
         EXPECT_EQ(Shop().RefreshHeroShop(1, false, true), 1);
-        EXPECT_FALSE(player.GetHeroShopVO(1003).IsEmpty());
+        EXPECT_FALSE(player.GetHeroShopVO(600300).IsEmpty());
         EXPECT_EQ(player.red_card_reserve_pool.Count(), 0);
     });
 }
@@ -138,13 +138,13 @@ TEST_F(HeroShopCommands, WishesAreFive) {
     PlayerInGameVO& player = battle.Player();
     battle.Do([&] {
         EXPECT_EQ(Shop().UpdateNeedHero(1, 4711), 0);
-        EXPECT_EQ(Shop().UpdateNeedHero(1, 1001), 1);
-        EXPECT_TRUE(player.IsNeedHero(1001));
-        EXPECT_EQ(Shop().UpdateNeedHero(1, 1001), 1);
-        EXPECT_FALSE(player.IsNeedHero(1001));
+        EXPECT_EQ(Shop().UpdateNeedHero(1, 600100), 1);
+        EXPECT_TRUE(player.IsNeedHero(600100));
+        EXPECT_EQ(Shop().UpdateNeedHero(1, 600100), 1);
+        EXPECT_FALSE(player.IsNeedHero(600100));
         player.need_heros.Set({1, 2, 3, 4, 5});
-        EXPECT_EQ(Shop().UpdateNeedHero(1, 1001), 1);
-        EXPECT_FALSE(player.IsNeedHero(1001));
+        EXPECT_EQ(Shop().UpdateNeedHero(1, 600100), 1);
+        EXPECT_FALSE(player.IsNeedHero(600100));
     });
 }
 

@@ -29,7 +29,7 @@ std::vector<int64_t> Belongings(const TestBattle& battle) {
 // Any code, and a few that are none; with what it needs, too little, or far too much. Many small numbers are
 // ids of the battle.
 std::vector<int32_t> AnyCommand(std::mt19937& random) {
-    constexpr int32_t known[] = {-1, 0, 1, 2, 3, 1001, 1002, 2147483647, -2147483647 - 1};
+    constexpr int32_t known[] = {-1, 0, 1, 2, 3, 600100, 600200, 2147483647, -2147483647 - 1};
     constexpr int32_t first_codes[] = {0, 0, 0, 0, 300, 400, 500, 900, 10000, -5};
     if (random() % 200 == 0) return {};
     std::vector<int32_t> command = {first_codes[random() % std::size(first_codes)] +
@@ -62,7 +62,7 @@ TEST(HostileCommandsUntrusted, TouchNobodyElseInAnyMode) {
             battle->Do([] {
                 const Equipment item = Shop().CreatEqipment(1);
                 PlayerInGameManager::GetPlayer(1)->equipment_backpack.Add(item);
-                Shop().LoadEquipment(1, Shop().DoMakeHero(1, 1001, 2, 0, 0, 0), item->smid, -1);
+                Shop().LoadEquipment(1, Shop().DoMakeHero(1, 600100, 2, 0, 0, 0), item->smid, -1);
                 for (const int32_t player : {1, 2}) Shop().DropEquipsByEquipLevel(player, {0, 0, 0, 0}, {});
             });
             battle->Play(95);

@@ -37,10 +37,10 @@ PreparedBattle SampleBattle() {
                           .battle_level = 1,
                           .jskp_battle_level = 31,
                           .random_seed = 7,
-                          .season_heroes = {1001}};
+                          .season_heroes = {600100}};
     // Its own copies of these do not count.
     battle.tower = {.random_seed = 99, .session_id = 98, .hp = 19, .tower_level = 1, .battle_id = 97};
-    for (const int32_t hero : {1001, 1002}) {
+    for (const int32_t hero : {600100, 600200}) {
         battle.tower.battle_array[hero].id = hero;
         battle.tower.battle_array[hero].star = 3;
     }
@@ -129,7 +129,7 @@ TEST_F(LocalServer, SaysWhoClimbsTheTowerBeforeTheFirstFrame) {
         EXPECT_EQ(ready, (S2C_TowerReadyFinishData{.random_seed = 7,
                                                    .players = {player},
                                                    .battle_id = 1,
-                                                   .season_heroes = {1001},
+                                                   .season_heroes = {600100},
                                                    .battle_speed = 1}));
     }
 }
@@ -247,8 +247,8 @@ TEST_F(LocalServerThreads, RunsAWholeTowerBattle) {
         server.Send(ask::TOWER_START_BATTLE, C2S_StartBattle{.room_id = -999});
         while (!client.IsPlaying()) client.Frame();
         if (has_heroes) {
-            client.Command({4, 1001, 0});
-            client.Command({4, 1002, 1});
+            client.Command({4, 600100, 0});
+            client.Command({4, 600200, 1});
         }
         client.Command({309});
         while (client.Frame()) std::this_thread::yield();

@@ -133,12 +133,12 @@ TEST_F(SynchroniserTest, SendsCommandsWithTheNumbersToCompare) {
     tolvi::LazyStateMachineGuidUtils::GetGUID(9);
     battle.AddBattleFrame(Frame(1));
     Pass();
-    battle.SendPlayerAction({{4, 1001, 0}});
+    battle.SendPlayerAction({{4, 600100, 0}});
     Pass();
     ASSERT_EQ(net.Count(C2S_MESSAGE_TYPE::SYNC_PLAYER_ACTION), 1);
     const auto sent = net.Last<C2S_SyncAction>(C2S_MESSAGE_TYPE::SYNC_PLAYER_ACTION);
     EXPECT_EQ(sent.action.session_id, 5);
-    EXPECT_THAT(sent.action.cmds.args, ElementsAre(4, 1001, 0));
+    EXPECT_THAT(sent.action.cmds.args, ElementsAre(4, 600100, 0));
     ASSERT_EQ(sent.verifys.verify_infos.size(), 1u);
     EXPECT_EQ(sent.verifys.verify_infos[0].frame, 1);
     EXPECT_THAT(sent.verifys.verify_infos[0].values, ElementsAre(1, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1));

@@ -47,17 +47,17 @@ TEST(CommandTable, TheOperationTellsTheLayout) {
     const auto run = [](const CommandTable& table, std::vector<int32_t> command) {
         return table.Do(5, command);
     };
-    EXPECT_EQ(run(base_table, {1, 1001, 1}), 1);
-    EXPECT_EQ(run(base_table, {1, 1001, 2, 99}), 1);
+    EXPECT_EQ(run(base_table, {1, 600100, 1}), 1);
+    EXPECT_EQ(run(base_table, {1, 600100, 2, 99}), 1);
     EXPECT_EQ(run(base_table, {53, 4, 10, 11}), 1);
     EXPECT_EQ(run(base_table, {53, 4}), 0);
     EXPECT_EQ(run(base_table, {309}), 1);
-    EXPECT_THAT(shop.calls, ElementsAre("buy 5 1001 true", "buy 5 1001 false", "smelt 5 4 of 2",
+    EXPECT_THAT(shop.calls, ElementsAre("buy 5 600100 true", "buy 5 600100 false", "smelt 5 4 of 2",
                                         "smelt 5 4 of 0", "begin"));
     shop.calls.clear();
     // Cut short, empty or unknown.
     for (const std::vector<int32_t>& command :
-         std::vector<std::vector<int32_t>>{{}, {1}, {1, 1001}, {53}, {11}, {-1}, {2, 1}}) {
+         std::vector<std::vector<int32_t>>{{}, {1}, {1, 600100}, {53}, {11}, {-1}, {2, 1}}) {
         EXPECT_EQ(run(base_table, command), 0);
     }
     EXPECT_TRUE(shop.calls.empty());

@@ -118,13 +118,13 @@ TEST_F(ShopThreads, SellBesideTheScreens) {
     for (PrologueBattle* one : {&battle, &alone}) {
         for (const int32_t player : {1, 2}) {
             for (int32_t frame = 2; frame < 400; frame += 9) {
-                one->Command(frame, player, {0, 0, 0});      // other heroes
-                one->Command(frame + 1, player, {1, 1002});  // one of them
-                one->Command(frame + 2, player, {4, 0, 0});  // to the field
-                one->Command(frame + 3, player, {30});       // other soul buffs
+                one->Command(frame, player, {0, 0, 0});        // other heroes
+                one->Command(frame + 1, player, {1, 600200});  // one of them
+                one->Command(frame + 2, player, {4, 0, 0});    // to the field
+                one->Command(frame + 3, player, {30});         // other soul buffs
                 one->Command(frame + 4, player, {28, 0});
                 one->Command(frame + 5, player, {8});  // population
-                one->Command(frame + 6, player, {39, 1001 + frame % 3});
+                one->Command(frame + 6, player, {39, 600100 + frame % 3 * 100});
                 one->Command(frame + 7, player, {11});  // other equipment
             }
         }

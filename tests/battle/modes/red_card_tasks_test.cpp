@@ -15,12 +15,12 @@ TEST(RedCardTasks, MeasureHeroesKillsWavesAndPopulation) {
     const PrologueTables tables{};
     const TestTable<HeroConfigManager, HeroConfigVO> heroes{"hero_config", R"({
         "hero": {
-            "1001": {"index": 1, "colour": 2, "population": 1, "hero_style": 5},
-            "1002": {"index": 2, "colour": 1, "population": 1, "hero_style": 4}},
+            "600100": {"index": 1, "colour": 2, "population": 1, "hero_style": 5},
+            "600200": {"index": 2, "colour": 1, "population": 1, "hero_style": 4}},
         "skin_list": [
-            {"skin_id": 1001, "hero_config_id": 1001, "hero_original_id": 1001, "battle_colour": 2,
+            {"skin_id": 600100, "hero_config_id": 600100, "hero_original_id": 600100, "battle_colour": 2,
              "skill_id": "empty"},
-            {"skin_id": 1002, "hero_config_id": 1002, "hero_original_id": 1002, "battle_colour": 1,
+            {"skin_id": 600200, "hero_config_id": 600200, "hero_original_id": 600200, "battle_colour": 1,
              "skill_id": "empty"}],
         "red_skin_task": {
             "10": {"task_id": 10}, "11": {"task_id": 11}, "12": {"task_id": 12}, "13": {"task_id": 13},
@@ -31,13 +31,13 @@ TEST(RedCardTasks, MeasureHeroesKillsWavesAndPopulation) {
             "12": {"task_id": 12, "task_type": 2, "target_value": 2, "param": [3, 1], "desc": "SYSTEM_TIPS_1676"},
             "13": {"task_id": 13, "task_type": 3, "target_value": 8, "desc": "SYSTEM_TIPS_1676"},
             "14": {"task_id": 14, "task_type": 4, "target_value": 2, "desc": "SYSTEM_TIPS_1676"},
-            "15": {"task_id": 15, "task_type": 5, "target_value": 7, "param": [1001, 1002],
+            "15": {"task_id": 15, "task_type": 5, "target_value": 7, "param": [600100, 600200],
                    "desc": "SYSTEM_TIPS_1676"},
             "16": {"task_id": 16, "task_type": 9, "target_value": 0}}})"};
     PrologueBattle battle;
     battle.Do([&] {
-        const int64_t hero = Shop().DoMakeHero(1, 1001, 1, 0, 0, 0);
-        Shop().DoMakeHero(1, 1002, 3, 0, 0, 1);
+        const int64_t hero = Shop().DoMakeHero(1, 600100, 1, 0, 0, 0);
+        Shop().DoMakeHero(1, 600200, 3, 0, 0, 1);
         battle.Player().AddPopExp(6);
         for (const bool is_killed : {true, false, true}) {
             battle_events::STATISTICS_ADD_LOG.Raise(int64_t{1} << 32 | hero, 5, false, is_killed, 1, 0);

@@ -87,7 +87,7 @@ TEST_F(Waves, DropWhatTheLastBossOfThePrologueHad) {
     battle.Do([&] {
         battle_events::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(engine::Callback<void(C2S_SendGVEBattleResult)>(
             [&](const C2S_SendGVEBattleResult& result) { results.push_back(result); }));
-        Shop().DoMakeHero(2, 1001, 1, 0, 0, 0);
+        Shop().DoMakeHero(2, 600100, 1, 0, 0, 0);
     });
     const auto kill = [&](int32_t smid) {
         battle.Do([&] { ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(smid)->hp = 0; });
@@ -101,7 +101,7 @@ TEST_F(Waves, DropWhatTheLastBossOfThePrologueHad) {
     battle.Play(1);
     ASSERT_EQ(results.size(), 1u);
     EXPECT_TRUE(results[0].is_win);
-    EXPECT_EQ(results[0].heroes.At(2).heroes.at(0).hero_id, 1001);
+    EXPECT_EQ(results[0].heroes.At(2).heroes.at(0).hero_id, 600100);
     battle.Play(90);
     EXPECT_EQ(battle.Player(1).equipment_key.Count(), 4);
 }
@@ -140,7 +140,7 @@ TEST_F(Waves, OfAStoryArePlayedWithAllHeroes) {
                 engine::Callback<void(ExitGameType)>([&](ExitGameType type) { results.push_back(type); }));
         });
         battle.Command(1, 1, {309});
-        if (has_hero) battle.Script("2 1 68 1001 4 0 1\n3 1 4 1002 1\n4 1 3 77");
+        if (has_hero) battle.Script("2 1 68 600100 4 0 1\n3 1 4 600200 1\n4 1 3 77");
         battle.Play(10);
         battle.Do([&] {
             const PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(1);
@@ -150,7 +150,7 @@ TEST_F(Waves, OfAStoryArePlayedWithAllHeroes) {
             EXPECT_EQ(StoryMakeEnemyManager::Instance().GetAllEnemyCount(), 7);
             if (has_hero) {
                 Shop().StorySellHeroFromBattle(1, player.heroInBattleSMID[0]);
-                EXPECT_THAT(player.hero_backpack.GetReadOnlyArray(), ElementsAre(1001));
+                EXPECT_THAT(player.hero_backpack.GetReadOnlyArray(), ElementsAre(600100));
             }
         });
         battle.Play(800);
@@ -171,7 +171,7 @@ TEST_F(Waves, OfAPveBattleAreWonWhenItsBossDies) {
         battle_events::PVE_BATTLE_RESULT.Listen(
             engine::Callback<void(bool)>([&](bool is_win) { results.push_back(is_win); }));
     });
-    battle.Script("1 1 4 1001 0\n2 1 27 1002 1 1001 0 77");
+    battle.Script("1 1 4 600100 0\n2 1 27 600200 1 600100 0 77");
     battle.Play(2);
     battle.Do([] { EXPECT_EQ(PlayerInGameManager::GetPlayer(1)->heroInBattleSMID.Count(), 0); });
     battle.Play(2);

@@ -20,12 +20,12 @@ using ::testing::Pair;
 using Buff = TriggerBuffType;
 using Buffs = std::vector<HeroSoulBuffVO>;
 
-// What a hero has gained outside of battles comes with it: hero 1001, whose only style is 3.
+// What a hero has gained outside of battles comes with it: hero 600100, whose only style is 3.
 class GrownHero : public ::testing::Test {
   protected:
     const TestTable<HeroConfigManager, HeroConfigVO> heroes{"hero_config", R"({
-        "hero": {"1001": {"hero_style": 8, "hero_soul": [1, 2, 3]}},
-        "skin_list": [{"skin_id": 1001, "hero_config_id": 1001, "hero_original_id": 1001,
+        "hero": {"600100": {"hero_style": 8, "hero_soul": [1, 2, 3]}},
+        "skin_list": [{"skin_id": 600100, "hero_config_id": 600100, "hero_original_id": 600100,
                        "skill_id": "empty"}]})"};
     const TestTable<PetConfigManager, GvePetConfigVO> equipment{"gve_pet_config", R"({
         "pet": {"900001": {"trigger_id": -1}},
@@ -34,10 +34,10 @@ class GrownHero : public ::testing::Test {
         "gve_equip_suit": {"5": {"number": [2, 3], "trigger_id": [[33], [34]]}},
         "gve_new_equip": {"1": {"base_trigger_id": 21, "suit_id": 5}, "2": {"base_trigger_id": -1, "suit_id": -1}},
         "gve_new_equip_suit": {"5": {"number": [2, 4], "trigger_id": [[11], [12, 13]], "fetter": [[1, 2, 3]]}},
-        "active_fetters": {"1": {"hero_original_id": 1001, "fetter": "a"}, "2": {"hero_original_id": 7, "fetter": "b"},
-                           "3": {"hero_original_id": 1001, "fetter": "a"}},
+        "active_fetters": {"1": {"hero_original_id": 600100, "fetter": "a"}, "2": {"hero_original_id": 7, "fetter": "b"},
+                           "3": {"hero_original_id": 600100, "fetter": "a"}},
         "equip_pos": [{"id": 1}, {"id": 2}, {"id": 3}]})"};
-    HeroInfoVO hero{1001, 2, 0};
+    HeroInfoVO hero{600100, 2, 0};
 };
 
 TEST_F(GrownHero, OnlyTheHighestStepOfASuitCounts) {
@@ -47,7 +47,7 @@ TEST_F(GrownHero, OnlyTheHighestStepOfASuitCounts) {
         std::vector<std::string> bonds;
     } const cases[] = {{1, {}, {}}, {2, {11}, {"a"}}, {3, {11}, {"a"}}, {4, {12, 13}, {}}};
     for (const auto& one : cases) {
-        HeroInfoVO wearer(1001, 0, 0);
+        HeroInfoVO wearer(600100, 0, 0);
         std::vector<S2C_GveEquipBattle> equips(one.pieces, {.id = 1, .trigger_id = 22});
         equips.push_back({.id = 2, .trigger_id = -1});
         equips.push_back({.id = -1});
@@ -120,7 +120,7 @@ TEST_F(GrownHero, WingsAreForOneStyle) {
         {1, 3, {1, 2, 3}, {70, 88, 99}},
     };
     for (const auto& one : cases) {
-        HeroInfoVO wearer(1001, 0, 0);
+        HeroInfoVO wearer(600100, 0, 0);
         wearer.SetWingInfo({one.wing, one.stamp_level, 2, {6, 7}});
         const HeroWingInfo& wing = wearer.wear_wing_info;
         EXPECT_THAT((std::vector{wing.wing_config_id, wing.wing_quality, wing.wing_level}), one.shown);
@@ -132,7 +132,7 @@ TEST_F(GrownHero, WingsAreForOneStyle) {
 
 TEST_F(GrownHero, PartsCountAloneAndTogether) {
     const TestTable<HeroEquipPartConfigManager, HeroEquipPartVO> parts("hero_equip_part", R"({
-        "part_property": [{"hero_id": 1001, "part": 1, "base_buff_ids": [1, 1, 2, 1, 1], "break_buff": [[2, 3], [5, 4]]}],
+        "part_property": [{"hero_id": 600100, "part": 1, "base_buff_ids": [1, 1, 2, 1, 1], "break_buff": [[2, 3], [5, 4]]}],
         "buff_pool": {"1": {"trigger_type": [1], "value": 100, "val_type": 1, "trigger_id": -1},
                       "2": {"trigger_type": [2], "value": 5000, "trigger_id": -1}, "3": {"trigger_id": 53},
                       "4": {"trigger_id": 54}, "5": {"trigger_id": 55}, "6": {"trigger_id": 56}},

@@ -59,7 +59,7 @@ TEST_F(Players, VipCardsGiveSomethingInTheirWave) {
         player.UpdateWave(2);
         // One of level 1 and, of the orange heroes, one with an item of its own.
         EXPECT_THAT(battle.ItemsOf(player.equipment_backpack), ElementsAre(11, 51));
-        EXPECT_THAT(player.vip_add_heros.GetReadOnlyArray(), ElementsAre(1001));
+        EXPECT_THAT(player.vip_add_heros.GetReadOnlyArray(), ElementsAre(600100));
         while (!player.EquipmentIsFull()) player.equipment_backpack.Add(player.equipment_backpack[0]);
         player.UpdateWave(3);
         EXPECT_EQ(player.equipment_backpack.Count(), PlayerInGameVO::most_equipment);
@@ -104,23 +104,23 @@ TEST_F(Players, ItemsAreMergedAndSmelted) {
 // What the battle screens ask for.
 TEST_F(Players, PlayersKnowOfEachOther) {
     PrologueBattle::Options options{.players = 2};
-    options.room_player.lineup_hero_info_map[1002].position = 5;
+    options.room_player.lineup_hero_info_map[600200].position = 5;
     PrologueBattle battle(options);
     battle.Do([&] {
         PlayerInGameManager& players = *PlayerInGameManager::Instance();
-        battle.Player(1).AddNeedHero(1002);
-        EXPECT_TRUE(players.IsOtherNeedHero(2, 1002));
-        EXPECT_FALSE(players.IsOtherNeedHero(1, 1002));
+        battle.Player(1).AddNeedHero(600200);
+        EXPECT_TRUE(players.IsOtherNeedHero(2, 600200));
+        EXPECT_FALSE(players.IsOtherNeedHero(1, 600200));
         battle.Player(1).soul_buff.Add({.soul_buff_index = 3, .soul_buff_level = 2});
         EXPECT_EQ(players.GetSoulBuffLevel(1, 3), 2);
         EXPECT_EQ(players.GetSoulBuffLevel(2, 3), 0);
-        players.AddShareHero(1003, 1);
+        players.AddShareHero(600300, 1);
         const int32_t shared = players.share_hero_list[0].share_herosmid;
-        EXPECT_EQ(players.GetShareHeroSkinId(shared), 1003);
+        EXPECT_EQ(players.GetShareHeroSkinId(shared), 600300);
         EXPECT_TRUE(players.ReceiveShareHero(shared));
         EXPECT_EQ(players.GetShareHeroSkinId(shared), -1);
-        EXPECT_EQ(battle.Player(1).GetTargetDitaiIndex(1002), 5);
-        EXPECT_EQ(battle.Player(1).GetTargetDitaiIndex(1001), -1);
+        EXPECT_EQ(battle.Player(1).GetTargetDitaiIndex(600200), 5);
+        EXPECT_EQ(battle.Player(1).GetTargetDitaiIndex(600100), -1);
     });
 }
 

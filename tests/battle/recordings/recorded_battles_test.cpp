@@ -61,7 +61,7 @@ TEST(RecordedBattles, GoAsTheyWent) {
 
 TEST(RecordedBattles, AreRecordedAnewInPlace) {
     const std::string text =
-        R"({"about": "x", "commands": [[30, 2, 4, 1001, 0], [1, 1, 309]], "expected": {}})";
+        R"({"about": "x", "commands": [[30, 2, 4, 600100, 0], [1, 1, 309]], "expected": {}})";
     const BattleOutcome outcome{.result = 0, .hp = 7, .draws = {-1, 2}, .digest = -5};
     const RecordedBattle battle = RecordedBattle::Read(RecordedBattle::WithOutcome(text, outcome));
     EXPECT_EQ(battle.about, "x");
@@ -70,7 +70,7 @@ TEST(RecordedBattles, AreRecordedAnewInPlace) {
     ASSERT_EQ(frames.size(), 2u);
     EXPECT_EQ(frames[0].frame_index, 1);
     EXPECT_EQ(frames[1].actions[0].session_id, 2);
-    EXPECT_EQ(frames[1].actions[0].cmds.args, (std::vector<int32_t>{4, 1001, 0}));
+    EXPECT_EQ(frames[1].actions[0].cmds.args, (std::vector<int32_t>{4, 600100, 0}));
 }
 
 TEST(RecordedBattles, NonsenseIsNoBattle) {

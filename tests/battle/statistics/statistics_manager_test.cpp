@@ -27,7 +27,7 @@ void Hit(int32_t session_id, int32_t hero, const engine::BigInt& damage, bool is
 
 TEST(Statistics, AddUpWhatHeroesDoInAllWaves) {
     TestBattle battle;
-    battle.Script("1 1 4 1001 0\n1 1 4 1002 1\n1 1 309");
+    battle.Script("1 1 4 600100 0\n1 1 4 600200 1\n1 1 309");
     battle.Play(400);
     battle.Do([&] {
         const PlayerStatisVO& player = Player(1);
@@ -102,7 +102,7 @@ TEST(Statistics, BestIsWhoNobodyBeatsInAnything) {
 
 TEST(Statistics, CountOnceAndOnlyInBattles) {
     TestBattle battle;
-    battle.Script("1 1 4 1001 0");
+    battle.Script("1 1 4 600100 0");
     battle.Play(5);
     battle.Do([] {
         // Some modes begin anew in the middle of a battle.

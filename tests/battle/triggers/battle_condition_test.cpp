@@ -21,7 +21,7 @@ class BattleConditionThreads : public BattleCondition {};
 
 using engine::Fixed;
 
-constexpr int32_t near_hero = 1001, far_hero = 1002, unknown_hero = 9999;
+constexpr int32_t near_hero = 600100, far_hero = 600200, unknown_hero = 9999;
 
 // Only heroes who fight from near may be placed. It also draws a number and an id, takes gold and waits for
 // an attack: none of that is a screen's business.

@@ -22,12 +22,12 @@ namespace {
 
 using engine::Concat;
 
-// Hero 1001 rests on pad 0, at (3, 1), and a boss with 1000 health stands near it.
+// Hero 600100 rests on pad 0, at (3, 1), and a boss with 1000 health stands near it.
 class Scene : public TestBattle {
   public:
     explicit Scene(GameMode mode) : TestBattle({.mode = mode}) {
         Play(1);
-        hero = Do([] { return InGameShopManager::Instance().DoMakeHero(1, 1001, 2, 0, 0, 0); });
+        hero = Do([] { return InGameShopManager::Instance().DoMakeHero(1, 600100, 2, 0, 0, 0); });
         Play(40);
         enemy = MakeEnemy("boss");
         Do([&] {
@@ -104,7 +104,7 @@ std::string Items(const Scene& scene) {
 }
 std::string Cards(const Scene& scene) {
     const auto cards = scene.Player().hero_backpack.GetReadOnlyArray();
-    return Concat(std::count(cards.begin(), cards.end(), 1002));
+    return Concat(std::count(cards.begin(), cards.end(), 600200));
 }
 std::string Summons(const Scene&) {
     return Concat(SummonSoliderSystem::Instance().GetSummonSolidList().Count());
@@ -113,7 +113,7 @@ std::string Summons(const Scene&) {
 constexpr std::string_view literals = R"(
     "0": {"IntLiteralNode": 0}, "1": {"IntLiteralNode": 1}, "2": {"IntLiteralNode": 2}, "3": {"IntLiteralNode": 3},
     "5": {"IntLiteralNode": 5}, "10": {"IntLiteralNode": 10},
-    "1002": {"IntLiteralNode": 1002}, "hit": {"IntLiteralNode": 9001}, "far": {"IntLiteralNode": 655361},
+    "600200": {"IntLiteralNode": 600200}, "hit": {"IntLiteralNode": 9001}, "far": {"IntLiteralNode": 655361},
     "half": {"FPLiteralNode": 0.5}, "four": {"FPLiteralNode": 4}, "thirty": {"FPLiteralNode": 30},
     "77": {"LongLiteralNode": 77}, "yes": {"BoolLiteralNode": {"value": true}}, "b1": {"TextLiteralNode": "b1"},
     "s1": {"TextLiteralNode": "s1"}, "e1": {"TextLiteralNode": "e1"}, "wolf": {"TextLiteralNode": "wolf"},
@@ -175,17 +175,17 @@ TEST_F(TriggerActions, UseAllTheirInputsInEveryMode) {
                 "protect": {"SetEnemyPropertyNode": {"in_source": "do.1", "in_shield": "77"}})",
          NewEnemy, "77 shield 77"},
 
-        {0, R"({"MakeHeroNode": {"in_hero_config_id": "1002", "in_hero_star": "3", "in_ditai_index": "1",
+        {0, R"({"MakeHeroNode": {"in_hero_config_id": "600200", "in_hero_star": "3", "in_ditai_index": "1",
                 "in_quality_level": "1", "in_level": "2"}})",
-         SecondPad, "1002 star 3 level 2 quality 1"},
+         SecondPad, "600200 star 3 level 2 quality 1"},
         {1,
-         R"({"SwapHeroNode": {"in_smid": "cast", "in_new_hero_config_id": "1002", "in_new_hero_star": "3"}})",
-         FirstPad, "1002 star 3 level 0 quality 0"},
-        {0, R"({"DeleteHeroNode": {"in_hero_smid": "cast"}})", FirstPad, "1001 star 2 level 0 quality 0"},
+         R"({"SwapHeroNode": {"in_smid": "cast", "in_new_hero_config_id": "600200", "in_new_hero_star": "3"}})",
+         FirstPad, "600200 star 3 level 0 quality 0"},
+        {0, R"({"DeleteHeroNode": {"in_hero_smid": "cast"}})", FirstPad, "600100 star 2 level 0 quality 0"},
         {1, R"({"DeleteHeroNode": {"in_hero_smid": "cast"}})", FirstPad, "nobody"},
         {0, R"({"DoHeroReduceStarNode": {"in_hero_smid": "cast", "in_reduce_star": "1"}})", FirstPad,
-         "1001 star 1 level 0 quality 0"},
-        {0, R"({"PutHeroCardInHandNode": {"in_hero_config_id": "1002"}})", Cards, "1"},
+         "600100 star 1 level 0 quality 0"},
+        {0, R"({"PutHeroCardInHandNode": {"in_hero_config_id": "600200"}})", Cards, "1"},
         {0, R"({"AddEquipItemNode": {"in_item_config_id": "1"}})", Items, "1"},
         {90, R"({"DropEquipItemNode": {"in_item_config_id": "1", "in_drop_pos": "near"}})", Items, "1"},
 
@@ -285,16 +285,16 @@ TEST_F(TriggerActions, RemoveEmittersOfTheirKind) {
 TEST_F(TriggerGraphs, GiveCardsAndEquipment) {
     const PrologueTables tables{};
     constexpr std::string_view others =
-        R"("0": {"IntLiteralNode": 0}, "1": {"IntLiteralNode": 1}, "1002": {"IntLiteralNode": 1002},
-        "1001": {"IntLiteralNode": 1001}, "cast": {"SkillEditorViewModel": {"out_point": "do"}},
+        R"("0": {"IntLiteralNode": 0}, "1": {"IntLiteralNode": 1}, "600200": {"IntLiteralNode": 600200},
+        "600100": {"IntLiteralNode": 600100}, "cast": {"SkillEditorViewModel": {"out_point": "do"}},
         "draw": {"PutRandomHeroCardInHandNode": {"in_color": "1"}}, "place": {"V2PackNodeViewModel": {}})";
     struct {
         std::string_view node;
         std::string_view cards;  // on the bench
         int32_t offers;          // of equipment
     } const cases[] = {
-        {R"({"PutRandomHeroCardInHandNode": {"in_color": "1"}})", "1002", 0},
-        {R"({"ChangeCardPoolNode": {"in_from_hero_config_id": "1002", "in_to_hero_config_id": "1001", "out_point": "draw"}})",
+        {R"({"PutRandomHeroCardInHandNode": {"in_color": "1"}})", "600200", 0},
+        {R"({"ChangeCardPoolNode": {"in_from_hero_config_id": "600200", "in_to_hero_config_id": "600100", "out_point": "draw"}})",
          "", 0},
         {R"({"ItemFourInOneNode": {"in_color": "0", "in_drop_pos": "place"}})", "", 4},
     };

@@ -21,7 +21,7 @@ void TriggerGraphs::LoadTriggers(std::string_view source) {
     Problems problems;
     std::vector<Mention> mentions;
     Source table = Source::Parse(source, "triggers", problems);
-    ExpandTriggers(table, "triggers", problems);
+    ExpandTriggers(table, problems);
     TriggerConfigV2VO record;
     TableReader("triggers", problems, mentions).Read(table, TriggerConfigV2VO::Type, &record);
     for (const std::string& problem : problems.Lines()) ADD_FAILURE() << problem;

@@ -175,7 +175,7 @@ TEST_F(TriggerValues, NodesWorkOutWhatTheyAreFor) {
 void MakeHeroAndSummon() {
     static const HeroDataVO hero_row = [] {
         HeroDataVO row;
-        row.hero_config_id = 1002;
+        row.hero_config_id = 600200;
         row.hero_style = 12;
         row.attack_type = 3;
         row.colour = 2;
@@ -210,7 +210,7 @@ void MakeHeroAndSummon() {
     hero->skill_cost_mp = 35;
     hero->hand_skill_target_pos = {36, 1, 37};
     hero->ditai_index = 1;
-    hero->skin_id = 1003;
+    hero->skin_id = 600300;
     hero->is_supper_hero = true;
     PlayerInBattleEquipmentVO item;
     item.equipment_config_id = 38;
@@ -276,9 +276,9 @@ TEST_F(TriggerValues, UnitsAndPlayersHaveTheirProperties) {
         {Int, "hero.13", "7"},      {Int, "with bonds", "9"},   {Text, "hero.15", "s1"},
         {Int, "hero.18", "3"},      {Int, "hero.19", "2"},      {Int, "hero.20", "2"},
         {Int, "item", "38"},        {Int, "no item", "0"},      {Int, "hero.22", "32"},
-        {Int, "hero.23", "1002"},   {Int, "hero.24", "33"},     {Int, "hero.25", "34"},
+        {Int, "hero.23", "600200"}, {Int, "hero.24", "33"},     {Int, "hero.25", "34"},
         {Int, "hero.26", "35"},     {FP, "aim", "36"},          {FP, "aim.1", "37"},
-        {Int, "hero.28", "1"},      {Int, "hero.29", "1003"},   {FP, "hero.30", "6"},
+        {Int, "hero.28", "1"},      {Int, "hero.29", "600300"}, {FP, "hero.30", "6"},
         {FP, "hero.31", "7"},       {Bool, "hero.32", "true"},
 
         {Text, "summon.1", "wolf"}, {Long, "summon.2", "43"},   {Int, "summon.3", "42"},

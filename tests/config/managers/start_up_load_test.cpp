@@ -43,19 +43,19 @@ struct StartUpLoadThreads : tolvi::StorageFixture {
 TEST_F(StartUpLoadThreads, ReadsEveryTableAndKeepsWhatItHandedOut) {
     const auto all = static_cast<int>(TableLoaders().size());
     EXPECT_EQ(LoadAll(), all);
-    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(1001);
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(600100);
     ASSERT_TRUE(hero);
     const int32_t population = hero->population;
 
     // The next start finds a cut file on the device and a new table on the server.
     auto heroes = TableOf<HeroConfigVO>(SampleContent().Resource("hero_config.bytes"));
-    heroes.hero.Add(1001).population = 77;
+    heroes.hero.Add(600100).population = 77;
     Serve("hero_config.bytes", FileOf(heroes));
     const engine::Bytes cut(10);
     tolvi::DefaultFileCacheManager().CacheFile(Url("hero_config.bytes"), cut);
     EXPECT_EQ(LoadAll(), all - 1);
     EXPECT_EQ(LoadAll(), all);
-    EXPECT_EQ(HeroConfigManager::Instance().GetHeroData(1001)->population, 77);
+    EXPECT_EQ(HeroConfigManager::Instance().GetHeroData(600100)->population, 77);
     EXPECT_EQ(hero->population, population);
 }
 

@@ -47,7 +47,7 @@ class LayoutFileTest : public UiTest {
     }
 
     LobbyUI& Make(const std::string& layout) {
-        EXPECT_TRUE(WriteTextFile(folder / "assets/screens/LobbyUI.layout", layout));
+        EXPECT_TRUE(WriteTextFile(folder / "assets/lobby/LobbyUI.layout", layout));
         Catalogue& files = Assets::Current().Files();
         if (!files.Find("LobbyUI.layout")) {
             const auto read = files.Initialise();
@@ -80,7 +80,7 @@ create_button  at=1100,650,160,48 pin=bottom-right hidden=yes
 detail_text    at=4,4,200,60 lines=2
 seat           at=40,100,300,80 style=sunken
     name_text  at=100,10,180,30 text=晨星
-    head_image at=10,10,60,60 picture=hero/1001
+    head_image at=10,10,60,60 picture=hero/600100
 )");
     EXPECT_EQ(log.Count(LogLevel::Warning), 0) << log.Lines().back().message;
     EXPECT_EQ(lobby.tips_type, 3);
@@ -99,7 +99,7 @@ seat           at=40,100,300,80 style=sunken
 
     EXPECT_EQ(PlaceOf(*lobby.seat->name_text), (Rect{140, 110, 180, 30}));
     EXPECT_EQ(lobby.seat->name_text->Value(), "晨星");
-    EXPECT_EQ(PictureLoader::Of(*lobby.seat->head_image).Address(), "hero/1001");
+    EXPECT_EQ(PictureLoader::Of(*lobby.seat->head_image).Address(), "hero/600100");
 
     const Text& heading = *lobby.Object().Find("card/heading")->Get<Text>();
     EXPECT_EQ(heading.Value(), "大厅 Lobby");
@@ -135,7 +135,7 @@ TEST_F(LayoutFileTest, WhatIsNotInTheFileIsLaidOutAsUsual) {
 }
 
 TEST_F(LayoutFileTest, CountsWhereverItsViewIsUsed) {
-    ASSERT_TRUE(WriteTextFile(folder / "assets/screens/SeatItem.layout", R"(screen size=200,90
+    ASSERT_TRUE(WriteTextFile(folder / "assets/lobby/SeatItem.layout", R"(screen size=200,90
 head_image at=10,10,70,70
 name_text  at=90,10,100,70 font=20
 )"));
@@ -145,6 +145,16 @@ name_text  at=90,10,100,70 font=20
     EXPECT_EQ(lobby.seat->name_text->Value(), "晨星");
     EXPECT_EQ(lobby.seat->name_text->CurrentStyle().size, 20);
     EXPECT_EQ(lobby.seat->name_text->TextColor(), Hex(0xff8000));
+}
+
+TEST_F(LayoutFileTest, WordsOfTheOwnFolderNameItsWidgetsFirst) {
+    ASSERT_TRUE(
+        WriteTextFile(folder / "assets/base/words.txt", "join 加入 entry-door\ncreate 创建\nroom 房间\n"));
+    ASSERT_TRUE(WriteTextFile(folder / "assets/templates/words.txt", "# of this test's folder\njoin 入座\n"));
+    ASSERT_TRUE(WriteTextFile(folder / "assets/tower/words.txt", "create 筑塔\n"));
+    LobbyUI& lobby = Make("");
+    EXPECT_EQ(lobby.join_button->Label(), "入座");
+    EXPECT_EQ(lobby.create_button->Label(), "创建");
 }
 
 TEST_F(LayoutFileTest, MistakesAreNamedAndTheRestCounts) {

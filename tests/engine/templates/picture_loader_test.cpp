@@ -85,7 +85,7 @@ using FlatFigureTest = UiTest;
 TEST_F(FlatFigureTest, MovesWhileItPlays) {
     SceneObject& object = SceneObject::Make("hero", root);
     object.Add<Area>(AreaLayout{.size = {120, 120}});
-    Figure& figure = FlatFigure::Build(object, "hero_1001");
+    Figure& figure = FlatFigure::Build(object, "hero_600100");
     runtime.Frame();
     const Rect at_rest = Area::Of(*object.Find("body"))->ScreenRect();
     EXPECT_NE(Shot().At(640, 300), Pixel()) << "it's seen";

@@ -10,9 +10,11 @@
 #include "config/constants/define.h"
 #include "config/managers/table_loaders.h"
 #include "config/records/downloads.h"
+#include "config/records/items.h"
 #include "config/records/maps.h"
 #include "config/records/resources.h"
 #include "config/records/skills.h"
+#include "config/records/system.h"
 #include "config/records/table_catalogue.h"
 #include "config/records/triggers.h"
 #include "engine/io/files.h"
@@ -78,7 +80,7 @@ TEST(SampleContent, HasTexts) {
     tolvi::StringData& texts = tolvi::StringData::Instance();
     texts.LoadDataFromBytes(file("string/string_map.json"), file("string/string_cn.bytes"),
                             file("string/string_dirty_word.bytes"));
-    EXPECT_EQ(texts.GetString("HERO_1001_NAME"), "岳铮");
+    EXPECT_EQ(texts.GetString("HERO_600100_NAME"), "岳铮");
     EXPECT_TRUE(texts.CheckHasBadWord("你这傻瓜"));
 }
 
@@ -196,6 +198,58 @@ TEST(PackContent, NamesWhatIsWrong) {
     EXPECT_THAT(broken.Pack().problems, ElementsAre(testing::StartsWith("item.json:2: syntax error")));
 }
 
+TEST(PackContent, JoinsTheParts) {
+    const Sources sources{
+        {"item.json", R"({"item": {"1": {"item_name": "TEA"}}, "quick_chat": [[1]]})"},
+        {"item.alchemy.json", R"({"item": {"2": {"item_name": "SALT"}}, "quick_chat_default": [[1]]})"},
+        {"system_config.json", R"({"system": [{"index": 7}]})"},
+        {"system_config.mail.json", R"({"system": [{"index": 5}]})"},
+        {"string/cn.json", R"({"TEA": "茶"})"},
+        {"string/cn.alchemy.json", R"({"SALT": "盐"})"},
+    };
+    const PackedContent content = sources.Pack();
+    EXPECT_THAT(content.problems, ElementsAre());
+    const auto items = TableOf<ItemConfigVO>(content.Resource("item.bytes"));
+    EXPECT_THAT(items.item.Keys(), ElementsAre(1, 2)) << "the table comes before its parts";
+    EXPECT_EQ(items.quick_chat.Count() + items.quick_chat_default.Count(), 2u);
+    const auto system = TableOf<SystemConfigVO>(content.Resource("system_config.bytes"));
+    ASSERT_EQ(system.system.Count(), 2u);
+    EXPECT_EQ(system.system.Find(1)->index, 5);
+}
+
+TEST(PackContent, NamesBothPartsThatHaveTheSame) {
+    const Sources sources{
+        {"item.json", "{\"item\": {\n\"1\": {}}, \"quick_chat\": [[1]]}"},
+        {"item.mail.json", "{\"item\": {\n\n\"1\": {}}, \"quick_chat\": [[2]]}"},
+        {"loading.json", R"({"loading_show": [{"index": 0, "loading_title": "TEA"}]})"},
+        {"server.json", R"({"reconnect_time": 5000})"},
+        {"server.mail.json", R"({"reconnect_time": 5000})"},
+        {"string/cn.json", R"({"TEA": ["茶"]})"},
+        {"string/cn.mail.json", R"({"TEA": ["盐"]})"},
+        {"string/cn.shop.json", "{\n"},
+        {"system_config.hall.json", R"({"system": [{"index": 7}]})"},
+        {"system_config.mail.json", R"({"system": [{"index": 7}, [8]]})"},
+        {"assets/hall/MailUI.layout", ""},
+        {"assets/mail/MailUI.layout", ""},
+        {"assets/mail/rows/MailItem.layout", ""},
+        {"tower_config.json", "[]"},
+        {"tower_config.mail.json", "{}"},
+    };
+    EXPECT_THAT(
+        sources.Pack().problems,
+        ElementsAre(
+            "assets/mail/MailUI.layout:1: is there already, in assets/hall/MailUI.layout",
+            "assets/mail/rows/MailItem.layout:1: must be in the folder of a family",
+            "item.mail.json:3: 1: is there already, in item.json:2",
+            "item.mail.json:3: quick_chat: must stand in one part, and is in item.json:2 already",
+            "server.mail.json:1: reconnect_time: must stand in one part, and is in server.json:1 already",
+            "string/cn.mail.json:1: TEA: is there already, in string/cn.json:1",
+            testing::StartsWith("string/cn.shop.json:1: syntax error"),
+            "system_config.mail.json:1: system.7: is there already, in system_config.hall.json:1",
+            "system_config.mail.json:1: system: is in several parts, so each row needs its index",
+            "tower_config.mail.json:1: can't be joined with tower_config.json:1: both must be objects"));
+}
+
 TEST(PackContent, FindsAllProblemsInOneGo) {
     const Sources sources{
         {"hero_config.json", R"({"skin_list": [{"skin_id": 1, "hero_config_id": 4, "skill_id": "s"}]})"},
@@ -220,7 +274,12 @@ TEST(References, LeadFromFieldsToPlaces) {
         }
         return nullptr;
     };
+    std::vector<std::string_view> places;
+    for (const ContentFeature* const family : ContentFeatures()) {
+        places.insert(places.end(), family->keys.begin(), family->keys.end());
+    }
     for (const Reference& reference : References()) {
+        places.push_back(reference.to);
         const size_t dot = reference.field.find('.');
         const std::string_view record = reference.field.substr(0, dot);
         const bool is_there = std::any_of(AllTableRecords().begin(), AllTableRecords().end(),
@@ -229,8 +288,9 @@ TEST(References, LeadFromFieldsToPlaces) {
                                                      field_of(*type, reference.field.substr(dot + 1));
                                           });
         EXPECT_TRUE(is_there) << reference.field;
-
-        std::string_view path = reference.to;
+    }
+    for (const std::string_view place : places) {
+        std::string_view path = place;
         const size_t end = path.find('.');
         if (end == std::string_view::npos) continue;  // files, texts
         const auto without_stars = [](std::string text) {
@@ -243,10 +303,10 @@ TEST(References, LeadFromFieldsToPlaces) {
             if (without_stars(std::string(table.path)) == file) type = table.record;
         }
         for (path.remove_prefix(end + 1); !path.empty();) {
-            ASSERT_NE(type, nullptr) << reference.to;
+            ASSERT_NE(type, nullptr) << place;
             const size_t next = std::min(path.find('.'), path.size());
             const tolvi::Field* const field = field_of(*type, path.substr(0, next));
-            ASSERT_NE(field, nullptr) << reference.to;
+            ASSERT_NE(field, nullptr) << place;
             const tolvi::ValueType* value = field->type;
             while (value->item) value = value->item;
             type = value->record;

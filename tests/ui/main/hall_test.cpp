@@ -5,8 +5,10 @@
 #include "net/messages/guild.h"
 #include "net/messages/heroes.h"
 #include "tests/ui/screen_test.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hero_preview_manager.h"
+#include "ui/main/user_information_ui.h"
 #include "ui/start/user_login_ui.h"
 
 namespace game {
@@ -107,14 +109,14 @@ TEST_F(HallTest, TellsOfNewsUntilThePlayerHasSeenThem) {
 TEST_F(HallTest, LoadsAScreenOnceAndOpensItAgain) {
     hall.Open();
     Press(hall.player_button);
-    ASSERT_TRUE(Wait([&] { return canvas.userInformationUI.Active(); }));
-    const engine::Ref<UserInformationUI> screen = canvas.userInformationUI;
+    ASSERT_TRUE(Wait([&] { return HallScreens::Held<UserInformationUI>().Active(); }));
+    const engine::Ref<UserInformationUI> screen = HallScreens::Held<UserInformationUI>();
     EXPECT_EQ(screen->session_id_text->Value(), "812");
     Press(screen->close_button);
     EXPECT_FALSE(screen->Visible());
     Press(hall.player_button);
     EXPECT_TRUE(screen->Visible()) << "at once";
-    EXPECT_EQ(canvas.userInformationUIRoot->ChildCount(), 1);
+    EXPECT_EQ(canvas.MainSceneFind("userInformationUIRoot")->ChildCount(), 1);
     EXPECT_EQ(canvas.MainSceneFind("userInformationUIRoot/user_information/close_button"),
               &screen->close_button->Object())
         << "as tutorials name it";
@@ -124,14 +126,15 @@ TEST_F(HallTest, LeadsMinorsToTheStartScreen) {
     hall.Open();
     // The game says so again and again.
     const auto told = [&] {
-        canvas.OpenAntiLogin();
-        return canvas.userLoginUI && canvas.userLoginUI->antiIndulgeUI->tip1UI->Visible();
+        UserLoginUI::LeadBackFromHall();
+        return HallScreens::Held<UserLoginUI>()->antiIndulgeUI->tip1UI->Visible();
     };
     ASSERT_TRUE(Wait(told));
-    EXPECT_TRUE(canvas.userLoginUI->start_game_button->Visible());
-    EXPECT_EQ(canvas.userLoginUIRoot->ChildCount(), 1);
+    const auto start = HallScreens::Held<UserLoginUI>();
+    EXPECT_TRUE(start->start_game_button->Visible());
+    EXPECT_EQ(canvas.MainSceneFind("userLoginUIRoot")->ChildCount(), 1);
     // Who has read it isn't told once more.
-    canvas.userLoginUI->antiIndulgeUI->tip1UI->OnClose();
+    start->antiIndulgeUI->tip1UI->OnClose();
     EXPECT_FALSE(told());
 }
 

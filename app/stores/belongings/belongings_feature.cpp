@@ -1,4 +1,4 @@
-#include "app/handlers/message_handler.h"
+#include "app/feature.h"
 #include "app/later/lobby_screens.h"
 #include "app/states/current_state.h"
 #include "app/stores/user_db_manager.h"
@@ -58,8 +58,8 @@ constexpr MessageHandler handlers[] = {
 
 }  // namespace
 
-std::span<const MessageHandler> BelongingsHandlers() {
-    return handlers;
+namespace features {
+extern const Feature belongings{.handlers = handlers};
 }
 
 }  // namespace game

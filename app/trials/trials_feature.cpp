@@ -1,9 +1,7 @@
-#include "app/trials/test_screens.h"
-
 #include <array>
 
+#include "app/feature.h"
 #include "engine/animation/figure.h"
-#include "engine/templates/view_template.h"
 #include "engine/ui/control.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
@@ -171,12 +169,16 @@ void TestMailItem::Choose() {
     Object().GetAbove<TestMailUI>()->Show(number_);
 }
 
+constexpr TrialRow trials[] = {
+    Trial<TestLoginUI>("test/login"),
+    Trial<TestHallUI>("test/hall"),
+    Trial<TestMailUI>("test/mail"),
+};
+
 }  // namespace
 
-void DefineTestScreens() {
-    DefineView<TestLoginUI>("test/login");
-    DefineView<TestHallUI>("test/hall");
-    DefineView<TestMailUI>("test/mail");
+namespace features {
+extern const Feature trials{.trials = game::trials};
 }
 
 }  // namespace game

@@ -1,11 +1,11 @@
-#include "app/handlers/trouble_handlers.h"
-
+#include "app/feature.h"
 #include "app/game.h"
 #include "app/states/current_state.h"
 #include "app/text/error_code_utils.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
+#include "battle/loop/mode_rows.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/modes/battle_data.h"
 #include "config/constants/define.h"
@@ -14,6 +14,7 @@
 #include "net/messages/story.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/start/user_login_ui.h"
@@ -57,10 +58,9 @@ void EndSession(const S2C_Lobby_Error& error) {
 
 void GameLoginError(const S2C_Lobby_Error& error) {
     auto* hall = MainSceneCanvasUI::Instance();
-    if (!hall || hall->userLoginUI->Visible()) return;  // the start screen tells it
-    hall->error_ui->OpenError(ErrorText(error), Text("SYSTEM_TIPS_1"), [] {
-        if (auto* canvas = MainSceneCanvasUI::Instance()) canvas->userLoginUI->OpenLogin();
-    });
+    if (!hall || HallScreens::Held<UserLoginUI>()->Visible()) return;  // the start screen tells it
+    hall->error_ui->OpenError(ErrorText(error), Text("SYSTEM_TIPS_1"),
+                              [] { HallScreens::Held<UserLoginUI>()->OpenLogin(); });
 }
 
 // What the server has refused, where nothing else follows.
@@ -71,12 +71,8 @@ void OpenErrorUI(const S2C_Lobby_Error& error) {
 // After a battle the player belongs to the lobby again, unless its result is still to be seen.
 void ReconnectLobbyServer() {
     if (BattleUserDBManager::Instance().userDB.current_game_mode != GameMode::no_in_game) return;
-    for (const std::string_view state :
-         {"GAME_STATE_PVP_SETTLEMENT", "GAME_STATE_ANGLE_AND_DEMON_SETTLEMENT", "GAME_STATE_GVE_SETTLEMENT",
-          "GAME_STATE_SINGLEPROLOGUE_SETTLEMENT", "GAME_STATE_PVE_SETTLEMENT", "GAME_STATE_STORY_SETTLEMENT",
-          "GAME_STATE_MGVE_SETTLEMENT"}) {
-        if (CurrentState::Is(state)) return;
-    }
+    const Settlement* settlement = FindSettlement(CurrentState::Name());
+    if (settlement && settlement->holds_lobby_back) return;
     UDPNetManager::Instance().MustBeConnet(DEFINE::CURRENT_SERVER, DEFINE::Port, [](bool) {
         if (Game* game = Game::Instance()) game->is_connect_lobby_server = true;
     });
@@ -97,13 +93,9 @@ void GetVerifyCode(const S2C_CaptchaInfo& data) {
     Game* game = Game::Instance();
     if (!game) return;
     game->s2c_captcha_info = data;
-    // The results of a battle show it when they are left.
-    for (const std::string_view state :
-         {"GAME_STATE_GVE_SETTLEMENT", "GAME_STATE_MGVE_SETTLEMENT", "GAME_STATE_SINGLEPROLOGUE_SETTLEMENT",
-          "GAME_STATE_PVP_SETTLEMENT", "GAME_STATE_ANGLE_AND_DEMON_SETTLEMENT", "GAME_STATE_WPVP_SETTLEMENT",
-          "GAME_STATE_BATTLE_FORCE_OVER"}) {
-        if (CurrentState::Is(state)) return;
-    }
+    const Settlement* settlement = FindSettlement(CurrentState::Name());
+    if (settlement && settlement->holds_captcha_back) return;
+    if (CurrentState::Is("GAME_STATE_BATTLE_FORCE_OVER")) return;  // it shows it, too, when it is left
     game->CheckCaptcha();
 }
 
@@ -111,26 +103,28 @@ void ABVersionPush(const S2C_ABVersionInfos& data) {
     if (Game* game = Game::Instance()) game->documents.ABVersionPush(data);
 }
 
+using namespace S2C_MESSAGE_TYPE;
+constexpr MessageHandler handlers[] = {
+    On<BATTLE_FINISH_REPLY, ReconnectLobbyServer>(),
+    On<ALL_BATTLE_SERVER_IS_FUCKED, NoBattleServer>(),
+    On<NET_WORK_ERROR, NetWorkError>(),
+    On<GLOBAL_ERROR_MESSAGE, GlobalError>(),
+    On<KICK_ERROR, EndSession>(),
+    On<KICK_OFFLINE_ERROR, EndSession>(),
+    On<GAME_LOGIN_ERROR, GameLoginError>(),
+    On<ADD_FRIENDS_FINISH_ERROR, OpenErrorUI>(),
+    On<STORY_PASS_LEVEL_ERROR, OpenErrorUI>(),
+    On<BUY_STORY_STAMINA_ERROR, OpenErrorUI>(),
+    On<UNDER_AGE_TIME_LIMIT, UnderAgeTimeLimit>(),
+    On<VERIFY_CODE, GetVerifyCode>(),
+    On<AB_VERSION_PUSH, ABVersionPush>(),
+};
+
 }  // namespace
 
-std::span<const MessageHandler> TroubleHandlers() {
-    using namespace S2C_MESSAGE_TYPE;
-    static const MessageHandler handlers[] = {
-        On<BATTLE_FINISH_REPLY, ReconnectLobbyServer>(),
-        On<ALL_BATTLE_SERVER_IS_FUCKED, NoBattleServer>(),
-        On<NET_WORK_ERROR, NetWorkError>(),
-        On<GLOBAL_ERROR_MESSAGE, GlobalError>(),
-        On<KICK_ERROR, EndSession>(),
-        On<KICK_OFFLINE_ERROR, EndSession>(),
-        On<GAME_LOGIN_ERROR, GameLoginError>(),
-        On<ADD_FRIENDS_FINISH_ERROR, OpenErrorUI>(),
-        On<STORY_PASS_LEVEL_ERROR, OpenErrorUI>(),
-        On<BUY_STORY_STAMINA_ERROR, OpenErrorUI>(),
-        On<UNDER_AGE_TIME_LIMIT, UnderAgeTimeLimit>(),
-        On<VERIFY_CODE, GetVerifyCode>(),
-        On<AB_VERSION_PUSH, ABVersionPush>(),
-    };
-    return handlers;
+// What the server says when something is wrong: errors, kicks, bans and riddles for machines.
+namespace features {
+extern const Feature trouble{.handlers = handlers};
 }
 
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "app/handlers/message_handler.h"
+#include "app/feature.h"
 #include "app/later/chat.h"
 #include "app/later/lobby_screens.h"
 #include "app/later/tutorials.h"
@@ -131,8 +131,8 @@ constexpr MessageHandler handlers[] = {
 
 }  // namespace
 
-std::span<const MessageHandler> PlayerHandlers() {
-    return handlers;
+namespace features {
+extern const Feature player{.handlers = handlers};
 }
 
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "app/handlers/message_handler.h"
+#include "app/feature.h"
 #include "app/later/chat.h"
 #include "app/later/story.h"
 #include "app/later/tutorials.h"
@@ -98,8 +98,8 @@ constexpr MessageHandler handlers[] = {
 
 }  // namespace
 
-std::span<const MessageHandler> ProgressHandlers() {
-    return handlers;
+namespace features {
+extern const Feature progress{.handlers = handlers};
 }
 
 }  // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cstdint>
+
+namespace game {
+
+struct EnemyConfigComponent;
+class GVESoldierSystem;
+
+// What follows when an enemy has died or has come to the end of its way: the rules that a mode can name in
+// its row.
+
+// Players defend a base: who arrives there hurts it.
+void AttackerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
+// Enemies walk in circles, and bosses leave something behind.
+void WandererDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
+// Only the boss counts.
+void WorldBossDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
+
+}  // namespace game

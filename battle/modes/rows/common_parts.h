@@ -1,0 +1,57 @@
+#pragma once
+
+#include "battle/combat/soldiers/enemy_deaths.h"
+#include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/loop/battle_start.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/command_tables.h"
+#include "battle/loop/mode_rows.h"
+#include "config/managers/battles/battle_config_managers.h"
+#include "engine/core/world.h"
+
+// What the rows of the modes share.
+namespace game {
+
+class BattleData;
+class PlayerInGameManager;
+class WaveMaker;
+
+template <class Manager>
+const ModeBattleConfig& TablesOf() {
+    return Manager::Instance();
+}
+
+inline constexpr ThreadFrame common_frame{
+    [](const BattleStart& start) { GVESoldierSystem::Instance().Init(start); },
+    battle_manager<GVESoldierSystem>, true, true};
+
+template <class Data, class Waves>
+inline constexpr const BattleManager* rules_and_waves[] = {&battle_manager<Data>, &battle_manager<Waves>};
+
+// A mode with the common fighting, its own rules and its own waves.
+template <class Players, class Data, class Waves>
+constexpr BattleParts CommonParts(void (*init)(const BattleStart& start),
+                                  decltype(BattleParts::enemy_dead) enemy_dead) {
+    return {.frame = common_frame,
+            .players = []() -> PlayerInGameManager& { return engine::World::Own<Players>(); },
+            .data = []() -> BattleData& { return Data::Instance(); },
+            .waves = []() -> WaveMaker& { return Waves::Instance(); },
+            .init = init,
+            .managers = rules_and_waves<Data, Waves>,
+            .enemy_dead = enemy_dead,
+            .has_robot_queue = false};
+}
+
+template <class Data, class Waves>
+void InitWaves(const BattleStart& start) {
+    Data::Instance().Init(start);
+    Waves::Instance().Init(start);
+}
+// Where the own player has a base.
+template <class Data, class Waves>
+void InitDefence(const BattleStart& start) {
+    Data::Instance().Init(start, BattleUserDBManager::Instance().current_session_id);
+    Waves::Instance().Init(start);
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#include "battle/modes/rows/common_parts.h"
+
+namespace game {
+
+namespace {
+
+constexpr Settlement settlement{
+    .state = "GAME_STATE_MGVE_SETTLEMENT", .holds_lobby_back = true, .holds_captcha_back = true};
+
+constexpr ModeRow rows[] = {
+    {.mode = GameMode::mgve,
+     .name = "mgve",
+     .scene = GameScene::mgve_scene,
+     .settlement = settlement,
+     .tables = TablesOf<MgveBattleConfigManager>,
+     .more_commands = MoreCommands::none,
+     .battle = nullptr},
+};
+
+}  // namespace
+
+namespace mode_rows {
+extern const std::span<const ModeRow> mgve = rows;
+}
+
+}  // namespace game

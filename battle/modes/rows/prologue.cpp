@@ -1,0 +1,38 @@
+#include "battle/modes/coop_data.h"
+#include "battle/modes/rows/common_parts.h"
+#include "battle/modes/wave_core.h"
+#include "battle/players/room_players.h"
+
+namespace game {
+
+namespace {
+
+constexpr BattleParts battle =
+    CommonParts<SingleProloguePlayerInGameManager, SinglePrologueGameDataInBattleManager,
+                SinglePrologueMakeEnemyManager>(
+        InitWaves<SinglePrologueGameDataInBattleManager, SinglePrologueMakeEnemyManager>, WandererDead);
+
+constexpr Settlement settlement{
+    .state = "GAME_STATE_SINGLEPROLOGUE_SETTLEMENT", .holds_lobby_back = true, .holds_captcha_back = true};
+
+constexpr ModeRow Prologue(GameMode mode, std::string_view name) {
+    return {.mode = mode,
+            .name = name,
+            .scene = GameScene::single_prologue_scene,
+            .settlement = settlement,
+            .tables = TablesOf<PrologueBattleConfigManager>,
+            .more_commands = MoreCommands::none,
+            .battle = &battle};
+}
+constexpr ModeRow rows[] = {
+    Prologue(GameMode::single_prologue, "single_prologue"),
+    Prologue(GameMode::single_prologue_guide, "single_prologue_guide"),
+};
+
+}  // namespace
+
+namespace mode_rows {
+extern const std::span<const ModeRow> prologue = rows;
+}
+
+}  // namespace game

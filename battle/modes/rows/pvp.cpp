@@ -1,0 +1,38 @@
+#include "battle/modes/rows/common_parts.h"
+
+namespace game {
+
+namespace {
+
+constexpr Settlement settlement{
+    .state = "GAME_STATE_PVP_SETTLEMENT", .holds_lobby_back = true, .holds_captcha_back = true};
+
+constexpr Settlement world_settlement{.state = "GAME_STATE_WPVP_SETTLEMENT", .holds_captcha_back = true};
+
+constexpr ModeRow Pvp(GameMode mode, std::string_view name, GameScene scene,
+                      const Settlement& end = settlement, Modes more_commands = MoreCommands::none) {
+    return {.mode = mode,
+            .name = name,
+            .scene = scene,
+            .settlement = end,
+            .tables = TablesOf<PvpBattleConfigManager>,
+            .more_commands = more_commands,
+            .battle = nullptr};
+}
+constexpr ModeRow rows[] = {
+    Pvp(GameMode::pvp_1v1, "pvp_1v1", GameScene::pvp_scene),
+    Pvp(GameMode::pvp_1v1_rank, "pvp_1v1_rank", GameScene::pvp_scene),
+    Pvp(GameMode::pvp_1v1_friend, "pvp_1v1_friend", GameScene::pvp_scene),
+    Pvp(GameMode::pvp_nvn, "pvp_nvn", GameScene::pvp_fair_scene),
+    Pvp(GameMode::wpvp, "wpvp", GameScene::pvp_scene, world_settlement),
+    Pvp(GameMode::pvp_fair, "pvp_fair", GameScene::pvp_fair_scene),
+    Pvp(GameMode::pvp_train, "pvp_train", GameScene::pvp_scene, settlement, MoreCommands::pvp_train),
+};
+
+}  // namespace
+
+namespace mode_rows {
+extern const std::span<const ModeRow> pvp = rows;
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#include "battle/modes/base_defence_data.h"
+#include "battle/modes/rows/common_parts.h"
+#include "battle/modes/wave_core.h"
+#include "battle/players/tower_players.h"
+
+namespace game {
+
+namespace {
+
+void StoneThreadInit(const BattleStart& start) {
+    InitDefence<StoneGameDataInBattleManager, StoneMakeEnemyManager>(start);
+    if (auto* players = PlayerInGameManager::GetInstance<TowerPlayerInGameManager>())
+        players->CollectionsAddTrigger();
+}
+
+constexpr BattleParts battle =
+    CommonParts<StonePlayerInGameManager, StoneGameDataInBattleManager, StoneMakeEnemyManager>(
+        StoneThreadInit, AttackerDead);
+
+constexpr Settlement settlement{.state = "GAME_STATE_STONE_SETTLEMENT"};
+
+constexpr ModeRow rows[] = {
+    {.mode = GameMode::stone,
+     .name = "stone",
+     .scene = GameScene::stone_scene,
+     .settlement = settlement,
+     .tables = TablesOf<StoneBattleConfigManager>,
+     .more_commands = MoreCommands::none,
+     .battle = &battle},
+};
+
+}  // namespace
+
+namespace mode_rows {
+extern const std::span<const ModeRow> stone = rows;
+}
+
+}  // namespace game

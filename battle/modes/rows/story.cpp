@@ -1,0 +1,32 @@
+#include "battle/modes/base_defence_data.h"
+#include "battle/modes/rows/common_parts.h"
+#include "battle/modes/wave_core.h"
+#include "battle/players/room_players.h"
+
+namespace game {
+
+namespace {
+
+constexpr BattleParts battle =
+    CommonParts<StoryPlayerInGameManager, StoryGameDataInBattleManager, StoryMakeEnemyManager>(
+        InitDefence<StoryGameDataInBattleManager, StoryMakeEnemyManager>, AttackerDead);
+
+constexpr Settlement settlement{.state = "GAME_STATE_STORY_SETTLEMENT", .holds_lobby_back = true};
+
+constexpr ModeRow rows[] = {
+    {.mode = GameMode::story,
+     .name = "story",
+     .scene = GameScene::story_scene,
+     .settlement = settlement,
+     .tables = TablesOf<StoryBattleConfigManager>,
+     .more_commands = MoreCommands::none,
+     .battle = &battle},
+};
+
+}  // namespace
+
+namespace mode_rows {
+extern const std::span<const ModeRow> story = rows;
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#include "tools/pack_content/content_feature.h"
+
+namespace game {
+
+namespace {
+
+using Field = Reference::Field;
+
+constexpr Reference references[] = {
+    {"HeroConfigVO.hero", "card_config.hero_level_property"},
+    {"CardConfigVO.hero_level_property", "hero_config.hero"},
+    {"HeroDataVO.fetters_id", "hero_config.fetters"},
+    {"HeroDataVO.attack_sound", "sound.sound_list"},
+    {"HeroDataVO.attack_hit_sfx", "sound.sound_list"},
+    {"SkinDataVO.hero_config_id", "hero_config.hero", Field::Needed},
+    {"SkinDataVO.skill_id", "hero_config.skill"},
+    {"SkinDataVO.skill_id", "skill_config.skill_map"},
+    {"SkinDataVO.skin_trigger_id", "hero_config.skin_buff"},
+    {"SkinDataVO.change_heros", "hero_config.skin_list.skin_id"},
+    {"FettersDataVO.hero_compose", "hero_config.skin_list.skin_id"},
+    {"*.bullet_id", "hero_config.bullet"},
+    {"HeroAccessoriesLevelVO.trigger_id", "card_config.buff_pool.id"},
+    {"SkillDataVO.skill_damage_id", "hero_config.skill_damage_map"},
+    {"SkinDataVO.name", "string"},
+    {"SkinDataVO.skin_name", "string"},
+    {"SkinDataVO.desc", "string"},
+    {"SkillDataVO.name", "string"},
+    {"SkillDataVO.desc", "string"},
+};
+
+constexpr std::string_view keys[] = {"hero_config.skin_list.skin_id", "card_config.buff_pool.id"};
+
+}  // namespace
+
+namespace content_features {
+extern const ContentFeature heroes{.references = references, .keys = keys};
+}
+
+}  // namespace game

@@ -1,0 +1,19 @@
+#include "tools/pack_content/content_feature.h"
+
+namespace game {
+
+namespace {
+
+constexpr Reference references[] = {
+    {"ResourceCountVO.type", "item.resource"}, {"ItemRewardConfigVO.id", "item.item"},
+    {"ItemInfo.item_name", "string"},          {"ItemInfo.item_desc", "string"},
+    {"ResourceInfo.resource_name", "string"},  {"ResourceInfo.resource_desc", "string"},
+};
+
+}  // namespace
+
+namespace content_features {
+extern const ContentFeature items{.references = references};
+}
+
+}  // namespace game

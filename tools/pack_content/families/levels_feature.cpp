@@ -1,0 +1,33 @@
+#include "tools/pack_content/content_feature.h"
+
+namespace game {
+
+namespace {
+
+using Field = Reference::Field;
+
+constexpr Reference references[] = {
+    {"*.map_key", "map/*", Field::Needed},
+    {"*.map_key", "map/camera*"},
+    {"*.spawns_path", "battle_spawns/*", Field::Needed},
+    {"*.music_background", "sound.sound_list"},
+    {"MakeEnemyDoorData.oncePath_name", "map/*.paths"},
+    {"MakeEnemyDoorData.loopPaths_names", "map/*.paths"},
+    {"DiTaiConfigVO.neighbour", "map/*.di_tai.diTaiConfigVOs.index"},
+    {"WaveSVO.enemy_id", "battle_spawns/*.enemys", Field::Needed},
+    {"BattleSpawnsConfigVO.gold_boss_info", "battle_spawns/*.enemys"},
+    {"BattleSpawnsConfigVO.random_enemy", "battle_spawns/*.enemys"},
+    {"RandomEnemyVO.random_enemys", "battle_spawns/*.enemys"},
+    {"BuffShopVO.name", "string"},
+    {"BuffShopVO.desc", "string"},
+    {"LevelInfo.name", "string"},
+    {"LevelInfo.chapters_name", "string"},
+};
+
+}  // namespace
+
+namespace content_features {
+extern const ContentFeature levels{.references = references};
+}
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#include "tools/pack_content/content_feature.h"
+
+namespace game {
+
+namespace {
+
+constexpr Reference references[] = {
+    {"LoadingShowVO.index", "hero_config.skin_list.skin_id"},
+    {"DownloadExpandVO.assets", "bundles"},
+    {"LoadingShowVO.loading_title", "string"},
+    {"LoadingShowVO.loading_desc", "string"},
+};
+
+constexpr std::string_view keys[] = {"loading.loading_show.index"};
+
+}  // namespace
+
+namespace content_features {
+extern const ContentFeature start{.references = references, .keys = keys};
+}
+
+}  // namespace game

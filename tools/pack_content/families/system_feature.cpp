@@ -1,0 +1,15 @@
+#include "tools/pack_content/content_feature.h"
+
+namespace game {
+
+namespace {
+
+constexpr std::string_view keys[] = {"system_config.system.index"};
+
+}  // namespace
+
+namespace content_features {
+extern const ContentFeature system{.keys = keys};
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#include "app/feature.h"
+#include "app/states/game_state_logo.h"
+#include "ui/canvases/login_scene_canvas_ui.h"
+#include "ui/canvases/logo_scene_canvas_ui.h"
+#include "ui/start/set_user_info_ui.h"
+#include "ui/start/user_login_ui.h"
+
+namespace game {
+
+namespace {
+
+constexpr HallScreenRow screens[] = {
+    HallScreen<UserLoginUI>("mainui/game_logo", "userLoginUIRoot"),
+    HallScreen<SetUserInfoUI>("mainui/log_in", "setUserInfoUIRoot"),
+};
+constexpr CanvasRow canvases[] = {
+    SceneCanvas<LogoSceneCanvasUI>("logo"),
+    SceneCanvas<LoginSceneCanvasUI>("login"),
+    SceneCanvas<BattleCleanSceneCanvasUI>("battle_clean"),
+};
+constexpr StateRow states[] = {
+    GameState<GameStateLogo>("GAME_STATE_LOGO"),
+    GameState<GameStateTransition>("GAME_STATE_TRANSITION"),
+    GameState<GameStateLogin>("GAME_STATE_LOGIN"),
+};
+constexpr Way ways[] = {
+    // ---- an account, made by itself
+    {"toggle_agreement"},
+    {"btn_enter_game"},
+    {"btn_auto_register"},
+    {"btn_register"},
+    // ---- into the game
+    {"start_game_button"},
+    {"field", "晨星"},
+    {"ok_button"},
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature start{.screens = screens, .canvases = canvases, .states = states, .ways = ways};
+}
+
+}  // namespace game
