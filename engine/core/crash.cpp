@@ -82,8 +82,9 @@ bool WriteLines(Places& places, int count) {
 void OnCrash(int signal, siginfo_t* what, void*) {
     alarm(30);  // at most, whatever comes now
     std::array<char, 160> title;
-    const int size = std::snprintf(title.data(), title.size(), "crash: SIG%s at %p, thread %s\n", sigabbrev_np(signal),
-                                   signal == SIGABRT ? nullptr : what->si_addr, ThreadInLog().data());
+    const int size =
+        std::snprintf(title.data(), title.size(), "crash: SIG%s at %p, thread %s\n", sigabbrev_np(signal),
+                      signal == SIGABRT ? nullptr : what->si_addr, ThreadInLog().data());
     Write({title.data(), static_cast<size_t>(size)});
     Places places;
     const int count = FindPlaces(places);
