@@ -5,6 +5,7 @@
 #include "engine/ui/control.h"
 #include "tests/engine/ui/ui_test.h"
 #include "tests/support/temporary_folder.h"
+#include "ui/canvases/hall_screens.h"
 
 namespace game {
 
@@ -31,6 +32,7 @@ TEST_F(ScreenPreviewTest, FollowsTheLayoutFile) {
     const auto files = Assets::Current().Files().Initialise();
     runtime.Run([&] { return files->Done(); });
 
+    HallScreens::Define();
     BuildScreenPreview("test/login");
     runtime.Run([&] { return LoginLabel() == "Go"; });
     ASSERT_TRUE(WriteTextFile(file, "login_button text=\"Enter the game\"\n"));
