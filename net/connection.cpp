@@ -4,9 +4,9 @@
 #include <boost/asio/executor_work_guard.hpp>
 #include <boost/asio/post.hpp>
 #include <openssl/ssl.h>
-#include <pthread.h>
 #include <thread>
 
+#include "engine/core/crash.h"
 #include "engine/core/deferred_free.h"
 #include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
@@ -38,7 +38,7 @@ class Runner {
         // OpenSSL cleans up at exit. Starting it first makes that come after the thread has ended.
         OPENSSL_init_ssl(0, nullptr);
         thread_ = std::thread([this] {
-            pthread_setname_np(pthread_self(), "network");
+            engine::BeginThread("network");
             while (!engine::Guard("network thread", [this] { context_.run(); })) {
             }
         });

@@ -15,6 +15,7 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/command_tables.h"
+#include "battle/loop/command_trace.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/hykes_in_game_manager.h"
@@ -76,7 +77,7 @@ void GameStateLogicInstance::MessageProgress(int32_t, const std::vector<D2D_Play
 }
 
 int32_t GameStateLogicInstance::DoCommond(int32_t session_id, const D2D_CommondVO& commond) {
-    return commands_.Do(session_id, commond.args);
+    return TraceCommand(session_id, commond.args, commands_.Do(session_id, commond.args));
 }
 
 void GameStateLogicInstance::BattleThreadFrameUpdate() {

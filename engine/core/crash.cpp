@@ -138,8 +138,8 @@ void TellOfCrashes() {
     std::set_terminate(OnUncaught);
 }
 
-void BeginThread(const char* name) {
-    pthread_setname_np(pthread_self(), name);
+void BeginThread(std::string_view name) {
+    pthread_setname_np(pthread_self(), std::string(name.substr(0, 15)).c_str());  // the system keeps no more
     MakeCrashStack();
     // Also where a thread leaves all other signals to the main thread.
     sigset_t let_through;

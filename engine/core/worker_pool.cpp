@@ -6,11 +6,11 @@
 #include <deque>
 #include <exception>
 #include <mutex>
-#include <pthread.h>
 #include <thread>
 #include <utility>
 #include <vector>
 
+#include "engine/core/crash.h"
 #include "engine/core/deferred_free.h"
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
@@ -101,7 +101,7 @@ struct WorkerPool::State {
     }
 
     void Work() {
-        pthread_setname_np(pthread_self(), "worker");
+        BeginThread("worker");
         std::unique_lock lock(mutex);
         while (true) {
             work_arrived.wait(lock, [&] { return stopping || !loops.empty() || !jobs.empty(); });

@@ -3,11 +3,11 @@
 #include <csignal>
 #include <cstdlib>
 #include <mutex>
-#include <pthread.h>
 #include <thread>
 #include <unordered_map>
 #include <utility>
 
+#include "engine/core/crash.h"
 #include "engine/core/deferred_free.h"
 #include "engine/core/error.h"
 #include "engine/core/worker_pool.h"
@@ -55,11 +55,11 @@ struct HttpClient::State {
     // ---- on the network thread
 
     void Run() {
-        pthread_setname_np(pthread_self(), "http");
         // A broken connection is an answer, and signals are for the main thread.
         sigset_t all;
         sigfillset(&all);
         pthread_sigmask(SIG_BLOCK, &all, nullptr);
+        BeginThread("http");
 
         while (TakeArrivals()) {
             int still_running = 0;

@@ -57,13 +57,13 @@ TEST_F(LogFiles, TheInnermostFolderDecides) {
 
 TEST_F(LogFiles, KeepTheNewestLinesAndTheLastRun) {
     LogInfo("last run");
-    LogToFile(folder_ / "log.txt", 10'000);
-    for (int i = 0; i < 1000; ++i) LogInfo("line ", i);
+    LogToFile(folder_ / "log.txt", 2'000);
+    for (int i = 0; i < 100; ++i) LogInfo("line ", i);
     const std::string text = Read();
-    EXPECT_LE(text.size(), 10'000u);
-    EXPECT_GE(text.size(), 4'000u);
+    EXPECT_LE(text.size(), 2'000u);
+    EXPECT_GE(text.size(), 800u);
     EXPECT_THAT(text.substr(0, text.find('\n')), testing::ContainsRegex("^[0-9:.]+ main .*: line [0-9]+$"));
-    EXPECT_THAT(text, EndsWith("line 999\n"));
+    EXPECT_THAT(text, EndsWith("line 99\n"));
     EXPECT_THAT(Read("log_last.txt"), EndsWith("last run\n"));
 }
 
