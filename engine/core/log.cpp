@@ -52,7 +52,9 @@ std::string LineOf(LogLevel level, std::string_view message, CodePlace place) {
     char time[16];
     std::snprintf(time, sizeof time, "%02d:%02d:%02d.%03d", local.tm_hour % 100u, local.tm_min, local.tm_sec,
                   static_cast<int>(now.tv_nsec / 1'000'000));
-    std::string line = Concat(time, ' ', ThreadInLog().data(), ' ', place.Text(), ": ");
+    std::string line = Concat(time, ' ', ThreadInLog().data(), ' ');
+    if (level == LogLevel::Trace) return Concat(line, message, '\n');
+    line += Concat(place.Text(), ": ");
     if (level != LogLevel::Info) line += Concat(level_names[static_cast<size_t>(level)], ": ");
     return Concat(line, message, '\n');
 }

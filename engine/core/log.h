@@ -10,7 +10,12 @@
 
 namespace engine {
 
-enum class LogLevel { Info, Warning, Error, Trace };  // what is traced was asked for, so it is always written
+enum class LogLevel {
+    Info,
+    Warning,
+    Error,
+    Trace,  // was asked for, so it is always written, and comes from no place in particular
+};
 
 // Writes the message exactly, one whole line, from any thread. Never log a password, a token or a key.
 // 17:31:02.518 BattleSyncFrame#812 battle/commands/hero_field.cpp:57: warning: no such pad

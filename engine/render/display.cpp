@@ -22,6 +22,7 @@ Display::Display(Host& host, Runtime& runtime) : host_(host), runtime_(runtime) 
     runtime_.Plug(Phase::Input, Bind<&Display::TakeInput>(this));
     runtime_.Plug(Phase::Draw, Bind<&Display::Draw>(this));
     displays.push_back(this);
+    if (WantsDriverReports()) LogDriverReports();
     Device().graphics = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     Device().instancing = true;
 }

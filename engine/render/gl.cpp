@@ -1,6 +1,7 @@
 #include "engine/render/gl.h"
 
 #include "engine/core/error.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/render/texture.h"
 
@@ -158,6 +159,25 @@ GLuint MakeQuadCorners(size_t quads) {
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(uint16_t)),
                  corners.data(), GL_STATIC_DRAW);
     return buffer;
+}
+
+bool WantsDriverReports() {
+#ifdef FULL_DEBUG
+    return true;
+#else
+    return LogAsksFor("engine/render", LogLevel::Info);
+#endif
+}
+
+void LogDriverReports() {
+    glEnable(GL_DEBUG_OUTPUT);
+    glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS);  // so that a debugger stops in the call that is meant
+    glDebugMessageCallback(
+        [](GLenum, GLenum type, GLuint, GLenum, GLsizei size, const GLchar* text, const void*) {
+            Log(type == GL_DEBUG_TYPE_ERROR ? LogLevel::Error : LogLevel::Info,
+                Concat("driver: ", std::string_view(text, static_cast<size_t>(size))));
+        },
+        nullptr);
 }
 
 GLuint MakeProgram(std::string_view vertex, std::string_view fragment) {

@@ -80,6 +80,12 @@ class TexelBuffer {
 // second is to the right of the first, and the third above it.
 GLuint MakeQuadCorners(size_t quads);
 
+// Whether the driver is to tell of mistakes and slow ways: with --log engine/render=info and in the debug
+// preset.
+bool WantsDriverReports();
+// Has it log them, in the context in use.
+void LogDriverReports();
+
 // Throws with the driver's words when a program is broken.
 GLuint MakeProgram(std::string_view vertex, std::string_view fragment);
 
