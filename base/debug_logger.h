@@ -10,13 +10,13 @@ namespace tolvi {
 class DebugLogger {
   public:
     static void Log(std::string_view message, engine::CodePlace place = engine::CodePlace::Here()) {
-        engine::Log(engine::LogLevel::Info, message, place);
+        engine::Log(engine::LogLevel::Info, place, {message});
     }
     static void LogWarning(std::string_view message, engine::CodePlace place = engine::CodePlace::Here()) {
-        engine::Log(engine::LogLevel::Warning, message, place);
+        engine::Log(engine::LogLevel::Warning, place, {message});
     }
     static void LogError(std::string_view message, engine::CodePlace place = engine::CodePlace::Here()) {
-        engine::Log(engine::LogLevel::Error, message, place);
+        engine::Log(engine::LogLevel::Error, place, {message});
     }
 };
 

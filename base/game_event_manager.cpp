@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/event_trace.h"
 #include "base/trace.h"
 #include "engine/core/error.h"
 #include "engine/core/log.h"
@@ -11,21 +12,6 @@ namespace tolvi {
 
 using detail::EventSignature;
 using detail::EventValues;
-
-namespace {
-
-// The lines of --trace events.
-void TraceEvent(std::string_view key, const auto* handlers, const EventSignature& signature) {
-    int hear = 0;
-    if (handlers) {
-        for (const auto& handler : *handlers) {
-            hear += &handler.type->signature == &signature && handler.callback.Alive();
-        }
-    }
-    engine::Log(engine::LogLevel::Trace, engine::Concat("event ", key, ", heard by ", hear));
-}
-
-}  // namespace
 
 GameEventManager::GameEventManager() {
     queue_.Init();
@@ -77,7 +63,7 @@ GameEventManager::Handlers GameEventManager::LivingHandlers(std::string_view key
 
 void GameEventManager::CallHandlers(std::string_view key, const EventValues& values) {
     const Handlers* handlers = handlers_.TryGetRefValue(key);
-    if (Trace::events) TraceEvent(key, handlers, signature);
+    if (Trace::events) detail::TraceEvent(key, values, handlers ? *handlers : Handlers());
     if (!handlers) return;
     bool fits = false;
     for (const Handler& handler : *handlers) {

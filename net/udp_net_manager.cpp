@@ -154,13 +154,13 @@ void UDPNetManager::LocalServerMessageInvoke(const S2C_MessageVO& message) {
 }
 
 void UDPNetManager::Call(const S2C_MessageVO& message) {
-    MessageTrace::Received(message);
     const auto current = [&]() -> std::shared_ptr<const Handlers> {
         const std::lock_guard lock(handlers_mutex_);
         const auto found = handlers_.find(message.type);
         return found == handlers_.end() ? nullptr : found->second;
     };
     const std::shared_ptr<const Handlers> handlers = current();
+    MessageTrace::Received(message, handlers ? handlers->size() : 0);
     if (!handlers) return;
     for (const Handler& handler : *handlers) {
         // An earlier one may have closed the screen of this one.

@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "engine/core/guard.h"
+#include "engine/core/log.h"
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "engine/core/utf8.h"
