@@ -15,7 +15,7 @@
 #include "engine/core/crash.h"
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
-#include "engine/core/log.h"
+#include "engine/core/log_file.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/render/display.h"
@@ -79,15 +79,19 @@ int main(int count, char** words) {
         std::cout << Options::Help();
         return 0;
     }
+    std::optional<LogFile> log_file;
     try {
         if (!options.replay.name.empty()) {
             options.replay.recordings = PackagedFolder() + "/battles";
             return game::RunReplay(options.replay) ? 0 : 1;
         }
-        if (MakeFolder(PersistentFolder())) LogToFile(PersistentFolder() + "/log.txt");
+        if (MakeFolder(PersistentFolder())) log_file.emplace(PersistentFolder() + "/log.txt");
         game::HostSettings::Set(options.hosts);
         Run(options);
-        if (game::Game::RestartAsked()) execv("/proc/self/exe", words);
+        if (game::Game::RestartAsked()) {
+            log_file.reset();
+            execv("/proc/self/exe", words);
+        }
         return 0;
     } catch (...) {
         LogCaught("client");

@@ -64,7 +64,7 @@ bool ReadTables(Options& options, std::string_view, const char* value) {
 constexpr Row rows[] = {
     {"--help", "", "this list", TurnOn<&Options::help>},
     {"--headless", "", "without a display", TurnOn<&Options::headless>},
-    {"--size", "1280x720", "of the window or the picture", ReadSize},
+    {"--size", "WIDTHxHEIGHT", "of the window or the picture, 1280x720 without it", ReadSize},
     {"--until", "STATE", "plays like a new player until the game is there, as GAME_STATE_MAIN, and ends",
      Keep<&Options::until>},
     {"--times", "", "tells how long the steps on the way there take", TurnOn<&Options::times>},
@@ -79,11 +79,11 @@ constexpr Row rows[] = {
     {"--record", "NAME|all", "the same, and keeps how it goes now: for rules that have changed", ReadReplay},
     {"--tables", "FOLDER", "where the packed tables are for that", ReadTables},
     {"--log", "LEVELS",
-     "the least level of what is logged, also by folder of the source: warning,battle/loop=info",
+     "what is logged: debug, info, warning or error and worse, also by folder: warning,net=debug",
      Ask<engine::SetLogLevels>},
-    {"--trace", "KINDS", "logs each of these: messages,events,commands", Ask<tolvi::Trace::Choose>},
+    {"--trace", "KINDS", "logs all that pass, of these: messages,events,commands", Ask<tolvi::Trace::Choose>},
     {"--content", "FOLDER", "where the files are that come with the client", Call<engine::SetPackagedFolder>},
-    {"--data", "FOLDER", "where the player's own files are, and log.txt", Call<engine::SetPersistentFolder>},
+    {"--data", "FOLDER", "where the player's own files are, and the log", Call<engine::SetPersistentFolder>},
     {"--icons", "FILE", "where the icons are", Keep<&Options::icons>},
     {"--host", "URL", "where tables and pictures come from, and word of the other servers", ReadHost},
     {"--user-center", "URL", "where accounts are", ReadHost},
@@ -92,8 +92,14 @@ constexpr Row rows[] = {
     {"--download-page", "URL", "where players get a new client", ReadHost},
 };
 
-[[noreturn]] void Refuse(std::string_view what, std::string_view name) {
-    engine::Throw(engine::ErrorKind::Argument, engine::Concat(what, name, "; --help has all options"));
+std::string HelpOf(const Row& row) {
+    constexpr size_t column = 28;
+    const std::string left = engine::Concat("  ", row.name, ' ', row.value);
+    return engine::Concat(left, std::string(std::max(column, left.size() + 1) - left.size(), ' '), row.help);
+}
+
+[[noreturn]] void Refuse(std::string_view problem, std::string_view advice) {
+    engine::Throw(engine::ErrorKind::Argument, engine::Concat(problem, '\n', advice));
 }
 
 }  // namespace
@@ -104,25 +110,22 @@ Options Options::Read(std::span<const char* const> words) {
         const std::string_view name = words[i];
         const auto row =
             std::find_if(std::begin(rows), std::end(rows), [&](const Row& row) { return row.name == name; });
-        if (row == std::end(rows)) Refuse("unknown option ", name);
+        if (row == std::end(rows)) Refuse(engine::Concat("unknown option ", name), "--help tells them all");
         const char* value = "";
         if (!row->value.empty()) {
-            if (++i == words.size()) Refuse(engine::Concat("no ", row->value, " behind "), name);
+            if (++i == words.size()) Refuse(engine::Concat(name, " needs a value"), HelpOf(*row));
             value = words[i];
         }
-        if (!row->set(options, name, value))
-            Refuse(engine::Concat("'", value, "' is no ", row->value, " for "), name);
+        if (!row->set(options, name, value)) {
+            Refuse(engine::Concat(name, " can't be '", value, "'"), HelpOf(*row));
+        }
     }
     return options;
 }
 
 std::string Options::Help() {
     std::string text = "client [OPTION...]\n";
-    for (const Row& row : rows) {
-        const std::string left = engine::Concat("  ", row.name, ' ', row.value);
-        text += engine::Concat(left, std::string(std::max<size_t>(28, left.size() + 1) - left.size(), ' '),
-                               row.help, '\n');
-    }
+    for (const Row& row : rows) text += HelpOf(row) + '\n';
     return text + "Without the last five, all servers are those of this machine.\n";
 }
 

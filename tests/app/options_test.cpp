@@ -27,10 +27,11 @@ TEST(Options, AreNamedWhenTheyMakeNoSense) {
     } cases[] = {
         {{"--headless", "--fast"}, "unknown option --fast"},
         {{"main"}, "unknown option main"},
-        {{"--headless", "--size"}, "no 1280x720 behind --size"},
-        {{"--size", "5x5"}, "'5x5' is no 1280x720 for --size"},
-        {{"--lobby", "here"}, "'here' is no ADDRESS:PORT for --lobby"},
-        {{"--trace", "messages,all"}, "'messages,all' is no KINDS for --trace"},
+        {{"--headless", "--size"}, "--size needs a value\n  --size WIDTHxHEIGHT"},
+        {{"--size", "5x5"}, "--size can't be '5x5'\n  --size WIDTHxHEIGHT"},
+        {{"--lobby", "here"}, "--lobby can't be 'here'\n"},
+        {{"--trace", "messages,all"}, "--trace can't be 'messages,all'\n"},
+        {{"--log", "net=loud"}, "--log can't be 'net=loud'\n"},
     };
     for (const auto& [words, problem] : cases) {
         try {
