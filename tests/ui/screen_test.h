@@ -9,6 +9,7 @@
 #include "app/scenes/scene_contents.h"
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
+#include "app/text/game_utils.h"
 #include "base/game_event_manager.h"
 #include "base/storage/manifest_data.h"
 #include "base/string_data.h"
@@ -95,6 +96,7 @@ class ScreenTest : public engine::UiTest, protected INetManager {
         };
         tolvi::StringData::Instance().LoadDataFromBytes(file("string/string_map.json"),
                                                         file("string/string_cn.bytes"));
+        GameUtils::Init();
         for (const TableLoader& table : TableLoaders()) {
             if (!table.manager().Read(content.Resource(table.file))) return false;
         }

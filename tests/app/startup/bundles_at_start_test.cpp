@@ -34,6 +34,8 @@ struct BundlesAtStart : engine::UiTest {
         EVENT_DEFINE::DOWNLOAD_ERROR_TIP.Listen(engine::Bind<&BundlesAtStart::OnError>(this));
     }
     ~BundlesAtStart() override {
+        // Before the runtime: only a process that ends is quit, and all its threads with it.
+        if (Game* game = Game::Instance()) game->Object().DestroyNow();
         EVENT_DEFINE::DOWNLOAD_ERROR_TIP.Ignore(engine::Bind<&BundlesAtStart::OnError>(this));
     }
 
