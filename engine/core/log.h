@@ -20,7 +20,7 @@ enum class LogLevel {
 
 // One line, from any thread. It tells the time, the thread, the frame of its battle, the place and the level:
 //
-//     17:31:02.518 battle#812 battle/commands/hero_field.cpp:57 warning: no such pad
+//     17:31:02.518 BattleSyncFrame#812 battle/commands/hero_field.cpp:57 warning: no such pad
 //
 // Never log a password, a token or a key.
 void Log(LogLevel level, CodePlace place, std::initializer_list<std::string_view> pieces);

@@ -31,7 +31,7 @@ class LogFile {
 
 // For handlers of crashes: these neither allocate nor lock.
 
-// What lines tell of this thread, such as "battle#812".
+// What lines tell of this thread, such as "BattleSyncFrame#812".
 std::array<char, 32> ThreadInLog();
 // Waits until what was logged before is written, but no longer than a second.
 void AwaitLog();

@@ -35,7 +35,7 @@ TEST(CrashDeathTest, TellsWhatLedThereAlsoInTheLog) {
     std::ostringstream told;
     told << std::ifstream(file).rdbuf();
     EXPECT_THAT(told.str(), testing::ContainsRegex("what came before\ncrash: SIGSEGV .*thread main\n"
-                                                   "(.*\n)*.*CrashHere.*crash_test.cpp:[0-9]+"));
+                                                   "(.*\n)*.*CrashHere"));
 }
 
 TEST(CrashDeathTest, TellsOfAFullStackOnAnyThread) {

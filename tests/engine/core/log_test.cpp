@@ -2,8 +2,11 @@
 
 #include <fstream>
 #include <gmock/gmock.h>
+#include <map>
 #include <sstream>
+#include <thread>
 
+#include "engine/core/crash.h"
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
 #include "engine/core/log_file.h"
@@ -98,6 +101,28 @@ TEST_F(LogFiles, AnErrorTellsWhereItWasThrown) {
                                         " error: loading: no table (format, thrown in "
                                         "tests/engine/core/log_test.cpp:",
                                         line, ")")));
+}
+
+using LogFilesThreads = LogFiles;
+
+TEST_F(LogFilesThreads, LinesStayWholeAndInOrder) {
+    constexpr int count = 500;
+    const std::string lines = Logged([] {
+        std::vector<std::thread> threads;
+        for (const char* name : {"first", "second", "third"}) {
+            threads.emplace_back([name] {
+                BeginThread(name);
+                for (int i = 0; i < count; ++i) LogInfo(i);
+            });
+        }
+        for (int i = 0; i < count; ++i) SetLogLevels(i % 2 ? "info" : "info,net=debug");
+        for (std::thread& thread : threads) thread.join();
+    });
+    std::map<std::string, int> next;
+    std::istringstream text(lines);
+    for (std::string time, thread, place, level, number; text >> time >> thread >> place >> level >> number;)
+        EXPECT_EQ(number, std::to_string(next[thread]++));
+    EXPECT_EQ(next, (std::map<std::string, int>{{"first", count}, {"second", count}, {"third", count}}));
 }
 
 }  // namespace
