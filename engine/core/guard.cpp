@@ -12,8 +12,8 @@ void LogCaught(std::string_view place, CodePlace here) noexcept {
         try {
             throw;
         } catch (const Error& error) {
-            LogError({place, here}, ": ", error.what(), " (", NameOf(error.Kind()), ", thrown in ",
-                     error.Place().Text(), ")");
+            LogError({place, here}, ": ", error.what(), " (", NameOf(error.Kind()), "), thrown in ",
+                     error.Place().Text());
         } catch (const std::exception& error) {
             LogError({place, here}, ": ", error.what());
         } catch (...) {

@@ -55,7 +55,7 @@ TEST(CrashDeathTest, TellsOfWhatNobodyCaught) {
         Throw(ErrorKind::Format, "no table");
     };
     EXPECT_EXIT(fail(), testing::KilledBySignal(SIGABRT),
-                "nobody caught: no table .format, thrown in tests/engine/core/crash_test.cpp");
+                "nobody caught: no table .format., thrown in tests/engine/core/crash_test.cpp");
 }
 
 }  // namespace

@@ -98,9 +98,9 @@ TEST_F(LogFiles, AnErrorTellsWhereItWasThrown) {
     const int line = __LINE__ + 1;
     const std::string lines = Logged([] { Guard("loading", [] { Throw(ErrorKind::Format, "no table"); }); });
     EXPECT_THAT(lines, HasSubstr(Concat("log_test.cpp:", line,
-                                        " error: loading: no table (format, thrown in "
+                                        " error: loading: no table (format), thrown in "
                                         "tests/engine/core/log_test.cpp:",
-                                        line, ")")));
+                                        line)));
 }
 
 using LogFilesThreads = LogFiles;
