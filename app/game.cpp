@@ -11,7 +11,9 @@
 #include "app/services/setting_manager.h"
 #include "app/startup/start_up_state.h"
 #include "app/states/state_events.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "base/async_action_manager.h"
@@ -96,7 +98,7 @@ void Game::RegisterEvents() {
 void Game::LevelUp_Goto(int32_t type) {
     YVKBridgeManager::Instance().CloseAllUI();
     if (type == 0) SetState("GAME_STATE_MAIN");
-    if (type == 1) SetState("GAME_STATE_RANK", {UserDBManager::Instance().current_user_vo.session_id, 1});
+    if (type == 1) SetState("GAME_STATE_RANK", {Store<UserCurrentDBVO>().session_id, 1});
 }
 
 // ---- the main loop
@@ -210,7 +212,7 @@ void Game::ReConnectSuccess() {
 void Game::SendMessagLoadCacheMessages(std::string host, int32_t port) {
     const bool is_ours = (host == DEFINE::CURRENT_SERVER.Get() && port == DEFINE::Port) ||
                          (host == battle_server_ip_address && port == battle_server_port);
-    if (is_ours && UserDBManager::Instance().current_user_vo.session_id != 0) {
+    if (is_ours && Store<UserCurrentDBVO>().session_id != 0) {
         UDPNetManager::Instance().Send(C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES);
     }
 }

@@ -1,7 +1,9 @@
 #include "app/battles/local_battles.h"
 
+#include "app/stores/belongings/pet_collection.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
-#include "app/stores/user_db_manager.h"
+#include "app/stores/store.h"
 #include "battle/local_server/local_server_manager.h"
 #include "net/udp_net_manager.h"
 
@@ -9,7 +11,7 @@ namespace game {
 
 void ConnectLocalServer() {
     LocalServerManager::Instance().prepared_battle = [] {
-        const UserCurrentDBVO& user = UserDBManager::Instance().current_user_vo;
+        const UserCurrentDBVO& user = Store<UserCurrentDBVO>();
         const BattleReady& ready = BattleReadyManager::Instance();
         return PreparedBattle{.session_id = user.session_id,
                               .name = user.name,
@@ -29,7 +31,7 @@ void DeliverLocalMessages() {
 }
 
 std::vector<S2C_GveEquipBattle> GetHeroBattleEquips(int32_t hero_id) {
-    const UserDBManager& store = UserDBManager::Instance();
+    const PetCollection& store = Store<PetCollection>();
     const HeroEquipInfo* worn = store.GetHeroEquipInfo(hero_id);
     if (!worn) return {};
     std::vector<S2C_GveEquipBattle> equips;

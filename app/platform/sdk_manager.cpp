@@ -7,7 +7,9 @@
 #include "app/accounts/login_http.h"
 #include "app/platform/analytics.h"
 #include "app/platform/device_info.h"
-#include "app/stores/user_db_manager.h"
+#include "app/stores/player/held_records.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "config/constants/define.h"
 #include "config/constants/host_settings.h"
 #include "config/managers/lobby/system_config_manager.h"
@@ -79,7 +81,7 @@ std::vector<int32_t> VersionParts(std::string_view version) {
 }
 
 void ChangeAlias(std::string_view operation) {
-    const int32_t session_id = UserDBManager::Instance().current_user_vo.session_id;
+    const int32_t session_id = Store<UserCurrentDBVO>().session_id;
     if (session_id != 0) Call(operation, Concat("publish_", session_id, "~account_id"));
 }
 
@@ -191,7 +193,7 @@ void SDKManager::JoinQQGroup() {
     if (setting) Call("JoinQQGroup", Concat("Test~JoinQQGroupCallBack~", setting->qq_group_key));
 }
 void SDKManager::JumpToCustomerService() {
-    const S2C_DedicatedUser& user = UserDBManager::Instance().dedictedUserInfo;
+    const S2C_DedicatedUser& user = Store<HeldRecords>().dedictedUserInfo;
     if (user.jump_type == 0) return;
     Call("jumpToCustomerService", Concat(user.jump_type, "~", user.android_address, "~", user.company_id));
 }

@@ -6,7 +6,9 @@
 #include "app/later/tutorials.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "base/invoke_delegate_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -81,7 +83,7 @@ void SceneSwitcher::SwitchSceneToMain() {
 
 void SceneSwitcher::PresetHall() {
     EnterHall();
-    if (!UserDBManager::Instance().current_user_vo.is_init_finish) {
+    if (!Store<UserCurrentDBVO>().is_init_finish) {
         game_.battle_data_exception = false;
         game_.SetState("GAME_STATE_LOGIN");
     }
@@ -111,7 +113,7 @@ void SceneSwitcher::EnterHall() {
 
 void SceneSwitcher::SetMainUIData() {
     if (!is_preset_main_scene_) EnterHall();
-    if (UserDBManager::Instance().current_user_vo.is_init_finish) {
+    if (Store<UserCurrentDBVO>().is_init_finish) {
         game_.SetState("GAME_STATE_MAIN", {1});
     } else if (!is_preset_main_scene_) {
         game_.battle_data_exception = false;

@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
+#include "app/stores/belongings/accessories.h"
 #include "app/stores/lookups.h"
+#include "app/stores/player/function_opening.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "base/storage/json_manager.h"
 #include "config/constants/define.h"
@@ -35,7 +39,7 @@ class RedDot final : public engine::Graphic {
 bool IsKindOpen(int32_t kind) {
     constexpr int32_t backpack = 3;
     constexpr int32_t activities = 9;
-    const UserDBManager& store = UserDBManager::Instance();
+    const FunctionOpening& store = Store<FunctionOpening>();
     if (kind == backpack) return store.IsFunctionOpen(3);
     if (kind == activities) return store.IsFunctionOpen(2);
     return true;
@@ -58,18 +62,18 @@ engine::Preferences& Preferences() {
     return engine::Preferences::Shared();
 }
 std::string VisitedKey() {
-    return engine::Concat(DEFINE::RED_DOT_DB, UserDBManager::Instance().current_user_vo.session_id);
+    return engine::Concat(DEFINE::RED_DOT_DB, Store<UserCurrentDBVO>().session_id);
 }
 
 constexpr std::string_view new_pet_item = "__key_has_new_pet_item";
 constexpr std::string_view new_pet_skin = "__key_has_new_pet_skin";
 
 std::string NewPetKey(std::string_view what) {
-    return engine::Concat(UserDBManager::Instance().current_user_vo.user_id, what);
+    return engine::Concat(Store<UserCurrentDBVO>().user_id, what);
 }
 bool HasNewPet(std::string_view what) {
     constexpr int32_t pets = 33;
-    return UserDBManager::Instance().IsFunctionOpen(pets) && Preferences().Has(NewPetKey(what));
+    return Store<FunctionOpening>().IsFunctionOpen(pets) && Preferences().Has(NewPetKey(what));
 }
 void SetNewPet(std::string_view what, bool is_new) {
     if (is_new) {

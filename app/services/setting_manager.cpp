@@ -7,7 +7,8 @@
 #include "app/platform/device_info.h"
 #include "app/services/sound_manager.h"
 #include "app/services/sound_play_manager.h"
-#include "app/stores/user_db_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "base/serialization/byte_buf.h"
 #include "base/storage/save_queue.h"
 #include "battle/loop/battle_setting_manager.h"
@@ -111,7 +112,7 @@ SettingManager::SettingManager() {
 }
 
 void SettingManager::Init() {
-    session_id_ = UserDBManager::Instance().current_user_vo.session_id;
+    session_id_ = Store<UserCurrentDBVO>().session_id;
     const bool is_first_login = !Preferences().Has(KeyOf(Option::image_quality));
     for (const OptionRow& row : option_rows) Read(row.option);
     if (is_first_login) DefaultSetBySystem();

@@ -5,8 +5,11 @@
 #include "app/accounts/login_events.h"
 #include "app/assets/download_sync_keeper.h"
 #include "app/game.h"
+#include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/profile_events.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "config/managers/heroes/pet_config_manager.h"
@@ -65,7 +68,7 @@ void GameStateLogo::CloseUI() {
 
 // The player's present server is one that he has played on.
 void GameStateLogo::ReturnFromHall() {
-    UserCurrentDBVO& profile = UserDBManager::Instance().current_user_vo;
+    UserCurrentDBVO& profile = Store<UserCurrentDBVO>();
     const auto is_present = [&](const S2C_ServerInfo& server) {
         return server.server_id == profile.server_id;
     };
@@ -80,7 +83,7 @@ void GameStateLogo::ReturnFromHall() {
 }
 
 void GameStateLogo::PetPreload() {
-    const auto* pet = PetConfigManager::Instance().GetPet(UserDBManager::Instance().current_pet_id);
+    const auto* pet = PetConfigManager::Instance().GetPet(Store<PetCollection>().current_pet_id);
     LoadPetPrefab(pet ? GameUtils::GetPetPrefabPath(pet->prefab_ui_preview, pet->pet_org_id) : std::string());
     Server::Send(C2S_MESSAGE_TYPE::LOGIN_PROGRESS_BAR, C2S_LoadingBarVO());
 }

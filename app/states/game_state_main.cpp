@@ -4,9 +4,12 @@
 #include "app/later/tutorials.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
+#include "app/stores/belongings/accessories.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
-#include "app/stores/user_db_manager.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
 #include "config/constants/sound_define.h"
@@ -53,7 +56,7 @@ void GameStateMain::Enter() {
     tutorials.SetTutorialFinishValue(TutorialType::BASE, 0);
     tutorials.SendUpdateTutorial();
     IntoMain();
-    if (UserDBManager::Instance().petRuneSuit.pet_suit_rune_map.Empty()) {
+    if (Store<Accessories>().petRuneSuit.pet_suit_rune_map.Empty()) {
         Server::Send(C2S_MESSAGE_TYPE::SYNC_PET_RUNE_INFO);
     }
     if (std::exchange(game.battle_data_exception, false)) game.Restart();
@@ -77,7 +80,7 @@ void GameStateMain::IntoMain() {
         get_battle_timer_ = 2;
         AskForBattle();
         Server::Send(C2S_MESSAGE_TYPE::HISTORY_SEASON_INFOS,
-                     D2D_SessionIdHolder{.session_id = UserDBManager::Instance().current_user_vo.session_id});
+                     D2D_SessionIdHolder{.session_id = Store<UserCurrentDBVO>().session_id});
     } else {
         ShowMainUI();
     }
@@ -92,12 +95,12 @@ void GameStateMain::ShowMainUI() {
 }
 
 void GameStateMain::SetHistorySeasonData(const S2C_PVPSeasonInfos& data) {
-    UserDBManager::Instance().history_pvpSeasonInfo.SetData(data);
+    Store<PvpRanks>().history_pvpSeasonInfo.SetData(data);
 }
 
 // The store has taken the rest by then.
 void GameStateMain::GetBattlePassInfoFinish(const S2C_BattlePassInfo& data) {
-    UserDBManager::Instance().current_user_vo.openNewYearActivity = data.is_festival_activity;
+    Store<UserCurrentDBVO>().openNewYearActivity = data.is_festival_activity;
     EVENT_DEFINE::REFRESH_NEW_YEAR_OPEN.Raise();
 }
 

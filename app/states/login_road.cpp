@@ -8,7 +8,11 @@
 #include "app/services/red_dot_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/startup/startup_events.h"
+#include "app/stores/player/energy_and_limits.h"
+#include "app/stores/player/held_records.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "base/serialization/record_fields.h"
@@ -35,7 +39,7 @@ using engine::Bind;
 namespace {
 
 UserCurrentDBVO& Profile() {
-    return UserDBManager::Instance().current_user_vo;
+    return Store<UserCurrentDBVO>();
 }
 
 // Options that the server sends with the login.
@@ -113,7 +117,7 @@ void LoginRoad::UserLogin() {
 
 void LoginRoad::LoginFinish(const S2C_LoginFinish& finish) {
     signed_in_ = true;
-    UserDBManager::Instance().loginfinishInfo = finish;
+    Store<HeldRecords>().loginfinishInfo = finish;
     UserCurrentDBVO& profile = Profile();
     profile.user_id = finish.user_id;
     if (std::exchange(start_asked_, false)) return SendGameLogin();
@@ -192,7 +196,7 @@ void LoginRoad::GameLoginFinsh(const S2C_GameLogin& login) {
                                  .system_version = DeviceInfo::DeviceAndroidVersion,
                                  .network = DeviceInfo::GetDeviceNet(),
                                  .src_channel_id = DEFINE::channel_id});
-    UserDBManager::Instance().childStartTime = GameUtils::GetCurrentSecond();
+    Store<EnergyAndLimits>().childStartTime = GameUtils::GetCurrentSecond();
     SettingManager::Instance().Init();
 }
 

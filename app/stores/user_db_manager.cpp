@@ -247,8 +247,14 @@ bool UserDBManager::IsTutorialFinish(TutorialType type) const {
 
 template <class Family>
 Family& Store() {
-    return UserDBManager::Instance();
+    UserDBManager& all = UserDBManager::Instance();
+    if constexpr (std::is_same_v<Family, UserCurrentDBVO>) {
+        return all.current_user_vo;
+    } else {
+        return all;
+    }
 }
+template UserCurrentDBVO& Store();
 template HeldRecords& Store();
 template Backpack& Store();
 template Accessories& Store();

@@ -27,12 +27,8 @@
 namespace game {
 
 // What the client knows of the signed-in player. The server fills it (app/handlers), screens read it, on the
-// main thread. Each family of questions has a header of its own:
-//
-//     UserDBManager& store = UserDBManager::Instance();
-//     if (!store.HasGveHero(skin_id)) ...             // hero_collection.h
-//     name_text->SetText(store.current_user_vo.name);  // user_current_db_vo.h
-//
+// main thread. Most need one family of it, whose header is enough (app/stores/store.h); this one is for those
+// who ask for something that belongs to none.
 // The ...Data of a family ends with the login; its other fields stay.
 class UserDBManager : public tolvi::Singleton<UserDBManager>,
                       public HeldRecords,

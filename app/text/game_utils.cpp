@@ -3,8 +3,9 @@
 #include <ctime>
 #include <random>
 
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
-#include "app/stores/user_db_manager.h"
+#include "app/stores/store.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/define.h"
 #include "engine/core/text.h"
@@ -37,7 +38,7 @@ std::string GameUtils::GetBattleChannelID(int32_t type) {
     }
     if (mode == GameMode::tutorial || mode == GameMode::train || mode == GameMode::endless_train) {
         // Nobody else is there.
-        return engine::Concat(prefix, "train_", UserDBManager::Instance().current_user_vo.session_id);
+        return engine::Concat(prefix, "train_", Store<UserCurrentDBVO>().session_id);
     }
     return engine::Concat(prefix, mode == GameMode::pvp_train ? "pvp_train_" : "pvp_", room,
                           battle.is_blue_team ? "_blue" : "_red");

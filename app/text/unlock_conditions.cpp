@@ -1,5 +1,8 @@
 #include "app/text/unlock_conditions.h"
 
+#include "app/stores/people/guild.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "base/string_data.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
@@ -81,7 +84,7 @@ bool UnlockConditions::GetGveLevelLimitStr(const ConditionLimit& condition, std:
     for (const Condition& row : conditions) {
         if (row.type != condition.type) continue;
         if (!has_first || (row.has_second && !has_second)) return false;
-        if (row.type == guild_level && !UserDBManager::Instance().HasGuild()) return false;
+        if (row.type == guild_level && !Store<Guild>().HasGuild()) return false;
         std::vector<std::string> arguments = {row.name(first)};
         if (row.has_second) arguments.push_back(Number(second));
         text = tolvi::StringData::Instance().GetString(row.text, arguments);
@@ -91,7 +94,7 @@ bool UnlockConditions::GetGveLevelLimitStr(const ConditionLimit& condition, std:
 }
 
 bool UnlockConditions::IsShowHighVip() {
-    const UserCurrentDBVO& user = UserDBManager::Instance().current_user_vo;
+    const UserCurrentDBVO& user = Store<UserCurrentDBVO>();
     return user.vip_isShowLimitLevel != 0 && user.noble_level >= user.vip_defaultShow_level;
 }
 

@@ -4,7 +4,8 @@
 
 #include "app/assets/addressables_asset_utils.h"
 #include "app/services/sound_play_manager.h"
-#include "app/stores/user_db_manager.h"
+#include "app/stores/belongings/pet_collection.h"
+#include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "engine/assets/assets.h"
@@ -24,7 +25,7 @@ void HeroPreviewManager::OnShow() {
 
 void HeroPreviewManager::ShowPet(bool is_frist_time_show, Callback<void()> load_finish_cb) {
     const int64_t request = ++request_;
-    const int32_t pet_id = UserDBManager::Instance().current_pet_id;
+    const int32_t pet_id = Store<PetCollection>().current_pet_id;
     const auto present = [this, is_frist_time_show, load_finish_cb] {
         Present(is_frist_time_show);
         if (load_finish_cb) load_finish_cb();

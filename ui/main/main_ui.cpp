@@ -7,8 +7,13 @@
 #include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/belongings/belongings_events.h"
+#include "app/stores/belongings/pet_collection.h"
+#include "app/stores/player/energy_and_limits.h"
 #include "app/stores/player/profile_events.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "app/tutorials/tutorial_events.h"
@@ -139,8 +144,8 @@ void MainUI::Close() {
 }
 
 void MainUI::RefreshUserInfo() {
-    const UserDBManager& store = UserDBManager::Instance();
-    const UserCurrentDBVO& player = store.current_user_vo;
+    const UserCurrentDBVO& store = Store<UserCurrentDBVO>();
+    const UserCurrentDBVO& player = store;
     player_icon->SetUserInfo();
     player_name->SetValue(player.name);
     player_level->SetValue(engine::Concat("Lv. ", player.level));
@@ -156,7 +161,7 @@ void MainUI::RefreshEnergy() {
 }
 
 void MainUI::RefreshPet() {
-    const PetDataVO* pet = PetConfigManager::Instance().GetPet(UserDBManager::Instance().current_pet_id);
+    const PetDataVO* pet = PetConfigManager::Instance().GetPet(Store<PetCollection>().current_pet_id);
     if (!pet) return;
     pet_name->SetValue(StringData::Instance().GetString(pet->name));
     pet_desc->SetValue(StringData::Instance().GetString(pet->pet_buff_desc));
@@ -186,7 +191,7 @@ bool MainUI::RunTutorial() {
 }
 
 void MainUI::TellOfRoomTimeout() {
-    bool& was_put_out = UserDBManager::Instance().isRoomOverTime_Quit;
+    bool& was_put_out = Store<EnergyAndLimits>().isRoomOverTime_Quit;
     const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance();
     if (!was_put_out || !canvas) return;
     was_put_out = false;

@@ -1,5 +1,8 @@
 #include "ui/main/player_icon.h"
 
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "config/managers/lobby/playwith_config_manager.h"
@@ -47,9 +50,8 @@ void PlayerIcon::SetClosure(bool is_closure) {
 
 void PlayerIcon::SetUserInfo() {
     constexpr int32_t frames = 5;  // the kind of ornament
-    const UserDBManager& store = UserDBManager::Instance();
-    SetIcon(store.current_user_vo.image);
-    const S2C_AccompanyOrnament* frame = store.use_ornament_dict.Find(frames);
+    SetIcon(Store<UserCurrentDBVO>().image);
+    const S2C_AccompanyOrnament* frame = Store<Backpack>().use_ornament_dict.Find(frames);
     SetIconFrame(frame ? frame->id : 0);
 }
 

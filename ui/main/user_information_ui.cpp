@@ -1,6 +1,7 @@
 #include "ui/main/user_information_ui.h"
 
-#include "app/stores/user_db_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "engine/templates/fields.h"
 
 namespace game {
@@ -14,7 +15,7 @@ void UserInformationUI::OnShow() {
 
 void UserInformationUI::Open() {
     Object().SetActive(true);
-    const UserCurrentDBVO& player = UserDBManager::Instance().current_user_vo;
+    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     player_name->SetValue(player.name);
     session_id_text->SetValue(std::to_string(player.session_id));
 }

@@ -4,7 +4,8 @@
 #include <map>
 
 #include "app/services/sound_play_manager.h"
-#include "app/stores/user_db_manager.h"
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/constants/mail_state.h"
@@ -62,7 +63,7 @@ void RewardHeroItem(const ItemAnyInfo& info, Shown& shown) {
 }
 
 void RewardMapSkinItem(const ItemAnyInfo& info, Shown& shown) {
-    const int32_t level = UserDBManager::Instance().GetMapSkinLevel(info.item_id);
+    const int32_t level = Store<Backpack>().GetMapSkinLevel(info.item_id);
     shown.is_missing = level < 1;
     if (level >= 1) shown.level = Concat("Lv. ", level);
 }
@@ -127,7 +128,7 @@ void RewardEquipFormulaItem(const ItemAnyInfo& info, Shown& shown) {
 void RewardFormationItem(const ItemAnyInfo& info, Shown& shown) {
     ShowRaise(info, 0, shown);
     const auto* formation = MagicFormationConfigManager::Instance().GetFormationVO(info.item_id);
-    const auto* owned = UserDBManager::Instance().formation_package_dict.Find(info.item_id);
+    const auto* owned = Store<Backpack>().formation_package_dict.Find(info.item_id);
     if (!formation || !owned || owned->level < 0) return;
     const auto level = static_cast<size_t>(owned->level);
     if (level >= formation->icon.size()) return;

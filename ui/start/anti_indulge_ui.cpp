@@ -1,6 +1,7 @@
 #include "ui/start/anti_indulge_ui.h"
 
-#include "app/stores/user_db_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "app/text/game_clock.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
@@ -35,7 +36,7 @@ void AntiIndulgeTip1UI::Open(Rules rules) {
 
 bool AntiIndulgeUI::MustRest() {
     constexpr int32_t grown_up = 18;
-    return UserDBManager::Instance().current_user_vo.trueage < grown_up && !GameClock::IsChildUse();
+    return Store<UserCurrentDBVO>().trueage < grown_up && !GameClock::IsChildUse();
 }
 
 void AntiIndulgeUI::OpenTip1() {

@@ -4,7 +4,9 @@
 #include <utility>
 
 #include "app/accounts/login_events.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
@@ -114,7 +116,7 @@ void ServerListUI::ChooseServer(const S2C_ServerInfo& server) {
 }
 
 void ServerListUI::GetedServerList(const S2C_ServerList& list) {
-    UserCurrentDBVO& user = UserDBManager::Instance().current_user_vo;
+    UserCurrentDBVO& user = Store<UserCurrentDBVO>();
     user.all_servers = list.servers;
 
     const bool has_played = !user.logged_servers.empty();
@@ -137,7 +139,7 @@ void ServerListUI::GetedServerList(const S2C_ServerList& list) {
 }
 
 void ServerListUI::ShowMyServers() {
-    StartRoutine(FillServers(UserDBManager::Instance().current_user_vo.logged_servers));
+    StartRoutine(FillServers(Store<UserCurrentDBVO>().logged_servers));
     EVENT_DEFINE::CHOOSE_SERVER_GROUP_ITEM.Raise(my_servers);
 }
 
@@ -153,7 +155,7 @@ void ServerListUI::GetServerList(int32_t region_id) {
 }
 
 void ServerListUI::ShowServersThat(const std::function<bool(const S2C_ServerInfo&)>& matches) {
-    std::vector<S2C_ServerInfo> servers = UserDBManager::Instance().current_user_vo.all_servers;
+    std::vector<S2C_ServerInfo> servers = Store<UserCurrentDBVO>().all_servers;
     std::erase_if(servers, [&](const S2C_ServerInfo& server) { return !matches(server); });
     std::stable_sort(servers.begin(), servers.end(), [](const S2C_ServerInfo& a, const S2C_ServerInfo& b) {
         return a.server_id > b.server_id;  // new ones first

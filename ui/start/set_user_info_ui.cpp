@@ -5,8 +5,9 @@
 
 #include "app/platform/sdk_manager.h"
 #include "app/stores/player/profile_events.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
-#include "app/stores/user_db_manager.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -111,7 +112,7 @@ void SetUserInfoUI::ChooseGirl(bool on) {
 // ---- the name
 
 void SetUserInfoUI::FillName() {
-    const std::string& name = UserDBManager::Instance().current_user_vo.source_name;
+    const std::string& name = Store<UserCurrentDBVO>().source_name;
     if (name.empty()) {
         RandomAName();
     } else {

@@ -8,6 +8,9 @@
 #include "app/platform/sdk_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "app/stores/player/held_records.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/error_code_utils.h"
 #include "app/text/game_clock.h"
@@ -123,7 +126,7 @@ void UserLoginUI::ShowServer() {
     logining_gob.SetActive(false);
     loginUI.SetActive(false);
     server_gob.SetActive(true);
-    const S2C_ServerInfo& server = UserDBManager::Instance().curServer;
+    const S2C_ServerInfo& server = Store<HeldRecords>().curServer;
     current_server_item->SetData(server);
     if (server.server_id == 0) current_server_item->server_name->SetValue("请选择服务器");
 }
@@ -204,14 +207,13 @@ void UserLoginUI::LoginFinish(const S2C_ServerInfo& server) {
 
 void UserLoginUI::StartGame() {
     if (MustRest()) return;
-    const UserDBManager& store = UserDBManager::Instance();
-    if (store.curServer.server_id == 0) return serverListUI->Open();
+    if (Store<HeldRecords>().curServer.server_id == 0) return serverListUI->Open();
     server_gob.SetActive(false);
     ShowLogining("正在进入游戏…");
     awaited_messages_ = 2;
     EVENT_DEFINE::GAME_USER_LOGIN.Raise();
-    SDKManager::OnEventObject("eventID_10",
-                              engine::Concat("{\"start_game_click\":", store.current_user_vo.trueage, "}"));
+    SDKManager::OnEventObject(
+        "eventID_10", engine::Concat("{\"start_game_click\":", Store<UserCurrentDBVO>().trueage, "}"));
 }
 
 void UserLoginUI::CheckLoginFinish() {
@@ -244,7 +246,7 @@ engine::Routine UserLoginUI::OfferWayBack() {
 void UserLoginUI::GiveUpLogining() {
     // What the server still had to say belongs to nobody now.
     UDPNetManager::Instance().CloseConnect();
-    if (UserDBManager::Instance().curServer.server_id == 0) {
+    if (Store<HeldRecords>().curServer.server_id == 0) {
         ShowSignIn();
     } else {
         ShowServer();

@@ -2,8 +2,11 @@
 
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/lookups.h"
+#include "app/stores/people/guild.h"
 #include "app/stores/people/news.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
 #include "config/managers/heroes/pet_config_manager.h"
@@ -63,7 +66,7 @@ bool Backpack::ItemIsEnough(const tolvi::Rows<ItemRewardConfigVO>& cost) const {
 }
 
 int64_t Backpack::GetResourceNum(int32_t type) const {
-    const std::vector<int64_t>& resources = UserDBManager::Instance().current_user_vo.resources;
+    const std::vector<int64_t>& resources = Store<UserCurrentDBVO>().resources;
     return resources.empty() ? 0 : ItemAt(resources, type % static_cast<int32_t>(resources.size()));
 }
 bool Backpack::CurrentResIsEnough(const tolvi::Rows<ResourceCountVO>& cost) const {
@@ -96,8 +99,8 @@ void Backpack::UpdatePackageOrnament(const S2C_OrnamentPackage& package) {
     use_ornament_dict.Clear();
     for (const auto& [type, id] : package.ornament_map) use_ornament_dict.Add(type, GetOrnament(type, id));
 
-    UserDBManager& store = UserDBManager::Instance();
-    if (UserGuildMemberVO* self = store.guild_info.GetGuildMeberVO(store.current_user_vo.session_id)) {
+    if (UserGuildMemberVO* self =
+            Store<Guild>().guild_info.GetGuildMeberVO(Store<UserCurrentDBVO>().session_id)) {
         self->ornament_map = use_ornament_dict;
     }
 }

@@ -1,10 +1,13 @@
 // How strong heroes are by what they carry, and what the player can do for them now.
 #include <cmath>
 
+#include "app/stores/belongings/accessories.h"
+#include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/hero_collection.h"
+#include "app/stores/belongings/pet_collection.h"
 #include "app/stores/lookups.h"
 #include "app/stores/settings.h"
-#include "app/stores/user_db_manager.h"
+#include "app/stores/store.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/heroes/pet_config_manager.h"
@@ -40,7 +43,7 @@ int32_t HeroCollection::GetHeroScore(int32_t hero_id) const {
 }
 
 int32_t HeroCollection::GetElementCardScore(int32_t hero_id) const {
-    const HeroElementCard& cards = UserDBManager::Instance().heroElementCard;
+    const HeroElementCard& cards = Store<Accessories>().heroElementCard;
     const HeroElementCardWearInfo* wear = cards.TryGetWearElementCardInfo(hero_id);
     if (!wear) return 0;
     int32_t score = 0;
@@ -51,7 +54,7 @@ int32_t HeroCollection::GetElementCardScore(int32_t hero_id) const {
 }
 
 int32_t HeroCollection::GetHeroEquipScore(int32_t hero_id) const {
-    const UserDBManager& store = UserDBManager::Instance();
+    const PetCollection& store = Store<PetCollection>();
     const HeroEquipInfo* equips = store.GetHeroEquipInfo(HeroUtils::GetHeroOriginalId(hero_id));
     if (!equips) return 0;
     int32_t score = 0;
@@ -96,7 +99,7 @@ bool HeroCollection::IsLvUp(int32_t skin_id) const {
 bool HeroCollection::IsBreak(int32_t skin_id) const {
     const HeroLevelUpVO* next = NextLevel(skin_id);
     if (!next || next->is_break != 1) return false;
-    const UserDBManager& store = UserDBManager::Instance();
+    const Backpack& store = Store<Backpack>();
     const ResourceCountVO* price = RowAt(next->cost_resource, 0);
     if (price && !store.CurrentResIsEnough(price->type, Reduced(price->count, cheaper_break))) return false;
     const bool has_replacement =
@@ -126,7 +129,7 @@ bool HeroCollection::IsQualityUp(int32_t skin_id) const {
     const int32_t quality = GetHeroCardQuality(skin_id);
     if (quality >= config.GetHeroQualityLimit(colour)) return false;
     const HeroQualityUpVO* next = config.GetHeroQualityUpVO(colour, quality);
-    const UserDBManager& store = UserDBManager::Instance();
+    const Backpack& store = Store<Backpack>();
     return next && GetGveHeroCardNum(skin_id) >= next->cost_card_num &&
            store.CurrentResIsEnough(next->cost_resource) && store.ItemIsEnough(next->cost_item);
 }

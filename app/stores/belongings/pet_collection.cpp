@@ -1,8 +1,10 @@
 #include "app/stores/belongings/pet_collection.h"
 
+#include "app/stores/belongings/backpack.h"
 #include "app/stores/lookups.h"
 #include "app/stores/people/news.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
@@ -109,7 +111,7 @@ int32_t PetCollection::GetPetLevel(int32_t pet_id) const {
 int32_t PetCollection::GetPetSkillCardNum(int32_t skill_id) const {
     constexpr int32_t is_skill_card = 22;
     const ItemInfo* card = ItemConfigManager::Instance().GetItemInfoByUse(is_skill_card, skill_id);
-    return card ? UserDBManager::Instance().GetItemNumByConfigyID(card->id) : 0;
+    return card ? Store<Backpack>().GetItemNumByConfigyID(card->id) : 0;
 }
 
 bool PetCollection::IsRelicsEquip(int32_t relics_id) const {

@@ -3,9 +3,10 @@
 #include <algorithm>
 
 #include "app/stores/lookups.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
-#include "app/stores/user_db_manager.h"
+#include "app/stores/store.h"
 
 namespace game {
 
@@ -48,11 +49,11 @@ void Guild::SetGuild(const S2C_GetGuildInformation& information) {
 }
 
 bool Guild::IsLeader() const {
-    return guild_info.leader_id == UserDBManager::Instance().current_user_vo.session_id;
+    return guild_info.leader_id == Store<UserCurrentDBVO>().session_id;
 }
 int32_t Guild::GetMyTitle() const {
-    return FieldOr(guild_info.GetGuildMeberVO(UserDBManager::Instance().current_user_vo.session_id),
-                   &UserGuildMemberVO::title, static_cast<int32_t>(GuildTitle::Member));
+    return FieldOr(guild_info.GetGuildMeberVO(Store<UserCurrentDBVO>().session_id), &UserGuildMemberVO::title,
+                   static_cast<int32_t>(GuildTitle::Member));
 }
 bool Guild::IsElder() const {
     return GetMyTitle() == static_cast<int32_t>(GuildTitle::Elder);

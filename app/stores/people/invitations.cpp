@@ -2,8 +2,9 @@
 
 #include "app/stores/people/people_events.h"
 #include "app/stores/progress/campaign_levels.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
-#include "app/stores/user_db_manager.h"
+#include "app/stores/store.h"
 #include "net/messages/mgve.h"
 
 namespace game {
@@ -66,7 +67,7 @@ void Invitations::UpdateInviteGveList(const S2C_InviteFriendJoinRoom& invitation
     ClearInviteTimeOut();
     // Levels of the prologue are for those who still play it.
     const LevelInfo* level = LevelCampaignConfigManager::Instance().GetLevelInfo(invitation.room_info.level);
-    if (Is(level, HallType::Prologue) && !UserDBManager::Instance().IsHasPrologue()) return;
+    if (Is(level, HallType::Prologue) && !Store<CampaignProgress>().IsHasPrologue()) return;
     Keep(INVITE_TYPE::GVE, inviteGveDict, invitation);
 }
 void Invitations::UpdateInviteMGveList(const S2C_InviteFriendJoinRoom& invitation) {

@@ -1,9 +1,12 @@
 #include "app/stores/player/energy_and_limits.h"
 
 #include "app/later/lobby_screens.h"
+#include "app/stores/player/held_records.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
-#include "app/stores/user_db_manager.h"
+#include "app/stores/store.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/log.h"
 #include "net/messages/story.h"
@@ -18,13 +21,13 @@ constexpr int32_t more_energy = 13;
 constexpr int32_t more_purchases = 14;
 
 const UserCurrentDBVO& User() {
-    return UserDBManager::Instance().current_user_vo;
+    return Store<UserCurrentDBVO>();
 }
 int32_t Privilege(int32_t kind) {
     return ShopConfigManager::Instance().GetNoblePrivilege(User().noble_level, kind);
 }
 int64_t Spent() {
-    return UserDBManager::Instance().loginfinishInfo.recharged_money;
+    return Store<HeldRecords>().loginfinishInfo.recharged_money;
 }
 bool HasIdled(int64_t limit) {
     return Server::Now() >= UDPNetManager::Instance().LastSendMessageTime() + limit;
@@ -42,7 +45,7 @@ int32_t EnergyAndLimits::GetBuyEnergyMaxCount() const {
     return User().energy_buy_init_count + Privilege(more_purchases);
 }
 int32_t EnergyAndLimits::GetBuyEnergyCurrentCount() const {
-    return UserDBManager::Instance().gveLevelInfo.buy_energy_times;
+    return Store<CampaignProgress>().gveLevelInfo.buy_energy_times;
 }
 int32_t EnergyAndLimits::GetNoblelevelByBuyEnergyCountUp() const {
     const ShopConfigManager& config = ShopConfigManager::Instance();

@@ -1,7 +1,13 @@
 #include "app/stores/player/function_opening.h"
 
+#include "app/stores/belongings/hero_collection.h"
 #include "app/stores/lookups.h"
+#include "app/stores/people/guild.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/progress/pvp_ranks.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "base/serialization/record_fields.h"
 #include "base/storage/json_manager.h"
@@ -54,15 +60,14 @@ void TakeList(const std::string& text, T& list) {
 
 // Conditions that both tables know.
 bool IsMet(int32_t type, int32_t value) {
-    const UserDBManager& store = UserDBManager::Instance();
-    const UserCurrentDBVO& user = store.current_user_vo;
+    const UserCurrentDBVO& user = Store<UserCurrentDBVO>();
     switch (type) {
         case 1:
             return user.level >= value;
         case 5:
-            return store.GveIsOpenLevel(value);
+            return Store<CampaignProgress>().GveIsOpenLevel(value);
         case 6:
-            return store.MaxRankLevel() >= value;
+            return Store<PvpRanks>().MaxRankLevel() >= value;
         default:
             return true;
     }
@@ -159,10 +164,10 @@ bool FunctionOpening::IsEvaluateChannelOpen(int32_t channel) const {
     return Has(evaluate_channel, channel);
 }
 bool FunctionOpening::IsCheckPlayLevel(int32_t targetlevel) const {
-    return UserDBManager::Instance().current_user_vo.level >= targetlevel;
+    return Store<UserCurrentDBVO>().level >= targetlevel;
 }
 bool FunctionOpening::IsCheckPVPLevel(int32_t targetlevel) const {
-    return UserDBManager::Instance().pvp_rank_info.MaxRankLevel() >= targetlevel;
+    return Store<PvpRanks>().pvp_rank_info.MaxRankLevel() >= targetlevel;
 }
 
 }  // namespace game

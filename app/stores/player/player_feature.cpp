@@ -5,9 +5,17 @@
 #include "app/later/tutorials.h"
 #include "app/services/red_dot_manager.h"
 #include "app/states/current_state.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/people/guild.h"
+#include "app/stores/people/invitations.h"
 #include "app/stores/people/people_events.h"
+#include "app/stores/player/function_opening.h"
+#include "app/stores/player/held_records.h"
+#include "app/stores/player/pop_up_queue.h"
 #include "app/stores/player/profile_events.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "net/messages/mgve.h"
 #include "net/messages/profile.h"
@@ -18,22 +26,22 @@ namespace {
 
 void UpdateUserInfo(const S2C_UserInfo& user) {
     if (user.is_init_finish) EVENT_DEFINE::CLOSE_SET_USER_INFO.Raise();
-    UserDBManager::Instance().current_user_vo.UpdateData(user);
+    Store<UserCurrentDBVO>().UpdateData(user);
 }
 
 void Rec_PUSH_USER_UP_LEVEL(const S2C_UserLevelInfo& data) {
     if (TutorialMainManager::Instance().current_step_id != -1) return;
-    UserDBManager::Instance().AddAnyPop({.pop_type = AnyUpPop_Type::LEVELUP, .levelupData = data});
+    Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::LEVELUP, .levelupData = data});
     EVENT_DEFINE::LEVELUP_REFRESH.Queue();
 }
 
 void Rec_UPDATE_ACCOUNT_INFO(const S2C_LoginFinish& data) {
-    UserDBManager::Instance().loginfinishInfo = data;
-    UserDBManager::Instance().current_user_vo.trueage = UserDBManager::Instance().loginfinishInfo.age;
+    Store<HeldRecords>().loginfinishInfo = data;
+    Store<UserCurrentDBVO>().trueage = Store<HeldRecords>().loginfinishInfo.age;
 }
 
 void GetedFunctionOpenConfig(const S2C_FunctionOpenMap& data) {
-    UserDBManager::Instance().UpdateFunctionOpenData(data);
+    Store<FunctionOpening>().UpdateFunctionOpenData(data);
     if (CurrentState::Is("GAME_STATE_LOGO")) EVENT_DEFINE::CHECK_GAME_LOGIN_FINISH.Raise();
 }
 
@@ -42,21 +50,21 @@ void UpdateRedDot(const S2C_GetRedDotInfo& data) {
 }
 
 void UpdateCaishenInfo(const S2C_WealthWarehouseInfo& info) {
-    UserDBManager::Instance().current_user_vo.god_level = info.level;
-    UserDBManager::Instance().current_user_vo.god_exp = info.house_all_exp;
+    Store<UserCurrentDBVO>().god_level = info.level;
+    Store<UserCurrentDBVO>().god_exp = info.house_all_exp;
 }
 
 void GetFriendList(const S2C_FriendList& data) {
-    UserDBManager::Instance().SetFriends(data);
-    UserDBManager::Instance().ClearFriendApplyByFriendList();
+    Store<Friends>().SetFriends(data);
+    Store<Friends>().ClearFriendApplyByFriendList();
     EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS.Raise();
     EVENT_DEFINE::UPDATE_RRIEND.Raise();
     ChatDataManager::Instance().TryInit();
 }
 
 void UpdateGuildInfo(const S2C_GetGuildInformation& data) {
-    UserDBManager::Instance().SetGuild(data);
-    const bool has_guild = UserDBManager::Instance().HasGuild();
+    Store<Guild>().SetGuild(data);
+    const bool has_guild = Store<Guild>().HasGuild();
     if (has_guild) Server::Send(C2S_MESSAGE_TYPE::GUILD_MEMBERS);
     if (GuildUI_V3::IsOpen()) {
         if (has_guild) {
@@ -69,18 +77,18 @@ void UpdateGuildInfo(const S2C_GetGuildInformation& data) {
 }
 
 void DiscardQuitGuild() {
-    UserDBManager::Instance().QuitGuild();
+    Store<Guild>().QuitGuild();
     ChatDataManager::Instance().QuitGuildChannel();
     if (GuildUI_V3::IsOpen()) GuildUI_V3::Open(false, -1);
 }
 
 void GuildMenbersRefresh(const S2C_GuildMembers& data) {
-    UserDBManager::Instance().guild_info.SetMemberDetail(data.members);
+    Store<Guild>().guild_info.SetMemberDetail(data.members);
 }
 
 void GetGuildRankPopup(const S2C_GuildRankPopUp& data) {
-    UserDBManager::Instance().guildRankPopUp = data;
-    UserDBManager::Instance().hasGuildRankPopUp = true;
+    Store<Guild>().guildRankPopUp = data;
+    Store<Guild>().hasGuildRankPopUp = true;
 }
 
 // Rewards that can't be shown in the quiet hall wait there for the next visit.
@@ -93,20 +101,20 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::UPDATE_USER_DATA, UpdateUserInfo>(EVENT_DEFINE::REFRESH_USER_INFO),
     On<S2C_MESSAGE_TYPE::PUSH_USER_UP_LEVEL, Rec_PUSH_USER_UP_LEVEL>(),
     On<S2C_MESSAGE_TYPE::UPDATE_ACCOUNT_INFO, Rec_UPDATE_ACCOUNT_INFO>(),
-    On<S2C_MESSAGE_TYPE::DEDICATED_USER_PUSH, &UserDBManager::dedictedUserInfo>(),
+    On<S2C_MESSAGE_TYPE::DEDICATED_USER_PUSH, &HeldRecords::dedictedUserInfo>(),
     On<S2C_MESSAGE_TYPE::GET_FUNCTION_OPEN_CONFIG, GetedFunctionOpenConfig>(),
     On<S2C_MESSAGE_TYPE::RED_DOT_PUSH, UpdateRedDot>(),
     On<S2C_MESSAGE_TYPE::WEALTH_WARE_HOUSE_INFO, UpdateCaishenInfo>(EVENT_DEFINE::CAISHEN_INFO_UPDATE),
 
     On<S2C_MESSAGE_TYPE::GET_FRIEND_LIST, GetFriendList>(),
-    On<S2C_MESSAGE_TYPE::BE_APPLYED_FRIEND, &UserDBManager::UpdateFriendApplyList>(
+    On<S2C_MESSAGE_TYPE::BE_APPLYED_FRIEND, &Friends::UpdateFriendApplyList>(
         EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS),
-    On<S2C_MESSAGE_TYPE::GET_BAN_LIST_FRIEND, &UserDBManager::SetFriendBlackList>(),
-    On<S2C_MESSAGE_TYPE::BAN_USER_FRIEND, &UserDBManager::SetFriendBlackList>(),
-    On<S2C_MESSAGE_TYPE::CANCEL_BAN_USER_FRIEND, &UserDBManager::SetFriendBlackList>(),
-    On<S2C_MESSAGE_TYPE::PUSH_NEW_MESSAGE_LEAVE, &UserDBManager::AddMessages>(),
-    On<S2C_MESSAGE_TYPE::PUSH_NEW_VISITOR, &UserDBManager::AddVisitors>(),
-    On<S2C_MESSAGE_TYPE::PUSH_NEW_FANS, &UserDBManager::AddFans>(),
+    On<S2C_MESSAGE_TYPE::GET_BAN_LIST_FRIEND, &Friends::SetFriendBlackList>(),
+    On<S2C_MESSAGE_TYPE::BAN_USER_FRIEND, &Friends::SetFriendBlackList>(),
+    On<S2C_MESSAGE_TYPE::CANCEL_BAN_USER_FRIEND, &Friends::SetFriendBlackList>(),
+    On<S2C_MESSAGE_TYPE::PUSH_NEW_MESSAGE_LEAVE, &Friends::AddMessages>(),
+    On<S2C_MESSAGE_TYPE::PUSH_NEW_VISITOR, &Friends::AddVisitors>(),
+    On<S2C_MESSAGE_TYPE::PUSH_NEW_FANS, &Friends::AddFans>(),
 
     On<S2C_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION, UpdateGuildInfo>(),
     On<S2C_MESSAGE_TYPE::GUILD_UPDATE_SYNC, UpdateGuildInfo>(),
@@ -115,15 +123,15 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::GUILD_RANK_POPUP, GetGuildRankPopup>(),
     On<S2C_MESSAGE_TYPE::MGVE_ALL_SERVER_REWARDS, ReceivedTeamOrnaments>(),
 
-    On<S2C_MESSAGE_TYPE::INVITE_FRIEND_JOINROOM, &UserDBManager::UpdateInviteGveList>(),
-    On<S2C_MESSAGE_TYPE::MGVE_INVITE_FRIEND_JOIN_ROOM, &UserDBManager::UpdateInviteMGveList>(),
-    On<S2C_MESSAGE_TYPE::PVP_INVITE_FRIEND_JOINROOM, &UserDBManager::UpdateInvitePvpList>(),
-    On<S2C_MESSAGE_TYPE::TOWER_INVITE_FRIEND_JOIN_ROOM, &UserDBManager::UpdateInviteTowerTeamList>(),
-    On<S2C_MESSAGE_TYPE::TOWER_INVITE_2P_ROOM, &UserDBManager::UpdateInviteTowerBattleList>(),
-    On<S2C_MESSAGE_TYPE::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM, &UserDBManager::UpdateInviteEndlessList>(),
-    On<S2C_MESSAGE_TYPE::ENDLESS_GVE_AGREE_APPLY_JOIN_ROOM, &UserDBManager::UpdateInviteEndlessList>(),
-    On<S2C_MESSAGE_TYPE::BSYZ_INVITE, &UserDBManager::UpdateInviteBSYZList>(),
-    On<S2C_MESSAGE_TYPE::YING_LING_INVITE, &UserDBManager::UpdateInviteYLQYList>(),
+    On<S2C_MESSAGE_TYPE::INVITE_FRIEND_JOINROOM, &Invitations::UpdateInviteGveList>(),
+    On<S2C_MESSAGE_TYPE::MGVE_INVITE_FRIEND_JOIN_ROOM, &Invitations::UpdateInviteMGveList>(),
+    On<S2C_MESSAGE_TYPE::PVP_INVITE_FRIEND_JOINROOM, &Invitations::UpdateInvitePvpList>(),
+    On<S2C_MESSAGE_TYPE::TOWER_INVITE_FRIEND_JOIN_ROOM, &Invitations::UpdateInviteTowerTeamList>(),
+    On<S2C_MESSAGE_TYPE::TOWER_INVITE_2P_ROOM, &Invitations::UpdateInviteTowerBattleList>(),
+    On<S2C_MESSAGE_TYPE::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM, &Invitations::UpdateInviteEndlessList>(),
+    On<S2C_MESSAGE_TYPE::ENDLESS_GVE_AGREE_APPLY_JOIN_ROOM, &Invitations::UpdateInviteEndlessList>(),
+    On<S2C_MESSAGE_TYPE::BSYZ_INVITE, &Invitations::UpdateInviteBSYZList>(),
+    On<S2C_MESSAGE_TYPE::YING_LING_INVITE, &Invitations::UpdateInviteYLQYList>(),
 };
 
 }  // namespace

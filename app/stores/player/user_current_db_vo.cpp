@@ -7,7 +7,11 @@
 #include "app/later/tutorials.h"
 #include "app/services/red_dot_manager.h"
 #include "app/stores/lookups.h"
+#include "app/stores/people/guild.h"
+#include "app/stores/player/energy_and_limits.h"
 #include "app/stores/progress/campaign_levels.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
 #include "config/managers/steps/tutorial_config_managers.h"
@@ -66,14 +70,14 @@ void UserCurrentDBVO::SetData(const S2C_UserInfo& info) {
     SetChapter();
     SetGveSelectGuideLevel();
     SetEnergyAndCount();
-    UserDBManager& store = UserDBManager::Instance();
-    store.SetLimitsFromTables();
-    store.SetRedPackCondition();
-    store.EndlessMaxCount = SettingOr(SYSTEMCONFIG_ID::ENDLESS_MAXCOUNT, store.EndlessMaxCount);
+    Store<EnergyAndLimits>().SetLimitsFromTables();
+    Store<Guild>().SetRedPackCondition();
+    Store<CampaignProgress>().EndlessMaxCount =
+        SettingOr(SYSTEMCONFIG_ID::ENDLESS_MAXCOUNT, Store<CampaignProgress>().EndlessMaxCount);
 
     TellTutorial();
     guide_Main_isfinish = GuideManager::Instance().IsMainFinish();
-    store.SetPrologueChapter();
+    Store<CampaignProgress>().SetPrologueChapter();
 }
 
 void UserCurrentDBVO::UpdateData(const S2C_UserInfo& info) {
@@ -198,7 +202,7 @@ int32_t UserCurrentDBVO::OpenMaxChapter(bool is_hall) const {
     for (const auto& [id, chapter] : all_chapterDic) {
         const std::vector<LevelOpenData>& levels = is_hall ? chapter.hallLevelList : chapter.levelList;
         if (id == 0 || id == 1 || levels.empty()) continue;
-        if (UserDBManager::Instance().GveIsOpenLevel(levels.front().levelID)) {
+        if (Store<CampaignProgress>().GveIsOpenLevel(levels.front().levelID)) {
             last = std::max(last, chapter.chapterID);
         }
     }

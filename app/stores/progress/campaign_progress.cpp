@@ -1,10 +1,13 @@
 #include "app/stores/progress/campaign_progress.h"
 
 #include "app/later/tutorials.h"
+#include "app/stores/belongings/offers.h"
 #include "app/stores/lookups.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/progress_events.h"
-#include "app/stores/user_db_manager.h"
+#include "app/stores/progress/pvp_ranks.h"
+#include "app/stores/store.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 
 namespace game {
@@ -12,7 +15,7 @@ namespace game {
 namespace {
 
 UserCurrentDBVO& User() {
-    return UserDBManager::Instance().current_user_vo;
+    return Store<UserCurrentDBVO>();
 }
 const LevelInfo* LevelOf(int32_t level) {
     return LevelCampaignConfigManager::Instance().GetLevelInfo(level);
@@ -55,7 +58,7 @@ void CampaignProgress::ResetGve() {
     isHall = false;
     isGuildToRank = false;
     currentSelectChapter = -1;
-    UserDBManager::Instance().is_open_first_activity = false;
+    Store<Offers>().is_open_first_activity = false;
 }
 
 void CampaignProgress::SetPrologueChapter() {
@@ -83,8 +86,7 @@ bool CampaignProgress::isPassLevelByChapterAndIndex(int32_t chapter, int32_t ind
     return GveIsPassLevel(ItemAt(levels, index - 1).levelID);
 }
 bool CampaignProgress::IsRankLevelOpenGve() const {
-    return UserDBManager::Instance().MaxRankLevel() >=
-           SettingOr(SYSTEMCONFIG_ID::GVEOPEN_PVPPOINT, INT32_MIN);
+    return Store<PvpRanks>().MaxRankLevel() >= SettingOr(SYSTEMCONFIG_ID::GVEOPEN_PVPPOINT, INT32_MIN);
 }
 
 const Chapters& CampaignProgress::GetChapters(bool is_has_prologue) const {

@@ -1,7 +1,9 @@
 // What the player has selected and seen in the campaign, as it is kept on the device.
 #include "app/stores/lookups.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_levels.h"
 #include "app/stores/progress/campaign_progress.h"
+#include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
 #include "base/serialization/byte_buf.h"
 #include "base/storage/json_manager.h"
@@ -17,7 +19,7 @@ namespace game {
 namespace {
 
 std::string GveDataKey() {
-    return engine::Concat("gvelevel_data", UserDBManager::Instance().current_user_vo.session_id);
+    return engine::Concat("gvelevel_data", Store<UserCurrentDBVO>().session_id);
 }
 
 // What earlier versions left there. A broken file counts as none.

@@ -3,8 +3,15 @@
 #include "app/later/story.h"
 #include "app/later/tutorials.h"
 #include "app/states/current_state.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/belongings/offers.h"
+#include "app/stores/belongings/pet_collection.h"
+#include "app/stores/player/held_records.h"
+#include "app/stores/player/pop_up_queue.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/progress_events.h"
-#include "app/stores/user_db_manager.h"
+#include "app/stores/progress/pvp_ranks.h"
+#include "app/stores/store.h"
 #include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -14,14 +21,14 @@ namespace game {
 namespace {
 
 void GetGveData(const S2C_GVEInfo& data) {
-    UserDBManager::Instance().SetGveLevelInfo(data);
+    Store<CampaignProgress>().SetGveLevelInfo(data);
     ChatDataManager::Instance().TryInit();
 }
 
 void GetEndlessData(const S2C_EGVEAlchemyInfo& data) {
-    UserDBManager::Instance().SetEndlessInfo(data);
-    if (UserDBManager::Instance().IsShowEndlessOpenTips(1)) {
-        UserDBManager::Instance().AddAnyPop({.pop_type = AnyUpPop_Type::ENDLESS_OPEN, .pop_value = 1});
+    Store<CampaignProgress>().SetEndlessInfo(data);
+    if (Store<CampaignProgress>().IsShowEndlessOpenTips(1)) {
+        Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::ENDLESS_OPEN, .pop_value = 1});
     }
 }
 
@@ -40,27 +47,27 @@ void UpdateStorySweep(const S2C_StoryPassLevel& data) {
 
 void GettedRankInfo(const S2C_PVPRankInfo& data) {
     // The settlement tells of new ranks itself.
-    if (!CurrentState::Is("GAME_STATE_PVP_SETTLEMENT")) UserDBManager::Instance().SetPvpRankInfo(data);
-    UserDBManager::Instance().getPVPRankInfo = data;
+    if (!CurrentState::Is("GAME_STATE_PVP_SETTLEMENT")) Store<PvpRanks>().SetPvpRankInfo(data);
+    Store<HeldRecords>().getPVPRankInfo = data;
 }
 
 void UpdateSkillWake(const S2C_BattleSkillInfo& data) {
-    UserDBManager::Instance().UpdateBattleSkill(data.map);
+    Store<PetCollection>().UpdateBattleSkill(data.map);
 }
 void GetAllSkillInfo(const S2C_BattleSkillInfoShow& skills) {
-    UserDBManager::Instance().UpdateActivePetSkill(skills.now_skill_id);
-    UserDBManager::Instance().UpdatePetBattleSkill(skills.map);
+    Store<PetCollection>().UpdateActivePetSkill(skills.now_skill_id);
+    Store<PetCollection>().UpdatePetBattleSkill(skills.map);
 }
 
 void GetedHeroStateInfo(const S2C_NewHeroState& data) {
-    UserDBManager::Instance().heroStateInfo.UpdateNewHeroStateInfo(data);
+    Store<HeroCollection>().heroStateInfo.UpdateNewHeroStateInfo(data);
 }
 void GetStarMapActivateList(const S2C_MapHolder& data) {
-    UserDBManager::Instance().UpdateStarMapActivateList(data.map);
+    Store<HeroCollection>().UpdateStarMapActivateList(data.map);
 }
 
 void UpdateLuckyBox(const S2C_LuckyBox& data) {
-    UserDBManager::Instance().UpdateLuckyBox(data.boxes);
+    Store<Offers>().UpdateLuckyBox(data.boxes);
     EVENT_DEFINE::LUCKY_BOX_UPDATE.Raise();
     if (GuideManager::Instance().isRuning()) EVENT_DEFINE::GUIDE_CHANGE_LUCKYBOX.Raise();
 }
@@ -74,24 +81,23 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::STORY_PASS_LEVEL, UpdateStorySweep>(EVENT_DEFINE::STORY_SWEEP_REFRESH_DATA),
 
     On<S2C_MESSAGE_TYPE::PVP_GET_RANK_INFO, GettedRankInfo>(EVENT_DEFINE::REFRESF_PVP_RANK),
-    On<S2C_MESSAGE_TYPE::PVP_GET_SEASON_HEROES, &UserDBManager::UpdateSeasonHeroes>(),
+    On<S2C_MESSAGE_TYPE::PVP_GET_SEASON_HEROES, &HeroCollection::UpdateSeasonHeroes>(),
     On<S2C_MESSAGE_TYPE::NEW_HERO_STATE, GetedHeroStateInfo>(EVENT_DEFINE::REFRESH_HERO_LIST),
     On<S2C_MESSAGE_TYPE::STAR_MAP_ACTIVATE_LIST, GetStarMapActivateList>(),
     On<S2C_MESSAGE_TYPE::BATTLE_SKILL_UPLEVEL, UpdateSkillWake>(EVENT_DEFINE::REFRESH_USER_BATTLE_SKILL),
     On<S2C_MESSAGE_TYPE::BATTLE_SKILL_AWAKEN, UpdateSkillWake>(EVENT_DEFINE::REFRESH_USER_BATTLE_SKILL),
     On<S2C_MESSAGE_TYPE::BATTLE_SKILL_ALL_MAP, GetAllSkillInfo>(EVENT_DEFINE::REFRESH_USER_BATTLE_SKILL),
 
-    On<S2C_MESSAGE_TYPE::BATTLEPASS_INFO, &UserDBManager::SetBattlePass>(),
-    On<S2C_MESSAGE_TYPE::BATTLEPASS_UPDATE_INFO, &UserDBManager::SetBattlePass>(),
-    On<S2C_MESSAGE_TYPE::FIRST_RECHARGE_INFO, &UserDBManager::UpdateFirstExchargeInfo>(
+    On<S2C_MESSAGE_TYPE::BATTLEPASS_INFO, &Offers::SetBattlePass>(),
+    On<S2C_MESSAGE_TYPE::BATTLEPASS_UPDATE_INFO, &Offers::SetBattlePass>(),
+    On<S2C_MESSAGE_TYPE::FIRST_RECHARGE_INFO, &Offers::UpdateFirstExchargeInfo>(
         EVENT_DEFINE::REFRESH_FIRST_EXCHARGE),
-    On<S2C_MESSAGE_TYPE::BATTLE_FIRST_RECHARGE_INFO, &UserDBManager::UpdateBattleFirstExchargeInfo>(),
-    On<S2C_MESSAGE_TYPE::NEW_BOX_INFO, &UserDBManager::UpdateNewBoxInfo>(EVENT_DEFINE::REFRESH_NEW_BOX),
-    On<S2C_MESSAGE_TYPE::DAILY_BOX_INFO, &UserDBManager::UpdateDailyBoxInfo>(EVENT_DEFINE::REFRESH_DAILY_BOX),
+    On<S2C_MESSAGE_TYPE::BATTLE_FIRST_RECHARGE_INFO, &Offers::UpdateBattleFirstExchargeInfo>(),
+    On<S2C_MESSAGE_TYPE::NEW_BOX_INFO, &Offers::UpdateNewBoxInfo>(EVENT_DEFINE::REFRESH_NEW_BOX),
+    On<S2C_MESSAGE_TYPE::DAILY_BOX_INFO, &Offers::UpdateDailyBoxInfo>(EVENT_DEFINE::REFRESH_DAILY_BOX),
     On<S2C_MESSAGE_TYPE::LUCKY_BOX, UpdateLuckyBox>(),
-    On<S2C_MESSAGE_TYPE::GET_EXPRESSION_INFO, &UserDBManager::UpdateEmojiConfig>(
-        EVENT_DEFINE::EMOJI_CONFIG_UPDATE),
-    On<S2C_MESSAGE_TYPE::GET_EXPRESSION_CONFIG_INFO, &UserDBManager::UpdateEmojiConfig>(
+    On<S2C_MESSAGE_TYPE::GET_EXPRESSION_INFO, &Offers::UpdateEmojiConfig>(EVENT_DEFINE::EMOJI_CONFIG_UPDATE),
+    On<S2C_MESSAGE_TYPE::GET_EXPRESSION_CONFIG_INFO, &Offers::UpdateEmojiConfig>(
         EVENT_DEFINE::EMOJI_CONFIG_UPDATE),
 };
 

@@ -3,8 +3,9 @@
 #include <algorithm>
 
 #include "app/stores/lookups.h"
+#include "app/stores/player/pop_up_queue.h"
 #include "app/stores/settings.h"
-#include "app/stores/user_db_manager.h"
+#include "app/stores/store.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
 
 namespace game {
@@ -70,7 +71,7 @@ void PvpRanks::SetPvpRankInfo(const S2C_PVPRankInfo& info) {
     if (history_pvpSeasonInfo.GetMaxRankLevel() >= best) return;
     const SystemVO* world_rank = Setting(SYSTEMCONFIG_ID::WORLDRANK_OPEN);
     if (!world_rank || world_rank->intvalue != best) return;
-    UserDBManager::Instance().AddAnyPop({.pop_type = AnyUpPop_Type::PVP_LEVELUP, .pop_value = best});
+    Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::PVP_LEVELUP, .pop_value = best});
 }
 int32_t PvpRanks::MaxRankLevel() const {
     return std::max(history_pvpSeasonInfo.GetMaxRankLevel(), pvp_rank_info.MaxSeasonRankLevel());
