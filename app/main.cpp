@@ -4,6 +4,7 @@
 
 #include "app/battles/replay.h"
 #include "app/game.h"
+#include "app/options.h"
 #include "app/scenes/scene_contents.h"
 #include "app/trials/auto_player.h"
 #include "app/trials/screen_preview.h"
@@ -11,8 +12,10 @@
 #include "config/constants/host_settings.h"
 #include "engine/assets/assets.h"
 #include "engine/audio/audio_device.h"
+#include "engine/core/crash.h"
 #include "engine/core/error.h"
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
+#include "engine/core/log_file.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/render/display.h"
@@ -22,93 +25,7 @@
 namespace {
 
 using namespace engine;
-
-struct Options {
-    bool headless = false;
-    int width = 1280;
-    int height = 720;
-    std::string scene = "logo";
-    std::string screen;  // an address, in place of the scene
-    std::string until;   // a state of the game
-    bool times = false;
-    std::string screenshot;  // a PNG file, written at the end
-    std::string icons;       // a file for engine::Icons
-    game::ReplayRequest replay;
-    game::HostSettings hosts;
-};
-
-constexpr std::string_view usage =
-    "client [--headless] [--until STATE [--times]] [--size 1280x720] [--screenshot FILE]\n"
-    "       [--scene test|world|lists] [--screen ADDRESS]\n"
-    "       [--content FOLDER] [--data FOLDER] [--icons FILE]\n"
-    "       [--replay NAME|all] [--record NAME|all] [--tables FOLDER]\n"
-    "       [--host URL] [--user-center URL] [--lobby ADDRESS:PORT]\n"
-    "       [--web-pages URL] [--download-page URL]\n"
-    "  --headless    without a display\n"
-    "  --until       plays like a new player until the game is there, as GAME_STATE_MAIN, and ends\n"
-    "  --times       tells how long the steps on the way there take\n"
-    "  --size        of the window or the picture\n"
-    "  --scene       something to try the engine with, in place of the game\n"
-    "  --screen      shows one screen, and again whenever its layout file has changed: test/login, "
-    "test/mail\n"
-    "  --screenshot  saves what is seen at the end\n"
-    "  --replay      fights a battle of content/battles again, and tells whether it goes as recorded\n"
-    "  --record      the same, and keeps how it goes now: for rules that have changed\n"
-    "  --tables      where the packed tables are for that\n"
-    "  --content     where the files are that come with the client\n"
-    "  --data        where the player's own files are\n"
-    "  --icons       where the icons are\n"
-    "  --host        where tables and pictures come from, and word of the other servers. Without these "
-    "options\n"
-    "                all of them are those of the local server; --lobby counts until the host has told of "
-    "one\n";
-
-bool ReadSize(const char* text, Options& options) {
-    return std::sscanf(text, "%dx%d", &options.width, &options.height) == 2 && options.width >= 64 &&
-           options.height >= 64 && options.width <= 8192 && options.height <= 8192;
-}
-
-// False when something is not understood.
-bool ReadOptions(std::span<char*> words, Options& options) {
-    for (size_t i = 0; i < words.size(); ++i) {
-        const std::string_view word = words[i];
-        if (word == "--headless") {
-            options.headless = true;
-            continue;
-        }
-        if (word == "--times") {
-            options.times = true;
-            continue;
-        }
-        if (++i == words.size()) return false;
-        const char* value = words[i];
-        if (word == "--size") {
-            if (!ReadSize(value, options)) return false;
-        } else if (word == "--scene") {
-            options.scene = value;
-        } else if (word == "--until") {
-            options.until = value;
-        } else if (word == "--data") {
-            SetPersistentFolder(value);
-        } else if (word == "--screenshot") {
-            options.screenshot = value;
-        } else if (word == "--screen") {
-            options.screen = value;
-        } else if (word == "--replay" || word == "--record") {
-            options.replay.name = value;
-            if (word == "--record") options.replay.then = game::ReplayRequest::Then::Record;
-        } else if (word == "--tables") {
-            options.replay.tables = value;
-        } else if (word == "--content") {
-            SetPackagedFolder(value);
-        } else if (word == "--icons") {
-            options.icons = value;
-        } else if (!options.hosts.ReadOption(word, value)) {
-            return false;
-        }
-    }
-    return true;
-}
+using game::Options;
 
 void SaveScreenshot(Host& host, const std::string& file) {
     if (!WriteFile(file, EncodePng(host.Capture()))) Throw(ErrorKind::Io, Concat("cannot write ", file));
@@ -151,22 +68,34 @@ void Run(const Options& options) {
 }  // namespace
 
 int main(int count, char** words) {
+    TellOfCrashes();
     Options options;
-    if (!ReadOptions(std::span(words, static_cast<size_t>(count)).subspan(1), options)) {
-        std::cerr << usage;
+    try {
+        options = Options::Read({words + 1, words + count});
+    } catch (const Error& problem) {
+        std::cerr << problem.what() << '\n';
         return 2;
     }
+    if (options.help) {
+        std::cout << Options::Help();
+        return 0;
+    }
+    std::optional<LogFile> log_file;
     try {
         if (!options.replay.name.empty()) {
             options.replay.recordings = PackagedFolder() + "/battles";
             return game::RunReplay(options.replay) ? 0 : 1;
         }
+        if (MakeFolder(PersistentFolder())) log_file.emplace(PersistentFolder() + "/log.txt");
         game::HostSettings::Set(options.hosts);
         Run(options);
-        if (game::Game::RestartAsked()) execv("/proc/self/exe", words);
+        if (game::Game::RestartAsked()) {
+            log_file.reset();
+            execv("/proc/self/exe", words);
+        }
         return 0;
-    } catch (const std::exception& problem) {
-        LogError(problem.what());
+    } catch (...) {
+        LogCaught("client");
         return 1;
     }
 }

@@ -48,6 +48,7 @@ struct EventType {
     size_t room;  // a multiple of every alignment
     void (*copy)(void* place, const void* value);
     void (*end)(void* value);
+    std::string (*text)(const void* value);  // for traces; null for what is neither a number nor a text
 };
 
 template <class T>
@@ -58,10 +59,23 @@ template <class T>
 void EndEventValue(void* value) {
     static_cast<T*>(value)->~T();
 }
+// Made once for each of these, in event_trace.cpp.
+template <class T>
+std::string EventValueText(const void* value);
+template <class T>
+constexpr auto FindEventText() -> std::string (*)(const void*) {
+    if constexpr (std::is_enum_v<T>) {
+        return FindEventText<std::underlying_type_t<T>>();
+    } else if constexpr (std::is_arithmetic_v<T> || std::same_as<T, engine::PoolString>) {
+        return &EventValueText<T>;
+    } else {
+        return nullptr;
+    }
+}
 template <class T>
 inline constexpr EventType event_type{
     (sizeof(T) + alignof(std::max_align_t) - 1) / alignof(std::max_align_t) * alignof(std::max_align_t),
-    &CopyEventValue<T>, &EndEventValue<T>};
+    &CopyEventValue<T>, &EndEventValue<T>, FindEventText<T>()};
 
 // The exact argument types of a handler or a dispatch. They match when they share this object.
 struct EventSignature {

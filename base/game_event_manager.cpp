@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/event_trace.h"
+#include "base/trace.h"
 #include "engine/core/error.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -61,6 +63,7 @@ GameEventManager::Handlers GameEventManager::LivingHandlers(std::string_view key
 
 void GameEventManager::CallHandlers(std::string_view key, const EventValues& values) {
     const Handlers* handlers = handlers_.TryGetRefValue(key);
+    if (Trace::events) detail::TraceEvent(key, values, handlers ? *handlers : Handlers());
     if (!handlers) return;
     bool fits = false;
     for (const Handler& handler : *handlers) {

@@ -1,6 +1,7 @@
 #include "base/state_table.h"
 
 #include "engine/core/guard.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 
 namespace tolvi {
@@ -37,6 +38,7 @@ void StateTable::Step() {
         if (NamedState* left = current_) engine::Guard(left->StateName(), [&] { left->Exit(); });
         // Exit may have asked for another one.
         current_ = std::exchange(next_, nullptr);
+        engine::LogDebug("from ", NameOf(last_), " to ", NameOf(current_));
         if (NamedState* entered = current_) entered->Enter();
     }
     if (NamedState* current = current_) current->Update();

@@ -2,10 +2,10 @@
 
 #include <condition_variable>
 #include <mutex>
-#include <pthread.h>
 #include <thread>
 
 #include "base/utils.h"
+#include "engine/core/crash.h"
 #include "engine/core/deferred_free.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
@@ -48,6 +48,7 @@ class ForegroundThreads {
 }  // namespace
 
 void ThreadWorker::DoWork() {
+    engine::BeginThread(name_);
     engine::LogInfo("ADD  THREAD", ++current_thread_number, "   name   ", name_);
     engine::Guard(name_, [&] {
         while (is_runing() && !ThreadPoolUtils::STOP_ALL_THREAD) {
@@ -73,8 +74,6 @@ std::shared_ptr<ThreadWorker> ThreadPoolUtils::AddThread(ThreadProc proc, std::s
         if (ground == Ground::Foreground) ForegroundThreads::Instance().Ended();
     });
     if (ground == Ground::Foreground) ForegroundThreads::Instance().Started();
-    // The system keeps 15 characters of a name.
-    pthread_setname_np(thread.native_handle(), worker->name_.substr(0, 15).c_str());
     thread.detach();
     return worker;
 }

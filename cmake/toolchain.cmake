@@ -4,6 +4,7 @@ set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 
 set(SANITIZE "" CACHE STRING "Sanitizers to build with, as -fsanitize takes them")
+set(DEBUG_INFO 1 CACHE STRING "Debug builds know: 1 functions and lines, 2 variables and types, too")
 
 # Counters, ids and hashes rely on wrapping arithmetic.
 add_compile_options(-fwrapv -Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual -Werror)
@@ -20,7 +21,7 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
 endif()
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 if(CMAKE_BUILD_TYPE STREQUAL "Debug")
-    add_compile_options(-g1)
+    add_compile_options(-g${DEBUG_INFO})
     add_compile_definitions(_GLIBCXX_ASSERTIONS)
 endif()
 if(SANITIZE)

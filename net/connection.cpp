@@ -6,6 +6,7 @@
 #include <openssl/ssl.h>
 #include <thread>
 
+#include "engine/core/crash.h"
 #include "engine/core/deferred_free.h"
 #include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
@@ -37,6 +38,7 @@ class Runner {
         // OpenSSL cleans up at exit. Starting it first makes that come after the thread has ended.
         OPENSSL_init_ssl(0, nullptr);
         thread_ = std::thread([this] {
+            engine::BeginThread("network");
             while (!engine::Guard("network thread", [this] { context_.run(); })) {
             }
         });

@@ -6,6 +6,7 @@
 #include "engine/core/log.h"
 #include "engine/core/main_thread.h"
 #include "net/connection_events.h"
+#include "net/message_trace.h"
 #include "net/messages/account.h"
 #include "net/messages/message_catalogue.h"
 #include "net/socket_utils.h"
@@ -84,6 +85,7 @@ void UDPNetManager::SendById(int32_t type, Payload data) {
         engine::LogError("request ", type, " does not carry a ", data ? data.RecordType()->name : "nothing");
         return;
     }
+    MessageTrace::Sent(type, data);
     const C2S_Message_VO message = SocketUtils::CreateC2SMessage(type, std::move(data));
     if (ServerConnection::Send(SocketUtils::MessageToBytes(message))) last_send_message_time_ = server_time();
 }
@@ -158,6 +160,7 @@ void UDPNetManager::Call(const S2C_MessageVO& message) {
         return found == handlers_.end() ? nullptr : found->second;
     };
     const std::shared_ptr<const Handlers> handlers = current();
+    MessageTrace::Received(message, handlers ? handlers->size() : 0);
     if (!handlers) return;
     for (const Handler& handler : *handlers) {
         // An earlier one may have closed the screen of this one.

@@ -1,6 +1,7 @@
 #include "base/storage/json_manager.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <nlohmann/json.hpp>
 #include <type_traits>
@@ -197,7 +198,8 @@ void FieldFromJson(const Json& json, const RecordType& type, const Field& field,
     try {
         FromJson(json, *field.type, field.In(record));
     } catch (const engine::Error& problem) {
-        engine::Throw(problem.Kind(), engine::Concat(type.name, '.', field.name, ": ", problem.what()));
+        engine::Throw(problem.Kind(), engine::Concat(type.name, '.', field.name, ": ", problem.what()),
+                      problem.Place());
     }
 }
 
@@ -259,7 +261,22 @@ void FromJson(const Json& json, const ValueType& type, void* value) {
     }
 }
 
-void ToJson(std::string& json, const ValueType& type, const void* value);
+enum class Secrets { Shown, Hidden };
+
+// Rather one too many than one too few.
+bool IsSecret(const Field& field) {
+    const ValueType* type = field.type;
+    while (type->item) type = type->item;
+    if (type->kind != Kind::String && type->kind != Kind::OptionalString && type->kind != Kind::Bytes)
+        return false;
+    std::string name(field.name);
+    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
+    constexpr std::string_view words[] = {"pass", "pwd", "token", "secret", "key", "auth", "code", "phone"};
+    return std::any_of(std::begin(words), std::end(words),
+                       [&](std::string_view word) { return name.find(word) != name.npos; });
+}
+
+void ToJson(std::string& json, const ValueType& type, const void* value, Secrets secrets);
 
 // Writes the items with commas between them; write(i) writes one.
 template <class Write>
@@ -272,12 +289,13 @@ void ListToJson(std::string& json, std::string_view brackets, size_t count, cons
     json += brackets[1];
 }
 
-void RecordToJson(std::string& json, const RecordType& type, const void* record) {
+void RecordToJson(std::string& json, const RecordType& type, const void* record, Secrets secrets) {
     ListToJson(json, "{}", type.fields.size(), [&](size_t i) {
         const Field& field = type.fields[i];
         ToJson(json, field.name);
         json += ':';
-        ToJson(json, *field.type, field.In(record));
+        if (secrets == Secrets::Hidden && IsSecret(field)) return ToJson(json, std::string_view("***"));
+        ToJson(json, *field.type, field.In(record), secrets);
     });
 }
 
@@ -285,38 +303,38 @@ const void* ItemAt(const ValueType& list, const ValueType::Items& items, size_t 
     return static_cast<const char*>(items.first) + i * list.item->size;
 }
 
-void MapToJson(std::string& json, const ValueType& type, const void* map) {
+void MapToJson(std::string& json, const ValueType& type, const void* map, Secrets secrets) {
     const ValueType::Entries entries = type.entries(const_cast<void*>(map));
     const ValueType::Items values = type.item->items(entries.values);
     WithKeys(*type.key, entries.keys, [&](const auto& keys) {
         ListToJson(json, "{}", values.count, [&](size_t i) {
             ToJson(json, engine::Concat(keys.Items()[i]));
             json += ':';
-            ToJson(json, *type.item->item, ItemAt(*type.item, values, i));
+            ToJson(json, *type.item->item, ItemAt(*type.item, values, i), secrets);
         });
     });
 }
 
-void ToJson(std::string& json, const ValueType& type, const void* value) {
+void ToJson(std::string& json, const ValueType& type, const void* value, Secrets secrets) {
     switch (type.kind) {
         case Kind::Record:
-            return RecordToJson(json, *type.record, value);
+            return RecordToJson(json, *type.record, value, secrets);
         case Kind::Row:
             if (const void* const record = type.items(value).first)
-                return RecordToJson(json, *type.record, record);
+                return RecordToJson(json, *type.record, record, secrets);
             json += "null";
             return;
         case Kind::List: {
             const ValueType::Items items = type.items(value);
             return ListToJson(json, "[]", items.count,
-                              [&](size_t i) { ToJson(json, *type.item, ItemAt(type, items, i)); });
+                              [&](size_t i) { ToJson(json, *type.item, ItemAt(type, items, i), secrets); });
         }
         case Kind::Set:
             return WithKeys(*type.item, value, [&](const auto& set) {
                 ListToJson(json, "[]", set.Count(), [&](size_t i) { ToJson(json, set.Items()[i]); });
             });
         case Kind::Map:
-            return MapToJson(json, type, value);
+            return MapToJson(json, type, value, secrets);
         default:
             WithSingle(type.kind, value, [&](const auto& single) { ToJson(json, single); });
     }
@@ -326,7 +344,13 @@ void ToJson(std::string& json, const ValueType& type, const void* value) {
 
 std::string JsonManager::JsonVoToString(const ValueType& type, const void* value) {
     std::string json;
-    ToJson(json, type, value);
+    ToJson(json, type, value, Secrets::Shown);
+    return json;
+}
+
+std::string JsonManager::ForLog(const RecordType& type, const void* record) {
+    std::string json;
+    RecordToJson(json, type, record, Secrets::Hidden);
     return json;
 }
 

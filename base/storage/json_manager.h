@@ -37,6 +37,10 @@ class JsonManager {
         return value;
     }
 
+    // The same of a record for the log: texts whose field's name tells of a password, a token or the like are
+    // "***".
+    static std::string ForLog(const RecordType& type, const void* record);
+
     // For code that does not know T. The value to fill is a new one.
     static std::string JsonVoToString(const ValueType& type, const void* value);
     static bool StringToVO(std::string_view text, const ValueType& type, void* value);

@@ -7,6 +7,7 @@
 #include "base/thread_worker.h"
 #include "base/utils.h"
 #include "battle/local_server/local_replies.h"
+#include "net/message_trace.h"
 
 namespace game {
 
@@ -85,6 +86,7 @@ std::vector<D2D_SyncFrameAction> LocalServerManager::GetAction() const {
 }
 
 void LocalServerManager::SendById(int32_t type, Payload data) {
+    MessageTrace::Sent(type, data);
     if (type == C2S_MESSAGE_TYPE::SYNC_PLAYER_ACTION) {
         const std::lock_guard lock(mutex_);
         actions_.push_back(data.Get<C2S_SyncAction>().action);

@@ -207,6 +207,7 @@ void BattleSyncFrameManager::PlayFrames() {
 
 void BattleSyncFrameManager::PlayFrame(const D2D_SyncFrameAction& frame) {
     TimeUtils::SetCurrentTimeIndex(frame.frame_index);
+    const engine::LogFrame in_log(frame.frame_index);
     if (calls_.message_progress && !frame.actions.empty()) {
         engine::Guard("battle commands", [&] { calls_.message_progress(frame.frame_index, frame.actions); });
     }

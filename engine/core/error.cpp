@@ -30,8 +30,8 @@ std::string_view NameOf(ErrorKind kind) {
     return "unknown";
 }
 
-void Throw(ErrorKind kind, std::string_view message) {
-    throw Error(kind, std::string(message));
+void Throw(ErrorKind kind, std::string_view message, CodePlace place) {
+    throw Error(kind, std::string(message), place);
 }
 
 }  // namespace engine

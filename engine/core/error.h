@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/code_place.h"
+
 namespace engine {
 
 // What went wrong, for callers that tell one failure from another. Expected failures are return values;
@@ -26,15 +28,18 @@ std::string_view NameOf(ErrorKind kind);
 
 class Error : public std::runtime_error {
   public:
-    Error(ErrorKind kind, const std::string& message) : std::runtime_error(message), kind_(kind) {}
+    Error(ErrorKind kind, const std::string& message, CodePlace place = CodePlace::Here())
+        : std::runtime_error(message), kind_(kind), place_(place) {}
 
     ErrorKind Kind() const { return kind_; }
+    CodePlace Place() const { return place_; }  // where it was thrown
 
   private:
     ErrorKind kind_;
+    CodePlace place_;
 };
 
 // Out of line, so that a check costs its caller a compare and a jump.
-[[noreturn]] void Throw(ErrorKind kind, std::string_view message);
+[[noreturn]] void Throw(ErrorKind kind, std::string_view message, CodePlace place = CodePlace::Here());
 
 }  // namespace engine

@@ -7,16 +7,17 @@
 
 namespace engine {
 
-void LogCaught(std::string_view place) noexcept {
+void LogCaught(std::string_view place, CodePlace here) noexcept {
     try {
         try {
             throw;
         } catch (const Error& error) {
-            LogError(place, ": ", error.what(), " (", NameOf(error.Kind()), ")");
+            LogError({place, here}, ": ", error.what(), " (", NameOf(error.Kind()), "), thrown in ",
+                     error.Place().Text());
         } catch (const std::exception& error) {
-            LogError(place, ": ", error.what());
+            LogError({place, here}, ": ", error.what());
         } catch (...) {
-            LogError(place, ": unknown failure");
+            LogError({place, here}, ": unknown failure");
         }
     } catch (...) {
         // No memory left for the message: going on matters more.

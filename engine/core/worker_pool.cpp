@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/crash.h"
 #include "engine/core/deferred_free.h"
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
@@ -100,6 +101,7 @@ struct WorkerPool::State {
     }
 
     void Work() {
+        BeginThread("worker");
         std::unique_lock lock(mutex);
         while (true) {
             work_arrived.wait(lock, [&] { return stopping || !loops.empty() || !jobs.empty(); });

@@ -7,6 +7,7 @@
 #include <unordered_map>
 #include <utility>
 
+#include "engine/core/crash.h"
 #include "engine/core/deferred_free.h"
 #include "engine/core/error.h"
 #include "engine/core/worker_pool.h"
@@ -58,6 +59,7 @@ struct HttpClient::State {
         sigset_t all;
         sigfillset(&all);
         pthread_sigmask(SIG_BLOCK, &all, nullptr);
+        BeginThread("http");
 
         while (TakeArrivals()) {
             int still_running = 0;

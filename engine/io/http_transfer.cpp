@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "engine/core/guard.h"
+#include "engine/core/log.h"
 #include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "engine/core/utf8.h"
@@ -222,6 +223,9 @@ void HttpTransfer::Save() {
 }
 
 void HttpTransfer::Deliver() {
+    // The rest of an address may hold a token.
+    LogDebug(reply_.status, ' ', std::string_view(request_.url).substr(0, request_.url.find('?')), ' ',
+             reply_.problem);
     const WorldScope scope(world_);
     const bool on_main_thread = listener_->on_main_thread;
     // The listener goes along, so that what the callbacks hold ends on their own thread.

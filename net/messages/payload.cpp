@@ -1,6 +1,7 @@
 #include "net/messages/payload.h"
 
 #include "base/serialization/byte_buf.h"
+#include "base/storage/json_manager.h"
 #include "engine/core/text.h"
 
 namespace game {
@@ -12,6 +13,10 @@ Payload Payload::Read(const tolvi::RecordType& type, tolvi::ByteBuf& buffer) {
     const bool absent = buffer.ReadBool();
     if (!absent) type.read(record, buffer);
     return payload;
+}
+
+std::string Payload::ForLog() const {
+    return type_ ? tolvi::JsonManager::ForLog(*type_, record_.Find()) : std::string();
 }
 
 void Payload::write(tolvi::ByteBuf& buffer) const {

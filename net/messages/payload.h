@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <utility>
 
 #include "base/serialization/record.h"
@@ -33,6 +34,9 @@ class Payload {
         if (!Is<T>()) ThrowNo(T::Type);
         return *static_cast<const T*>(record_.Find());
     }
+
+    // As JSON for the log: secrets are hidden.
+    std::string ForLog() const;
 
     // Writes its fields. None has no fields.
     void write(tolvi::ByteBuf& buffer) const;

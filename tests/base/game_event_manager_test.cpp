@@ -5,6 +5,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "base/trace.h"
 #include "engine/core/log.h"
 #include "engine/math/fixed_vector.h"
 
@@ -177,6 +178,19 @@ TEST(GameEventManagerThreads, DispatchesWhileOthersRegister) {
     events.MainThreadUpdate();
     EXPECT_EQ(heard, 5000);
     EXPECT_EQ(next, 5000);
+}
+
+TEST_F(GameEventManagerTest, TracesTellArgumentsAndHowManyHear) {
+    events.RegisterEvent("A", Bind<&Listener::OnInt>(self));
+    const engine::LogCapture log;
+    Trace::Choose("events");
+    events.DispatchEvent("A", 3);
+    events.DispatchEvent("B", "text", true, engine::FixedVec3(), 0.5F);
+    Trace::events = false;
+    events.DispatchEvent("A", 4);
+    ASSERT_EQ(log.Lines().size(), 2u);
+    EXPECT_EQ(log.Lines()[0].message, "A(3), heard by 1");
+    EXPECT_EQ(log.Lines()[1].message, "B(text, true, ..., 0.5), heard by 0");
 }
 
 }  // namespace

@@ -7,8 +7,10 @@
 #include <string>
 
 #include "base/singleton.h"
+#include "base/trace.h"
 #include "battle/commands/command_report.h"
 #include "battle/commands/command_tables.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "tests/battle/test_battle.h"
 
@@ -152,6 +154,22 @@ TEST(CommandTable, ScreensHearWhyTheirOwnPlayersCommandsAreRefused) {
     }
     EXPECT_THAT(heard, ElementsAre(Refused(Code::shangzhen_from_backpack, Refusal::pad_taken),
                                    Refused(Code::challenge, Refusal::not_in_this_mode)));
+}
+
+TEST(CommandTable, TracesTellWhatCameOfEachCommand) {
+    TestBattle battle({.players = 2});
+    battle.Script("1 1 4 600100 0\n2 2 4 600100 99\n3 1 -5");
+    const engine::LogCapture log;
+    tolvi::Trace::Choose("commands");
+    battle.Play(4);
+    tolvi::Trace::commands = false;
+    std::vector<std::string> told;
+    for (const engine::LogCapture::Line& line : log.Lines()) {
+        if (line.level == engine::LogLevel::Trace) told.push_back(line.message);
+    }
+    EXPECT_THAT(told, ElementsAre("player 1 TowerGoBattleFromBackPack(600100, 0): done",
+                                  "player 2 TowerGoBattleFromBackPack(600100, 99): no_such_thing",
+                                  "player 1 -5(): not_in_this_mode"));
 }
 
 TEST(CommandTable, NoCommandOfAnotherClientBreaksABattle) {

@@ -1,0 +1,132 @@
+#include "app/options.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <string_view>
+
+#include "base/trace.h"
+#include "engine/core/error.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/io/files.h"
+
+namespace game {
+
+namespace {
+
+struct Row {
+    std::string_view name;
+    std::string_view value;  // what the help calls it; none for a switch
+    std::string_view help;
+    bool (*set)(Options& options, std::string_view name, const char* value);  // false when it makes no sense
+};
+
+template <auto field>
+bool Keep(Options& options, std::string_view, const char* value) {
+    options.*field = value;
+    return true;
+}
+template <auto field>
+bool TurnOn(Options& options, std::string_view, const char*) {
+    options.*field = true;
+    return true;
+}
+template <void (*set)(std::string)>
+bool Call(Options&, std::string_view, const char* value) {
+    set(value);
+    return true;
+}
+template <bool (*set)(std::string_view)>
+bool Ask(Options&, std::string_view, const char* value) {
+    return set(value);
+}
+
+bool ReadSize(Options& options, std::string_view, const char* text) {
+    return std::sscanf(text, "%dx%d", &options.width, &options.height) == 2 && options.width >= 64 &&
+           options.height >= 64 && options.width <= 8192 && options.height <= 8192;
+}
+
+bool ReadHost(Options& options, std::string_view name, const char* value) {
+    return options.hosts.ReadOption(name, value);
+}
+
+bool ReadReplay(Options& options, std::string_view name, const char* value) {
+    options.replay.name = value;
+    if (name == "--record") options.replay.then = ReplayRequest::Then::Record;
+    return true;
+}
+
+bool ReadTables(Options& options, std::string_view, const char* value) {
+    options.replay.tables = value;
+    return true;
+}
+
+constexpr Row rows[] = {
+    {"--help", "", "this list", TurnOn<&Options::help>},
+    {"--headless", "", "without a display", TurnOn<&Options::headless>},
+    {"--size", "WIDTHxHEIGHT", "of the window or the picture, 1280x720 without it", ReadSize},
+    {"--until", "STATE", "plays like a new player until the game is there, as GAME_STATE_MAIN, and ends",
+     Keep<&Options::until>},
+    {"--times", "", "tells how long the steps on the way there take", TurnOn<&Options::times>},
+    {"--scene", "test|world|lists", "something to try the engine with, in place of the game",
+     Keep<&Options::scene>},
+    {"--screen", "ADDRESS",
+     "one screen, and again whenever its layout file has changed: test/login, test/mail",
+     Keep<&Options::screen>},
+    {"--screenshot", "FILE", "saves what is seen at the end", Keep<&Options::screenshot>},
+    {"--replay", "NAME|all",
+     "fights a battle of content/battles again, and tells whether it goes as recorded", ReadReplay},
+    {"--record", "NAME|all", "the same, and keeps how it goes now: for rules that have changed", ReadReplay},
+    {"--tables", "FOLDER", "where the packed tables are for that", ReadTables},
+    {"--log", "LEVELS",
+     "what is logged: debug, info, warning or error and worse, also by folder: warning,net=debug",
+     Ask<engine::SetLogLevels>},
+    {"--trace", "KINDS", "logs all that pass, of these: messages,events,commands", Ask<tolvi::Trace::Choose>},
+    {"--content", "FOLDER", "where the files are that come with the client", Call<engine::SetPackagedFolder>},
+    {"--data", "FOLDER", "where the player's own files are, and the log", Call<engine::SetPersistentFolder>},
+    {"--icons", "FILE", "where the icons are", Keep<&Options::icons>},
+    {"--host", "URL", "where tables and pictures come from, and word of the other servers", ReadHost},
+    {"--user-center", "URL", "where accounts are", ReadHost},
+    {"--lobby", "ADDRESS:PORT", "the game server, until the host has told of one", ReadHost},
+    {"--web-pages", "URL", "where agreements are", ReadHost},
+    {"--download-page", "URL", "where players get a new client", ReadHost},
+};
+
+std::string HelpOf(const Row& row) {
+    constexpr size_t column = 28;
+    const std::string left = engine::Concat("  ", row.name, ' ', row.value);
+    return engine::Concat(left, std::string(std::max(column, left.size() + 1) - left.size(), ' '), row.help);
+}
+
+[[noreturn]] void Refuse(std::string_view problem, std::string_view advice) {
+    engine::Throw(engine::ErrorKind::Argument, engine::Concat(problem, '\n', advice));
+}
+
+}  // namespace
+
+Options Options::Read(std::span<const char* const> words) {
+    Options options;
+    for (size_t i = 0; i < words.size(); ++i) {
+        const std::string_view name = words[i];
+        const auto row =
+            std::find_if(std::begin(rows), std::end(rows), [&](const Row& row) { return row.name == name; });
+        if (row == std::end(rows)) Refuse(engine::Concat("unknown option ", name), "--help tells them all");
+        const char* value = "";
+        if (!row->value.empty()) {
+            if (++i == words.size()) Refuse(engine::Concat(name, " needs a value"), HelpOf(*row));
+            value = words[i];
+        }
+        if (!row->set(options, name, value)) {
+            Refuse(engine::Concat(name, " can't be '", value, "'"), HelpOf(*row));
+        }
+    }
+    return options;
+}
+
+std::string Options::Help() {
+    std::string text = "client [OPTION...]\n";
+    for (const Row& row : rows) text += HelpOf(row) + '\n';
+    return text + "Without the last five, all servers are those of this machine.\n";
+}
+
+}  // namespace game

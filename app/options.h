@@ -1,0 +1,31 @@
+#pragma once
+
+#include <span>
+#include <string>
+
+#include "app/battles/replay.h"
+#include "config/constants/host_settings.h"
+
+namespace game {
+
+// What the command line says.
+struct Options {
+    bool help = false;
+    bool headless = false;
+    int width = 1280;
+    int height = 720;
+    std::string scene = "logo";
+    std::string screen;  // an address, in place of the scene
+    std::string until;   // a state of the game
+    bool times = false;
+    std::string screenshot;  // a PNG file, written at the end
+    std::string icons;       // a file for engine::Icons
+    ReplayRequest replay;
+    HostSettings hosts;
+
+    // Folders, logs and traces are set at once. Throws, and names the word, when one is not understood.
+    static Options Read(std::span<const char* const> words);
+    static std::string Help();
+};
+
+}  // namespace game
