@@ -14,6 +14,8 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
     # When it optimises, g++ 12 warns of paths that cannot be taken.
     add_compile_options(-Wno-use-after-free -Wno-maybe-uninitialized -Wno-dangling-pointer
                         -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread)
+    # Most files are done before the compiler first looks for memory to free: a tenth less time for large ones.
+    add_compile_options(--param=ggc-min-heapsize=500000)
     # Friends declared for each T are defined for each T, too (INSTANCE).
     add_compile_options(-Wno-non-template-friend)
     # Asio has fences, which the thread sanitizer does not see.
@@ -39,6 +41,9 @@ set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcST <TARGET> <LINK_FLAGS> <OBJECTS>")
 set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qST <TARGET> <LINK_FLAGS> <OBJECTS>")
 
 # Without these settings another checkout of the same source never hits the cache.
+if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
+    add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
+endif()
 find_program(CCACHE ccache)
 if(CCACHE)
     set(CMAKE_CXX_COMPILER_LAUNCHER

@@ -1,6 +1,7 @@
 #include "engine/templates/fields.h"
 
 #include <algorithm>
+
 #include "engine/assets/assets.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
@@ -38,9 +39,8 @@ void View::OnCopied(const CopyMap& copies) {
     for (const Field& field : list.All()) field.Follow(copies);
 }
 
-void FieldList::Add(std::string_view names, std::initializer_list<Field> fields,
-                    const std::source_location& source) {
-    const std::string_view file = source.file_name();
+void FieldList::Add(std::string_view names, std::initializer_list<Field> fields, CodePlace place) {
+    const std::string_view file = place.File();
     const std::string_view folder = file.substr(0, std::min(file.rfind('/'), file.size()));
     family_ = folder.substr(folder.rfind('/') + 1);
     const auto give_names = [&](auto& self, Field& field) -> void {

@@ -4,7 +4,6 @@
 #include <concepts>
 #include <cstdint>
 #include <initializer_list>
-#include <source_location>
 #include <string>
 #include <string_view>
 #include <tuple>
@@ -12,6 +11,7 @@
 #include <typeinfo>
 #include <vector>
 
+#include "engine/core/code_place.h"
 #include "engine/templates/view.h"
 #include "engine/ui/picture.h"
 #include "engine/ui/widget.h"
@@ -184,7 +184,7 @@ class FieldList {
   public:
     // Names as they stand in the source, "a, In(b, c)": see NAMED_FIELDS.
     void Add(std::string_view names, std::initializer_list<Field> fields,
-             const std::source_location& source = std::source_location::current());
+             CodePlace place = CodePlace::Here());
     const std::vector<Field>& All() const { return fields_; }
     // The folder of the source file that added the last ones: "mail" for ui/mail/mail_ui.cpp.
     std::string_view Family() const { return family_; }
