@@ -251,30 +251,25 @@ void Players::Write(Player& player, std::string_view name, const tolvi::ValueTyp
     player.kept[std::string(name)] = tolvi::JsonManager::JsonVoToString(type, record);
 }
 
-Messages Players::Give(int32_t id, std::span<const S2C_UserResourcesVO> resources,
+Messages Players::Give(Player& player, std::span<const S2C_UserResourcesVO> resources,
                        std::span<const S2C_ItemReward> items) {
     constexpr int32_t as_window = 2;  // 1: as passing tips
-    Messages messages;
-    Change(id, [&](Player& player) {
-        for (const S2C_UserResourcesVO& resource : resources) GiveResource(player.character, resource);
-        for (const S2C_ItemReward& item : items) {
-            if (item.id / 100000 == hero_kind) {
-                GiveHero(player.heroes, item);
-            } else if (item.id == hero_experience) {
-                player.heroes.exp_pool += item.count;
-            } else {
-                GiveItem(player.items, item);
-            }
+    for (const S2C_UserResourcesVO& resource : resources) GiveResource(player.character, resource);
+    for (const S2C_ItemReward& item : items) {
+        if (item.id / 100000 == hero_kind) {
+            GiveHero(player.heroes, item);
+        } else if (item.id == hero_experience) {
+            player.heroes.exp_pool += item.count;
+        } else {
+            GiveItem(player.items, item);
         }
-        messages = {
-            Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character),
+    }
+    return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character),
             Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, player.items),
             Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, player.heroes),
             Say(S2C_MESSAGE_TYPE::RESOURCES_CHANGE, {.type = as_window,
                                                      .resources = {resources.begin(), resources.end()},
                                                      .item_rewards = {items.begin(), items.end()}})};
-    });
-    return messages;
 }
 
 Player& Players::Add(const std::string& account) {

@@ -41,7 +41,7 @@ struct Player {
 //     constexpr Kept<S2C_MailList> mailbox{"mail"};
 //
 //     const S2C_MailList list = players.Find(id, mailbox);
-//     players.Change(id, mailbox, [](S2C_MailList& list) { list.mails.clear(); });
+//     players.Change(id, mailbox, [](S2C_MailList& list, Player&) { list.mails.clear(); });
 template <class Record>
 struct Kept {
     std::string_view name;
@@ -83,20 +83,25 @@ class Players {
     }
     template <class Record>
     void Change(int32_t id, const Kept<Record>& kept,
-                const std::type_identity_t<std::function<void(Record& record)>>& change) {
+                const std::type_identity_t<std::function<void(Record& record, Player& player)>>& change) {
         Change(id, [&](Player& player) {
             Record record;
             Read(player, kept.name, tolvi::value_type<Record>, &record);
-            change(record);
+            change(record, player);
             Write(player, kept.name, tolvi::value_type<Record>, &record);
         });
     }
 
     // Adds to what the player has, of any kind. The messages tell the client, which shows what has come in.
+    // Within the change that takes it from somewhere else, so that nothing is lost or doubled when the server
+    // ends just then:
     //
-    //     Messages messages = players.Give(id, mail.resources, mail.item_rewards);
-    Messages Give(int32_t id, std::span<const S2C_UserResourcesVO> resources,
-                  std::span<const S2C_ItemReward> items);
+    //     players.Change(id, mailbox, [&](Mailbox& box, Player& player) {
+    //         messages = Players::Give(player, box.mails[0].resources, box.mails[0].item_rewards);
+    //         box.mails[0].state = MailState::taken;
+    //     });
+    static Messages Give(Player& player, std::span<const S2C_UserResourcesVO> resources,
+                         std::span<const S2C_ItemReward> items);
 
   private:
     struct Saved {

@@ -82,7 +82,7 @@ TEST(GameService, LetsInWhoHasAnAccountAndKeepsTheCharacter) {
 constexpr Kept<S2C_MailList> mailbox{"mail"};
 
 Messages Update(const Asked& asked, const C2S_UpdateMail& wanted) {
-    asked.players.Change(asked.player, mailbox, [&](S2C_MailList& list) {
+    asked.players.Change(asked.player, mailbox, [&](S2C_MailList& list, Player&) {
         list.mails.push_back({.mail_id = wanted.mail_id, .state = wanted.state});
     });
     return {Say(S2C_MESSAGE_TYPE::MAIL_STATE_UPDATE, {.mail_id = wanted.mail_id})};
@@ -144,12 +144,18 @@ TEST(Players, KeepWhatTheyAreGiven) {
         const S2C_UserResourcesVO gold{.type = 1, .count = 5'000'000'000};
         const S2C_ItemReward items[] = {{100013, 3}, {600100, 1}, {600101, 1}, {100133, 50}};
         using namespace S2C_MESSAGE_TYPE;
-        EXPECT_EQ(types(players.Give(id, {&gold, 1}, items)),
+        const auto give = [&](std::span<const S2C_UserResourcesVO> resources,
+                              std::span<const S2C_ItemReward> items) {
+            Messages messages;
+            players.Change(id, [&](Player& player) { messages = Players::Give(player, resources, items); });
+            return messages;
+        };
+        EXPECT_EQ(types(give({&gold, 1}, items)),
                   (std::vector<int32_t>{UPDATE_USER_DATA, PACKAGE_BASE_SYNC, PACKAGE_GVE_HERO_SYNC,
                                         RESOURCES_CHANGE}));
-        players.Give(id, {}, items);
+        give({}, items);
         const S2C_UserResourcesVO unknown{.type = 1'000'000, .count = 1};
-        EXPECT_THROW(players.Give(id, std::vector{gold, unknown}, {}), engine::Error);
+        EXPECT_THROW(give(std::vector{gold, unknown}, {}), engine::Error);
     }
     const Player player = *Players(folder / "players.json").Find(id);
     EXPECT_EQ(player.character.resources[1], 5'000'001'000);

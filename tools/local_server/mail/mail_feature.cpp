@@ -75,22 +75,24 @@ struct Attachments {
         items.insert(items.end(), mail.item_rewards.begin(), mail.item_rewards.end());
         mail.state = MailState::taken;
     }
-    Messages GiveTo(const Asked& asked) const {
+    Messages GiveTo(Player& player) const {
         if (resources.empty() && items.empty()) return {};
-        return asked.players.Give(asked.player, resources, items);
+        return Players::Give(player, resources, items);
     }
 };
 
 // A client that has lost an answer asks again. It's told how things are, and gets nothing twice.
 Messages UpdateMail(const Asked& asked, const C2S_UpdateMail& wanted) {
     std::optional<S2C_MailVO> changed;
-    Attachments attachments;
-    asked.players.Change(asked.player, mailbox, [&](Mailbox& box) {
+    Messages messages;
+    asked.players.Change(asked.player, mailbox, [&](Mailbox& box, Player& player) {
         const auto mail = std::find_if(box.mails.begin(), box.mails.end(), [&](const S2C_MailVO& mail) {
             return mail.mail_id == wanted.mail_id;
         });
         if (mail == box.mails.end()) return;
+        Attachments attachments;
         if (wanted.state == MailState::taken) attachments.TakeFrom(*mail);
+        messages = attachments.GiveTo(player);
         if (mail->state == MailState::unread) mail->state = MailState::read;
         changed = *mail;
     });
@@ -98,7 +100,6 @@ Messages UpdateMail(const Asked& asked, const C2S_UpdateMail& wanted) {
         return {Say(S2C_MESSAGE_TYPE::MAIL_STATE_UPDATE_ERROR,
                     {.error_code = static_cast<int32_t>(MAIL_ERROR_TYPE::MAIL_NOT_EXISTS)})};
     }
-    Messages messages = attachments.GiveTo(asked);
     messages.push_back(Say(S2C_MESSAGE_TYPE::MAIL_STATE_UPDATE, *changed));
     return messages;
 }
@@ -109,12 +110,13 @@ Messages ListMails(const Asked& asked) {
 
 Messages TakeAll(const Asked& asked) {
     S2C_MailList list;
-    Attachments attachments;
-    asked.players.Change(asked.player, mailbox, [&](Mailbox& box) {
+    Messages messages;
+    asked.players.Change(asked.player, mailbox, [&](Mailbox& box, Player& player) {
+        Attachments attachments;
         for (S2C_MailVO& mail : box.mails) attachments.TakeFrom(mail);
+        messages = attachments.GiveTo(player);
         list.mails = box.mails;
     });
-    Messages messages = attachments.GiveTo(asked);
     messages.push_back(Say(S2C_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE, list));
     return messages;
 }
@@ -122,7 +124,7 @@ Messages TakeAll(const Asked& asked) {
 // Those that are read, and have nothing left to take.
 Messages DeleteAll(const Asked& asked) {
     S2C_MailList list;
-    asked.players.Change(asked.player, mailbox, [&](Mailbox& box) {
+    asked.players.Change(asked.player, mailbox, [&](Mailbox& box, Player&) {
         std::erase_if(box.mails, [](const S2C_MailVO& mail) {
             return mail.state != MailState::unread && !CanBeTaken(mail);
         });
@@ -135,7 +137,7 @@ Messages DeleteAll(const Asked& asked) {
 Messages TellNews(const Asked& asked) {
     constexpr int32_t mail_dot = 1;
     bool has_news = false;
-    asked.players.Change(asked.player, mailbox, [&](Mailbox& box) {
+    asked.players.Change(asked.player, mailbox, [&](Mailbox& box, Player&) {
         BringGreetings(box);
         std::erase_if(box.mails, [now = tolvi::Utils::GetCurrentMillisecond()](const S2C_MailVO& mail) {
             return mail.expire_time < now;
