@@ -70,10 +70,9 @@ struct Step {
 };
 template <class Manager, uint32_t rounds>
 constexpr Step StepOf(Which which = Which::always) {
-    constexpr const BattleManager& manager = battle_manager<Manager>;
-    static_assert(manager.tick || !(rounds & tick), "it has no FrameUpdate()");
-    static_assert(manager.digest || !(rounds & digest), "it has no AddTo()");
-    return {manager, rounds, which};
+    static_assert(detail::HasTick<Manager> || !(rounds & tick), "it has no FrameUpdate()");
+    static_assert(detail::HasDigest<Manager> || !(rounds & digest), "it has no AddTo()");
+    return {battle_manager<Manager>, rounds, which};
 }
 constexpr Step steps[] = {
     StepOf<MutltPhyicsManager, all>(),

@@ -38,6 +38,10 @@ concept HasTick = requires(Manager& manager) {
     manager.Update();
 };
 template <class Manager>
+concept HasDigest = requires(const Manager& manager, StateDigest& digest) {
+    manager.AddTo(digest);
+};
+template <class Manager>
 constexpr auto TickOf() -> void (*)() {
     if constexpr (requires(Manager & manager) { manager.FrameUpdate(); }) {
         return [] { Manager::Instance().FrameUpdate(); };
@@ -49,7 +53,7 @@ constexpr auto TickOf() -> void (*)() {
 }
 template <class Manager>
 constexpr auto DigestOf() -> void (*)(StateDigest&) {
-    if constexpr (requires(const Manager& manager, StateDigest& digest) { manager.AddTo(digest); }) {
+    if constexpr (HasDigest<Manager>) {
         return [](StateDigest& digest) { Manager::Instance().AddTo(digest); };
     } else {
         return nullptr;
