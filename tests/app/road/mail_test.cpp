@@ -1,5 +1,6 @@
 // A letter, from the button in the hall to what the player owns, and every trouble on the way.
 #include <atomic>
+#include <memory>
 
 #include "app/stores/belongings/mail_box.h"
 #include "base/string_data.h"
@@ -120,14 +121,18 @@ TEST_F(MailRoadTest, TroubleOnTheWayGivesEverythingOnce) {
         const bool takes_all = c.request == C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE.id;
         const Widget<Button> button = takes_all ? Box()->get_button : Box()->descUI->getAwardButton;
 
-        std::atomic<bool> has_come = false, asks_again = false;
-        Servers().Game().AnswerWith([&](const GameServer::Message& message) {
+        // The server may still be answering when this round is over.
+        struct Seen {
+            std::atomic<bool> request = false, asks_again = false;
+        };
+        const auto seen = std::make_shared<Seen>();
+        Servers().Game().AnswerWith([seen, c](const GameServer::Message& message) {
             tolvi::ByteBuf buffer(message.content, tolvi::ByteBuf::Content::Borrowed);
             C2S_Message_VO asked;
             asked.read(buffer);
             GameService& service = Servers().Service();
-            if (asked.type == C2S_MESSAGE_TYPE::MAIL_GET_ALL.id) asks_again = true;
-            if (asked.type != c.request || has_come) return service.Answer(message);
+            if (asked.type == C2S_MESSAGE_TYPE::MAIL_GET_ALL.id) seen->asks_again = true;
+            if (asked.type != c.request || seen->request) return service.Answer(message);
             Messages answer;
             if (c.trouble == Trouble::Refused) {
                 constexpr int32_t to_error = 1'000'000;
@@ -140,11 +145,11 @@ TEST_F(MailRoadTest, TroubleOnTheWayGivesEverythingOnce) {
                 const Messages again = service.Answer(message);
                 answer.insert(answer.end(), again.begin(), again.end());
             }
-            has_come = true;
+            seen->request = true;
             return answer;
         });
         Touch(button);
-        ASSERT_TRUE(Await([&] { return has_come.load(); }));
+        ASSERT_TRUE(Await([&] { return seen->request.load(); }));
         if (c.trouble == Trouble::Refused) {
             EXPECT_TRUE(Await([] { return !Message().empty(); }));
             EXPECT_EQ(Message(), TextOf("KEY_ERROR_2006"));
@@ -154,7 +159,7 @@ TEST_F(MailRoadTest, TroubleOnTheWayGivesEverythingOnce) {
             EXPECT_FALSE(button->Interactable()) << "nobody has answered";
             UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
             Servers().Game().Disconnect();
-            ASSERT_TRUE(Await([&] { return asks_again.load(); }, 10)) << "after the connection is back";
+            ASSERT_TRUE(Await([&] { return seen->asks_again.load(); }, 10)) << "after the connection is back";
             if (c.trouble == Trouble::RequestLost) Touch(button);
         }
         EXPECT_TRUE(Await([&] { return StateOf(0) == MailState::taken; }));
