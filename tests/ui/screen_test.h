@@ -10,7 +10,6 @@
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
-#include "base/game_event_manager.h"
 #include "base/storage/manifest_data.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"

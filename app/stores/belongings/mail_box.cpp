@@ -5,7 +5,6 @@
 #include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/lookups.h"
-#include "base/game_event_manager.h"
 #include "config/constants/mail_state.h"
 
 namespace game {

@@ -4,6 +4,7 @@
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/progress/progress_events.h"
+#include "base/game_event_manager.h"
 #include "net/messages/message_catalogue.h"
 #include "net/udp_net_manager.h"
 #include "tests/app/stores/store_test.h"

@@ -10,7 +10,6 @@
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "base/event.h"
-#include "base/game_event_manager.h"
 #include "base/storage/save_queue.h"
 #include "config/managers/lobby/system_config_manager.h"
 #include "engine/io/files.h"

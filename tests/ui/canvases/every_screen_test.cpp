@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/feature.h"
+#include "base/game_event_manager.h"
 #include "engine/core/log.h"
 #include "net/udp_net_manager.h"
 #include "tests/ui/screen_test.h"
