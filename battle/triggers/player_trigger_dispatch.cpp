@@ -122,6 +122,7 @@ void PlayerTriggerDispatch::Clear() {
 
 void PlayerTriggerDispatch::AddTo(StateDigest& digest) const {
     for (const TriggerRuntime& runtime : runtime_list_) runtime.AddTo(digest);
+    pipeline_timer_->AddTo(digest);
 }
 
 // Starting and ending.
