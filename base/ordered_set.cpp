@@ -1,6 +1,16 @@
 #include "base/ordered_set.h"
 
+#include <random>
+
 namespace tolvi {
+
+PositionIndex::Factor::Factor() {
+    std::random_device random;
+    value = uint64_t{random()} << 32 | random() | 1;
+}
+
+// Before all other globals, since there are sets and maps among them.
+[[gnu::init_priority(101)]] const PositionIndex::Factor PositionIndex::factor_;
 
 void PositionIndex::Put(Slot slot) {
     size_t at = Home(slot.mark);

@@ -41,12 +41,22 @@ class PositionIndex {
         uint32_t place = 0;  // the position + 1; 0 in a free slot
     };
 
-    // std::hash leaves whole numbers as they are, so this spreads them.
-    static uint32_t MarkOf(size_t hash) { return static_cast<uint32_t>((hash * 0x9E3779B97F4A7C15u) >> 32); }
+    // std::hash leaves whole numbers as they are, so this spreads them: in each run of the program
+    // differently, so that nobody can send keys that all meet in one place.
+    static uint32_t MarkOf(size_t hash) {
+        __extension__ using Wide = unsigned __int128;
+        const Wide product = static_cast<Wide>(hash) * factor_.value;
+        return static_cast<uint32_t>(static_cast<uint64_t>(product >> 64) ^ static_cast<uint64_t>(product));
+    }
     size_t Home(uint32_t mark) const { return mark & (slots_.size() - 1); }
     size_t Next(size_t at) const { return (at + 1) & (slots_.size() - 1); }
     void Put(Slot slot);
 
+    struct Factor {
+        Factor();
+        uint64_t value;
+    };
+    static const Factor factor_;
     std::vector<Slot> slots_;  // a power of two, at most half of them taken
 };
 

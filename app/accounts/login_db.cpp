@@ -7,12 +7,12 @@
 #include "app/accounts/login_events.h"
 #include "app/platform/sdk_manager.h"
 #include "base/serialization/record_fields.h"
+#include "base/storage/file_system.h"
 #include "base/storage/json_manager.h"
 #include "base/storage/save_queue.h"
 #include "base/utils.h"
 #include "config/constants/define.h"
 #include "engine/core/guard.h"
-#include "engine/core/log.h"
 #include "engine/core/text.h"
 
 namespace game {
@@ -50,13 +50,16 @@ LoginDB::LoginDB() {
     if (const auto text = tolvi::SaveQueue::Instance().ReadEncryptionDB(std::string(DEFINE::LOGIN_DB))) {
         // A parser's complaint may hold a part of the text.
         try {
-            saved_ = tolvi::JsonManager::StringToVO<Document>(*text).value_or(Document());
+            if (auto document = tolvi::JsonManager::StringToVO<Document>(*text);
+                document && document->version == DEFINE::LOGIN_DB_VERSION) {
+                saved_ = std::move(*document);
+                return;
+            }
         } catch (const std::exception&) {
-            saved_ = {};
         }
-        if (saved_.version == DEFINE::LOGIN_DB_VERSION) return;
-        engine::LogWarning("the saved accounts are those of another version, or damaged; starting anew");
     }
+    // Of an account that this client has made, the password may stand nowhere else.
+    tolvi::FileSystem::PutAside(std::string(DEFINE::LOGIN_DB));
     saved_ = {.version = DEFINE::LOGIN_DB_VERSION};
     Save();
 }

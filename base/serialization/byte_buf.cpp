@@ -196,7 +196,12 @@ void ByteBuf::Read(engine::Bytes& bytes) {
 }
 
 void ByteBuf::Read(engine::BigInt& value) {
+    // To show a number takes the square of its length. No damage comes near this one, of 1233 digits.
+    constexpr size_t most_bytes = 512;
     const engine::ByteView run = PeekRun(ErrorKind::Overflow);
+    if (run.size() > most_bytes) {
+        Throw(ErrorKind::OutOfRange, Concat("a whole number of ", run.size(), " bytes"));
+    }
     value = engine::BigInt::FromBytes(run.data(), run.size());
     reader_index_ += static_cast<int64_t>(run.size());
 }
@@ -206,8 +211,11 @@ size_t ByteBuf::ReadCount(size_t smallest_size, size_t size_in_memory) {
     if (count < 0) Throw(ErrorKind::Overflow, Concat("an array of ", count, " items"));
     const size_t items = static_cast<size_t>(count);
     in_memory_ += items * size_in_memory;
-    // An empty text takes 32 bytes for its 4, and no other honest value swells by much more.
-    const size_t allowed = (size_t{1} << 20) + 64 * static_cast<size_t>(writer_index_);
+    // An empty text takes 32 bytes for its 4, and no other honest value swells by much more. Some kilobytes
+    // can have been packed to a thousandth, so there is a limit for all, far above the largest table.
+    constexpr size_t most_allowed = size_t{128} << 20;
+    const size_t allowed =
+        std::min((size_t{1} << 20) + 64 * static_cast<size_t>(writer_index_), most_allowed);
     if (items * smallest_size > static_cast<size_t>(ReadableBytes()) || in_memory_ > allowed) {
         Throw(ErrorKind::OutOfRange,
               Concat("an array of ", count, " items where ", ReadableBytes(), " bytes are left"));

@@ -67,6 +67,17 @@ std::optional<std::string> FileSystem::ReadEncryptionDB(const std::string& key) 
     return engine::RepairUtf8(engine::AsText(*text));
 }
 
+void FileSystem::PutAside(const std::string& key) {
+    const std::string path = PathOfRecord(key);
+    if (!engine::FileExists(path)) return;
+    std::string aside = path + ".damaged";
+    for (int number = 2; engine::FileExists(aside); ++number) {
+        aside = engine::Concat(path, ".damaged", number);
+    }
+    engine::LogError("the record ", key, " cannot be read, put aside as ", aside);
+    engine::MoveFile(path, aside);
+}
+
 std::vector<std::string> FileSystem::GetFiles(const std::string& folder) {
     if (!engine::FolderExists(folder)) engine::Throw(ErrorKind::Io, "there is no folder " + folder);
     std::vector<std::string> paths = engine::ListFiles(folder);

@@ -1,6 +1,8 @@
 #include "battle/loop/game_state_logic_instance.h"
 
 #include "base/async_action_manager.h"
+#include "base/fake_random.h"
+#include "base/lazy_state_machine_guid_utils.h"
 #include "battle/combat/attack/attack_commond_system.h"
 #include "battle/combat/attack/bullet_in_game_system_manager.h"
 #include "battle/combat/attack/enemy_attack_commond_system.h"
@@ -59,6 +61,15 @@ constexpr BattleManager players{
         },
 };
 
+constexpr BattleManager draws{
+    .name = "random numbers and ids",
+    .digest =
+        [](StateDigest& digest) {
+            digest.Add(tolvi::FakeRandom::index());
+            digest.AddList(tolvi::LazyStateMachineGuidUtils::CurrentTypeSave());
+        },
+};
+
 // The fighting that modes share: what happens with its managers, one after the other, in a tick, at the end,
 // and when two battles are compared.
 enum Round : uint32_t { tick = 1 << 0, clear = 1 << 1, digest = 1 << 2, all = tick | clear | digest };
@@ -75,6 +86,7 @@ constexpr Step StepOf(Which which = Which::always) {
     return {battle_manager<Manager>, rounds, which};
 }
 constexpr Step steps[] = {
+    {draws, digest},
     StepOf<MutltPhyicsManager, all>(),
     StepOf<DelayFrameManager, all>(),
     StepOf<BasicHeroManager, all>(),

@@ -133,6 +133,7 @@ void BattleData::AddTo(StateDigest& digest) const {
     digest.AddAll(current_wave_, battle_runing_.load(), first_wave_start_index_);
     digest.AddList(next_wave_start_index_);
     digest.AddList(game_over_time_list_);
+    cards_.AddTo(digest);
 }
 
 }  // namespace game

@@ -107,4 +107,12 @@ void CardPools::ChangeCardPool(int32_t session_id, int32_t remove_skin_id, int32
     });
 }
 
+void CardPools::AddTo(StateDigest& digest) const {
+    for (const auto& [session_id, tiers] : *pools_.Get()) {
+        digest.Add(session_id);
+        for (const std::vector<int32_t>& tier : tiers) digest.AddList(tier);
+    }
+    red_tasks_.AddTo(digest);
+}
+
 }  // namespace game

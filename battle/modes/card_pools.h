@@ -7,6 +7,7 @@
 
 #include "base/fixed_array.h"
 #include "base/published.h"
+#include "battle/loop/state_digest.h"
 #include "battle/modes/red_card_tasks.h"
 #include "battle/players/player_items.h"
 #include "engine/core/ref.h"
@@ -35,6 +36,8 @@ class CardPools {
     int32_t GetCardConfigID(int32_t session_id, int32_t skin_id) const;
     // Nothing is added unless the other card was there.
     void ChangeCardPool(int32_t session_id, int32_t remove_skin_id, int32_t new_skin_id);
+
+    void AddTo(StateDigest& digest) const;
 
     const RedCardTasks& RedTasks() const { return red_tasks_; }
 

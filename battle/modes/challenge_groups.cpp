@@ -87,7 +87,8 @@ void ChallengeGroups::Clear() {
 
 void ChallengeGroups::AddTo(StateDigest& digest) const {
     for (const SpecialEnemyMaker& group : groups_) {
-        digest.AddAll(group.make_enemy_frame, group.wave_enemy_index);
+        digest.AddAll(group.session_id, group.level, group.challenge->enemy_id, group.make_enemy_frame,
+                      group.wave_enemy_index);
     }
 }
 

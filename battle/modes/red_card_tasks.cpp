@@ -87,6 +87,14 @@ std::vector<RedCardTasks::Unlocked> RedCardTasks::FrameUpdate(int32_t current_wa
     return unlocked;
 }
 
+void RedCardTasks::AddTo(StateDigest& digest) const {
+    for (const auto& [session_id, of_player] : *tasks_.Get()) {
+        for (const auto& [skin_id, task] : of_player) {
+            digest.AddAll(session_id, skin_id, task->progress, task->is_completed);
+        }
+    }
+}
+
 std::shared_ptr<const RedCardTasks::Task> RedCardTasks::Find(int32_t session_id, int32_t skin_id) const {
     const auto tasks = tasks_.Get();
     const auto of_player = tasks->find(session_id);

@@ -8,6 +8,7 @@
 
 #include "base/cell.h"
 #include "base/published.h"
+#include "battle/loop/state_digest.h"
 
 namespace game {
 
@@ -28,6 +29,7 @@ class RedCardTasks {
     // by skin.
     std::vector<Unlocked> FrameUpdate(int32_t current_wave);
     void Clear() { tasks_.Set({}); }
+    void AddTo(StateDigest& digest) const;
 
     // For the screens, from any thread.
     bool CanUnlockRedCard(int32_t session_id, int32_t skin_id) const;

@@ -244,8 +244,11 @@ void WaveCore::Clear() {
 }
 
 void WaveCore::AddTo(StateDigest& digest) const {
-    digest.Add(start_battle_);
-    for (const EnemyMaker& maker : makers_) digest.AddAll(maker.make_enemy_frame, maker.wave_enemy_index);
+    digest.AddAll(start_battle_, released_count_);
+    for (const EnemyMaker& maker : makers_) {
+        digest.AddAll(maker.row.enemy_id, maker.row.count, maker.row.interval, maker.make_enemy_frame,
+                      maker.wave_enemy_index);
+    }
     challenges_.AddTo(digest);
 }
 

@@ -75,6 +75,7 @@ void BlackStore::Clear() {
 }
 
 void BlackStore::AddTo(StateDigest& digest) const {
+    digest.AddAll(is_open_, next_refresh_shop_index_);
     for (const Equipment& item : items.GetReadOnlyArray()) digest.Add(item ? item->smid : 0);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/lazy_state_machine_guid_utils.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -138,12 +139,29 @@ void PlayerInGameVO::Clear() {
 
 void PlayerInGameVO::AddTo(StateDigest& digest) const {
     digest.AddAll(session_id, gold_, soul_, population, population_limit, population_level_, current_pop_exp,
-                  enemy_count, current_wave, soul_shop_level);
+                  enemy_count, current_wave, soul_shop_level, gold_tower_level, next_do_pay_index,
+                  next_do_pay_time_index, can_add_soul_time, next_refresh_soul_shop_index,
+                  refresh_shop_is_free, population_rebate_gold);
+    for (const ChallengeLevel& challenge : challengeLevels.GetReadOnlyArray()) {
+        digest.AddAll(challenge.level, challenge.last_challenge_time_index);
+    }
+    for (const SoulBuffVO& buff : soul_buff.GetReadOnlyArray()) {
+        digest.AddAll(buff.soul_buff_index, buff.soul_buff_level, buff.soul_buff_count);
+    }
+    for (const auto& [wave, level] : vip_add_equip_by_wave) digest.AddAll(wave, level);
+    digest.AddList(red_card_reserve_pool.GetReadOnlyArray());
     digest.AddList(soul_buff_shop.GetReadOnlyArray());
     digest.AddList(equipment_key.GetReadOnlyArray());
-    for (const HeroShopVO& place : hero_shop.GetReadOnlyArray()) digest.Add(place.hero_skin_id);
+    for (const HeroShopVO& place : hero_shop.GetReadOnlyArray()) {
+        digest.AddAll(place.hero_skin_id, place.half_fare);
+    }
     digest.AddList(hero_backpack.GetReadOnlyArray());
-    digest.AddList(heroInBattleSMID.GetReadOnlyArray());
+    for (const int32_t smid : heroInBattleSMID.GetReadOnlyArray()) {
+        digest.Add(smid);
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        const auto* on_pad = hero ? heroInBattleDitaiIndex.TryGetRefValue(hero->ditai_index) : nullptr;
+        if (on_pad) digest.Add(*on_pad);
+    }
     for (const Equipment& item : equipment_backpack.GetReadOnlyArray()) digest.Add(item->smid);
     for (const std::string& bond : *all_ready_fetter_list.Get()) digest.Add(bond);
     bulletEmitterManager.AddTo(digest);

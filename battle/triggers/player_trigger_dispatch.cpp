@@ -50,34 +50,32 @@ tolvi::FixedArray<int32_t> HeroesOf(const PlayerInGameVO& player, std::span<cons
     });
 }
 
-// What a skill action works with. When nothing goes on with it, the next action takes it over.
-struct SkillRun {
-    struct Memory {
-        std::vector<TriggerValue> event;
-        TriggerPipelineCache caches;
-    };
+// What a skill action is told. When nothing goes on with it, the next action takes its memory over.
+struct SkillEvent {
+    using Values = std::vector<TriggerValue>;
     struct Spare {
-        std::shared_ptr<Memory> memory;
+        std::shared_ptr<Values> values;
     };
 
-    std::shared_ptr<Memory> memory = std::move(engine::World::Own<Spare>().memory);
+    std::shared_ptr<Values> values = std::move(engine::World::Own<Spare>().values);
 
-    SkillRun() {
-        if (!memory) memory = std::make_shared<Memory>();
+    SkillEvent(int32_t hero_smid, int32_t target_id) {
+        if (!values) values = std::make_shared<Values>();
+        values->assign({hero_smid, target_id});
     }
-    ~SkillRun() {
-        if (memory.use_count() > 1) return;
-        memory->caches.Clear();
-        engine::World::Own<Spare>().memory = std::move(memory);
+    ~SkillEvent() {
+        if (values.use_count() == 1) engine::World::Own<Spare>().values = std::move(values);
     }
-    SkillRun(const SkillRun&) = delete;
-    SkillRun& operator=(const SkillRun&) = delete;
+    SkillEvent(const SkillEvent&) = delete;
+    SkillEvent& operator=(const SkillEvent&) = delete;
 };
 
 }  // namespace
 
 PlayerTriggerDispatch::PlayerTriggerDispatch()
-    : memory_(std::make_shared<TriggerMemory>()), pipeline_timer_(std::make_unique<TriggerPipelineTimer>()) {}
+    : memory_(std::make_shared<TriggerMemory>()),
+      skill_cache_(std::make_shared<TriggerPipelineCache>()),
+      pipeline_timer_(std::make_unique<TriggerPipelineTimer>()) {}
 PlayerTriggerDispatch::~PlayerTriggerDispatch() = default;
 
 void PlayerTriggerDispatch::Init(int32_t session_id, PlayerInGameVO& player) {
@@ -117,12 +115,14 @@ void PlayerTriggerDispatch::Clear() {
         engine::Bind<&PlayerTriggerDispatch::OnPopulationLimit>(this));
     for (TriggerRuntime& runtime : runtime_list_) runtime.Clear();
     memory_->Clear();
+    skill_cache_->Clear();
     pipeline_timer_->Clear();
     BattleConditionClear();
 }
 
 void PlayerTriggerDispatch::AddTo(StateDigest& digest) const {
     for (const TriggerRuntime& runtime : runtime_list_) runtime.AddTo(digest);
+    pipeline_timer_->AddTo(digest);
 }
 
 // Starting and ending.
@@ -457,8 +457,8 @@ void PlayerTriggerDispatch::SkillEditorDoPipeline(int32_t skill_ppline_id, int32
     if (!action) return;
     const int32_t smid = NewTriggerId();
     const int32_t trigger_smid = NewTriggerId();
-    SkillRun run;
-    run.memory->event.assign({hero_smid, target_id});
+    skill_cache_->Clear();
+    const SkillEvent event(hero_smid, target_id);
     TriggerPipelineInstanceV2({.kind = PipelineStart::Kind::Once,
                                .game_mode = game_mode_,
                                .session_id = session_id_,
@@ -468,8 +468,8 @@ void PlayerTriggerDispatch::SkillEditorDoPipeline(int32_t skill_ppline_id, int32
                                .trigger_config_id = skill_ppline_id,
                                .pipeline_target_smid = target_id,
                                .node_index = action->event_node_index,
-                               .source_data = {run.memory, &run.memory->event},
-                               .caches = {run.memory, &run.memory->caches},
+                               .source_data = event.values,
+                               .caches = skill_cache_,
                                .memory = memory_,
                                .limits = &engine::World::Own<TriggerRunLimits>()})
         .DoPipeline();

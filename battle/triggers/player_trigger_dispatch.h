@@ -134,6 +134,8 @@ class PlayerTriggerDispatch : public engine::Referable {
     int32_t session_id_ = 0;
     GameMode game_mode_ = GameMode::no_in_game;
     const std::shared_ptr<TriggerMemory> memory_;
+    // Of all skill actions. Each empties it, also for those that still wait for an event.
+    const std::shared_ptr<TriggerPipelineCache> skill_cache_;
     const std::unique_ptr<TriggerPipelineTimer> pipeline_timer_;
     std::vector<TriggerRuntime> runtime_list_;  // by type
 

@@ -28,4 +28,10 @@ void TriggerPipelineTimer::Clear() {
     dead_line_id_ = 0;
 }
 
+void TriggerPipelineTimer::AddTo(StateDigest& digest) const {
+    for (const std::set<DeadLineVO>& slot : dead_line_debuffs_) {
+        for (const DeadLineVO& over : slot) digest.AddAll(over.end_time, over.id, over.pipeline_smid);
+    }
+}
+
 }  // namespace game

@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <set>
 
+#include "battle/loop/state_digest.h"
+
 namespace game {
 
 // Ends the pipelines that live for a limited time.
@@ -13,6 +15,7 @@ class TriggerPipelineTimer {
     void AddTimer(int32_t pipeline_id, int32_t end_time);  // frame
     void FrameUpdate();
     void Clear();
+    void AddTo(StateDigest& digest) const;
 
   private:
     static constexpr int32_t SQUE = 30;

@@ -203,6 +203,20 @@ inline constexpr std::string_view BATTLE_PAY_LVBU = "battle_pay_lvbu";
 inline constexpr std::string_view BATTLE_PAY_LVBU_DISCOUNT = "battle_pay_lvbu_discount";
 }  // namespace OTHER_PAY_ID
 
+// Notices of the time that is left until the servers stop.
+namespace GameNoticeStopSerive {
+inline constexpr std::string_view current_time = "current_time";
+inline constexpr std::string_view one_hour = "one_hour";
+inline constexpr std::string_view half_hour = "half_hour";
+inline constexpr std::string_view fifteen_minutes = "fifteen_minutes";
+inline constexpr std::string_view ten_minutes = "ten_minutes";
+inline constexpr std::string_view five_minutes = "five_minutes";
+inline constexpr std::string_view four_minutes = "four_minutes";
+inline constexpr std::string_view three_minutes = "three_minutes";
+inline constexpr std::string_view two_minutes = "two_minutes";
+inline constexpr std::string_view one_minute = "one_minute";
+}  // namespace GameNoticeStopSerive
+
 // The scenes that are loaded by these names; battles have their own. Empty for those.
 constexpr std::string_view GetSceneName(GameScene scene) {
     constexpr std::string_view names[] = {"logo", "main", "login", "battle_clean", "tower_main"};

@@ -78,11 +78,27 @@ Sound DecodeOgg(ByteView bytes) {
 
 // ---- WAV
 
+// SDL makes room for all that a chunk claims to hold, so none may claim more than there is.
+Bytes WithTrueLengths(ByteView bytes) {
+    Bytes file(bytes.begin(), bytes.end());
+    for (size_t at = 12; at + 8 <= file.size();) {
+        uint8_t* const place = &file[at + 4];
+        Uint32 length = 0;
+        std::memcpy(&length, place, sizeof length);
+        const size_t held = std::min<size_t>(SDL_SwapLE32(length), file.size() - at - 8);
+        length = SDL_SwapLE32(static_cast<Uint32>(held));
+        std::memcpy(place, &length, sizeof length);
+        at += 8 + held + held % 2;
+    }
+    return file;
+}
+
 Sound DecodeWav(ByteView bytes) {
+    const Bytes whole = WithTrueLengths(bytes);
     SDL_AudioSpec spec;
     Uint8* data = nullptr;
     Uint32 size = 0;
-    SDL_RWops* file = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+    SDL_RWops* file = SDL_RWFromConstMem(whole.data(), static_cast<int>(whole.size()));
     if (!file || !SDL_LoadWAV_RW(file, 1, &spec, &data, &size)) return {};
     const std::unique_ptr<Uint8, void (*)(Uint8*)> owner(data, &SDL_FreeWAV);
 

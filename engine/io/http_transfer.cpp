@@ -93,7 +93,8 @@ CURL* HttpTransfer::Begin(const HttpSettings& settings) {
     set(CURLOPT_QUICK_EXIT, 1L);
 
     set(CURLOPT_PROTOCOLS_STR, "http,https");
-    set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    // What has begun enciphered never goes on in the clear.
+    set(CURLOPT_REDIR_PROTOCOLS_STR, url.starts_with("https:") ? "https" : "http,https");
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, static_cast<long>(request_.most_redirects));
     set(CURLOPT_NOPROXY, settings.no_proxy.c_str());

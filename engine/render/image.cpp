@@ -14,8 +14,10 @@ namespace engine {
 
 namespace {
 
-// More than a large photograph. Small files can claim any size, so this is asked before memory is.
-constexpr uint64_t most_pixels = uint64_t{1} << 26;
+// 4096 × 4096. Small files can claim any size, so this is asked before memory is.
+constexpr uint64_t most_pixels = uint64_t{1} << 24;
+// A progressive JPEG can go over all its pixels again with every few bytes. Usual ones do so ten times.
+constexpr int most_scans = 64;
 
 bool SizeIsSane(uint64_t width, uint64_t height) {
     return width > 0 && height > 0 && width <= most_pixels && height <= most_pixels / width;
@@ -75,6 +77,13 @@ bool ReadJpegHeader(jpeg_decompress_struct& jpeg, JpegErrors& errors, ByteView f
 
 bool ReadJpegPixels(jpeg_decompress_struct& jpeg, JpegErrors& errors, Image& image) {
     if (setjmp(errors.back)) return false;
+    jpeg_progress_mgr progress = {};
+    progress.progress_monitor = [](j_common_ptr reading) {
+        if (reinterpret_cast<j_decompress_ptr>(reading)->input_scan_number > most_scans) {
+            ERREXIT(reading, JERR_NOTIMPL);
+        }
+    };
+    jpeg.progress = &progress;
     jpeg.out_color_space = JCS_EXT_RGBA;
     jpeg_start_decompress(&jpeg);
     while (jpeg.output_scanline < jpeg.output_height) {

@@ -4,6 +4,7 @@
 
 #include "engine/core/error.h"
 #include "engine/core/text.h"
+#include "engine/render/gl.h"
 #include "engine/render/host.h"
 
 namespace engine {
@@ -54,7 +55,14 @@ class OffscreenHost final : public Host {
     }
 
     Input TakeInput() override { return {}; }
-    void Show() override {}
+    // As a window does: the frame before has to be done, or the driver collects what nobody waits for.
+    void Show() override {
+        const GLsync shown = std::exchange(shown_, glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
+        glFlush();
+        if (!shown) return;
+        glClientWaitSync(shown, 0, GL_TIMEOUT_IGNORED);
+        glDeleteSync(shown);
+    }
     void StartTyping(const Rect&) override {}
     void StopTyping() override {}
     std::string ClipboardText() const override { return clipboard_; }
@@ -68,6 +76,7 @@ class OffscreenHost final : public Host {
 
     EGLDisplay display_ = EGL_NO_DISPLAY;
     EGLContext context_ = EGL_NO_CONTEXT;
+    GLsync shown_ = nullptr;  // behind the last frame; goes with the context
     std::string clipboard_;
 };
 

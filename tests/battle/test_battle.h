@@ -123,6 +123,10 @@ class TestBattle {
     }
     // All that decides it, as one number.
     uint64_t Digest() const;
+    // The same by manager. Only without a thread.
+    std::vector<ManagerDigest> DigestByManager() const {
+        return Do([&] { return logic_->DigestByManager(); });
+    }
     int32_t Frame() const;
     TestNet& Net() { return net_; }
 

@@ -28,7 +28,7 @@ void KillAtRandomMoments(int successes, const std::function<void()>& endless_wor
         waitpid(worker, nullptr, 0);
         const bool success = got_anywhere();
         successes -= success;
-        longest = std::min(longest * (success ? 0.9 : 1.1), 0.2);
+        longest *= success ? 0.9 : 1.1;
     }
 }
 

@@ -12,6 +12,16 @@ AttackCommond& AttackCommondCacheBucket::Spawn() {
     return GetCommondByID(id);
 }
 
+std::vector<const AttackCommond*> AttackCommondCacheBucket::Spawned() const {
+    std::vector<bool> is_free(records_.size());
+    for (size_t i = first_free_; i < free_.size(); ++i) is_free[static_cast<size_t>(free_[i])] = true;
+    std::vector<const AttackCommond*> spawned;
+    for (const AttackCommond& one : records_) {
+        if (!is_free[static_cast<size_t>(one.bucket_id)]) spawned.push_back(&one);
+    }
+    return spawned;
+}
+
 void AttackCommondCacheBucket::Clear() {
     records_.clear();
     free_.clear();

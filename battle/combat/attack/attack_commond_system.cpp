@@ -68,9 +68,10 @@ void AttackCommondSystem::FrameUpdate() {
 }
 
 void AttackCommondSystem::AddTo(StateDigest& digest) const {
-    for (const int32_t bucket_id : queue_) {
-        const AttackCommond& hit = pool_.GetCommondByID(bucket_id);
-        digest.AddAll(hit.target_smid, hit.hero_smid, hit.type_value, hit.damage, hit.count);
+    digest.AddList(queue_);
+    for (const AttackCommond* hit : pool_.Spawned()) {
+        digest.AddAll(hit->bucket_id, hit->target_smid, hit->hero_smid, hit->type_value, hit->damage,
+                      hit->count);
     }
 }
 

@@ -163,6 +163,10 @@ void BasicHero::AddTo(StateDigest& digest) const {
                   forward, current_mp_, last_attack_index_time, last_skill_index_time, vertigo_finish_time,
                   silence_finish_time, freeze_target_id, is_auto_use_skill, attack_count, attack_speed,
                   skill_speed, strength, agility, intelligence, attack, currentSummonNumber);
+    digest.AddAll(strength_offset, agility_offset, intelligence_offset, basic_attack_offset,
+                  equipment_strength, equipment_agility, equipment_intelligence, last_recovery_time_,
+                  next_reduce_rage_time_, skill_cost_mp, currentRemoveSummonNumber, hand_skill_target_pos,
+                  is_ready_to_kill_angel_and_demons);
     digest.AddList(attack_enemy_targets);
     digest.AddList(skill_enemy_targets);
     for (const Equipment& item : equipment_backpack.GetReadOnlyArray()) digest.Add(item->smid);

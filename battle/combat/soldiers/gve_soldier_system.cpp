@@ -317,6 +317,7 @@ void GVESoldierSystem::Win() {
 void GVESoldierSystem::AddTo(StateDigest& digest) const {
     SoldierSystem::AddTo(digest);
     commonds.AddTo(digest);
+    digest.Add(final_boss_dead_count_);
     const ECSDataManager& units = ECSDataManager::Instance();
     for (const int32_t smid : GetAllSoilder()) {
         const GVESoliderData* soldier = soldier_data_list.TryGetRefValue(smid);
@@ -324,7 +325,8 @@ void GVESoldierSystem::AddTo(StateDigest& digest) const {
         const UnitTransform* transform = units.unitTransformDataDict.TryGetRefValue(smid);
         if (!soldier || !health || !transform) continue;
         digest.AddAll(smid, soldier->state, soldier->dist, soldier->is_loop_move, soldier->be_control_time,
-                      health->hp, health->shield, transform->Position);
+                      soldier->start_attack_frame, soldier->add_to_revive, health->hp, health->shield,
+                      health->armor, transform->Position);
     }
 }
 

@@ -25,10 +25,7 @@ CustomMapPointsData::CustomMapPointsData(const MapDataConfigVO& map) {
 
 void MapDataConfigManager::LoadDataFromURL(const std::vector<FileVO>& files) {
     const std::lock_guard lock(mutex_);
-    for (const FileVO& file : files) {
-        const std::string name(GetFileName(file));
-        urls_[name.substr(0, name.find_last_of('.'))] = file.url;
-    }
+    for (const FileVO& file : files) urls_[std::string(GetFileKey(file))] = file.url;
 }
 
 std::string MapDataConfigManager::FindUrl(std::string_view name) const {

@@ -51,6 +51,19 @@ class EcsPrefabConfigManager : public tolvi::ManifestData<EcsPrefabConfigManager
     const tolvi::Rows<PrefabVO>& GetAllPrefabs() const { return Data().prefabs; }
 };
 
+// No file of the content is read into these two.
+class DownLoadConfigManager : public tolvi::ManifestData<DownLoadConfigManager, DownLoadConfigVO> {
+  public:
+    const tolvi::RowMap<std::string, CommonVO>& GetDownLoadData() const { return Data().common; }
+    // Null when there is none.
+    const CommonVO* GetCommonVOByID(std::string_view id) const { return Data().common.Find(id); }
+};
+// Packages to be fetched ahead.
+class PreDownloadConfigManager : public tolvi::ManifestData<PreDownloadConfigManager, PreDownloadConfigVO> {
+  public:
+    const tolvi::Rows<PreDownLoadZipVo>& GetDownloadZipList() const { return Data().zips; }
+};
+
 struct SoundIndex {
     tolvi::OrderedMap<std::string, int32_t> soundIDToKey;
 

@@ -33,6 +33,11 @@ std::string_view GetFileName(const FileVO& file) {
     return std::string_view(file.path).substr(file.path.rfind('/') + 1);
 }
 
+std::string_view GetFileKey(const FileVO& file) {
+    const std::string_view name = GetFileName(file);
+    return name.substr(0, name.rfind('.'));
+}
+
 int32_t GetReconnectTime(const ServerCustomConfigVO& config) {
     return std::max(config.reconnect_time, 2000);
 }

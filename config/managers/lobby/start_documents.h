@@ -18,6 +18,8 @@ bool IsBehaviorPath(const FileVO& file);
 
 // Without its folder.
 std::string_view GetFileName(const FileVO& file);
+// The same without what stands behind its last dot.
+std::string_view GetFileKey(const FileVO& file);
 
 // In ms.
 int32_t GetReconnectTime(const ServerCustomConfigVO& config);

@@ -247,6 +247,31 @@ TEST_F(LoginDBTest, RemembersAccountsOfEachKind) {
     EXPECT_EQ(db.GetLastAccount()->id, 4);  // ids never return
 }
 
+TEST_F(LoginDBTest, WhatCannotBeReadIsKept) {
+    tolvi::SaveQueue& saving = tolvi::SaveQueue::Instance();
+    const std::string path = engine::Concat(engine::PersistentFolder(), "/en_save_db/", DEFINE::LOGIN_DB);
+    const auto damaged = [&](size_t place) {
+        LoginDB().AddAccount("anna", "one");
+        saving.Finish();
+        engine::Bytes file = engine::ReadFile(path).value();
+        file.at(place) ^= 1;
+        engine::WriteFile(path, file);
+        return file;
+    };
+    const engine::LogCapture log;
+    const engine::Bytes first = damaged(3);  // no longer the text of a list
+    EXPECT_FALSE(LoginDB().GetLastAccount());
+    const engine::Bytes second = damaged(engine::FileSize(path).value() - 1);  // can't be deciphered
+    EXPECT_FALSE(LoginDB().GetLastAccount());
+    saving.Finish();
+    EXPECT_EQ(engine::ReadFile(path + ".damaged"), first);
+    EXPECT_EQ(engine::ReadFile(path + ".damaged2"), second);
+    EXPECT_EQ(log.Count(engine::LogLevel::Error, "put aside"), 2);
+
+    LoginDB().AddAccount("ben", "two");
+    EXPECT_EQ(LoginDB().GetLastAccount()->account, "ben");
+}
+
 TEST_F(LoginDBTest, FilesTellNothing) {
     LoginDB().Login("anna", "secret-word", "secret-token", 3);
     tolvi::SaveQueue::Instance().Finish();

@@ -380,6 +380,19 @@ TEST(ByteBufEncodingUntrusted, AFewBytesCannotAskForMuchMemoryOrDepth) {
     std::copy_n(count.GetRaw().begin(), 4, absent.begin());
     EXPECT_EQ(ErrorOf([&] { Over(absent).ReadClassArray<Everything>(); }), "out of range");
 
+    // Nor do a hundred of them more, as a packed message may hold.
+    Bytes many(64 << 20);
+    const int32_t empty_texts = (64 << 18) - 1;
+    ByteBuf larger(4);
+    larger.Write(empty_texts);
+    std::copy_n(larger.GetRaw().begin(), 4, many.begin());
+    EXPECT_EQ(ErrorOf([&] { Over(many).ReadStringArray(); }), "out of range");
+
+    // Showing a long number takes the square of its length.
+    ByteBuf number(1 << 10);
+    number.Write(Bytes(513, 1));
+    EXPECT_EQ(ErrorOf([&] { number.ReadBigInteger(); }), "out of range");
+
     struct Chain {
         Row<Chain> next;
         void read(ByteBuf& buffer) { buffer.Read(next); }

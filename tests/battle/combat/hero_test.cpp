@@ -68,6 +68,14 @@ TEST(Hero, IsKeptFromActing) {
     }
 }
 
+TEST(Hero, IsSilentForNoTimeLessThanNone) {
+    HeroOnPad battle(600100);
+    battle.Play(40);
+    battle.Tell(EVENT_DEFINE::EVENT_SILENCE_HERO_CALL_BACK, -1);
+    battle.Play(1);
+    EXPECT_EQ(battle.WithHero([](const BasicHero& hero) { return hero.silence_finish_time; }), 0);
+}
+
 class HeroTriggers : public TriggerGraphs {};
 
 TEST_F(HeroTriggers, MayRemoveItInTheMiddleOfItsAttack) {

@@ -379,6 +379,30 @@ TEST_F(Triggers, SetWhatAPlayerHas) {
     EXPECT_THAT(extra, ElementsAre(Pair(1, Fixed(50))));
 }
 
+// Those that wait for an event find empty variables when the player's next action has begun.
+TEST_F(Triggers, SkillActionsOfAPlayerShareTheirVariables) {
+    LoadTriggers(R"({"skill_actions": {
+        "1": {"nodes": {
+            "cast": {"SkillEditorViewModel": {"out_point": "set"}},
+            "set": {"SetIntNode": {"in_smid": "variable.1", "def_value": 5, "out_point": "wait"}},
+            "variable": {"CustomIntLiteralNode": {"value": 1}},
+            "wait": {"ETHeroNormalAttackViewModel": {"in_event_source": "cast", "in_caster_id": "cast",
+                                                     "out_point": "print"}},
+            "print": {"PrintNode": {"in_text": "text"}}, "text": {"IntAsStringViewModel": {"in_point": "variable"}}}},
+        "2": {"nodes": {"cast": {"SkillEditorViewModel": {}}}}}})");
+    TestBattle battle({.players = 2});
+    const engine::LogCapture log;
+    battle.Do([] {
+        constexpr int32_t hero = 400, enemy = 5;
+        Player().SkillEditorDoPipeline(1, hero, enemy);
+        Player(2).SkillEditorDoPipeline(2, hero, enemy);
+        Player().DoHeroOnDoAttack(hero, 1, enemy);
+        Player().SkillEditorDoPipeline(2, hero, enemy);
+        Player().DoHeroOnDoAttack(hero, 1, enemy);
+    });
+    EXPECT_EQ(Printed(log), "5 1");
+}
+
 TEST_F(Triggers, SkillsHitWithWhatTheHeroHas) {
     TestBattle battle;
     battle.Do([] {

@@ -3,6 +3,7 @@
 #include "config/constants/define.h"
 #include "config/constants/host_settings.h"
 #include "config/managers/battles/map_data_config_manager.h"
+#include "config/managers/battles/navmesh_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lobby/image_mainfest_config_manager.h"
 #include "config/managers/table_loaders.h"
@@ -57,6 +58,33 @@ TEST_F(StartUpLoadThreads, ReadsEveryTableAndKeepsWhatItHandedOut) {
     EXPECT_EQ(LoadAll(), all);
     EXPECT_EQ(HeroConfigManager::Instance().GetHeroData(600100)->population, 77);
     EXPECT_EQ(hero->population, population);
+}
+
+TEST_F(StartUpLoadThreads, NavigationMeshesComeTogetherOrNotAtAll) {
+    Serve("nav/a.bytes", engine::Bytes(3));
+    Serve("nav/b.bytes", engine::Bytes(5));
+    std::vector<FileVO> files;
+    for (const std::string name : {"a", "b", "gone"}) {
+        files.push_back({.path = "nav/" + name + ".bytes", .url = Url("nav/" + name + ".bytes")});
+    }
+    NavmeshConfigManager meshes;
+    std::atomic<int> ends = 0, good = 0;
+    meshes.LoadDataFromURL(files, [&](bool success, const std::string&) {
+        good += success;
+        ++ends;
+    });
+    EXPECT_TRUE(PumpUntil([&] { return ends == 3; }));
+    EXPECT_EQ(good, 2);
+
+    std::atomic<size_t> first = 0, second = 0;
+    meshes.GetNavmeshDatas({"a", "gone"}, [](const auto&) { ADD_FAILURE(); });
+    meshes.GetNavmeshDatas({"b", "a"}, [&](const std::vector<engine::Bytes>& both) {
+        first = both[0].size();
+        second = both[1].size();
+    });
+    EXPECT_TRUE(PumpUntil([&] { return second > 0; }));
+    EXPECT_EQ(first, 5u);
+    EXPECT_EQ(second, 3u);
 }
 
 TEST_F(StartUpLoadThreads, MapsComeWithTheirCameraOrWithoutOne) {

@@ -408,6 +408,15 @@ TEST_F(HttpThreads, TrustsOnlyCertificatesForTheHostThatItKnows) {
     EXPECT_EQ(Text(replies[right_server.Url("/")]), "secret");
     EXPECT_EQ(replies[other_server.Url("/")].outcome, Outcome::Failed);
     EXPECT_TRUE(other_server.Requests().empty());
+
+    // Nor does a redirect lead out of the cipher.
+    right_server.Serve("/away", {.status = 302, .headers = {{"Location", server.Url("/")}}});
+    std::optional<HttpReply> away;
+    trusting.Send(
+        {.url = right_server.Url("/away"), .done = [&](HttpReply reply) { away = std::move(reply); }});
+    EXPECT_TRUE(PumpUntil([&] { return away.has_value(); }));
+    EXPECT_EQ(away->outcome, Outcome::Failed);
+    EXPECT_TRUE(server.Requests().empty());
 }
 
 TEST(HttpDeathTest, TheProcessEndsCleanlyWhileRequestsRun) {

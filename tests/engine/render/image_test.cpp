@@ -1,6 +1,9 @@
 #include "engine/render/image.h"
 
+#include <cstdio>
+#include <cstdlib>
 #include <gtest/gtest.h>
+#include <jpeglib.h>
 #include <random>
 
 #include "engine/core/log.h"
@@ -56,6 +59,50 @@ TEST(ImageUntrusted, BrokenFilesGiveNothing) {
         EXPECT_FALSE(DecodeImage(file)) << "file " << &file - files;
         EXPECT_EQ(log.Count(LogLevel::Warning, "Broken picture"), 1) << "file " << &file - files;
     }
+}
+
+// Any number of scans may say again what is known already.
+TEST(ImageUntrusted, AJpegCannotBeReadForEver) {
+    const auto with_scans = [](int scans) {
+        jpeg_compress_struct jpeg = {};
+        jpeg_error_mgr errors;
+        jpeg.err = jpeg_std_error(&errors);
+        jpeg_create_compress(&jpeg);
+        unsigned char* file = nullptr;
+        unsigned long size = 0;
+        jpeg_mem_dest(&jpeg, &file, &size);
+        jpeg.image_width = jpeg.image_height = 8;
+        jpeg.input_components = 1;
+        jpeg.in_color_space = JCS_GRAYSCALE;
+        jpeg_set_defaults(&jpeg);
+        // The first values, then the others one by one.
+        std::vector<jpeg_scan_info> script = {{1, {0}, 0, 0, 0, 0}};
+        for (int at = 1; at < scans; ++at) script.push_back({1, {0}, at, at, 0, 0});
+        jpeg.scan_info = script.data();
+        jpeg.num_scans = scans;
+        jpeg_start_compress(&jpeg, TRUE);
+        JSAMPLE line[8] = {0, 40, 80, 120, 160, 200, 240, 255};
+        JSAMPROW row = line;
+        while (jpeg.next_scanline < 8) jpeg_write_scanlines(&jpeg, &row, 1);
+        jpeg_finish_compress(&jpeg);
+        jpeg_destroy_compress(&jpeg);
+        Bytes bytes(file, file + size);
+        std::free(file);
+        return bytes;
+    };
+    const Bytes usual = with_scans(64);
+    EXPECT_TRUE(DecodeImage(usual));
+
+    // The last scan again and again, before the mark of the end.
+    size_t last = usual.size() - 2;
+    while (usual[last] != 0xFF || usual[last + 1] != 0xDA) --last;
+    Bytes endless(usual.begin(), usual.end() - 2);
+    for (int i = 0; i < 1000; ++i) {
+        endless.insert(endless.end(), usual.begin() + static_cast<int>(last), usual.end() - 2);
+    }
+    endless.insert(endless.end(), {0xFF, 0xD9});
+    const LogCapture log;
+    EXPECT_FALSE(DecodeImage(endless));
 }
 
 TEST(ImageUntrusted, DamagedBytesDoNoHarm) {

@@ -1,0 +1,380 @@
+#include <cstdlib>
+#include <gtest/gtest.h>
+#include <iterator>
+#include <map>
+#include <random>
+#include <string>
+#include <vector>
+
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/command_tables.h"
+#include "battle/loop/mode_rows.h"
+#include "battle/modes/hykes_in_game_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/units/unit_records.h"
+#include "config/records/maps.h"
+#include "engine/core/log.h"
+#include "tests/battle/random/random_tables.h"
+#include "tests/support/table_file.h"
+
+// Players do whatever comes to their minds, and yet every client has to see the same battle.
+namespace game {
+namespace {
+
+using Code = FrameSyncActionType;
+
+// The same numbers for a seed in every build.
+class Dice {
+  public:
+    explicit Dice(uint64_t seed) : random_(seed) {}
+
+    // Both bounds are included.
+    int32_t Roll(int32_t from, int32_t to) {
+        return from + static_cast<int32_t>(random_() % static_cast<uint64_t>(to - from + 1));
+    }
+    bool Percent(int32_t chance) { return Roll(0, 99) < chance; }
+    // The type's empty value out of an empty list.
+    template <class List>
+    auto Pick(const List& list) {
+        using Item = std::remove_cvref_t<decltype(*std::begin(list))>;
+        const auto count = static_cast<int32_t>(std::size(list));
+        return count == 0 ? Item() : *(std::begin(list) + Roll(0, count - 1));
+    }
+
+  private:
+    std::mt19937_64 random_;
+};
+
+// ---- What players do
+
+// A player who is about to do something, perhaps with this hero.
+struct Mind {
+    Dice& dice;
+    const PlayerInGameVO& player;
+    const int32_t hero = dice.Pick(player.heroInBattleSMID.GetReadOnlyArray());
+};
+
+// The numbers behind the code of a command.
+using Number = int32_t (*)(const Mind& mind);
+
+int32_t Few(const Mind& mind) {
+    return mind.dice.Roll(0, 4);
+}
+int32_t None(const Mind&) {
+    return -1;
+}
+int32_t Place(const Mind& mind) {
+    return mind.dice.Roll(0, 700);
+}
+int32_t Hero(const Mind& mind) {
+    return mind.hero;
+}
+int32_t OtherHero(const Mind& mind) {
+    return mind.dice.Pick(mind.player.heroInBattleSMID.GetReadOnlyArray());
+}
+int32_t Item(const Mind& mind) {
+    const Equipment item = mind.dice.Pick(mind.player.equipment_backpack.GetReadOnlyArray());
+    return item ? item->smid : -1;
+}
+int32_t ItemOfHero(const Mind& mind) {
+    const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(mind.hero);
+    const Equipment item = hero ? mind.dice.Pick(hero->equipment_backpack.GetReadOnlyArray()) : Equipment();
+    return item ? item->smid : -1;
+}
+int32_t ItemOnOffer(const Mind& mind) {
+    const Equipment item =
+        mind.dice.Pick(PlayerInGameManager::Instance()->black_store.items.GetReadOnlyArray());
+    return item ? item->smid : -1;
+}
+int32_t HeroOnOffer(const Mind& mind) {
+    return mind.dice.Pick(mind.player.hero_shop.GetReadOnlyArray()).hero_skin_id;
+}
+int32_t PerkOnOffer(const Mind& mind) {
+    return mind.dice.Pick(HykesInGameManager::Instance().GetCurrentSelectingHykes(mind.player.session_id));
+}
+int32_t BenchPlace(const Mind& mind) {
+    const auto bench = mind.player.hero_backpack.GetReadOnlyArray();
+    std::vector<int32_t> taken;
+    for (int32_t place = 0; place < bench.Count(); ++place) {
+        if (bench[place] != PlayerInGameVO::empty_place) taken.push_back(place);
+    }
+    return mind.dice.Pick(taken);
+}
+// Some modes ask for the hero, others for the place on the bench.
+int32_t Card(const Mind& mind) {
+    if (mind.dice.Percent(50)) return BenchPlace(mind);
+    return mind.dice.Pick(mind.player.hero_backpack.GetReadOnlyArray());
+}
+
+struct Move {
+    Code code;
+    int32_t weight;  // how often it comes to mind
+    std::vector<Number> numbers;
+};
+const Move moves[] = {
+    {Code::refresh_hero_shop, 3, {Few, Few}},
+    {Code::buy_hero_shop, 6, {HeroOnOffer}},
+    {Code::sell_hero_from_backpack, 1, {BenchPlace}},
+    {Code::sell_hero_from_battle, 1, {Hero}},
+    {Code::shangzhen_from_backpack, 8, {Card, Few}},
+    {Code::hero_in_battle_field_and_backpack_levelup, 2, {BenchPlace, Few}},
+    {Code::hero_in_battle_field_and_battle_levelup, 1, {Hero, OtherHero}},
+    {Code::change_hero_position_from_battle, 1, {Hero, Few}},
+    {Code::update_hero_equip_max, 1, {Hero, Few}},
+    {Code::population_level_up, 1, {}},
+    {Code::buy_box, 2, {Few}},
+    {Code::pvp_choose_drop_equipment, 1, {Few}},
+    {Code::buy_equipment, 2, {ItemOnOffer}},
+    {Code::sell_equipment, 1, {Item}},
+    {Code::equipment_load, 3, {Hero, Item, None}},
+    {Code::unload_equipment, 1, {Hero, ItemOfHero}},
+    {Code::auto_synthesis_equipment, 1, {Item, Item, Item}},
+    {Code::soul_shop_level_up, 1, {}},
+    {Code::refresh_soul_shop, 1, {}},
+    {Code::buy_soul_buff, 2, {Few}},
+    {Code::uninstall_soul_buff, 1, {Few}},
+    {Code::challenge, 2, {Few}},
+    {Code::buy_gold_tower, 1, {Few}},
+    {Code::update_need_hero, 1, {HeroOnOffer}},
+    {Code::hykes_select, 2, {PerkOnOffer}},
+    {Code::set_use_skill_type, 2, {Hero, Few}},
+    {Code::hand_use_skill, 2, {Hero, Place, None, Place}},
+    {Code::hand_use_skill_to_hero, 1, {Hero, Few}},
+};
+constexpr Number any_number[] = {Few, None, Place, Hero, OtherHero, Item, ItemOfHero, BenchPlace, Card};
+
+// In the battle's world.
+std::vector<int32_t> Choose(Dice& dice, GameMode mode, int32_t session_id) {
+    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
+    if (!player) return {};
+    const Mind mind{dice, *player};
+    std::vector<int32_t> command;
+    if (dice.Percent(4)) {  // nonsense
+        command = {dice.Roll(0, 130)};
+        for (int32_t left = dice.Roll(0, 4); left > 0; --left) command.push_back(dice.Pick(any_number)(mind));
+        return command;
+    }
+    const CommandTable commands = CommandsOf(mode);
+    std::vector<const Move*> known;
+    for (const Move& move : moves) {
+        const Command* found = commands.Find(static_cast<int32_t>(move.code));
+        if (found && found->run) known.insert(known.end(), static_cast<size_t>(move.weight), &move);
+    }
+    const Move* move = dice.Pick(known);
+    if (!move) return {};
+    command = {static_cast<int32_t>(move->code)};
+    for (const Number number : move->numbers) command.push_back(number(mind));
+    return command;
+}
+
+// ---- Where they do it
+
+// All modes whose battles run.
+std::vector<GameMode> PlayableModes() {
+    std::vector<GameMode> modes;
+    for (const GameMode mode :
+         {GameMode::tower, GameMode::stone, GameMode::story, GameMode::pve, GameMode::single_prologue,
+          GameMode::single_prologue_guide, GameMode::gve, GameMode::endless, GameMode::mgve,
+          GameMode::pvp_1v1, GameMode::angle_and_demon, GameMode::jskp, GameMode::bsyz, GameMode::raid}) {
+        if (FindBattleParts(mode)) modes.push_back(mode);
+    }
+    return modes;
+}
+
+BattleSpawnsConfigVO RandomSpawns(Dice& dice, GameMode mode) {
+    struct Kind {
+        const char* id;
+        int32_t type, least_health, most_health, speed;
+    };
+    static constexpr Kind kinds[] = {{"walker", EnemyType::NORMAL, 60, 300, 90},
+                                     {"runner", EnemyType::NORMAL, 40, 200, 200},
+                                     {"stranger", EnemyType::RANDOM_BOSS, 1, 1, 0},
+                                     {"wave boss", EnemyType::WAVE_BOSS, 300, 900, 50},
+                                     {"gold boss", EnemyType::GOLD_BOSS, 300, 900, 50},
+                                     {"in a hurry", EnemyType::LIMITED_TIME_BOSS, 300, 900, 50},
+                                     {"last", EnemyType::FINAL_BOSS_1, 900, 4000, 45},
+                                     {"target", EnemyType::FINAL_DAMAGE_ENEMY, 900, 9000, 45},
+                                     {"gold_1", EnemyType::GOLD_ENEMY, 50, 300, 80},
+                                     {"gold_6", EnemyType::GOLD_ENEMY, 150, 600, 80}};
+    BattleSpawnsConfigVO file;
+    for (const Kind& kind : kinds) {
+        EnemyVO& enemy = file.enemys.Add(kind.id);
+        enemy.id = kind.id;
+        enemy.type = kind.type;
+        enemy.hp = dice.Roll(kind.least_health, kind.most_health);
+        enemy.move_speed = kind.speed;
+        enemy.armor = dice.Roll(0, 3);
+        enemy.drop_args = kind.type == EnemyType::LIMITED_TIME_BOSS ? dice.Roll(200, 700) : dice.Roll(0, 2);
+        enemy.life_time = -1;
+        enemy.pop = enemy.level = enemy.attack = enemy.damage_summon = 1;
+        enemy.size = 1;
+        enemy.coin = 3;
+        enemy.soul = 2;
+        enemy.control_protect_time = 2;
+        enemy.resist_c_time = 60;
+    }
+    RandomEnemyVO& strangers = file.random_enemy.Add("stranger");
+    strangers.id = "stranger";
+    strangers.random_enemys = {"walker", "runner"};
+    GoldBossInfo& gold = file.gold_boss_info.Add("gold boss");
+    gold.id = "gold boss";
+    gold.per_damage_to_gold = 10;
+    gold.per_damage_to_soul = 20;
+    gold.gold_limit = gold.soul_limit = 100;
+
+    const auto add = [&](const char* id, int32_t wave, int32_t count) {
+        WaveSVO& row = file.spawns.Add();
+        row.enemy_id = id;
+        row.wave = wave;
+        row.count = count;
+        row.interval = dice.Roll(8, 40);
+        row.spawn_enemy_time = dice.Roll(10, 60);
+        row.ui_bar_interval = dice.Roll(80, 160);
+        row.door_open_time = row.door_close_time = -1;
+    };
+    const int32_t waves = dice.Roll(3, 5);
+    for (int32_t wave = 1; wave <= waves; ++wave) {
+        add(kinds[dice.Roll(0, 2)].id, wave, dice.Roll(2, 9));
+        if (dice.Percent(50)) add(kinds[dice.Roll(3, 5)].id, wave, 1);
+    }
+    add(mode == GameMode::pve ? "target" : "last", waves, dice.Roll(1, 2));
+    return file;
+}
+
+std::shared_ptr<const BattleMap> Map(const char* file) {
+    return std::make_shared<const BattleMap>(TableOf<MapDataConfigVO>(SampleContent().Resource(file)));
+}
+
+TestBattle::Options RandomBattle(uint64_t seed, GameMode mode) {
+    static const std::shared_ptr<const BattleMap> maps[] = {Map("map/m1.bytes"), Map("map/m2.bytes")};
+    Dice dice(seed);
+    TestBattle::Options options{.mode = mode, .seed = dice.Roll(1, 100'000)};
+    const bool is_alone = mode == GameMode::story || mode == GameMode::pve;
+    options.players = is_alone ? 1 : dice.Roll(1, 2);
+    options.map = maps[options.players == 1 ? dice.Roll(0, 1) : 0];
+    options.spawns = RandomSpawns(dice, mode);
+    options.player = TestBattle::SamplePlayer(dice.Roll(5, 200));
+    for (const int32_t id : RandomTables::heroes) {
+        S2C_TowerBattleHeroInfo& hero = options.player.battle_array[id];
+        hero.id = id;
+        hero.star = dice.Roll(0, 4);
+        if (dice.Percent(50)) hero.wearing_equips = {{1, dice.Percent(50) ? 1 : 11}, {2, 2}};
+        options.room_player.gve_hero_list[id].id = id;
+    }
+    return options;
+}
+
+// ---- How they are fought
+
+constexpr int32_t frames = 900;
+constexpr int32_t interval = 50;  // frames between two looks
+
+using Digests = std::vector<ManagerDigest>;
+using Trail = std::map<int32_t, Digests>;  // by frame
+
+std::string Difference(const Digests& a, const Digests& b) {
+    std::string names;
+    for (size_t i = 0; i < a.size(); ++i) {
+        if (a[i].digest != b[i].digest) names += engine::Concat(names.empty() ? "" : ", ", a[i].name);
+    }
+    return names;
+}
+
+// The first fight: only here the players think.
+Trail Invent(uint64_t seed, GameMode mode, std::string& script) {
+    const TestBattle::Options options = RandomBattle(seed, mode);
+    Dice dice(~seed);
+    TestBattle battle(options);
+    const auto command = [&](int32_t frame, int32_t session_id, const std::vector<int32_t>& numbers) {
+        if (numbers.empty()) return;
+        battle.Command(frame, session_id, numbers);
+        script += engine::Concat(frame, ' ', session_id);
+        for (const int32_t number : numbers) script += engine::Concat(' ', number);
+        script += '\n';
+    };
+    Trail trail;
+    const int32_t start = dice.Roll(1, 60);
+    for (int32_t frame = 1; frame <= frames; ++frame) {
+        if (frame == start) command(frame, 1, {static_cast<int32_t>(Code::make_enemy)});
+        for (int32_t session_id = 1; session_id <= options.players; ++session_id) {
+            if (!dice.Percent(frame < 60 ? 50 : 10)) continue;
+            command(frame, session_id, battle.Do([&] { return Choose(dice, mode, session_id); }));
+        }
+        battle.Play(1);
+        if (frame % interval == 0) trail[frame] = battle.DigestByManager();
+    }
+    return trail;
+}
+
+struct Way {
+    const char* name;
+    bool in_used_world, shows_nothing, catches_up;
+};
+constexpr Way ways[] = {{"with nothing shown", false, true, false},
+                        {"after others in the same process", true, false, false},
+                        {"caught up", false, false, true},
+                        {"after others, caught up, with nothing shown", true, true, true}};
+
+// What a fight differs in from the first one.
+TestBattle::Options Changed(TestBattle::Options options, const Way& way, const std::string& script,
+                            int32_t missed, const std::shared_ptr<engine::World>& used_world) {
+    options.missed_script = script;
+    if (way.in_used_world) options.world = used_world;
+    if (way.shows_nothing) options.game_speed = 30;
+    if (way.catches_up) options.missed_frames = missed;
+    return options;
+}
+
+// Fights both again, frame by frame.
+std::string FirstDifference(const TestBattle::Options& first, const TestBattle::Options& other) {
+    TestBattle a(first), b(other);
+    if (other.missed_frames > 0) a.Play(other.missed_frames);
+    for (int32_t frame = other.missed_frames; frame <= frames; ++frame) {
+        const std::string names = Difference(a.DigestByManager(), b.DigestByManager());
+        if (!names.empty()) return engine::Concat("from frame ", frame, " on: ", names);
+        a.Play(1);
+        b.Play(1);
+    }
+    return "not when it was fought once more";
+}
+
+// For a long run: RANDOM_BATTLES=5000 build/release/test_battle --gtest_filter=RandomBattles.*
+uint64_t BattlesToFight() {
+    const char* wanted = std::getenv("RANDOM_BATTLES");
+    return wanted ? std::strtoull(wanted, nullptr, 10) : 24;
+}
+
+TEST(RandomBattles, GoTheSameWayHoweverTheyAreFought) {
+    const RandomTables tables;
+    const std::vector<GameMode> modes = PlayableModes();
+    const auto used_world = std::make_shared<engine::World>();
+    for (uint64_t seed = 0; seed < BattlesToFight(); ++seed) {
+        const engine::LogCapture log;  // nonsense is refused with a word
+        const GameMode mode = modes[seed % modes.size()];
+        std::string script;
+        const Trail expected = Invent(seed, mode, script);
+        const int32_t missed = Dice(seed).Roll(1, frames - 1);
+        for (const Way& way : ways) {
+            const TestBattle::Options first = RandomBattle(seed, mode);
+            const TestBattle::Options changed = Changed(first, way, script, missed, used_world);
+            std::string names;
+            {
+                TestBattle battle(changed);
+                for (int32_t frame = changed.missed_frames; names.empty() && frame < frames;) {
+                    const int32_t next = (frame / interval + 1) * interval;
+                    battle.Play(next - frame);
+                    frame = next;
+                    names = Difference(expected.at(frame), battle.DigestByManager());
+                }
+            }
+            if (names.empty()) continue;
+            TestBattle::Options alone = first;
+            alone.missed_script = script;
+            ADD_FAILURE() << "seed " << seed << ", " << FindModeRow(mode)->name << ", " << way.name << ": "
+                          << names << "; " << FirstDifference(alone, changed);
+        }
+    }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,156 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "config/managers/battles/battle_config_managers.h"
+#include "config/managers/battles/enemy_config_manager.h"
+#include "config/managers/battles/hykes_config_manager.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/skill_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "engine/core/text.h"
+#include "tests/battle/test_tables.h"
+
+namespace game {
+
+// Tables in which little is too dear and much happens: four heroes who strike, shoot, storm and call helpers,
+// shops for all that can be bought, equipment with triggers, perks and challenges.
+class RandomTables {
+  public:
+    static constexpr int32_t heroes[] = {600100, 600200, 600300, 600400};
+
+  private:
+    struct Hero {
+        int32_t id, colour, attack_type, range;
+        std::string_view skill, bullet, born_trigger;
+    };
+    static constexpr Hero hero_rows[] = {{600100, 2, 0, 3, "strike", "empty", "501"},
+                                         {600200, 1, 1, 4, "empty", "arrow", "502"},
+                                         {600300, 3, 0, 5, "storm", "bouncer", "501"},  // has to be earned
+                                         {600400, 0, 1, 6, "call", "bouncer", ""}};
+
+    static std::string Heroes() {
+        std::string heroes, skins;
+        for (const Hero& hero : hero_rows) {
+            const std::string_view comma = &hero == hero_rows ? "" : ",";
+            heroes += engine::Concat(
+                comma, '"', hero.id, R"(": {"mp_type": 2, "population": 1, "gve_cost": 8, "gve_sell": 4,
+                "equip_default": 2, "equip_max": 4, "damage_frame": 10, "attack_duration": 20, "is_spell": 1,
+                "summon_limit": 4, "fetters_id": ["pair"], "index": )",
+                hero.id / 100 % 10, R"(, "colour": )", hero.colour, R"(, "attack_type": )", hero.attack_type,
+                R"(, "attack_range": )", hero.range, R"(, "skill_range": )", hero.range, "}");
+            skins +=
+                engine::Concat(comma, R"({"skin_id": )", hero.id, R"(, "hero_config_id": )", hero.id,
+                               R"(, "hero_original_id": )", hero.id, R"(, "battle_colour": )", hero.colour,
+                               R"(, "passive_skill_id": "empty", "skill_id": ")", hero.skill, "\"}");
+        }
+        return engine::Concat(R"({"hero": {)", heroes, R"(}, "skin_list": [)", skins, R"(],
+            "fetters": {"pair": {"index": 0, "hero_compose": [600100, 600200]}},
+            "skill": {"strike": {"mp": 50}, "storm": {"mp": 40}, "call": {"mp": 30}},
+            "bullet": {"arrow": {"speed": 10, "bullet_fx": ["empty", "empty"]},
+                       "bouncer": {"speed": 6, "ejection_count": 3, "bullet_fx": ["empty", "empty"]}},
+            "red_skin_task": {"600300": {"task_id": 7}},
+            "unlock_task": {"7": {"task_id": 7, "task_type": 1, "target_value": 12}}})");
+    }
+    static std::string Growth() {
+        std::string rows;
+        for (const Hero& hero : hero_rows) {
+            rows += engine::Concat(&hero == hero_rows ? "" : ",", '"', hero.id, R"(": {
+                "base_damage": [30, 50, 80, 120, 180], "strength": [6, 8, 10, 12, 14], "agility": [8, 9, 10, 11, 12],
+                "intelligence": [5, 7, 9, 11, 13], "mp": [100, 100, 100, 100, 100],
+                "attack_speed": [1, 1, 0.9, 0.9, 0.8], "critical_hit_rate": [0.1, 0.2, 0.3, 0.4, 0.5],
+                "skill_critical_hit_rate": [0.2, 0.2, 0.3, 0.3, 0.4], "critical_hit_damage": [1.5, 1.5, 2, 2, 2],
+                "skill_critical_hit": [1.5, 1.5, 1.5, 2, 2], "level_property": [{}],
+                "property": [{"cd": 80, "fetters_trigger_id": [502], "bullet_id": ")",
+                                   hero.bullet, R"(", "born_trigger_id": [)", hero.born_trigger, "]}]}");
+        }
+        return engine::Concat(R"({"hero_level_property": {)", rows, "}}");
+    }
+    // Level 1 of a mode, with what the mode has beside the common part.
+    static std::string Level(std::string_view more, std::string_view other_tables = "") {
+        std::string glow = "{}";  // by type of enemy
+        for (int32_t type = 1; type <= 22; ++type) glow += type == 5 ? R"(, {"one": 20})" : ", {}";
+        return engine::Concat(R"({"level_info": {"1": {"map_key": "m1", "spawns_path": "t1", "ready_time": 60,
+            "level_glow": [)",
+                              glow, "]", more, "}}", other_tables, "}");
+    }
+
+    const TestTable<HeroConfigManager, HeroConfigVO> heroes_{"hero_config", Heroes()};
+    const TestTable<CardConfigManager, CardConfigVO> cards_{"card_config", Growth()};
+    const TestTable<SkillConfigManager, SkillConfigVO> skills_{"skill_config", R"({"skill_map": {
+        "strike": {"int_id": 1, "timeline": [{"events": [
+            {"from": 0, "to": 20, "play_animation": {"animation_name": "skill"}},
+            {"from": 0, "to": 10, "select_range": {"range_id": 1, "range_type": 0, "args": [3]}},
+            {"from": 5, "to": 5, "make_damage": {"select_range_id": 1, "skill_damage_id": 9001}}]}]},
+        "storm": {"int_id": 2, "timeline": [
+            {"events": [
+                {"from": 0, "to": 20, "play_animation": {"animation_name": "skill"}},
+                {"from": 0, "to": 25, "select_range": {"range_id": 1, "range_type": 1, "fellow_target": true, "args": [90, 4]}},
+                {"from": 4, "to": 4, "make_damage": {"select_range_id": 1, "skill_damage_id": 9001}}]},
+            {"has_filter": true, "filter_list": [{"check_state_and_logic": 768, "check_value": 50}], "events": [
+                {"from": 12, "to": 12, "make_damage": {"select_range_id": 1, "skill_damage_id": 9001}}]}]},
+        "call": {"int_id": 3, "timeline": [{"events": [
+            {"from": 0, "to": 15, "play_animation": {"animation_name": "skill"}},
+            {"from": 1, "to": 1, "ssummon_oilder": {"summon_id": "wolf", "count": 2, "need_random_offset": true,
+                                                    "effect_prefab_path": "empty"}}]}]}}})"};
+    const TestTable<EnemyConfigManager, EnemyConfigVO> enemies_{"enemy_config", R"({
+        "level_diff_reduce_damage": [0], "summon_skill": [{"type": 2, "args": [2]}],
+        "summon_info": {"wolf": {
+            "id": "wolf", "prefab": "wolf", "move_speed": 300, "size": 1, "base_damage": 7, "life_time": 300,
+            "critical_rate": 20, "damage_add_value": [0.1, 0.1, 0.1], "attack_range": 1, "attack_speed": 0.5, "hp": 3}}})"};
+    const TestTable<ShopConfigManager, ShopConfigVO> shop_{"shop_config", R"({
+        "buff_shop": [
+            {"cost": 5, "cost_type": 2, "trigger_id": [501]}, {"cost": 5, "cost_type": 2, "trigger_id": [502]},
+            {"cost": 8, "cost_type": 2, "trigger_id": [501]}, {"cost": 8, "cost_type": 2, "trigger_id": [502]},
+            {"cost": 9, "cost_type": 2, "trigger_id": [501]}, {"cost": 9, "cost_type": 2, "trigger_id": [502]},
+            {"cost": 9, "cost_type": 2, "trigger_id": [501]}],
+        "soul_shop": [{"soul_up": 3, "res_up_cost": 20, "res_cost_type": 2}, {"soul_up": 5}],
+        "hero_shop_list": [[600400], [600200], [600100], [600300]],
+        "gold_tower": [{"cost": 9, "gold": [10, 11], "gold_addition": 0.5, "killed_monsters_number": 5},
+                       {"cost": 9, "gold": [20, 31], "gold_addition": 0.5, "killed_monsters_number": 5}],
+        "shop_refresh_time": [{}, {}, {"refresh_time": 300}, {"refresh_time": 200}],
+        "equipment_shop": [
+            {"random_box_level_cost": 5, "equipment_cost": 9, "equipment_sell": 5, "equipment_probability": [80, 20]},
+            {"random_box_level_cost": 9, "equipment_cost": 9, "equipment_sell": 9, "equipment_probability": [0, 100]}],
+        "equipment_boss_percent": [[50, 50], [50, 50], [0, 100]], "black_stroe_gacha_percent": [60, 40],
+        "equipment_config": {
+            "1": {"lv": 1, "index": 1, "strength": 10, "trigger_id": 501, "hero_config_id": -1},
+            "2": {"lv": 1, "index": 2, "agility": 10, "trigger_id": 502, "hero_config_id": -1},
+            "3": {"lv": 1, "index": 3, "trigger_id": -1, "hero_config_id": -1},
+            "11": {"lv": 2, "index": 1, "strength": 30, "trigger_id": 501, "hero_config_id": -1},
+            "12": {"lv": 2, "index": 2, "intelligence": 30, "trigger_id": 502, "hero_config_id": -1},
+            "51": {"lv": 6, "index": 5, "trigger_id": -1, "hero_config_id": 600100}}})"};
+    const TestTable<HykesConfigManager, HykesConfigVO> perks_{"hykes_config", R"({
+        "hykes_config": {"1": {"id": 1, "level": 1, "trigger_id": [501]}, "2": {"id": 2, "level": 1, "trigger_id": [502]},
+                         "3": {"id": 3, "level": 1, "trigger_id": [501]}, "4": {"id": 4, "level": 1, "trigger_id": [502]}},
+        "tutorial_hykes_gacha_list": [[1, 2, 3, 4]],
+        "tutorial_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]},
+                                     "1_3": {"wave_id": "1_3", "percent": [100]}}})"};
+    static constexpr std::string_view draws_ =
+        R"(, "equipment_gacha_list": [[1, 2, 3], [11, 12], [], [], [], [51]])";
+    const TestTable<TowerBattleConfigManager, TowerBattleConfigVO> tower_{"tower_battle_config", Level("")};
+    const TestTable<StoneBattleConfigManager, StoneBattleConfigVO> stone_{"stone_battle_config", Level("")};
+    const TestTable<StoryBattleConfigManager, StoryBattleConfigVO> story_{
+        "story_battle_config", Level(R"(, "hp": 60, "population_limit": 5, "battle_equips": [1, 2, 3, 11])")};
+    const TestTable<BossBattleConfigManager, BossBattleConfigVO> pve_{
+        "boss_battle_config",
+        engine::Concat(
+            R"({"level_info": {"1": {"map_key": "m1", "spawns_path": "t1", "ready_time": 60, "gold": 300}})",
+            draws_, "}")};
+    const TestTable<PrologueBattleConfigManager, PrologueBattleConfigVO> prologue_{
+        "prologue_battle_config",
+        Level(R"(, "gold": 300, "soul": 200, "population_limit": 10, "same_hero_can_battle_count": 2,
+            "pop_add_exp": 4, "pop_wave_add_exp": 1, "add_exp_cost_gold": 9, "wave_mp": [5, 10],
+            "population_shop": [{"exp": 6, "population_up": 5, "cost": 5, "hero_step": [50, 30, 15, 5], "add_soul_num": 1},
+                                {"exp": 99999999, "population_up": 9, "cost": 5, "hero_step": [10, 30, 30, 30]}],
+            "challenge_enemy": [
+                {"enemy_id": "gold", "type": 0, "count": 2, "interval": 20, "cd": 30, "cost": {"type": 0, "count": 5}},
+                {"enemy_id": "gold", "type": 1, "count": 3, "interval": 15, "cd": 50, "cost": {"type": 2, "count": 3}}])",
+              engine::Concat(draws_, R"(, "do_pay": [{"do_pay_time_index": 200, "gold": 40},
+                                                     {"do_pay_time_index": 0, "gold": 100}])"))};
+};
+
+}  // namespace game
