@@ -10,6 +10,7 @@ namespace game {
 //   "hero_config.hero"               a key of that map, or a place in that list
 //   "hero_config.skin_list.skin_id"  a value of that field in one of the rows
 //   "map/*.paths"                    the same, in the file that names it
+//   "item.item or gve_pet_config.pet"  one of these
 //   "map/camera*"                    the file of that name
 //   "string"                         a text
 //   "bundles"                        an asset in a bundle

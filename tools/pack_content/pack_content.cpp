@@ -134,6 +134,11 @@ class Packer {
         for (const auto& [name, files] : parts_) {
             const size_t known = problems_.Lines().size();
             Source source = ReadParts(name, files);
+            if (name != text_source) {
+                ExpandLikeness(source, problems_);
+                ExpandGrowth(source, problems_);
+            }
+            if (name == "hero_config") ExpandSkins(source);
             if (name == "trigger_configV2") ExpandTriggers(source, problems_);
             if (name == "sound") ExpandSounds(source);
             if (name == "skill_config") ExpandSkills(source, problems_);

@@ -73,15 +73,18 @@ bool Holds(Found place, std::string_view path, std::string_view value) {
     }
 }
 
-bool IsThere(const Mention& mention, const PackedTables& tables) {
-    const size_t end = std::min(mention.to.find('.'), mention.to.size());
-    std::string table(mention.to.substr(0, end));
+bool IsThere(const Mention& mention, std::string_view to, const PackedTables& tables,
+             const OtherKeys& others) {
+    if (const auto other = others.find(to); other != others.end())
+        return other->second.contains(mention.value);
+    const size_t end = std::min(to.find('.'), to.size());
+    std::string table(to.substr(0, end));
     const size_t star = table.find('*');
-    if (end == mention.to.size()) return tables.contains(table.replace(star, 1, mention.value));
+    if (end == to.size()) return tables.contains(table.replace(star, 1, mention.value));
     const auto found = tables.find(star == std::string::npos ? table : mention.table);
     if (found == tables.end()) return false;
     const ValueType whole{.kind = Kind::Record, .size = 0, .record = found->second.type};
-    return Holds({&whole, found->second.record.Find()}, mention.to.substr(end + 1), mention.value);
+    return Holds({&whole, found->second.record.Find()}, to.substr(end + 1), mention.value);
 }
 
 }  // namespace
@@ -115,9 +118,12 @@ std::vector<const Reference*> ReferencesOf(std::string_view record, std::string_
 void CheckMentions(const std::vector<Mention>& mentions, const PackedTables& tables, const OtherKeys& others,
                    Problems& problems) {
     for (const Mention& mention : mentions) {
-        const auto other = others.find(mention.to);
-        const bool is_there =
-            other != others.end() ? other->second.contains(mention.value) : IsThere(mention, tables);
+        bool is_there = false;
+        for (std::string_view rest = mention.to; !is_there && !rest.empty();) {
+            const size_t end = std::min(rest.find(" or "), rest.size());
+            is_there = IsThere(mention, rest.substr(0, end), tables, others);
+            rest.remove_prefix(std::min(end + 4, rest.size()));
+        }
         if (is_there) continue;
         problems.Add(mention.place, mention.where,
                      engine::Concat("there is no ", mention.value, " in ", mention.to));

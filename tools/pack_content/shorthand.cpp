@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cstdlib>
 #include <map>
 
 #include "config/constants/trigger_node.h"
@@ -300,7 +301,177 @@ void AddTrack(const Source& event, Lists& lists, Source& tracks, std::string_vie
     tracks.items.push_back(std::move(track));
 }
 
+// ---- growth
+
+// A number as it was written: 0.05 is 5 with 2 decimals. Sums are exact.
+struct Decimal {
+    int64_t digits = 0;
+    int decimals = 0;
+
+    static bool Parse(std::string_view text, Decimal& number) {
+        const size_t point = std::min(text.find('.'), text.size());
+        std::string digits(text.substr(0, point));
+        if (point < text.size()) digits += text.substr(point + 1);
+        number.decimals = static_cast<int>(digits.size() - point);
+        return digits.size() < 18 && engine::ParseNumber(digits, number.digits);
+    }
+    std::string Text() const {
+        const std::string sign = digits < 0 ? "-" : "";
+        std::string text = std::to_string(std::abs(digits));
+        const auto least = static_cast<size_t>(decimals) + 1;
+        if (text.size() < least) text.insert(0, least - text.size(), '0');
+        if (decimals > 0) text.insert(text.size() - static_cast<size_t>(decimals), ".");
+        return sign + text;
+    }
+    void Grow(Decimal step, int64_t times) {
+        for (; decimals < step.decimals; ++decimals) digits *= 10;
+        for (; step.decimals < decimals; ++step.decimals) step.digits *= 10;
+        digits += step.digits * times;
+    }
+};
+
+// Adds the step so many times to all numbers. Answers whether both have the same form.
+bool Grow(Source& value, const Source& step, int64_t times) {
+    if (value.kind == Source::Kind::Null) {
+        value = {step.kind, step.place, step.kind == Source::Kind::Number ? "0" : ""};
+    }
+    if (value.kind != step.kind) return false;
+    switch (step.kind) {
+        case Source::Kind::Number: {
+            Decimal number, more;
+            if (!Decimal::Parse(value.text, number) || !Decimal::Parse(step.text, more)) return false;
+            number.Grow(more, times);
+            value.text = number.Text();
+            return true;
+        }
+        case Source::Kind::List:
+            if (value.items.size() < step.items.size()) value.items.resize(step.items.size());
+            for (size_t i = 0; i < step.items.size(); ++i) {
+                if (!Grow(value.items[i], step.items[i], times)) return false;
+            }
+            return true;
+        case Source::Kind::Object:
+            for (size_t i = 0; i < step.items.size(); ++i) {
+                value.Offer(step.keys[i], {});
+                if (!Grow(*value.Find(step.keys[i]), step.items[i], times)) return false;
+            }
+            return true;
+        default:
+            return false;
+    }
+}
+
+// Adds what only the model has.
+void Complete(Source& value, const Source& model) {
+    if (value.kind != Source::Kind::Object) return;
+    for (size_t i = 0; i < model.keys.size(); ++i) {
+        Source* const own = value.Find(model.keys[i]);
+        if (own) {
+            Complete(*own, model.items[i]);
+        } else {
+            value.Offer(model.keys[i], model.items[i]);
+        }
+    }
+}
+
+bool IsGrowth(const Source& value) {
+    return value.Find("count") && value.Find("first");
+}
+
+void AddGrown(const Source& growth, std::vector<Source>& items, Problems& problems) {
+    constexpr size_t most = 10'000;
+    size_t count = 0;
+    if (!engine::ParseNumber(growth.Find("count")->text, count) || count > most) {
+        return problems.Add(growth.place, "count", engine::Concat("must be a number up to ", most));
+    }
+    const Source* const step = growth.Find("step");
+    for (size_t i = 0; i < count; ++i) {
+        Source& item = items.emplace_back(*growth.Find("first"));
+        if (step && !Grow(item, *step, static_cast<int64_t>(i))) {
+            return problems.Add(step->place, "step", "must have numbers where the first item has some");
+        }
+    }
+}
+
 }  // namespace
+
+void ExpandGrowth(Source& table, Problems& problems) {
+    if (IsGrowth(table)) {
+        Source list{.kind = Source::Kind::List, .place = table.place};
+        AddGrown(table, list.items, problems);
+        table = std::move(list);
+    }
+    std::vector<Source> items;
+    for (Source& item : table.items) {
+        if (table.kind == Source::Kind::List && IsGrowth(item)) {
+            AddGrown(item, items, problems);
+        } else {
+            ExpandGrowth(item, problems);
+            items.push_back(std::move(item));
+        }
+    }
+    table.items = std::move(items);
+}
+
+void ExpandLikeness(Source& table, Problems& problems) {
+    for (size_t at = 0; at < table.items.size(); ++at) {
+        Source& map = table.items[at];
+        if (map.kind != Source::Kind::Object) continue;
+        for (size_t i = 0; i < map.items.size(); ++i) {
+            const Source* const like = map.items[i].Find("like");
+            if (!like) continue;
+            const auto model =
+                std::find(map.keys.begin(), map.keys.begin() + static_cast<ptrdiff_t>(i), like->text);
+            const auto place = static_cast<size_t>(model - map.keys.begin());
+            if (place == i) {
+                problems.Add(like->place, engine::Concat(table.keys[at], ".", map.keys[i], ".like"),
+                             engine::Concat("there is no ", like->text, " before it"));
+                continue;
+            }
+            map.items[i].Remove("like");
+            Complete(map.items[i], map.items[place]);
+        }
+    }
+}
+
+void ExpandSkins(Source& table) {
+    struct Name {
+        std::string_view field, before, behind;  // the number
+    };
+    constexpr Name names[] = {
+        {"name", "HERO_", "_NAME"},   {"skin_name", "HERO_", "_SKIN"}, {"desc", "HERO_", "_DESC"},
+        {"icon", "hero/", "/icon"},   {"card_icon", "hero/", "/card"}, {"prefab", "hero/", "/model"},
+        {"spine", "hero/", "/spine"},
+    };
+    constexpr std::string_view absent[] = {"skill_id", "passive_skill_id", "hero_preview_video",
+                                           "skin_background", "skin_bg_video"};
+    Source* const skins = table.Find("skin_list");
+    if (!skins) return;
+    for (size_t i = 0; i < skins->items.size(); ++i) {
+        Source& skin = skins->items[i];
+        const Source* const number = skin.Find("skin_id");
+        int64_t id = 0;
+        // The reader tells what is wrong.
+        if (!number || !engine::ParseNumber(number->text, id)) continue;
+        const SourcePlace place = skin.place;
+        const std::string text = number->text;
+        const Source hero = Source::Number(id - id % 100, place);
+        skin.Offer("skin_index", Source::Number(static_cast<int64_t>(i), place));
+        skin.Offer("hero_config_id", hero);
+        skin.Offer("hero_original_id", hero);
+        const Source* const heroes = table.Find("hero");
+        const Source* const owner = heroes ? heroes->Find(skin.Find("hero_config_id")->text) : nullptr;
+        if (const Source* const colour = owner ? owner->Find("colour") : nullptr) {
+            skin.Offer("battle_colour", *colour);
+        }
+        skin.Offer("prefab_height", {Source::Kind::Number, place, "1.7"});
+        for (const Name& name : names) {
+            skin.Offer(name.field,
+                       {Source::Kind::Text, place, engine::Concat(name.before, text, name.behind)});
+        }
+        for (const std::string_view field : absent) skin.Offer(field, {Source::Kind::Text, place, "empty"});
+    }
+}
 
 void ExpandTriggers(Source& table, Problems& problems) {
     Lists lists(table);

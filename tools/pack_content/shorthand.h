@@ -15,6 +15,17 @@ void ExpandTriggers(Source& table, Problems& problems);
 // The "events" of each timeline.
 void ExpandSkills(Source& table, Problems& problems);
 
+// Rows that name another of their map as the one that they are "like" have its fields, too, but for those
+// that they state themselves.
+void ExpandLikeness(Source& table, Problems& problems);
+
+// {"count": 3, "first": {"exp": 100}, "step": {"exp": 50}}, in a list or in place of one, is so many items,
+// whose numbers grow by the step from each to the next. What only the step has begins at 0.
+void ExpandGrowth(Source& table, Problems& problems);
+
+// Names of texts and art that follow from the number of a skin, and what it shares with its hero.
+void ExpandSkins(Source& table);
+
 // The "sounds" by their places in the list of all sounds, where the others are absent.
 void ExpandSounds(Source& table);
 

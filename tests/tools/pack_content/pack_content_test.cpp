@@ -9,10 +9,13 @@
 #include "base/string_data.h"
 #include "config/constants/define.h"
 #include "config/managers/table_loaders.h"
+#include "config/records/cards.h"
 #include "config/records/downloads.h"
+#include "config/records/heroes.h"
 #include "config/records/items.h"
 #include "config/records/maps.h"
 #include "config/records/resources.h"
+#include "config/records/shared.h"
 #include "config/records/skills.h"
 #include "config/records/system.h"
 #include "config/records/table_catalogue.h"
@@ -149,6 +152,39 @@ TEST(PackContent, PutsNodesAndEventsIntoTheirLists) {
               TableOf<SkillConfigVO>(in_full.Pack().Resource("skill_config.bytes")));
 }
 
+TEST(PackContent, WritesOutWhatGrowsOrIsAlike) {
+    const Sources in_short{{"hero_config.json", R"({
+            "hero": {"600100": {"colour": 2, "population": 3}, "600200": {"like": 600100, "population": 1}},
+            "skin_list": [{"skin_id": 600101, "skill_id": "s"}],
+            "skill": {"s": {"args": {"count": 3, "first": 0.95, "step": 0.05}}}})"},
+                           {"skill_config.json", R"({"skill_map": {"s": {}}})"},
+                           {"string/cn.json", R"({"HERO_600101_NAME": "", "HERO_600101_SKIN": "",
+                                                  "HERO_600101_DESC": ""})"},
+                           {"card_config.json", R"({
+            "hero_level_property": {"600100": {}, "600200": {}},
+            "hero_level_up": [
+                {"colour": 3},
+                {"count": 2, "first": {"need_exp": -5}, "step": {"level": 1, "need_exp": 10, "cost_item": [[0, 2]]}}
+            ]})"}};
+    const PackedContent content = in_short.Pack();
+    ASSERT_THAT(content.problems, ElementsAre());
+    const auto heroes = TableOf<HeroConfigVO>(content.Resource("hero_config.bytes"));
+    EXPECT_EQ(heroes.hero.Find(600200)->colour, 2);
+    EXPECT_EQ(heroes.hero.Find(600200)->population, 1);
+    EXPECT_EQ(heroes.skin_list[0].hero_config_id, 600100);
+    EXPECT_EQ(heroes.skin_list[0].battle_colour, 2);
+    EXPECT_EQ(heroes.skin_list[0].icon, "hero/600101/icon");
+    EXPECT_EQ(heroes.skin_list[0].skill_id, "s");
+    EXPECT_THAT(heroes.skill.Find("s")->args,
+                ElementsAre(engine::Fixed::Of("0.95"), engine::Fixed(1), engine::Fixed::Of("1.05")));
+    const auto cards = TableOf<CardConfigVO>(content.Resource("card_config.bytes"));
+    ASSERT_EQ(cards.hero_level_up.Count(), 3u);
+    EXPECT_EQ(cards.hero_level_up[0].colour, 3);
+    EXPECT_EQ(cards.hero_level_up[1].need_exp, -5);
+    EXPECT_EQ(cards.hero_level_up[2].need_exp, 5);
+    EXPECT_EQ(cards.hero_level_up[2].cost_item[0].count, 2);
+}
+
 TEST(PackContent, NamesWhatIsWrong) {
     struct Case {
         std::string_view file;
@@ -166,6 +202,9 @@ TEST(PackContent, NamesWhatIsWrong) {
         {"tower_config.json", R"({"battle_exp": [[1, 2, 3, 4]]})",
          "tower_config.json:1: battle_exp[0]: must be a TowerBattleExp, which has 3 fields"},
         {"tower_config.json", R"({"ratio": 1, "ratio": 2})", "tower_config.json:1: ratio: is there twice"},
+        {"tower_config.json", R"({"battle_exp": {"count": 2, "first": {"id": "a"}, "step": {"id": 1}}})",
+         "tower_config.json:1: step: must have numbers where the first item has some"},
+        {"item.json", R"({"item": {"1": {"like": 2}}})", "item.json:1: item.1.like: there is no 2 before it"},
         {"item.json", R"({"item": {"1": {}, "01": {}}})", "item.json:1: item.01: must be there only once"},
         {"itme.json", "{}", "itme.json:1: there is no table of this name"},
         {"card_config.json", R"({"buff_pool": [{"trigger_id": 6}]})",

@@ -5,9 +5,12 @@ namespace game {
 namespace {
 
 constexpr Reference references[] = {
-    {"ResourceCountVO.type", "item.resource"}, {"ItemRewardConfigVO.id", "item.item"},
-    {"ItemInfo.item_name", "string"},          {"ItemInfo.item_desc", "string"},
-    {"ResourceInfo.resource_name", "string"},  {"ResourceInfo.resource_desc", "string"},
+    {"ResourceCountVO.type", "item.resource"},
+    {"ItemRewardConfigVO.id", "item.item or hero_config.skin_list.skin_id"},
+    {"ItemInfo.item_name", "string"},
+    {"ItemInfo.item_desc", "string"},
+    {"ResourceInfo.resource_name", "string"},
+    {"ResourceInfo.resource_desc", "string"},
 };
 
 }  // namespace

@@ -22,6 +22,14 @@ constexpr Reference references[] = {
     {"BuffShopVO.desc", "string"},
     {"LevelInfo.name", "string"},
     {"LevelInfo.chapters_name", "string"},
+    {"PrologueLevelInfo.name", "string"},
+    {"PrologueLevelInfo.chapters_name", "string"},
+    {"*.button_state", "*.battlefunction"},
+    {"StageReward.reward_win_id", "*.stage_reward_info"},
+    {"StageReward.reward_first_win_id", "*.stage_reward_info"},
+    {"StageReward.first_wave_id", "*.stage_reward_info"},
+    {"StageReward.wave_show_id", "*.stage_reward_info"},
+    {"*.equipment_gacha_list", "shop_config.equipment_config"},
 };
 
 }  // namespace

@@ -5,9 +5,9 @@ namespace game {
 namespace {
 
 constexpr Reference references[] = {
-    {"LoadingShowVO.index", "hero_config.skin_list.skin_id"},
-    {"DownloadExpandVO.assets", "bundles"},
-    {"LoadingShowVO.loading_title", "string"},
+    {"PlayerUserExpConfigVO.open_name", "string"}, {"PlayerUserExpConfigVO.channel_open_name", "string"},
+    {"OpenFunctionVO.function_tips", "string"},    {"LoadingShowVO.index", "hero_config.skin_list.skin_id"},
+    {"DownloadExpandVO.assets", "bundles"},        {"LoadingShowVO.loading_title", "string"},
     {"LoadingShowVO.loading_desc", "string"},
 };
 

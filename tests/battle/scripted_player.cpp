@@ -1,0 +1,139 @@
+#include "tests/battle/scripted_player.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/heroes/hero_prices.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/battle_data.h"
+#include "battle/players/player_in_game_manager.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+
+namespace game {
+
+namespace {
+
+constexpr int32_t refresh = 0, buy = 1, sell_card = 2, sell_hero = 3, place = 4, merge = 5;  // commands
+constexpr int32_t most_stars = 4;
+constexpr int32_t nobody = -1;
+
+const HeroDataVO& HeroOf(int32_t card) {
+    return *HeroConfigManager::Instance().GetHeroData(card);
+}
+
+double DamageASecond(int32_t card, int32_t star = 0) {
+    const GveHeroLevelProperty& hero = *CardConfigManager::Instance().GetHeroProperty(card);
+    const auto at = static_cast<size_t>(star);
+    return hero.base_damage[at] / hero.attack_speed[at].ToDouble();
+}
+
+int32_t Strongest(const std::vector<int32_t>& cards) {
+    return *std::max_element(cards.begin(), cards.end(),
+                             [](int32_t a, int32_t b) { return DamageASecond(a) < DamageASecond(b); });
+}
+
+}  // namespace
+
+// What the player sees.
+struct ScriptedPlayer::Field {
+    Field() {
+        for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray())
+            heroes.push_back(BasicHeroManager::Instance().GetHero(smid));
+    }
+    // The place of the hero whom this card makes stronger.
+    int32_t Partner(int32_t card) const {
+        for (size_t i = 0; i < heroes.size(); ++i) {
+            if (heroes[i]->heroConfigData->index == HeroOf(card).index) return static_cast<int32_t>(i);
+        }
+        return nobody;
+    }
+    bool CanMerge(int32_t card) const {
+        const int32_t partner = Partner(card);
+        return partner != nobody && heroes[static_cast<size_t>(partner)]->star < most_stars;
+    }
+
+    PlayerInGameVO& me = *PlayerInGameManager::GetPlayer(1);
+    std::vector<engine::Shared<BasicHero>> heroes;
+    std::vector<int32_t> free_pads;
+};
+
+ScriptedPlayer::ScriptedPlayer(const Style& style, int32_t seed, std::vector<int32_t> pads)
+    : style_(style),
+      pads_(std::move(pads)),
+      random_(static_cast<uint32_t>(seed) * 7919u + 13u),
+      next_(style.first_action) {}
+
+void ScriptedPlayer::Act(TestBattle& battle) {
+    const double now = battle.Frame() / 30.0;
+    if (now < next_ || actions_ >= style_.most_actions) return;
+    Action action = battle.Do([&] { return Decide(); });
+    next_ = now + action.seconds * style_.slowness;
+    if (action.command.empty()) return;
+    if (action.command[0] == merge) ++merges;
+    battle.Command(battle.Frame() + 1, 1, std::move(action.command));
+    if (++actions_ % std::max(style_.pause_after, 1) == 0 && style_.pause_after > 0) next_ += style_.pause;
+}
+
+ScriptedPlayer::Action ScriptedPlayer::Decide() {
+    Field field;
+    for (const int32_t pad : pads_) {
+        if (PlayerInGameManager::Instance()->ThisDitaiCanPut(pad)) field.free_pads.push_back(pad);
+    }
+    const int32_t wave = BattleData::Of(field.me.game_mode)->current_wave();
+    if (sold_ < style_.sold_heroes && wave >= 5 + 4 * sold_ && field.heroes.size() > 1) {
+        ++sold_;
+        return {{sell_hero, field.heroes[0]->SMID()}, 6};
+    }
+    const auto bench = field.me.hero_backpack.GetReadOnlyArray();
+    // Merging first: it makes room.
+    for (const bool merging : {true, false}) {
+        for (int32_t slot = 0; slot < bench.Count(); ++slot) {
+            const int32_t card = bench[slot];
+            if (card == nobody || (style_.merges && field.CanMerge(card)) != merging) continue;
+            if (merging) return {{merge, slot, field.Partner(card)}, 2};
+            if (Action action = UseCard(field, slot, card); !action.command.empty()) return action;
+        }
+    }
+    return Buy(field);
+}
+
+ScriptedPlayer::Action ScriptedPlayer::UseCard(const Field& field, int32_t slot, int32_t card) {
+    if (field.Partner(card) != nobody) return style_.merges ? Action{{sell_card, slot}, 2} : Action{};
+    if (!field.free_pads.empty() && field.me.population >= HeroOf(card).population) {
+        const int32_t pad = Chance(style_.sees_pad) ? field.free_pads[0] : AnyOf(field.free_pads);
+        return {{place, slot, pad}, 2.5};
+    }
+    if (!style_.swaps || field.heroes.empty()) return {};
+    const auto worth = [](const engine::Shared<BasicHero>& hero) {
+        return DamageASecond(hero->skin_id, hero->star);
+    };
+    const auto weakest =
+        std::min_element(field.heroes.begin(), field.heroes.end(),
+                         [&](const auto& a, const auto& b) { return worth(a) < worth(b); });
+    return worth(*weakest) < DamageASecond(card) ? Action{{sell_hero, (*weakest)->SMID()}, 2} : Action{};
+}
+
+ScriptedPlayer::Action ScriptedPlayer::Buy(const Field& field) {
+    constexpr int32_t enough_gold = 12;  // for a draw and the cheapest card
+    const auto bench = field.me.hero_backpack.GetReadOnlyArray();
+    if (std::count(bench.begin(), bench.end(), nobody) == 0) return {{}, 2};
+    std::vector<int32_t> payable, merging, fitting;
+    for (const auto& offer : field.me.hero_shop.GetReadOnlyArray()) {
+        const int32_t card = offer.hero_skin_id;
+        if (card == nobody || field.me.gold() < HeroPrices::Purchase(field.me, HeroOf(card))) continue;
+        payable.push_back(card);
+        if (field.CanMerge(card)) merging.push_back(card);
+        const bool is_new = field.Partner(card) == nobody && !field.free_pads.empty();
+        if (is_new && field.me.population >= HeroOf(card).population) fitting.push_back(card);
+    }
+    if (style_.merges && !merging.empty() && Chance(style_.sees_merge)) return {{buy, Strongest(merging)}, 3};
+    if (!fitting.empty())
+        return {{buy, Chance(style_.sees_strength) ? Strongest(fitting) : AnyOf(fitting)}, 3};
+    if (!payable.empty() && !Chance(style_.sees_merge)) return {{buy, AnyOf(payable)}, 3};
+    if (field.me.gold() >= enough_gold) return {{refresh, 0, 0}, 3};
+    return {};
+}
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <random>
+#include <vector>
+
+#include "tests/battle/test_battle.h"
+
+namespace game {
+
+// Plays a battle in which heroes are bought, as people do: it looks at its cards, thinks, makes mistakes. Tests of
+// levels let several kinds play.
+//
+//     ScriptedPlayer player({.slowness = 1.6}, seed, {1, 2, 0, 3});
+//     while (!over) {
+//         player.Act(battle);
+//         battle.Play(15);
+//     }
+class ScriptedPlayer {
+  public:
+    struct Style {
+        double slowness = 1;  // factor on all times
+        // Chances to see a card that merges, the best free pad, and the strongest card.
+        double sees_merge = 1;
+        double sees_pad = 1;
+        double sees_strength = 1;
+        int pause_after = 0;  // so many actions, for `pause` seconds; 0: never
+        double pause = 0;
+        double first_action = 5;  // seconds
+        int most_actions = 1 << 30;
+        bool merges = true;
+        bool swaps = false;    // sells a weak hero for a better one
+        int sold_heroes = 0;  // by mistake
+    };
+
+    // Pads in the order of their worth.
+    ScriptedPlayer(const Style& style, int32_t seed, std::vector<int32_t> pads);
+
+    // Sends at most one command.
+    void Act(TestBattle& battle);
+
+    int merges = 0;
+
+  private:
+    struct Action {
+        std::vector<int32_t> command;
+        double seconds = 1;  // until the next one
+    };
+    struct Field;
+
+    bool Chance(double chance) { return std::uniform_real_distribution<double>(0, 1)(random_) < chance; }
+    template <class Item>
+    const Item& AnyOf(const std::vector<Item>& items) {
+        return items[std::uniform_int_distribution<size_t>(0, items.size() - 1)(random_)];
+    }
+    Action Decide();
+    Action UseCard(const Field& field, int32_t slot, int32_t card);
+    Action Buy(const Field& field);
+
+    const Style style_;
+    const std::vector<int32_t> pads_;
+    std::mt19937 random_;
+    double next_;  // seconds
+    int actions_ = 0;
+    int sold_ = 0;
+};
+
+}  // namespace game
