@@ -45,7 +45,7 @@ std::string Normalized(std::type_index type, std::string_view address) {
 }
 
 template <class Find>
-const AssetFile* FindFile(const std::vector<std::string>& suffixes, const std::string& address, Find find) {
+const AssetFile* FindBySuffix(const std::vector<std::string>& suffixes, const std::string& address, Find find) {
     if (const AssetFile* exact = find(address)) return exact;
     for (const std::string& suffix : suffixes) {
         if (const AssetFile* other = find(Concat(WithoutSuffix(address), suffix))) return other;
@@ -207,19 +207,26 @@ void Assets::Begin(std::type_index type, const std::shared_ptr<AssetLoad>& load,
     if (is_new) Read(entry);
 }
 
+const AssetFile* Assets::FindFile(std::type_index type, const std::string& address) {
+    const Kind& kind = kinds_[type];
+    if (!kind.decode) return nullptr;
+    return FindBySuffix(kind.suffixes, address, [&](std::string_view name) { return catalogue_.Find(name); });
+}
+
+bool Assets::HasFile(std::type_index type, const std::string& address) {
+    const AssetFile* const file = FindFile(type, Normalized(type, address));
+    return file && FileExists(file->path);  // its bundle may not be there yet
+}
+
 void Assets::Read(const std::shared_ptr<AssetEntry>& entry) {
-    const Kind& kind = kinds_[entry->type];
-    const AssetFile* file = kind.decode
-                                ? FindFile(kind.suffixes, entry->address,
-                                           [&](std::string_view address) { return catalogue_.Find(address); })
-                                : nullptr;
+    const AssetFile* file = FindFile(entry->type, entry->address);
     if (!file) {
         MainThread::Post([self = Ref(this), entry] {
             if (self) self->Finish(entry, nullptr);
         });
         return;
     }
-    WorkerPool::Shared().Post([self = Ref(this), entry, file = *file, decode = kind.decode]() mutable {
+    WorkerPool::Shared().Post([self = Ref(this), entry, file = *file, decode = kinds_[entry->type].decode]() mutable {
         MainThread::Post([self, entry = std::move(entry), asset = ReadAndDecode(file, decode)] {
             if (self) self->Finish(entry, asset);
         });
@@ -266,7 +273,7 @@ void* Assets::FindBuiltIn(std::type_index type, const std::string& path) {
         built_in_files_ = std::make_unique<AssetFiles>(ListAssetFiles(PackagedFolder() + "/resources"));
     }
     const Kind& kind = kinds_[type];
-    const AssetFile* file = FindFile(kind.suffixes, address, [&](std::string_view name) {
+    const AssetFile* file = FindBySuffix(kind.suffixes, address, [&](std::string_view name) {
         const auto found = built_in_files_->find(name);
         return found != built_in_files_->end() ? &found->second : nullptr;
     });

@@ -63,6 +63,11 @@ class Assets : public Component {
         Begin(typeid(T), load, [load = load.get()](void* asset) { load->result_ = static_cast<T*>(asset); });
         return load;
     }
+    // Whether the device has a file for it. Without one a maker answers.
+    template <class T>
+    bool HasFile(const std::string& address) {
+        return HasFile(typeid(T), address);
+    }
     // Under the parent, or in the active scene. When the parent is destroyed before, it fails.
     std::shared_ptr<Loaded<SceneObject>> Instantiate(const std::string& address,
                                                      SceneObject* parent = nullptr);
@@ -97,6 +102,8 @@ class Assets : public Component {
     void DefinePlaceholders();
     void NotePlaceholder(const std::string& address) const;
 
+    const AssetFile* FindFile(std::type_index type, const std::string& address);
+    bool HasFile(std::type_index type, const std::string& address);
     void Begin(std::type_index type, const std::shared_ptr<AssetLoad>& load, Deliver deliver);
     void Read(const std::shared_ptr<AssetEntry>& entry);
     void Finish(const std::shared_ptr<AssetEntry>& entry, Asset asset);

@@ -77,6 +77,7 @@ void PaintList::Picture(const Ref<Texture>& texture, const Rect& area, const Pic
     quad.from = style.part.Min() * texels;
     quad.to = style.part.Max() * texels;
     quad.bottom_color = PackColor(style.tint);
+    const Quad whole = quad;
     QuadKind kind = QuadKind::Picture;
     if (amount < 1) {
         const Vec2 shown = area.Size() * amount;
@@ -103,7 +104,32 @@ void PaintList::Picture(const Ref<Texture>& texture, const Rect& area, const Pic
                 break;
         }
     }
-    Add(kind, texture.Get(), quad);
+    const float radius = std::min({style.radius, area.width / 2, area.height / 2});
+    if (radius > 0 && kind == QuadKind::Picture) {
+        AddRounded(texture.Get(), quad, whole, radius);
+    } else {
+        Add(kind, texture.Get(), quad);
+    }
+}
+
+// Only the rows with corners are drawn as such: all others are much cheaper without.
+void PaintList::AddRounded(Texture* texture, const Quad& quad, const Quad& whole, float radius) {
+    const float rows = std::ceil(radius);
+    const float low = std::clamp(whole.min.y + rows, quad.min.y, quad.max.y);
+    const float high = std::clamp(whole.max.y - rows, low, quad.max.y);
+    const auto add = [&](float from, float to, bool has_corners) {
+        if (from >= to) return;
+        Quad strip = quad;
+        Cut(strip, {quad.min.x, from}, {quad.max.x, to});
+        if (has_corners) {
+            strip.border = radius;
+            strip.round = {(whole.from + whole.to) / 2, (whole.max - whole.min) / 2};
+        }
+        Add(has_corners ? QuadKind::RoundPicture : QuadKind::Picture, texture, strip);
+    };
+    add(quad.min.y, low, true);
+    add(high, quad.max.y, true);
+    add(low, high, false);
 }
 
 void PaintList::Icon(std::string_view name, const Rect& area, const Color& color) {

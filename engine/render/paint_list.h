@@ -34,6 +34,7 @@ struct PictureStyle {
     Rect part = {0, 0, 1, 1};  // of the texture
     float amount = 1;          // how much of it is shown
     Fill fill = Fill::LeftToRight;
+    float radius = 0;  // of the corners; a part that turns has none
 };
 
 enum class AlignX { Left, Center, Right };
@@ -79,6 +80,7 @@ class PaintList : public Referable {
 
   private:
     void Add(QuadKind kind, Texture* texture, const Quad& quad);
+    void AddRounded(Texture* texture, const Quad& quad, const Quad& whole, float radius);
     void AddGlyph(const GlyphPicture& glyph, Vec2 corner, uint32_t color);
 
     std::vector<Quad> quads_;

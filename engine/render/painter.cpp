@@ -23,6 +23,10 @@ void Fade(Quad& quad, float opacity) {
 void Scale(Quad& quad, QuadKind kind, float scale) {
     quad.min = quad.min * scale;
     quad.max = quad.max * scale;
+    if (kind == QuadKind::RoundPicture) {
+        quad.border *= scale;
+        quad.round.half = quad.round.half * scale;
+    }
     if (kind != QuadKind::Box) return;
     quad.from = quad.from * scale;
     quad.to = quad.to * scale;

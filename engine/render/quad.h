@@ -11,6 +11,7 @@ namespace engine {
 enum class QuadKind : uint8_t {
     Box,      // a rounded box by its distance formula
     Picture,  // a part of a texture
+    RoundPicture,  // the same, of a picture with round corners
     Dial,     // the same with smooth edges, filled around its centre
 };
 
@@ -29,10 +30,10 @@ struct Quad {
     Vec2 max;
     Vec2 from;  // Box: the distance from the box's middle. Else: texels
     Vec2 to;
-    uint32_t bottom_color = 0;  // Picture, Dial: its only colour
+    uint32_t bottom_color = 0;  // of pictures: their only colour
     uint32_t top_color = 0;
     uint32_t border_color = 0;
-    float border = 0;  // its width
+    float border = 0;  // its width; RoundPicture: the radius of the corners
 
     union {
         struct {
@@ -40,6 +41,10 @@ struct Quad {
             float radius;
             float softness;  // over how many pixels the edge fades
         } box;
+        struct {
+            Vec2 middle;  // of the whole picture, in texels
+            Vec2 half;    // of its size
+        } round;
         struct {
             Vec2 middle;  // texels
             float turns;  // how much is filled, 0 to 1

@@ -95,6 +95,39 @@ void main() {
 }
 )";
 
+constexpr std::string_view round_picture_vertex = R"(
+uniform vec2 texel;
+out vec2 at;
+out vec4 tint;
+out vec2 from_middle;  // pixels
+out vec3 shape;        // the middle of the rounding; its radius
+
+void main() {
+    vec4 area = part(0), range = part(1), whole = part(3);
+    vec2 texels = mix(range.xy, range.zw, corner());
+    at = texels * texel;
+    tint = color(raw_part(2).x);
+    from_middle = (texels - whole.xy) * (area.zw - area.xy) / (range.zw - range.xy);
+    float radius = part(2).w;
+    shape = vec3(whole.zw - radius, radius);
+    place_pixel(mix(area.xy, area.zw, corner()));
+}
+)";
+
+constexpr std::string_view round_picture_fragment = R"(#version 430 core
+uniform sampler2D picture;
+in vec2 at;
+in vec4 tint;
+in vec2 from_middle;
+in vec3 shape;
+out vec4 pixel;
+
+void main() {
+    float distance = length(max(abs(from_middle) - shape.xy, 0)) - shape.z;
+    pixel = tint * texture(picture, at) * clamp(0.5 - distance, 0, 1);
+}
+)";
+
 constexpr std::string_view dial_vertex = R"(
 uniform vec2 texel;
 out vec2 at;
@@ -147,6 +180,7 @@ struct ProgramText {
 constexpr ProgramText program_texts[] = {
     {box_vertex, box_fragment},
     {picture_vertex, picture_fragment},
+    {round_picture_vertex, round_picture_fragment},
     {dial_vertex, dial_fragment},
 };
 

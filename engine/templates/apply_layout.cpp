@@ -134,6 +134,14 @@ bool SetPicture(SceneObject& object, const std::string& value) {
     return picture != nullptr;
 }
 
+bool SetRound(SceneObject& object, const std::string& value) {
+    auto* picture = object.Get<Picture>();
+    const std::vector<float> radius = NumbersIn(value);
+    if (!picture || radius.size() != 1) return false;
+    picture->SetRadius(radius[0]);
+    return true;
+}
+
 bool SetFigure(SceneObject& object, const std::string& value) {
     if (SceneObject* body = object.Find("body")) body->DestroyNow();
     FlatFigure::Build(object, value);
@@ -221,7 +229,7 @@ constexpr Named<Setter> setters[] = {
     {"text", SetText},   {"icon", SetIcon},       {"picture", SetPicture}, {"figure", SetFigure},
     {"font", SetFont},   {"color", SetColor},     {"align", SetAlign},     {"lines", SetLines},
     {"style", SetStyle}, {"outline", SetOutline}, {"label", SetLabel},     {"hidden", SetHidden},
-    {"on", SetOn},
+    {"on", SetOn},       {"round", SetRound},
 };
 
 using Adder = void (*)(SceneObject& object);
@@ -307,9 +315,9 @@ class LayoutReader {
             return value == "none";
         }
         if (key == "backdrop") {
-            const bool is_known = value == "none" || value == "dim" || value == "sky";
-            if (is_known) view.backdrop = value;
-            return is_known;
+            view.backdrop = value;
+            return value == "none" || value == "dim" || value == "sky" ||
+                   value.find('/') != std::string::npos;
         }
         if (key == "size") {
             const std::vector<float> size = NumbersIn(value);

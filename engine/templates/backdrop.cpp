@@ -22,6 +22,9 @@ void PutInFront(SceneObject& object) {
 }  // namespace
 
 void Backdrop::OnShow() {
+    painting_.Want([self = Ref(this)] {
+        if (self) self->Repaint();
+    });
     // With all that exists to hold it, up to the canvas or another screen. What has its place in a row stays
     // there.
     for (SceneObject* object = &Object(); object->Parent(); object = object->Parent()) {
@@ -36,12 +39,28 @@ void Backdrop::Paint(const Sheet& sheet) {
         sheet.list.Box(sheet.area, {Hex(0x0a101a, 0.78f), Hex(0x0c1418, 0.7f)});
         return;
     }
+    if (painting_.Picture()) return PaintPicture(sheet);
     const auto [width, height] = sheet.area.Size();
     const float middle = std::round(height * 0.45f);
     const float low = std::round(height * 0.18f);
     sheet.list.Box({0, middle, width, height - middle}, {Hex(0x132238), Hex(0x274a68)});
     sheet.list.Box({0, low, width, middle - low}, {Hex(0x274a68), Hex(0x3b6a63)});
     sheet.list.Box({0, 0, width, low}, {Hex(0x3b6a63), Hex(0x24444a)});
+}
+
+void Backdrop::PaintPicture(const Sheet& sheet) const {
+    const Ref<Texture> picture = painting_.Picture();
+    const auto [width, height] = sheet.area.Size();
+    // As much of it as has the shape of the area.
+    const float wanted = width / height;
+    const float own = static_cast<float>(picture->Width()) / static_cast<float>(picture->Height());
+    const Vec2 part = {std::min(1.0f, wanted / own), std::min(1.0f, own / wanted)};
+    sheet.list.Picture(picture, sheet.area,
+                       {.part = {(1 - part.x) / 2, (1 - part.y) / 2, part.x, part.y}});
+    const float top = std::round(height * 0.7f);
+    const float low = std::round(height * 0.4f);
+    sheet.list.Box({0, top, width, height - top}, {Hex(0x0d1420, 0.65f), Hex(0x0d1420, 0)});
+    sheet.list.Box({0, 0, width, low}, {Hex(0x0d1420, 0), Hex(0x0d1420, 0.85f)});
 }
 
 void WindowFrame::Paint(const Sheet& sheet) {

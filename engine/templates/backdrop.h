@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+
+#include "engine/templates/painting.h"
 #include "engine/ui/graphic.h"
 
 namespace engine {
@@ -17,6 +20,8 @@ class Backdrop final : public Graphic {
     };
 
     explicit Backdrop(Style style = Style::Dim) : style_(style) {}
+    // A painting that covers all of it, darker above and below. Without art it's the sky.
+    explicit Backdrop(std::string address) : style_(Style::Sky), painting_(std::move(address)) {}
     void SetStyle(Style style) {
         style_ = style;
         Repaint();
@@ -28,7 +33,10 @@ class Backdrop final : public Graphic {
     void Paint(const Sheet& sheet) override;
 
   private:
+    void PaintPicture(const Sheet& sheet) const;
+
     Style style_;
+    Painting painting_;
 };
 
 // A window with a line below its title.

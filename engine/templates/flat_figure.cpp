@@ -19,6 +19,11 @@ Color Tinted(const Color& color, const Color& tint) {
     return {color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a};
 }
 
+std::string PortraitOf(const std::string& name) {
+    const size_t slash = name.rfind('/');
+    return slash == std::string::npos ? std::string() : name.substr(0, slash) + "/portrait";
+}
+
 // Row by row: of the round shapes, a box can only be a circle.
 void PaintEllipse(PaintList& list, const Rect& area, const Color& color) {
     const int rows = static_cast<int>(area.height);
@@ -47,7 +52,8 @@ void FlatFigure::DefineBelow(const std::string& address) {
 }
 
 FlatFigure::FlatFigure(const std::string& name)
-    : icon_(Icons::Shared().Has(name) ? name : PlaceholderFor(name).icon),
+    : portrait_(PortraitOf(name)),
+      icon_(Icons::Shared().Has(name) ? name : PlaceholderFor(name).icon),
       empty_below_(Icons::Shared().EmptyBelow(icon_)) {
     SetBlocksTouches(false);
     SetQuality(static_cast<int>(StableHash(name) % look::quality.size()));
@@ -56,6 +62,12 @@ FlatFigure::FlatFigure(const std::string& name)
 void FlatFigure::SetQuality(int quality) {
     color_ = look::quality[static_cast<size_t>(std::clamp(quality, 0, 3))];
     Repaint();
+}
+
+void FlatFigure::OnShow() {
+    portrait_.Want([self = Ref(this)] {
+        if (self) self->Repaint();
+    });
 }
 
 void FlatFigure::OnStep() {
@@ -67,11 +79,23 @@ void FlatFigure::Paint(const Sheet& sheet) {
     const float side = std::min(sheet.area.width, sheet.area.height);
     const Rect place = {std::round((sheet.area.width - side) / 2), std::round((sheet.area.height - side) / 2),
                         side, side};
-    if (side < sheet.Size(180)) {
+    if (portrait_.Picture()) {
+        PaintPortrait(sheet);
+    } else if (side < sheet.Size(180)) {
         PaintRing(sheet, place);
     } else {
         PaintStanding(sheet, place);
     }
+}
+
+// As large as the place allows, and down to its lower edge, where portraits are cut off.
+void FlatFigure::PaintPortrait(const Sheet& sheet) const {
+    const Ref<Texture> picture = portrait_.Picture();
+    const Vec2 texels = {static_cast<float>(picture->Width()), static_cast<float>(picture->Height())};
+    const float scale = std::min(sheet.area.width / texels.x, sheet.area.height / texels.y);
+    const Vec2 size = {std::round(texels.x * scale), std::round(texels.y * scale)};
+    const float left = std::round((sheet.area.width - size.x) / 2);
+    sheet.list.Picture(picture, {left, 0, size.x, size.y}, {.tint = tint_});
 }
 
 void FlatFigure::PaintRing(const Sheet& sheet, const Rect& ring) const {

@@ -3,12 +3,14 @@
 #include <string>
 
 #include "engine/animation/figure.h"
+#include "engine/templates/painting.h"
 #include "engine/ui/graphic.h"
 
 namespace engine {
 
-// What stands in for a figure on a canvas that has no art: its icon in a ring of its quality's colour. It's
-// the body that the figure moves.
+// A figure on a canvas, of which there is only a picture: the painting "hero/600100/portrait" for all names in
+// "hero/600100/". Without art it's an icon, small ones in a ring of their quality's colour. It's the body that
+// the figure moves.
 class FlatFigure final : public Graphic {
   public:
     // Puts a Figure on the object, if there is none, and this below it.
@@ -22,6 +24,7 @@ class FlatFigure final : public Graphic {
     // Until then it has a quality by its name.
     void SetQuality(int quality);
 
+    void OnShow() override;
     void OnStep() override;
 
   protected:
@@ -30,7 +33,9 @@ class FlatFigure final : public Graphic {
   private:
     void PaintRing(const Sheet& sheet, const Rect& ring) const;
     void PaintStanding(const Sheet& sheet, const Rect& place) const;
+    void PaintPortrait(const Sheet& sheet) const;
 
+    Painting portrait_;
     std::string icon_;
     float empty_below_;
     Color color_;

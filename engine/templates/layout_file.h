@@ -27,6 +27,7 @@ namespace engine {
 //                            right, top, bottom, center and such corners; fill, wide, high grow with it
 //     text= icon= picture=ADDRESS figure=NAME
 //                            the text of an input field or a list is seen while it's empty
+//     round=RADIUS           the corners of a picture
 //     font=SIZE color=#rrggbb align=left|center|right lines=NUMBER
 //     outline=WIDTH          around each character, for a text on a picture
 //     style=                 a button: plain, main, quiet, row, chosen, unseen
@@ -38,7 +39,8 @@ namespace engine {
 //
 //     size=WIDTH,HEIGHT      what the places are meant for, if it doesn't fill the screen
 //     frame=none             without the usual window
-//     backdrop=none|dim|sky  what lies behind all of it
+//     backdrop=none|dim|sky  what lies behind all of it; or the address of a painting, which is the sky
+//                            without art
 //     FIELD=VALUE            of a field that is a value
 struct LayoutLine {
     int number = 0;

@@ -380,7 +380,9 @@ void ChooseParts(SceneObject& window, const std::string& title, std::string_view
 
 void ViewBuilder::FinishWindow(const ViewParts& parts, const std::string& title) {
     SceneObject& object = *parts.object;
-    if (parts.backdrop != "none") {
+    if (parts.backdrop.find('/') != std::string::npos) {
+        object.Add<Backdrop>(parts.backdrop);
+    } else if (parts.backdrop != "none") {
         object.Add<Backdrop>(parts.backdrop == "sky" ? Backdrop::Style::Sky : Backdrop::Style::Dim);
     }
     ChooseMain(object);

@@ -25,6 +25,10 @@ void Picture::SetFill(Fill fill) {
     if (std::exchange(fill_, fill) != fill) Repaint();
 }
 
+void Picture::SetRadius(float radius) {
+    if (std::exchange(radius_, radius) != radius) Repaint();
+}
+
 void Picture::UseNativeSize() {
     if (Attached() && sprite_.texture) Object().GetOrAdd<Area>().SetSize(NaturalSize(0));
 }
@@ -38,7 +42,11 @@ Vec2 Picture::NaturalSize(float) {
 }
 
 void Picture::Paint(const Sheet& sheet) {
-    const PictureStyle style = {.tint = tint_, .part = sprite_.part, .amount = amount_, .fill = fill_};
+    const PictureStyle style = {.tint = tint_,
+                                .part = sprite_.part,
+                                .amount = amount_,
+                                .fill = fill_,
+                                .radius = sheet.Size(radius_)};
     if (sprite_.texture) {
         sheet.list.Picture(sprite_.texture, sheet.area, style);
     } else if (!sprite_.name.empty()) {

@@ -33,6 +33,7 @@ class Picture final : public Graphic, public Measured {
     float Amount() const { return amount_; }
     void SetAmount(float amount);
     void SetFill(Fill fill);
+    void SetRadius(float radius);  // of its corners, in points
     // One point for each pixel of the picture.
     void UseNativeSize();
 
@@ -46,6 +47,7 @@ class Picture final : public Graphic, public Measured {
     Color tint_;
     float amount_ = 1;
     Fill fill_ = Fill::LeftToRight;
+    float radius_ = 0;
 };
 
 }  // namespace engine

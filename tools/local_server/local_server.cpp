@@ -33,7 +33,7 @@ LocalServer::LocalServer(const Options& options)
       user_centre_(http_, players_),
       game_(options.speaks, {.port = options.game_port}) {
     service_.age = options.age;
-    ServeContent(options.content, options.speaks);
+    ServeContent(options);
     game_.AnswerWith([this](const GameServer::Message& message) { return service_.Answer(message); });
 }
 
@@ -46,17 +46,17 @@ HostSettings LocalServer::Hosts() const {
             .download_page = http_.Url("/")};
 }
 
-void LocalServer::ServeContent(const std::string& sources, GameServer::Speaks speaks) {
-    const PackedContent content = PackContent(sources, Hosts());
+void LocalServer::ServeContent(const Options& options) {
+    const PackedContent content = PackContent(options.content, Hosts(), options.art);
     if (!content.problems.empty()) engine::Throw(engine::ErrorKind::Format, content.problems.front());
     const std::string configuration = DEFINE::SERVER_CONFIG_URL().substr(DEFINE::ContentUrl("").size());
     for (const auto& [path, bytes] : content.files) {
         std::string body(engine::AsText(bytes));
         if (path == configuration) {
             auto server = *tolvi::JsonManager::StringToVO<ServerCustomConfigVO>(body);
-            server.network_types = {NetworkType(speaks)};
+            server.network_types = {NetworkType(options.speaks)};
             // The certificate of a server on this machine is for its name.
-            if (speaks == GameServer::Speaks::WebSocket) {
+            if (options.speaks == GameServer::Speaks::WebSocket) {
                 server.lobby_server = "localhost";
                 server.is_ip = false;
             }

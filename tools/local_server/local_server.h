@@ -20,6 +20,7 @@ class LocalServer {
   public:
     struct Options {
         std::string content;  // folder of the sources
+        std::string art;      // folder where it's packed; empty: none
         std::string players;  // file; empty: they are forgotten
         int32_t age = 30;     // of all players
         test::GameServer::Speaks speaks = test::GameServer::Speaks::Tcp;
@@ -41,7 +42,7 @@ class LocalServer {
     UserCentre& GetUserCentre() { return user_centre_; }
 
   private:
-    void ServeContent(const std::string& sources, test::GameServer::Speaks speaks);
+    void ServeContent(const Options& options);
 
     Players players_;
     GameService service_;

@@ -47,7 +47,7 @@ int Pack(const std::vector<std::string>& words) {
         std::fprintf(stderr, "%s/%s\n", folders[0].c_str(), problem.c_str());
     }
     if (!content.problems.empty() || !CanBeLoaded(content)) return 1;
-    game::WriteContent(content, folders[1]);
+    game::WriteFiles(content.files, folders[1]);
     return 0;
 }
 

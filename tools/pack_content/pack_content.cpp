@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <optional>
 #include <set>
 
@@ -13,10 +12,11 @@
 #include "config/constants/define.h"
 #include "config/records/downloads.h"
 #include "config/records/table_catalogue.h"
-#include "engine/bundles/bundle.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
+#include "tools/pack_content/art_table.h"
+#include "tools/pack_content/asset_bundle.h"
 #include "tools/pack_content/parts.h"
 #include "tools/pack_content/references.h"
 #include "tools/pack_content/shorthand.h"
@@ -34,6 +34,7 @@ constexpr std::string_view server_source = "server";
 constexpr std::string_view text_source = "string/cn";
 constexpr std::string_view bad_word_source = "string/dirty_word";
 constexpr std::string_view needs_source = "bundles";
+constexpr std::string_view art_source = "art.tsv";
 
 engine::Bytes ToBytes(std::string_view text) {
     return {text.begin(), text.end()};
@@ -89,11 +90,13 @@ constexpr std::string_view web_pages = "web/";             // served as they sta
 
 class Packer {
   public:
-    Packer(std::string sources, const HostSettings& hosts) : sources_(std::move(sources)), hosts_(hosts) {}
+    Packer(std::string sources, const HostSettings& hosts, std::string art)
+        : sources_(std::move(sources)), art_(std::move(art)), hosts_(hosts) {}
 
     PackedContent Pack() {
         CheckLayouts();
         ReadBundles();
+        ReadArt();
         ReadSources();
         // Otherwise much would seem to be missing.
         if (all_read_) {
@@ -256,6 +259,15 @@ class Packer {
         }
     }
 
+    // Content may name the art, whether it's there or not.
+    void ReadArt() {
+        if (!engine::FileExists(engine::Concat(sources_, "/", art_source))) return;
+        const std::string text = engine::ReadTextFile(engine::Concat(sources_, "/", art_source)).value_or("");
+        for (const ArtRow& row : ReadArtTable(text, art_source, problems_)) {
+            for (ArtAsset& asset : AssetsOf(row)) asset_keys_.insert(std::move(asset.address));
+        }
+    }
+
     // {"hall": ["common"]}: whoever needs the one needs the other.
     void ReadNeeds(const Source& source) {
         const auto check = [&](const std::string& name, const SourcePlace& place) {
@@ -304,14 +316,9 @@ class Packer {
     void WriteBundles() {
         std::map<std::string, AssetBundleVO> by_source;
         for (const auto& [name, files] : bundles_) {
-            engine::Bytes packed = engine::PackBundle(files);
-            AssetBundleVO& bundle = by_source[name];
-            // The client takes a file of this name and length for the right one.
-            bundle.name =
-                engine::Concat(name, "_", tolvi::MD5Utils::hex_md5(engine::AsText(packed)), ".bundle");
-            bundle.size = std::ssize(packed);
-            for (const auto& [address, content] : files) bundle.assets.push_back(address);
-            AddDocument(DEFINE::BUNDLE_CDN_PATH(server_.ab_version) + "/" + bundle.name, std::move(packed));
+            engine::Bytes packed;
+            by_source[name] = PackAssets(name, files, packed);
+            AddBundle(by_source[name], std::move(packed));
         }
         AssetCatalogueVO catalogue;
         for (auto& [name, bundle] : by_source) {
@@ -320,8 +327,27 @@ class Packer {
             }
             catalogue.bundles.push_back(bundle);
         }
-        AddDocument(DEFINE::BUNDLE_CATALOGUE_URL(server_.ab_version),
-                    ToBytes(tolvi::JsonManager::JsonVoToString(catalogue)));
+        AddArt(catalogue);
+        AddDocument(DEFINE::BUNDLE_CATALOGUE_URL(server_.ab_version), CatalogueFile(catalogue));
+    }
+
+    // After the others: where both have an address, the latest bundle counts.
+    void AddArt(AssetCatalogueVO& catalogue) {
+        const std::optional<std::string> text =
+            art_.empty() ? std::nullopt : engine::ReadTextFile(engine::Concat(art_, "/", art_catalogue));
+        if (!text) return;
+        AssetCatalogueVO art =
+            tolvi::JsonManager::ReadVO<AssetCatalogueVO>("packed art", *text).value_or(AssetCatalogueVO());
+        for (AssetBundleVO& bundle : art.bundles) {
+            std::optional<engine::Bytes> packed = engine::ReadFile(engine::Concat(art_, "/", bundle.name));
+            if (!packed) continue;
+            AddBundle(bundle, std::move(*packed));
+            catalogue.bundles.push_back(std::move(bundle));
+        }
+    }
+
+    void AddBundle(const AssetBundleVO& bundle, engine::Bytes packed) {
+        AddDocument(DEFINE::BUNDLE_CDN_PATH(server_.ab_version) + "/" + bundle.name, std::move(packed));
     }
 
     void WriteServerConfiguration() {
@@ -344,7 +370,7 @@ class Packer {
         files_[std::string(url.substr(DEFINE::ContentUrl("").size()))] = std::move(content);
     }
 
-    const std::string sources_;
+    const std::string sources_, art_;
     const HostSettings& hosts_;
     Problems problems_;
     // Files by table, then by name without ".json": "string/cn" comes before "string/cn.mail".
@@ -368,30 +394,8 @@ const engine::Bytes& PackedContent::Resource(std::string_view path) const {
     return found->second;
 }
 
-PackedContent PackContent(const std::string& sources, const HostSettings& hosts) {
-    return Packer(sources, hosts).Pack();
-}
-
-void WriteContent(const PackedContent& content, const std::string& folder) {
-    fs::create_directories(folder);
-    std::vector<fs::path> others;
-    for (const auto& entry : fs::recursive_directory_iterator(folder)) {
-        const std::string path = entry.path().lexically_relative(folder).generic_string();
-        if (!entry.is_directory() && !content.files.contains(path)) others.push_back(entry.path());
-    }
-    for (const fs::path& other : others) fs::remove(other);
-    for (const auto& [path, bytes] : content.files) {
-        const fs::path place = fs::path(folder) / path;
-        if (fs::exists(place) && engine::ReadFile(place.string()) == bytes) continue;
-        fs::create_directories(place.parent_path());
-        // A server may be reading the old one.
-        const fs::path fresh = place.string() + ".new";
-        std::ofstream file(fresh, std::ios::binary);
-        file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-        file.close();
-        if (!file) engine::Throw(engine::ErrorKind::Io, "cannot write " + fresh.string());
-        fs::rename(fresh, place);
-    }
+PackedContent PackContent(const std::string& sources, const HostSettings& hosts, const std::string& art) {
+    return Packer(sources, hosts, art).Pack();
 }
 
 }  // namespace game

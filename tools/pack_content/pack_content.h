@@ -20,11 +20,13 @@ struct PackedContent {
     std::vector<std::string> problems;                        // with any, there are no files
 };
 
-// Packs the sources in a folder; content/README.md tells what they look like.
-PackedContent PackContent(const std::string& sources, const HostSettings& hosts = {});
+// Packs the sources in a folder; content/README.md tells what they look like. Art that tools/pack_art has
+// packed into another folder, if it's there, goes with them.
+PackedContent PackContent(const std::string& sources, const HostSettings& hosts = {},
+                          const std::string& art = {});
 
 // Makes the folder hold these files and no others. Files that are there already stay as they are. Throws when
 // the disk refuses.
-void WriteContent(const PackedContent& content, const std::string& folder);
+void WriteFiles(const std::map<std::string, engine::Bytes, std::less<>>& files, const std::string& folder);
 
 }  // namespace game

@@ -9,7 +9,7 @@ namespace game {
 // What content/ packs to, for tests. Made at the first call; throws when the sources are wrong.
 //
 //     SkillConfigManager::Instance().Read(SampleContent().Resource("skill_config.bytes"));
-//     WriteContent(SampleContent(), folder.Path());  // all that the content host serves
+//     WriteFiles(SampleContent().files, folder.Path());  // all that the content host serves
 const PackedContent& SampleContent();
 
 // Where its sources are, and the assets: for engine::SetPackagedFolder.

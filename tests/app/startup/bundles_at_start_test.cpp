@@ -14,6 +14,8 @@
 #include "tests/engine/ui/ui_test.h"
 #include "tests/support/temporary_folder.h"
 #include "tools/local_server/local_server.h"
+#include "tools/pack_art/pack_art.h"
+#include "tools/pack_content/pack_content.h"
 #include "tools/pack_content/sample_content.h"
 
 namespace game {
@@ -78,6 +80,23 @@ TEST_F(BundlesAtStart, AreFetchedAndShown) {
     Game::Instance()->Object().DestroyNow();
     Start();
     EXPECT_EQ(Downloads(), 5) << "the next time it's there";
+}
+
+TEST_F(BundlesAtStart, HaveThePaintingsOfTheArtPackage) {
+    engine::WriteFile(folder / "package/knight.png", EncodePng(engine::Image(300, 300, {200, 100, 0, 255})));
+    engine::WriteTextFile(folder / "art.tsv",
+                          "kind\tkey\tfile\tx\ty\tsize\tquality\tname\tnote\n"
+                          "hero\t600100\tknight.png\t20\t10\t200\t2\t\t\n");
+    WriteFiles(PackArt(folder / "art.tsv", folder / "package").files, folder / "art");
+    const LocalServer with_art({.content = ContentFolder(), .art = folder / "art"});
+    HostSettings::Set(with_art.Hosts());
+    Start();
+    const auto load = engine::Assets::Current().Load<engine::Texture>("hero/600100/icon");
+    runtime.Run([&] { return load->Done(); });
+    EXPECT_EQ(load->Result()->Width(), 128);
+    EXPECT_EQ(load->Result()->Pixels().At(64, 64), (engine::Pixel{200, 100, 0, 255}));
+    EXPECT_TRUE(engine::Assets::Current().HasFile<engine::Texture>("hero/600100/portrait"));
+    EXPECT_FALSE(engine::Assets::Current().HasFile<engine::Texture>("hero/600200/portrait"));
 }
 
 TEST_F(BundlesAtStart, ThatAreThereAreLeftAlone) {

@@ -59,6 +59,34 @@ TEST(Painter, KeepsTheOrderOfWhatOverlaps) {
     EXPECT_THAT(image.At(50, 50), Near(white));
 }
 
+TEST(Painter, RoundsTheCornersOfPictures) {
+    Texture texture(Image(4, 4, {255, 255, 255, 255}));
+    PaintList list;
+    list.Picture(texture, {14, 14, 100, 60}, {.tint = red, .radius = 20});
+    const Image whole = PictureOf(list);
+    const auto check = [](const Image& image, Vec2 corner, Vec2 inwards, float radius) {
+        // Along the diagonal the edge is at 0.29 of the radius.
+        const auto at = [&](float way) {
+            const Vec2 place = corner + inwards * way;
+            return image.At(static_cast<int>(place.x), static_cast<int>(place.y));
+        };
+        EXPECT_THAT(at(radius * 0.29f - 2), Near(black));
+        EXPECT_THAT(at(radius * 0.29f + 2), Near(red));
+    };
+    check(whole, {14, 14}, {1, 1}, 20);
+    check(whole, {113, 73}, {-1, -1}, 20);
+    for (int y = 15; y < 73; ++y) EXPECT_THAT(whole.At(60, y), Near(red)) << "without a seam, " << y;
+    EXPECT_THAT(whole.At(14, 44), Near(red));
+    check(PictureOf(list, {.scale = 0.5f}), {7, 7}, {1, 1}, 10);
+
+    PaintList part;
+    part.Picture(texture, {14, 14, 100, 60}, {.tint = red, .amount = 0.5f, .radius = 20});
+    const Image left = PictureOf(part);
+    check(left, {14, 14}, {1, 1}, 20);
+    EXPECT_THAT(left.At(63, 15), Near(red)) << "where it's cut there is no corner";
+    EXPECT_THAT(left.At(65, 44), Near(black));
+}
+
 TEST(Painter, WidgetsSideBySideShareDrawCalls) {
     std::vector<PaintList> widgets(60);
     Host& host = TestHost();

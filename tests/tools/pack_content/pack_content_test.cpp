@@ -406,11 +406,11 @@ TEST(PackContent, PlaysTonesAndPutsSoundsInTheirPlaces) {
     EXPECT_LT(loudest, 17'000);
 }
 
-TEST(WriteContent, TouchesOnlyWhatHasChanged) {
+TEST(WriteFiles, TouchesOnlyWhatHasChanged) {
     namespace fs = std::filesystem;
     Sources sources{{"string/cn.json", R"({"A": "甲"})"}, {"map/m.json", "{}"}, {"map/cameram.json", "{}"}};
     const test::TemporaryFolder folder;
-    WriteContent(sources.Pack(), folder.Path());
+    WriteFiles(sources.Pack().files, folder.Path());
     const std::string resources = folder / "brenkvale/res/";
     const auto long_ago = fs::file_time_type::clock::now() - std::chrono::hours(1);
     for (const auto& entry : fs::recursive_directory_iterator(folder.Path()))
@@ -420,7 +420,7 @@ TEST(WriteContent, TouchesOnlyWhatHasChanged) {
     sources.Write("map/n.json", "{}");
     PackedContent content = sources.Pack();
     content.files.erase("brenkvale/res/map/m.bytes");
-    WriteContent(content, folder.Path());
+    WriteFiles(content.files, folder.Path());
     EXPECT_EQ(fs::last_write_time(resources + "hero_config.bytes"), long_ago);
     EXPECT_EQ(fs::last_write_time(resources + "string/string_map.json"), long_ago);
     EXPECT_GT(fs::last_write_time(resources + "string/string_cn.bytes"), long_ago);
