@@ -19,8 +19,7 @@ double SecondsUntil(int64_t server_ms) {
 }  // namespace
 
 void Countdown::Until(int64_t server_ms, double of_seconds) {
-    Start(Way::Down, std::max(0.0, SecondsUntil(server_ms)));
-    if (of_seconds > 0) whole_ = of_seconds;
+    Start(Way::Down, std::max(0.0, SecondsUntil(server_ms)), of_seconds);
 }
 
 void Countdown::For(double seconds) {
@@ -36,10 +35,11 @@ void Countdown::Stop() {
     if (Attached()) Object().SetActive(false);
 }
 
-void Countdown::Start(Way way, double seconds) {
+void Countdown::Start(Way way, double seconds, double of_seconds) {
     if (!Attached()) return;
     way_ = way;
-    from_ = whole_ = seconds;
+    from_ = seconds;
+    whole_ = of_seconds > 0 ? of_seconds : seconds;
     began_ = engine::Runtime::Current().Clock().real_total;
     server_began_ = Server::Now();
     shown_ = -1;

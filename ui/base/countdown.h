@@ -39,7 +39,7 @@ class Countdown final : public AddOn<Countdown> {
   private:
     enum class Way { None, Down, Up };
 
-    void Start(Way way, double seconds);
+    void Start(Way way, double seconds, double of_seconds = 0);
     double Passed() const;
     void Draw(double seconds);
 

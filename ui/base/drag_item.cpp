@@ -94,8 +94,7 @@ void DragItem::OnPointer(const engine::PointerEvent& event) {
 
 void DragItem::OnStep() {
     if (!dragging_) return;
-    const bool is_homeless = layer_ && !place_;
-    if (is_homeless || !Pointer::Current().Drags(Object())) return End();
+    if (!Pointer::Current().Drags(Object())) return End();
     // What lies under a pointer that rests may change.
     TellOver();
 }
@@ -141,6 +140,7 @@ void DragItem::Follow(Vec2 point) {
 }
 
 void DragItem::TellOver() {
+    if (layer_ && !place_) return End();  // the card that it belongs to is gone
     if (dragging_ && OnOver) engine::Guard("drag", [&] { OnOver(point_); });
 }
 

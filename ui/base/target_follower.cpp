@@ -69,6 +69,10 @@ void TargetFollower::Start(const Ref<SceneObject>& target, Place place, Vec2 off
     if (Attached()) OnLateStep();
 }
 
+void TargetFollower::Stop() {
+    follows_ = false;
+}
+
 std::optional<Vec2> TargetFollower::PixelOfTarget() {
     if (place_) {
         const std::optional<Vec3> point = place_();

@@ -44,6 +44,8 @@ class AnyListAdapter : public engine::View {
     bool DraggingAllowed() const { return list_ && list_->Movable(); }
     // The drag that is going on moves this list from now on: for rows that take drags themselves.
     bool TakeDrag();
+    // Told of each row that is drawn: for PagedItems::OnDrawn.
+    engine::Callback<void(int index)> drawn;
 
     void OnCreate() override;
     void OnStart() override;
@@ -174,9 +176,9 @@ class ItemListAdapter : public AnyListAdapter {
     }
     void DrawAt(engine::SceneObject& row, int index) {
         // Items taken out of Data without a word to the view have no rows.
-        if (static_cast<size_t>(index) < Data->size()) {
-            DrawRow(row, (*Data)[static_cast<size_t>(index)], index);
-        }
+        if (static_cast<size_t>(index) >= Data->size()) return;
+        DrawRow(row, (*Data)[static_cast<size_t>(index)], index);
+        if (drawn) drawn(index);
     }
     int KindAt(int index) {
         return static_cast<size_t>(index) < Data->size() ? KindOf((*Data)[static_cast<size_t>(index)]) : 0;

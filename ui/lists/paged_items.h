@@ -19,7 +19,7 @@ class PageRequests : public engine::Referable {
     // Asks for what follows, if there is more and nothing is on its way: for a list that is pulled at its
     // end.
     void More();
-    // Whoever draws a row says so: near the end of what is there, more is asked for.
+    // Near the end of what is there, more is asked for: what the list's `drawn` is for.
     void OnDrawn(int row);
     // No answer will come any more: the connection was lost. What is there stays.
     void Drop();
@@ -42,11 +42,17 @@ class PageRequests : public engine::Referable {
 //
 //     PagedItems<S2C_Relation> fans_;
 //
-//     fans_.ask = [](int64_t page) { Server::Send(RELATIONSHIP, {.page = static_cast<int32_t>(page)}); };
-//     fans_.Start();                                    // when the list opens, and for each other search
-//
-//     void FansUI::TakePage(const S2C_Relations& answer) {        // ListenForLife: also while it's hidden
-//         if (fans_.Take(answer.relations, answer.page + 1)) FillLater(fan_list, ...);
+//     void FansUI::OnCreate() {
+//         BasicUIScreen::OnCreate();
+//         fans_.ask = Bind<&FansUI::AskFor>(this);  // void AskFor(int64_t page), sends the request
+//         fan_list->drawn = Bind<&PagedItems<Fan>::OnDrawn>(&fans_);
+//         // Also while it's hidden, so that it knows what is still on its way.
+//         ListenForLife(S2C_MESSAGE_TYPE::RELATIONSHIP, Bind<&FansUI::TakePage>(this));
+//     }
+//     void FansUI::Open() { fans_.Start(); }  // and for each other search or order
+//     void FansUI::TakePage(const S2C_Relations& answer) {
+//         const bool is_last = ...;
+//         if (fans_.Take(answer.relations, is_last ? 0 : page_ + 1)) FillLater(fan_list, ...);
 //     }
 template <class Item>
 class PagedItems : public PageRequests {
