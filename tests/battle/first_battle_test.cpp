@@ -40,8 +40,8 @@ Result Play(const ScriptedPlayer::Style& style, int32_t seed) {
     Result result;
     bool is_over = false;
     battle.Do([&] {
-        EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(engine::Callback<void(const C2S_SendGVEBattleResult&)>(
-            [&](const C2S_SendGVEBattleResult& end) {
+        EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(
+            engine::Callback<void(const C2S_SendGVEBattleResult&)>([&](const C2S_SendGVEBattleResult& end) {
                 is_over = true;
                 result.won = end.is_win;
             }));
@@ -65,13 +65,27 @@ TEST(FirstBattle, IsWonByWhoMergesHeroes) {
     const Case cases[] = {
         {"good", {.slowness = 0.8, .swaps = true}, 20, 20},
         {"a beginner",
-         {.slowness = 1.6, .sees_merge = 0.7, .sees_pad = 0.4, .sees_strength = 0.5, .pause_after = 8, .pause = 12,
-          .first_action = 10, .sold_heroes = 1},
-         18, 20},
+         {.slowness = 1.6,
+          .sees_merge = 0.7,
+          .sees_pad = 0.4,
+          .sees_strength = 0.5,
+          .pause_after = 8,
+          .pause = 12,
+          .first_action = 10,
+          .sold_heroes = 1},
+         18,
+         20},
         {"clumsy",
-         {.slowness = 2, .sees_merge = 0.5, .sees_pad = 0.2, .sees_strength = 0.3, .pause_after = 6, .pause = 15,
-          .first_action = 15, .sold_heroes = 2},
-         4, 18},
+         {.slowness = 2,
+          .sees_merge = 0.5,
+          .sees_pad = 0.2,
+          .sees_strength = 0.3,
+          .pause_after = 6,
+          .pause = 15,
+          .first_action = 15,
+          .sold_heroes = 2},
+         4,
+         18},
         {"never merges", {.slowness = 1.2, .sees_strength = 0.7, .first_action = 8, .merges = false}, 0, 0},
         {"places two heroes and watches", {.most_actions = 6}, 0, 0},
     };

@@ -21,6 +21,7 @@
 #include "config/records/table_catalogue.h"
 #include "config/records/triggers.h"
 #include "engine/io/files.h"
+#include "net/messages/message_catalogue.h"
 #include "tests/support/record_checks.h"
 #include "tests/support/table_file.h"
 #include "tests/support/temporary_folder.h"
@@ -293,6 +294,7 @@ TEST(PackContent, FindsAllProblemsInOneGo) {
     const Sources sources{
         {"hero_config.json", R"({"skin_list": [{"skin_id": 1, "hero_config_id": 4, "skill_id": "s"}]})"},
         {"tower_battle_config.json", R"({"level_info": {"1": {"map_key": "m", "spawns_path": "t"}}})"},
+        {"string/cn.json", R"({"HERO_1_NAME": "", "HERO_1_SKIN": "", "HERO_1_DESC": ""})"},
     };
     EXPECT_THAT(
         sources.Pack().problems,
@@ -317,15 +319,21 @@ TEST(References, LeadFromFieldsToPlaces) {
     for (const ContentFeature* const family : ContentFeatures()) {
         places.insert(places.end(), family->keys.begin(), family->keys.end());
     }
+    std::vector<const tolvi::RecordType*> records(AllTableRecords().begin(), AllTableRecords().end());
+    records.insert(records.end(), AllMessageRecords().begin(), AllMessageRecords().end());
     for (const Reference& reference : References()) {
-        places.push_back(reference.to);
+        std::string_view left = reference.to;
+        for (size_t end = 0; (end = left.find(" or ")) != std::string_view::npos;) {
+            places.push_back(left.substr(0, end));
+            left.remove_prefix(end + 4);
+        }
+        places.push_back(left);
         const size_t dot = reference.field.find('.');
         const std::string_view record = reference.field.substr(0, dot);
-        const bool is_there = std::any_of(AllTableRecords().begin(), AllTableRecords().end(),
-                                          [&](const tolvi::RecordType* type) {
-                                              return (record == "*" || record == type->name) &&
-                                                     field_of(*type, reference.field.substr(dot + 1));
-                                          });
+        const bool is_there = std::any_of(records.begin(), records.end(), [&](const tolvi::RecordType* type) {
+            return (record == "*" || record == type->name) &&
+                   field_of(*type, reference.field.substr(dot + 1));
+        });
         EXPECT_TRUE(is_there) << reference.field;
     }
     for (const std::string_view place : places) {
@@ -338,10 +346,15 @@ TEST(References, LeadFromFieldsToPlaces) {
         };
         const std::string file = without_stars(std::string(path.substr(0, end)) + ".bytes");
         const tolvi::RecordType* type = nullptr;
+        path.remove_prefix(end + 1);
         for (const TableFile& table : TableFiles()) {
-            if (without_stars(std::string(table.path)) == file) type = table.record;
+            // A star alone is any table that has such a field.
+            const bool fits = file == ".bytes"
+                                  ? field_of(*table.record, path.substr(0, path.find('.'))) != nullptr
+                                  : without_stars(std::string(table.path)) == file;
+            if (fits) type = table.record;
         }
-        for (path.remove_prefix(end + 1); !path.empty();) {
+        while (!path.empty()) {
             ASSERT_NE(type, nullptr) << place;
             const size_t next = std::min(path.find('.'), path.size());
             const tolvi::Field* const field = field_of(*type, path.substr(0, next));
