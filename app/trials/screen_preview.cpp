@@ -1,6 +1,7 @@
 #include "app/trials/screen_preview.h"
 
 #include "app/feature.h"
+#include "app/trials/new_player_data.h"
 #include "base/string_data.h"
 #include "config/managers/lobby/image_mainfest_config_manager.h"
 #include "config/managers/table_loaders.h"
@@ -90,6 +91,7 @@ void ReadContent(const std::string& folder) {
     ReadTables(folder);
     tolvi::StringData::Instance().LoadDataFromBytes(read("string/string_map.json"),
                                                     read("string/string_cn.bytes"));
+    BecomeNewPlayer(*read("new_player.bytes"));
 }
 
 }  // namespace game

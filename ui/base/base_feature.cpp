@@ -234,6 +234,9 @@ class PagedItemsSection final : public BasicUIScreen {
 };
 FIELDS(PagedItemsSection, player_list, count_text);
 
+constexpr HallScreenRow screens[] = {
+    HallScreen<TextDialog>("mainui/text_dialog", "textDialogRoot"),
+};
 constexpr TrialRow trials[] = {
     Trial<RowPoolSection>("test/shared/row_pool"),
     Trial<TabPagesSection>("test/shared/tab_pages"),
@@ -247,7 +250,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature base{.trials = trials};
+extern const Feature base{.screens = screens, .trials = trials};
 }
 
 }  // namespace game

@@ -46,6 +46,7 @@ class TabPages final : public AddOn<TabPages>, Listener {
 
     engine::Callback<void(int page)> chosen;
 
+    void OnShow() override;
     void OnHide() override;
 
   private:

@@ -29,6 +29,7 @@ struct TextRequest {
 //
 //     rename_dialog->Open({.title = "改名", .text = team.name, .limit = 12}, Bind<&TeamUI::Rename>(this));
 //
+// In the hall there is one for everybody, too: HallScreens::Open<TextDialog>.
 // A text with bad words, or one that the player can't pay for, is never sent.
 class TextDialog : public BasicUIScreen {
   public:

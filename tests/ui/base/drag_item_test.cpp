@@ -91,7 +91,10 @@ TEST_F(DragItemTest, EveryWayOutCleansUp) {
         {"another drag", [&] { engine::Pointer::Current().PassDragTo(other->Object()); }},
         {"the panel destroyed", [&] { panel.DestroyNow(); }, false, false},
     };
-    DragItem::On(other);
+    other->Object()
+        .Add<engine::PointerListener>()
+        .On(engine::PointerStep::Drag)
+        .Add([](const engine::PointerEvent&) {});
     for (const auto& way : ways) {
         SCOPED_TRACE(way.name);
         told.clear();

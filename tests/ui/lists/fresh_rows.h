@@ -29,6 +29,7 @@ class RowTest : public ScreenTest {
     std::string Leftovers(const std::vector<Item>& items, const std::function<void(Row&, const Item&)>& draw,
                           double seconds = 5) {
         Row& used = Make<Row>(0);
+        Hover({-1, -1});  // over neither
         for (size_t before = 0; before < items.size(); ++before) {
             for (size_t now = 0; now < items.size(); ++now) {
                 if (now == before) continue;
