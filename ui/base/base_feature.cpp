@@ -112,23 +112,30 @@ class CountdownSection final : public BasicUIScreen {
 };
 FIELDS(CountdownSection, left_text, left_bar, waiting_text, again_button);
 
+// The price is one that a new player can pay.
+void AskForName(TextDialog& dialog, const std::string& name, const TextDialog::Send& send) {
+    dialog.Open({.title = "队伍改名", .text = name, .limit = 8, .cost = {.type = 1, .count = 200}}, send);
+}
+void ShowTextDialog(TextDialog& dialog) {
+    AskForName(dialog, "晨星小队", {});
+}
+
 class TextDialogSection final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override {
         BasicUIScreen::OnShow();
-        Listen(rename_button, Bind<&TextDialogSection::AskForName>(this));
+        Listen(rename_button, Bind<&TextDialogSection::OpenDialog>(this));
     }
 
   private:
-    void AskForName() {
+    void OpenDialog() {
         if (!dialog_) {
             SceneObject& object = SceneObject::Make("text_dialog", Object().Root());
             object.SetActive(false);
             dialog_ = engine::MakeView<TextDialog>(object);
         }
-        dialog_->Open({.title = "队伍改名", .text = name_text->Value(), .limit = 8},
-                      Bind<&TextDialogSection::Rename>(this));
+        AskForName(*dialog_, name_text->Value(), Bind<&TextDialogSection::Rename>(this));
     }
     void Rename(const std::string& name) { name_text->SetValue(name); }
 
@@ -238,6 +245,7 @@ constexpr HallScreenRow screens[] = {
     HallScreen<TextDialog>("mainui/text_dialog", "textDialogRoot"),
 };
 constexpr TrialRow trials[] = {
+    Trial<TextDialog, ShowTextDialog>("test/text_dialog"),
     Trial<RowPoolSection>("test/shared/row_pool"),
     Trial<TabPagesSection>("test/shared/tab_pages"),
     Trial<CountdownSection>("test/shared/countdown"),
