@@ -214,18 +214,15 @@ class PagedItemsSection final : public BasicUIScreen {
 
   private:
     // The server takes its time.
-    void Ask(int64_t page) {
-        page_ = page;
-        CallLater(0.3f, Bind<&PagedItemsSection::TakePage>(this));
-    }
+    void Ask(int64_t) { CallLater(0.3f, Bind<&PagedItemsSection::TakePage>(this)); }
     void TakePage() {
         static constexpr std::array names = {"晨星", "霜语", "赤焰", "林影", "铁壁"};
-        std::vector<Skill> page;
-        for (int i = 0; i < 10; ++i) {
-            const int rank = static_cast<int>(page_) * 10 - 9 + i;
-            page.push_back({names[static_cast<size_t>(rank) % names.size()], 100 - rank});
+        const auto page = static_cast<int>(players_.Page());
+        std::vector<Skill> players;
+        for (int rank = page * 10 - 9; rank <= page * 10; ++rank) {
+            players.push_back({names[static_cast<size_t>(rank) % names.size()], 100 - rank});
         }
-        if (players_.Take(std::move(page), page_ < 6 ? page_ + 1 : 0)) {
+        if (players_.Take(std::move(players), page < 6 ? page + 1 : 0)) {
             FillLater(player_list, Bind<&PagedItemsSection::Fill>(this));
         }
     }
@@ -237,7 +234,6 @@ class PagedItemsSection final : public BasicUIScreen {
     Widget<SharedRankAdapter> player_list;
     Widget<Text> count_text;
     PagedItems<Skill> players_;
-    int64_t page_ = 0;
 };
 FIELDS(PagedItemsSection, player_list, count_text);
 

@@ -71,6 +71,14 @@ TEST_F(DragItemTest, ATapIsNeverADrag) {
     Hold({150, 80});
     Hover({150, 50});
     EXPECT_THAT(told, ElementsAre("drop on panel", "end")) << "back to where it came from";
+    told.clear();
+    Pull();
+    drag->Cancel();
+    Hold({150, 50});
+    Hover({150, 50});
+    EXPECT_THAT(told, ElementsAre("end"));
+    Tap({150, 50});
+    EXPECT_THAT(told, ElementsAre("end", "tap")) << "the next one counts again";
 }
 
 TEST_F(DragItemTest, EveryWayOutCleansUp) {
