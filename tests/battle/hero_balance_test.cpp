@@ -9,9 +9,11 @@
 #include "battle/commands/hand_cast.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/players/player_in_game_manager.h"
-#include "config/managers/heroes/hero_config_manager.h"
+#include "config/records/heroes.h"
 #include "engine/core/log.h"
 #include "tests/battle/prologue_level.h"
+#include "tests/support/table_file.h"
+#include "tools/pack_content/sample_content.h"
 
 // The heroes of the sample content against each other, and what makes them stronger.
 namespace game {
@@ -41,12 +43,12 @@ TEST(HeroBalance, NobodyIsUselessOrWinsAlone) {
     std::map<int32_t, double> worth;  // damage for each gold of the price
     std::vector<double> sorted;
     std::pair<double, int32_t> strongest;
-    TestBattle::LoadSampleTables();
-    for (int32_t hero = 600100; hero <= 604800; hero += 100) {
-        const double damage = DamageOf(hero);
-        strongest = std::max(strongest, {damage, hero});
-        worth[hero] = damage / HeroConfigManager::Instance().GetHeroData(hero)->gve_cost;
-        sorted.push_back(worth[hero]);
+    const auto config = TableOf<HeroConfigVO>(SampleContent().Resource("hero_config.bytes"));
+    for (const auto& [id, hero] : config.hero) {
+        const double damage = DamageOf(id);
+        strongest = std::max(strongest, {damage, id});
+        worth[id] = damage / hero.gve_cost;
+        sorted.push_back(worth[id]);
     }
     std::sort(sorted.begin(), sorted.end());
     const double usual = sorted[sorted.size() / 2];
