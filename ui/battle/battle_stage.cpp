@@ -63,7 +63,9 @@ class StageDrawer final : public engine::Component {
         Display::Current().AddOverlay(below_all_screens, Bind<&StageDrawer::Paint>(this));
     }
     void OnLateStep() override { BattleStage::Instance().Draw(); }
-    void OnHide() override { Display::Current().RemoveOverlay(Bind<&StageDrawer::Paint>(this)); }
+    void OnHide() override {
+        if (Display::Exists()) Display::Current().RemoveOverlay(Bind<&StageDrawer::Paint>(this));
+    }
 
   private:
     void Paint(engine::Painter& painter) { painter.Draw(BattleStage::Instance().above_); }

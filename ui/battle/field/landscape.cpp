@@ -181,6 +181,9 @@ class Landscape::Builder {
         mesh_.Paint(Hex(0x88857c)).Cylinder(place, 0.16f, pad_size, pad_size * 0.96f, 14);
         mesh_.Paint(Hex(0xb4b0a4))
             .Cylinder(place + Vec3(0, 0.16f, 0), 0.03f, pad_size * 0.9f, pad_size * 0.88f, 14);
+        // Free, until a hero covers it.
+        const Vec3 top = place + Vec3(0, 0.19f, 0);
+        mesh_.Paint(Hex(0xe4e0d4)).Box({top, {0.3f, 0.012f, 0.07f}}).Box({top, {0.07f, 0.013f, 0.3f}});
     }
 
     // A ring of stones, from which enemies come.
@@ -267,8 +270,10 @@ class Landscape::Builder {
     engine::SeededRandom random_{1};
 };
 
-Landscape::Landscape()
-    : mesh_(Builder(*this, BattleField::Instance()).Build()), square_(MeshBuilder().Square().Build()) {}
+Landscape::Landscape() : square_(MeshBuilder().Square().Build()) {
+    mesh_ = Builder(*this, BattleField::Instance()).Build();
+    shadow_.Set(engine::PropertyIdOf("_Color"), Color{0, 0, 0, 0.28f});
+}
 
 Landscape::~Landscape() = default;
 

@@ -21,7 +21,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float pad_top = 0.2f;
+constexpr float pad_top = 0.22f;
 
 // As the battle and skills name what he does.
 constexpr struct {
@@ -100,8 +100,27 @@ void HeroModel::DrawStars(const StageFrame& frame) const {
     const auto count = static_cast<float>(star_ + 1);
     for (int i = 0; i <= star_; ++i) {
         const float x = head->x + (static_cast<float>(i) - count / 2) * size;
-        frame.above.Icon("star", {std::round(x), std::round(head->y), size, size}, engine::look::gold);
+        frame.above.Icon("round-star", {std::round(x), std::round(head->y), size, size}, engine::look::gold);
     }
+}
+
+void HeroModeManager::Enter(const StageStart&, engine::SceneObject&) {
+    if (!disc_) {
+        disc_ =
+            engine::MeshBuilder(engine::MeshBuilder::Corners::Shared).Cylinder({}, 0.01f, 1, 1, 28).Build();
+    }
+}
+
+void HeroModeManager::DrawRing(const StageFrame& frame, const HeroModel& model) {
+    static const engine::PropertyId color = engine::PropertyIdOf("_Color");
+    const auto draw = [&](float height, float radius, const engine::Color& tint) {
+        tint_.Set(color, tint);
+        frame.world.Draw(
+            *disc_, stone_,
+            engine::Matrix::Placement(model.Place() + Vec3(0, height, 0), {}, {radius, 1, radius}), tint_);
+    };
+    draw(0.2f, 1.02f, engine::look::quality[static_cast<size_t>(model.Quality())]);
+    draw(0.215f, 0.85f, engine::Hex(0xd9d5c8));
 }
 
 HeroModel* HeroModeManager::GetModel(int32_t smid) const {
@@ -122,7 +141,10 @@ void HeroModeManager::Follow(float seconds) {
 }
 
 void HeroModeManager::Draw(const StageFrame& frame) {
-    for (const auto& [smid, model] : models_) model->Draw(frame);
+    for (const auto& [smid, model] : models_) {
+        DrawRing(frame, *model);
+        model->Draw(frame);
+    }
 }
 
 }  // namespace game

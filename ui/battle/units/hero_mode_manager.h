@@ -9,6 +9,8 @@
 #include "base/singleton.h"
 #include "engine/core/ref.h"
 #include "engine/math/fixed_vector.h"
+#include "engine/render/world/material.h"
+#include "engine/render/world/mesh.h"
 #include "ui/battle/stage_part.h"
 #include "ui/battle/units/figure_motion.h"
 
@@ -24,6 +26,7 @@ class HeroModel : public engine::Referable {
     HeroModel(const HeroModel&) = delete;
 
     engine::Vec3 Place() const { return place_; }
+    int Quality() const { return quality_; }  // 0 to 3
     engine::Vec3 Head() const;
     // From where his shots fly.
     engine::Vec3 GetAttackPosition() const;
@@ -54,11 +57,18 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
     // Null for a hero who isn't seen. Good to the end of the frame.
     HeroModel* GetModel(int32_t smid) const;
 
+    void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Follow(float seconds) override;
     void Draw(const StageFrame& frame) override;
     void Clear() override { models_.clear(); }
 
   private:
+    // A ring in the colour of his quality, on which he stands.
+    void DrawRing(const StageFrame& frame, const HeroModel& model);
+
+    std::unique_ptr<engine::Mesh> disc_;
+    engine::Material stone_{"Faceted"};
+    engine::PropertySet tint_;
     std::map<int32_t, std::unique_ptr<HeroModel>> models_;
 };
 

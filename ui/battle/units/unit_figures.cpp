@@ -36,6 +36,7 @@ void UnitFigures::Enter(const StageStart&, engine::SceneObject&) {
     by_key_.clear();
     figures_.clear();
     shown_.clear();
+    shadow_.Set(PropertyIdOf("_Color"), engine::Color{0, 0, 0, 0.32f});
     if (!square_) square_ = engine::MeshBuilder().Square().Build();
     skin_.Set(PropertyIdOf("_GPUSkinning_TextureMatrix"), engine::Ref<engine::Texture>(motion_.Table()));
     skin_.Set(PropertyIdOf("_GPUSkinning_TextureSize_NumPixelsPerFrame"),
@@ -100,7 +101,7 @@ void UnitFigures::DrawOne(const StageFrame& frame, const ShownFigure& shown, siz
                      properties_);
     if (level + 1 == level_count || shown.shadow_size <= 0) return;
     static const Quaternion flat = Quaternion::AngleAxis(90, {1, 0, 0});
-    const float width = 1.5f * shown.shadow_size;
+    const float width = 1.35f * shown.shadow_size;
     frame.world.Draw(*square_, shadow_,
                      Matrix::Placement(shown.place + Vec3(0, shadow_height, 0), flat, {width, width, 1}));
 }
