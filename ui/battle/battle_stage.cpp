@@ -16,6 +16,7 @@
 #include "ui/battle/effects/hp_bar_layer.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_move.h"
+#include "ui/battle/field/range_markers.h"
 #include "ui/battle/units/battle_units.h"
 #include "ui/battle/units/hero_mode_manager.h"
 #include "ui/battle/units/unit_figures.h"
@@ -37,7 +38,7 @@ StagePart& The() {
 // In this order; they leave in the opposite one.
 constexpr StagePart& (*parts[])() = {
     The<BattleField>,  // turns the battle's places into metres
-    The<BattleUnits>,      The<HeroModeManager>,
+    The<RangeMarkers>,     The<BattleUnits>, The<HeroModeManager>,
     The<Flights>,  // knows where all of them are now
     The<BattleEffects>,
     The<UnitFigures>,  // draws whom the others have shown
@@ -60,7 +61,8 @@ void ForAllBackwards(const Call& call) {
 class StageDrawer final : public engine::Component {
   public:
     void OnShow() override {
-        Display::Current().AddOverlay(below_all_screens, Bind<&StageDrawer::Paint>(this));
+        if (Display::Exists())
+            Display::Current().AddOverlay(below_all_screens, Bind<&StageDrawer::Paint>(this));
     }
     void OnLateStep() override { BattleStage::Instance().Draw(); }
     void OnHide() override {
@@ -96,7 +98,7 @@ void BattleStage::Update() {
 void BattleStage::Draw() {
     above_.Clear();
     const engine::Camera* camera = engine::Camera::Main();
-    if (!camera) return;
+    if (!camera || !Display::Exists()) return;
     const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
     const StageFrame frame(Display::Current().World(), above_, *camera, seconds);
     ForAll([&](StagePart& part) { part.Draw(frame); });

@@ -22,8 +22,10 @@ StageFrame::StageFrame(engine::DrawQueue& world, engine::PaintList& above, const
       forward(camera.Object().Forward()),
       to_picture_(camera.WorldToPicture()),
       planes_(engine::FrustumOf(to_picture_)) {
-    const engine::Host& screen = engine::Display::Current().Screen();
-    size_ = {static_cast<float>(screen.Width()), static_cast<float>(screen.Height())};
+    if (engine::Display::Exists()) {
+        const engine::Host& screen = engine::Display::Current().Screen();
+        size_ = {static_cast<float>(screen.Width()), static_cast<float>(screen.Height())};
+    }
     point = std::min(size_.x / engine::Canvas::reference.x, size_.y / engine::Canvas::reference.y);
 }
 

@@ -45,7 +45,7 @@ struct StageFrame {
   private:
     engine::Matrix to_picture_;
     engine::Frustum planes_;
-    engine::Vec2 size_;
+    engine::Vec2 size_ = {1280, 720};
 };
 
 // A part of what is seen of a battle: the field, its units, their bars... Each is a WorldSingleton in a file

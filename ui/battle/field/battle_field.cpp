@@ -52,7 +52,11 @@ void BattleField::Enter(const StageStart& start, engine::SceneObject& root) {
     ForEachRow(map_->door_group, [&](const DoorGroupData& group) {
         ForEachRow(group.doors, [&](const MakeEnemyDoorData& door) { AddDoor(door); });
     });
-    engine::SceneObject::Make("landscape", root).Add<Landscape>();
+    landscape_ = engine::SceneObject::Make("landscape", root).Add<Landscape>();
+}
+
+void BattleField::Draw(const StageFrame& frame) {
+    if (landscape_) landscape_->Draw(frame);
 }
 
 void BattleField::AddDoor(const MakeEnemyDoorData& door) {

@@ -8,11 +8,13 @@
 #include <vector>
 
 #include "base/singleton.h"
+#include "engine/core/ref.h"
 #include "engine/math/fixed_vector.h"
 #include "ui/battle/stage_part.h"
 
 namespace game {
 
+class Landscape;
 struct MakeEnemyDoorData;
 
 // Where things are on the field of a battle. The view counts in metres: a figure is about two of them high.
@@ -40,6 +42,7 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
     };
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;
+    void Draw(const StageFrame& frame) override;
 
     engine::Vec3 ToWorld(engine::FixedVec3 place) const;
     engine::Vec3 ToWorld(const CVector3& place) const;
@@ -70,6 +73,7 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
     std::vector<Pad> pads_;
     std::vector<Gate> gates_;
     std::vector<Way> ways_;
+    engine::Ref<Landscape> landscape_;
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 
 #include "engine/render/world/draw_queue.h"
 #include "engine/scene/component.h"
+#include "ui/battle/stage_part.h"
 
 namespace game {
 
@@ -13,9 +14,8 @@ namespace game {
 class Landscape final : public engine::Component {
   public:
     Landscape();
-    ~Landscape() override;
 
-    void OnLateStep() override;
+    void Draw(const StageFrame& frame);
 
   private:
     struct Glow {
@@ -29,12 +29,13 @@ class Landscape final : public engine::Component {
     };
     class Builder;
 
-    std::unique_ptr<engine::Mesh> mesh_;
-    std::unique_ptr<engine::Mesh> square_;
+    std::vector<std::unique_ptr<engine::Mesh>> meshes_;
+    const std::unique_ptr<engine::Mesh> square_ = engine::MeshBuilder().Square().Build();
     engine::Material solid_{"Faceted"};
     engine::Material shadow_{"Shadow"};
     std::vector<Glow> glows_;
     std::vector<Spot> shades_;
+    float seconds_ = 0;
 };
 
 }  // namespace game

@@ -21,8 +21,8 @@ struct FigureShape {
     engine::Color cloth = engine::Hex(0x8a6a4a);
     engine::Color skin = engine::Hex(0xf2d7b8);
     engine::Color dress = engine::Hex(0x5a4632);  // of the head, and the cape of whoever has one
-    bool has_cape = false;
     float height = 2;  // metres
+    bool has_cape = false;
 };
 
 enum class FigureDetail : uint8_t {

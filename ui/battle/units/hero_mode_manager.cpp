@@ -104,13 +104,6 @@ void HeroModel::DrawStars(const StageFrame& frame) const {
     }
 }
 
-void HeroModeManager::Enter(const StageStart&, engine::SceneObject&) {
-    if (!disc_) {
-        disc_ =
-            engine::MeshBuilder(engine::MeshBuilder::Corners::Shared).Cylinder({}, 0.01f, 1, 1, 28).Build();
-    }
-}
-
 void HeroModeManager::DrawRing(const StageFrame& frame, const HeroModel& model) {
     static const engine::PropertyId color = engine::PropertyIdOf("_Color");
     const auto draw = [&](float height, float radius, const engine::Color& tint) {

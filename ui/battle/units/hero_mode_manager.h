@@ -57,7 +57,6 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
     // Null for a hero who isn't seen. Good to the end of the frame.
     HeroModel* GetModel(int32_t smid) const;
 
-    void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Follow(float seconds) override;
     void Draw(const StageFrame& frame) override;
     void Clear() override { models_.clear(); }
@@ -66,7 +65,8 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
     // A ring in the colour of his quality, on which he stands.
     void DrawRing(const StageFrame& frame, const HeroModel& model);
 
-    std::unique_ptr<engine::Mesh> disc_;
+    const std::unique_ptr<engine::Mesh> disc_ =
+        engine::MeshBuilder(engine::MeshBuilder::Corners::Shared).Cylinder({}, 0.01f, 1, 1, 28).Build();
     engine::Material stone_{"Faceted"};
     engine::PropertySet tint_;
     std::map<int32_t, std::unique_ptr<HeroModel>> models_;

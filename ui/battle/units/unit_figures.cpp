@@ -20,6 +20,14 @@ constexpr float shadow_height = 0.07f;  // above the way and its edge
 
 }  // namespace
 
+UnitFigures::UnitFigures() {
+    skin_.Set(PropertyIdOf("_GPUSkinning_TextureMatrix"), engine::Ref<engine::Texture>(motion_.Table()));
+    skin_.Set(PropertyIdOf("_GPUSkinning_TextureSize_NumPixelsPerFrame"),
+              Vec4{FigureMotion::texels_a_frame, static_cast<float>(motion_.Frames()),
+                   FigureMotion::texels_a_frame, 0});
+    shadow_.Set(PropertyIdOf("_Color"), engine::Color{0, 0, 0, 0.32f});
+}
+
 int UnitFigures::Find(std::string_view key) {
     const auto found = by_key_.find(key);
     if (found != by_key_.end()) return found->second;
@@ -30,18 +38,6 @@ int UnitFigures::Find(std::string_view key) {
     }
     figures_.push_back(std::move(figure));
     return by_key_[std::string(key)] = static_cast<int>(figures_.size()) - 1;
-}
-
-void UnitFigures::Enter(const StageStart&, engine::SceneObject&) {
-    by_key_.clear();
-    figures_.clear();
-    shown_.clear();
-    shadow_.Set(PropertyIdOf("_Color"), engine::Color{0, 0, 0, 0.32f});
-    if (!square_) square_ = engine::MeshBuilder().Square().Build();
-    skin_.Set(PropertyIdOf("_GPUSkinning_TextureMatrix"), engine::Ref<engine::Texture>(motion_.Table()));
-    skin_.Set(PropertyIdOf("_GPUSkinning_TextureSize_NumPixelsPerFrame"),
-              Vec4{FigureMotion::texels_a_frame, static_cast<float>(motion_.Frames()),
-                   FigureMotion::texels_a_frame, 0});
 }
 
 void UnitFigures::Draw(const StageFrame& frame) {

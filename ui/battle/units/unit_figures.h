@@ -38,14 +38,16 @@ struct ShownFigure {
 // detail, and all with less when there are thousands.
 class UnitFigures final : public StagePart, public tolvi::WorldSingleton<UnitFigures> {
   public:
-    // Makes it at the first call, in about 0.1 ms. Good until the next battle is entered.
+    UnitFigures();
+
+    // Made at the first call, in a fraction of a millisecond, and kept: nobody has to load figures.
     int Find(std::string_view key);
     float Height(int figure) const { return figures_[figure].height; }  // at size 1
 
     void Show(const ShownFigure& shown) { shown_.push_back(shown); }
 
-    void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Draw(const StageFrame& frame) override;
+    void Clear() override { shown_.clear(); }
 
   private:
     // From the most detail to the least.
@@ -70,7 +72,7 @@ class UnitFigures final : public StagePart, public tolvi::WorldSingleton<UnitFig
     std::vector<Candidate> visible_;
 
     FigureMotion motion_;
-    std::unique_ptr<engine::Mesh> square_;
+    const std::unique_ptr<engine::Mesh> square_ = engine::MeshBuilder().Square().Build();
     engine::Material skin_{"Figure"};
     engine::Material shadow_{"Shadow"};
     engine::PropertySet properties_;

@@ -8,7 +8,6 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/constants/battle_define.h"
-#include "config/managers/battles/enemy_config_manager.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/units/unit_figures.h"
 
@@ -71,8 +70,6 @@ void FollowPlace(const BattleField&, const UnitMotion& motion, float seconds, Un
     if (motion.forward != Vec3()) unit.forward = motion.forward;
 }
 
-// ---- enemies
-
 // Where a unit stands now.
 bool ReadPlace(int32_t smid, UnitMotion& motion) {
     const UnitTransform* transform = ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(smid);
@@ -112,21 +109,31 @@ Clip ClipOf(SoliderData::State state) {
     return Clip::Idle;
 }
 
+// ---- who it is
+
+// False for those whom nobody sees.
+bool MeetUnit(int32_t smid, const UnitMotion& motion, Unit& unit) {
+    const UnitLook* look = ECSDataManager::Instance().unitLookDict.TryGetRefValue(smid);
+    if (!look) return false;
+    unit.figure = UnitFigures::Instance().Find(look->prefab_key);
+    unit.size = look->scale;
+    unit.shadow_size = look->shadow_scale;
+    unit.is_black = look->is_black;
+    unit.place = motion.place;
+    if (motion.forward != Vec3()) unit.forward = motion.forward;
+    return true;
+}
+
 // What enemies of all modes have in their records.
 bool MeetEnemy(int32_t smid, const UnitMotion& motion, Unit& unit) {
     const EnemyConfigComponent* config =
         ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(smid);
-    if (!config || !config->config) return false;
-    unit.figure = UnitFigures::Instance().Find(config->config->prefab);
+    if (!config || !MeetUnit(smid, motion, unit)) return false;
     unit.type = config->enemy_type();
-    unit.size = unit.shadow_size = config->config->size > 0 ? config->config->size.ToFloat() : 1;
-    unit.is_black = config->is_clone_enemy();
     unit.once_path = config->once_paths_config_id;
     unit.loop_path = config->loop_paths_config_id;
     unit.walked = motion.walked;
     unit.is_in_loop = motion.is_in_loop;
-    unit.place = motion.place;
-    if (motion.forward != Vec3()) unit.forward = motion.forward;
     return true;
 }
 
@@ -138,20 +145,10 @@ bool MeetGve(int32_t smid, Unit& unit) {
     return true;
 }
 
-// ---- summons
-
 bool MeetSummon(int32_t smid, Unit& unit) {
-    const ECSDataManager& units = ECSDataManager::Instance();
-    const SummonSoliderConfigComponent* config = units.summonSoliderConfigDataDict.TryGetRefValue(smid);
-    const SummonSoliderData* soldier = units.summonSoliderDataDict.TryGetRefValue(smid);
+    const SummonSoliderData* soldier = ECSDataManager::Instance().summonSoliderDataDict.TryGetRefValue(smid);
     UnitMotion motion;
-    if (!config || !config->config || !soldier || !ReadPlace(smid, motion)) return false;
-    const SummonActorVO* actor =
-        EnemyConfigManager::Instance().GetSummonActorVO(config->config->summon_config_id);
-    unit.figure = UnitFigures::Instance().Find(actor ? actor->prefab : "");
-    unit.size = unit.shadow_size = config->config->size > 0 ? config->config->size.ToFloat() : 1;
-    unit.place = motion.place;
-    if (motion.forward != Vec3()) unit.forward = motion.forward;
+    if (!soldier || !ReadPlace(smid, motion) || !MeetUnit(smid, motion, unit)) return false;
     const int32_t state = soldier->state;
     unit.clip = state == SummonSoliderSystem::BIRTH    ? Clip::Enter
                 : state == SummonSoliderSystem::ATTACK ? Clip::Attack
