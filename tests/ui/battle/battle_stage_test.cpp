@@ -33,6 +33,8 @@ class BattleStageTest : public ScreenTest {
         run = ReplayRun::Begin(RecordedBattle::Read(engine::ReadTextFile(file).value()),
                                [](std::string_view path) { return SampleContent().Resource(path); });
         BattleStage::Instance().Enter({.battle = run->Start(), .cameras = nullptr});
+        // Where everybody is can be told without pictures.
+        engine::Camera::Main()->SetEnabled(false);
     }
     // Each with a frame of the screen.
     void Watch(int frames) {
@@ -157,7 +159,8 @@ TEST_F(BattleStageTest, AMapWithoutAnythingIsAMeadow) {
 
 TEST_F(BattleStageTest, ThePlayerPointsAtPlacesOfTheBattle) {
     Begin();
-    runtime.Frame();
+    engine::SceneObject* eye = runtime.ActiveScene().Find("battle stage")->Find("battle camera");
+    eye->Get<engine::Camera>()->SetEnabled(true);
     const BattleField& field = BattleField::Instance();
     const auto& pads = field.Pads();
     ASSERT_EQ(pads.size(), 4u);
