@@ -183,7 +183,7 @@ class Landscape::Builder {
     }
 
     void AddStone(Vec3 foot, float size) {
-        At(foot).Paint(Mix(Hex(0x8f9094), Hex(0xc3bfb4), Between(0, 1)));
+        At(foot).Paint(Mix(Hex(0x9c9c9e), Hex(0xd0cbbf), Between(0, 1)));
         At(foot).Ball(foot + Vec3(0, size * 0.4f, 0), size, size > 0.25f ? 7 : 5);
         if (size > 0.25f) landscape_.shades_.push_back({foot, size * 2.9f});
     }

@@ -187,8 +187,8 @@ class Sculptor {
                 mesh_.Paint(shape_.dress).Cylinder(at(0, 0.9f, 0), 0.8f * size, 0.16f * size, 0, 5);
                 break;
             case Head::PointedHat:
-                mesh_.Cylinder(at(0, 0.36f, 0), 0.12f * size, 1.65f * size, 1.55f * size, 10);
-                mesh_.Cylinder(at(0, 0.45f, 0), 1.6f * size, 0.95f * size, 0, 8);
+                mesh_.Cylinder(at(0, 0.36f, 0), 0.12f * size, 1.4f * size, 1.3f * size, 10);
+                mesh_.Cylinder(at(0, 0.45f, 0), 1.7f * size, 0.9f * size, 0, 8);
                 break;
             case Head::Hood:
                 mesh_.Cylinder(at(0, -0.5f, -0.22f), 1.75f * size, 1.12f * size, 0.2f * size, 8);

@@ -22,6 +22,7 @@ using engine::Vec3;
 namespace {
 
 constexpr float pad_top = 0.22f;
+constexpr float hero_size = 1.2f;  // they are what the player looks at
 
 // As the battle and skills name what he does.
 constexpr struct {
@@ -49,11 +50,12 @@ HeroModel::~HeroModel() {
 }
 
 Vec3 HeroModel::Head() const {
-    return place_ + Vec3(0, pad_top + UnitFigures::Instance().Height(figure_), 0);
+    return place_ + Vec3(0, pad_top + UnitFigures::Instance().Height(figure_) * hero_size, 0);
 }
 
 Vec3 HeroModel::GetAttackPosition() const {
-    return place_ + Vec3(0, pad_top + UnitFigures::Instance().Height(figure_) * 0.65f, 0) + forward_ * 0.3f;
+    return place_ + Vec3(0, pad_top + UnitFigures::Instance().Height(figure_) * hero_size * 0.65f, 0) +
+           forward_ * 0.3f;
 }
 
 void HeroModel::PlayAnimation(std::string_view name) {
@@ -88,6 +90,8 @@ void HeroModel::Draw(const StageFrame& frame) {
     UnitFigures::Instance().Show({.figure = figure_,
                                   .place = place_ + Vec3(0, pad_top, 0),
                                   .forward = forward_,
+                                  .size = hero_size,
+                                  .shadow_size = hero_size,
                                   .clip = clip_,
                                   .seconds = clip_seconds_});
     DrawStars(frame);
