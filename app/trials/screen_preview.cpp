@@ -1,5 +1,6 @@
 #include "app/trials/screen_preview.h"
 
+#include "app/battles/level_files.h"
 #include "app/feature.h"
 #include "app/trials/new_player_data.h"
 #include "base/string_data.h"
@@ -89,6 +90,7 @@ void ReadContent(const std::string& folder) {
         return std::make_shared<const Bytes>(*std::move(bytes));
     };
     ReadTables(folder);
+    LevelFiles() = LevelFilesIn(folder);
     tolvi::StringData::Instance().LoadDataFromBytes(read("string/string_map.json"),
                                                     read("string/string_cn.bytes"));
     BecomeNewPlayer(*read("new_player.bytes"));
