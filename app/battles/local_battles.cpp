@@ -5,6 +5,7 @@
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "battle/local_server/local_server_manager.h"
+#include "net/messages/rooms.h"
 #include "net/udp_net_manager.h"
 
 namespace game {
@@ -23,6 +24,11 @@ void ConnectLocalServer() {
                               .season_heroes = ready.season_heroes,
                               .tower = ready.tower_battle_info};
     };
+}
+
+void StartLocalBattle(Request<C2S_StartBattle> request, int32_t room_id) {
+    LocalServerManager::Instance().Init();
+    LocalServerManager::Instance().Send(request, {.room_id = room_id});
 }
 
 void DeliverLocalMessages() {
