@@ -1,0 +1,63 @@
+#include <algorithm>
+
+#include "app/battles/battle_entry.h"
+#include "app/battles/game_state_playing.h"
+#include "app/feature.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
+#include "battle/loop/battle_sync_frame_manager.h"
+#include "battle/modes/ready_battle.h"
+#include "net/messages/battle.h"
+#include "net/messages/story.h"
+#include "net/messages/tower.h"
+#include "ui/canvases/battle_canvas_ui.h"
+
+namespace game {
+
+namespace {
+
+using namespace S2C_MESSAGE_TYPE;
+namespace ask = C2S_MESSAGE_TYPE;
+
+constexpr BattleStartRow starts[] = {
+    {TOWER_START_BATTLE_INFO, ask::TOWER_READY_FINISH, GameMode::tower},
+    {STONE_START_BATTLE, ask::STONE_READY_FINISH, GameMode::stone},
+    {SINGLE_PROLOGUE_START_BATTLE_INFO, ask::SINGLE_PROLOGUE_READY_FINISH, GameMode::single_prologue},
+};
+
+void Start(const S2C_MessageVO& message) {
+    const auto row = std::find_if(std::begin(starts), std::end(starts),
+                                  [&](const BattleStartRow& row) { return row.start == message.type; });
+    BattleEntry::Instance().Start(*row, message.GetData<S2C_StartBattleInfo>());
+}
+
+template <class Record, void (*ready)(const Record& record, int32_t own_session_id)>
+void Ready(const S2C_MessageVO& message) {
+    if (!BattleEntry::Instance().IsWaitingForPlayers()) return;
+    const auto& record = message.GetData<Record>();
+    ready(record, Store<UserCurrentDBVO>().session_id);
+    BattleEntry::Instance().Enter(record.season_heroes);
+}
+
+void TakeFrame(const D2D_SyncFrameAction& frame) {
+    BattleSyncFrameManager::Instance().AddBattleFrame(frame);
+}
+
+constexpr MessageHandler handlers[] = {
+    {TOWER_START_BATTLE_INFO, Start},
+    {STONE_START_BATTLE, Start},
+    {SINGLE_PROLOGUE_START_BATTLE_INFO, Start},
+    {TOWER_READY_FINISH, Ready<S2C_TowerReadyFinishData, ReadyTowerBattle>},
+    {STONE_READY_FINISH, Ready<S2C_TowerReadyFinishData, ReadyTowerBattle>},
+    On<SYNC_PLAYER_ACTION, TakeFrame>(),
+};
+constexpr CanvasRow canvases[] = {SceneCanvas<BattleCanvasUI>("battle")};
+constexpr StateRow states[] = {GameState<GameStatePlaying>("GAME_STATE_PLAYING")};
+
+}  // namespace
+
+namespace features {
+extern const Feature battles{.canvases = canvases, .states = states, .handlers = handlers};
+}
+
+}  // namespace game
