@@ -2,12 +2,17 @@
 
 #include "app/battles/battle_entry.h"
 #include "app/battles/game_state_playing.h"
+#include "app/battles/local_battles.h"
 #include "app/feature.h"
+#include "app/handlers/listener.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/modes/ready_battle.h"
 #include "net/messages/battle.h"
+#include "net/messages/shared.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
 #include "ui/canvases/battle_canvas_ui.h"
@@ -43,6 +48,47 @@ void TakeFrame(const D2D_SyncFrameAction& frame) {
     BattleSyncFrameManager::Instance().AddBattleFrame(frame);
 }
 
+// ---- without the screens that lead to them
+
+// Hears one answer.
+struct Preparation : Listener {
+    using Listener::Listen, Listener::EndListening;
+};
+Preparation& NextBattle() {
+    static Preparation next;
+    next.EndListening();
+    return next;
+}
+
+void TakeFloor(const S2C_TowerEnterBattleNode& floor, int32_t level) {
+    NextBattle();
+    BattleReadyManager& ready = BattleReadyManager::Instance();
+    ready.tower_battle_info = floor;
+    ready.season_heroes = floor.season_heroes;
+    ready.SetStoryBossData(level > 0 ? level : floor.battle_id, floor.random_seed);
+}
+void StartTower(int32_t level) {
+    NextBattle().Listen(TOWER_GET_BATTLE_INFO, [level](const S2C_TowerEnterBattleNode& floor) {
+        TakeFloor(floor, level);
+        StartLocalBattle(ask::TOWER_START_BATTLE);
+    });
+    Server::Send(ask::TOWER_GET_BATTLE_INFO);
+}
+void StartStone(int32_t level) {
+    const int32_t hero = BattleReadyManager::Instance().stone_hero_id;
+    NextBattle().Listen(STONE_STORY_BATTLE_INFO, [level](const S2C_TowerEnterBattleNode& floor) {
+        TakeFloor(floor, level);
+        StartLocalBattle(ask::STONE_START_BATTLE);
+    });
+    Server::Send(ask::STONE_STORY_BATTLE_INFO, {.int_value = hero});
+}
+
+constexpr BattleRow battles[] = {
+    {"tower", StartTower},
+    {"stone", StartStone},
+};
+constexpr Way ways[] = {{"btn_start_battle"}, {"btn_continue"}};
+
 constexpr MessageHandler handlers[] = {
     {TOWER_START_BATTLE_INFO, Start},
     {STONE_START_BATTLE, Start},
@@ -57,7 +103,8 @@ constexpr StateRow states[] = {GameState<GameStatePlaying>("GAME_STATE_PLAYING")
 }  // namespace
 
 namespace features {
-extern const Feature battles{.canvases = canvases, .states = states, .handlers = handlers};
+extern const Feature battles{
+    .canvases = canvases, .states = states, .handlers = handlers, .battles = game::battles, .ways = ways};
 }
 
 }  // namespace game
