@@ -18,13 +18,8 @@ constexpr float time_to_begin_falling = 3;
 }  // namespace
 
 void BattleUnits::Enter(const StageStart&, engine::SceneObject&) {
-    EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION.Listen(Bind<&BattleUnits::Play>(this));
-    EVENT_DEFINE::ECS_SUMMON_SOLDIER_PLAY_ANIMATION.Listen(Bind<&BattleUnits::Play>(this));
-}
-
-void BattleUnits::Exit() {
-    EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION.Ignore(Bind<&BattleUnits::Play>(this));
-    EVENT_DEFINE::ECS_SUMMON_SOLDIER_PLAY_ANIMATION.Ignore(Bind<&BattleUnits::Play>(this));
+    Listen(EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION, Bind<&BattleUnits::Play>(this));
+    Listen(EVENT_DEFINE::ECS_SUMMON_SOLDIER_PLAY_ANIMATION, Bind<&BattleUnits::Play>(this));
 }
 
 void BattleUnits::Clear() {
