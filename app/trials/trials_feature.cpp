@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "app/trials/shared_pieces.h"
 #include "app/trials/test_lists.h"
 #include "app/trials/test_scene.h"
 #include "app/trials/test_world.h"
@@ -68,6 +69,7 @@ FIELDS(TestHallUI, In(player_gob, player_icon, player_name, player_level, exp_pr
 constexpr TrialRow trials[] = {
     Trial<TestLoginUI>("test/login"),
     Trial<TestHallUI>("test/hall"),
+    Trial<SharedPiecesUI>("test/shared"),
 };
 
 constexpr SceneRow scenes[] = {
