@@ -92,7 +92,9 @@ void BattleUnits::StartClips() {
         const std::span<const Clip> clips = unit.rules->clips;
         if (request.clip < 0 || request.clip >= static_cast<int32_t>(clips.size())) continue;
         unit.clip_speed = request.speed > 0 ? request.speed : 1;
-        if (std::exchange(unit.clip, clips[request.clip]) != unit.clip) unit.clip_seconds = 0;
+        const Clip clip = clips[static_cast<size_t>(request.clip)];
+        if (unit.clip != clip) unit.clip_seconds = 0;
+        unit.clip = clip;
         if (unit.clip == Clip::Death) unit.left = time_to_fall;
     }
     requests_.clear();
