@@ -45,7 +45,8 @@ std::string Normalized(std::type_index type, std::string_view address) {
 }
 
 template <class Find>
-const AssetFile* FindBySuffix(const std::vector<std::string>& suffixes, const std::string& address, Find find) {
+const AssetFile* FindBySuffix(const std::vector<std::string>& suffixes, const std::string& address,
+                              Find find) {
     if (const AssetFile* exact = find(address)) return exact;
     for (const std::string& suffix : suffixes) {
         if (const AssetFile* other = find(Concat(WithoutSuffix(address), suffix))) return other;
@@ -132,6 +133,14 @@ bool Assets::HasTemplate(std::string_view address) const {
     const auto templates = kinds_.find(typeid(SceneObject));
     return templates != kinds_.end() &&
            templates->second.makers.contains(Normalized(typeid(SceneObject), address));
+}
+
+std::vector<std::string> Assets::TemplateAddresses() const {
+    std::vector<std::string> addresses;
+    const auto templates = kinds_.find(typeid(SceneObject));
+    if (templates == kinds_.end()) return addresses;
+    for (const auto& [address, maker] : templates->second.makers) addresses.push_back(address);
+    return addresses;
 }
 
 void Assets::DefineTemplate(std::string address, TemplateBuilder build) {
@@ -226,11 +235,12 @@ void Assets::Read(const std::shared_ptr<AssetEntry>& entry) {
         });
         return;
     }
-    WorkerPool::Shared().Post([self = Ref(this), entry, file = *file, decode = kinds_[entry->type].decode]() mutable {
-        MainThread::Post([self, entry = std::move(entry), asset = ReadAndDecode(file, decode)] {
-            if (self) self->Finish(entry, asset);
+    WorkerPool::Shared().Post(
+        [self = Ref(this), entry, file = *file, decode = kinds_[entry->type].decode]() mutable {
+            MainThread::Post([self, entry = std::move(entry), asset = ReadAndDecode(file, decode)] {
+                if (self) self->Finish(entry, asset);
+            });
         });
-    });
 }
 
 void Assets::Finish(const std::shared_ptr<AssetEntry>& entry, Asset asset) {

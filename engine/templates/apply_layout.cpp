@@ -7,6 +7,7 @@
 #include "engine/templates/flat_figure.h"
 #include "engine/templates/form_layout.h"
 #include "engine/templates/picture_loader.h"
+#include "engine/templates/text_card.h"
 #include "engine/templates/view_parts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/input_field.h"
@@ -197,6 +198,9 @@ bool SetStyle(SceneObject& object, const std::string& value) {
     if (value == "none") {
         // Without a frame its rows begin where those around it do.
         if (auto* rows = object.Get<FormLayout>()) rows->padding.left = rows->padding.right = 0;
+        for (const char* made : {frame_name, title_name}) {
+            if (SceneObject* part = object.Find(made)) part->DestroyNow();
+        }
         if (panel) panel->SetEnabled(false);
         return panel != nullptr;
     }
@@ -218,6 +222,13 @@ bool SetOn(SceneObject& object, const std::string& value) {
     return toggle && on;
 }
 
+bool SetCloses(SceneObject& object, const std::string& value) {
+    auto* button = object.Get<Button>();
+    const std::optional<bool> closes = Find(answers, value);
+    if (button && closes) button->SetCloses(*closes);
+    return button && closes;
+}
+
 bool SetHidden(SceneObject& object, const std::string& value) {
     const std::optional<bool> hidden = Find(answers, value);
     if (hidden) object.SetActive(!*hidden);
@@ -229,12 +240,17 @@ constexpr Named<Setter> setters[] = {
     {"text", SetText},   {"icon", SetIcon},       {"picture", SetPicture}, {"figure", SetFigure},
     {"font", SetFont},   {"color", SetColor},     {"align", SetAlign},     {"lines", SetLines},
     {"style", SetStyle}, {"outline", SetOutline}, {"label", SetLabel},     {"hidden", SetHidden},
-    {"on", SetOn},       {"round", SetRound},
+    {"on", SetOn},       {"round", SetRound},     {"closes", SetCloses},
 };
 
 using Adder = void (*)(SceneObject& object);
 constexpr Named<Adder> adders[] = {
     {"panel", [](SceneObject& object) { object.Add<Panel>(); }},
+    {"card",
+     [](SceneObject& object) {
+         object.Add<Panel>();
+         object.Add<TextCard>();
+     }},
     {"text", [](SceneObject& object) { object.Add<Text>(); }},
     {"picture", [](SceneObject& object) { object.Add<Picture>().SetBlocksTouches(false); }},
     {"figure", [](SceneObject& object) { FlatFigure::Build(object, object.Name()); }},
@@ -345,7 +361,9 @@ class LayoutReader {
         if (auto* item = object.Get<FormItem>()) item->SetEnabled(false);
         Area& area = object.GetOrAdd<Area>();
         const Vec2 size = numbers.size() == 4 ? Vec2{numbers[2], numbers[3]} : area.Size();
-        if (numbers.size() == 4) area.SetFit(Area::Fit::Neither);
+        if (numbers.size() == 4) {
+            area.SetFit(object.Get<TextCard>() ? Area::Fit::Height : Area::Fit::Neither);
+        }
         const Vec2 room = SizeOf(*object.Parent());
         const Vec2 center = {numbers[0] + size.x / 2, room.y - numbers[1] - size.y / 2};
         area.SetLayout({.anchor_min = anchors->min,

@@ -22,6 +22,7 @@ class Backdrop final : public Graphic {
     explicit Backdrop(Style style = Style::Dim) : style_(style) {}
     // A painting that covers all of it, darker above and below. Without art it's the sky.
     explicit Backdrop(std::string address) : style_(Style::Sky), painting_(std::move(address)) {}
+    Style CurrentStyle() const { return style_; }
     void SetStyle(Style style) {
         style_ = style;
         Repaint();

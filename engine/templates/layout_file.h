@@ -19,7 +19,8 @@ namespace engine {
 //     age_image           at=24,600,72,72 pin=bottom-left picture=login/age
 //
 // What is indented lies in the widget above it, and is placed from its corner. "+" adds a widget that is no
-// field: a panel, text, picture, group or figure. Later lines lie in front of earlier ones. The line "screen"
+// field: a panel, text, picture, group or figure, or a card, which is a panel as high as the text that fills
+// it needs. Later lines lie in front of earlier ones. The line "screen"
 // means the view itself, and the lines below the name of a field that is a view know its fields.
 //
 //     at=X,Y,WIDTH,HEIGHT    or X,Y to keep the size
@@ -34,6 +35,7 @@ namespace engine {
 //                            a panel or group: window, sunken, row, chosen, head, none
 //     label=                 what stands beside or above it; "" for none
 //     hidden=yes|no on=yes|no
+//     closes=yes|no          whether Escape presses this button, as it does those named close, back or cancel
 //
 // Only for "screen":
 //
