@@ -198,11 +198,12 @@ bool SetStyle(SceneObject& object, const std::string& value) {
     if (value == "none") {
         // Without a frame its rows begin where those around it do.
         if (auto* rows = object.Get<FormLayout>()) rows->padding.left = rows->padding.right = 0;
-        for (const char* made : {frame_name, title_name}) {
-            if (SceneObject* part = object.Find(made)) part->DestroyNow();
+        SceneObject* frame = object.Find(frame_name);
+        for (SceneObject* part : {frame, object.Find(title_name)}) {
+            if (frame && part) part->DestroyNow();
         }
         if (panel) panel->SetEnabled(false);
-        return panel != nullptr;
+        return panel || frame;
     }
     const std::optional<Panel::Style> style = Find(panel_styles, value);
     if (style) (panel ? *panel : object.Add<Panel>()).SetStyle(*style);

@@ -48,6 +48,20 @@ TEST_F(DialogsTest, AClosedErrorMayOpenTheNextOne) {
     EXPECT_EQ(done.size(), 2u);
 }
 
+TEST_F(DialogsTest, KeysAnswer) {
+    const auto ask = [&] { canvas.confirmUI->ShowConfirm("真的？", Note("yes"), "提示", Note("no")); };
+    ask();
+    Strike(engine::Key::Enter);
+    ask();
+    Strike(engine::Key::Escape);
+    canvas.error_ui->OpenError("没有连接", "提示", Note("read"));
+    Strike(engine::Key::Escape);
+    // The hall itself is no question.
+    Strike(engine::Key::Enter);
+    Strike(engine::Key::Escape);
+    EXPECT_THAT(done, ElementsAre("yes", "no", "read"));
+}
+
 TEST_F(DialogsTest, OnlyTheErrorThatIsMeantIsWithdrawn) {
     ErrorUI& dialog = *canvas.error_ui;
     const Callback<void()> reconnect = Bind<&MainUI::Close>(&*canvas.mainUI);
