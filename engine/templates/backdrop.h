@@ -7,8 +7,12 @@
 
 namespace engine {
 
-// On something that is to be seen over all of its siblings, also those that open later: short messages.
-class StaysInFront final : public Component {};
+// On something that is to be seen over all of its siblings, also those that open later: short messages, and
+// below them, in order 0, what has to be read or answered first.
+class StaysInFront final : public Component {
+  public:
+    int order = 1;
+};
 
 // What lies behind a whole screen, and keeps touches from what is behind it. The screen that opens last lies
 // in front of its siblings.

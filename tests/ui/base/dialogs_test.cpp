@@ -48,6 +48,13 @@ TEST_F(DialogsTest, AClosedErrorMayOpenTheNextOne) {
     EXPECT_EQ(done.size(), 2u);
 }
 
+TEST_F(DialogsTest, WhatOpensLaterLeavesAMessageInFront) {
+    canvas.error_ui->OpenError("没有连接", "提示", Note("read"));
+    canvas.logoStateUI.SetActive(true);  // covers the screen
+    Press(canvas.error_ui->close_button);
+    EXPECT_THAT(done, ElementsAre("read"));
+}
+
 TEST_F(DialogsTest, KeysAnswer) {
     const auto ask = [&] { canvas.confirmUI->ShowConfirm("真的？", Note("yes"), "提示", Note("no")); };
     ask();
