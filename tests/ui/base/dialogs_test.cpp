@@ -4,6 +4,7 @@
 #include "engine/templates/view_template.h"
 #include "net/messages/account.h"
 #include "tests/ui/screen_test.h"
+#include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/start/download_dialogs.h"
 
@@ -174,6 +175,22 @@ TEST_F(DialogsTest, ADownloadIsTriedAgain) {
     Press(watcher.btn_confirm);
     EXPECT_THAT(done, ElementsAre("again"));
     EXPECT_FALSE(watcher.error_gob.Active());
+}
+
+struct StartDialogsTest : ScreenTest {};
+
+TEST_F(StartDialogsTest, VersionsGoWhileAMessageIsThere) {
+    LoadScene("logo");
+    const LogoSceneCanvasUI& start = *LogoSceneCanvasUI::Instance();
+    EVENT_DEFINE::SHOW_VERSION.Raise(true);
+    const engine::Area& area = *engine::Area::Of(start.versionUI->Object());
+    runtime.Frame();
+    EXPECT_EQ(area.Opacity(), 1);
+    start.loginErrorUI->OpenError("没有连接", "提示");
+    runtime.Frame();
+    EXPECT_EQ(area.Opacity(), 0);
+    Press(start.loginErrorUI->btn_close);
+    EXPECT_EQ(area.Opacity(), 1);
 }
 
 }  // namespace
