@@ -16,6 +16,7 @@ void PictureLoader::Show(const std::string& address, Size size, Callback<void()>
 
 void PictureLoader::OnCreate() {
     created_ = true;
+    Assets::Current().new_files.Add(Bind<&PictureLoader::OnNewFiles>(this));
     if (!address_.empty()) Begin({});
 }
 
@@ -24,6 +25,7 @@ void PictureLoader::OnDestroy() {
 }
 
 void PictureLoader::Begin(Callback<void()> done) {
+    has_file_ = Assets::Current().HasFile<Texture>(address_);
     // The new one first: when both are the same asset, it stays loaded.
     const Load load = Assets::Current().Load<Texture>(address_);
     if (load_) load_->Release();
@@ -34,6 +36,10 @@ void PictureLoader::Begin(Callback<void()> done) {
     load->WhenDone([self = Ref(this), load, done = std::move(done)] {
         if (self) self->Land(load, done);
     });
+}
+
+void PictureLoader::OnNewFiles() {
+    if (load_ && !has_file_ && Assets::Current().HasFile<Texture>(address_)) Begin({});
 }
 
 void PictureLoader::Land(const Load& load, const Callback<void()>& done) {

@@ -39,11 +39,13 @@ class PictureLoader final : public Component {
     using Load = std::shared_ptr<Loaded<Texture>>;
 
     void Begin(Callback<void()> done);
+    void OnNewFiles();
     void Land(const Load& load, const Callback<void()>& done);
 
     std::string address_;
     Size size_ = Size::Kept;
     bool created_ = false;
+    bool has_file_ = false;  // else something stands in for it
     Load load_;
 };
 
