@@ -296,6 +296,10 @@ void* Assets::FindBuiltIn(std::type_index type, const std::string& path) {
 
 AssetLoad::AssetLoad(Assets& assets, std::string address) : assets_(assets), address_(std::move(address)) {}
 
+bool AssetLoad::StandsIn() const {
+    return entry_ && entry_->finished && entry_->stands_in;
+}
+
 void AssetLoad::Release() {
     if (std::exchange(released_, true)) return;
     if (instance_) instance_->Destroy();

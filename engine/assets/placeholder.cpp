@@ -117,7 +117,7 @@ float Tile(int x, int y) {
 
 std::string IconNamedIn(std::string_view address) {
     // "hero/600100/card" is a hero, not a card.
-    for (const std::string_view view : {"/portrait", "/icon", "/card"}) {
+    for (const std::string_view view : {"/portrait", "/icon", "/card", "/spine"}) {
         if (FileNameOf(address) == view.substr(1)) address = address.substr(0, address.rfind('/'));
     }
     for (const auto& row : icons_of_words) {

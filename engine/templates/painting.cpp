@@ -29,7 +29,9 @@ void Painting::Want(Callback<void()> repaint) {
 }
 
 void Painting::Look() {
-    if (load_ || address_.empty() || !Assets::Current().HasFile<Texture>(address_)) return;
+    if (load_ && !load_->StandsIn()) return;
+    Release();
+    if (address_.empty() || !Assets::Current().HasFile<Texture>(address_)) return;
     load_ = Assets::Current().Load<Texture>(address_);
     load_->WhenDone(repaint_);
 }

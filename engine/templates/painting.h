@@ -26,7 +26,7 @@ class Painting : public Referable {
     // Loads it as soon as the device has it, and calls `repaint` when it has come.
     void Want(Callback<void()> repaint);
     // Null until then.
-    Ref<Texture> Picture() const { return load_ ? load_->Result() : Ref<Texture>(); }
+    Ref<Texture> Picture() const { return load_ && !load_->StandsIn() ? load_->Result() : Ref<Texture>(); }
     // The part of it that has the shape of a place with this size, from its middle.
     Rect PartFor(Vec2 size) const;
 

@@ -25,7 +25,6 @@ void PictureLoader::OnDestroy() {
 }
 
 void PictureLoader::Begin(Callback<void()> done) {
-    has_file_ = Assets::Current().HasFile<Texture>(address_);
     // The new one first: when both are the same asset, it stays loaded.
     const Load load = Assets::Current().Load<Texture>(address_);
     if (load_) load_->Release();
@@ -39,7 +38,7 @@ void PictureLoader::Begin(Callback<void()> done) {
 }
 
 void PictureLoader::OnNewFiles() {
-    if (load_ && !has_file_ && Assets::Current().HasFile<Texture>(address_)) Begin({});
+    if (load_ && load_->StandsIn() && Assets::Current().HasFile<Texture>(address_)) Begin({});
 }
 
 void PictureLoader::Land(const Load& load, const Callback<void()>& done) {

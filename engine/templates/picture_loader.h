@@ -45,7 +45,6 @@ class PictureLoader final : public Component {
     std::string address_;
     Size size_ = Size::Kept;
     bool created_ = false;
-    bool has_file_ = false;  // else something stands in for it
     Load load_;
 };
 

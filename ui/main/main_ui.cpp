@@ -48,14 +48,16 @@ using tolvi::StringData;
 struct MainUI::Entry {
     Widget<Button> MainUI::*button;
     std::string_view state;
-    std::string_view gold = {};  // what the gold button says that leads to the first such entry; a text's key
+    // Of the gold button, which leads to the first entry that has these.
+    std::string_view gold_text = {};  // its key
+    std::string_view gold_icon = {};
 };
 const MainUI::Entry MainUI::entries[] = {
-    {&MainUI::tower_button, "GAME_STATE_TOWER_MAIN", "HALL_START"},
-    {&MainUI::gve_button, "GAME_STATE_GVE_CREATROOM", "HALL_START"},
-    {&MainUI::endless_button, "GAME_STATE_ENDLESS_MAIN", "HALL_START"},
-    {&MainUI::pvp_button, "GAME_STATE_RANK_PVP_PREPAER", "HALL_START"},
-    {&MainUI::mail_button, "GAME_STATE_MAIL", "HALL_READ_MAIL"},
+    {&MainUI::tower_button, "GAME_STATE_TOWER_MAIN", "HALL_START", "crossed-swords"},
+    {&MainUI::gve_button, "GAME_STATE_GVE_CREATROOM", "HALL_START", "crossed-swords"},
+    {&MainUI::endless_button, "GAME_STATE_ENDLESS_MAIN", "HALL_START", "crossed-swords"},
+    {&MainUI::pvp_button, "GAME_STATE_RANK_PVP_PREPAER", "HALL_START", "crossed-swords"},
+    {&MainUI::mail_button, "GAME_STATE_MAIL", "HALL_READ_MAIL", "envelope"},
     {&MainUI::hero_button, "GAME_STATE_HAND_BOOK"},
     {&MainUI::backpack_button, "GAME_STATE_GVE_BACK_PACK"},
     {&MainUI::shop_button, "GAME_STATE_MAIN_SHOP"},
@@ -92,8 +94,9 @@ void MainUI::ShowEntries() {
         has_menu |= menu_gob && button->Object().IsBelow(*menu_gob);
         const auto enter = [state = std::string(entry.state)] { EVENT_DEFINE::SET_GAME_STATE.Raise(state); };
         Listen(button, enter);
-        if (start_button && !start_button->Object().Active() && !entry.gold.empty()) {
-            start_button->SetLabel(StringData::Instance().GetString(entry.gold));
+        if (start_button && !start_button->Object().Active() && !entry.gold_text.empty()) {
+            start_button->SetLabel(StringData::Instance().GetString(entry.gold_text));
+            start_button->SetIcon(std::string(entry.gold_icon));
             start_button.SetActive(true);
             Listen(start_button, enter);
         }
