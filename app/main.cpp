@@ -55,6 +55,7 @@ void Run(const Options& options) {
     runtime.DefineScene("screen", [&](Scene&) { game::BuildScreenPreview(options.screen); });
     if (!options.screen.empty() && !options.replay.tables.empty()) game::ReadContent(options.replay.tables);
     const std::string scene = options.screen.empty() ? options.scene : "screen";
+    if (scene != Options().scene && !options.art.empty()) game::UseArt(options.art);
     const std::shared_ptr<Operation> loaded = runtime.LoadScene(scene);
     runtime.Frame();
     if (!loaded->Succeeded()) Throw(ErrorKind::Argument, loaded->Problem());

@@ -10,6 +10,7 @@
 #include "config/managers/lobby/image_mainfest_config_manager.h"
 #include "config/managers/table_loaders.h"
 #include "engine/assets/assets.h"
+#include "engine/bundles/bundle.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
@@ -111,6 +112,17 @@ void BuildScreenPreview(const std::string& address) {
     canvas.Add<Canvas>();
     AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);
     canvas.Add<ScreenPreview>(address);
+}
+
+void UseArt(const std::string& folder) {
+    AssetFiles files;
+    for (const std::string& name : ListFiles(folder)) {
+        const std::string bundle = Concat(folder, '/', name);
+        for (const std::string& address : ListBundle(bundle)) {
+            files[address] = {.path = bundle, .inside = address};
+        }
+    }
+    Assets::Current().Files().UseDownloads(std::move(files));
 }
 
 void ReadContent(const std::string& folder) {

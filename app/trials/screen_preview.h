@@ -9,6 +9,8 @@ void CheckScreen(const std::string& address);
 // A canvas with the screen of an address, which is made anew whenever a file of the assets has changed: for
 // those at work on its layout file.
 void BuildScreenPreview(const std::string& address);
+// Paintings from the bundles of a folder, which the game would download.
+void UseArt(const std::string& folder);
 // The tables and texts that its things and names are in, as packed in a folder.
 void ReadContent(const std::string& folder);
 

@@ -22,6 +22,7 @@ struct AssetEntry {
     std::shared_ptr<void> asset = {};
     int users = 0;
     bool finished = false;
+    bool stands_in = false;  // for a file that there isn't
     std::vector<std::function<void()>> waiting = {};
 };
 
@@ -219,12 +220,18 @@ void Assets::Begin(std::type_index type, const std::shared_ptr<AssetLoad>& load,
 const AssetFile* Assets::FindFile(std::type_index type, const std::string& address) {
     const Kind& kind = kinds_[type];
     if (!kind.decode) return nullptr;
-    return FindBySuffix(kind.suffixes, address, [&](std::string_view name) { return catalogue_.Find(name); });
+    const AssetFile* const file =
+        FindBySuffix(kind.suffixes, address, [&](std::string_view name) { return catalogue_.Find(name); });
+    const bool is_due = file && !file->inside.empty() && !FileExists(file->path);  // its bundle is to come
+    return is_due ? nullptr : file;
 }
 
-bool Assets::HasFile(std::type_index type, const std::string& address) {
-    const AssetFile* const file = FindFile(type, Normalized(type, address));
-    return file && FileExists(file->path);  // its bundle may not be there yet
+void Assets::NoteNewFiles() {
+    // Those who hold what stood in keep it until they let go.
+    std::erase_if(entries_, [&](const auto& entry) {
+        return entry.second->stands_in && FindFile(entry.second->type, entry.second->address);
+    });
+    new_files.Raise();
 }
 
 void Assets::Read(const std::shared_ptr<AssetEntry>& entry) {
@@ -244,6 +251,7 @@ void Assets::Read(const std::shared_ptr<AssetEntry>& entry) {
 }
 
 void Assets::Finish(const std::shared_ptr<AssetEntry>& entry, Asset asset) {
+    entry->stands_in = !asset;
     if (entry->users > 0) entry->asset = asset ? std::move(asset) : Make(entry->type, entry->address);
     entry->finished = true;
     // What has failed, or is not wanted any more, is tried anew by the next load.
@@ -295,6 +303,10 @@ void* Assets::FindBuiltIn(std::type_index type, const std::string& path) {
 // ---- handles
 
 AssetLoad::AssetLoad(Assets& assets, std::string address) : assets_(assets), address_(std::move(address)) {}
+
+bool AssetLoad::StandsIn() const {
+    return entry_ && entry_->finished && entry_->stands_in;
+}
 
 void AssetLoad::Release() {
     if (std::exchange(released_, true)) return;

@@ -6,11 +6,13 @@
 #include "engine/templates/backdrop.h"
 #include "engine/templates/flat_figure.h"
 #include "engine/templates/form_layout.h"
+#include "engine/templates/painted_picture.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/templates/text_card.h"
 #include "engine/templates/view_parts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/layout_group.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/look.h"
 #include "engine/ui/text.h"
@@ -40,7 +42,8 @@ constexpr Named<Button::Style> button_styles[] = {
 };
 constexpr Named<Panel::Style> panel_styles[] = {
     {"window", Panel::Style::Window}, {"sunken", Panel::Style::Sunken}, {"row", Panel::Style::Row},
-    {"chosen", Panel::Style::Chosen}, {"head", Panel::Style::Head},
+    {"chosen", Panel::Style::Chosen}, {"head", Panel::Style::Head},     {"fade", Panel::Style::Fade},
+    {"bar", Panel::Style::Bar},
 };
 constexpr Named<AlignX> aligns[] = {
     {"left", AlignX::Left}, {"center", AlignX::Center}, {"right", AlignX::Right}};
@@ -57,6 +60,7 @@ constexpr Named<Anchors> pins[] = {
     {"top-right", {{1, 1}, {1, 1}}},          {"bottom-left", {{0, 0}, {0, 0}}},
     {"bottom-right", {{1, 0}, {1, 0}}},       {"fill", {{0, 0}, {1, 1}}},
     {"wide", {{0, 0.5f}, {1, 0.5f}}},         {"high", {{0.5f, 0}, {0.5f, 1}}},
+    {"bottom-wide", {{0, 0}, {1, 0}}},
 };
 
 // "1,2.5,3", or nothing when a part is no number.
@@ -131,15 +135,31 @@ bool SetIcon(SceneObject& object, const std::string& value) {
 
 bool SetPicture(SceneObject& object, const std::string& value) {
     auto* picture = object.Get<Picture>();
+    auto* painted = object.Get<PaintedPicture>();
     if (picture) PictureLoader::Of(*picture).Show(value);
-    return picture != nullptr;
+    if (painted) painted->SetAddress(value);
+    return picture || painted;
 }
 
 bool SetRound(SceneObject& object, const std::string& value) {
     auto* picture = object.Get<Picture>();
+    auto* painted = object.Get<PaintedPicture>();
     const std::vector<float> radius = NumbersIn(value);
-    if (!picture || radius.size() != 1) return false;
-    picture->SetRadius(radius[0]);
+    if (radius.size() != 1) return false;
+    if (picture) picture->SetRadius(radius[0]);
+    if (painted) painted->SetRadius(radius[0]);
+    return picture || painted;
+}
+
+bool SetUnless(SceneObject& object, const std::string& value) {
+    object.Add<StandsInFor>(value);
+    return true;
+}
+
+bool SetGap(SceneObject& object, const std::string& value) {
+    const std::vector<float> gap = NumbersIn(value);
+    if (gap.size() != 1) return false;
+    object.Add<Stack>(Stack::Direction::Right).spacing = gap[0];
     return true;
 }
 
@@ -166,6 +186,10 @@ bool SetColor(SceneObject& object, const std::string& value) {
     if (!color) return false;
     if (auto* picture = object.Get<Picture>()) {
         picture->SetTint(*color);
+        return true;
+    }
+    if (auto* painted = object.Get<PaintedPicture>()) {
+        painted->SetTint(*color);
         return true;
     }
     return Restyle(object, [&](Text::Style& style) { return style.color = *color, true; });
@@ -238,16 +262,17 @@ bool SetHidden(SceneObject& object, const std::string& value) {
 
 using Setter = bool (*)(SceneObject& object, const std::string& value);
 constexpr Named<Setter> setters[] = {
-    {"text", SetText},   {"icon", SetIcon},       {"picture", SetPicture}, {"figure", SetFigure},
-    {"font", SetFont},   {"color", SetColor},     {"align", SetAlign},     {"lines", SetLines},
-    {"style", SetStyle}, {"outline", SetOutline}, {"label", SetLabel},     {"hidden", SetHidden},
-    {"on", SetOn},       {"round", SetRound},     {"closes", SetCloses},
+    {"text", SetText},     {"icon", SetIcon},       {"picture", SetPicture}, {"figure", SetFigure},
+    {"font", SetFont},     {"color", SetColor},     {"align", SetAlign},     {"lines", SetLines},
+    {"style", SetStyle},   {"outline", SetOutline}, {"label", SetLabel},     {"hidden", SetHidden},
+    {"on", SetOn},         {"round", SetRound},     {"unless", SetUnless},   {"gap", SetGap},
+    {"closes", SetCloses},
 };
 
 using Adder = void (*)(SceneObject& object);
 constexpr Named<Adder> adders[] = {
     {"panel", [](SceneObject& object) { object.Add<Panel>(); }},
-    {"card",
+    {"notice",
      [](SceneObject& object) {
          object.Add<Panel>();
          object.Add<TextCard>();
@@ -255,6 +280,9 @@ constexpr Named<Adder> adders[] = {
     {"text", [](SceneObject& object) { object.Add<Text>(); }},
     {"picture", [](SceneObject& object) { object.Add<Picture>().SetBlocksTouches(false); }},
     {"figure", [](SceneObject& object) { FlatFigure::Build(object, object.Name()); }},
+    {"landscape", [](SceneObject& object) { object.Add<PaintedPicture>(PaintedPicture::Style::Landscape); }},
+    {"card", [](SceneObject& object) { object.Add<PaintedPicture>(PaintedPicture::Style::Card); }},
+    {"portrait", [](SceneObject& object) { object.Add<PaintedPicture>(PaintedPicture::Style::Portrait); }},
     {"group", [](SceneObject&) {}},
 };
 

@@ -38,11 +38,12 @@ class Backdrop final : public Graphic {
     void Paint(const Sheet& sheet) override;
 
   private:
-    void PaintPicture(const Sheet& sheet) const;
-
     Style style_;
     Painting painting_;
 };
+
+// Covers all of the sheet, darker above and below.
+void PaintLandscape(const Sheet& sheet, const Painting& painting);
 
 // A window with a line below its title.
 class WindowFrame final : public Graphic {
