@@ -51,7 +51,9 @@ class PlacesTest : public StartScreenTest, public testing::WithParamInterface<Ve
                            : style.align_x == engine::AlignX::Center ? free.x / 2
                                                                      : free.x;
         const float low = style.align_y == engine::AlignY::Top ? free.y : free.y / 2;
-        return {area.x + left, area.y + low, size.x, size.y};
+        // Lines have room above and below their characters.
+        const float room = std::min(size.y / 2, style.size * 0.2f * scale);
+        return {area.x + left, area.y + low + room, size.x, size.y - 2 * room};
     }
 
     void List(SceneObject& object, std::vector<Item>& items, std::map<const SceneObject*, size_t>& order) {
