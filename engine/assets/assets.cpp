@@ -226,6 +226,11 @@ const AssetFile* Assets::FindFile(std::type_index type, const std::string& addre
     return is_due ? nullptr : file;
 }
 
+bool Assets::IsLoading() const {
+    return std::any_of(entries_.begin(), entries_.end(),
+                       [](const auto& entry) { return !entry.second->finished; });
+}
+
 void Assets::NoteNewFiles() {
     // Those who hold what stood in keep it until they let go.
     std::erase_if(entries_, [&](const auto& entry) {

@@ -71,6 +71,8 @@ class Assets : public Component {
     bool HasFile(const std::string& address) {
         return FindFile(typeid(T), address) != nullptr;
     }
+    // Whether anything is on its way.
+    bool IsLoading() const;
     // Files that the catalogue knows of have come. Whoever shows what stood in for one loads it again.
     void NoteNewFiles();
     Signal<> new_files;
