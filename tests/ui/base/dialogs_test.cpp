@@ -1,12 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "app/startup/startup_events.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/account.h"
 #include "tests/ui/screen_test.h"
-#include "ui/canvases/logo_scene_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/start/download_dialogs.h"
+#include "ui/start/start_notices.h"
 
 namespace game {
 
@@ -177,19 +178,17 @@ TEST_F(DialogsTest, ADownloadIsTriedAgain) {
     EXPECT_FALSE(watcher.error_gob.Active());
 }
 
-struct StartDialogsTest : ScreenTest {};
-
-TEST_F(StartDialogsTest, VersionsGoWhileAMessageIsThere) {
-    LoadScene("logo");
-    const LogoSceneCanvasUI& start = *LogoSceneCanvasUI::Instance();
+TEST_F(DialogsTest, VersionsGoWhileAMessageIsThere) {
+    auto& versions = engine::MakeView<VersionUI>(SceneObject::Make("versions", root));
+    versions.Object().Get<engine::Backdrop>()->SetEnabled(false);  // it has none among other screens
+    const engine::Area& area = *engine::Area::Of(versions.Object());
     EVENT_DEFINE::SHOW_VERSION.Raise(true);
-    const engine::Area& area = *engine::Area::Of(start.versionUI->Object());
     runtime.Frame();
     EXPECT_EQ(area.Opacity(), 1);
-    start.loginErrorUI->OpenError("没有连接", "提示");
+    canvas.error_ui->OpenError("没有连接", "提示");
     runtime.Frame();
     EXPECT_EQ(area.Opacity(), 0);
-    Press(start.loginErrorUI->btn_close);
+    Press(canvas.error_ui->close_button);
     EXPECT_EQ(area.Opacity(), 1);
 }
 

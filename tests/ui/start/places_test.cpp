@@ -1,7 +1,8 @@
 // Each screen on the way into the game, and each dialog, on screens of three shapes: nothing lies over
-// anything else, no text is cut off, and all that is pressed is large enough for a finger.
+// anything else, no text is cut off, and all that is pressed is large enough for a finger. Where SHOTS names
+// a folder, a picture of each is left there to look at.
 #include <algorithm>
-#include <cmath>
+#include <cstdlib>
 #include <map>
 
 #include "engine/core/text.h"
@@ -32,14 +33,14 @@ class PlacesTest : public StartScreenTest, public testing::WithParamInterface<Ve
     }
 
     struct Item {
-        const SceneObject* object;
+        SceneObject* object;
         Rect place;  // pixels
         size_t order;
     };
 
-    static Rect PlaceOf(const SceneObject& object) {
+    static Rect PlaceOf(SceneObject& object) {
         const Rect area = Area::Of(object)->ScreenRect();
-        auto* text = const_cast<SceneObject&>(object).Get<Text>();
+        auto* text = object.Get<Text>();
         if (!text) return area;
         // Only where there are characters.
         const float scale = object.GetAbove<engine::Canvas>()->Scale();
@@ -62,7 +63,8 @@ class PlacesTest : public StartScreenTest, public testing::WithParamInterface<Ve
         const auto* text = object.Get<Text>();
         const auto* button = object.Get<Button>();
         // Rows of lists lie behind what stands in them.
-        const bool is_row = button && button->Label().empty() && button->Icon().empty();
+        const bool is_row = button && button->Label().empty() && button->Icon().empty() &&
+                            button->CurrentStyle() != Button::Style::Unseen;
         if ((text && !text->Value().empty()) || (object.Get<engine::Control>() && !is_row)) {
             const auto* scroll = object.GetAbove<engine::ScrollView>();
             const Rect place = PlaceOf(object);
@@ -89,10 +91,9 @@ class PlacesTest : public StartScreenTest, public testing::WithParamInterface<Ve
     void Check(const std::string& name) {
         for (int frame = 0; frame < 3; ++frame) runtime.Frame();
         SCOPED_TRACE(name);
-        if (std::getenv("SHOTS")) {
-            const std::string file =
-                engine::Concat(std::getenv("SHOTS"), "/", GetParam().x, "_", name, ".png");
-            engine::WriteFile(file, engine::EncodePng(host->Capture()));
+        if (const char* folder = std::getenv("SHOTS")) {
+            engine::WriteFile(engine::Concat(folder, "/", GetParam().x, " ", name, ".png"),
+                              engine::EncodePng(host->Capture()));
         }
         std::vector<Item> items;
         std::map<const SceneObject*, size_t> order;
