@@ -53,8 +53,9 @@ void Run(const Options& options) {
     game::DefineScenes();
     if (!options.screen.empty()) game::CheckScreen(options.screen);
     runtime.DefineScene("screen", [&](Scene&) { game::BuildScreenPreview(options.screen); });
-    if (!options.screen.empty() && !options.replay.tables.empty()) game::ReadContent(options.replay.tables);
     const std::string scene = options.screen.empty() ? options.scene : "screen";
+    // The game loads its own.
+    if (scene != Options().scene && !options.replay.tables.empty()) game::ReadContent(options.replay.tables);
     if (scene != Options().scene && !options.art.empty()) game::UseArt(options.art);
     const std::shared_ptr<Operation> loaded = runtime.LoadScene(scene);
     runtime.Frame();
