@@ -52,6 +52,7 @@ class MainUI : public BasicUIScreen {
     Widget<PingUI> pingUI;
     Widget<Button> quit_button;
     Widget<Button> pvp_button, gve_button, endless_button, tower_button;
+    Widget<Button> start_button;  // gold: to what most people came for
     Widget<Button> gift_button, season_button, chat_button;
     Widget<SceneObject> menu_gob;
     Widget<Button> hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,

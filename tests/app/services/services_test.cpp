@@ -11,8 +11,10 @@
 #include "config/managers/lobby/resource_config_managers.h"
 #include "engine/assets/assets.h"
 #include "engine/core/main_thread.h"
+#include "engine/io/files.h"
 #include "engine/scene/runtime.h"
 #include "tests/app/stores/store_test.h"
+#include "tests/support/temporary_folder.h"
 
 namespace game {
 namespace {
@@ -168,6 +170,26 @@ TEST_F(SoundTest, MusicGoesOnUndisturbed) {
     player.PlayBgMusics({4, 0});
     Frames(5);
     EXPECT_EQ(Playing().size(), 0u);
+}
+
+TEST_F(SoundTest, MusicBeginsAnewOnceItIsDownloaded) {
+    const test::TemporaryFolder folder;
+    engine::Assets& assets = engine::Assets::Current();
+    assets.Files().UseDownloads({{"sound/0.ogg", {.path = folder / "music0", .inside = "sound/0.ogg"}}});
+    SettingManager::Instance().InitBgMusic();
+    SoundPlayManager::Instance().StopBgMusic();
+    SoundPlayManager::Instance().PlayBgMusics({4, 0});
+    const auto is_opening = [&] {
+        Frames(5);
+        return Playing().size() == 1 && !Playing()[0]->Looping();
+    };
+    EXPECT_TRUE(is_opening());
+    Frames(21, 0.1);
+    assets.NoteNewFiles();
+    EXPECT_FALSE(is_opening()) << "others have come";
+    engine::WriteTextFile(folder / "music0", "");
+    assets.NoteNewFiles();
+    EXPECT_TRUE(is_opening());
 }
 
 TEST_F(SoundTest, BurstsOfABattleAreHeardOnce) {

@@ -46,6 +46,13 @@ class UiTest : public testing::Test {
         runtime.Frame();
     }
 
+    // What follows comes in the next frame.
+    void Strike(Key key) {
+        display.Feed({.keys = {{.key = key}}});
+        runtime.Frame();
+        runtime.Frame();
+    }
+
     // Frames until something outside has answered: five seconds at most.
     template <class Done>
     bool Await(Done done, double seconds = 5) {
