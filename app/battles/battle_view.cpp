@@ -13,8 +13,10 @@
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_rows.h"
+#include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/main_thread.h"
@@ -194,8 +196,9 @@ engine::Routine BattleView::Begin() {
     Controls().btn_start_battle.SetActive(false);
     BattleSyncFrameManager::Instance().SendPlayerAction(
         {.args = {static_cast<int32_t>(FrameSyncActionType::make_enemy)}});
-    // What the player still does in this moment belongs to what the lobby hears.
-    co_await engine::Seconds(1);
+    // What the player still does in this second of the battle belongs to what the lobby hears.
+    const int32_t begun = TimeUtils::GetCurrentTimeIndex();
+    co_await Until([begun] { return TimeUtils::GetCurrentTimeIndex() >= begun + BATTLE_DEFINE::FRAME_RATE; });
     LocalServerManager::Instance().SetPause(true);
     answer_ = Lobby::Asked;
     // Whatever was lost with a connection is asked again on the next one.
