@@ -46,9 +46,11 @@ void Run(const Options& options) {
 
     game::DefineScenes();
     runtime.DefineScene("screen", [&](Scene&) { game::BuildScreenPreview(options.screen); });
-    if (!options.screen.empty() && !options.replay.tables.empty()) game::ReadContent(options.replay.tables);
     const std::string scene = options.screen.empty() ? options.scene : "screen";
-    if (scene != Options().scene && !options.art.empty()) game::UseArt(options.art);
+    if (scene != Options().scene) {  // the game loads its own
+        if (!options.replay.tables.empty()) game::ReadContent(options.replay.tables);
+        if (!options.art.empty()) game::UseArt(options.art);
+    }
     const std::shared_ptr<Operation> loaded = runtime.LoadScene(scene);
     runtime.Frame();
     if (!loaded->Succeeded()) Throw(ErrorKind::Argument, loaded->Problem());

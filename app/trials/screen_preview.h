@@ -9,7 +9,8 @@ namespace game {
 void BuildScreenPreview(const std::string& address);
 // Paintings from the bundles of a folder, which the game would download.
 void UseArt(const std::string& folder);
-// The tables and texts that its things and names are in, as packed in a folder.
+// The tables and texts that its things and names are in, and a new player who owns some of them, as packed in
+// a folder.
 void ReadContent(const std::string& folder);
 
 }  // namespace game

@@ -1,7 +1,9 @@
 #include "app/feature.h"
+#include "app/trials/shared_pieces.h"
 #include "app/trials/test_lists.h"
 #include "app/trials/test_scene.h"
 #include "app/trials/test_world.h"
+#include "app/trials/watched_battle.h"
 #include "engine/ui/control.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
@@ -39,12 +41,14 @@ FIELDS(TestLoginUI, phone_input, code_input, get_code_button, agreement_toggle, 
 
 constexpr TrialRow trials[] = {
     Trial<TestLoginUI>("test/login"),
+    Trial<SharedPiecesUI>("test/shared"),
 };
 
 constexpr SceneRow scenes[] = {
     {"test", BuildTestScene},
     {"world", BuildTestWorld},
     {"lists", BuildTestLists},
+    {"battle/", BuildWatchedBattle, "tower_busy@1800"},
 };
 
 }  // namespace
