@@ -66,9 +66,12 @@ void Run(const Options& options) {
         game::PlayUntil(options.until, times ? &*times : nullptr);
         if (times) std::cout << times->Report();
     } else if (options.headless) {
-        // The same picture each time: all that it shows, and two seconds that take no longer than they must.
-        runtime.Run([] { return !Assets::Current().IsLoading(); });
-        for (int frame = 1; frame < 120; ++frame) runtime.Frame();
+        // The same picture each time: two seconds that take no longer than they must, and what is to be
+        // loaded.
+        for (int frame = 1; frame < 120; ++frame) {
+            runtime.Frame();
+            if (Assets::Current().IsLoading()) runtime.Run([] { return !Assets::Current().IsLoading(); });
+        }
     } else {
         display.Run();
     }
