@@ -22,12 +22,10 @@ struct ConnectionTest : ClientTest {
             const auto* start = LogoSceneCanvasUI::Instance();
             return start && start->userLoginUI->start_game_button->Visible();
         };
-        return Await(
-            [&] {
-                if (!can_start()) MakeMove();
-                return can_start();
-            },
-            20);
+        return Await([&] {
+            if (!can_start()) MakeMove();
+            return can_start();
+        });
     }
     int reconnected = 0;
 };
@@ -46,8 +44,8 @@ TEST_F(ConnectionTest, CutInTheHallComesBackWithEverything) {
 
     Servers().Game().Disconnect();
     const auto& notice = MainSceneCanvasUI::Instance()->reconnectUI;
-    EXPECT_TRUE(Await([&] { return notice->Visible(); }, 10));
-    EXPECT_TRUE(Await([&] { return reconnected > 0 && net.IsConnected(); }, 10));
+    EXPECT_TRUE(Await([&] { return notice->Visible(); }));
+    EXPECT_TRUE(Await([&] { return reconnected > 0 && net.IsConnected(); }));
     EXPECT_FALSE(notice->Visible());
     EXPECT_GT(Servers().Game().Connections(), connections);
     EXPECT_EQ(net.HandledTypes(), handled);
@@ -76,7 +74,7 @@ TEST_F(ConnectionTest, CutOnTheWayIntoTheHallLeavesNoLockedButtons) {
     ASSERT_TRUE(shield->Visible());
     Servers().Game().Disconnect();
     Servers().Game().SetReading(true);
-    EXPECT_TRUE(Await([&] { return !shield->Visible(); }, 10));
+    EXPECT_TRUE(Await([&] { return !shield->Visible(); }));
 }
 
 // Another device, or a ban: the player reads why, and starts anew.
@@ -146,7 +144,7 @@ TEST_F(ConnectionTest, StartWorksAfterTheConnectionWasReplaced) {
     net.PING_TIMEOUT_TIME = 200;
     const int connections = Servers().Game().Connections();
     Servers().Game().Disconnect();
-    ASSERT_TRUE(Await([&] { return Servers().Game().Connections() > connections && net.IsConnected(); }, 10));
+    ASSERT_TRUE(Await([&] { return Servers().Game().Connections() > connections && net.IsConnected(); }));
     EXPECT_EQ(Play(), "");
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
 }
@@ -160,10 +158,10 @@ TEST_F(ConnectionTest, AMissingLobbyLeavesAWayBack) {
     Servers().Game().SetReading(false);
     UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
     Servers().Game().Disconnect();
-    ASSERT_TRUE(Await([&] { return notice->Visible(); }, 10));
+    ASSERT_TRUE(Await([&] { return notice->Visible(); }));
     Touch(start->start_game_button);
-    ASSERT_TRUE(Await([&] { return start->logining_back_button->Visible(); }, 20));
-    ASSERT_TRUE(Await([&] { return notice->Visible(); }, 10));
+    ASSERT_TRUE(Await([&] { return start->logining_back_button->Visible(); }));
+    ASSERT_TRUE(Await([&] { return notice->Visible(); }));
     Touch(start->logining_back_button);
     EXPECT_TRUE(start->server_gob.Active());
     EXPECT_TRUE(Await([&] { return !notice->Visible(); }));
@@ -180,12 +178,10 @@ TEST_F(ConnectionTest, ASilentLobbyLeavesAWayBack) {
         const auto* start = LogoSceneCanvasUI::Instance();
         return start && start->userLoginUI->logining_back_button->Visible();
     };
-    ASSERT_TRUE(Await(
-        [&] {
-            if (!way_back()) MakeMove();
-            return way_back();
-        },
-        20));
+    ASSERT_TRUE(Await([&] {
+        if (!way_back()) MakeMove();
+        return way_back();
+    }));
     Servers().Game().SetReading(true);
     Touch(LogoSceneCanvasUI::Instance()->userLoginUI->logining_back_button);
     EXPECT_EQ(Play(), "");
