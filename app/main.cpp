@@ -31,10 +31,16 @@ void SaveScreenshot(Host& host, const std::string& file) {
     if (!WriteFile(file, EncodePng(host.Capture()))) Throw(ErrorKind::Io, Concat("cannot write ", file));
 }
 
+// As the content calls it.
+std::string GameName() {
+    const std::string text = ReadTextFile(PackagedFolder() + "/name.txt").value_or("");
+    return text.substr(0, text.find('\n'));
+}
+
 void Run(const Options& options) {
     const std::unique_ptr<Host> host = options.headless
                                            ? Host::MakeOffscreen(options.width, options.height)
-                                           : Host::OpenWindow("Client", options.width, options.height);
+                                           : Host::OpenWindow(GameName(), options.width, options.height);
     if (!options.icons.empty()) Icons::Shared().Load(options.icons);
     std::optional<AudioDevice> speakers;
     if (!options.headless) speakers.emplace();
@@ -45,6 +51,7 @@ void Run(const Options& options) {
     runtime.Run([&] { return files->Done(); });
 
     game::DefineScenes();
+    if (!options.screen.empty()) game::CheckScreen(options.screen);
     runtime.DefineScene("screen", [&](Scene&) { game::BuildScreenPreview(options.screen); });
     const std::string scene = options.screen.empty() ? options.scene : "screen";
     if (scene != Options().scene) {  // the game loads its own

@@ -97,6 +97,12 @@ class Requests : public engine::Component {
 
 constexpr std::string_view notice = "download";
 
+// In place of what the picture has shown, which has to be asked for again.
+void ShowNotice(Picture& picture, LatestRequest& place) {
+    place.shown.clear();
+    picture.SetSprite({.name = std::string(notice)});
+}
+
 // The layout has put an icon there, with a colour that isn't meant for pictures.
 bool IsColoredIcon(const Picture& picture) {
     const std::string& icon = picture.CurrentSprite().name;
@@ -137,7 +143,7 @@ void SetPicture(const Ref<Picture>& picture, const std::string& url, const std::
     LatestRequest& place = LatestRequest::Of(picture->Object());
     const int64_t number = Requests::Current().Begin(place);
     if (place.shown == url) return;
-    if (meanwhile == DownloadSyncKeeper::Meanwhile::Notice) picture->SetSprite({.name = std::string(notice)});
+    if (meanwhile == DownloadSyncKeeper::Meanwhile::Notice) ShowNotice(*picture, place);
     begin([picture, request = Ref<LatestRequest>(place), number, url, name, size, done, unpack](
               const std::string&, const tolvi::DownloadedData& data) {
         if (!picture || !Requests::Current().IsLatest(request, number)) return;
@@ -183,7 +189,7 @@ void DownloadSyncKeeper::SetNoticeUrlRawImage(const Ref<Picture>& picture, const
     if (!picture) return;
     LatestRequest& place = LatestRequest::Of(picture->Object());
     const int64_t number = Requests::Current().Begin(place);
-    if (meanwhile == Meanwhile::Notice) picture->SetSprite({.name = std::string(notice)});
+    if (meanwhile == Meanwhile::Notice) ShowNotice(*picture, place);
     DownLoadManager::Instance().DownloadFiles(
         url, DownLoadManager::Cache::Use,
         [picture, request = Ref<LatestRequest>(place), number, size, done](

@@ -136,6 +136,14 @@ bool Assets::HasTemplate(std::string_view address) const {
            templates->second.makers.contains(Normalized(typeid(SceneObject), address));
 }
 
+std::vector<std::string> Assets::TemplateAddresses() const {
+    std::vector<std::string> addresses;
+    const auto templates = kinds_.find(typeid(SceneObject));
+    if (templates == kinds_.end()) return addresses;
+    for (const auto& [address, maker] : templates->second.makers) addresses.push_back(address);
+    return addresses;
+}
+
 void Assets::DefineTemplate(std::string address, TemplateBuilder build) {
     AddMaker(typeid(SceneObject), std::move(address),
              [this, build = std::move(build)](const std::string& wanted) {

@@ -54,6 +54,8 @@ class Assets : public Component {
     void DefineTemplate(std::string address, TemplateBuilder build);
     // Whether there is one for this very address.
     bool HasTemplate(std::string_view address) const;
+    // Those of all templates.
+    std::vector<std::string> TemplateAddresses() const;
 
     // ---- loading: always later, also what is there already. A blank address does nothing, and never
     // completes; "empty" means that no asset is wanted, and succeeds without one.

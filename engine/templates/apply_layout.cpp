@@ -8,6 +8,7 @@
 #include "engine/templates/form_layout.h"
 #include "engine/templates/painted_picture.h"
 #include "engine/templates/picture_loader.h"
+#include "engine/templates/text_card.h"
 #include "engine/templates/view_parts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/input_field.h"
@@ -221,8 +222,12 @@ bool SetStyle(SceneObject& object, const std::string& value) {
     if (value == "none") {
         // Without a frame its rows begin where those around it do.
         if (auto* rows = object.Get<FormLayout>()) rows->padding.left = rows->padding.right = 0;
+        SceneObject* frame = object.Find(frame_name);
+        for (SceneObject* part : {frame, object.Find(title_name)}) {
+            if (frame && part) part->DestroyNow();
+        }
         if (panel) panel->SetEnabled(false);
-        return panel != nullptr;
+        return panel || frame;
     }
     const std::optional<Panel::Style> style = Find(panel_styles, value);
     if (style) (panel ? *panel : object.Add<Panel>()).SetStyle(*style);
@@ -242,6 +247,13 @@ bool SetOn(SceneObject& object, const std::string& value) {
     return toggle && on;
 }
 
+bool SetCloses(SceneObject& object, const std::string& value) {
+    auto* button = object.Get<Button>();
+    const std::optional<bool> closes = Find(answers, value);
+    if (button && closes) button->SetCloses(*closes);
+    return button && closes;
+}
+
 bool SetHidden(SceneObject& object, const std::string& value) {
     const std::optional<bool> hidden = Find(answers, value);
     if (hidden) object.SetActive(!*hidden);
@@ -250,15 +262,21 @@ bool SetHidden(SceneObject& object, const std::string& value) {
 
 using Setter = bool (*)(SceneObject& object, const std::string& value);
 constexpr Named<Setter> setters[] = {
-    {"text", SetText},   {"icon", SetIcon},       {"picture", SetPicture}, {"figure", SetFigure},
-    {"font", SetFont},   {"color", SetColor},     {"align", SetAlign},     {"lines", SetLines},
-    {"style", SetStyle}, {"outline", SetOutline}, {"label", SetLabel},     {"hidden", SetHidden},
-    {"on", SetOn},       {"round", SetRound},     {"unless", SetUnless},   {"gap", SetGap},
+    {"text", SetText},     {"icon", SetIcon},       {"picture", SetPicture}, {"figure", SetFigure},
+    {"font", SetFont},     {"color", SetColor},     {"align", SetAlign},     {"lines", SetLines},
+    {"style", SetStyle},   {"outline", SetOutline}, {"label", SetLabel},     {"hidden", SetHidden},
+    {"on", SetOn},         {"round", SetRound},     {"unless", SetUnless},   {"gap", SetGap},
+    {"closes", SetCloses},
 };
 
 using Adder = void (*)(SceneObject& object);
 constexpr Named<Adder> adders[] = {
     {"panel", [](SceneObject& object) { object.Add<Panel>(); }},
+    {"notice",
+     [](SceneObject& object) {
+         object.Add<Panel>();
+         object.Add<TextCard>();
+     }},
     {"text", [](SceneObject& object) { object.Add<Text>(); }},
     {"picture", [](SceneObject& object) { object.Add<Picture>().SetBlocksTouches(false); }},
     {"figure", [](SceneObject& object) { FlatFigure::Build(object, object.Name()); }},
@@ -372,7 +390,9 @@ class LayoutReader {
         if (auto* item = object.Get<FormItem>()) item->SetEnabled(false);
         Area& area = object.GetOrAdd<Area>();
         const Vec2 size = numbers.size() == 4 ? Vec2{numbers[2], numbers[3]} : area.Size();
-        if (numbers.size() == 4) area.SetFit(Area::Fit::Neither);
+        if (numbers.size() == 4) {
+            area.SetFit(object.Get<TextCard>() ? Area::Fit::Height : Area::Fit::Neither);
+        }
         const Vec2 room = SizeOf(*object.Parent());
         const Vec2 center = {numbers[0] + size.x / 2, room.y - numbers[1] - size.y / 2};
         area.SetLayout({.anchor_min = anchors->min,

@@ -1,5 +1,6 @@
 #include "engine/templates/backdrop.h"
 
+#include <algorithm>
 #include <cmath>
 #include <vector>
 
@@ -13,10 +14,13 @@ namespace {
 
 void PutInFront(SceneObject& object) {
     object.MoveToFront();
-    const std::span<SceneObject* const> siblings = object.Parent()->Children();
-    for (SceneObject* sibling : std::vector(siblings.begin(), siblings.end())) {
-        if (sibling->Get<StaysInFront>()) sibling->MoveToFront();
+    std::vector<StaysInFront*> others;
+    for (const SceneObject* sibling : object.Parent()->Children()) {
+        if (auto* other = sibling->Get<StaysInFront>()) others.push_back(other);
     }
+    std::stable_sort(others.begin(), others.end(),
+                     [](const auto* a, const auto* b) { return a->order < b->order; });
+    for (StaysInFront* other : others) other->Object().MoveToFront();
 }
 
 }  // namespace
