@@ -11,6 +11,7 @@
 #include "config/constants/define.h"
 #include "config/managers/lobby/image_mainfest_config_manager.h"
 #include "engine/animation/figure.h"
+#include "engine/assets/assets.h"
 #include "engine/assets/placeholder.h"
 #include "engine/core/log.h"
 
@@ -150,6 +151,20 @@ void SetPicture(const Ref<Picture>& picture, const std::string& url, const std::
     });
 }
 
+// Art that is on the device already. It stays as long as a picture shows it.
+void ShowAsset(const Ref<Picture>& picture, const std::string& address, DownloadSyncKeeper::Size size) {
+    LatestRequest& place = LatestRequest::Of(picture->Object());
+    const int64_t number = Requests::Current().Begin(place);
+    if (place.shown == address) return;
+    const auto load = engine::Assets::Current().Load<Texture>(address);
+    load->WhenDone([picture, request = Ref<LatestRequest>(place), number, address, size, load] {
+        const std::shared_ptr<Texture> texture(load->Result().Get(), [load](Texture*) { load->Release(); });
+        if (!picture || !texture || !Requests::Current().IsLatest(request, number)) return;
+        request->shown = address;
+        Show(picture, texture, size);
+    });
+}
+
 }  // namespace
 
 void DownloadSyncKeeper::SetUrlRawImage(const Ref<Picture>& picture, const std::string& url, Size size,
@@ -164,6 +179,7 @@ void DownloadSyncKeeper::SetUrlRawImage(const Ref<Picture>& picture, const std::
 
 void DownloadSyncKeeper::SetAddressableRawImage(const Ref<Picture>& picture, const std::string& path,
                                                 Size size, Meanwhile meanwhile) {
+    if (picture && engine::Assets::Current().HasFile<Texture>(path)) return ShowAsset(picture, path, size);
     // A content host without pictures need not be asked for each of them.
     const auto published = ImageMainfestConfigManager::Instance().GetConfgVO();
     const bool has_pictures = !published || !published->files.Empty();

@@ -22,7 +22,7 @@ class DownloadSyncKeeper {
     static void SetUrlRawImage(const engine::Ref<engine::Picture>& picture, const std::string& url,
                                Size size = Size::Kept, Meanwhile meanwhile = Meanwhile::Nothing,
                                engine::Callback<void()> done = {});
-    // One of the published pictures, by its path.
+    // One of the published pictures, by its path. Art that the device has at this address comes first.
     static void SetAddressableRawImage(const engine::Ref<engine::Picture>& picture, const std::string& path,
                                        Size size = Size::Kept, Meanwhile meanwhile = Meanwhile::Nothing);
     // One of a notice: asked for anew each time, and `done` runs also when there is none.

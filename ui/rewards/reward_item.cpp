@@ -17,12 +17,13 @@
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
+#include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
 
 FIELDS(RewardItem, In(root_gob, colour, icon, star_node, suit_txt, lv_text, num_text), name_text, new_gob,
        lvup_gob, map_use_gob_none, Hidden(get_icon), Hidden(geted_gob), Hidden(e_wai_gob), tiao,
-       Hidden(effect_animation));
+       Hidden(effect_animation), item_button);
 
 namespace {
 
@@ -165,6 +166,15 @@ void ShowLine(const Widget<engine::Text>& widget, const std::string& text) {
 }
 
 }  // namespace
+
+void RewardItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(item_button, Bind<&RewardItem::OnClick>(this));
+}
+
+void RewardItem::OnClick() {
+    OpenItemTip(itemAnyInfo_);
+}
 
 void RewardItem::SetData(const ItemAnyInfo& info) {
     itemAnyInfo_ = info;
