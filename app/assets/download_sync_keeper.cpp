@@ -38,6 +38,7 @@ class LatestRequest : public engine::Component {
 
     int64_t number = 0;
     std::string shown;  // address of a picture
+    std::string icon_of;  // address for which an icon stands in
     std::shared_ptr<Texture> texture;
     Instance instance;
 
@@ -107,7 +108,9 @@ bool IsColoredIcon(const Picture& picture) {
 void Show(const Ref<Picture>& picture, const std::shared_ptr<Texture>& texture,
           DownloadSyncKeeper::Size size) {
     if (IsColoredIcon(*picture)) picture->SetTint({});
-    LatestRequest::Of(picture->Object()).texture = texture;
+    LatestRequest& place = LatestRequest::Of(picture->Object());
+    place.texture = texture;
+    place.icon_of.clear();
     picture->SetTexture(Ref<Texture>(texture.get()));
     if (size == DownloadSyncKeeper::Size::Native) picture->UseNativeSize();
 }
@@ -123,7 +126,9 @@ void ShowFile(const Ref<Picture>& picture, engine::ByteView file, DownloadSyncKe
 // There is no such picture: what stands in for it is always the same. A name that says nothing leaves what
 // the layout has put there, but not the picture of something else, and a coloured icon stays.
 void ShowPlaceholder(const Ref<Picture>& picture, LatestRequest& place, const std::string& name) {
-    if (IsColoredIcon(*picture) || (!place.texture && engine::IconNamedIn(name).empty())) return;
+    if (place.icon_of == name) return;
+    const bool shows_another = place.texture || !place.icon_of.empty();
+    if (!shows_another && (IsColoredIcon(*picture) || engine::IconNamedIn(name).empty())) return;
     place.shown.clear();
     Show(picture, std::make_shared<Texture>(engine::PlaceholderImage(name)), DownloadSyncKeeper::Size::Kept);
 }
@@ -192,6 +197,20 @@ void DownloadSyncKeeper::SetAddressableRawImage(const Ref<Picture>& picture, con
                 url, ImageMainfestConfigManager::Instance().imageFileCacheManager, std::move(arrived));
         },
         [](const engine::Bytes& file) { return DownLoadManager::UnscramblePicture(file); });
+}
+
+void DownloadSyncKeeper::SetAddressableRawImage(const Ref<Picture>& picture, const std::string& path,
+                                                const StandIn& icon) {
+    if (!picture) return;
+    LatestRequest& place = LatestRequest::Of(picture->Object());
+    if (place.shown != path) {
+        place.shown.clear();
+        place.texture.reset();
+        place.icon_of = path;
+        picture->SetSprite({.name = icon.name});
+        picture->SetTint(icon.color);
+    }
+    SetAddressableRawImage(picture, path);
 }
 
 void DownloadSyncKeeper::SetNoticeUrlRawImage(const Ref<Picture>& picture, const std::string& url, Size size,

@@ -1,6 +1,8 @@
 #include "app/trials/screen_preview.h"
 
+#include "app/assets/asset_bundles.h"
 #include "app/feature.h"
+#include "app/trials/new_player_data.h"
 #include "base/string_data.h"
 #include "config/managers/lobby/image_mainfest_config_manager.h"
 #include "config/managers/table_loaders.h"
@@ -75,6 +77,8 @@ void BuildScreenPreview(const std::string& address) {
     tolvi::ByteBuf list(none.bit_length());
     none.write(list);
     ImageMainfestConfigManager::Instance().Read(list.GetRaw());
+    // What the game has downloaded on this device is seen here, too.
+    AssetBundles::Instance().Initialise();
     SceneObject& canvas = SceneObject::Make("preview");
     canvas.Add<Canvas>();
     AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);
@@ -90,6 +94,7 @@ void ReadContent(const std::string& folder) {
     ReadTables(folder);
     tolvi::StringData::Instance().LoadDataFromBytes(read("string/string_map.json"),
                                                     read("string/string_cn.bytes"));
+    BecomeNewPlayer(*read("new_player.bytes"));
 }
 
 }  // namespace game

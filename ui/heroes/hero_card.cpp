@@ -12,18 +12,24 @@ void ChosenRing::Paint(const engine::Sheet& sheet) {
     constexpr engine::Color light = Hex(0xfff1cf);
     const float radius = sheet.Size(12);
     sheet.list.Shadow(sheet.area, radius,
-                      {.offset = {}, .blur = sheet.Size(14), .color = light.WithAlpha(0.6f)});
-    sheet.list.Box(sheet.area, light, radius);
+                      {.offset = {}, .blur = sheet.Size(12), .color = light.WithAlpha(0.5f)});
+    sheet.list.Box(sheet.area, {.top = engine::look::field,
+                                .bottom = engine::look::field,
+                                .radius = radius,
+                                .border = light,
+                                .border_width = sheet.Size(2.5f)});
 }
 
 void HeroShade::Paint(const engine::Sheet& sheet) {
     constexpr engine::Color dark = engine::look::field;
     const float radius = sheet.Size(6);
     const auto [x, y, width, height] = sheet.area;
-    const float fade = std::round(height * 0.6f);
-    const float base = std::round(height * 0.14f);
-    sheet.list.Box({x, y + base, width, fade - base}, {.top = dark.WithAlpha(0), .bottom = dark.WithAlpha(0.85f)});
-    sheet.list.Box({x, y, width, base}, dark.WithAlpha(0.85f), radius);
+    // Heads are cut off where the lower quarter begins.
+    const float base = std::round(height * 0.27f);
+    const float fade = std::round(height * 0.3f);
+    sheet.list.Box({x, y, width, base}, dark, radius);
+    sheet.list.Box({x, y + radius, width, base - radius}, dark);
+    sheet.list.Box({x, y + base, width, fade}, {.top = dark.WithAlpha(0), .bottom = dark});
     if (is_dark_) sheet.list.Box(sheet.area, dark.WithAlpha(0.6f), radius);
 }
 

@@ -5,7 +5,6 @@
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
-#include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -49,7 +48,9 @@ void HeroFace::Draw() {
     hero_name->SetValue(is_known ? StringData::Instance().GetString(skin->name) : "");
     skin_name_item->SetSkinName(is_known && shows_skin_name ? skin->skin_name : "");
     color_box->SetLight(QualityFrame::Light::Above);
-    color_box->SetColor(is_known ? QualityColors::GetHeroColorByIndex(hero->colour) : engine::look::line);
+    const auto colour = static_cast<size_t>(FieldOf(hero, &HeroDataVO::colour));
+    color_box->SetColor(is_known && colour < engine::look::quality.size() ? engine::look::quality[colour]
+                                                                          : engine::look::line);
     static constexpr const char* attributes[] = {"fist", "run", "brain", "round-star"};
     const auto attribute = static_cast<size_t>(FieldOf(hero, &HeroDataVO::main_attribute));
     attribute_icon->SetSprite(

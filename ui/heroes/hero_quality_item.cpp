@@ -28,13 +28,13 @@ void HeroQualityItem::SetQuality(int32_t quality, int32_t colour) {
     const Lit lit = ShowTier(quality, colour);
     if (!lit.stars) return;
     int32_t index = 0;
-    for (const Widget<SceneObject>& star : *lit.stars) star.SetActive(index++ < lit.count);
+    for (const Widget<Picture>& star : *lit.stars) star.SetActive(index++ < lit.count);
 }
 
-Widget<SceneObject> HeroQualityItem::GetLastLitStar(int32_t quality, int32_t colour) {
+Widget<Picture> HeroQualityItem::GetLastLitStar(int32_t quality, int32_t colour) {
     const Lit lit = ShowTier(quality, colour);
     const bool is_there = lit.stars && lit.count >= 1 && lit.count <= static_cast<int32_t>(lit.stars->size());
-    return is_there ? (*lit.stars)[static_cast<size_t>(lit.count) - 1] : Widget<SceneObject>();
+    return is_there ? (*lit.stars)[static_cast<size_t>(lit.count) - 1] : Widget<Picture>();
 }
 
 }  // namespace game

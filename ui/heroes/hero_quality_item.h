@@ -15,9 +15,9 @@ class HeroQualityItem : public BasicUIScreen {
 
     void SetQuality(int32_t quality, int32_t colour);
     // The same without lighting any; answers the last one that would be lit.
-    Widget<SceneObject> GetLastLitStar(int32_t quality, int32_t colour);
+    Widget<Picture> GetLastLitStar(int32_t quality, int32_t colour);
 
-    using Stars = std::vector<Widget<SceneObject>>;
+    using Stars = std::vector<Widget<Picture>>;
     Widget<SceneObject> blue_gob, purple_gob, orange_gob, red_gob;
     Stars blue_stars{5}, purple_stars{5}, orange_stars{5}, red_stars{5};
 

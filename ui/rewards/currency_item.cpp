@@ -8,6 +8,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "ui/rewards/resource_icon.h"
 #include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
@@ -37,7 +38,7 @@ void CurrencyItem::OnShow() {
 void CurrencyItem::Show(const ItemAnyInfo& info) {
     item_info_ = info;
     if (info.item_type == ITEM_TYPE::resource) {
-        SetAddressableRawImage(raw_icon, GameUtils::GetResourceIconName(info.item_id));
+        ShowResourceIcon(raw_icon, info.item_id);
     } else {
         SetAddressableRawImage(raw_icon, RewardLook::GetIconPath(info));
     }

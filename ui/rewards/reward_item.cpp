@@ -17,6 +17,7 @@
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
+#include "ui/rewards/resource_icon.h"
 #include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
@@ -53,7 +54,7 @@ struct Shown {
 };
 
 void RewardResourceItem(const ItemAnyInfo& info, Shown& shown) {
-    shown.icon = GameUtils::GetResourceIconName(info.item_id);
+    shown.color = ResourceColor(info.item_id);
     const bool is_free =
         info.item_id == static_cast<int32_t>(UserResourcesType::yin_liang) && info.item_count == 0;
     if (is_free) shown.count = Text("SYSTEM_TIPS_436");
@@ -179,7 +180,11 @@ void RewardItem::OnClick() {
 void RewardItem::SetData(const ItemAnyInfo& info) {
     itemAnyInfo_ = info;
     const Shown shown = LookAt(info);
-    SetAddressableRawImage(icon, shown.icon);
+    if (info.item_type == ITEM_TYPE::resource) {
+        ShowResourceIcon(icon, info.item_id);
+    } else {
+        SetAddressableRawImage(icon, shown.icon);
+    }
     colour->SetColor(shown.color);
     ShowLine(num_text, shown.count);
     num_text->SetColor(engine::look::text);

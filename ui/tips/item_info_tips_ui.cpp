@@ -17,6 +17,7 @@
 #include "engine/ui/canvas.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/rewards/resource_icon.h"
 
 namespace game {
 
@@ -114,10 +115,13 @@ void ItemInfoTipsUI::Open(const ItemAnyInfo& info) {
     Object().SetActive(true);
     const StringData& texts = StringData::Instance();
     const Told told = TellOf(info);
-    SetAddressableRawImage(icon, info.item_type == ITEM_TYPE::resource
-                                     ? GameUtils::GetResourceIconName(info.item_id)
-                                     : RewardLook::GetIconPath(info));
-    colour->SetColor(RewardLook::GetColorByItemAnyInfo(info));
+    const bool is_resource = info.item_type == ITEM_TYPE::resource;
+    if (is_resource) {
+        ShowResourceIcon(icon, info.item_id);
+    } else {
+        SetAddressableRawImage(icon, RewardLook::GetIconPath(info));
+    }
+    colour->SetColor(is_resource ? ResourceColor(info.item_id) : RewardLook::GetColorByItemAnyInfo(info));
     name_text->SetValue(texts.GetString(RewardLook::GetName(info)));
     num_text->SetValue(
         told.owned == not_counted ? "" : texts.GetString("ITEM_OWNED", {GameUtils::GetFullValue(told.owned)}));
