@@ -38,8 +38,10 @@ class LatestRequest : public engine::Component {
 
     int64_t number = 0;
     std::string shown;  // address of a picture
-    std::string icon_of;  // address for which an icon stands in
     std::shared_ptr<Texture> texture;
+    std::string icon_of;           // path of the picture for which an icon stands in
+    engine::Sprite layout_sprite;  // what was there before the first picture
+    engine::Color layout_tint;
     Instance instance;
 
     void ReleaseInstance() {
@@ -105,12 +107,25 @@ bool IsColoredIcon(const Picture& picture) {
     return !icon.empty() && icon != notice && picture.Tint() != engine::Color();
 }
 
+// Begins a request for a picture. The icon of another thing goes at once.
+int64_t BeginPicture(Picture& picture, LatestRequest& place, const std::string& path) {
+    if (place.number == 0) {
+        place.layout_sprite = picture.CurrentSprite();
+        place.layout_tint = picture.Tint();
+    }
+    if (!place.icon_of.empty() && place.icon_of != path) {
+        place.icon_of.clear();
+        picture.SetSprite(place.layout_sprite);
+        picture.SetTint(place.layout_tint);
+    }
+    return Requests::Current().Begin(place);
+}
+
 void Show(const Ref<Picture>& picture, const std::shared_ptr<Texture>& texture,
           DownloadSyncKeeper::Size size) {
     if (IsColoredIcon(*picture)) picture->SetTint({});
     LatestRequest& place = LatestRequest::Of(picture->Object());
     place.texture = texture;
-    place.icon_of.clear();
     picture->SetTexture(Ref<Texture>(texture.get()));
     if (size == DownloadSyncKeeper::Size::Native) picture->UseNativeSize();
 }
@@ -127,8 +142,7 @@ void ShowFile(const Ref<Picture>& picture, engine::ByteView file, DownloadSyncKe
 // the layout has put there, but not the picture of something else, and a coloured icon stays.
 void ShowPlaceholder(const Ref<Picture>& picture, LatestRequest& place, const std::string& name) {
     if (place.icon_of == name) return;
-    const bool shows_another = place.texture || !place.icon_of.empty();
-    if (!shows_another && (IsColoredIcon(*picture) || engine::IconNamedIn(name).empty())) return;
+    if (IsColoredIcon(*picture) || (!place.texture && engine::IconNamedIn(name).empty())) return;
     place.shown.clear();
     Show(picture, std::make_shared<Texture>(engine::PlaceholderImage(name)), DownloadSyncKeeper::Size::Kept);
 }
@@ -141,7 +155,7 @@ void SetPicture(const Ref<Picture>& picture, const std::string& url, const std::
                 Begin begin, Unpack unpack) {
     if (!picture) return;
     LatestRequest& place = LatestRequest::Of(picture->Object());
-    const int64_t number = Requests::Current().Begin(place);
+    const int64_t number = BeginPicture(*picture, place, name);
     if (place.shown == url) return;
     if (meanwhile == DownloadSyncKeeper::Meanwhile::Notice) picture->SetSprite({.name = std::string(notice)});
     begin([picture, request = Ref<LatestRequest>(place), number, url, name, size, done, unpack](
@@ -159,7 +173,7 @@ void SetPicture(const Ref<Picture>& picture, const std::string& url, const std::
 // Art that is on the device already. It stays as long as a picture shows it.
 void ShowAsset(const Ref<Picture>& picture, const std::string& address, DownloadSyncKeeper::Size size) {
     LatestRequest& place = LatestRequest::Of(picture->Object());
-    const int64_t number = Requests::Current().Begin(place);
+    const int64_t number = BeginPicture(*picture, place, address);
     if (place.shown == address) return;
     const auto load = engine::Assets::Current().Load<Texture>(address);
     load->WhenDone([picture, request = Ref<LatestRequest>(place), number, address, size, load] {
@@ -203,7 +217,8 @@ void DownloadSyncKeeper::SetAddressableRawImage(const Ref<Picture>& picture, con
                                                 const StandIn& icon) {
     if (!picture) return;
     LatestRequest& place = LatestRequest::Of(picture->Object());
-    if (place.shown != path) {
+    if (place.icon_of != path) {
+        BeginPicture(*picture, place, path);
         place.shown.clear();
         place.texture.reset();
         place.icon_of = path;

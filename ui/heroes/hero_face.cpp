@@ -59,10 +59,10 @@ void HeroFace::Draw() {
     SetAddressableRawImage(hero_icon, is_card ? skin->card_icon : skin->icon);
 
     const HeroCollection& heroes = Store<HeroCollection>();
-    const bool is_there = heroes.gve_card_package.Has(HeroUtils::GetHeroConfigId(skin_id_));
+    const int32_t id = hero_ != 0 ? hero_ : skin_id_;
+    const bool is_there = heroes.gve_card_package.Has(HeroUtils::GetHeroConfigId(id));
     const HeroGrowth own =
-        is_there ? HeroGrowth{heroes.GetGveHeroCardLevel(skin_id_), heroes.GetHeroCardQuality(skin_id_)}
-                 : HeroGrowth();
+        is_there ? HeroGrowth{heroes.GetGveHeroCardLevel(id), heroes.GetHeroCardQuality(id)} : HeroGrowth();
     DrawGrowth(growth_.value_or(own));
 }
 

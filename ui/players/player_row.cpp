@@ -20,8 +20,9 @@ void PlayerRow::SetData(const PlayerCard& card) {
 
     const bool has_guild = !card.guild_name.empty() && card.guild_name != DEFINE::EMPTY;
     ShowPlayerName(guild_name, has_guild ? card.guild_name : "PLAYER_WITHOUT_GUILD");
-    guild_icon.SetActive(has_guild);
-    if (has_guild) SetAddressableRawImage(guild_icon, AssetPaths::GetGuildIcon(card.guild_icon));
+    const bool has_emblem = has_guild && !card.guild_icon.empty();
+    guild_icon.SetActive(has_emblem);
+    if (has_emblem) SetAddressableRawImage(guild_icon, AssetPaths::GetGuildIcon(card.guild_icon));
 
     static constexpr const char* states[] = {"SYSTEM_TIPS_210", "SYSTEM_TIPS_212", "SYSTEM_TIPS_211"};
     const bool is_known = card.online >= 0 && card.online < static_cast<int32_t>(std::size(states));
