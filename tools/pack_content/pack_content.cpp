@@ -110,6 +110,8 @@ class Packer {
             WriteBundles();
             WriteServerConfiguration();
             AddWebPages();
+        } else {
+            files_.clear();
         }
         return {std::move(files_), problems_.Lines()};
     }
@@ -232,6 +234,10 @@ class Packer {
 
     // {"PACKAGE_BASE_SYNC": {...}}: messages by their names, as NewPlayer reads them.
     void ReadNewPlayer(const Source& source) {
+        if (source.kind != Source::Kind::Object) {
+            problems_.Add(source.place, "", "must be an object");
+            return;
+        }
         engine::Bytes file;
         for (size_t i = 0; i < source.items.size(); ++i) {
             const std::span<const MessageType> replies = MessageCatalogue::replies.Types();

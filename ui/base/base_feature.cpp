@@ -112,23 +112,30 @@ class CountdownSection final : public BasicUIScreen {
 };
 FIELDS(CountdownSection, left_text, left_bar, waiting_text, again_button);
 
+// The price is one that a new player can pay.
+void AskForName(TextDialog& dialog, const std::string& name, const TextDialog::Send& send) {
+    dialog.Open({.title = "队伍改名", .text = name, .limit = 8, .cost = {.type = 1, .count = 200}}, send);
+}
+void ShowTextDialog(TextDialog& dialog) {
+    AskForName(dialog, "晨星小队", {});
+}
+
 class TextDialogSection final : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override {
         BasicUIScreen::OnShow();
-        Listen(rename_button, Bind<&TextDialogSection::AskForName>(this));
+        Listen(rename_button, Bind<&TextDialogSection::OpenDialog>(this));
     }
 
   private:
-    void AskForName() {
+    void OpenDialog() {
         if (!dialog_) {
             SceneObject& object = SceneObject::Make("text_dialog", Object().Root());
             object.SetActive(false);
             dialog_ = engine::MakeView<TextDialog>(object);
         }
-        dialog_->Open({.title = "队伍改名", .text = name_text->Value(), .limit = 8},
-                      Bind<&TextDialogSection::Rename>(this));
+        AskForName(*dialog_, name_text->Value(), Bind<&TextDialogSection::Rename>(this));
     }
     void Rename(const std::string& name) { name_text->SetValue(name); }
 
@@ -207,18 +214,15 @@ class PagedItemsSection final : public BasicUIScreen {
 
   private:
     // The server takes its time.
-    void Ask(int64_t page) {
-        page_ = page;
-        CallLater(0.3f, Bind<&PagedItemsSection::TakePage>(this));
-    }
+    void Ask(int64_t) { CallLater(0.3f, Bind<&PagedItemsSection::TakePage>(this)); }
     void TakePage() {
         static constexpr std::array names = {"晨星", "霜语", "赤焰", "林影", "铁壁"};
-        std::vector<Skill> page;
-        for (int i = 0; i < 10; ++i) {
-            const int rank = static_cast<int>(page_) * 10 - 9 + i;
-            page.push_back({names[static_cast<size_t>(rank) % names.size()], 100 - rank});
+        const auto page = static_cast<int>(players_.Page());
+        std::vector<Skill> players;
+        for (int rank = page * 10 - 9; rank <= page * 10; ++rank) {
+            players.push_back({names[static_cast<size_t>(rank) % names.size()], 100 - rank});
         }
-        if (players_.Take(std::move(page), page_ < 6 ? page_ + 1 : 0)) {
+        if (players_.Take(std::move(players), page < 6 ? page + 1 : 0)) {
             FillLater(player_list, Bind<&PagedItemsSection::Fill>(this));
         }
     }
@@ -230,11 +234,14 @@ class PagedItemsSection final : public BasicUIScreen {
     Widget<SharedRankAdapter> player_list;
     Widget<Text> count_text;
     PagedItems<Skill> players_;
-    int64_t page_ = 0;
 };
 FIELDS(PagedItemsSection, player_list, count_text);
 
+constexpr HallScreenRow screens[] = {
+    HallScreen<TextDialog>("mainui/text_dialog", "textDialogRoot"),
+};
 constexpr TrialRow trials[] = {
+    Trial<TextDialog, ShowTextDialog>("test/text_dialog"),
     Trial<RowPoolSection>("test/shared/row_pool"),
     Trial<TabPagesSection>("test/shared/tab_pages"),
     Trial<CountdownSection>("test/shared/countdown"),
@@ -247,7 +254,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature base{.trials = trials};
+extern const Feature base{.screens = screens, .trials = trials};
 }
 
 }  // namespace game

@@ -68,7 +68,8 @@ bool DragItem::Wants(PointerStep step) const {
 void DragItem::OnPointer(const engine::PointerEvent& event) {
     switch (event.step) {
         case PointerStep::Click:
-            if (!dragging_) OnTap();
+            // The drag may have been cancelled meanwhile.
+            if (!Pointer::Current().Drags(Object())) OnTap();
             break;
         case PointerStep::BeginDrag:
             if (auto* list = ListAlong(Object(), event.position - event.pressed_at)) {

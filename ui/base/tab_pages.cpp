@@ -17,17 +17,13 @@ std::string WhyClosed(const Tab& tab) {
 }  // namespace
 
 void TabPages::SetTabs(std::vector<Tab> tabs) {
-    EndListening();
     // The buttons look as they did before.
     Select(none);
     tabs_ = std::move(tabs);
     styles_.clear();
-    for (int page = 0; page < static_cast<int>(tabs_.size()); ++page) {
-        const Tab& tab = tabs_[static_cast<size_t>(page)];
-        styles_.push_back(tab.button->CurrentStyle());
-        Listen(tab.button, [this, page] { Press(page); });
-    }
+    for (const Tab& tab : tabs_) styles_.push_back(tab.button->CurrentStyle());
     ShowSelected();
+    if (Visible()) OnShow();
 }
 
 void TabPages::Select(int page) {
@@ -58,6 +54,13 @@ void TabPages::ShowSelected() {
         if (tab.page != open) tab.page.SetActive(false);
     }
     open.SetActive(true);
+}
+
+void TabPages::OnShow() {
+    EndListening();
+    for (int page = 0; page < static_cast<int>(tabs_.size()); ++page) {
+        Listen(tabs_[static_cast<size_t>(page)].button, [this, page] { Press(page); });
+    }
 }
 
 void TabPages::OnHide() {

@@ -37,8 +37,7 @@ class TabPages final : public AddOn<TabPages>, Listener {
     TabPages() = default;
     TabPages(const TabPages& other) : AddOn(other), Listener(other) {}
 
-    // In the order of their numbers. None is chosen, and no page is seen. They are pressed until the screen
-    // is hidden, so set them whenever it's shown.
+    // In the order of their numbers. None is chosen, and no page is seen.
     void SetTabs(std::vector<Tab> tabs);
     // Also one that players can't open yet. The page that is there already is not opened again.
     void Select(int page);
@@ -46,6 +45,7 @@ class TabPages final : public AddOn<TabPages>, Listener {
 
     engine::Callback<void(int page)> chosen;
 
+    void OnShow() override;
     void OnHide() override;
 
   private:

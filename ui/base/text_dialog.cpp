@@ -27,13 +27,18 @@ void TextDialog::Open(const TextRequest& request, const Send& send) {
     text_input->SetLimit(request.limit);
     text_input->SetValueSilently(request.text);
     text_input->Focus();
-    cost_gob.SetActive(request.cost.count > 0);
-    SetAddressableRawImage(cost_icon, GameUtils::GetResourceIconName(request.cost.type));
-    cost_text->SetValue(GameUtils::GetFullValue(request.cost.count));
-    cost_text->SetColor(CanPay() ? engine::look::text : engine::look::bad);
+    ShowCost();
     Follow(request.text);
     is_sent_ = false;
     if (request.answer != 0) Listen(request.answer, [this](const S2C_MessageVO&) { TakeAnswer(); });
+}
+
+void TextDialog::ShowCost() {
+    cost_gob.SetActive(request_.cost.count > 0);
+    if (!cost_gob.Active()) return;
+    SetAddressableRawImage(cost_icon, GameUtils::GetResourceIconName(request_.cost.type));
+    cost_text->SetValue(GameUtils::GetFullValue(request_.cost.count));
+    cost_text->SetColor(CanPay() ? engine::look::text : engine::look::bad);
 }
 
 void TextDialog::Close() {

@@ -29,7 +29,8 @@ struct TextRequest {
 //
 //     rename_dialog->Open({.title = "改名", .text = team.name, .limit = 12}, Bind<&TeamUI::Rename>(this));
 //
-// A text with bad words, or one that the player can't pay for, is never sent.
+// A text with bad words, or one that the player can't pay for, is never sent. In the hall there is a dialog
+// for everybody, too: HallScreens::Open<TextDialog>.
 class TextDialog : public BasicUIScreen {
   public:
     using Send = Callback<void(const std::string& text)>;
@@ -48,6 +49,7 @@ class TextDialog : public BasicUIScreen {
     Widget<Button> close_button, ok_button;
 
   private:
+    void ShowCost();
     void Follow(const std::string& typed);
     void Confirm();
     void TakeAnswer();

@@ -16,6 +16,9 @@ class PageRequests : public engine::Referable {
     // Sends the request for a page, by its number or by whatever else the server has called it.
     engine::Callback<void(int64_t next)> ask;
 
+    // What was asked for last.
+    int64_t Page() const { return next_; }
+
     // Asks for what follows, if there is more and nothing is on its way: for a list that is pulled at its
     // end.
     void More();
@@ -51,8 +54,8 @@ class PageRequests : public engine::Referable {
 //     }
 //     void FansUI::Open() { fans_.Start(); }  // and for each other search or order
 //     void FansUI::TakePage(const S2C_Relations& answer) {
-//         const bool is_last = ...;
-//         if (fans_.Take(answer.relations, is_last ? 0 : page_ + 1)) FillLater(fan_list, ...);
+//         const bool is_last = fans_.Page() >= answer.pages;
+//         if (fans_.Take(answer.relations, is_last ? 0 : fans_.Page() + 1)) FillLater(fan_list, ...);
 //     }
 template <class Item>
 class PagedItems : public PageRequests {

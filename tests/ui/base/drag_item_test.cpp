@@ -71,6 +71,14 @@ TEST_F(DragItemTest, ATapIsNeverADrag) {
     Hold({150, 80});
     Hover({150, 50});
     EXPECT_THAT(told, ElementsAre("drop on panel", "end")) << "back to where it came from";
+    told.clear();
+    Pull();
+    drag->Cancel();
+    Hold({150, 50});
+    Hover({150, 50});
+    EXPECT_THAT(told, ElementsAre("end"));
+    Tap({150, 50});
+    EXPECT_THAT(told, ElementsAre("end", "tap")) << "the next one counts again";
 }
 
 TEST_F(DragItemTest, EveryWayOutCleansUp) {
@@ -91,7 +99,10 @@ TEST_F(DragItemTest, EveryWayOutCleansUp) {
         {"another drag", [&] { engine::Pointer::Current().PassDragTo(other->Object()); }},
         {"the panel destroyed", [&] { panel.DestroyNow(); }, false, false},
     };
-    DragItem::On(other);
+    other->Object()
+        .Add<engine::PointerListener>()
+        .On(engine::PointerStep::Drag)
+        .Add([](const engine::PointerEvent&) {});
     for (const auto& way : ways) {
         SCOPED_TRACE(way.name);
         told.clear();

@@ -74,13 +74,15 @@ TEST_F(TabPagesTest, ALockedPageTellsWhy) {
     EXPECT_THAT(chosen, ElementsAre(2, 0, 2)) << "whoever leads there may open it";
 }
 
-TEST_F(TabPagesTest, BeginsAnewWithEachShowing) {
+TEST_F(TabPagesTest, IsPressedWheneverItsSeen) {
     tabs->Select(1);
     for (int round = 0; round < 3; ++round) {
         root.SetActive(false);
         EXPECT_EQ(buttons[0]->clicked.Count(), 0);
         root.SetActive(true);
-        SetTabs();
+        EXPECT_EQ(buttons[0]->clicked.Count(), 1);
+        EXPECT_EQ(tabs->Selected(), 1);
+        SetTabs();  // as most screens do when they open
         EXPECT_EQ(buttons[0]->clicked.Count(), 1);
         EXPECT_EQ(buttons[1]->CurrentStyle(), Style::Quiet);
         EXPECT_FALSE(pages[1].Active());

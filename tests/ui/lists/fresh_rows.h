@@ -52,8 +52,9 @@ class RowTest : public ScreenTest {
 
     template <class Row>
     Row& Make(int left) {
-        SceneObject& place =
-            Put<engine::Area>(root, "place", {static_cast<float>(left), 0, half, 720}).Object();
+        // The pointer rests in the lower left corner, where it would light a row up.
+        const engine::Rect area = {static_cast<float>(left), 8, half, 712};
+        SceneObject& place = Put<engine::Area>(root, "place", area).Object();
         engine::Area::Of(place)->SetClips(true);
         SceneObject& object = SceneObject::Make("row", place);
         if constexpr (std::derived_from<Row, engine::View>) {
