@@ -59,6 +59,7 @@ void Run(const Options& options) {
     } else if (options.headless) {
         // The same picture each time: two seconds that take no longer than they must.
         for (int frame = 1; frame < 120; ++frame) runtime.Frame();
+        runtime.Run([] { return !Assets::Current().IsLoading(); });
     } else {
         display.Run();
     }

@@ -82,6 +82,9 @@ class Assets : public Component {
     // Placeholders made from now on show their address, and name it in the log.
     void ShowAddresses(bool show) { show_addresses_ = show; }
 
+    // Whether anybody still waits for one.
+    bool IsLoading() const;
+
   private:
     friend class AssetLoad;
 

@@ -29,8 +29,7 @@ std::string Rainbow(std::string_view name) {
 void ShowPlayerName(const Widget<Text>& text, const std::string& name, int32_t color_ornament) {
     const std::string plain = QualityColors::ClearColor(tolvi::StringData::Instance().GetString(name));
     const PlayWithOrnament* ornament =
-        color_ornament == 0 ? nullptr
-                            : PlaywithConfigManager::Instance().GetPlayWithOrnament(color_ornament);
+        color_ornament == 0 ? nullptr : PlaywithConfigManager::Instance().GetPlayWithOrnament(color_ornament);
     if (!ornament) return text->SetValue(plain);
     const bool is_rainbow = ornament->color_number == "-1";
     text->SetValue(is_rainbow ? Rainbow(plain) : QualityColors::GetColorStr(ornament->color_number, plain));

@@ -14,8 +14,9 @@
 
 namespace game {
 
-FIELDS(HeroFace, is_card, shows_skin_name, Hidden(choose_gob), color_box, hero_icon, shade, attribute_icon, hero_name,
-       hero_level, hero_quality_item, skin_name_item, Hidden(lock_icon), Hidden(ban_icon), hero_item_button);
+FIELDS(HeroFace, is_card, shows_skin_name, Hidden(choose_gob), color_box, hero_icon, shade, attribute_icon,
+       hero_name, hero_level, hero_quality_item, skin_name_item, Hidden(lock_icon), Hidden(ban_icon),
+       hero_item_button);
 
 using tolvi::StringData;
 

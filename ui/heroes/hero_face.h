@@ -24,8 +24,8 @@ struct HeroGrowth {
     int32_t quality = 0;
 };
 
-// A hero, wherever one is shown: portrait, colour, name, level and stars. Rows of lists derive from it or hold
-// one.
+// A hero, wherever one is shown: portrait, colour, name, level and stars. Rows of lists derive from it or
+// hold one.
 //
 //     face->Show(hero_id);
 //     face->Mark({.owned = heroes.HasGveHero(hero_id), .chosen = hero_id == chosen_});

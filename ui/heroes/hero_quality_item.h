@@ -7,8 +7,8 @@
 
 namespace game {
 
-// A hero's quality: five blue stars, then five purple and five orange ones. Heroes of the best colour have red
-// ones, which count all.
+// A hero's quality: five blue stars, then five purple and five orange ones. Heroes of the best colour have
+// red ones, which count all.
 class HeroQualityItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;

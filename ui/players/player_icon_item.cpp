@@ -126,8 +126,8 @@ void PlayerIconItem::SetAge(int32_t age) {
 }
 
 void PlayerIconItem::SetLocation(const std::string& location) {
-    location_text->SetValue(
-        location == DEFINE::EMPTY ? tolvi::StringData::Instance().GetString("AGE_TIPS_05") : location);
+    location_text->SetValue(location == DEFINE::EMPTY ? tolvi::StringData::Instance().GetString("AGE_TIPS_05")
+                                                      : location);
 }
 
 void PlayerIconItem::SetSessionId(int32_t id) {

@@ -32,7 +32,7 @@ constexpr int64_t not_counted = -1;
 // ---- what there is to tell of each kind
 
 struct Told {
-    std::string desc;               // a text key
+    std::string desc;  // a text key
     int64_t owned = not_counted;
 };
 
@@ -72,9 +72,9 @@ Told TellOf(const ItemAnyInfo& info) {
 }
 
 bool HasTip(const ItemAnyInfo& info) {
-    constexpr ITEM_TYPE without[] = {ITEM_TYPE::rune,           ITEM_TYPE::skin,     ITEM_TYPE::map_skin,
-                                     ITEM_TYPE::map_skin_small, ITEM_TYPE::pet,      ITEM_TYPE::relics,
-                                     ITEM_TYPE::use,            ITEM_TYPE::pet_equip_pool};
+    constexpr ITEM_TYPE without[] = {
+        ITEM_TYPE::rune, ITEM_TYPE::skin,   ITEM_TYPE::map_skin, ITEM_TYPE::map_skin_small,
+        ITEM_TYPE::pet,  ITEM_TYPE::relics, ITEM_TYPE::use,      ITEM_TYPE::pet_equip_pool};
     return std::find(std::begin(without), std::end(without), info.item_type) == std::end(without) &&
            !RewardLook::GetName(info).empty();
 }
@@ -123,8 +123,9 @@ void ItemInfoTipsUI::Open(const ItemAnyInfo& info) {
     }
     colour->SetColor(is_resource ? ResourceColor(info.item_id) : RewardLook::GetColorByItemAnyInfo(info));
     name_text->SetValue(texts.GetString(RewardLook::GetName(info)));
-    num_text->SetValue(
-        told.owned == not_counted ? "" : texts.GetString("ITEM_OWNED", {GameUtils::GetFullValue(told.owned)}));
+    num_text->SetValue(told.owned == not_counted
+                           ? ""
+                           : texts.GetString("ITEM_OWNED", {GameUtils::GetFullValue(told.owned)}));
     desc_text->SetValue(texts.GetString(told.desc));
 }
 

@@ -1,10 +1,11 @@
+#include "ui/heroes/hero_face.h"
+
 #include <gmock/gmock.h>
 
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "ui/heroes/hero_events.h"
-#include "ui/heroes/hero_face.h"
 
 namespace game {
 namespace {

@@ -54,7 +54,8 @@ TEST_F(PlayerIconItemTest, ACardHasWhatTheRecordTells) {
     EXPECT_EQ(relation.online, 1);
     EXPECT_EQ(relation.rank->rank_level_info.rank_level, 0);
 
-    const PlayerCard invited = CardOf(S2C_PVPInviteFriendJoinRoom{.invate_session_id = 7, .invite_name = "甲"});
+    const PlayerCard invited =
+        CardOf(S2C_PVPInviteFriendJoinRoom{.invate_session_id = 7, .invite_name = "甲"});
     EXPECT_EQ(std::pair(invited.session_id, invited.name), std::pair(7, std::string("甲")));
     const PlayerCard met = CardOf(S2C_BattleRecordDetailPlayer{.target_session_id = 8, .target_name = "乙"});
     EXPECT_EQ(std::pair(met.session_id, met.name), std::pair(8, std::string("乙")));
@@ -66,7 +67,9 @@ TEST_F(PlayerIconItemTest, ACardHasWhatTheRecordTells) {
 
 TEST_F(PlayerIconItemTest, ARowKeepsNothingOfThePlayerBefore) {
     const std::vector<S2C_Relation> players = {
-        Friend(), {.session_id = 90002, .name = "赤焰"}, {.image = {.image_type = 1, .imageurl = "empty"}, .online = 9}};
+        Friend(),
+        {.session_id = 90002, .name = "赤焰"},
+        {.image = {.image_type = 1, .imageurl = "empty"}, .online = 9}};
     ExpectNothingLeft<PlayerRow, S2C_Relation>(
         players, [](PlayerRow& row, const S2C_Relation& player) { row.SetData(CardOf(player)); });
 }
@@ -83,14 +86,16 @@ TEST_F(PlayerIconItemTest, NamesWearTheirColourWhereItIsWanted) {
     EXPECT_EQ(name({.id = red_name, .expire_time = now - 1}, Worn), "霜语") << "no more";
     EXPECT_EQ(name({.id = red_name}, Plain), "霜语");
     EXPECT_EQ(name({.id = 499999}, Worn), "霜语") << "unknown to this client";
-    EXPECT_THAT(name({.id = rainbow_name}, Worn), testing::MatchesRegex("<color=#(.*)>霜</color><color=#.*>语</color>"));
+    EXPECT_THAT(name({.id = rainbow_name}, Worn),
+                testing::MatchesRegex("<color=#(.*)>霜</color><color=#.*>语</color>"));
     icon.SetNameChat("霜语", {{OrnamentKind::name_color, red_name}});
     EXPECT_EQ(icon.name_text->Value(), "<color=#ff0000>霜语</color>");
 }
 
 TEST_F(PlayerIconItemTest, ATouchOpensThePageOfOthers) {
     std::vector<int32_t> opened;
-    Hear(EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO, Callback<void(int32_t)>([&](int32_t id) { opened.push_back(id); }));
+    Hear(EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO,
+         Callback<void(int32_t)>([&](int32_t id) { opened.push_back(id); }));
     PlayerIconItem& icon = MakeIcon();
     engine::Area::Of(icon.Object())->SetLayout(engine::AreaLayout::At(100, 100, 54, 54));
     for (const int32_t id : {90001, PlayerCard::nobody, store.current_user_vo.session_id, 90002}) {

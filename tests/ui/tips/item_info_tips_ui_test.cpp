@@ -1,10 +1,11 @@
+#include "ui/tips/item_info_tips_ui.h"
+
 #include "app/stores/belongings/backpack.h"
 #include "engine/ui/look.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/rewards/currency_item.h"
 #include "ui/rewards/reward_item.h"
-#include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
 namespace {
