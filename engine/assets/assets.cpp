@@ -45,8 +45,7 @@ std::string Normalized(std::type_index type, std::string_view address) {
 }
 
 template <class Find>
-const AssetFile* FindBySuffix(const std::vector<std::string>& suffixes, const std::string& address,
-                              Find find) {
+const AssetFile* FindBySuffix(const std::vector<std::string>& suffixes, const std::string& address, Find find) {
     if (const AssetFile* exact = find(address)) return exact;
     for (const std::string& suffix : suffixes) {
         if (const AssetFile* other = find(Concat(WithoutSuffix(address), suffix))) return other;
@@ -232,12 +231,11 @@ void Assets::Read(const std::shared_ptr<AssetEntry>& entry) {
         });
         return;
     }
-    WorkerPool::Shared().Post(
-        [self = Ref(this), entry, file = *file, decode = kinds_[entry->type].decode]() mutable {
-            MainThread::Post([self, entry = std::move(entry), asset = ReadAndDecode(file, decode)] {
-                if (self) self->Finish(entry, asset);
-            });
+    WorkerPool::Shared().Post([self = Ref(this), entry, file = *file, decode = kinds_[entry->type].decode]() mutable {
+        MainThread::Post([self, entry = std::move(entry), asset = ReadAndDecode(file, decode)] {
+            if (self) self->Finish(entry, asset);
         });
+    });
 }
 
 void Assets::Finish(const std::shared_ptr<AssetEntry>& entry, Asset asset) {

@@ -71,6 +71,24 @@ TEST_F(HeroFaceTest, AFaceKeepsNothingOfTheHeroBefore) {
     });
 }
 
+TEST_F(HeroFaceTest, ArtOfTheDeviceComesFirst) {
+    const test::TemporaryFolder folder;
+    const std::string path = folder.Path() + "/head.png";
+    engine::WriteFile(path, engine::EncodePng(engine::Image(3, 3)));
+    engine::Catalogue& files = engine::Assets::Current().Files();
+    files.UseDownloads({{"hero/600400/icon.png", {.path = path}}});
+    HeroFace& face = Make<HeroFace>();
+    const auto is_painted = [&] {
+        const engine::Ref<engine::Texture> texture = face.hero_icon->CurrentSprite().texture;
+        return texture && texture->Width() == 3;
+    };
+    face.Show(600400);
+    EXPECT_TRUE(Wait(is_painted));
+    face.Show(600100);
+    EXPECT_TRUE(Wait([&] { return !is_painted(); })) << "this one has none";
+    files.UseDownloads({});
+}
+
 TEST_F(HeroFaceTest, AnAbsentWidgetIsForgiven) {
     HeroFace& face = SceneObject::Make("bare", root).Add<HeroFace>();
     face.Show(600100);
