@@ -1,6 +1,7 @@
 #include "app/trials/screen_preview.h"
 
 #include "app/assets/asset_bundles.h"
+#include "app/battles/level_files.h"
 #include "app/feature.h"
 #include "app/trials/new_player_data.h"
 #include "base/string_data.h"
@@ -92,6 +93,7 @@ void ReadContent(const std::string& folder) {
         return std::make_shared<const Bytes>(*std::move(bytes));
     };
     ReadTables(folder);
+    LevelFiles() = LevelFilesIn(folder);
     tolvi::StringData::Instance().LoadDataFromBytes(read("string/string_map.json"),
                                                     read("string/string_cn.bytes"));
     BecomeNewPlayer(*read("new_player.bytes"));

@@ -3,6 +3,7 @@
 #include "app/trials/test_lists.h"
 #include "app/trials/test_scene.h"
 #include "app/trials/test_world.h"
+#include "app/trials/watched_battle.h"
 #include "engine/animation/figure.h"
 #include "engine/ui/control.h"
 #include "engine/ui/input_field.h"
@@ -75,6 +76,7 @@ constexpr SceneRow scenes[] = {
     {"test", BuildTestScene},
     {"world", BuildTestWorld},
     {"lists", BuildTestLists},
+    {"battle/", BuildWatchedBattle, "tower_busy@1800"},
 };
 
 }  // namespace

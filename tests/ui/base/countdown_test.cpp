@@ -33,8 +33,8 @@ TEST_F(CountdownTest, CountsDown) {
         float share;
         int ends;
     } steps[] = {
-        {0, "00:04", 1, 0},          {0.5, "00:04", 0.875f, 0}, {1.5, "00:02", 0.5f, 0},
-        {1.75, "00:01", 0.0625f, 0}, {0.5, "", 0, 1},           {9, "", 0, 1},
+        {0, "00:04", 1, 0},         {0.5, "00:04", 0.875f, 0}, {1.75, "00:02", 0.4375f, 0},
+        {1.5, "00:01", 0.0625f, 0}, {0.5, "", 0, 1},           {9, "", 0, 1},
     };
     countdown->For(4);
     for (const auto& step : steps) {
@@ -51,9 +51,10 @@ TEST_F(CountdownTest, FollowsTheClockOfTheServer) {
         double seconds;  // of frames
         std::string shown;
     } cases[] = {
-        {0, 0, "00:30"},           {10'000, 0.5, "00:20"},  // the device slept
-        {-3'600'000, 10, "00:20"},                          // the clock was set back
-        {-3'600'000, 30, ""},                               // and it ends all the same
+        {0, 0, "00:30"},
+        {10'000, 0.5, "00:20"},       // the device slept
+        {-3'600'000, 10.5, "00:20"},  // the clock was set back
+        {-3'600'000, 30.5, ""},       // and it ends all the same
         {40'000, 0.1, ""},
     };
     for (const auto& c : cases) {
@@ -71,7 +72,7 @@ TEST_F(CountdownTest, TellsHowLongSomebodyHasBeenWaiting) {
     countdown->Since(now);
     runtime.Frame();
     EXPECT_EQ(Shown(), "waits 0");
-    runtime.Frame(75);
+    runtime.Frame(75.5);
     EXPECT_EQ(Shown(), "waits 75");
     EXPECT_EQ(ends, 0);
 }
@@ -91,7 +92,7 @@ TEST_F(CountdownTest, BeginsAnewFromItsEnd) {
         if (++ends < 3) countdown->For(1);
     };
     countdown->Until(now - 1);  // over already
-    for (int frame = 0; frame < 5; ++frame) runtime.Frame(1);
+    for (int frame = 0; frame < 5; ++frame) runtime.Frame(1.5);
     EXPECT_EQ(ends, 3);
 
     countdown->For(1);
