@@ -53,11 +53,11 @@ class UiTest : public testing::Test {
         runtime.Frame();
     }
 
-    // Frames until something outside has answered. Only a fault takes the whole minute, however busy the
+    // Frames until something outside has answered. Only a fault takes the whole time, however busy the
     // machine is.
     template <class Done>
-    bool Await(Done done) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    bool Await(Done done, double seconds = 60) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
         while (!done() && std::chrono::steady_clock::now() < end) {
             runtime.Frame();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
