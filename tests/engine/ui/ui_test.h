@@ -54,10 +54,10 @@ class UiTest : public testing::Test {
     }
 
     // Frames until something outside has answered. Only a fault takes the whole minute, however busy the
-    // machine is.
+    // machine is. Less is for what is not meant to come.
     template <class Done>
-    bool Await(Done done) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    bool Await(Done done, double seconds = 60) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
         while (!done() && std::chrono::steady_clock::now() < end) {
             runtime.Frame();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
