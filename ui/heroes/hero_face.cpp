@@ -62,8 +62,8 @@ void HeroFace::Draw() {
     const HeroCollection& heroes = Store<HeroCollection>();
     const int32_t id = hero_ != 0 ? hero_ : skin_id_;
     const bool is_there = heroes.gve_card_package.Has(HeroUtils::GetHeroConfigId(id));
-    const HeroGrowth own =
-        is_there ? HeroGrowth{heroes.GetGveHeroCardLevel(id), heroes.GetHeroCardQuality(id)} : HeroGrowth();
+    const ShownGrowth own =
+        is_there ? ShownGrowth{heroes.GetGveHeroCardLevel(id), heroes.GetHeroCardQuality(id)} : ShownGrowth();
     DrawGrowth(growth_.value_or(own));
 }
 
@@ -74,12 +74,12 @@ void HeroFace::Mark(const HeroMarks& marks) {
     ban_icon.SetActive(marks.banned && marks.owned);
 }
 
-void HeroFace::SetGrowth(const HeroGrowth& growth) {
+void HeroFace::SetGrowth(const ShownGrowth& growth) {
     growth_ = growth;
     DrawGrowth(growth);
 }
 
-void HeroFace::DrawGrowth(const HeroGrowth& growth) {
+void HeroFace::DrawGrowth(const ShownGrowth& growth) {
     const bool has_level = growth.level >= 0;
     hero_level.SetActive(has_level);
     if (has_level) {

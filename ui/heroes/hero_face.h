@@ -19,7 +19,7 @@ struct HeroMarks {
 };
 
 // How far a hero has come.
-struct HeroGrowth {
+struct ShownGrowth {
     int32_t level = -1;  // from 0; -1: not shown
     int32_t quality = 0;
 };
@@ -41,7 +41,7 @@ class HeroFace : public BasicUIScreen {
     // Both forget the marks, and show how far the player's own hero has come. Of another player's tell it
     // afterwards.
     void Mark(const HeroMarks& marks);
-    void SetGrowth(const HeroGrowth& growth);
+    void SetGrowth(const ShownGrowth& growth);
 
     int32_t Skin() const { return skin_id_; }
     // An entry of a grid: GridOf<int32_t, HeroFace>.
@@ -65,12 +65,12 @@ class HeroFace : public BasicUIScreen {
   private:
     void Show(int32_t hero, int32_t skin);
     void Draw();
-    void DrawGrowth(const HeroGrowth& growth);
+    void DrawGrowth(const ShownGrowth& growth);
     void UpdateData(int32_t changed);
 
     int32_t hero_ = 0;  // 0: a skin was asked for
     int32_t skin_id_ = -1;
-    std::optional<HeroGrowth> growth_;  // of another player's
+    std::optional<ShownGrowth> growth_;  // of another player's
 };
 using HeroItem = HeroFace;
 using HeroCard = HeroFace;

@@ -15,7 +15,7 @@ class HeroFaceSection : public BasicUIScreen {
 
     struct Shown {
         int32_t hero;
-        HeroGrowth growth;
+        ShownGrowth growth;
         HeroMarks marks = {};
         bool with_skin = false;
     };
