@@ -57,7 +57,7 @@ TEST(HostileCommandsUntrusted, TouchNobodyElseInAnyMode) {
         R"({"level_info": {"1": {"map_key": "m1", "spawns_path": "t1", "gold": 500}}})"};
     const TestTable<GveBattleConfigManager, GveBattleConfigVO> gve{"gve_battle_config",
                                                                    R"({"level_info": {"1": {
-            "map_key": "m1", "spawns_path": "t1", "gold": 500, "soul": 500, "final_wave_time": 300,
+            "map_key": "m1", "spawns_path": "t1", "gold": 500, "soul": 500, "final_wave_time": 300, "battle_condition_id": -1,
             "population_shop": [{"exp": 99999999, "population_up": 9, "cost": 20, "hero_step": [0, 100, 0, 0]}]}},
             "equipment_gacha_list": [[1, 2, 3, 4], [11], [], [], [], [51, 52]]})"};
     const engine::LogCapture log;

@@ -59,7 +59,7 @@ class GveBattle : public ::testing::Test {
     const PrologueTables tables{};
     const TestTable<GveBattleConfigManager, GveBattleConfigVO> level{"gve_battle_config", R"({
         "level_info": {"1": {
-            "map_key": "m1", "spawns_path": "t1", "gold": 100, "ready_time": 10, "final_wave_time": 20,
+            "map_key": "m1", "spawns_path": "t1", "gold": 100, "ready_time": 10, "final_wave_time": 20, "battle_condition_id": -1,
             "population_shop": [{"exp": 99999999, "population_up": 9, "hero_step": [0, 100, 0, 0]}],
             "level_glow": [{}, {}, {}, {}, {}, {}]}},
         "equipment_gacha_list": [[1], [11], [], [], [], [51]]})"};
