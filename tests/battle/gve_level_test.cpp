@@ -5,14 +5,14 @@
 namespace game {
 namespace {
 
-// Alone, with three heroes of each colour more than the prologue has.
+// Alone. Once the warlord has fallen, the colossus is for points.
 TEST(GveLevel, IsWonByWhoMergesHeroes) {
     const LevelTrial level{.mode = GameMode::gve,
                            .heroes = {603600, 604100, 604300, 604000, 602800, 602900, 603500, 602000, 601900},
                            .pads = {1, 2, 0, 3, 5, 8, 4, 6, 7, 9, 10, 11}};
     ExpectPlayers(
         level,
-        {{"good", {.slowness = 0.8, .swaps = true}, 20, 20},
+        {{"good", {.slowness = 0.8, .swaps = true, .equips = true}, 20, 20},
          {"a beginner",
           {.slowness = 1.6,
            .sees_merge = 0.7,

@@ -1,15 +1,22 @@
 #include "tests/battle/level_trial.h"
 
+#include <cstdlib>
 #include <gtest/gtest.h>
 #include <memory>
+#include <sstream>
+#include <utility>
 
+#include "base/storage/json_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/modes/battle_data.h"
+#include "battle/recordings/battle_replay.h"
 #include "config/managers/battles/battle_config.h"
 #include "config/records/maps.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/core/world.h"
+#include "engine/io/files.h"
 #include "tests/support/table_file.h"
 #include "tools/pack_content/sample_content.h"
 
@@ -53,13 +60,45 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
     EXPECT_TRUE(is_over);
     result.seconds = battle.Frame() / 30;
     result.merges = player.merges;
+    result.commands = std::move(player.sent);
     return result;
+}
+
+std::string RecordingOf(const LevelTrial& level, std::string_view about, const LevelTrial::Result& result,
+                        int32_t seed) {
+    constexpr int32_t after_the_end = 300;  // frames
+    std::ostringstream text;
+    text << "{\n    \"about\": \"" << about << "\",\n    \"mode\": " << static_cast<int32_t>(level.mode)
+         << ",\n    \"start\": {\n        \"reandom_seed\": " << seed
+         << ", \"battle_level\": " << level.battle_level
+         << ", \"gacha_num\": 4, \"sites\": [1],\n        \"players\": [{\"player\": {\n"
+         << "            \"session_id\": 1, \"is_blue_team\": true, \"skill_info\": {\"id\": -1},\n"
+         << "            \"gve_hero_list\": {";
+    std::string_view comma;
+    for (const int32_t hero : level.heroes) {
+        text << comma << '"' << hero << "\": {\"id\": " << hero << '}';
+        comma = ", ";
+    }
+    text << "}\n        }}]\n    },\n    \"frames\": " << result.seconds * 30 + after_the_end
+         << ",\n    \"commands\": [";
+    comma = "\n        ";
+    for (const std::vector<int32_t>& command : result.commands) {
+        text << comma << tolvi::JsonManager::JsonVoToString(command);
+        comma = ",\n        ";
+    }
+    text << "\n    ],\n    \"expected\": {}\n}\n";
+    const engine::WorldScope world(std::make_shared<engine::World>());
+    const BattleOutcome outcome = Replay(RecordedBattle::Read(text.str()), [](std::string_view path) {
+        return SampleContent().Resource(path);
+    });
+    return RecordedBattle::WithOutcome(text.str(), outcome);
 }
 
 void ExpectPlayers(const LevelTrial& level, const std::vector<ExpectedPlayer>& players,
                    int32_t longest_seconds) {
     constexpr int32_t battles = 20;
     const engine::LogCapture log;
+    const char* recordings = std::getenv("RECORD_BATTLES");
     for (const ExpectedPlayer& player : players) {
         int32_t wins = 0, seconds = 0, waves = 0;
         for (int32_t seed = 1; seed <= battles; ++seed) {
@@ -67,6 +106,9 @@ void ExpectPlayers(const LevelTrial& level, const std::vector<ExpectedPlayer>& p
             wins += result.won ? 1 : 0;
             seconds += result.seconds;
             waves += result.wave;
+            if (!recordings || seed > 1) continue;
+            engine::WriteTextFile(engine::Concat(recordings, '/', player.who, ".json"),
+                                  RecordingOf(level, player.who, result, seed));
         }
         const std::string how = engine::Concat(player.who, ": ", wins, " wins, ends after ",
                                                seconds / battles, " s in wave ", waves / battles);

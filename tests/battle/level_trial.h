@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "tests/battle/scripted_player.h"
@@ -19,9 +21,16 @@ struct LevelTrial {
         int32_t seconds = 0;
         int32_t wave = 0;
         int32_t merges = 0;
+        std::vector<std::vector<int32_t>> commands;  // frame, session id and command
     };
     Result Play(const ScriptedPlayer::Style& style, int32_t seed) const;
 };
+
+// A battle as content/battles/ has it, fought again for its outcome. Write it there once it is worth keeping:
+//
+//     RECORD_BATTLES=/tmp build/dev/test_battle --gtest_filter=GveLevel.*
+std::string RecordingOf(const LevelTrial& level, std::string_view about, const LevelTrial::Result& result,
+                        int32_t seed);
 
 // So many battles, and how they may end.
 struct ExpectedPlayer {
