@@ -10,7 +10,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_manager.h"
-#include "battle/statistics/statistics_manager.h"
+#include "battle/statistics/statistics_exports.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 
@@ -106,6 +106,7 @@ C2S_SendGVEBattleResult CoopData::ResultOf(bool is_win) const {
     result.is_win = is_win;
     result.wave_index = is_win ? current_wave() : current_wave() - 1;
     result.end_frame = TimeUtils::GetCurrentTimeIndex();
+    StatisticsExports::AddTo(result, game_mode_, battle_level_);
     const PlayerInGameManager& players = *PlayerInGameManager::Instance();
     for (const int32_t session_id : players.player_session_ids.GetReadOnlyArray()) {
         if (const PlayerInGameVO* player = players.GetPlayerInGameVO(session_id)) {
