@@ -10,34 +10,13 @@ TEST(FirstBattle, IsWonByWhoMergesHeroes) {
     const LevelTrial level{.mode = GameMode::single_prologue,
                            .heroes = {603600, 604100, 604300, 604000, 602800, 602900, 603500, 602000, 601900},
                            .pads = {1, 2, 0, 3, 4, 5, 6, 7}};
-    ExpectPlayers(
-        level,
-        {{"good", {.slowness = 0.8, .swaps = true}, 20, 20},
-         {"a beginner",
-          {.slowness = 1.6,
-           .sees_merge = 0.7,
-           .sees_pad = 0.4,
-           .sees_strength = 0.5,
-           .pause_after = 8,
-           .pause = 12,
-           .first_action = 10,
-           .sold_heroes = 1},
-          18,
-          20},
-         {"clumsy",
-          {.slowness = 2,
-           .sees_merge = 0.5,
-           .sees_pad = 0.2,
-           .sees_strength = 0.3,
-           .pause_after = 6,
-           .pause = 15,
-           .first_action = 15,
-           .sold_heroes = 2},
-          4,
-          18},
-         {"never merges", {.slowness = 1.2, .sees_strength = 0.7, .first_action = 8, .merges = false}, 0, 0},
-         {"places two heroes and watches", {.most_actions = 6}, 0, 0}},
-        6 * 60);
+    ExpectPlayers(level,
+                  {{"good", players::good, 20, 20},
+                   {"beginner", players::beginner, 18, 20},
+                   {"clumsy", players::clumsy, 4, 18},
+                   {"never merges", players::never_merges, 0, 0},
+                   {"only watches", players::only_watches, 0, 0}},
+                  6 * 60);
 }
 
 }  // namespace

@@ -9,6 +9,32 @@
 
 namespace game {
 
+// For whom levels are made: the first two should win, the last two must not.
+namespace players {
+
+inline constexpr ScriptedPlayer::Style good{.slowness = 0.8, .swaps = true, .equips = true};
+inline constexpr ScriptedPlayer::Style beginner{.slowness = 1.6,
+                                                .sees_merge = 0.7,
+                                                .sees_pad = 0.4,
+                                                .sees_strength = 0.5,
+                                                .pause_after = 8,
+                                                .pause = 12,
+                                                .first_action = 10,
+                                                .sold_heroes = 1};
+inline constexpr ScriptedPlayer::Style clumsy{.slowness = 2,
+                                              .sees_merge = 0.5,
+                                              .sees_pad = 0.2,
+                                              .sees_strength = 0.3,
+                                              .pause_after = 6,
+                                              .pause = 15,
+                                              .first_action = 15,
+                                              .sold_heroes = 2};
+inline constexpr ScriptedPlayer::Style never_merges{
+    .slowness = 1.2, .sees_strength = 0.7, .first_action = 8, .merges = false};
+inline constexpr ScriptedPlayer::Style only_watches{.most_actions = 6};  // two heroes
+
+}  // namespace players
+
 // A level of content/ that a scripted player fights alone, with these heroes.
 struct LevelTrial {
     GameMode mode;

@@ -173,6 +173,11 @@ Equipment Smelt(const PlayerInGameVO& player, const EquipmentFormulaVO& formula,
     return config ? InGameShopManager::CreatEqipment(config->id) : nullptr;
 }
 
+// Null without one.
+Equipment FirstOf(const tolvi::FixedArray<Equipment>& items, int32_t config_id) {
+    return items.Find([&](const Equipment& item) { return item->equipment_config_id == config_id; });
+}
+
 // Which items become one of this level, for each kind of the formula. An id of -1 stands for none.
 std::vector<int32_t> IngredientsOf(const PlayerInGameVO& player, const EquipmentFormulaVO& formula,
                                    const EquipmentConfigVO& base, int32_t level) {
@@ -299,16 +304,17 @@ Refusal InGameShopManager::AutoEquipSmelt(int32_t session_id, int32_t equipment_
     const auto items = backpack.GetReadOnlyArray();
     const bool is_worn = hero_smid != -1;
     const Shared<BasicHero> hero = is_worn ? actor.OwnHero(hero_smid) : nullptr;
+    const Equipment named =
+        FirstOf(hero ? hero->equipment_backpack.GetReadOnlyArray() : items, equipment_config_id);
+    if (!named && (hero || !is_worn)) return Refusal::no_ingredients;
     for (const int32_t config_id : IngredientsOf(*actor.vo, formula, *base, level)) {
-        const auto is_it = [&](const Equipment& item) { return item->equipment_config_id == config_id; };
-        if (!is_worn || config_id != base->id) {
-            backpack.Remove(items.Find(is_it));
-            continue;
-        }
-        if (!hero) return actor.WhyNotOwn(hero_smid);
-        if (const Equipment item = hero->equipment_backpack.GetReadOnlyArray().Find(is_it)) {
-            usual_wardrobe.TakeOff(*hero, item);
+        if (!is_worn || config_id != equipment_config_id) {
+            backpack.Remove(FirstOf(items, config_id));
+        } else if (hero) {
+            usual_wardrobe.TakeOff(*hero, named);
             actor.Raise(EVENT_DEFINE::REFRESH_EQUIP, *hero);
+        } else {
+            return actor.WhyNotOwn(hero_smid);
         }
     }
     const Equipment made = Smelt(*actor.vo, formula, level);

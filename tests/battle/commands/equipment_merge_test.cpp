@@ -187,6 +187,8 @@ TEST_F(EquipmentMerge, OneNamedItemFindsTheOthers) {
     Give({21});
     EXPECT_EQ(smelt(12, -1), Refusal::none);  // down to the level that there is
     EXPECT_THAT(Backpack(), ElementsAre(91));
+    Give({21});
+    EXPECT_EQ(smelt(12, -1), Refusal::no_ingredients);  // it is gone
 
     player.equipment_backpack.Clear();
     Give({12});
