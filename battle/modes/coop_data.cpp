@@ -9,10 +9,12 @@
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/hykes_in_game_manager.h"
+#include "battle/modes/wave_maker.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_exports.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/lobby/system_config_manager.h"
 
 namespace game {
 
@@ -94,7 +96,15 @@ void CoopData::OnFrameUpdateCustom(int32_t time_index) {
     }
 }
 
+int32_t CoopData::BlackStoreWave() const {
+    const SystemVO* wave =
+        SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::CAN_REFRESH_SHOP_WAVE);
+    return FieldOr(wave, &SystemVO::intvalue, usual_black_store_wave);
+}
+
 void CoopData::Gameover(bool is_blue_win) {
+    const WaveMaker* waves = WaveMaker::Of(game_mode_);
+    if (!is_blue_win && waves && waves->IsInFinalDamageState()) return;
     if (End()) Tell(ResultOf(is_blue_win));
 }
 

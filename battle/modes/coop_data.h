@@ -15,6 +15,7 @@ class CoopData : public BattleData {
   public:
     void Init(const BattleStart& start);
     void SetEnemyLimit() override;
+    // Nobody loses any more once the rest is for points.
     void Gameover(bool is_blue_win) override;
     void EndFinalCountdown() override { is_final_wave_ = false; }
     void Clear() override;
@@ -23,12 +24,14 @@ class CoopData : public BattleData {
     int32_t GetEnemyLimit() const { return enemy_limit_; }
 
   protected:
+    static constexpr int32_t usual_black_store_wave = 21;
+
     CoopData() = default;
 
     // For each player; 0 is the usual one.
     virtual int32_t EnemyLimitOfLevel() const = 0;
     // When the black store opens.
-    virtual int32_t BlackStoreWave() const = 0;
+    virtual int32_t BlackStoreWave() const;
     virtual void Tell(const C2S_SendGVEBattleResult& result) const = 0;
     // Whoever has not won has not finished the last wave either.
     C2S_SendGVEBattleResult ResultOf(bool is_win) const;
@@ -51,7 +54,7 @@ class SinglePrologueGameDataInBattleManager
     : public CoopData,
       public tolvi::WorldSingleton<SinglePrologueGameDataInBattleManager> {
     int32_t EnemyLimitOfLevel() const override;
-    int32_t BlackStoreWave() const override { return 21; }
+    int32_t BlackStoreWave() const override { return usual_black_store_wave; }
     void Tell(const C2S_SendGVEBattleResult& result) const override;
 };
 

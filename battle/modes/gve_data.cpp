@@ -6,8 +6,6 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/show.h"
 #include "battle/modes/wave_events.h"
-#include "battle/modes/wave_maker.h"
-#include "config/managers/lobby/system_config_manager.h"
 
 namespace game {
 
@@ -24,13 +22,6 @@ void GVEGameDataInBattleManager::FrameUpdate() {
     if (HasWaves()) CoopData::FrameUpdate();
 }
 
-int32_t GVEGameDataInBattleManager::BlackStoreWave() const {
-    constexpr int32_t usual_wave = 21;
-    const SystemVO* wave =
-        SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::CAN_REFRESH_SHOP_WAVE);
-    return FieldOr(wave, &SystemVO::intvalue, usual_wave);
-}
-
 void GVEGameDataInBattleManager::OnWaveStart(int32_t wave, int32_t time_index) {
     constexpr int32_t low_resources_tip = 9;
     CoopData::OnWaveStart(wave, time_index);
@@ -38,12 +29,6 @@ void GVEGameDataInBattleManager::OnWaveStart(int32_t wave, int32_t time_index) {
     if (wave != BattleConfigManager::Instance().GetLowResourcesWave()) return;
     Show(EVENT_DEFINE::COMMON_ANI_ONCE_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
          low_resources_tip, wave);
-}
-
-void GVEGameDataInBattleManager::Gameover(bool is_blue_win) {
-    const WaveMaker* waves = WaveMaker::Of(game_mode_);
-    if (!is_blue_win && HasWaves() && waves && waves->IsInFinalDamageState()) return;
-    CoopData::Gameover(is_blue_win);
 }
 
 void GVEGameDataInBattleManager::QuitGame() {

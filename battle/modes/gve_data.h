@@ -13,14 +13,11 @@ class GVEGameDataInBattleManager : public CoopData, public tolvi::WorldSingleton
   public:
     void Init(const BattleStart& start);
     void FrameUpdate() override;
-    // Nobody loses any more once the final boss is dead.
-    void Gameover(bool is_blue_win) override;
     void QuitGame() override;
 
   private:
     bool HasWaves() const;
     int32_t EnemyLimitOfLevel() const override { return 0; }
-    int32_t BlackStoreWave() const override;
     void OnWaveStart(int32_t wave, int32_t time_index) override;
     void Tell(const C2S_SendGVEBattleResult& result) const override;
 };
