@@ -79,8 +79,9 @@ constexpr TrialRow Trial(std::string_view address) {
 
 // Something to try the engine or the game with, in place of the whole: ./run --scene world
 struct SceneRow {
-    std::string_view name;
+    std::string_view name;  // one that ends with "/" stands for all below it
     void (*build)(engine::Scene& scene);
+    std::string_view example = {};  // of those
 };
 
 // What somebody who plays by himself presses on his way, by the name of its object: the first one that can be

@@ -46,8 +46,9 @@ void Run(const Options& options) {
 
     game::DefineScenes();
     runtime.DefineScene("screen", [&](Scene&) { game::BuildScreenPreview(options.screen); });
-    if (!options.screen.empty() && !options.replay.tables.empty()) game::ReadContent(options.replay.tables);
     const std::string scene = options.screen.empty() ? options.scene : "screen";
+    // The game loads its own.
+    if (scene != Options().scene && !options.replay.tables.empty()) game::ReadContent(options.replay.tables);
     const std::shared_ptr<Operation> loaded = runtime.LoadScene(scene);
     runtime.Frame();
     if (!loaded->Succeeded()) Throw(ErrorKind::Argument, loaded->Problem());

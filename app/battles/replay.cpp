@@ -4,6 +4,7 @@
 #include <iostream>
 #include <sstream>
 
+#include "app/battles/level_files.h"
 #include "battle/recordings/battle_replay.h"
 #include "config/managers/table_loaders.h"
 #include "engine/core/error.h"
@@ -40,15 +41,10 @@ bool ReplayFile(const std::string& name, const ReplayRequest& request) {
     const std::string file = Concat(request.recordings, "/", name);
     const std::string text = engine::ReadTextFile(file).value_or("");
     const RecordedBattle battle = RecordedBattle::Read(text);
-    const auto content = [&](std::string_view path) {
-        const auto bytes = engine::ReadFile(Concat(request.tables, "/", path));
-        if (!bytes) engine::Throw(engine::ErrorKind::Io, Concat("cannot read ", path));
-        return *bytes;
-    };
     const engine::WorldScope world(std::make_shared<engine::World>());
     const auto start = steady_clock::now();
     std::vector<BattleDraw> draws;
-    const BattleOutcome outcome = Replay(battle, content, {.draws = &draws});
+    const BattleOutcome outcome = Replay(battle, LevelFilesIn(request.tables), {.draws = &draws});
     const double seconds = duration<double>(steady_clock::now() - start).count();
 
     const bool as_recorded = outcome == battle.expected;

@@ -10,16 +10,18 @@ class Registered {
   public:
     explicit Registered(const MessageHandler& row) : row_(&row) {}
 
-    void operator()(const S2C_MessageVO& message) const {
-        row_->handle(message);
-        if (!row_->event.name.empty()) row_->event.Raise();
-    }
+    void operator()(const S2C_MessageVO& message) const { Handle(*row_, message); }
 
   private:
     const MessageHandler* row_;
 };
 
 }  // namespace
+
+void Handle(const MessageHandler& row, const S2C_MessageVO& message) {
+    row.handle(message);
+    if (!row.event.name.empty()) row.event.Raise();
+}
 
 void RegisterHandlers(INetManager& connection, std::span<const MessageHandler> handlers,
                       const engine::Referable& owner) {

@@ -22,6 +22,8 @@ struct MessageHandler {
     tolvi::Event<> event = {};                     // raised afterwards, where there is one
 };
 
+void Handle(const MessageHandler& row, const S2C_MessageVO& message);
+
 // For as long as the owner lives. The rows must live as long as the connection.
 void RegisterHandlers(INetManager& connection, std::span<const MessageHandler> handlers,
                       const engine::Referable& owner);

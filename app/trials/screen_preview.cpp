@@ -1,6 +1,8 @@
 #include "app/trials/screen_preview.h"
 
+#include "app/battles/level_files.h"
 #include "app/feature.h"
+#include "app/trials/new_player_data.h"
 #include "base/string_data.h"
 #include "config/managers/lobby/image_mainfest_config_manager.h"
 #include "config/managers/table_loaders.h"
@@ -88,8 +90,10 @@ void ReadContent(const std::string& folder) {
         return std::make_shared<const Bytes>(*std::move(bytes));
     };
     ReadTables(folder);
+    LevelFiles() = LevelFilesIn(folder);
     tolvi::StringData::Instance().LoadDataFromBytes(read("string/string_map.json"),
                                                     read("string/string_cn.bytes"));
+    BecomeNewPlayer(*read("new_player.bytes"));
 }
 
 }  // namespace game

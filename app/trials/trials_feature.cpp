@@ -1,7 +1,9 @@
 #include "app/feature.h"
+#include "app/trials/shared_pieces.h"
 #include "app/trials/test_lists.h"
 #include "app/trials/test_scene.h"
 #include "app/trials/test_world.h"
+#include "app/trials/watched_battle.h"
 #include "engine/animation/figure.h"
 #include "engine/ui/control.h"
 #include "engine/ui/input_field.h"
@@ -67,12 +69,14 @@ FIELDS(TestHallUI, In(player_gob, player_icon, player_name, player_level, exp_pr
 constexpr TrialRow trials[] = {
     Trial<TestLoginUI>("test/login"),
     Trial<TestHallUI>("test/hall"),
+    Trial<SharedPiecesUI>("test/shared"),
 };
 
 constexpr SceneRow scenes[] = {
     {"test", BuildTestScene},
     {"world", BuildTestWorld},
     {"lists", BuildTestLists},
+    {"battle/", BuildWatchedBattle, "tower_busy@1800"},
 };
 
 }  // namespace

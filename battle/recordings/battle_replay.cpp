@@ -36,11 +36,11 @@ Table ReadTable(const engine::Bytes& file) {
     return table;
 }
 
-class BattleReplay {
+class BattleReplay final : public ReplayRun {
   public:
     BattleReplay(const RecordedBattle& battle, const ReplayOptions& options)
         : battle_(battle), options_(options) {}
-    ~BattleReplay() {
+    ~BattleReplay() override {
         tolvi::DrawGuard::SetTrace({});
         frames_.Stop();
         server_.Stop();
@@ -52,7 +52,7 @@ class BattleReplay {
     BattleReplay(const BattleReplay&) = delete;
     BattleReplay& operator=(const BattleReplay&) = delete;
 
-    BattleOutcome Play(const ContentFiles& content) {
+    void Enter(const ContentFiles& content) {
         BattleUserDBManager::Instance().userDB = {.current_game_mode = mode_};
         start_.map = LoadLevel(content);
         tolvi::DrawGuard::SetTrace(
@@ -63,7 +63,18 @@ class BattleReplay {
         ReadyBattle();
         EnterBattle();
         while (frames_.IsChaseFrame()) Pass();
-        while (TimeUtils::GetCurrentTimeIndex() < battle_.frames) Pass();
+    }
+
+    bool Step() override {
+        const int32_t frame = TimeUtils::GetCurrentTimeIndex();
+        if (frame >= battle_.frames) return false;
+        while (TimeUtils::GetCurrentTimeIndex() == frame) Pass();
+        return true;
+    }
+
+    const BattleStart& Start() const override { return start_; }
+
+    BattleOutcome Outcome() override {
         if (battle_.frames % BattleOutcome::check_interval != 0) CheckManagers();
         outcome_.digest = static_cast<int64_t>(logic_->Digest());
         const StatisticsManager& statistics = StatisticsManager::Instance();
@@ -177,7 +188,7 @@ class BattleReplay {
         engine::DeferredFree::Rest();
     }
 
-    const RecordedBattle& battle_;
+    const RecordedBattle battle_;
     const ReplayOptions options_;
     const GameMode mode_ = static_cast<GameMode>(battle_.mode);
     BattleStart start_;
@@ -221,9 +232,19 @@ std::string WhereParted(const RecordedBattle& battle, const BattleOutcome& now,
                           draw.frame, ", by ", draw.who.empty() ? "the start" : draw.who, '\n');
 }
 
+std::unique_ptr<ReplayRun> ReplayRun::Begin(const RecordedBattle& battle, const ContentFiles& content,
+                                            const ReplayOptions& options) {
+    auto run = std::make_unique<BattleReplay>(battle, options);
+    run->Enter(content);
+    return run;
+}
+
 BattleOutcome Replay(const RecordedBattle& battle, const ContentFiles& content,
                      const ReplayOptions& options) {
-    return BattleReplay(battle, options).Play(content);
+    const std::unique_ptr<ReplayRun> run = ReplayRun::Begin(battle, content, options);
+    while (run->Step()) {
+    }
+    return run->Outcome();
 }
 
 }  // namespace game

@@ -2,10 +2,12 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string_view>
 #include <vector>
 
 #include "base/draw_guard.h"
+#include "battle/loop/battle_start.h"
 #include "battle/recordings/recorded_battle.h"
 #include "engine/core/bytes.h"
 
@@ -29,7 +31,23 @@ struct ReplayOptions {
 // The files of levels, by path: "map/m1.bytes", "battle_spawns/t1.bytes".
 using ContentFiles = std::function<engine::Bytes(std::string_view path)>;
 
-// Fights it in the world of the caller, on this thread, as fast as it goes. The tables are loaded already.
+// A recorded battle that is fought a frame at a time, in the world of the caller and on this thread: for who
+// wants to watch it, or to look at it in between. One at a time in a world; the tables are loaded already.
+class ReplayRun {
+  public:
+    // Throws when there is no such level.
+    static std::unique_ptr<ReplayRun> Begin(const RecordedBattle& battle, const ContentFiles& content,
+                                            const ReplayOptions& options = {});
+    virtual ~ReplayRun() = default;
+
+    // Plays the next frame, and tells the main thread's listeners. False when all that was recorded is over.
+    virtual bool Step() = 0;
+    virtual const BattleStart& Start() const = 0;
+    // Once it is over.
+    virtual BattleOutcome Outcome() = 0;
+};
+
+// Fights all of it, as fast as it goes.
 BattleOutcome Replay(const RecordedBattle& battle, const ContentFiles& content,
                      const ReplayOptions& options = {});
 

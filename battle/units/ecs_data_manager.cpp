@@ -10,6 +10,7 @@ void ECSDataManager::Init() {
 void ECSDataManager::Clear() {
     is_init_ = false;
     unitTransformDataDict.Clear();
+    unitLookDict.Clear();
     soliderHpDataDict.Clear();
     soliderConfigDataDict.Clear();
     soldier_look_summon.Clear();
@@ -19,6 +20,7 @@ void ECSDataManager::Clear() {
 
 void ECSDataManager::ClearData(int32_t target_smid) {
     unitTransformDataDict.TryRemove(target_smid);
+    unitLookDict.TryRemove(target_smid);
     soliderHpDataDict.TryRemove(target_smid);
     soliderConfigDataDict.TryRemove(target_smid);
     soldier_look_summon.TryRemove(target_smid);

@@ -26,6 +26,7 @@ class ECSDataManager : public tolvi::WorldSingleton<ECSDataManager> {
     static constexpr int32_t SOLIDER_GRAPH_STATE_START_TO_END = 5;
 
     Table<UnitTransform> unitTransformDataDict;
+    Table<UnitLook> unitLookDict;
     Table<HpComponentData> soliderHpDataDict;
     Table<EnemyConfigComponent> soliderConfigDataDict;
     Table<tolvi::Cell<int32_t>> soldier_look_summon;  // whom an enemy fights; -1 nobody

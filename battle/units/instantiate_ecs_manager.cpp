@@ -135,6 +135,10 @@ int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
     ECSDataManager& units = ECSDataManager::Instance();
     units.soliderConfigDataDict.TrySet(unit.smid, unit);
     units.unitTransformDataDict.TrySet(unit.smid, transform);
+    units.unitLookDict.TrySet(unit.smid, {.prefab_key = engine::PoolString(enemy.prefab),
+                                          .scale = spawn.scale.ToFloat(),
+                                          .shadow_scale = spawn.shadow_scale.ToFloat(),
+                                          .is_black = unit.is_clone_enemy()});
     soldiers.soldier_data_list.TrySet(unit.smid, soldier);
     units.soldier_look_summon.TrySet(unit.smid, -1);
     units.soliderHpDataDict.TrySet(unit.smid, health);

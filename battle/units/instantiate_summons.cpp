@@ -83,6 +83,9 @@ int32_t InstantiateEcsManager::SummonSoilder(const SummonSpawn& spawn) {
     ECSDataManager& units = ECSDataManager::Instance();
     units.summonSoliderConfigDataDict.TrySet(smid, unit);
     units.unitTransformDataDict.TrySet(smid, transform);
+    units.unitLookDict.TrySet(smid, {.prefab_key = engine::PoolString(spawn.prefab_key),
+                                     .scale = config->size.ToFloat(),
+                                     .shadow_scale = config->size.ToFloat()});
     units.summonSoliderDataDict.TrySet(smid, soldier);
     SummonSoliderSystem::Instance().AddSummonSoilder(smid);
     Announce({.summon_soilder_smid = smid,

@@ -86,6 +86,14 @@ struct UnitTransform {
     void SetValue(engine::FixedVec3 position, engine::FixedVec3 forward, engine::FixedVec3 scale);
 };
 
+// What a unit looks like. Without one nobody sees it: some enemies are there for the rules alone.
+struct UnitLook {
+    engine::PoolString prefab_key;  // its model
+    float scale = 1;
+    float shadow_scale = 1;
+    bool is_black = false;  // a shadow of another one
+};
+
 // What stays the same for the whole life of an enemy.
 struct EnemyConfigComponent : EnemyType {
     static constexpr uint8_t BLUE_GROUP = 1;

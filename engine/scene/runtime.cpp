@@ -176,6 +176,8 @@ std::shared_ptr<Operation> Runtime::UnloadScene(std::string name) {
 
 void Runtime::Build(const std::string& name, Load how, Operation& operation) {
     auto found = builders_.find(name);
+    if (found == builders_.end())
+        found = builders_.find(std::string_view(name).substr(0, name.find('/') + 1));
     if (found == builders_.end()) found = builders_.find("");
     if (found == builders_.end()) return operation.Fail(Concat("nothing builds a scene ", name));
     const SceneBuilder builder = found->second;

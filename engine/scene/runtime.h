@@ -91,8 +91,9 @@ class Runtime {
     using SceneBuilder = std::function<void(Scene&)>;
     enum class Load { Add, Replace };
 
-    // What fills the scene of this name. "" answers for names without a builder of their own. Its objects
-    // appear when the builder has returned, so that it can set fields and references in any order.
+    // What fills the scene of this name. One that ends with "/" answers for all below it, and "" for names
+    // without a builder of their own. Its objects appear when the builder has returned, so that it can set
+    // fields and references in any order.
     void DefineScene(std::string name, SceneBuilder builder);
     // Loads in a later frame; hooks have run when the operation completes. The new scene becomes active.
     // Replace first unloads all others, but only when there is a builder for the new one.

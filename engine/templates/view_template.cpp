@@ -338,7 +338,9 @@ void ChooseMain(const SceneObject& window) {
     if (HasMain(window)) return;
     std::vector<Button*> buttons;
     AddButtons(window, buttons);
-    std::erase_if(buttons, [](Button* button) { return Closes(WordsOfName(button->Object().Name())); });
+    std::erase_if(buttons, [](Button* button) {
+        return button->CurrentStyle() != Button::Style::Plain || Closes(WordsOfName(button->Object().Name()));
+    });
     Button* main = MainAmong(buttons);
     if (!main) return;
     main->SetStyle(Button::Style::Main);

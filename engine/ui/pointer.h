@@ -73,6 +73,8 @@ class Pointer final : public Component {
     static std::vector<SceneObject*> HitsAt(Vec2 position);
     // Whether the pointer is over a widget in this frame.
     bool OverInterface() const { return over_interface_; }
+    // Whether the drag that is going on belongs to this object.
+    bool Drags(const SceneObject& object) const { return dragging_ && dragged_ == &object; }
 
     // Hands an event to the object, or to the nearest one above that wants it. False when there is none.
     static bool Send(SceneObject& object, const PointerEvent& event);

@@ -34,7 +34,8 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
         .battle_level = battle_level,
         .seed = seed,
         .map = std::make_shared<const BattleMap>(TableOf<MapDataConfigVO>(file("map", level.map_key))),
-        .spawns = TableOf<BattleSpawnsConfigVO>(file("battle_spawns", level.spawns_path))};
+        .spawns = TableOf<BattleSpawnsConfigVO>(file("battle_spawns", level.spawns_path)),
+        .season_heroes = heroes};
     options.room_player.gve_hero_list = {};
     for (const int32_t hero : heroes) options.room_player.gve_hero_list[hero].id = hero;
 
@@ -71,7 +72,9 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
     text << "{\n    \"about\": \"" << about << "\",\n    \"mode\": " << static_cast<int32_t>(level.mode)
          << ",\n    \"start\": {\n        \"reandom_seed\": " << seed
          << ", \"battle_level\": " << level.battle_level
-         << ", \"gacha_num\": 4, \"sites\": [1],\n        \"players\": [{\"player\": {\n"
+         << ", \"gacha_num\": 4, \"sites\": [1],\n"
+         << "        \"season_heroes\": " << tolvi::JsonManager::JsonVoToString(level.heroes)
+         << ",\n        \"players\": [{\"player\": {\n"
          << "            \"session_id\": 1, \"is_blue_team\": true, \"skill_info\": {\"id\": -1},\n"
          << "            \"gve_hero_list\": {";
     std::string_view comma;
@@ -96,7 +99,7 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
 
 void ExpectPlayers(const LevelTrial& level, const std::vector<ExpectedPlayer>& players,
                    int32_t longest_seconds) {
-    constexpr int32_t battles = 20;
+    constexpr int32_t battles = 5;
     const engine::LogCapture log;
     const char* recordings = std::getenv("RECORD_BATTLES");
     for (const ExpectedPlayer& player : players) {

@@ -58,11 +58,11 @@ struct LevelTrial {
 std::string RecordingOf(const LevelTrial& level, std::string_view about, const LevelTrial::Result& result,
                         int32_t seed);
 
-// So many battles, and how they may end.
+// How many of five battles it may win.
 struct ExpectedPlayer {
     const char* who;
     ScriptedPlayer::Style style;
-    int32_t least_wins, most_wins;  // of 20
+    int32_t least_wins, most_wins;
 };
 void ExpectPlayers(const LevelTrial& level, const std::vector<ExpectedPlayer>& players,
                    int32_t longest_seconds);

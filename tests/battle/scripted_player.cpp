@@ -127,9 +127,8 @@ ScriptedPlayer::Action ScriptedPlayer::UseCard(const Field& field, int32_t slot,
     const auto worth = [](const engine::Shared<BasicHero>& hero) {
         return DamageASecond(hero->skin_id, hero->star);
     };
-    const auto weakest =
-        std::min_element(field.heroes.begin(), field.heroes.end(),
-                         [&](const auto& a, const auto& b) { return worth(a) < worth(b); });
+    const auto weakest = std::min_element(field.heroes.begin(), field.heroes.end(),
+                                          [&](const auto& a, const auto& b) { return worth(a) < worth(b); });
     return worth(*weakest) < DamageASecond(card) ? Action{{sell_hero, (*weakest)->SMID()}, 2} : Action{};
 }
 

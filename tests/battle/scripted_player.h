@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Plays a battle in which heroes are bought, as people do: it looks at its cards, thinks, makes mistakes. Tests of
-// levels let several kinds play.
+// Plays a battle in which heroes are bought, as people do: it looks at its cards, thinks, makes mistakes.
+// Tests of levels let several kinds play.
 //
 //     ScriptedPlayer player({.slowness = 1.6}, seed, {1, 2, 0, 3});
 //     while (!over) {
@@ -29,7 +29,7 @@ class ScriptedPlayer {
         double first_action = 5;  // seconds
         int most_actions = 1 << 30;
         bool merges = true;
-        bool swaps = false;    // sells a weak hero for a better one
+        bool swaps = false;   // sells a weak hero for a better one
         int sold_heroes = 0;  // by mistake
         bool equips = false;  // takes what bosses leave, and has it worn
     };

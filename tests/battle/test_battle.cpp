@@ -171,7 +171,10 @@ TestBattle::TestBattle(const Options& options)
 
     logic_ = GameStateLogicInstance::Make(options.mode);
     logic_->Enter();
-    BattleStart start{.game_mode = options.mode, .battle_level = options.battle_level, .map = options.map};
+    BattleStart start{.game_mode = options.mode,
+                      .battle_level = options.battle_level,
+                      .season_heroes = options.season_heroes,
+                      .map = options.map};
     frames.InitData(
         true, net_, 1, logic_->Calls(start),
         has_thread_ ? BattleSyncFrameManager::Runs::OnItsThread : BattleSyncFrameManager::Runs::ByHand);

@@ -73,7 +73,8 @@ class TestBattle {
         S2C_RoomPlayerState room_player = SampleRoomPlayer();  // the same in other modes
         std::shared_ptr<const BattleMap> map = SampleMap();
         BattleSpawnsConfigVO spawns = SampleSpawns();
-        engine::Fixed game_speed = 1;  // 30 shows nothing
+        std::vector<int32_t> season_heroes = {};  // without whom there are no bonds in room modes
+        engine::Fixed game_speed = 1;             // 30 shows nothing
         // Whether it plays on a thread of its own, as for players, beside whatever the test does with its
         // state.
         bool has_thread = false;

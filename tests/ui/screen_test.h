@@ -10,6 +10,7 @@
 #include "app/stores/server.h"
 #include "app/stores/user_db_manager.h"
 #include "app/text/game_utils.h"
+#include "app/trials/new_player_data.h"
 #include "base/storage/manifest_data.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
@@ -25,8 +26,8 @@
 
 namespace game {
 
-// The client's screens with the sample content, a player who has just signed in, and a server that only
-// listens.
+// The client's screens with the sample content, a new player with his first heroes and things, who has just
+// signed in, and a server that only listens.
 class ScreenTest : public engine::UiTest, protected INetManager {
   protected:
     ScreenTest() {
@@ -37,6 +38,7 @@ class ScreenTest : public engine::UiTest, protected INetManager {
         DefineScenes();
         DEFINE::Port = 1;  // where nobody answers
         Server::ReplaceForTest(this, [] { return now; });
+        BecomeNewPlayer(SampleContent().Resource("new_player.bytes"));
         store.current_user_vo.name = "晨星";
         store.current_user_vo.session_id = 812;
         store.current_user_vo.level = 2;

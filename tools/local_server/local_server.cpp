@@ -49,6 +49,7 @@ HostSettings LocalServer::Hosts() const {
 void LocalServer::ServeContent(const Options& options) {
     const PackedContent content = PackContent(options.content, Hosts(), options.art);
     if (!content.problems.empty()) engine::Throw(engine::ErrorKind::Format, content.problems.front());
+    players_.BeginWith(NewPlayer(content.Resource("new_player.bytes")));
     const std::string configuration = DEFINE::SERVER_CONFIG_URL().substr(DEFINE::ContentUrl("").size());
     for (const auto& [path, bytes] : content.files) {
         std::string body(engine::AsText(bytes));

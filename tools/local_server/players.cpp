@@ -18,6 +18,7 @@
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "net/messages/battle.h"
+#include "tools/local_server/people.h"
 
 namespace game {
 
@@ -161,6 +162,21 @@ Player* Players::At(int32_t id) const {
     return place < saved_.players.size() ? &saved_.players[place] : nullptr;
 }
 
+void Players::BeginWith(NewPlayer start) {
+    const Turn turn(*this);
+    start_ = std::move(start);
+    bool is_changed = false;
+    const S2C_GveHeroesPackage first = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC);
+    for (Player& player : saved_.players) {
+        for (const auto& [id, hero] : first.gve_card_package) {
+            if (player.heroes.gve_card_package.Has(id)) continue;
+            GiveHero(player.heroes, {.id = id, .count = 1});
+            is_changed = true;
+        }
+    }
+    if (is_changed) Save();
+}
+
 std::optional<int32_t> Players::Register(const std::string& account, std::string_view password) {
     const Turn turn(*this);
     for (const Player& player : saved_.players) {
@@ -228,8 +244,11 @@ std::optional<int32_t> Players::Owner(std::string_view pass) const {
 std::optional<Player> Players::Find(int32_t id) const {
     const std::lock_guard lock(mutex_);
     Load();
-    const Player* const player = At(id);
-    return player ? std::optional(*player) : std::nullopt;
+    if (const Player* const player = At(id)) return *player;
+    for (const Person& person : People()) {
+        if (person.player.id == id) return person.player;
+    }
+    return {};
 }
 
 void Players::Change(int32_t id, const std::function<void(Player& player)>& change) {
@@ -273,18 +292,16 @@ Messages Players::Give(Player& player, std::span<const S2C_UserResourcesVO> reso
 }
 
 Player& Players::Add(const std::string& account) {
-    constexpr int64_t starting_resource = 1000;
-    constexpr int32_t default_pet = 900001;
-
+    using namespace S2C_MESSAGE_TYPE;
     Player& player = saved_.players.emplace_back();
     player.id = first_id + static_cast<int32_t>(saved_.players.size()) - 1;
     player.account = account;
+    player.character = start_.Of(UPDATE_USER_DATA);
     player.character.session_id = player.id;
-    player.character.image = {.image_type = 1, .imageurl = "empty"};
-    player.character.level = 1;
-    player.character.resources.assign(64, starting_resource);
     player.character.create_time = tolvi::Utils::GetCurrentMillisecond();
-    player.pets.now_pet_id = default_pet;
+    player.items = start_.Of(PACKAGE_BASE_SYNC);
+    player.heroes = start_.Of(PACKAGE_GVE_HERO_SYNC);
+    player.pets = start_.Of(PACKAGE_GVE_PET_SYNC);
     return player;
 }
 

@@ -15,6 +15,7 @@
 #include "base/serialization/record_fields.h"
 #include "net/messages/account.h"
 #include "net/messages/items.h"
+#include "net/messages/new_player.h"
 #include "net/messages/shared.h"
 #include "tools/local_server/say.h"
 
@@ -55,6 +56,11 @@ class Players {
     // and their passes go on being good.
     explicit Players(std::string file);
 
+    // What new accounts begin with; without it they have nothing. Those of earlier runs get the heroes that
+    // they lack. Before the first request.
+    void BeginWith(NewPlayer start);
+    const NewPlayer& Start() const { return start_; }
+
     // Nothing when the name is taken.
     std::optional<int32_t> Register(const std::string& account, std::string_view password);
     // The account with this name and password.
@@ -68,7 +74,7 @@ class Players {
     std::string PassFor(int32_t id) const;
     std::optional<int32_t> Owner(std::string_view pass) const;
 
-    // A copy.
+    // A copy. Also of sample players (people.h).
     std::optional<Player> Find(int32_t id) const;
     // Changes a player, and saves it. What changes one asks nothing else of this class.
     void Change(int32_t id, const std::function<void(Player& player)>& change);
@@ -129,6 +135,7 @@ class Players {
     Player& Add(const std::string& account);
 
     const std::string file_;
+    NewPlayer start_;
     mutable std::mutex mutex_;
     mutable Saved saved_;  // players by id, without gaps
     // The file as it was read or written last. Whoever changes it puts another one in its place.

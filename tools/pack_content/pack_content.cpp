@@ -15,6 +15,7 @@
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
+#include "net/messages/message_catalogue.h"
 #include "tools/pack_content/art_table.h"
 #include "tools/pack_content/asset_bundle.h"
 #include "tools/pack_content/parts.h"
@@ -35,6 +36,7 @@ constexpr std::string_view text_source = "string/cn";
 constexpr std::string_view bad_word_source = "string/dirty_word";
 constexpr std::string_view needs_source = "bundles";
 constexpr std::string_view art_source = "art.tsv";
+constexpr std::string_view new_player_source = "new_player";
 
 engine::Bytes ToBytes(std::string_view text) {
     return {text.begin(), text.end()};
@@ -108,6 +110,8 @@ class Packer {
             WriteBundles();
             WriteServerConfiguration();
             AddWebPages();
+        } else {
+            files_.clear();
         }
         return {std::move(files_), problems_.Lines()};
     }
@@ -184,6 +188,8 @@ class Packer {
             ReadNeeds(source);
         } else if (name == bad_word_source) {
             ReadBadWords(source);
+        } else if (name == new_player_source) {
+            ReadNewPlayer(source);
         } else if (const tolvi::RecordType* const type = RecordOf(name)) {
             TableReader(name, problems_, mentions_).Read(source, *type, AddTable(name, *type));
         } else {
@@ -224,6 +230,37 @@ class Packer {
         std::vector<std::string> words;
         for (const Source& word : source.items) words.push_back(word.text);
         AddResource("string/string_dirty_word.bytes", RowOfTexts(words, true));
+    }
+
+    // {"PACKAGE_BASE_SYNC": {...}}: messages by their names, as NewPlayer reads them.
+    void ReadNewPlayer(const Source& source) {
+        if (source.kind != Source::Kind::Object) {
+            problems_.Add(source.place, "", "must be an object");
+            return;
+        }
+        engine::Bytes file;
+        for (size_t i = 0; i < source.items.size(); ++i) {
+            const std::span<const MessageType> replies = MessageCatalogue::replies.Types();
+            const auto reply = std::find_if(replies.begin(), replies.end(), [&](const MessageType& type) {
+                return type.name == source.keys[i];
+            });
+            if (reply == replies.end() || !reply->payloads[0]) {
+                problems_.Add(source.items[i].place, source.keys[i],
+                              "there is no reply with a record of this name");
+                continue;
+            }
+            const tolvi::RecordType& type = *reply->payloads[0];
+            tolvi::AnyRow record;
+            TableReader(std::string(new_player_source), problems_, mentions_)
+                .Read(source.items[i], type, record.Create(*type.row));
+            tolvi::ByteBuf buffer(tolvi::ByteBuf::GET_BIT_SIZE(reply->id) + 1 +
+                                  type.bit_length(record.Find()));
+            buffer.Write(reply->id);
+            buffer.Write(false);  // it's not absent
+            type.write(record.Find(), buffer);
+            file.insert(file.end(), buffer.GetRaw().begin(), buffer.GetRaw().end());
+        }
+        AddResource("new_player.bytes", std::move(file));
     }
 
     // Screens find theirs by their names, in whatever folder it is.

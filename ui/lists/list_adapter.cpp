@@ -17,6 +17,12 @@ void AnyListAdapter::OnStart() {
     started_ = true;
 }
 
+void AnyListAdapter::OnHide() {
+    // Its routine has ended with this.
+    next_fill_ = 0;
+    to_start_ = false;
+}
+
 void AnyListAdapter::TellChanged(int count, Edge held) {
     if (list_) list_->SetCount(count, held);
 }
@@ -56,6 +62,21 @@ void AnyListAdapter::SetDragging(bool allowed) {
 
 bool AnyListAdapter::TakeDrag() {
     return list_ && engine::Pointer::Current().PassDragTo(list_->Object());
+}
+
+engine::Routine AnyListAdapter::FillAtEndOfFrame(engine::Callback<void()> fill) {
+    co_await engine::EndOfFrame();
+    next_fill_ = 0;
+    const bool to_start = std::exchange(to_start_, false);
+    fill();
+    if (to_start) ScrollTo(0);
+}
+
+void FillLater(const engine::Ref<AnyListAdapter>& list, engine::Callback<void()> fill, Then then) {
+    if (!list || !list->Visible()) return;
+    list->StopRoutine(list->next_fill_);
+    if (then == Then::ToStart) list->to_start_ = true;  // also for a fill that takes the place of this one
+    list->next_fill_ = list->StartRoutine(list->FillAtEndOfFrame(std::move(fill)));
 }
 
 }  // namespace game

@@ -20,6 +20,9 @@ namespace game {
 
 using engine::Edge;
 
+// Where a list is after it has been filled.
+enum class Then { Stay, ToStart };
+
 // What screens ask of every list. Calls before it has started do nothing, like those on an absent one.
 class AnyListAdapter : public engine::View {
   public:
@@ -41,9 +44,12 @@ class AnyListAdapter : public engine::View {
     bool DraggingAllowed() const { return list_ && list_->Movable(); }
     // The drag that is going on moves this list from now on: for rows that take drags themselves.
     bool TakeDrag();
+    // Told of each row that is drawn: for PagedItems::OnDrawn.
+    engine::Callback<void(int index)> drawn;
 
     void OnCreate() override;
     void OnStart() override;
+    void OnHide() override;
 
   protected:
     AnyListAdapter() = default;
@@ -62,10 +68,23 @@ class AnyListAdapter : public engine::View {
     void WarnOfRowWithout(std::string_view entry_view);
 
   private:
+    friend void FillLater(const engine::Ref<AnyListAdapter>& list, engine::Callback<void()> fill, Then then);
+    engine::Routine FillAtEndOfFrame(engine::Callback<void()> fill);
+
     engine::Ref<engine::ListView> list_;
+    int64_t next_fill_ = 0;  // the routine that waits for it; 0 for none
+    bool to_start_ = false;  // after that
     bool started_ = false;
     bool warned_ = false;
 };
+
+// Fills a list at the end of the frame: a screen that has just been shown can't do it earlier.
+//
+//     FillLater(mail_list, Bind<&MailUI::FillList>(this), Then::ToStart);
+//
+// The latest fill of a frame counts, and none of a list that has been hidden meanwhile.
+void FillLater(const engine::Ref<AnyListAdapter>& list, engine::Callback<void()> fill,
+               Then then = Then::Stay);
 
 // A list with its items: what all kinds of adapters have in common, whatever their rows look like.
 template <class Model>
@@ -157,9 +176,9 @@ class ItemListAdapter : public AnyListAdapter {
     }
     void DrawAt(engine::SceneObject& row, int index) {
         // Items taken out of Data without a word to the view have no rows.
-        if (static_cast<size_t>(index) < Data->size()) {
-            DrawRow(row, (*Data)[static_cast<size_t>(index)], index);
-        }
+        if (static_cast<size_t>(index) >= Data->size()) return;
+        DrawRow(row, (*Data)[static_cast<size_t>(index)], index);
+        if (drawn) drawn(index);
     }
     int KindAt(int index) {
         return static_cast<size_t>(index) < Data->size() ? KindOf((*Data)[static_cast<size_t>(index)]) : 0;

@@ -129,11 +129,10 @@ void MailUI::UpdateMailList() {
     const S2C_MailVO* mail = box.TryGetMailData(current_mail_id_);
     descUI.SetActive(mail != nullptr);
     if (mail) descUI->SetData(*mail);
-    StartRoutine(FillList());
+    FillLater(mailBasicGridAdapter, Bind<&MailUI::FillList>(this));
 }
 
-engine::Routine MailUI::FillList() {
-    co_await engine::EndOfFrame();
+void MailUI::FillList() {
     mailBasicGridAdapter->SetData(MailBox::Instance().Mails(), current_mail_id_);
 }
 

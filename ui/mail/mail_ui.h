@@ -64,7 +64,7 @@ class MailUI : public BasicUIScreen {
     void OpenReadMail(const std::string& mail_id);
     void CloseReadMail();
     void UpdateMailList();
-    engine::Routine FillList();
+    void FillList();
     void ClickGetAllAward();
     void ClickDelMail();
 

@@ -50,6 +50,10 @@ MeshBuilder& MeshBuilder::OnBone(int bone) {
 }
 
 MeshBuilder& MeshBuilder::Box(const Bounds& box) {
+    if (shares_) {
+        SharedBox(box);
+        return *this;
+    }
     const Vec3 x = {box.extents.x, 0, 0};
     const Vec3 y = {0, box.extents.y, 0};
     const Vec3 z = {0, 0, box.extents.z};
@@ -62,6 +66,10 @@ MeshBuilder& MeshBuilder::Box(const Bounds& box) {
 }
 
 MeshBuilder& MeshBuilder::Cylinder(Vec3 foot, float height, float radius, float upper_radius, int sides) {
+    if (shares_) {
+        SharedCylinder(foot, height, radius, upper_radius, sides);
+        return *this;
+    }
     const Vec3 top = foot + Vec3(0, height, 0);
     const uint16_t lower_middle = Add(foot, {0, -1, 0});
     const uint16_t upper_middle = Add(top, {0, 1, 0});
@@ -85,6 +93,10 @@ MeshBuilder& MeshBuilder::Cylinder(Vec3 foot, float height, float radius, float 
 }
 
 MeshBuilder& MeshBuilder::Ball(Vec3 middle, float radius, int sides) {
+    if (shares_) {
+        SharedBall(middle, radius, sides);
+        return *this;
+    }
     const int rings = std::max(2, sides / 2);
     std::vector<uint16_t> last;
     for (int ring = 0; ring <= rings; ++ring) {
@@ -115,16 +127,84 @@ MeshBuilder& MeshBuilder::Ground(const Rect& area, float height) {
     return *this;
 }
 
+MeshBuilder& MeshBuilder::Plate(std::span<const Vec3> rim) {
+    std::vector<uint16_t> ring;
+    for (const Vec3 corner : rim) ring.push_back(Add(corner, {0, 1, 0}));
+    Lid(ring, {0, 1, 0});
+    return *this;
+}
+
+void MeshBuilder::SharedBox(const Bounds& box) {
+    uint16_t corners[8];
+    for (int i = 0; i < 8; ++i) {
+        const Vec3 out = {i & 1 ? 1.0f : -1.0f, i & 2 ? 1.0f : -1.0f, i & 4 ? 1.0f : -1.0f};
+        corners[i] = Add(box.center + box.extents * out, Normalized(out));
+    }
+    static constexpr int sides[6][4] = {{0, 2, 6, 4}, {1, 3, 7, 5}, {0, 1, 5, 4},
+                                        {2, 3, 7, 6}, {0, 1, 3, 2}, {4, 5, 7, 6}};
+    for (const auto& side : sides) {
+        const uint16_t ring[] = {corners[side[0]], corners[side[1]], corners[side[2]], corners[side[3]]};
+        Lid(ring, vertices_[ring[0]].position + vertices_[ring[2]].position - box.center * 2);
+    }
+}
+
+void MeshBuilder::SharedCylinder(Vec3 foot, float height, float radius, float upper_radius, int sides) {
+    const Vec3 top = foot + Vec3(0, height, 0);
+    const std::vector<uint16_t> lower = Ring(foot, radius, sides);
+    const std::vector<uint16_t> upper = Ring(top, upper_radius, sides);
+    Lid(lower, {0, -1, 0});
+    Belt(lower, upper, (foot + top) / 2);
+    Lid(upper, {0, 1, 0});
+}
+
+void MeshBuilder::SharedBall(Vec3 middle, float radius, int sides) {
+    const int rings = std::max(2, sides / 2);
+    std::vector<uint16_t> last = Ring(middle - Vec3(0, radius, 0), 0, sides);
+    for (int ring = 1; ring <= rings; ++ring) {
+        const float angle = static_cast<float>(ring) / static_cast<float>(rings) * std::numbers::pi_v<float>;
+        std::vector<uint16_t> now = Ring(middle - Vec3(0, radius * std::cos(angle), 0),
+                                         ring == rings ? 0 : radius * std::sin(angle), sides);
+        Belt(last, now, middle);
+        last = std::move(now);
+    }
+}
+
+void MeshBuilder::Belt(std::span<const uint16_t> lower, std::span<const uint16_t> upper, Vec3 middle) {
+    const size_t sides = std::max(lower.size(), upper.size());
+    for (size_t i = 0; i < sides; ++i) {
+        const uint16_t a = lower[i % lower.size()];
+        const uint16_t b = lower[(i + 1) % lower.size()];
+        const uint16_t c = upper[i % upper.size()];
+        const uint16_t d = upper[(i + 1) % upper.size()];
+        const Vec3 outside = (vertices_[a].position + vertices_[d].position) / 2 - middle;
+        if (a != b) Triangle(a, b, c, outside);
+        if (c != d) Triangle(d, b, c, outside);
+    }
+}
+
+std::vector<uint16_t> MeshBuilder::Ring(Vec3 middle, float radius, int sides) {
+    std::vector<uint16_t> ring;
+    for (int i = 0; i < (radius > 0 ? sides : 1); ++i) {
+        const Vec3 out = Around(static_cast<float>(i) / static_cast<float>(sides));
+        ring.push_back(Add(middle + out * radius, out));
+    }
+    return ring;
+}
+
+void MeshBuilder::Lid(std::span<const uint16_t> ring, Vec3 outside) {
+    for (size_t i = 2; i < ring.size(); ++i) Triangle(ring[0], ring[i - 1], ring[i], outside);
+}
+
 uint16_t MeshBuilder::Add(Vec3 position, Vec3 normal, Vec2 texture) {
     if (vertices_.size() > 0xFFFF) Throw(ErrorKind::Overflow, "a mesh has at most 65536 corners");
     vertices_.push_back({position, normal, texture, color_, bone_});
     return static_cast<uint16_t>(vertices_.size() - 1);
 }
 
-void MeshBuilder::Triangle(uint16_t a, uint16_t b, uint16_t c) {
+void MeshBuilder::Triangle(uint16_t a, uint16_t b, uint16_t c, Vec3 outside) {
     const Vec3 from = vertices_[a].position;
-    const Vec3 outside = Cross(vertices_[b].position - from, vertices_[c].position - from);
-    if (Dot(outside, vertices_[a].normal) < 0) std::swap(b, c);
+    const Vec3 facing = Cross(vertices_[b].position - from, vertices_[c].position - from);
+    if (Dot(facing, outside) < 0) std::swap(b, c);
     corners_.insert(corners_.end(), {a, b, c});
 }
 

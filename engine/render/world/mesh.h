@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "engine/core/ref.h"
@@ -42,6 +43,13 @@ class Mesh final : public Referable {
 // Puts a mesh together from simple shapes.
 class MeshBuilder {
   public:
+    enum class Corners {
+        Own,     // each surface has its own, with its normal
+        Shared,  // by all surfaces that meet there: a third of the work, for shaders that see for themselves
+                 // where a surface faces ("Faceted", "Figure")
+    };
+    explicit MeshBuilder(Corners corners = Corners::Own) : shares_(corners == Corners::Shared) {}
+
     // What is added from here on has this colour, and hangs on this bone.
     MeshBuilder& Paint(const Color& color);
     MeshBuilder& OnBone(int bone);
@@ -54,16 +62,27 @@ class MeshBuilder {
     MeshBuilder& Square();
     // The same, lying on the ground.
     MeshBuilder& Ground(const Rect& area, float height = 0);
+    // A flat piece without dents, by its rim, that is seen from above.
+    MeshBuilder& Plate(std::span<const Vec3> rim);
 
     std::unique_ptr<Mesh> Build() const { return std::make_unique<Mesh>(vertices_, corners_); }
 
   private:
     uint16_t Add(Vec3 position, Vec3 normal, Vec2 texture = {});
     // In any order: the side that the first corner's normal points to is the outside.
-    void Triangle(uint16_t a, uint16_t b, uint16_t c);
+    void Triangle(uint16_t a, uint16_t b, uint16_t c) { Triangle(a, b, c, vertices_[a].normal); }
+    void Triangle(uint16_t a, uint16_t b, uint16_t c, Vec3 outside);
     // A square with these half sides.
     void Side(Vec3 middle, Vec3 right, Vec3 up, Vec3 normal);
+    void SharedBox(const Bounds& box);
+    void SharedCylinder(Vec3 foot, float height, float radius, float upper_radius, int sides);
+    void SharedBall(Vec3 middle, float radius, int sides);
+    // Between two rings with as many corners, or from one to a tip.
+    void Belt(std::span<const uint16_t> lower, std::span<const uint16_t> upper, Vec3 middle);
+    std::vector<uint16_t> Ring(Vec3 middle, float radius, int sides);
+    void Lid(std::span<const uint16_t> ring, Vec3 outside);
 
+    const bool shares_;
     std::vector<Vertex> vertices_;
     std::vector<uint16_t> corners_;
     uint32_t color_ = 0xFFFFFFFF;

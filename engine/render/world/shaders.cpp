@@ -31,28 +31,50 @@ void main() {
 }
 )";
 
-// The baked table has three texels for each bone, the rows of its matrix, bone after bone and frame after
-// frame.
+// Flat surfaces with hard edges, whatever normals their corners have.
+constexpr std::string_view faceted_vertex = R"(
+out vec3 surface;
+out vec3 place;
+
+void main() {
+    surface = color.rgb * value(0).rgb;
+    place = to_world(position);
+    place_vertex(place);
+}
+)";
+
+constexpr std::string_view faceted_fragment = R"(
+in vec3 surface;
+in vec3 place;
+out vec4 pixel;
+
+void main() {
+    pixel = vec4(surface * light(cross(dFdy(place), dFdx(place))), 1);
+}
+)";
+
 constexpr std::string_view skinned_vertex = R"(
-uniform sampler2D _GPUSkinning_TextureMatrix;
-uniform vec4 _GPUSkinning_TextureSize_NumPixelsPerFrame;
 out vec4 surface;
 out vec2 at;
 out vec3 facing;
 
-vec4 baked(int index) {
-    int width = int(_GPUSkinning_TextureSize_NumPixelsPerFrame.x);
-    return texelFetch(_GPUSkinning_TextureMatrix, ivec2(index % width, index / width), 0);
-}
-
 void main() {
-    vec4 frame = value(0);
-    int first = int(frame.y) + int(frame.x) * int(_GPUSkinning_TextureSize_NumPixelsPerFrame.z) + bone * 3;
-    mat3x4 rows = mat3x4(baked(first), baked(first + 1), baked(first + 2));
+    mat3x4 rows = baked_bone();
     surface = color * value(2) * vec4(vec3(1 - value(1).x), 1);
     at = texture_place;
     facing = turned(vec4(normal, 0) * rows);
     place_vertex(to_world(vec4(position, 1) * rows));
+}
+)";
+
+constexpr std::string_view figure_vertex = R"(
+out vec3 surface;
+out vec3 place;
+
+void main() {
+    surface = color.rgb * value(2).rgb * (1 - value(1).x);
+    place = to_world(vec4(position, 1) * baked_bone());
+    place_vertex(place);
 }
 )";
 
@@ -131,13 +153,14 @@ void main() {
 constexpr Vec4 white = {1, 1, 1, 1};
 constexpr Vec4 whole_circle = {360, 0, 0, 0};
 
+constexpr std::array<DrawProperty, most_draw_properties> baked_bones = {
+    {{"_GPUSkinning_FrameIndex_PixelSegmentation"}, {"_IsBlack"}, {"_Color", white}}};
+
 constexpr Shader shaders[] = {
     {"Mesh", Pass::Solid, {{{"_Color", white}}}, mesh_vertex, mesh_fragment},
-    {"Skinned",
-     Pass::Solid,
-     {{{"_GPUSkinning_FrameIndex_PixelSegmentation"}, {"_IsBlack"}, {"_Color", white}}},
-     skinned_vertex,
-     mesh_fragment},
+    {"Faceted", Pass::Solid, {{{"_Color", white}}}, faceted_vertex, faceted_fragment},
+    {"Skinned", Pass::Solid, baked_bones, skinned_vertex, mesh_fragment},
+    {"Figure", Pass::Solid, baked_bones, figure_vertex, faceted_fragment},
     {"Marker",
      Pass::Ground,
      {{{"_Color", white}, {"_FlowColor", white}, {"_Angle", whole_circle}}},

@@ -62,6 +62,21 @@ vec4 value(int index) { return texelFetch(instances, gl_InstanceID * 6 + 3 + ind
 vec3 to_world(vec3 place) { return vec4(place, 1) * mat3x4(row(0), row(1), row(2)); }
 vec3 turned(vec3 direction) { return normalize(vec4(direction, 0) * mat3x4(row(0), row(1), row(2))); }
 void place_vertex(vec3 world) { gl_Position = world_to_picture * vec4(world, 1); }
+
+// How the vertex's bone has moved in the frame that value(0) names. The table has three texels for each bone,
+// the rows of its matrix, bone after bone and frame after frame.
+uniform sampler2D _GPUSkinning_TextureMatrix;
+uniform vec4 _GPUSkinning_TextureSize_NumPixelsPerFrame;
+
+vec4 baked(int index) {
+    int width = int(_GPUSkinning_TextureSize_NumPixelsPerFrame.x);
+    return texelFetch(_GPUSkinning_TextureMatrix, ivec2(index % width, index / width), 0);
+}
+mat3x4 baked_bone() {
+    vec4 frame = value(0);
+    int first = int(frame.y) + int(frame.x) * int(_GPUSkinning_TextureSize_NumPixelsPerFrame.z) + bone * 3;
+    return mat3x4(baked(first), baked(first + 1), baked(first + 2));
+}
 )";
 
 // One fixed sun, and light from the sky and the ground.

@@ -1,6 +1,8 @@
+#include "app/battles/level_files.h"
 #include "app/feature.h"
 #include "app/trials/screen_preview.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "tests/ui/screen_test.h"
 
 namespace game {
@@ -29,8 +31,11 @@ class TrialsTest : public ScreenTest {
 };
 
 TEST_F(TrialsTest, AreShownWithoutAComplaint) {
+    LevelFiles() = [](std::string_view path) { return SampleContent().Resource(path); };
     for (const Feature* feature : Features()) {
-        for (const SceneRow& row : feature->scenes) ExpectNoComplaint(std::string(row.name));
+        for (const SceneRow& row : feature->scenes) {
+            ExpectNoComplaint(engine::Concat(row.name, row.example));
+        }
         for (const TrialRow& row : feature->trials) {
             const std::string address(row.address);
             runtime.DefineScene(address, [&](engine::Scene&) { BuildScreenPreview(address); });

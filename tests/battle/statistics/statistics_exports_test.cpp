@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/commands/equipment/equipment.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lobby/system_config_manager.h"
 #include "tests/battle/prologue_battle.h"
 
@@ -15,6 +16,8 @@ TEST(StatisticsExports, TellWhoDidWhatAndWhoStoodAtTheEnd) {
     const PrologueTables tables;
     const TestTable<SystemConfigManager, SystemConfigVO> settings{"system_config", R"({"system": [
         {"index": 10088, "intvalue": 5}, {"index": 10164}, {"index": 10165}, {"index": 10219}]})"};
+    const TestTable<LevelCampaignConfigManager, LevelCampaignConfigVO> levels{
+        "level_campaign", R"({"level_info": [{"level": 1, "room_player_num": 1}]})"};
     PrologueBattle battle({.players = 2});
     battle.Do([&] {
         StatisticsManager& statistics = StatisticsManager::Instance();

@@ -133,6 +133,16 @@ TEST(Frame, RunsInRealTimeUntilDoneOrQuit) {
     EXPECT_THAT(story, ElementsAre("a.create", "a.show", "a.start", "a.step", "a.late", "a.quit"));
 }
 
+TEST(Scenes, ABuilderMayServeAWholeFolder) {
+    Runtime runtime;
+    std::vector<std::string> built;
+    runtime.DefineScene("battle/", [&](Scene& scene) { built.push_back(scene.Name()); });
+    runtime.DefineScene("battle/last", [&](Scene&) { built.push_back("its own"); });
+    for (const char* name : {"battle/first", "battle/last", "battle", "other/first"}) runtime.LoadScene(name);
+    runtime.Frame();
+    EXPECT_THAT(built, ElementsAre("battle/first", "its own"));
+}
+
 TEST(Scenes, ReplaceLeavesOnlyTheNewSceneAndWhatWasKept) {
     LogCapture log;
     Runtime runtime;

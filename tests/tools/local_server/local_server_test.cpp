@@ -3,8 +3,11 @@
 #include <future>
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "base/serialization/byte_buf.h"
+#include "config/records/heroes.h"
+#include "config/records/player.h"
 #include "engine/core/error.h"
 #include "engine/io/files.h"
 #include "engine/io/http.h"
@@ -12,6 +15,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/friends.h"
 #include "net/messages/mail.h"
+#include "tests/support/table_file.h"
 #include "tests/support/temporary_folder.h"
 #include "tools/pack_content/sample_content.h"
 
@@ -78,6 +82,10 @@ TEST(GameService, LetsInWhoHasAnAccountAndKeepsTheCharacter) {
     EXPECT_EQ(players.Find(10001)->character.name, "安娜");
 }
 
+NewPlayer SampleStart() {
+    return NewPlayer(SampleContent().Resource("new_player.bytes"));
+}
+
 // A family as one of the server's: it answers a request, greets, and keeps a record of its own.
 constexpr Kept<S2C_MailList> mailbox{"mail"};
 
@@ -140,9 +148,10 @@ TEST(Players, KeepWhatTheyAreGiven) {
     int32_t id = 0;
     {
         Players players(folder / "players.json");
+        players.BeginWith(SampleStart());
         id = *players.Register("anna", "secret");
         const S2C_UserResourcesVO gold{.type = 1, .count = 5'000'000'000};
-        const S2C_ItemReward items[] = {{100013, 3}, {600100, 1}, {600101, 1}, {100133, 50}};
+        const S2C_ItemReward items[] = {{100001, 3}, {600100, 1}, {600101, 1}, {100133, 50}};
         using namespace S2C_MESSAGE_TYPE;
         const auto give = [&](std::span<const S2C_UserResourcesVO> resources,
                               std::span<const S2C_ItemReward> items) {
@@ -159,13 +168,54 @@ TEST(Players, KeepWhatTheyAreGiven) {
     }
     const Player player = *Players(folder / "players.json").Find(id);
     EXPECT_EQ(player.character.resources[1], 5'000'001'000);
-    ASSERT_EQ(player.items.item_package.size(), 1);
-    EXPECT_EQ(player.items.item_package[0].num, 6);
-    EXPECT_EQ(player.heroes.exp_pool, 100);
+    EXPECT_EQ(player.items.item_package.back().pid, 100001);
+    EXPECT_EQ(player.items.item_package.back().num, 6);
+    EXPECT_EQ(player.heroes.exp_pool, 600);
     const S2C_GveHeroInfo& hero = *player.heroes.gve_card_package.Find(600100);
     EXPECT_EQ(hero.count, -1);
     EXPECT_EQ(hero.hero_card_num, 1);  // the second time
-    EXPECT_EQ(player.heroes.hero_have_skin_ids, (std::vector{600100, 600101}));
+    const std::vector<int32_t>& skins = player.heroes.hero_have_skin_ids;
+    EXPECT_EQ(std::vector(skins.end() - 2, skins.end()), (std::vector{600100, 600101}));
+}
+
+// Those of earlier runs get the heroes, without whom they couldn't fight, and keep their own as they are.
+TEST(Players, BeginWithTheHeroesOfTheFirstBattle) {
+    Players players("");
+    const int32_t old = *players.Register("anna", "");
+    players.Change(old, [](Player& player) {
+        player.heroes.gve_card_package = {{600200, {.level = 3}}, {603600, {.level = 7}}};
+    });
+    players.BeginWith(SampleStart());
+    const S2C_GveHeroesPackage kept = players.Find(old)->heroes;
+    const S2C_GveHeroesPackage fresh = players.Find(*players.Register("ben", ""))->heroes;
+    EXPECT_EQ(fresh.gve_card_package.Count(), 9);
+    EXPECT_EQ(kept.gve_card_package.Count(), 10);
+    EXPECT_EQ(kept.gve_card_package.Find(603600)->level, 7);
+    for (const auto& [id, hero] : fresh.gve_card_package) {
+        EXPECT_EQ(hero.wear_skin_id, id);
+        EXPECT_TRUE(kept.gve_card_package.Has(id)) << id;
+    }
+}
+
+TEST(People, HaveNamesFacesAndHeroesOfTheTables) {
+    const auto heroes = TableOf<HeroConfigVO>(SampleContent().Resource("hero_config.bytes"));
+    const auto player_config = TableOf<PlayerConfigVO>(SampleContent().Resource("player_config.bytes"));
+    std::set<std::string> names, faces;
+    for (const UserAvatarConfigVO& avatar : player_config.user_avatar) faces.insert(avatar.icon);
+    const Players players("");
+    for (int32_t id = 90001; id <= 90024; ++id) {
+        const std::optional<Player> player = players.Find(id);
+        ASSERT_TRUE(player) << id;
+        EXPECT_TRUE(names.insert(player->character.name).second) << player->character.name;
+        EXPECT_TRUE(faces.contains(player->character.image.imageurl)) << player->character.image.imageurl;
+        EXPECT_EQ(player->heroes.gve_card_package.Count(), 6) << id;
+        for (const auto& [hero, info] : player->heroes.gve_card_package) {
+            EXPECT_TRUE(heroes.hero.Has(hero)) << hero;
+            EXPECT_LE(info.level, player->character.level);
+        }
+    }
+    EXPECT_FALSE(players.Find(90025));
+    EXPECT_FALSE(players.Owner(players.PassFor(90001))) << "nobody signs in as one of them";
 }
 
 // Players were numbered from 1 once, and devices still have passes of that time.

@@ -21,6 +21,7 @@
 #include "config/records/table_catalogue.h"
 #include "config/records/triggers.h"
 #include "engine/io/files.h"
+#include "net/messages/message_catalogue.h"
 #include "tests/support/record_checks.h"
 #include "tests/support/table_file.h"
 #include "tests/support/temporary_folder.h"
@@ -213,6 +214,10 @@ TEST(PackContent, NamesWhatIsWrong) {
          "item.json:1: item.1.item_name: there is no TEA in string"},
         {"loading.json", R"({"download": [{"assets": ["sky.png"]}]})",
          "loading.json:1: download[0].assets[0]: there is no sky.png in bundles"},
+        {"new_player.json", R"({"MAIL": {}})",
+         "new_player.json:1: MAIL: there is no reply with a record of this name"},
+        {"new_player.json", R"({"PACKAGE_GVE_HERO_SYNC": {"hero_have_skin_ids": [7]}})",
+         "new_player.json:1: hero_have_skin_ids[0]: there is no 7 in hero_config.skin_list.skin_id"},
         {"bundles.json", R"({"hall": []})", "bundles.json:1: hall: there is no such bundle"},
         {"bundles/hall/tap.tones", "# a tap\n800 600 0.05",
          "bundles/hall/tap.tones:2: must be two pitches in Hz, seconds and a loudness up to 1"},
@@ -293,6 +298,7 @@ TEST(PackContent, FindsAllProblemsInOneGo) {
     const Sources sources{
         {"hero_config.json", R"({"skin_list": [{"skin_id": 1, "hero_config_id": 4, "skill_id": "s"}]})"},
         {"tower_battle_config.json", R"({"level_info": {"1": {"map_key": "m", "spawns_path": "t"}}})"},
+        {"string/cn.json", R"({"HERO_1_NAME": "", "HERO_1_SKIN": "", "HERO_1_DESC": ""})"},
     };
     EXPECT_THAT(
         sources.Pack().problems,
@@ -317,15 +323,21 @@ TEST(References, LeadFromFieldsToPlaces) {
     for (const ContentFeature* const family : ContentFeatures()) {
         places.insert(places.end(), family->keys.begin(), family->keys.end());
     }
+    std::vector<const tolvi::RecordType*> records(AllTableRecords().begin(), AllTableRecords().end());
+    records.insert(records.end(), AllMessageRecords().begin(), AllMessageRecords().end());
     for (const Reference& reference : References()) {
-        places.push_back(reference.to);
+        std::string_view left = reference.to;
+        for (size_t end = 0; (end = left.find(" or ")) != std::string_view::npos;) {
+            places.push_back(left.substr(0, end));
+            left.remove_prefix(end + 4);
+        }
+        places.push_back(left);
         const size_t dot = reference.field.find('.');
         const std::string_view record = reference.field.substr(0, dot);
-        const bool is_there = std::any_of(AllTableRecords().begin(), AllTableRecords().end(),
-                                          [&](const tolvi::RecordType* type) {
-                                              return (record == "*" || record == type->name) &&
-                                                     field_of(*type, reference.field.substr(dot + 1));
-                                          });
+        const bool is_there = std::any_of(records.begin(), records.end(), [&](const tolvi::RecordType* type) {
+            return (record == "*" || record == type->name) &&
+                   field_of(*type, reference.field.substr(dot + 1));
+        });
         EXPECT_TRUE(is_there) << reference.field;
     }
     for (const std::string_view place : places) {
@@ -338,10 +350,15 @@ TEST(References, LeadFromFieldsToPlaces) {
         };
         const std::string file = without_stars(std::string(path.substr(0, end)) + ".bytes");
         const tolvi::RecordType* type = nullptr;
+        path.remove_prefix(end + 1);
         for (const TableFile& table : TableFiles()) {
-            if (without_stars(std::string(table.path)) == file) type = table.record;
+            // A star alone is any table that has such a field.
+            const bool fits = file == ".bytes"
+                                  ? field_of(*table.record, path.substr(0, path.find('.'))) != nullptr
+                                  : without_stars(std::string(table.path)) == file;
+            if (fits) type = table.record;
         }
-        for (path.remove_prefix(end + 1); !path.empty();) {
+        while (!path.empty()) {
             ASSERT_NE(type, nullptr) << place;
             const size_t next = std::min(path.find('.'), path.size());
             const tolvi::Field* const field = field_of(*type, path.substr(0, next));

@@ -115,6 +115,41 @@ TEST_F(ListAdapterTest, AFillBeforeItHasStartedIsLost) {
     EXPECT_TRUE(log.Lines().empty());
 }
 
+TEST_F(ListAdapterTest, FillsLaterOnceAndOnlyWhatIsSeen) {
+    auto& adapter = Start<NumberListAdapter, NumberItem>();
+    const auto fill = [&](int first) {
+        return [&adapter, first] {
+            std::vector<int> numbers;
+            for (int i = 0; i < 20; ++i) numbers.push_back(first + i);
+            adapter.SetData(numbers);
+        };
+    };
+    const auto first_seen = [&] { return See(adapter).front(); };
+    FillLater(adapter, fill(100));
+    EXPECT_EQ(adapter.GetItemsCount(), 0);
+    runtime.Frame();
+    adapter.ScrollTo(15);
+    EXPECT_NE(first_seen(), "100");
+
+    // The list has been pulled. Who wants it back at its start gets that, even if others fill it again.
+    FillLater(adapter, fill(200), Then::ToStart);
+    FillLater(adapter, fill(300));
+    runtime.Frame();
+    EXPECT_EQ(first_seen(), "300");
+    adapter.ScrollTo(15);
+    FillLater(adapter, fill(400));
+    runtime.Frame();
+    EXPECT_NE(first_seen(), "400");
+
+    FillLater(adapter, fill(500), Then::ToStart);
+    root.SetActive(false);
+    FillLater(adapter, fill(600));
+    root.SetActive(true);
+    runtime.Frame();
+    EXPECT_EQ(adapter.Data->front(), 400) << "nobody saw it";
+    FillLater(Widget<NumberListAdapter>(), fill(700));
+}
+
 TEST_F(ListAdapterTest, ShowsItsLatestItems) {
     auto& adapter = Start<NumberListAdapter, NumberItem>();
     std::vector<int> numbers(500);

@@ -4,7 +4,7 @@
 
 #include "app/stores/belongings/mail_box.h"
 #include "config/constants/mail_state.h"
-#include "tests/ui/screen_test.h"
+#include "tests/ui/lists/fresh_rows.h"
 #include "ui/canvases/hall_screens.h"
 
 namespace game {
@@ -59,6 +59,15 @@ TEST_F(MailTest, EachRowTellsWhatItsLetterIs) {
         EXPECT_EQ(row.red_dot.Active(), c.has_dot);
         EXPECT_EQ(row.addGoods.Active(), c.has_goods);
     }
+}
+
+TEST_F(RowTest, ALetterShowsNothingOfTheOneBefore) {
+    const std::vector<S2C_MailVO> letters = {
+        {.mail_id = "a", .title = "甲", .state = MailState::unread, .item_rewards = tea, .sender = "守关人"},
+        {.mail_id = "b", .state = MailState::taken, .send_time = 1'700'000'000'000},
+    };
+    ExpectNothingLeft<MailItem, S2C_MailVO>(
+        letters, [](MailItem& row, const S2C_MailVO& letter) { row.SetData(letter, "a"); });
 }
 
 TEST_F(MailTest, ReadingOneTellsTheServerOnce) {

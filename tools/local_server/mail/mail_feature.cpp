@@ -30,30 +30,12 @@ const tolvi::RecordType Mailbox::Type = [] {
 }();
 constexpr Kept<Mailbox> mailbox{"mail"};
 
-// What everybody finds who comes into the game for the first time, the latest first.
-const std::vector<S2C_MailVO>& Greetings() {
-    static const std::vector<S2C_MailVO> greetings = {
-        {.title = "MAIL_WELCOME_TITLE",
-         .content = "MAIL_WELCOME",
-         .resources = {{.type = 0, .count = 5000}, {.type = 1, .count = 200}},
-         .item_rewards = {{.id = 600200, .count = 1},
-                          {.id = 100001, .count = 3},
-                          {.id = 100002, .count = 1}}},
-        {.title = "MAIL_SUPPLIES_TITLE",
-         .content = "MAIL_SUPPLIES",
-         .resources = {{.type = 0, .count = 800}}},
-        {.title = "MAIL_NEWS_TITLE", .content = "MAIL_NEWS", .attachment_list = {"04:00", "06:00"}},
-    };
-    return greetings;
-}
-
-void BringGreetings(Mailbox& box) {
+// What everybody finds who comes into the game for the first time.
+void BringGreetings(const Players& players, Mailbox& box) {
     const int64_t now = tolvi::Utils::GetCurrentMillisecond();
-    for (; static_cast<size_t>(box.greetings) < Greetings().size(); ++box.greetings) {
-        S2C_MailVO& mail = box.mails.emplace_back(Greetings()[static_cast<size_t>(box.greetings)]);
-        mail.mail_id = "greeting-" + std::to_string(box.greetings);
-        mail.state = MailState::unread;
-        mail.sender = "MAIL_SENDER";
+    const std::vector<S2C_MailVO> greetings = players.Start().Of(S2C_MESSAGE_TYPE::MAIL_GET_ALL).mails;
+    for (; static_cast<size_t>(box.greetings) < greetings.size(); ++box.greetings) {
+        S2C_MailVO& mail = box.mails.emplace_back(greetings[static_cast<size_t>(box.greetings)]);
         mail.send_time = now - box.greetings * 10 * minute;
         mail.expire_time = now + 30 * day;
     }
@@ -138,7 +120,7 @@ Messages TellNews(const Asked& asked) {
     constexpr int32_t mail_dot = 1;
     bool has_news = false;
     asked.players.Change(asked.player, mailbox, [&](Mailbox& box, Player&) {
-        BringGreetings(box);
+        BringGreetings(asked.players, box);
         std::erase_if(box.mails, [now = tolvi::Utils::GetCurrentMillisecond()](const S2C_MailVO& mail) {
             return mail.expire_time < now;
         });

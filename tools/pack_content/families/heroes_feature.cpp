@@ -33,6 +33,10 @@ constexpr Reference references[] = {
     {"SkinDataVO.desc", "string"},
     {"SkillDataVO.name", "string"},
     {"SkillDataVO.desc", "string"},
+    {"S2C_GveHeroesPackage.gve_card_package", "hero_config.hero"},
+    {"S2C_GveHeroesPackage.hero_have_skin_ids", "hero_config.skin_list.skin_id"},
+    {"S2C_GveHeroInfo.wear_skin_id", "hero_config.skin_list.skin_id"},
+    {"D2D_BattleArray.hero_ids", "hero_config.hero"},
 };
 
 constexpr std::string_view keys[] = {"hero_config.skin_list.skin_id", "card_config.buff_pool.id"};

@@ -11,6 +11,10 @@ constexpr Reference references[] = {
     {"ItemInfo.item_desc", "string"},
     {"ResourceInfo.resource_name", "string"},
     {"ResourceInfo.resource_desc", "string"},
+    {"S2C_Item.pid", "item.item"},
+    {"S2C_BasePackage.equip_package_map", "shop_config.equipment_config"},
+    {"S2C_UserResourcesVO.type", "item.resource"},
+    {"S2C_ItemReward.id", "item.item or hero_config.skin_list.skin_id"},
 };
 
 }  // namespace

@@ -8,6 +8,7 @@ constexpr Reference references[] = {
     {"PlayerConfigVO.default_pet_id", "gve_pet_config.pet"},
     {"PetDataVO.name", "string"},
     {"PetDataVO.pet_buff_desc", "string"},
+    {"S2C_GvePetPackage.gve_card_package", "gve_pet_config.pet"},
 };
 
 }  // namespace

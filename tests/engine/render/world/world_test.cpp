@@ -132,6 +132,46 @@ TEST_F(WorldTest, RenderersShowTheirObjects) {
     EXPECT_THAT(PixelAt(Frame(), -2, 0), Near(black)) << "a destroyed mesh draws nothing";
 }
 
+// Where a surface faces is said by its corners, or seen by the shader.
+TEST_F(WorldTest, SurfacesThatShareTheirCornersLookTheSame) {
+    const auto build = [](MeshBuilder::Corners corners) {
+        return MeshBuilder(corners)
+            .Paint(red)
+            .Box({{-2, 0, 0}, {1, 1.5f, 1}})
+            .Paint(white)
+            .Box({{2, -1, 0}, {0.5f, 1, 2}})
+            .Build();
+    };
+    const auto own = build(MeshBuilder::Corners::Own);
+    const auto shared = build(MeshBuilder::Corners::Shared);
+    EXPECT_EQ(shared->Vertices().size() * 3, own->Vertices().size());
+    Material faceted("Faceted");
+    const Matrix turned = Matrix::Placement({}, Quaternion::FromEuler({30, 40, 10}), {1, 1, 1});
+    const Image expected = Frame([&](DrawQueue& queue) { queue.Draw(*own, material_, turned); });
+    const Image image = Frame([&](DrawQueue& queue) { queue.Draw(*shared, faceted, turned); });
+    int different = 0;
+    for (int y = 0; y < image.height; ++y) {
+        for (int x = 0; x < image.width; ++x) {
+            const Pixel a = image.At(x, y);
+            const Pixel b = expected.At(x, y);
+            different += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > 6;
+        }
+    }
+    EXPECT_EQ(different, 0);
+
+    // No surface is seen from behind, so each must face outwards.
+    const auto round = MeshBuilder(MeshBuilder::Corners::Shared)
+                           .Cylinder({-2, -1, 0}, 2, 1.2f, 0.4f)
+                           .Ball({2, 0, 0}, 1)
+                           .Build();
+    for (const float degrees : {0.0f, 90.0f, 180.0f}) {
+        const Matrix placement = Matrix::Placement({}, Quaternion::AngleAxis(degrees, {1, 0, 0}), {1, 1, 1});
+        const Image seen = Frame([&](DrawQueue& queue) { queue.Draw(*round, faceted, placement); });
+        EXPECT_TRUE(IsMostly(PixelAt(seen, -2, 0), white)) << degrees;
+        EXPECT_TRUE(IsMostly(PixelAt(seen, 2, 0), white)) << degrees;
+    }
+}
+
 // Two bones, two frames: in the second one the right bone has moved up by 3.
 TEST_F(WorldTest, BonesMoveSkinnedMeshes) {
     const auto mesh =

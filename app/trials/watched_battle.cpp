@@ -1,0 +1,75 @@
+#include "app/trials/watched_battle.h"
+
+#include <algorithm>
+#include <memory>
+#include <string>
+
+#include "app/battles/level_files.h"
+#include "base/serialization/byte_buf.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/recordings/battle_replay.h"
+#include "config/constants/battle_define.h"
+#include "engine/core/error.h"
+#include "engine/core/text.h"
+#include "engine/io/files.h"
+#include "engine/scene/runtime.h"
+#include "engine/scene/scene.h"
+#include "ui/battle/battle_stage.h"
+
+namespace game {
+
+namespace {
+
+using namespace engine;
+
+class WatchedBattle final : public Component {
+  public:
+    WatchedBattle(const RecordedBattle& battle, int32_t first_frame)
+        : run_(ReplayRun::Begin(battle, LevelFiles(), {.missed_frames = first_frame})) {}
+
+    void OnCreate() override {
+        Component::OnCreate();
+        BattleStage::Instance().Enter({.battle = run_->Start(), .cameras = ReadCameras()});
+    }
+    void OnStep() override {
+        Component::OnStep();
+        // A slow machine shows all of the battle, only slower.
+        due_ = std::min(due_ + Runtime::Current().Clock().delta * BATTLE_DEFINE::FRAME_RATE, 3.0);
+        for (; due_ >= 1; --due_) run_->Step();
+        BattleStage::Instance().Update();
+    }
+    void OnDestroy() override {
+        BattleStage::Instance().Clear();
+        run_.reset();
+        Component::OnDestroy();
+    }
+
+  private:
+    static std::shared_ptr<const MapCameraConfigVO> ReadCameras() {
+        const std::string& map = BattleUserDBManager::Instance().GetMapKey();
+        const Bytes file = LevelFiles()(Concat("map/camera", map, ".bytes"));
+        tolvi::ByteBuf bytes(file, tolvi::ByteBuf::Content::Borrowed);
+        auto cameras = std::make_shared<MapCameraConfigVO>();
+        cameras->read(bytes);
+        return cameras;
+    }
+
+    std::unique_ptr<ReplayRun> run_;
+    double due_ = 0;  // frames of the battle
+};
+
+}  // namespace
+
+void BuildWatchedBattle(Scene& scene) {
+    const std::string_view asked = std::string_view(scene.Name()).substr(scene.Name().find('/') + 1);
+    const std::string_view name = asked.substr(0, asked.find('@'));
+    int32_t first_frame = 0;
+    if (name != asked && !ParseNumber(asked.substr(name.size() + 1), first_frame)) {
+        Throw(ErrorKind::Argument, Concat("behind the @ stands a frame: ", asked));
+    }
+    const auto text = ReadTextFile(Concat(PackagedFolder(), "/battles/", name, ".json"));
+    if (!text) Throw(ErrorKind::Argument, Concat("no recorded battle ", name));
+    SceneObject::Make("battle").Add<WatchedBattle>(RecordedBattle::Read(*text), first_frame);
+}
+
+}  // namespace game

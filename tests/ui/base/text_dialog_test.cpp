@@ -1,0 +1,81 @@
+#include "ui/base/text_dialog.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/templates/view_template.h"
+#include "engine/ui/look.h"
+#include "tests/ui/screen_test.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class TextDialogTest : public ScreenTest {
+  protected:
+    static SceneObject& Made(SceneObject& parent) {
+        SceneObject& object = SceneObject::Make("dialog", parent);
+        engine::MakeView(object, engine::WidgetClass::Of<TextDialog>());
+        return object;
+    }
+    void Send(const std::string& text) { texts.push_back(text); }
+    void Open(const TextRequest& request) {
+        dialog->Open(request, Bind<&TextDialogTest::Send>(this));
+        runtime.Frame();
+    }
+    static void Answer(int32_t type) {
+        S2C_MessageVO message;
+        message.type = type;
+        UDPNetManager::Instance().LocalServerMessageInvoke(message);
+    }
+
+    const Widget<TextDialog> dialog = Made(root).Get<TextDialog>();
+    std::vector<std::string> texts;
+};
+
+TEST_F(TextDialogTest, SendsWhatThePlayerMayHave) {
+    const struct {
+        const char* typed;
+        TextRequest request;
+        const char* sent;  // null: can't be
+    } cases[] = {
+        {"晨星", {}, "晨星"},
+        {" 晨 星 ", {}, "晨星"},
+        {"来 玩", {.keeps_spaces = true}, "来 玩"},
+        {"一二三四", {.limit = 2}, "一二"},
+        {"   ", {}, nullptr},
+        {"晨星", {.cost = {.type = 1, .count = 2310}}, "晨星"},
+        {"晨星", {.cost = {.type = 1, .count = 2311}}, nullptr},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.typed);
+        texts.clear();
+        Open(c.request);
+        Type(dialog->text_input, c.typed);
+        EXPECT_EQ(dialog->ok_button->Interactable(), c.sent != nullptr);
+        EXPECT_EQ(dialog->cost_gob.Active(), c.request.cost.count > 0);
+        if (!c.sent) continue;
+        Press(dialog->ok_button);
+        EXPECT_THAT(texts, ElementsAre(c.sent));
+        EXPECT_FALSE(dialog.Active());
+    }
+}
+
+TEST_F(TextDialogTest, WaitsForTheAnswer) {
+    constexpr int32_t answer = 418;
+    Open({.text = "晨星", .answer = answer});
+    Answer(answer);
+    EXPECT_TRUE(dialog.Active()) << "nothing has been sent yet";
+    Press(dialog->ok_button);
+    EXPECT_FALSE(dialog->ok_button->Interactable());
+    Answer(1'000'000 + answer);
+    EXPECT_TRUE(dialog.Active() && dialog->ok_button->Interactable()) << "refused: another name may do";
+    Press(dialog->ok_button);
+    Answer(answer);
+    EXPECT_FALSE(dialog.Active());
+    EXPECT_THAT(texts, ElementsAre("晨星", "晨星"));
+}
+
+}  // namespace
+}  // namespace game

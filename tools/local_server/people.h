@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "tools/local_server/players.h"
+
+namespace game {
+
+// Sample players, so that lists, ranks and chats have faces. Players::Find answers them like everybody else,
+// but they have no account to sign in with, and stay as they are.
+struct Person {
+    Player player;
+    int32_t minutes_away = 0;  // since he has left the game; 0: he is in it
+};
+
+// 24 of them, whose ids begin with 90001: the best players first.
+std::span<const Person> People();
+
+}  // namespace game

@@ -1,0 +1,174 @@
+#include "ui/base/drag_item.h"
+
+#include <cmath>
+#include <utility>
+
+#include "engine/core/guard.h"
+#include "engine/templates/view.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/list_view.h"
+
+namespace game {
+
+using engine::Pointer;
+using engine::PointerStep;
+using engine::Ref;
+using engine::SceneObject;
+using engine::Vec2;
+
+namespace {
+
+Ref<DragItem> latest;
+
+// The outermost screen that it's on: hiding that ends the drag, hiding a panel of it doesn't.
+SceneObject& ScreenOf(SceneObject& object) {
+    SceneObject* screen = nullptr;
+    SceneObject* above = &object;
+    while (above->Parent() && !above->Get<engine::Canvas>()) {
+        above = above->Parent();
+        if (above->Get<engine::View>() && !above->Get<engine::Canvas>()) screen = above;
+    }
+    return screen ? *screen : *above;
+}
+
+void ListCovers(const SceneObject& object, std::vector<Ref<engine::Graphic>>& covers) {
+    for (const auto& component : object.Components()) {
+        auto* graphic = dynamic_cast<engine::Graphic*>(component.get());
+        if (graphic && graphic->BlocksTouches()) covers.push_back(graphic);
+    }
+    for (const SceneObject* child : object.Children()) ListCovers(*child, covers);
+}
+
+// A list around it that can be pulled this way.
+engine::ListView* ListAlong(const SceneObject& object, Vec2 way) {
+    auto* list = object.GetAbove<engine::ListView>();
+    const bool upright = std::abs(way.y) > std::abs(way.x);
+    return list && list->Movable() && !list->Fits() && list->Vertical() == upright ? list : nullptr;
+}
+
+}  // namespace
+
+bool DragItem::IsDragging() {
+    return latest && latest->dragging_;
+}
+
+bool DragItem::Wants(PointerStep step) const {
+    switch (step) {
+        case PointerStep::Click:
+            return static_cast<bool>(OnTap);
+        case PointerStep::BeginDrag:
+        case PointerStep::Drag:
+        case PointerStep::EndDrag:
+            return true;
+        default:
+            return false;
+    }
+}
+
+void DragItem::OnPointer(const engine::PointerEvent& event) {
+    switch (event.step) {
+        case PointerStep::Click:
+            // The drag may have been cancelled meanwhile.
+            if (!Pointer::Current().Drags(Object())) OnTap();
+            break;
+        case PointerStep::BeginDrag:
+            if (auto* list = ListAlong(Object(), event.position - event.pressed_at)) {
+                Pointer::Current().PassDragTo(list->Object());
+                break;
+            }
+            Lift(event.pressed_at);
+            Follow(event.position);
+            break;
+        case PointerStep::Drag:
+            Follow(event.position);
+            break;
+        case PointerStep::EndDrag:
+            Follow(event.position);
+            TellOver();
+            if (dragging_ && OnDrop) engine::Guard("drop", [&] { OnDrop(point_); });
+            End();
+            break;
+        default:
+            break;
+    }
+}
+
+void DragItem::OnStep() {
+    if (!dragging_) return;
+    if (!Pointer::Current().Drags(Object())) return End();
+    // What lies under a pointer that rests may change.
+    TellOver();
+}
+
+void DragItem::Cancel() {
+    End();
+}
+
+void DragItem::OnHide() {
+    End();
+}
+
+void DragItem::Lift(Vec2 pressed_at) {
+    SceneObject& object = Object();
+    SceneObject* home = object.Parent();
+    auto& area = object.GetOrAdd<engine::Area>();
+    dragging_ = true;
+    latest = this;
+    grip_ = object.Position().XY() - pressed_at;
+    if (!home) return;
+
+    SceneObject& place = SceneObject::Make("place", *home);
+    place.Add<engine::Area>(area.Layout());
+    place.SetLocalScale(object.LocalScale());
+    place.SetLocalRotation(object.LocalRotation());
+    place.SetSiblingIndex(object.SiblingIndex());
+    place_ = place;
+
+    const engine::AreaLayout loose = {.pivot = area.Pivot(), .size = area.Size()};
+    SceneObject& layer = SceneObject::Make("dragged", ScreenOf(object));
+    layer.Add<engine::Area>(engine::AreaLayout::Fill());
+    layer_ = layer;
+    object.SetParent(&layer, engine::Keep::WorldPlacement);
+    area.SetLayout(loose);
+    ListCovers(object, covers_);
+    for (const auto& cover : covers_) cover->SetBlocksTouches(false);
+}
+
+void DragItem::Follow(Vec2 point) {
+    if (!dragging_) return;
+    point_ = point;
+    Object().SetPosition({point + grip_, Object().Position().z});
+}
+
+void DragItem::TellOver() {
+    if (layer_ && !place_) return End();  // the card that it belongs to is gone
+    if (dragging_ && OnOver) engine::Guard("drag", [&] { OnOver(point_); });
+}
+
+void DragItem::End() {
+    if (!std::exchange(dragging_, false)) return;
+    engine::Guard("end of a drag", [&] { GoHome(); });
+    if (const engine::Callback<void()> then = OnEnd) then();
+}
+
+void DragItem::GoHome() {
+    SceneObject& object = Object();
+    for (const auto& cover : std::exchange(covers_, {})) {
+        if (cover) cover->SetBlocksTouches(true);
+    }
+    const Ref<SceneObject> place = std::exchange(place_, nullptr);
+    const Ref<SceneObject> layer = std::exchange(layer_, nullptr);
+    if (place && !place->Parent()->Dying() && !object.Dying()) {
+        object.SetParent(place->Parent());
+        object.SetSiblingIndex(place->SiblingIndex());
+        object.SetLocalScale(place->LocalScale());
+        object.SetLocalRotation(place->LocalRotation());
+        engine::Area::Of(object)->SetLayout(engine::Area::Of(*place)->Layout());
+    } else if (layer) {
+        object.Destroy();  // with its home
+    }
+    if (place) place->DestroyNow();
+    if (layer) layer->Destroy();
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#include "ui/base/row_pool.h"
+
+#include <utility>
+
+namespace game {
+
+using engine::SceneObject;
+
+void AnyRowPool::Prepare(const engine::Ref<SceneObject>& original, size_t count) {
+    if (original && original_ != original) {
+        // Rows of another template can't show these items.
+        for (const auto& row : std::exchange(rows_, {})) {
+            if (row) row->Destroy();
+        }
+        original_ = original;
+        original_->SetActive(false);
+    }
+    if (!original_) count = 0;
+    count_ = static_cast<int>(count);
+    for (size_t i = count; i < rows_.size(); ++i) {
+        if (rows_[i]) rows_[i]->SetActive(false);
+    }
+    if (rows_.size() < count) rows_.resize(count);
+    const SceneObject* before = original_.Get();
+    for (size_t i = 0; i < count; ++i) {
+        if (!rows_[i]) {
+            // Right behind the one before, since other things may follow the rows.
+            SceneObject& row = SceneObject::Copy(*original_, original_->Parent());
+            row.SetSiblingIndex(before->SiblingIndex() + 1);
+            rows_[i] = row;
+        }
+        before = rows_[i].Get();
+        rows_[i]->SetActive(true);
+    }
+}
+
+SceneObject* AnyRowPool::At(size_t index) const {
+    return index < rows_.size() ? rows_[index].Get() : nullptr;
+}
+
+}  // namespace game

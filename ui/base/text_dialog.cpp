@@ -1,0 +1,85 @@
+#include "ui/base/text_dialog.h"
+
+#include "app/stores/user_db_manager.h"
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+FIELDS(TextDialog, title_text, text_input, In(cost_gob, cost_icon, cost_text), close_button, ok_button);
+
+void TextDialog::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(text_input, Bind<&TextDialog::Follow>(this));
+    Listen(close_button, Bind<&TextDialog::Close>(this));
+    Listen(ok_button, Bind<&TextDialog::Confirm>(this));
+}
+
+void TextDialog::Open(const TextRequest& request, const Send& send) {
+    Close();  // it may still wait for the answer to another request
+    request_ = request;
+    send_ = send;
+    Object().SetActive(true);
+    title_text->SetValue(request.title);
+    text_input->SetLimit(request.limit);
+    text_input->SetValueSilently(request.text);
+    text_input->Focus();
+    ShowCost();
+    Follow(request.text);
+    is_sent_ = false;
+    if (request.answer != 0) Listen(request.answer, [this](const S2C_MessageVO&) { TakeAnswer(); });
+}
+
+void TextDialog::ShowCost() {
+    cost_gob.SetActive(request_.cost.count > 0);
+    if (!cost_gob.Active()) return;
+    SetAddressableRawImage(cost_icon, GameUtils::GetResourceIconName(request_.cost.type));
+    cost_text->SetValue(GameUtils::GetFullValue(request_.cost.count));
+    cost_text->SetColor(CanPay() ? engine::look::text : engine::look::bad);
+}
+
+void TextDialog::Close() {
+    Object().SetActive(false);
+}
+
+// The same message may come for other reasons.
+void TextDialog::TakeAnswer() {
+    if (is_sent_) Close();
+}
+
+std::string TextDialog::Typed() const {
+    std::string text = text_input->Value();
+    if (!request_.keeps_spaces) std::erase(text, ' ');
+    return text;
+}
+
+bool TextDialog::CanPay() const {
+    return UserDBManager::Instance().CurrentResIsEnough(request_.cost.type, request_.cost.count);
+}
+
+void TextDialog::Follow(const std::string& typed) {
+    const bool is_blank = typed.find_first_not_of(' ') == std::string::npos;
+    ok_button->SetInteractable(!is_blank && CanPay());
+}
+
+void TextDialog::Confirm() {
+    const std::string text = Typed();
+    if (tolvi::StringData::Instance().CheckHasBadWord(text)) {
+        const auto clear = [input = text_input] { input->SetValue(""); };
+        UIUtils::ShowError(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_25"), clear,
+                           "SYSTEM_TIPS_26");
+        return;
+    }
+    is_sent_ = true;
+    if (request_.answer != 0) {
+        LockUntilAnswer(ok_button, {request_.answer});
+    } else {
+        Close();
+    }
+    if (const Send send = send_) send(text);
+}
+
+}  // namespace game

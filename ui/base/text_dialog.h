@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/ui/input_field.h"
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// What a TextDialog asks the player for.
+struct TextRequest {
+    std::string title;
+    std::string text = {};  // there to begin with
+    int limit = 0;          // in UTF-16 units, as the server counts; 0 for none
+    struct Cost {
+        int32_t type = 0;  // of resource
+        int64_t count = 0;
+    } cost = {};                // 0: nothing
+    bool keeps_spaces = false;  // names have none
+    // The message that answers: the dialog waits for it, and stays open when the text is refused. Without one
+    // it closes at once.
+    int32_t answer = 0;
+};
+
+// Lets the player type a name or another short text.
+//
+//     Widget<TextDialog> rename_dialog;  // a field of the screen
+//
+//     rename_dialog->Open({.title = "改名", .text = team.name, .limit = 12}, Bind<&TeamUI::Rename>(this));
+//
+// A text with bad words, or one that the player can't pay for, is never sent. In the hall there is a dialog
+// for everybody, too: HallScreens::Open<TextDialog>.
+class TextDialog : public BasicUIScreen {
+  public:
+    using Send = Callback<void(const std::string& text)>;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(const TextRequest& request, const Send& send);
+    void Close();
+
+    Widget<Text> title_text;
+    Widget<engine::InputField> text_input;
+    Widget<SceneObject> cost_gob;
+    Widget<Picture> cost_icon;
+    Widget<Text> cost_text;
+    Widget<Button> close_button, ok_button;
+
+  private:
+    void ShowCost();
+    void Follow(const std::string& typed);
+    void Confirm();
+    void TakeAnswer();
+    std::string Typed() const;
+    bool CanPay() const;
+
+    TextRequest request_;
+    Send send_;
+    bool is_sent_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,121 @@
+#include "ui/battle/battle_stage.h"
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+#include "battle/loop/show.h"
+#include "engine/core/guard.h"
+#include "engine/render/display.h"
+#include "engine/render/world/camera.h"
+#include "engine/scene/runtime.h"
+#include "engine/scene/scene_object.h"
+#include "ui/battle/effects/battle_effects.h"
+#include "ui/battle/effects/damage_tips_system.h"
+#include "ui/battle/effects/flights.h"
+#include "ui/battle/effects/hp_bar_layer.h"
+#include "ui/battle/field/battle_field.h"
+#include "ui/battle/field/camera_move.h"
+#include "ui/battle/field/range_markers.h"
+#include "ui/battle/units/battle_units.h"
+#include "ui/battle/units/hero_mode_manager.h"
+#include "ui/battle/units/unit_figures.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::Display;
+
+namespace {
+
+constexpr int below_all_screens = -1;
+
+template <class Part>
+StagePart& The() {
+    return Part::Instance();
+}
+
+// In this order; they leave in the opposite one.
+constexpr StagePart& (*parts[])() = {
+    The<BattleField>,  // turns the battle's places into metres
+    The<RangeMarkers>,     The<BattleUnits>, The<HeroModeManager>,
+    The<Flights>,  // knows where all of them are now
+    The<BattleEffects>,
+    The<UnitFigures>,  // draws whom the others have shown
+    The<HpBarLayer>,
+    The<DamageTipsSystem>,  // above the bars
+};
+
+template <class Call>
+void ForAll(const Call& call) {
+    for (const auto part : parts) engine::Guard("battle stage", [&] { call(part()); });
+}
+template <class Call>
+void ForAllBackwards(const Call& call) {
+    std::for_each(std::rbegin(parts), std::rend(parts),
+                  [&](const auto part) { engine::Guard("battle stage", [&] { call(part()); }); });
+}
+
+}  // namespace
+
+class StageDrawer final : public engine::Component {
+  public:
+    void OnShow() override {
+        if (Display::Exists())
+            Display::Current().AddOverlay(below_all_screens, Bind<&StageDrawer::Paint>(this));
+    }
+    void OnLateStep() override { BattleStage::Instance().Draw(); }
+    void OnHide() override {
+        if (Display::Exists()) Display::Current().RemoveOverlay(Bind<&StageDrawer::Paint>(this));
+    }
+
+  private:
+    void Paint(engine::Painter& painter) { painter.Draw(BattleStage::Instance().above_); }
+};
+
+void BattleStage::Enter(const StageStart& start) {
+    Clear();
+    is_entered_ = true;
+    has_missed_some_ = false;
+    engine::SceneObject& root = engine::SceneObject::Make("battle stage");
+    root_ = root;
+    ForAll([&](StagePart& part) { part.Enter(start, root); });
+    engine::SceneObject::Make("battle camera", root).Add<CameraMove>(start.cameras);
+    root.Add<StageDrawer>();
+}
+
+void BattleStage::Update() {
+    if (!is_entered_) return;
+    if (!IsShownLive()) {
+        has_missed_some_ = true;
+        return;
+    }
+    if (std::exchange(has_missed_some_, false)) ForAllBackwards([](StagePart& part) { part.Clear(); });
+    const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
+    ForAll([&](StagePart& part) { part.Follow(seconds); });
+}
+
+void BattleStage::Draw() {
+    above_.Clear();
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera || !Display::Exists()) return;
+    const auto seconds = static_cast<float>(engine::Runtime::Current().Clock().delta);
+    const StageFrame frame(Display::Current().World(), above_, *camera, seconds);
+    ForAll([&](StagePart& part) { part.Draw(frame); });
+}
+
+void BattleStage::Exit() {
+    if (!std::exchange(is_entered_, false)) return;
+    ForAllBackwards([](StagePart& part) { part.Exit(); });
+}
+
+void BattleStage::Clear() {
+    Exit();
+    ForAllBackwards([](StagePart& part) { part.Clear(); });
+    above_.Clear();
+    if (root_) root_->Destroy();
+}
+
+}  // namespace game
+
+INSTANCE(game::BattleStage)

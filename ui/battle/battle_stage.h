@@ -1,0 +1,40 @@
+#pragma once
+
+#include "base/singleton.h"
+#include "engine/core/ref.h"
+#include "engine/render/paint_list.h"
+#include "ui/battle/stage_part.h"
+
+namespace engine {
+class Painter;
+class SceneObject;
+}  // namespace engine
+
+namespace game {
+
+// All that is seen of a battle in its scene, but for the screens. Main thread only:
+//
+//     BattleStage::Instance().Enter({.battle = start, .cameras = map->camera});
+//     BattleStage::Instance().Update();  // in every frame of the battle
+//     BattleStage::Instance().Exit();    // the picture stays
+//     BattleStage::Instance().Clear();   // and is gone
+class BattleStage : public tolvi::WorldSingleton<BattleStage>, public engine::Referable {
+  public:
+    void Enter(const StageStart& start);
+    void Update();
+    void Exit();
+    void Clear();
+
+  private:
+    friend class StageDrawer;
+
+    void Draw();
+    void Paint(engine::Painter& painter);
+
+    engine::Ref<engine::SceneObject> root_;
+    engine::PaintList above_;
+    bool is_entered_ = false;
+    bool has_missed_some_ = false;  // of the battle, while nobody watched
+};
+
+}  // namespace game

@@ -1,0 +1,140 @@
+#include "ui/battle/field/battle_field.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/managers/lookup.h"
+#include "engine/render/world/camera.h"
+#include "engine/scene/scene_object.h"
+#include "ui/battle/field/landscape.h"
+
+namespace game {
+
+using engine::Fixed;
+using engine::FixedVec3;
+using engine::Vec3;
+
+namespace {
+
+constexpr float least_between_pads = 4;
+
+Fixed FromFloat(float number) {
+    return Fixed::FromRaw(std::llround(std::ldexp(static_cast<double>(number), Fixed::fraction_bits)));
+}
+
+Vec3 PlaceOf(const DiTaiConfigVO& pad) {
+    return {pad.pos_x.ToFloat(), pad.pos_y.ToFloat(), pad.pos_z.ToFloat()};
+}
+
+// Maps whose pads lie close together are stretched until heroes have room.
+float MetresOf(const BattleMap& map) {
+    float nearest = least_between_pads;
+    ForEachRow(map.pads, [&](const DiTaiConfigVO& a) {
+        ForEachRow(map.pads, [&](const DiTaiConfigVO& b) {
+            const float between = Distance(PlaceOf(a), PlaceOf(b));
+            if (between > 0) nearest = std::min(nearest, between);
+        });
+    });
+    return least_between_pads / nearest;
+}
+
+}  // namespace
+
+void BattleField::Enter(const StageStart& start, engine::SceneObject& root) {
+    map_ = start.battle.map;
+    metres_ = MetresOf(*map_);
+    pads_.clear();
+    gates_.clear();
+    ways_.clear();
+    ForEachRow(map_->pads, [&](const DiTaiConfigVO& pad) {
+        pads_.push_back({pad.index, pad.is_blue_team, PlaceOf(pad) * metres_});
+    });
+    ForEachRow(map_->door_group, [&](const DoorGroupData& group) {
+        ForEachRow(group.doors, [&](const MakeEnemyDoorData& door) { AddDoor(door); });
+    });
+    landscape_ = engine::SceneObject::Make("landscape", root).Add<Landscape>();
+}
+
+void BattleField::Draw(const StageFrame& frame) {
+    if (landscape_) landscape_->Draw(frame);
+}
+
+void BattleField::AddDoor(const MakeEnemyDoorData& door) {
+    const Gate gate = GateAt(door);
+    const auto is_same = [&](const Gate& other) { return Distance(other.place, gate.place) < way_width; };
+    if (std::none_of(gates_.begin(), gates_.end(), is_same)) gates_.push_back(gate);
+    AddWay(door.oncePath_name, false);
+    for (const std::string& loop : door.loopPaths_names) AddWay(loop, true);
+}
+
+// Its points lie close together: only those count where it turns.
+void BattleField::AddWay(std::string_view path, bool is_ring) {
+    constexpr Fixed step = Fixed::Of("0.1");
+    const int32_t key = map_->paths.GetCustomPathKey(path);
+    const Fixed length = map_->paths.GetPathLength(key);
+    Way way{.is_ring = is_ring};
+    for (Fixed dist = 0; dist < length + step; dist += step) {
+        const Vec3 place = ToWorld(map_->paths.GetPathPoints(key, dist));
+        const size_t count = way.corners.size();
+        if (count > 0 && Distance(place, way.corners.back()) < 0.01f) continue;
+        if (count > 1) {
+            const Vec3 before = Normalized(way.corners[count - 1] - way.corners[count - 2]);
+            const Vec3 now = Normalized(place - way.corners[count - 1]);
+            if (Dot(before, now) > 0.9999f) way.corners.pop_back();
+        }
+        way.corners.push_back(place);
+    }
+    const auto is_same = [&](const Way& other) { return other.corners == way.corners; };
+    if (way.corners.size() > 1 && std::none_of(ways_.begin(), ways_.end(), is_same)) {
+        ways_.push_back(std::move(way));
+    }
+}
+
+Vec3 BattleField::ToWorld(FixedVec3 place) const {
+    return Vec3(place.x.ToFloat(), place.y.ToFloat(), place.z.ToFloat()) * metres_;
+}
+
+Vec3 BattleField::ToWorld(const CVector3& place) const {
+    return Vec3(place.x, place.y, place.z) * metres_;
+}
+
+FixedVec3 BattleField::ToBattle(Vec3 point) const {
+    const Vec3 place = point / metres_;
+    return {FromFloat(place.x), FromFloat(place.y), FromFloat(place.z)};
+}
+
+const BattleField::Pad* BattleField::FindPad(int32_t index) const {
+    const auto found =
+        std::find_if(pads_.begin(), pads_.end(), [&](const Pad& pad) { return pad.index == index; });
+    return found == pads_.end() ? nullptr : &*found;
+}
+
+BattleField::Gate BattleField::GateAt(const MakeEnemyDoorData& door) const {
+    const Vec3 forward = Normalized(ToWorld(FixedVec3{door.forward_x, 0, door.forward_z}));
+    return {ToWorld(FixedVec3{door.start_pos_x, door.start_pos_y, door.start_pos_z}),
+            forward == Vec3() ? Vec3(0, 0, 1) : forward};
+}
+
+std::optional<BattleField::Gate> BattleField::FindGate(int32_t seat, int32_t door) const {
+    const DoorGroupData* group = map_->door_group.Find(static_cast<size_t>(seat));
+    const MakeEnemyDoorData* found = group ? group->doors.Find(static_cast<size_t>(door)) : nullptr;
+    return found ? std::optional(GateAt(*found)) : std::nullopt;
+}
+
+Vec3 BattleField::Middle() const {
+    Vec3 sum;
+    for (const Pad& pad : pads_) sum += pad.place;
+    return pads_.empty() ? sum : sum / static_cast<float>(pads_.size());
+}
+
+std::optional<Vec3> BattleField::Ground(engine::Vec2 pixel) const {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera) return std::nullopt;
+    const engine::Ray ray = camera->RayThrough(pixel);
+    if (ray.direction.y >= 0) return std::nullopt;
+    return ray.At(-ray.origin.y / ray.direction.y);
+}
+
+}  // namespace game
+
+INSTANCE(game::BattleField)

@@ -1,0 +1,312 @@
+#include "ui/battle/field/landscape.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <map>
+#include <utility>
+
+#include "engine/math/random.h"
+#include "ui/battle/field/battle_field.h"
+
+namespace game {
+
+using engine::Color;
+using engine::Hex;
+using engine::Matrix;
+using engine::Mesh;
+using engine::MeshBuilder;
+using engine::Quaternion;
+using engine::Rect;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr float margin = 42;  // of ground around all that is played on: no camera sees its end
+constexpr float pad_size = 1.15f;
+
+// Lower ones are covered by higher ones.
+constexpr float edge_height = 0.02f;
+constexpr float way_height = 0.04f;
+constexpr float shade_height = 0.06f;
+
+Color Mix(const Color& a, const Color& b, float part) {
+    return {engine::Lerp(a.r, b.r, part), engine::Lerp(a.g, b.g, part), engine::Lerp(a.b, b.b, part)};
+}
+
+float DistanceToLine(Vec3 point, Vec3 from, Vec3 to) {
+    const Vec3 line = to - from;
+    const float part = std::clamp(Dot(point - from, line) / std::max(Dot(line, line), 1e-6f), 0.0f, 1.0f);
+    return Distance(point, from + line * part);
+}
+
+}  // namespace
+
+class Landscape::Builder {
+  public:
+    Builder(Landscape& landscape, const BattleField& field) : landscape_(landscape), field_(field) {
+        std::vector<Vec3> places;
+        for (const BattleField::Pad& pad : field.Pads()) places.push_back(pad.place);
+        for (const BattleField::Way& way : field.Ways()) {
+            places.insert(places.end(), way.corners.begin(), way.corners.end());
+        }
+        if (places.empty()) return;
+        const auto [left, right] = std::ranges::minmax(places, {}, &Vec3::x);
+        const auto [near, far] = std::ranges::minmax(places, {}, &Vec3::z);
+        played_ = engine::RectBetween({left.x, near.z}, {right.x, far.z});
+    }
+
+    void Build() {
+        AddMeadow();
+        for (const BattleField::Way& way : field_.Ways()) AddWay(way);
+        for (const BattleField::Pad& pad : field_.Pads()) AddPad(pad.place);
+        for (const BattleField::Gate& gate : field_.Gates()) AddGate(gate);
+        for (const BattleField::Way& way : field_.Ways()) {
+            if (!LeadsOn(way)) AddCastle(way);
+        }
+        AddPlants();
+        for (const auto& [tile, mesh] : meshes_) landscape_.meshes_.push_back(mesh.Build());
+    }
+
+  private:
+    // Of the tile in which it lies: a camera sees only some of them.
+    MeshBuilder& At(Vec3 place) {
+        constexpr float tile = 16;
+        const std::pair key(std::floor(place.x / tile), std::floor(place.z / tile));
+        return meshes_.try_emplace(key, MeshBuilder::Corners::Shared).first->second;
+    }
+    float Between(float low, float high) {
+        return engine::Lerp(low, high, static_cast<float>(random_.Range(0, 1024)) / 1024);
+    }
+
+    // Larger ones on huge maps, so that there are never too many.
+    static float CellOf(const Rect& area, float usual) {
+        return std::max({usual, area.width / 100, area.height / 100});
+    }
+
+    // How far the nearest thing is on which something is played.
+    float Room(Vec3 place) const {
+        float room = margin;
+        for (const BattleField::Way& way : field_.Ways()) {
+            for (size_t i = 1; i < way.corners.size(); ++i) {
+                const float distance = DistanceToLine(place, way.corners[i - 1], way.corners[i]);
+                room = std::min(room, distance - BattleField::way_width / 2);
+            }
+        }
+        for (const BattleField::Pad& pad : field_.Pads()) {
+            room = std::min(room, Distance(place, pad.place) - pad_size);
+        }
+        for (const Vec3 castle : castles_) room = std::min(room, Distance(place, castle) - 3);
+        return room;
+    }
+    // The eye looks down by about half a right angle: who stands here hides as much as he is high.
+    bool HidesNothing(Vec3 foot, float height) const {
+        for (float behind = 0; behind < height; behind += 0.7f) {
+            if (Room(foot + Vec3(0, 0, behind)) < 0.9f) return false;
+        }
+        return true;
+    }
+
+    // Whether enemies go on from its end.
+    bool LeadsOn(const BattleField::Way& way) const {
+        return way.is_ring || std::any_of(field_.Ways().begin(), field_.Ways().end(), [&](const auto& other) {
+                   return other.is_ring && Distance(other.corners.front(), way.corners.back()) < 1;
+               });
+    }
+
+    void AddMeadow() {
+        const Rect ground = played_.Grown(margin);
+        const float cell = CellOf(ground, 3.5f);
+        const auto columns = static_cast<int>(ground.width / cell) + 1;
+        const auto rows = static_cast<int>(ground.height / cell) + 1;
+        const auto corner = [&](int column, int row) {
+            // Crooked, and the same for all who meet there.
+            const float angle = static_cast<float>(column * 7 + row * 13);
+            return Vec3{ground.x + (static_cast<float>(column) + 0.3f * std::sin(angle)) * cell, 0,
+                        ground.y + (static_cast<float>(row) + 0.3f * std::cos(angle)) * cell};
+        };
+        for (int row = 0; row < rows; ++row) {
+            for (int column = 0; column < columns; ++column) {
+                const std::array corners = {corner(column, row), corner(column + 1, row),
+                                            corner(column, row + 1), corner(column + 1, row + 1)};
+                for (const int first : {0, 1}) {
+                    const std::array triangle = {corners[first], corners[first + 1], corners[first + 2]};
+                    const Vec3 middle = (triangle[0] + triangle[1] + triangle[2]) / 3;
+                    const float far = std::clamp(Room(middle) / 14, 0.0f, 1.0f);
+                    const Color grass = Mix(Hex(0x84b356), Hex(0x3f7240), far);
+                    At(middle).Paint(Mix(grass, Hex(0x2f6a3c), Between(0, 0.13f))).Plate(triangle);
+                }
+            }
+        }
+    }
+
+    void AddWay(const BattleField::Way& way) {
+        const float half = BattleField::way_width / 2;
+        AddBand(way.corners, half + 0.16f, edge_height, Hex(0xa8804a));
+        AddBand(way.corners, half, way_height, Hex(0xe2c081));
+        for (size_t i = 1; i < way.corners.size(); ++i) {
+            const Vec3 from = way.corners[i - 1];
+            const Vec3 along = Normalized(way.corners[i] - from);
+            const float length = Distance(way.corners[i], from);
+            const float apart = std::max(1.0f, length / 100);
+            for (float at = Between(0, 1); at < length; at += apart * Between(0.7f, 1.9f)) {
+                for (const float side : {-1.0f, 1.0f}) {
+                    const float out = side * (half + Between(0.18f, 0.4f));
+                    const Vec3 place = from + along * at + Vec3(along.z, 0, -along.x) * out;
+                    if (Room(place) > 0.1f) AddStone(place, Between(0.09f, 0.2f));
+                }
+            }
+        }
+    }
+
+    void AddBand(const std::vector<Vec3>& corners, float half, float height, const Color& color) {
+        MeshBuilder& mesh = At(corners[0]).Paint(color);
+        const Vec3 up = {0, height, 0};
+        for (size_t i = 0; i < corners.size(); ++i) {
+            AddDisc(mesh, corners[i] + up, half, 20);
+            if (i == 0) continue;
+            const Vec3 along = Normalized(corners[i] - corners[i - 1]);
+            const Vec3 side = Vec3(along.z, 0, -along.x) * half;
+            const std::array rim = {corners[i - 1] + up - side, corners[i - 1] + up + side,
+                                    corners[i] + up + side, corners[i] + up - side};
+            mesh.Plate(rim);
+        }
+    }
+    static void AddDisc(MeshBuilder& mesh, Vec3 middle, float radius, int sides) {
+        std::vector<Vec3> rim;
+        for (int i = 0; i < sides; ++i) {
+            const float angle = static_cast<float>(i) / static_cast<float>(sides) * 6.2831853f;
+            rim.push_back(middle + Vec3(std::cos(angle), 0, std::sin(angle)) * radius);
+        }
+        mesh.Plate(rim);
+    }
+
+    void AddStone(Vec3 foot, float size) {
+        At(foot).Paint(Mix(Hex(0x9c9c9e), Hex(0xd0cbbf), Between(0, 1)));
+        At(foot).Ball(foot + Vec3(0, size * 0.4f, 0), size, size > 0.25f ? 7 : 5);
+        if (size > 0.25f) landscape_.shades_.push_back({foot, size * 2.9f});
+    }
+
+    void AddPad(Vec3 place) {
+        landscape_.shades_.push_back({place, pad_size * 2.7f});
+        MeshBuilder& mesh = At(place);
+        mesh.Paint(Hex(0x88857c)).Cylinder(place, 0.16f, pad_size, pad_size * 0.96f, 14);
+        mesh.Paint(Hex(0xb4b0a4))
+            .Cylinder(place + Vec3(0, 0.16f, 0), 0.03f, pad_size * 0.9f, pad_size * 0.88f, 14);
+        // Free, until a hero covers it.
+        const Vec3 top = place + Vec3(0, 0.19f, 0);
+        mesh.Paint(Hex(0xe4e0d4)).Box({top, {0.3f, 0.012f, 0.07f}}).Box({top, {0.07f, 0.013f, 0.3f}});
+    }
+
+    // A ring of stones, from which enemies come.
+    void AddGate(const BattleField::Gate& gate) {
+        constexpr float radius = 1.35f;
+        constexpr int stones = 15;
+        const Vec3 side = {gate.forward.z, 0, -gate.forward.x};
+        const Vec3 middle = gate.place + Vec3(0, radius * 0.85f, 0);
+        MeshBuilder& mesh = At(gate.place);
+        for (int i = 0; i < stones; ++i) {
+            const float angle = static_cast<float>(i) / stones * 6.2831853f;
+            mesh.Paint(i % 2 ? Hex(0x4b3a63) : Hex(0x5d4a7a));
+            mesh.Ball(middle + side * (std::cos(angle) * radius) + Vec3(0, std::sin(angle) * radius, 0),
+                      0.34f, 6);
+        }
+        const Color light = Hex(0xa04bff);
+        landscape_.glows_.push_back({middle, radius * 2.6f, light.WithAlpha(0.75f)});
+        landscape_.glows_.push_back({middle, radius * 1.5f, Hex(0xd9a0ff, 0.5f)});
+        landscape_.glows_.push_back({middle, radius * 5, light.WithAlpha(0.35f)});
+        landscape_.shades_.push_back({gate.place, radius * 3});
+    }
+
+    // The heroes' own, which enemies want to reach.
+    void AddCastle(const BattleField::Way& way) {
+        const Vec3 end = way.corners.back();
+        const Vec3 along = Normalized(end - way.corners[way.corners.size() - 2]);
+        const Vec3 side = {along.z, 0, -along.x};
+        const Vec3 middle = end + along * 1.9f;
+        castles_.push_back(middle);
+        landscape_.shades_.push_back({middle, 7});
+        MeshBuilder& mesh = At(middle);
+        for (const float sign : {-1.0f, 1.0f}) {
+            const Vec3 foot = middle + side * (sign * 1.55f) + along * 0.3f;
+            const float height = sign > 0 ? 3.1f : 2.5f;
+            mesh.Paint(Hex(0xcfc8ba)).Cylinder(foot, height, 0.92f, 0.74f, 9);
+            mesh.Paint(Hex(0xa9a295)).Cylinder(foot + Vec3(0, height, 0), 0.22f, 0.95f, 0.95f, 9);
+            mesh.Paint(Hex(0x3a6bb0)).Cylinder(foot + Vec3(0, height + 0.22f, 0), 1.5f, 1.05f, 0, 9);
+            const Vec3 top = foot + Vec3(0, height + 1.6f, 0);
+            mesh.Paint(Hex(0x6b4f35)).Cylinder(top, 0.7f, 0.04f, 0.04f, 4);
+            mesh.Paint(Hex(0xf2a53c)).Box({top + Vec3(0.28f, 0.55f, 0), {0.28f, 0.14f, 0.02f}});
+        }
+        const Vec3 crystal = middle + Vec3(0, 1.1f, 0);
+        mesh.Paint(Hex(0x4fe3f5)).Cylinder(crystal, 0.75f, 0.36f, 0, 5);
+        mesh.Cylinder(crystal - Vec3(0, 0.5f, 0), 0.5f, 0.05f, 0.36f, 5);
+        landscape_.glows_.push_back({crystal, 3.4f, Hex(0x3fd8ff, 0.75f)});
+    }
+
+    void AddTree(Vec3 foot, float size) {
+        const Color leaves = Mix(Hex(0x2f6b45), Hex(0x4a8a4c), Between(0, 1));
+        landscape_.shades_.push_back({foot + Vec3(0.25f, 0, -0.1f) * size, 3.1f * size});
+        MeshBuilder& mesh = At(foot);
+        mesh.Paint(Hex(0x6b4f35)).Cylinder(foot, 0.6f * size, 0.16f * size, 0.13f * size, 5);
+        for (const auto& [from, height, radius] :
+             {std::array{0.45f, 1.5f, 1.1f}, std::array{1.2f, 1.35f, 0.86f},
+              std::array{1.95f, 1.3f, 0.58f}}) {
+            mesh.Paint(Mix(leaves, Hex(0x7cb25c), from * 0.14f));
+            mesh.Cylinder(foot + Vec3(0, from * size, 0), height * size, radius * size, 0, 7);
+        }
+    }
+
+    void AddPlants() {
+        constexpr std::array flowers = {Hex(0xffffff), Hex(0xf6a8c8), Hex(0xf5a94e), Hex(0xf3e27a)};
+        const Rect area = played_.Grown(margin * 0.6f);
+        const float cell = CellOf(area, 2.3f);
+        for (float z = area.y; z < area.Max().y; z += cell) {
+            for (float x = area.x; x < area.Max().x; x += cell) {
+                const Vec3 place = {x + Between(0, cell), 0, z + Between(0, cell)};
+                const float room = Room(place);
+                const float chance = Between(0, 1);
+                if (chance < (room - 2) / 11 && HidesNothing(place, 4)) {
+                    AddTree(place, Between(0.8f, 1.35f));
+                } else if (chance > 0.93f && room > 0.6f && HidesNothing(place, 0.7f)) {
+                    AddStone(place, Between(0.26f, 0.55f));
+                } else if (chance > 0.5f && room > 0.3f) {
+                    At(place).Paint(flowers[static_cast<size_t>(random_.Range(0, flowers.size()))]);
+                    At(place).Ball(place + Vec3(0, 0.07f, 0), 0.07f, 4);
+                }
+            }
+        }
+    }
+
+    Landscape& landscape_;
+    const BattleField& field_;
+    Rect played_;
+    std::vector<Vec3> castles_;
+    std::map<std::pair<float, float>, MeshBuilder> meshes_;
+    engine::SeededRandom random_{1};
+};
+
+Landscape::Landscape() {
+    Builder(*this, BattleField::Instance()).Build();
+    shadow_.Set(engine::PropertyIdOf("_Color"), Color{0, 0, 0, 0.28f});
+}
+
+void Landscape::Draw(const StageFrame& frame) {
+    for (const std::unique_ptr<Mesh>& mesh : meshes_) {
+        const engine::Bounds& box = mesh->Box();
+        if (frame.Sees(box.center, Length(box.extents))) frame.world.Draw(*mesh, solid_, Matrix());
+    }
+    static const Quaternion flat = Quaternion::AngleAxis(90, {1, 0, 0});
+    for (const Spot& shade : shades_) {
+        if (!frame.Sees(shade.place, shade.size)) continue;
+        const Vec3 place = shade.place + Vec3(0, shade_height, 0);
+        frame.world.Draw(*square_, shadow_, Matrix::Placement(place, flat, {shade.size, shade.size, 1}));
+    }
+    seconds_ += frame.seconds;
+    for (const Glow& glow : glows_) {
+        const float size = glow.size * (1 + 0.05f * std::sin(seconds_ * 2 + glow.size));
+        frame.world.DrawSprite(glow.place, {size, size}, {.color = glow.color, .glow = 0.85f});
+    }
+}
+
+}  // namespace game

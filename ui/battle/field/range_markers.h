@@ -1,0 +1,55 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <optional>
+
+#include "base/singleton.h"
+#include "engine/render/world/material.h"
+#include "engine/render/world/mesh.h"
+#include "ui/battle/stage_part.h"
+
+namespace game {
+
+// What lies on the ground while something is dragged or chosen: how far it reaches, and where it would go.
+enum class RangeMarker : uint8_t {
+    AttackRange,  // of a hero who is dragged or chosen
+    HelpingSkill,
+    HarmingSkill,  // of the player
+    SkillReach,    // of a hero's skill, around him
+    SkillAtPoint,  // what it hits
+    SkillAroundHero,
+    SkillLine,
+    SkillSector,
+    Count
+};
+
+// Places are metres of the view.
+struct MarkedRange {
+    engine::Vec3 place;
+    float range = 1;
+    engine::Vec3 towards = {};  // of a line or a sector
+    float width = 1;            // of a line
+    float degrees = 360;        // of a sector
+    bool is_allowed = true;
+};
+
+// There is one marker of each kind, which stays where it was last shown.
+class RangeMarkers final : public StagePart, public tolvi::WorldSingleton<RangeMarkers> {
+  public:
+    void Show(RangeMarker marker, const MarkedRange& range) { shown_[static_cast<size_t>(marker)] = range; }
+    void Hide(RangeMarker marker) { shown_[static_cast<size_t>(marker)].reset(); }
+
+    void Draw(const StageFrame& frame) override;
+    void Clear() override { shown_ = {}; }
+
+  private:
+    std::array<std::optional<MarkedRange>, static_cast<size_t>(RangeMarker::Count)> shown_;
+    const std::unique_ptr<engine::Mesh> square_ = engine::MeshBuilder().Square().Build();
+    engine::Material circle_{"Marker"};
+    engine::Material bar_{"MarkerBar"};
+    engine::PropertySet properties_;
+};
+
+}  // namespace game

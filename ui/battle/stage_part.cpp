@@ -1,0 +1,44 @@
+#include "ui/battle/stage_part.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/render/display.h"
+#include "engine/render/world/camera.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
+
+namespace game {
+
+using engine::Vec2;
+using engine::Vec3;
+
+StageFrame::StageFrame(engine::DrawQueue& world, engine::PaintList& above, const engine::Camera& camera,
+                       float seconds)
+    : world(world),
+      above(above),
+      seconds(seconds),
+      eye(camera.Object().Position()),
+      forward(camera.Object().Forward()),
+      to_picture_(camera.WorldToPicture()),
+      planes_(engine::FrustumOf(to_picture_)) {
+    if (engine::Display::Exists()) {
+        const engine::Host& screen = engine::Display::Current().Screen();
+        size_ = {static_cast<float>(screen.Width()), static_cast<float>(screen.Height())};
+    }
+    point = std::min(size_.x / engine::Canvas::reference.x, size_.y / engine::Canvas::reference.y);
+}
+
+bool StageFrame::Sees(Vec3 place, float radius) const {
+    return std::all_of(planes_.begin(), planes_.end(),
+                       [&](const engine::Plane& plane) { return plane.Height(place) > -radius; });
+}
+
+std::optional<Vec2> StageFrame::ToScreen(Vec3 place) const {
+    if (Dot(place - eye, forward) <= 0) return std::nullopt;
+    const Vec2 at = to_picture_.Point(place).XY();  // -1 to 1
+    if (std::abs(at.x) > 1.5f || std::abs(at.y) > 1.5f) return std::nullopt;
+    return Vec2{(at.x + 1) / 2 * size_.x, (at.y + 1) / 2 * size_.y};
+}
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <unordered_map>
+#include <vector>
+
+#include "base/singleton.h"
+#include "engine/core/ref.h"
+#include "ui/battle/stage_part.h"
+#include "ui/battle/units/unit_rules.h"
+
+namespace game {
+
+// All enemies and summons that are seen. In each frame it compares the lists of the battle with who stands
+// there: a new one is put in his place, and one who has left goes when he has fallen.
+class BattleUnits final : public StagePart,
+                          public tolvi::WorldSingleton<BattleUnits>,
+                          public engine::Referable {
+  public:
+    // Who has died is among them until he is gone.
+    std::span<const Unit> All() const { return units_; }
+    // Null when nobody of this id is seen. Good to the end of the frame.
+    const Unit* Find(int32_t smid) const;
+    // Where it is drawn, which may be a little behind the battle.
+    std::optional<engine::Vec3> PlaceOf(int32_t smid) const;
+    std::optional<engine::Vec3> HeadOf(int32_t smid) const;
+    engine::Vec3 HeadOf(const Unit& unit) const;
+
+    void Enter(const StageStart& start, engine::SceneObject& root) override;
+    void Follow(float seconds) override;
+    void Draw(const StageFrame& frame) override;
+    void Clear() override;
+    void Exit() override;
+
+  private:
+    struct Request {
+        int32_t smid;
+        int32_t clip;
+        float speed;
+    };
+
+    void Play(int32_t smid, int32_t clip, float speed);
+    void Compare(const UnitRules& rules);
+    void StartClips();
+    void LetGo(float seconds);
+
+    std::vector<Unit> units_;
+    std::unordered_map<int32_t, size_t> places_;  // in units_, by id
+    std::vector<bool> is_there_;                  // the same places: whom the battle has named in this frame
+    // A clip may be asked for before the unit is seen, in the same frame.
+    std::vector<Request> requests_;
+};
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+
+#include "engine/render/texture.h"
+
+namespace game {
+
+// What a figure can do. Whoever shows one says since when; the battle's own numbers and names for it are rows
+// of its units and heroes.
+enum class Clip : uint8_t { Move, Death, Idle, Dizzy, Attack, Enter, Cast, Jump, Count };
+
+// The skeleton that all figures share: a part of a mesh hangs on one of these.
+inline constexpr float skeleton_height = 1.9f;
+enum class Bone : uint8_t { Body, Head, LeftArm, RightArm, LeftLeg, RightLeg, Weapon, Tail, Count };
+
+// All clips of the skeleton, computed once and read by the graphics driver. How a clip looks is a function
+// and a row in the source file.
+class FigureMotion {
+  public:
+    FigureMotion();
+
+    engine::Texture& Table() const { return *table_; }
+    static constexpr int texels_a_frame = static_cast<int>(Bone::Count) * 3;
+    int Frames() const { return frames_; }
+
+    // Which frame of the table shows the clip so many seconds after its start.
+    int FrameAt(Clip clip, float seconds) const;
+    static float Length(Clip clip);  // seconds
+
+  private:
+    std::array<int, static_cast<size_t>(Clip::Count)> first_frames_;
+    int frames_ = 0;
+    std::unique_ptr<engine::Texture> table_;
+};
+
+}  // namespace game

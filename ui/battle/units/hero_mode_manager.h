@@ -1,0 +1,75 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "base/singleton.h"
+#include "engine/core/ref.h"
+#include "engine/math/fixed_vector.h"
+#include "engine/render/world/material.h"
+#include "engine/render/world/mesh.h"
+#include "ui/battle/stage_part.h"
+#include "ui/battle/units/figure_motion.h"
+
+namespace game {
+
+class BasicHero;
+
+// A hero on his pad, as he is seen. He hears the events that the battle raises for him.
+class HeroModel : public engine::Referable {
+  public:
+    explicit HeroModel(const BasicHero& hero);
+    ~HeroModel();
+    HeroModel(const HeroModel&) = delete;
+
+    engine::Vec3 Place() const { return place_; }
+    int Quality() const { return quality_; }  // 0 to 3
+    engine::Vec3 Head() const;
+    // From where his shots fly.
+    engine::Vec3 GetAttackPosition() const;
+
+    void Follow(const BasicHero& hero, float seconds);
+    void Draw(const StageFrame& frame);
+
+  private:
+    void PlayAnimation(std::string_view name);
+    void SetAnimationSpeed(std::string_view name, float speed);
+    void SetForward(engine::FixedVec3 forward);
+    void DrawStars(const StageFrame& frame) const;
+
+    const int32_t smid_;
+    int figure_ = 0;
+    int quality_ = 0;
+    int star_ = 0;
+    engine::Vec3 place_;
+    engine::Vec3 forward_ = {0, 0, -1};
+    Clip clip_ = Clip::Enter;
+    float clip_seconds_ = 0;
+    float clip_speed_ = 1;
+};
+
+// The heroes on the field.
+class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<HeroModeManager> {
+  public:
+    // Null for a hero who isn't seen. Good to the end of the frame.
+    HeroModel* GetModel(int32_t smid) const;
+
+    void Follow(float seconds) override;
+    void Draw(const StageFrame& frame) override;
+    void Clear() override { models_.clear(); }
+
+  private:
+    // A ring in the colour of his quality, on which he stands.
+    void DrawRing(const StageFrame& frame, const HeroModel& model);
+
+    const std::unique_ptr<engine::Mesh> disc_ =
+        engine::MeshBuilder(engine::MeshBuilder::Corners::Shared).Cylinder({}, 0.01f, 1, 1, 28).Build();
+    engine::Material stone_{"Faceted"};
+    engine::PropertySet tint_;
+    std::map<int32_t, std::unique_ptr<HeroModel>> models_;
+};
+
+}  // namespace game

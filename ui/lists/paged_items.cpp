@@ -1,0 +1,63 @@
+#include "ui/lists/paged_items.h"
+
+#include "engine/scene/kept_component.h"
+
+namespace game {
+
+namespace {
+
+// Counts the seconds for lists that are no components themselves.
+struct PagePatience final : engine::Component {};
+
+}  // namespace
+
+void PageRequests::Restart(int64_t first) {
+    next_ = first;
+    count_ = 0;
+    // Answers don't say what they are for. So the old one comes first, and is thrown away.
+    if (waits_ == Waits::ForNothing) {
+        Ask();
+    } else {
+        waits_ = Waits::ForOldPage;
+    }
+}
+
+void PageRequests::More() {
+    if (waits_ == Waits::ForNothing && next_ != 0) Ask();
+}
+
+void PageRequests::OnDrawn(int row) {
+    constexpr size_t rows_before_end = 5;
+    if (static_cast<size_t>(row) + rows_before_end >= count_) More();
+}
+
+void PageRequests::Drop() {
+    waits_ = Waits::ForNothing;
+    engine::KeptComponent<PagePatience>().CancelCall(engine::Bind<&PageRequests::StopWaiting>(this));
+}
+
+void PageRequests::Ask() {
+    constexpr float patience = 5;  // seconds
+    waits_ = Waits::ForPage;
+    engine::KeptComponent<PagePatience>().CallLater(patience, engine::Bind<&PageRequests::StopWaiting>(this));
+    if (ask) ask(next_);
+}
+
+void PageRequests::StopWaiting() {
+    const bool is_due = waits_ == Waits::ForOldPage;
+    Drop();
+    if (is_due) Ask();
+}
+
+bool PageRequests::Accept(int64_t next, size_t count) {
+    if (waits_ != Waits::ForPage) {
+        if (waits_ == Waits::ForOldPage) StopWaiting();
+        return false;
+    }
+    Drop();
+    next_ = next;
+    count_ = count;
+    return true;
+}
+
+}  // namespace game

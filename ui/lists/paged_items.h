@@ -1,0 +1,80 @@
+#pragma once
+
+#include <cstdint>
+#include <iterator>
+#include <utility>
+#include <vector>
+
+#include "engine/core/callback.h"
+#include "engine/core/ref.h"
+
+namespace game {
+
+// The order of requests behind PagedItems. There is one at a time.
+class PageRequests : public engine::Referable {
+  public:
+    // Sends the request for a page, by its number or by whatever else the server has called it.
+    engine::Callback<void(int64_t next)> ask;
+
+    // What was asked for last.
+    int64_t Page() const { return next_; }
+
+    // Asks for what follows, if there is more and nothing is on its way: for a list that is pulled at its
+    // end.
+    void More();
+    // Near the end of what is there, more is asked for: what the list's `drawn` is for.
+    void OnDrawn(int row);
+    // No answer will come any more: the connection was lost. What is there stays.
+    void Drop();
+
+  protected:
+    void Restart(int64_t first);
+    bool Accept(int64_t next, size_t count);
+
+  private:
+    void Ask();
+    void StopWaiting();
+
+    enum class Waits { ForNothing, ForPage, ForOldPage };
+    Waits waits_ = Waits::ForNothing;
+    int64_t next_ = 0;  // 0: there is no more
+    size_t count_ = 0;
+};
+
+// A list that comes in pages, each when the player gets near its end.
+//
+//     PagedItems<S2C_Relation> fans_;
+//
+//     void FansUI::OnCreate() {
+//         BasicUIScreen::OnCreate();
+//         fans_.ask = Bind<&FansUI::AskFor>(this);  // void AskFor(int64_t page), sends the request
+//         fan_list->drawn = Bind<&PagedItems<Fan>::OnDrawn>(&fans_);
+//         // Also while it's hidden, so that it knows what is still on its way.
+//         ListenForLife(S2C_MESSAGE_TYPE::RELATIONSHIP, Bind<&FansUI::TakePage>(this));
+//     }
+//     void FansUI::Open() { fans_.Start(); }  // and for each other search or order
+//     void FansUI::TakePage(const S2C_Relations& answer) {
+//         const bool is_last = fans_.Page() >= answer.pages;
+//         if (fans_.Take(answer.relations, is_last ? 0 : fans_.Page() + 1)) FillLater(fan_list, ...);
+//     }
+template <class Item>
+class PagedItems : public PageRequests {
+  public:
+    // From the beginning. An answer that is still on its way is no longer wanted.
+    void Start(int64_t first = 1) {
+        items_.clear();
+        Restart(first);
+    }
+    // An answer, and what to ask for next: 0 at the end. Whether it was wanted; if not, nothing has changed.
+    bool Take(std::vector<Item> items, int64_t next) {
+        if (!Accept(next, items_.size() + items.size())) return false;
+        items_.insert(items_.end(), std::move_iterator(items.begin()), std::move_iterator(items.end()));
+        return true;
+    }
+    const std::vector<Item>& Items() const { return items_; }
+
+  private:
+    std::vector<Item> items_;
+};
+
+}  // namespace game
