@@ -31,10 +31,16 @@ void SaveScreenshot(Host& host, const std::string& file) {
     if (!WriteFile(file, EncodePng(host.Capture()))) Throw(ErrorKind::Io, Concat("cannot write ", file));
 }
 
+// As the content calls it.
+std::string GameName() {
+    const std::string text = ReadTextFile(PackagedFolder() + "/name.txt").value_or("");
+    return text.substr(0, text.find('\n'));
+}
+
 void Run(const Options& options) {
     const std::unique_ptr<Host> host = options.headless
                                            ? Host::MakeOffscreen(options.width, options.height)
-                                           : Host::OpenWindow("Client", options.width, options.height);
+                                           : Host::OpenWindow(GameName(), options.width, options.height);
     if (!options.icons.empty()) Icons::Shared().Load(options.icons);
     std::optional<AudioDevice> speakers;
     if (!options.headless) speakers.emplace();
@@ -45,10 +51,12 @@ void Run(const Options& options) {
     runtime.Run([&] { return files->Done(); });
 
     game::DefineScenes();
+    if (!options.screen.empty()) game::CheckScreen(options.screen);
     runtime.DefineScene("screen", [&](Scene&) { game::BuildScreenPreview(options.screen); });
     const std::string scene = options.screen.empty() ? options.scene : "screen";
     // The game loads its own.
     if (scene != Options().scene && !options.replay.tables.empty()) game::ReadContent(options.replay.tables);
+    if (scene != Options().scene && !options.art.empty()) game::UseArt(options.art);
     const std::shared_ptr<Operation> loaded = runtime.LoadScene(scene);
     runtime.Frame();
     if (!loaded->Succeeded()) Throw(ErrorKind::Argument, loaded->Problem());
@@ -58,8 +66,12 @@ void Run(const Options& options) {
         game::PlayUntil(options.until, times ? &*times : nullptr);
         if (times) std::cout << times->Report();
     } else if (options.headless) {
-        // The same picture each time: two seconds that take no longer than they must.
-        for (int frame = 1; frame < 120; ++frame) runtime.Frame();
+        // The same picture each time: two seconds that take no longer than they must, and what is to be
+        // loaded.
+        for (int frame = 1; frame < 120; ++frame) {
+            runtime.Frame();
+            if (Assets::Current().IsLoading()) runtime.Run([] { return !Assets::Current().IsLoading(); });
+        }
     } else {
         display.Run();
     }

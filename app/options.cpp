@@ -86,6 +86,8 @@ constexpr Row rows[] = {
     {"--content", "FOLDER", "where the files are that come with the client", Call<engine::SetPackagedFolder>},
     {"--data", "FOLDER", "where the player's own files are, and the log", Call<engine::SetPersistentFolder>},
     {"--icons", "FILE", "where the icons are", Keep<&Options::icons>},
+    {"--art", "FOLDER", "where paintings are for --screen and --scene; the game downloads them",
+     Keep<&Options::art>},
     {"--host", "URL", "where tables and pictures come from, and word of the other servers", ReadHost},
     {"--user-center", "URL", "where accounts are", ReadHost},
     {"--lobby", "ADDRESS:PORT", "the game server, until the host has told of one", ReadHost},

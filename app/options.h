@@ -20,6 +20,7 @@ struct Options {
     bool times = false;
     std::string screenshot;  // a PNG file, written at the end
     std::string icons;       // a file for engine::Icons
+    std::string art;         // a folder with bundles
     ReplayRequest replay;
     HostSettings hosts;
 

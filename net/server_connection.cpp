@@ -66,12 +66,15 @@ void ServerConnection::Attempt(Lock lock, Connected connected) {
     const Network network = MakeNetwork(number);
     Replace(std::move(lock), network);
 
-    // As errors, so that a log which holds nothing else tells when there was a connection.
-    engine::LogError("尝试连接  ", server.ip, ":", server.port);
+    engine::LogInfo("尝试连接  ", server.ip, ":", server.port);
     const auto end = [self = engine::Ref<ServerConnection>(this), number, server, connected](bool success) {
         if (!self) return;
         success = self->TakeResult(number, success);
-        engine::LogError(success ? "连接成功  " : "连接失败  ", server.ip, ":", server.port);
+        if (success) {
+            engine::LogInfo("连接成功  ", server.ip, ":", server.port);
+        } else {
+            engine::LogError("连接失败  ", server.ip, ":", server.port);
+        }
         if (connected) connected(success);
     };
     if (network) {
@@ -127,6 +130,16 @@ void ServerConnection::CloseConnect() {
 bool ServerConnection::IsConnected() const {
     const Lock lock(mutex_);
     return answered_ && network_ && network_->IsRunning();
+}
+
+int64_t ServerConnection::ConnectionNumber() const {
+    const Lock lock(mutex_);
+    return number_;
+}
+
+bool ServerConnection::IsOpen(int64_t connection_number) const {
+    const Lock lock(mutex_);
+    return connection_number == number_ && network_ && network_->IsRunning();
 }
 
 bool ServerConnection::IsWanted() const {

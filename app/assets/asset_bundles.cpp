@@ -60,15 +60,26 @@ void AssetBundles::Update() {
 void AssetBundles::Use(AssetCatalogueVO catalogue) {
     by_key_.clear();
     catalogue_ = std::move(catalogue);
-    engine::AssetFiles files;
     for (const AssetBundleVO& bundle : catalogue_.bundles) {
         by_key_.emplace(bundle.name, &bundle);
+        for (const std::string& address : bundle.assets) by_key_.emplace(address, &bundle);
+    }
+    UseNewBundles();
+}
+
+void AssetBundles::UseNewBundles() {
+    engine::AssetFiles files;
+    for (const AssetBundleVO& bundle : catalogue_.bundles) {
+        const std::string path = GetEncryptedAssetLocalPath(bundle.name);
+        const bool is_there = HashAssetCache(bundle.name, bundle.size);
         for (const std::string& address : bundle.assets) {
-            by_key_.emplace(address, &bundle);
-            files[address] = {.path = GetEncryptedAssetLocalPath(bundle.name), .inside = address};
+            // The latest counts, once it's there.
+            if (is_there || !files.contains(address)) files[address] = {.path = path, .inside = address};
         }
     }
-    engine::Assets::Current().Files().UseDownloads(std::move(files));
+    engine::Assets& assets = engine::Assets::Current();
+    assets.Files().UseDownloads(std::move(files));
+    assets.NoteNewFiles();
 }
 
 // ---- what is there

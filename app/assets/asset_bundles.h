@@ -36,6 +36,9 @@ class AssetBundles : public tolvi::Singleton<AssetBundles> {
     // By the names that their files have on the device.
     std::map<std::string, AssetBundleVO> GetAllAssetBundle(const std::vector<std::string>& keys) const;
 
+    // Bundles have come: what they hold is found from now on.
+    void UseNewBundles();
+
     // ---- getting them: neither has started yet
     static std::shared_ptr<AssetBundleDownloadHandle> DownLoadAssetBundle(std::string cdn_root_path,
                                                                           std::deque<AssetBundleVO> bundles);

@@ -11,6 +11,8 @@
 #include "config/constants/sound_define.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/lobby/resource_config_managers.h"
+#include "engine/assets/assets.h"
+#include "engine/audio/audio_clip.h"
 
 namespace game {
 
@@ -28,6 +30,12 @@ constexpr int64_t enemy_dead_ms = 3'000;
 bool IsOnDevice(const std::string& address) {
     std::deque<AssetBundleVO> missing;
     return AssetBundles::Instance().GetNeedDownLoadAssetBundle({address}, missing) == 0;
+}
+
+// An opening may be missing.
+bool HasFile(const SoundPlayManager::Music& music) {
+    const SoundVO* sound = SoundConfigManager::Instance().GetSoundVO(music.back());
+    return sound && engine::Assets::Current().HasFile<engine::AudioClip>(sound->sound_name);
 }
 
 }  // namespace
@@ -57,15 +65,27 @@ void SoundPlayManager::PlayBgMusic(int32_t sound_id) {
 
 void SoundPlayManager::PlayBgMusics(const Music& sound_ids, Follow follow) {
     if (!SettingManager::Instance().GetSettingIsHasBgSound()) return;
-    if (sound_ids.empty() || sound_ids[0] == current_bg_music_id_) return;
+    if (sound_ids.empty() || (!current_music_.empty() && sound_ids[0] == current_music_[0])) return;
     SoundManager& sounds = SoundManager::Instance();
-    current_bg_music_id_ = sound_ids[0];
+    current_music_ = sound_ids;
+    current_follow_ = follow;
+    is_music_there_ = HasFile(sound_ids);
+    engine::Signal<>& new_files = engine::Assets::Current().new_files;
+    new_files.Remove(Bind<&SoundPlayManager::OnNewFiles>(this));
+    new_files.Add(Bind<&SoundPlayManager::OnNewFiles>(this));
     sounds.StopChannel(SoundManager::music_channel);
     sounds.SoundCache(sound_ids);
     if (sound_ids.size() < 2) return sounds.PlaySound(sound_ids[0]);
     const int32_t lead_ms = follow == Follow::Early ? 70 : 50;
     sounds.PlaySound(
         sound_ids[0], 0, [next = sound_ids[1]] { SoundManager::Instance().PlaySound(next); }, lead_ms);
+}
+
+void SoundPlayManager::OnNewFiles() {
+    if (current_music_.empty() || is_music_there_ || !HasFile(current_music_)) return;
+    const Music music = current_music_;
+    StopBgMusic();
+    PlayBgMusics(music, current_follow_);
 }
 
 void SoundPlayManager::PlayBgChannel() {
@@ -76,7 +96,7 @@ void SoundPlayManager::PlayBgChannel() {
 
 void SoundPlayManager::StopBgMusic() {
     SoundManager::Instance().StopChannel(SoundManager::music_channel);
-    current_bg_music_id_ = none;
+    current_music_.clear();
 }
 
 // ---- battles

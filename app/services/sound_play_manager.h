@@ -42,9 +42,12 @@ class SoundPlayManager : public tolvi::Singleton<SoundPlayManager> {
     void AddEnemyBornSound(const std::string& template_name);
     void AddEnemyDeadSound(const std::string& template_name);
     void PlayRarely(int32_t sound_id, int64_t pause_ms);
+    void OnNewFiles();
 
     std::map<int32_t, int64_t> blocked_;  // until when, in ms
-    int32_t current_bg_music_id_ = -1;    // its opening
+    Music current_music_;
+    Follow current_follow_ = Follow::Late;
+    bool is_music_there_ = false;  // else it begins once it's downloaded
 };
 
 }  // namespace game

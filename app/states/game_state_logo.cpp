@@ -33,6 +33,7 @@ constexpr LoadingVeil clear_veil{.delay = 999, .is_clear = true};
 void GameStateLogo::Enter() {
     BaseGameState::Enter();
     LoadScreen();
+    later_bundles_.Fetch();
 }
 
 void GameStateLogo::LoadScreen() {

@@ -1,5 +1,10 @@
 #include "app/trials/screen_preview.h"
 
+#include <algorithm>
+#include <numeric>
+#include <utility>
+#include <vector>
+
 #include "app/battles/level_files.h"
 #include "app/feature.h"
 #include "app/trials/new_player_data.h"
@@ -7,6 +12,7 @@
 #include "config/managers/lobby/image_mainfest_config_manager.h"
 #include "config/managers/table_loaders.h"
 #include "engine/assets/assets.h"
+#include "engine/bundles/bundle.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
@@ -66,12 +72,39 @@ class ScreenPreview final : public Component {
     std::shared_ptr<Loaded<SceneObject>> screen_;
 };
 
+// How many characters have to be added, removed or changed to make one of the other.
+size_t Difference(std::string_view a, std::string_view b) {
+    std::vector<size_t> row(b.size() + 1);
+    std::iota(row.begin(), row.end(), size_t{0});
+    for (size_t i = 0; i < a.size(); ++i) {
+        size_t corner = std::exchange(row[0], i + 1);
+        for (size_t j = 0; j < b.size(); ++j) {
+            const size_t changed = corner + (a[i] == b[j] ? 0 : 1);
+            corner = row[j + 1];
+            row[j + 1] = std::min({changed, corner + 1, row[j] + 1});
+        }
+    }
+    return row.back();
+}
+
 }  // namespace
 
-void BuildScreenPreview(const std::string& address) {
-    if (!Assets::Current().HasTemplate(address)) {
-        Throw(ErrorKind::Argument, Concat("there is no screen ", address));
+void CheckScreen(const std::string& address) {
+    if (Assets::Current().HasTemplate(address)) return;
+    std::vector<std::pair<size_t, std::string>> known;
+    for (const std::string& other : Assets::Current().TemplateAddresses()) {
+        // What ends so stands for others.
+        if (!other.empty() && other.back() != '/') known.emplace_back(Difference(address, other), other);
     }
+    std::sort(known.begin(), known.end());
+    std::string problem = Concat("there is no screen ", address);
+    for (size_t i = 0; i < std::min<size_t>(known.size(), 3); ++i) {
+        problem += Concat(i == 0 ? "; the nearest are " : ", ", known[i].second);
+    }
+    Throw(ErrorKind::Argument, problem);
+}
+
+void BuildScreenPreview(const std::string& address) {
     // Nobody is there to be asked for pictures.
     const ImageMainfestVO none;
     tolvi::ByteBuf list(none.bit_length());
@@ -81,6 +114,17 @@ void BuildScreenPreview(const std::string& address) {
     canvas.Add<Canvas>();
     AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);
     canvas.Add<ScreenPreview>(address);
+}
+
+void UseArt(const std::string& folder) {
+    AssetFiles files;
+    for (const std::string& name : ListFiles(folder)) {
+        const std::string bundle = Concat(folder, '/', name);
+        for (const std::string& address : ListBundle(bundle)) {
+            files[address] = {.path = bundle, .inside = address};
+        }
+    }
+    Assets::Current().Files().UseDownloads(std::move(files));
 }
 
 void ReadContent(const std::string& folder) {

@@ -4,9 +4,13 @@
 
 namespace game {
 
+// Throws when no screen has the address, and names those that are most like it.
+void CheckScreen(const std::string& address);
 // A canvas with the screen of an address, which is made anew whenever a file of the assets has changed: for
-// those at work on its layout file. Throws when no screen has the address.
+// those at work on its layout file.
 void BuildScreenPreview(const std::string& address);
+// Paintings from the bundles of a folder, which the game would download.
+void UseArt(const std::string& folder);
 // The tables and texts that its things and names are in, and a new player who owns some of them, as packed in
 // a folder.
 void ReadContent(const std::string& folder);

@@ -4,7 +4,6 @@
 #include "app/trials/test_scene.h"
 #include "app/trials/test_world.h"
 #include "app/trials/watched_battle.h"
-#include "engine/animation/figure.h"
 #include "engine/ui/control.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
@@ -40,35 +39,8 @@ class TestLoginUI final : public View {
 FIELDS(TestLoginUI, phone_input, code_input, get_code_button, agreement_toggle, login_button, account_button,
        state_text, server_text);
 
-class TestHallUI final : public View {
-  public:
-    void ListFields(FieldList& list) override;
-    void OnShow() override {
-        hero_spine->Play("idle", Wrap::Loop);
-        exp_progress->SetValue(0.62f);
-    }
-
-  private:
-    Widget<SceneObject> player_gob, menu_gob, mail_red_gob, gift_red_gob;
-    Widget<Picture> player_icon;
-    Widget<Text> player_name, player_level, gold_text, diamond_text, energy_text, chat_text;
-    Widget<ProgressBar> exp_progress;
-    Widget<Figure> hero_spine;
-    Widget<Button> setting_button, signin_button, gift_button, season_button, task_button;
-    Widget<Button> pvp_button, gve_button, endless_button, tower_button;
-    Widget<Button> hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
-        rank_button;
-};
-FIELDS(TestHallUI, In(player_gob, player_icon, player_name, player_level, exp_progress), gold_text,
-       diamond_text, energy_text, setting_button, hero_spine, signin_button, gift_button, gift_red_gob,
-       season_button, task_button, pvp_button, gve_button, endless_button, tower_button,
-       In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
-          mail_red_gob, rank_button),
-       chat_text);
-
 constexpr TrialRow trials[] = {
     Trial<TestLoginUI>("test/login"),
-    Trial<TestHallUI>("test/hall"),
     Trial<SharedPiecesUI>("test/shared"),
 };
 

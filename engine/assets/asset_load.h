@@ -19,6 +19,8 @@ class AssetLoad : public Operation {
 
     const std::string& Address() const { return address_; }
     bool Valid() const { return !released_; }
+    // Once it's done: there was no good file for it, and a maker has answered.
+    bool StandsIn() const;
     // Gives the asset back; an instance disappears. Again, it does nothing. One that is still loading ends
     // as failed.
     void Release();

@@ -22,6 +22,7 @@ struct AssetEntry {
     std::shared_ptr<void> asset = {};
     int users = 0;
     bool finished = false;
+    bool stands_in = false;  // for a file that there isn't
     std::vector<std::function<void()>> waiting = {};
 };
 
@@ -45,7 +46,8 @@ std::string Normalized(std::type_index type, std::string_view address) {
 }
 
 template <class Find>
-const AssetFile* FindBySuffix(const std::vector<std::string>& suffixes, const std::string& address, Find find) {
+const AssetFile* FindBySuffix(const std::vector<std::string>& suffixes, const std::string& address,
+                              Find find) {
     if (const AssetFile* exact = find(address)) return exact;
     for (const std::string& suffix : suffixes) {
         if (const AssetFile* other = find(Concat(WithoutSuffix(address), suffix))) return other;
@@ -134,6 +136,14 @@ bool Assets::HasTemplate(std::string_view address) const {
            templates->second.makers.contains(Normalized(typeid(SceneObject), address));
 }
 
+std::vector<std::string> Assets::TemplateAddresses() const {
+    std::vector<std::string> addresses;
+    const auto templates = kinds_.find(typeid(SceneObject));
+    if (templates == kinds_.end()) return addresses;
+    for (const auto& [address, maker] : templates->second.makers) addresses.push_back(address);
+    return addresses;
+}
+
 void Assets::DefineTemplate(std::string address, TemplateBuilder build) {
     AddMaker(typeid(SceneObject), std::move(address),
              [this, build = std::move(build)](const std::string& wanted) {
@@ -210,12 +220,23 @@ void Assets::Begin(std::type_index type, const std::shared_ptr<AssetLoad>& load,
 const AssetFile* Assets::FindFile(std::type_index type, const std::string& address) {
     const Kind& kind = kinds_[type];
     if (!kind.decode) return nullptr;
-    return FindBySuffix(kind.suffixes, address, [&](std::string_view name) { return catalogue_.Find(name); });
+    const AssetFile* const file =
+        FindBySuffix(kind.suffixes, address, [&](std::string_view name) { return catalogue_.Find(name); });
+    const bool is_due = file && !file->inside.empty() && !FileExists(file->path);  // its bundle is to come
+    return is_due ? nullptr : file;
 }
 
-bool Assets::HasFile(std::type_index type, const std::string& address) {
-    const AssetFile* const file = FindFile(type, Normalized(type, address));
-    return file && FileExists(file->path);  // its bundle may not be there yet
+bool Assets::IsLoading() const {
+    return std::any_of(entries_.begin(), entries_.end(),
+                       [](const auto& entry) { return !entry.second->finished; });
+}
+
+void Assets::NoteNewFiles() {
+    // Those who hold what stood in keep it until they let go.
+    std::erase_if(entries_, [&](const auto& entry) {
+        return entry.second->stands_in && FindFile(entry.second->type, entry.second->address);
+    });
+    new_files.Raise();
 }
 
 void Assets::Read(const std::shared_ptr<AssetEntry>& entry) {
@@ -226,14 +247,16 @@ void Assets::Read(const std::shared_ptr<AssetEntry>& entry) {
         });
         return;
     }
-    WorkerPool::Shared().Post([self = Ref(this), entry, file = *file, decode = kinds_[entry->type].decode]() mutable {
-        MainThread::Post([self, entry = std::move(entry), asset = ReadAndDecode(file, decode)] {
-            if (self) self->Finish(entry, asset);
+    WorkerPool::Shared().Post(
+        [self = Ref(this), entry, file = *file, decode = kinds_[entry->type].decode]() mutable {
+            MainThread::Post([self, entry = std::move(entry), asset = ReadAndDecode(file, decode)] {
+                if (self) self->Finish(entry, asset);
+            });
         });
-    });
 }
 
 void Assets::Finish(const std::shared_ptr<AssetEntry>& entry, Asset asset) {
+    entry->stands_in = !asset;
     if (entry->users > 0) entry->asset = asset ? std::move(asset) : Make(entry->type, entry->address);
     entry->finished = true;
     // What has failed, or is not wanted any more, is tried anew by the next load.
@@ -285,6 +308,10 @@ void* Assets::FindBuiltIn(std::type_index type, const std::string& path) {
 // ---- handles
 
 AssetLoad::AssetLoad(Assets& assets, std::string address) : assets_(assets), address_(std::move(address)) {}
+
+bool AssetLoad::StandsIn() const {
+    return entry_ && entry_->finished && entry_->stands_in;
+}
 
 void AssetLoad::Release() {
     if (std::exchange(released_, true)) return;

@@ -12,6 +12,7 @@
 #include "engine/assets/asset_load.h"
 #include "engine/assets/catalogue.h"
 #include "engine/core/bytes.h"
+#include "engine/core/signal.h"
 #include "engine/scene/component.h"
 #include "engine/scene/kept_component.h"
 
@@ -53,6 +54,8 @@ class Assets : public Component {
     void DefineTemplate(std::string address, TemplateBuilder build);
     // Whether there is one for this very address.
     bool HasTemplate(std::string_view address) const;
+    // Those of all templates.
+    std::vector<std::string> TemplateAddresses() const;
 
     // ---- loading: always later, also what is there already. A blank address does nothing, and never
     // completes; "empty" means that no asset is wanted, and succeeds without one.
@@ -66,8 +69,14 @@ class Assets : public Component {
     // Whether the device has a file for it. Without one a maker answers.
     template <class T>
     bool HasFile(const std::string& address) {
-        return HasFile(typeid(T), address);
+        return FindFile(typeid(T), address) != nullptr;
     }
+    // Whether anything is on its way.
+    bool IsLoading() const;
+    // Files that the catalogue knows of have come. Whoever shows what stood in for one loads it again.
+    void NoteNewFiles();
+    Signal<> new_files;
+
     // Under the parent, or in the active scene. When the parent is destroyed before, it fails.
     std::shared_ptr<Loaded<SceneObject>> Instantiate(const std::string& address,
                                                      SceneObject* parent = nullptr);
@@ -103,7 +112,6 @@ class Assets : public Component {
     void NotePlaceholder(const std::string& address) const;
 
     const AssetFile* FindFile(std::type_index type, const std::string& address);
-    bool HasFile(std::type_index type, const std::string& address);
     void Begin(std::type_index type, const std::shared_ptr<AssetLoad>& load, Deliver deliver);
     void Read(const std::shared_ptr<AssetEntry>& entry);
     void Finish(const std::shared_ptr<AssetEntry>& entry, Asset asset);

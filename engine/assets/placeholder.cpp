@@ -116,6 +116,10 @@ float Tile(int x, int y) {
 }  // namespace
 
 std::string IconNamedIn(std::string_view address) {
+    // "hero/600100/card" is a hero, not a card.
+    for (const std::string_view view : {"/portrait", "/icon", "/card", "/spine"}) {
+        if (FileNameOf(address) == view.substr(1)) address = address.substr(0, address.rfind('/'));
+    }
     for (const auto& row : icons_of_words) {
         if (row.word == FileNameOf(address)) return std::string(row.icon);
     }

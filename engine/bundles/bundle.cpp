@@ -64,6 +64,11 @@ Archive Open(zip_source_t* source, int flags) {
     return archive;
 }
 
+// The stream has to outlive it.
+Archive OpenToRead(ABEncyptStream& stream) {
+    return Open(zip_source_function_create(AnswerArchive, &stream, nullptr), ZIP_RDONLY);
+}
+
 }  // namespace
 
 Bytes PackBundle(const std::map<std::string, Bytes>& files) {
@@ -95,11 +100,22 @@ Bytes PackBundle(const std::map<std::string, Bytes>& files) {
     return bundle;
 }
 
+std::vector<std::string> ListBundle(const std::string& bundle) {
+    std::vector<std::string> names;
+    const std::unique_ptr<ABEncyptStream> stream = ABEncyptStream::CreateReadStream(bundle);
+    if (!stream) return names;
+    const Archive archive = OpenToRead(*stream);
+    for (zip_int64_t i = 0; archive && i < zip_get_num_entries(archive.get(), 0); ++i) {
+        const char* const name = zip_get_name(archive.get(), static_cast<zip_uint64_t>(i), ZIP_FL_ENC_UTF_8);
+        if (name) names.emplace_back(name);
+    }
+    return names;
+}
+
 std::optional<Bytes> ReadFromBundle(const std::string& bundle, const std::string& name) {
     const std::unique_ptr<ABEncyptStream> stream = ABEncyptStream::CreateReadStream(bundle);
     if (!stream) return std::nullopt;
-    const Archive archive =
-        Open(zip_source_function_create(AnswerArchive, stream.get(), nullptr), ZIP_RDONLY);
+    const Archive archive = OpenToRead(*stream);
     zip_stat_t facts;
     if (!archive || zip_stat(archive.get(), name.c_str(), ZIP_FL_ENC_UTF_8, &facts) != 0) return std::nullopt;
     constexpr zip_uint64_t needed = ZIP_STAT_SIZE | ZIP_STAT_COMP_SIZE;

@@ -9,10 +9,10 @@ namespace engine {
 
 // What draws a quad. Each has a program in quad_drawer.cpp.
 enum class QuadKind : uint8_t {
-    Box,      // a rounded box by its distance formula
-    Picture,  // a part of a texture
+    Box,           // a rounded box by its distance formula
+    Picture,       // a part of a texture
     RoundPicture,  // the same, of a picture with round corners
-    Dial,     // the same with smooth edges, filled around its centre
+    Dial,          // the same with smooth edges, filled around its centre
 };
 
 // Red in the lowest byte, opacity in the highest.

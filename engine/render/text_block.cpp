@@ -70,7 +70,7 @@ std::vector<Parsed> Parse(std::string_view text, const TextStyle& style) {
 
 bool IsWide(char32_t c) {
     return (c >= 0x2E80 && c < 0xA000) || (c >= 0xAC00 && c < 0xD7B0) || (c >= 0xF900 && c < 0xFB00) ||
-           (c >= 0xFF00 && c < 0xFFF0) || c >= 0x20000;
+           (c >= 0xFF00 && c < 0xFFF0) || c >= 0x1F000;
 }
 
 bool Contains(std::u32string_view set, char32_t c) {

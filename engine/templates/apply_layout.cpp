@@ -6,10 +6,13 @@
 #include "engine/templates/backdrop.h"
 #include "engine/templates/flat_figure.h"
 #include "engine/templates/form_layout.h"
+#include "engine/templates/painted_picture.h"
 #include "engine/templates/picture_loader.h"
+#include "engine/templates/text_card.h"
 #include "engine/templates/view_parts.h"
 #include "engine/ui/control.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/layout_group.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/look.h"
 #include "engine/ui/text.h"
@@ -39,7 +42,8 @@ constexpr Named<Button::Style> button_styles[] = {
 };
 constexpr Named<Panel::Style> panel_styles[] = {
     {"window", Panel::Style::Window}, {"sunken", Panel::Style::Sunken}, {"row", Panel::Style::Row},
-    {"chosen", Panel::Style::Chosen}, {"head", Panel::Style::Head},
+    {"chosen", Panel::Style::Chosen}, {"head", Panel::Style::Head},     {"fade", Panel::Style::Fade},
+    {"bar", Panel::Style::Bar},
 };
 constexpr Named<AlignX> aligns[] = {
     {"left", AlignX::Left}, {"center", AlignX::Center}, {"right", AlignX::Right}};
@@ -56,6 +60,7 @@ constexpr Named<Anchors> pins[] = {
     {"top-right", {{1, 1}, {1, 1}}},          {"bottom-left", {{0, 0}, {0, 0}}},
     {"bottom-right", {{1, 0}, {1, 0}}},       {"fill", {{0, 0}, {1, 1}}},
     {"wide", {{0, 0.5f}, {1, 0.5f}}},         {"high", {{0.5f, 0}, {0.5f, 1}}},
+    {"bottom-wide", {{0, 0}, {1, 0}}},
 };
 
 // "1,2.5,3", or nothing when a part is no number.
@@ -130,15 +135,31 @@ bool SetIcon(SceneObject& object, const std::string& value) {
 
 bool SetPicture(SceneObject& object, const std::string& value) {
     auto* picture = object.Get<Picture>();
+    auto* painted = object.Get<PaintedPicture>();
     if (picture) PictureLoader::Of(*picture).Show(value);
-    return picture != nullptr;
+    if (painted) painted->SetAddress(value);
+    return picture || painted;
 }
 
 bool SetRound(SceneObject& object, const std::string& value) {
     auto* picture = object.Get<Picture>();
+    auto* painted = object.Get<PaintedPicture>();
     const std::vector<float> radius = NumbersIn(value);
-    if (!picture || radius.size() != 1) return false;
-    picture->SetRadius(radius[0]);
+    if (radius.size() != 1) return false;
+    if (picture) picture->SetRadius(radius[0]);
+    if (painted) painted->SetRadius(radius[0]);
+    return picture || painted;
+}
+
+bool SetUnless(SceneObject& object, const std::string& value) {
+    object.Add<StandsInFor>(value);
+    return true;
+}
+
+bool SetGap(SceneObject& object, const std::string& value) {
+    const std::vector<float> gap = NumbersIn(value);
+    if (gap.size() != 1) return false;
+    object.Add<Stack>(Stack::Direction::Right).spacing = gap[0];
     return true;
 }
 
@@ -165,6 +186,10 @@ bool SetColor(SceneObject& object, const std::string& value) {
     if (!color) return false;
     if (auto* picture = object.Get<Picture>()) {
         picture->SetTint(*color);
+        return true;
+    }
+    if (auto* painted = object.Get<PaintedPicture>()) {
+        painted->SetTint(*color);
         return true;
     }
     return Restyle(object, [&](Text::Style& style) { return style.color = *color, true; });
@@ -197,8 +222,12 @@ bool SetStyle(SceneObject& object, const std::string& value) {
     if (value == "none") {
         // Without a frame its rows begin where those around it do.
         if (auto* rows = object.Get<FormLayout>()) rows->padding.left = rows->padding.right = 0;
+        SceneObject* frame = object.Find(frame_name);
+        for (SceneObject* part : {frame, object.Find(title_name)}) {
+            if (frame && part) part->DestroyNow();
+        }
         if (panel) panel->SetEnabled(false);
-        return panel != nullptr;
+        return panel || frame;
     }
     const std::optional<Panel::Style> style = Find(panel_styles, value);
     if (style) (panel ? *panel : object.Add<Panel>()).SetStyle(*style);
@@ -218,6 +247,13 @@ bool SetOn(SceneObject& object, const std::string& value) {
     return toggle && on;
 }
 
+bool SetCloses(SceneObject& object, const std::string& value) {
+    auto* button = object.Get<Button>();
+    const std::optional<bool> closes = Find(answers, value);
+    if (button && closes) button->SetCloses(*closes);
+    return button && closes;
+}
+
 bool SetHidden(SceneObject& object, const std::string& value) {
     const std::optional<bool> hidden = Find(answers, value);
     if (hidden) object.SetActive(!*hidden);
@@ -226,18 +262,27 @@ bool SetHidden(SceneObject& object, const std::string& value) {
 
 using Setter = bool (*)(SceneObject& object, const std::string& value);
 constexpr Named<Setter> setters[] = {
-    {"text", SetText},   {"icon", SetIcon},       {"picture", SetPicture}, {"figure", SetFigure},
-    {"font", SetFont},   {"color", SetColor},     {"align", SetAlign},     {"lines", SetLines},
-    {"style", SetStyle}, {"outline", SetOutline}, {"label", SetLabel},     {"hidden", SetHidden},
-    {"on", SetOn},       {"round", SetRound},
+    {"text", SetText},     {"icon", SetIcon},       {"picture", SetPicture}, {"figure", SetFigure},
+    {"font", SetFont},     {"color", SetColor},     {"align", SetAlign},     {"lines", SetLines},
+    {"style", SetStyle},   {"outline", SetOutline}, {"label", SetLabel},     {"hidden", SetHidden},
+    {"on", SetOn},         {"round", SetRound},     {"unless", SetUnless},   {"gap", SetGap},
+    {"closes", SetCloses},
 };
 
 using Adder = void (*)(SceneObject& object);
 constexpr Named<Adder> adders[] = {
     {"panel", [](SceneObject& object) { object.Add<Panel>(); }},
+    {"notice",
+     [](SceneObject& object) {
+         object.Add<Panel>();
+         object.Add<TextCard>();
+     }},
     {"text", [](SceneObject& object) { object.Add<Text>(); }},
     {"picture", [](SceneObject& object) { object.Add<Picture>().SetBlocksTouches(false); }},
     {"figure", [](SceneObject& object) { FlatFigure::Build(object, object.Name()); }},
+    {"landscape", [](SceneObject& object) { object.Add<PaintedPicture>(PaintedPicture::Style::Landscape); }},
+    {"card", [](SceneObject& object) { object.Add<PaintedPicture>(PaintedPicture::Style::Card); }},
+    {"portrait", [](SceneObject& object) { object.Add<PaintedPicture>(PaintedPicture::Style::Portrait); }},
     {"group", [](SceneObject&) {}},
 };
 
@@ -345,7 +390,9 @@ class LayoutReader {
         if (auto* item = object.Get<FormItem>()) item->SetEnabled(false);
         Area& area = object.GetOrAdd<Area>();
         const Vec2 size = numbers.size() == 4 ? Vec2{numbers[2], numbers[3]} : area.Size();
-        if (numbers.size() == 4) area.SetFit(Area::Fit::Neither);
+        if (numbers.size() == 4) {
+            area.SetFit(object.Get<TextCard>() ? Area::Fit::Height : Area::Fit::Neither);
+        }
         const Vec2 room = SizeOf(*object.Parent());
         const Vec2 center = {numbers[0] + size.x / 2, room.y - numbers[1] - size.y / 2};
         area.SetLayout({.anchor_min = anchors->min,

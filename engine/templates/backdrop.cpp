@@ -1,5 +1,6 @@
 #include "engine/templates/backdrop.h"
 
+#include <algorithm>
 #include <cmath>
 #include <vector>
 
@@ -13,10 +14,13 @@ namespace {
 
 void PutInFront(SceneObject& object) {
     object.MoveToFront();
-    const std::span<SceneObject* const> siblings = object.Parent()->Children();
-    for (SceneObject* sibling : std::vector(siblings.begin(), siblings.end())) {
-        if (sibling->Get<StaysInFront>()) sibling->MoveToFront();
+    std::vector<StaysInFront*> others;
+    for (const SceneObject* sibling : object.Parent()->Children()) {
+        if (auto* other = sibling->Get<StaysInFront>()) others.push_back(other);
     }
+    std::stable_sort(others.begin(), others.end(),
+                     [](const auto* a, const auto* b) { return a->order < b->order; });
+    for (StaysInFront* other : others) other->Object().MoveToFront();
 }
 
 }  // namespace
@@ -39,7 +43,7 @@ void Backdrop::Paint(const Sheet& sheet) {
         sheet.list.Box(sheet.area, {Hex(0x0a101a, 0.78f), Hex(0x0c1418, 0.7f)});
         return;
     }
-    if (painting_.Picture()) return PaintPicture(sheet);
+    if (painting_.Picture()) return PaintLandscape(sheet, painting_);
     const auto [width, height] = sheet.area.Size();
     const float middle = std::round(height * 0.45f);
     const float low = std::round(height * 0.18f);
@@ -48,15 +52,9 @@ void Backdrop::Paint(const Sheet& sheet) {
     sheet.list.Box({0, 0, width, low}, {Hex(0x3b6a63), Hex(0x24444a)});
 }
 
-void Backdrop::PaintPicture(const Sheet& sheet) const {
-    const Ref<Texture> picture = painting_.Picture();
+void PaintLandscape(const Sheet& sheet, const Painting& painting) {
     const auto [width, height] = sheet.area.Size();
-    // As much of it as has the shape of the area.
-    const float wanted = width / height;
-    const float own = static_cast<float>(picture->Width()) / static_cast<float>(picture->Height());
-    const Vec2 part = {std::min(1.0f, wanted / own), std::min(1.0f, own / wanted)};
-    sheet.list.Picture(picture, sheet.area,
-                       {.part = {(1 - part.x) / 2, (1 - part.y) / 2, part.x, part.y}});
+    sheet.list.Picture(painting.Picture(), sheet.area, {.part = painting.PartFor(sheet.area.Size())});
     const float top = std::round(height * 0.7f);
     const float low = std::round(height * 0.4f);
     sheet.list.Box({0, top, width, height - top}, {Hex(0x0d1420, 0.65f), Hex(0x0d1420, 0)});

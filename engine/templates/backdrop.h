@@ -7,8 +7,12 @@
 
 namespace engine {
 
-// On something that is to be seen over all of its siblings, also those that open later: short messages.
-class StaysInFront final : public Component {};
+// On something that is to be seen over all of its siblings, also those that open later: short messages, and
+// below them, in order 0, what has to be read or answered first.
+class StaysInFront final : public Component {
+  public:
+    int order = 1;
+};
 
 // What lies behind a whole screen, and keeps touches from what is behind it. The screen that opens last lies
 // in front of its siblings.
@@ -22,6 +26,7 @@ class Backdrop final : public Graphic {
     explicit Backdrop(Style style = Style::Dim) : style_(style) {}
     // A painting that covers all of it, darker above and below. Without art it's the sky.
     explicit Backdrop(std::string address) : style_(Style::Sky), painting_(std::move(address)) {}
+    Style CurrentStyle() const { return style_; }
     void SetStyle(Style style) {
         style_ = style;
         Repaint();
@@ -33,11 +38,12 @@ class Backdrop final : public Graphic {
     void Paint(const Sheet& sheet) override;
 
   private:
-    void PaintPicture(const Sheet& sheet) const;
-
     Style style_;
     Painting painting_;
 };
+
+// Covers all of the sheet, darker above and below.
+void PaintLandscape(const Sheet& sheet, const Painting& painting);
 
 // A window with a line below its title.
 class WindowFrame final : public Graphic {

@@ -82,6 +82,7 @@ void DressButton(const Dressed& it, Button& button) {
         button.SetLabel(it.meaning.text);
         button.SetIcon(it.meaning.icon);
     }
+    button.SetCloses(Closes(it.words) || HasAny(it.words, {"cancel", "cancle"}));
     it.Add(Part::Button);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/core/text.h"
 #include "engine/render/icons.h"
 #include "engine/scene/scene_object.h"
+#include "engine/templates/painted_picture.h"
 #include "engine/ui/look.h"
 #include "engine/ui/widget.h"
 
@@ -19,9 +20,14 @@ Color Tinted(const Color& color, const Color& tint) {
     return {color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a};
 }
 
-std::string PortraitOf(const std::string& name) {
-    const size_t slash = name.rfind('/');
-    return slash == std::string::npos ? std::string() : name.substr(0, slash) + "/portrait";
+// "spine_heros/.../hero/600100/spine.prefab" has the one at hero/600100/portrait.
+std::string PortraitOf(std::string_view name) {
+    const size_t end = name.rfind('/');
+    if (end == std::string_view::npos) return {};
+    const size_t key = name.substr(0, end).rfind('/');
+    const size_t kind = key == std::string_view::npos ? key : name.substr(0, key).rfind('/');
+    const size_t first = kind == std::string_view::npos ? 0 : kind + 1;
+    return Concat(name.substr(first, end - first), "/portrait");
 }
 
 // Row by row: of the round shapes, a box can only be a circle.
@@ -80,22 +86,12 @@ void FlatFigure::Paint(const Sheet& sheet) {
     const Rect place = {std::round((sheet.area.width - side) / 2), std::round((sheet.area.height - side) / 2),
                         side, side};
     if (portrait_.Picture()) {
-        PaintPortrait(sheet);
+        PaintStandingOn(sheet.list, sheet.area, portrait_.Picture(), tint_);
     } else if (side < sheet.Size(180)) {
         PaintRing(sheet, place);
     } else {
         PaintStanding(sheet, place);
     }
-}
-
-// As large as the place allows, and down to its lower edge, where portraits are cut off.
-void FlatFigure::PaintPortrait(const Sheet& sheet) const {
-    const Ref<Texture> picture = portrait_.Picture();
-    const Vec2 texels = {static_cast<float>(picture->Width()), static_cast<float>(picture->Height())};
-    const float scale = std::min(sheet.area.width / texels.x, sheet.area.height / texels.y);
-    const Vec2 size = {std::round(texels.x * scale), std::round(texels.y * scale)};
-    const float left = std::round((sheet.area.width - size.x) / 2);
-    sheet.list.Picture(picture, {left, 0, size.x, size.y}, {.tint = tint_});
 }
 
 void FlatFigure::PaintRing(const Sheet& sheet, const Rect& ring) const {

@@ -8,9 +8,9 @@
 
 namespace engine {
 
-// A figure on a canvas, of which there is only a picture: the painting "hero/600100/portrait" for all names in
-// "hero/600100/". Without art it's an icon, small ones in a ring of their quality's colour. It's the body that
-// the figure moves.
+// A figure on a canvas, of which there is only a picture: the painting "hero/600100/portrait" for all names
+// in "hero/600100/". Without art it's an icon, small ones in a ring of their quality's colour. It's the body
+// that the figure moves.
 class FlatFigure final : public Graphic {
   public:
     // Puts a Figure on the object, if there is none, and this below it.
@@ -33,7 +33,6 @@ class FlatFigure final : public Graphic {
   private:
     void PaintRing(const Sheet& sheet, const Rect& ring) const;
     void PaintStanding(const Sheet& sheet, const Rect& place) const;
-    void PaintPortrait(const Sheet& sheet) const;
 
     Painting portrait_;
     std::string icon_;

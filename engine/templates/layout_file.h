@@ -19,21 +19,28 @@ namespace engine {
 //     age_image           at=24,600,72,72 pin=bottom-left picture=login/age
 //
 // What is indented lies in the widget above it, and is placed from its corner. "+" adds a widget that is no
-// field: a panel, text, picture, group or figure. Later lines lie in front of earlier ones. The line "screen"
-// means the view itself, and the lines below the name of a field that is a view know its fields.
+// field: a panel, text, picture, group or figure; a notice, which is a panel as high as the text that fills
+// it needs; or a painting: a landscape behind a whole screen, a card with one, or a portrait, of which
+// nothing is seen without art. Later lines lie in front of earlier ones. The line "screen" means the view
+// itself, and the lines below the name of a field that is a view know its fields.
 //
 //     at=X,Y,WIDTH,HEIGHT    or X,Y to keep the size
 //     pin=top-left           what of its parent it sticks to when that's larger than in the design: left,
-//                            right, top, bottom, center and such corners; fill, wide, high grow with it
+//                            right, top, bottom, center and such corners; fill, wide, bottom-wide, high grow
+//                            with it
 //     text= icon= picture=ADDRESS figure=NAME
 //                            the text of an input field or a list is seen while it's empty
 //     round=RADIUS           the corners of a picture
+//     unless=ADDRESS         goes as soon as the device has this painting
+//     gap=WIDTH              what is in it stands side by side, if it's visible, with so much between
 //     font=SIZE color=#rrggbb align=left|center|right lines=NUMBER
 //     outline=WIDTH          around each character, for a text on a picture
 //     style=                 a button: plain, main, quiet, row, chosen, unseen
-//                            a panel or group: window, sunken, row, chosen, head, none
+//                            a panel or group: window, sunken, row, chosen, head, bar, none; a fade
+//                            makes what is behind it dark below, for text
 //     label=                 what stands beside or above it; "" for none
 //     hidden=yes|no on=yes|no
+//     closes=yes|no          whether Escape presses this button, as it does those named close, back or cancel
 //
 // Only for "screen":
 //

@@ -4,37 +4,39 @@
 #include <string>
 #include <utility>
 
-#include "engine/assets/assets.h"
+#include "engine/assets/asset_load.h"
+#include "engine/core/callback.h"
+#include "engine/math/vector.h"
 #include "engine/render/texture.h"
-#include "engine/ui/graphic.h"
 
 namespace engine {
 
 // A picture that a graphic shows if there is art for it. Nothing takes its place: without it the graphic
 // paints something of its own.
-class Painting {
+class Painting : public Referable {
   public:
     explicit Painting(std::string address = {}) : address_(std::move(address)) {}
     // A copy loads for itself.
-    Painting(const Painting& other) : address_(other.address_) {}
+    Painting(const Painting& other) : Referable(), address_(other.address_) {}
     Painting& operator=(const Painting&) = delete;
-    ~Painting() {
-        if (load_) load_->Release();
-    }
+    ~Painting();
 
-    // Begins to load it as soon as the device has it; `repaint` is called when it has come. Whoever shows it
-    // asks each time he is shown.
-    void Want(Callback<void()> repaint) {
-        if (load_ || address_.empty() || !Assets::Current().HasFile<Texture>(address_)) return;
-        load_ = Assets::Current().Load<Texture>(address_);
-        load_->WhenDone(std::move(repaint));
-    }
+    void SetAddress(std::string address);
+
+    // Loads it as soon as the device has it, and calls `repaint` when it has come.
+    void Want(Callback<void()> repaint);
     // Null until then.
-    Ref<Texture> Picture() const { return load_ ? load_->Result() : Ref<Texture>(); }
+    Ref<Texture> Picture() const { return load_ && !load_->StandsIn() ? load_->Result() : Ref<Texture>(); }
+    // The part of it that has the shape of a place with this size, from its middle.
+    Rect PartFor(Vec2 size) const;
 
   private:
+    void Look();
+    void Release();
+
     std::string address_;
     std::shared_ptr<Loaded<Texture>> load_;
+    Callback<void()> repaint_;
 };
 
 }  // namespace engine

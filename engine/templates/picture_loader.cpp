@@ -16,6 +16,7 @@ void PictureLoader::Show(const std::string& address, Size size, Callback<void()>
 
 void PictureLoader::OnCreate() {
     created_ = true;
+    Assets::Current().new_files.Add(Bind<&PictureLoader::OnNewFiles>(this));
     if (!address_.empty()) Begin({});
 }
 
@@ -34,6 +35,10 @@ void PictureLoader::Begin(Callback<void()> done) {
     load->WhenDone([self = Ref(this), load, done = std::move(done)] {
         if (self) self->Land(load, done);
     });
+}
+
+void PictureLoader::OnNewFiles() {
+    if (load_ && load_->StandsIn() && Assets::Current().HasFile<Texture>(address_)) Begin({});
 }
 
 void PictureLoader::Land(const Load& load, const Callback<void()>& done) {

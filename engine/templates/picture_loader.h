@@ -39,6 +39,7 @@ class PictureLoader final : public Component {
     using Load = std::shared_ptr<Loaded<Texture>>;
 
     void Begin(Callback<void()> done);
+    void OnNewFiles();
     void Land(const Load& load, const Callback<void()>& done);
 
     std::string address_;

@@ -15,6 +15,7 @@
 #include "engine/templates/view_parts.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
+#include "engine/ui/keyboard_focus.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/look.h"
 #include "engine/ui/text.h"
@@ -387,6 +388,7 @@ void ViewBuilder::FinishWindow(const ViewParts& parts, const std::string& title)
     } else if (parts.backdrop != "none") {
         object.Add<Backdrop>(parts.backdrop == "sky" ? Backdrop::Style::Sky : Backdrop::Style::Dim);
     }
+    object.Add<AnsweredByKeys>();
     ChooseMain(object);
     auto& layout = object.Add<FormLayout>();
     if (!parts.framed) return;

@@ -114,7 +114,8 @@ void Button::Paint(const Sheet& sheet) {
 
 // The icon above the label, where there is room for it.
 bool Button::PaintTall(const Sheet& sheet, const Color& color) const {
-    if (label_.empty() || sheet.area.height < sheet.Size(64)) return false;
+    const bool is_wide = sheet.area.width > 3 * sheet.area.height;
+    if (label_.empty() || is_wide || sheet.area.height < sheet.Size(64)) return false;
     const float line = std::round(sheet.Size(22));
     const float edge = std::round(sheet.Size(6));
     const float side = std::round(std::min(sheet.area.width, sheet.area.height - line - 2 * edge));
@@ -126,9 +127,11 @@ bool Button::PaintTall(const Sheet& sheet, const Color& color) const {
 }
 
 void Button::PaintLine(const Sheet& sheet, const Color& color) const {
-    const TextStyle style = {.size = sheet.Size(look::button_size), .color = color};
+    const bool is_large = sheet.area.height >= sheet.Size(80);
+    const TextStyle style = {.size = sheet.Size(is_large ? look::title_size : look::button_size),
+                             .color = color};
     Rect room = sheet.area.Grown(-sheet.Line(4));
-    const float side = std::round(std::min(sheet.Size(24), room.height));
+    const float side = std::round(std::min(sheet.Size(is_large ? 36 : 24), room.height));
     const float gap = label_.empty() ? 0 : std::round(sheet.Size(8));
     const float width = side + gap + std::ceil(TextWidth(label_, style));
     // The words matter more.

@@ -65,6 +65,9 @@ class Button final : public Control {
     // Left of the label, above it in a tall button, or in the middle without one.
     const std::string& Icon() const { return icon_; }
     void SetIcon(std::string name);
+    // Whether it leads out of the window that it's on, as Escape does.
+    bool Closes() const { return closes_; }
+    void SetCloses(bool closes) { closes_ = closes; }
 
   protected:
     void OnClick() override { clicked.Raise(); }
@@ -78,6 +81,7 @@ class Button final : public Control {
     std::string label_;
     std::string icon_;
     Style style_ = Style::Plain;
+    bool closes_ = false;
 };
 
 // On or off: a box with a check mark.

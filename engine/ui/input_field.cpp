@@ -50,6 +50,31 @@ TextStyle StyleFor(float scale, const Color& color = look::text) {
     return {.size = look::body_size * scale, .color = color, .markup = Markup::None};
 }
 
+// Where the characters of a line begin, in pixels from its left end. Texts can be long: each is laid out
+// once, whatever is asked of it.
+class Ruler {
+  public:
+    Ruler(std::string_view text, const TextStyle& style) : block_(text, style) {}
+
+    float PlaceOf(size_t byte) const {
+        const auto next = std::lower_bound(Characters().begin(), Characters().end(), byte,
+                                           [](const auto& one, size_t byte) { return one.byte < byte; });
+        if (next != Characters().end()) return next->pen;
+        return Characters().empty() ? 0 : Characters().back().pen + Characters().back().glyph->advance;
+    }
+    // The first byte that is not left of a place.
+    size_t ByteAt(float place) const {
+        const auto found = std::find_if(Characters().begin(), Characters().end(),
+                                        [&](const auto& one) { return one.pen >= place; });
+        return found != Characters().end() ? found->byte : std::string::npos;
+    }
+
+  private:
+    const std::vector<TextBlock::Character>& Characters() const { return block_.Characters(); }
+
+    TextBlock block_;
+};
+
 }  // namespace
 
 // ---- value
@@ -101,6 +126,15 @@ void InputField::Unfocus() {
     ended.Raise(std::string(value_));
 }
 
+const InputField* InputField::Typing() {
+    return FocusedField().Get();
+}
+
+bool InputField::Composing() const {
+    // Its last key arrives when it has already ended.
+    return !composing_.empty() || !Display::Current().CurrentInput().composing.empty();
+}
+
 void InputField::OnCreate() {
     Control::OnCreate();
     focused_ = false;  // one copied from a focused one is not
@@ -133,8 +167,7 @@ void InputField::OnStep() {
         const std::vector<SceneObject*> hits = Pointer::HitsAt(input.pointer);
         if (hits.empty() || !hits.front()->IsBelow(Object())) return Unfocus();
     }
-    // While an input method is at work, keys are meant for it.
-    if (composing_.empty() && input.composing.empty()) {
+    if (!Composing()) {
         for (const KeyPress& press : input.keys) {
             if (focused_) PressKey(press);
         }
@@ -263,15 +296,14 @@ size_t InputField::ToShown(size_t place) const {
 // The gap between two characters that is nearest, by the distance from the left end of what is seen.
 size_t InputField::PlaceAt(float x) const {
     const std::string shown = Shown();
-    const auto distance = [&](size_t place) {
-        const size_t end = ToShown(place);
-        if (end < first_) return std::numeric_limits<float>::infinity();
-        return std::abs(
-            TextWidth(std::string_view(shown).substr(first_, end - first_), StyleFor(CanvasScale())) - x);
-    };
+    const Ruler ruler(shown, StyleFor(CanvasScale()));
+    const float wanted = ruler.PlaceOf(first_) + std::max(x, 0.0f);
     size_t nearest = 0;
-    for (size_t place = 0;; place = Next(value_, place)) {
-        if (distance(place) <= distance(nearest)) nearest = place;
+    float least = std::numeric_limits<float>::infinity();
+    for (size_t place = 0, seen = 0;; place = Next(value_, place), seen = Next(shown, seen)) {
+        const float distance = std::abs(ruler.PlaceOf(seen) - wanted);
+        if (distance <= least) nearest = place;
+        least = std::min(least, distance);
         if (place == value_.size()) return nearest;
     }
 }
@@ -288,17 +320,20 @@ void InputField::Paint(const Sheet& sheet) {
 
     // Begin as far to the left as the caret allows.
     const size_t caret = ToShown(caret_) + composing_.size();
-    const auto width = [&](size_t begin, size_t end) {
-        return TextWidth(std::string_view(shown).substr(begin, end - begin), style);
-    };
-    if (!focused_ || width(0, shown.size()) <= room.width) first_ = 0;
-    first_ = std::min(first_, caret);
-    while (focused_ && width(first_, caret) > room.width) first_ = Next(shown, first_);
+    const Ruler ruler(shown, style);
+    if (!focused_ || ruler.PlaceOf(shown.size()) <= room.width) {
+        first_ = 0;
+    } else {
+        first_ = std::min(std::max(first_, ruler.ByteAt(ruler.PlaceOf(caret) - room.width)), caret);
+    }
 
     const float line = std::round(sheet.Size(look::body_size * 1.4f));
     const auto mark = [&](size_t begin, size_t end) {
-        const float left = std::round(width(first_, std::max(begin, first_)));
-        const float right = std::min(room.width, std::round(width(first_, std::max(end, first_))));
+        const auto from_first = [&](size_t byte) {
+            return std::round(ruler.PlaceOf(std::max(byte, first_)) - ruler.PlaceOf(first_));
+        };
+        const float left = from_first(begin);
+        const float right = std::min(room.width, from_first(end));
         return Rect{room.x + left, std::round((room.height - line) / 2), right - left, line};
     };
     if (focused_ && caret_ != anchor_ && composing_.empty()) {

@@ -31,6 +31,10 @@ class InputField final : public Control {
     void Focus();
     void Unfocus();
     bool Focused() const { return focused_; }
+    // The one that is focused; null where there is none.
+    static const InputField* Typing();
+    // Whether an input method is at work, for which all keys are meant.
+    bool Composing() const;
 
     bool Wants(PointerStep step) const override;
     void OnPointer(const PointerEvent& event) override;

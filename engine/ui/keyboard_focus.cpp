@@ -44,6 +44,14 @@ bool CoversScreen(const Control& control) {
            area.height >= static_cast<float>(screen.Height()) * 0.9f;
 }
 
+bool IsAnsweredByKeys(const Control& control) {
+    return control.Object().GetAbove<AnsweredByKeys>() != nullptr;
+}
+
+void Click(const Control& control) {
+    Pointer::Send(control.Object(), {.step = PointerStep::Click, .position = RectOf(control).Center()});
+}
+
 Vec2 WayOf(Key key) {
     switch (key) {
         case Key::Left:
@@ -95,13 +103,19 @@ void KeyboardFocus::Follow() {
 }
 
 void KeyboardFocus::PressKey(const KeyPress& press) {
-    if (press.control) return;
+    const InputField* field = InputField::Typing();
+    if (press.control || (field && field->Composing())) return;
     if (press.key == Key::Tab) return Step(press.shift);
-    // All other keys belong to the text that is being typed.
-    const auto* field = dynamic_cast<InputField*>(focused_.Get());
-    if (!focused_ || (field && field->Focused())) return;
-    if (press.key == Key::Enter || press.key == Key::Space) return Use();
+    if (field) {
+        // All other keys belong to the text.
+        if (press.key == Key::Enter && !press.repeated) LeaveField(*field);
+        return;
+    }
     if (press.key == Key::Escape) return Escape();
+    if (press.key == Key::Enter && press.repeated) return;  // it was meant for what was there before
+    if (press.key == Key::Enter && !focused_) return PressGold();
+    if (!focused_) return;
+    if (press.key == Key::Enter || press.key == Key::Space) return Use();
 
     const Vec2 way = WayOf(press.key);
     if (way == Vec2()) return;
@@ -165,14 +179,45 @@ bool KeyboardFocus::Move(Vec2 way) {
 
 void KeyboardFocus::Use() {
     if (dynamic_cast<InputField*>(focused_.Get())) return Focus(*focused_);
-    Pointer::Send(focused_->Object(), {.step = PointerStep::Click, .position = place_});
+    Click(*focused_);
+}
+
+// The field itself ends with this key.
+void KeyboardFocus::LeaveField(const InputField& field) {
+    if (!IsAnsweredByKeys(field)) return;
+    const std::vector<Control*> controls = Reachable();
+    const auto here = std::find(controls.begin(), controls.end(), &field);
+    const auto next = std::find_if(here == controls.end() ? here : here + 1, controls.end(),
+                                   [](Control* control) { return dynamic_cast<InputField*>(control); });
+    if (next != controls.end()) {
+        Focus(**next);
+    } else {
+        Drop();
+        PressGold();
+    }
+}
+
+void KeyboardFocus::PressGold() const {
+    std::vector<Control*> controls = Reachable();
+    std::erase_if(controls, [](const Control* control) {
+        const auto* button = dynamic_cast<const Button*>(control);
+        return !button || button->CurrentStyle() != Button::Style::Main || !IsAnsweredByKeys(*button);
+    });
+    // Among several only the player can choose.
+    if (controls.size() == 1) Click(*controls[0]);
 }
 
 void KeyboardFocus::Escape() {
     const std::vector<SceneObject*> hits = Pointer::HitsAt({1, 1});
-    auto* cover = hits.empty() ? nullptr : hits.front()->Get<Button>();
-    if (!cover || !CoversScreen(*cover)) return Drop();
-    Pointer::Send(cover->Object(), {.step = PointerStep::Click, .position = {1, 1}});
+    const auto* cover = hits.empty() ? nullptr : hits.front()->Get<Button>();
+    if (cover && CoversScreen(*cover)) return Click(*cover);
+    const std::vector<Control*> controls = Reachable();
+    const auto closes = std::find_if(controls.begin(), controls.end(), [](const Control* control) {
+        const auto* button = dynamic_cast<const Button*>(control);
+        return button && button->Closes() && IsAnsweredByKeys(*button);
+    });
+    Drop();
+    if (closes != controls.end()) Click(**closes);
 }
 
 void KeyboardFocus::Draw(Painter& painter) {

@@ -12,11 +12,17 @@
 namespace engine {
 
 class Control;
+class InputField;
+
+// On a screen that has opened and waits for an answer: without a ring, Enter presses its gold button. Escape
+// presses the one that closes it.
+class AnsweredByKeys final : public Component {};
 
 // Lets a player use the interface without a pointer. Tab and the arrows move a ring among the controls that
-// could be touched now, Enter or Space uses the one in it, Escape closes a list that has opened or takes the
-// ring away. A control that is hidden or disabled loses the ring, and so does any when the pointer is
-// pressed.
+// could be touched now, Enter or Space uses the one in it, Escape closes a list or a window that has opened,
+// or takes the ring away. A control that is hidden or disabled loses the ring, and so does any when the
+// pointer is pressed. Who types goes on to the next field with Enter, and from the last one to the gold
+// button.
 class KeyboardFocus final : public Component {
   public:
     static KeyboardFocus& Current() { return KeptComponent<KeyboardFocus>(); }
@@ -31,12 +37,14 @@ class KeyboardFocus final : public Component {
   private:
     void Follow();
     void PressKey(const KeyPress& press);
+    void LeaveField(const InputField& field);
     // In the order in which they are read.
     std::vector<Control*> Reachable() const;
     void Step(bool back);
     // False when there is nothing on that side.
     bool Move(Vec2 way);
     void Use();
+    void PressGold() const;
     void Escape();
     void Draw(Painter& painter);
 

@@ -36,6 +36,8 @@ class Panel final : public Graphic {
         Row,     // of a list
         Chosen,  // row of a list
         Head,    // the upper part of a card, above its text
+        Fade,    // on a painting, whose lower part gets dark for text
+        Bar,     // along the lower edge of the screen
     };
 
     explicit Panel(Style style = Style::Window) : style_(style) {}

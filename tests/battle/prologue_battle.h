@@ -13,6 +13,7 @@
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
 #include "tests/battle/test_battle.h"
 #include "tests/battle/test_tables.h"
 
@@ -71,6 +72,9 @@ struct PrologueTables {
         "do_pay": [{"do_pay_time_index": 600, "gold": 1}, {"do_pay_time_index": 1200, "gold": 10},
                    {"do_pay_time_index": 0, "gold": 100}],
         "equipment_gacha_list": [[1, 2, 3, 4], [11], [], [], [], [51, 52]]})"};
+    // The usual limit of enemies.
+    const TestTable<SinglePrologueLevelCampaignConfigManager, PrologueLevelCampaignConfigVO> campaign{
+        "prologue_level_campaign", "{}"};
 };
 
 class PrologueBattle : public TestBattle {

@@ -102,7 +102,10 @@ class Packer {
         ReadSources();
         // Otherwise much would seem to be missing.
         if (all_read_) {
-            CheckMentions(mentions_, tables_, {{"string", text_keys_}, {"bundles", asset_keys_}}, problems_);
+            const auto asset_names = AssetNames();
+            CheckMentions(mentions_, tables_,
+                          {{"string", text_keys_}, {"bundles", asset_keys_}, {"assets", asset_names}},
+                          problems_);
         }
         if (problems_.Empty()) {
             WriteTables();
@@ -303,6 +306,13 @@ class Packer {
         for (const ArtRow& row : ReadArtTable(text, art_source, problems_)) {
             for (ArtAsset& asset : AssetsOf(row)) asset_keys_.insert(std::move(asset.address));
         }
+    }
+
+    // Without suffixes, as tables name them.
+    std::set<std::string, std::less<>> AssetNames() const {
+        std::set<std::string, std::less<>> names;
+        for (const std::string& key : asset_keys_) names.insert(key.substr(0, key.rfind('.')));
+        return names;
     }
 
     // {"hall": ["common"]}: whoever needs the one needs the other.

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/services/sound_play_manager.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
 
 namespace game {
@@ -25,6 +26,7 @@ void SetUnlessEmpty(const Widget<Text>& widget, const std::string& text) {
 
 void MessageDialog::OnShow() {
     BasicUIScreen::OnShow();
+    Object().GetOrAdd<engine::StaysInFront>().order = 0;
     Listen(CloseButton(), Bind<&MessageDialog::Close>(this));
 }
 
@@ -65,6 +67,7 @@ void DeclareUI::Open(const std::string& tip, const std::string& title, const Act
 
 void MainConfirmUI::OnShow() {
     BasicUIScreen::OnShow();
+    Object().GetOrAdd<engine::StaysInFront>().order = 0;
     Listen(btn_confirm, Bind<&MainConfirmUI::Confirm>(this));
     Listen(btn_cancel, Bind<&MainConfirmUI::Cancel>(this));
 }

@@ -10,6 +10,11 @@ namespace game {
 
 FIELDS(ReconnectUI, tip_text);
 
+void ReconnectUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Object().GetOrAdd<engine::StaysInFront>();
+}
+
 void ReconnectUI::OnStep() {
     const UDPNetManager& connection = UDPNetManager::Instance();
     if (connection.IsConnected()) {
@@ -31,7 +36,6 @@ void ReconnectUI::Close() {
 
 void StartReconnectUI::OnShow() {
     ReconnectUI::OnShow();
-    Object().GetOrAdd<engine::StaysInFront>();
     Object().MoveToFront();
 }
 

@@ -13,6 +13,7 @@ class ReconnectUI : public BasicUIScreen {
     static constexpr bool starts_hidden = true;
 
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
     void OnStep() override;
 
     void OpenTip(int32_t attempt, int32_t limit);

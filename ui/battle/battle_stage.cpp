@@ -37,12 +37,14 @@ StagePart& The() {
 
 // In this order; they leave in the opposite one.
 constexpr StagePart& (*parts[])() = {
-    The<BattleField>,  // turns the battle's places into metres
-    The<RangeMarkers>,     The<BattleUnits>, The<HeroModeManager>,
-    The<Flights>,  // knows where all of them are now
-    The<BattleEffects>,
-    The<UnitFigures>,  // draws whom the others have shown
-    The<HpBarLayer>,
+    The<BattleField>,       // turns the battle's places into metres
+    The<RangeMarkers>,      // on its ground
+    The<BattleUnits>,       // enemies and summons
+    The<HeroModeManager>,   // heroes
+    The<Flights>,           // know where all of them are now
+    The<BattleEffects>,     // also where a flight ends
+    The<UnitFigures>,       // draws whom the others have shown
+    The<HpBarLayer>,        // above the world
     The<DamageTipsSystem>,  // above the bars
 };
 

@@ -3,8 +3,10 @@
 #include <memory>
 #include <optional>
 
+#include "app/handlers/listener.h"
 #include "battle/loop/battle_start.h"
 #include "config/records/maps.h"
+#include "engine/core/ref.h"
 #include "engine/math/frustum.h"
 #include "engine/math/matrix.h"
 #include "engine/math/vector.h"
@@ -52,9 +54,13 @@ struct StageFrame {
 // of its own and a line in battle_stage.cpp. It reads the tables and lists of the battle, and hears its
 // events; it never waits for it, and changes nothing there. Main thread only; lengths are metres
 // (BattleField).
-class StagePart {
+//
+//     void Enter(const StageStart&, engine::SceneObject&) override {
+//         Listen(EVENT_DEFINE::DAMAGE_TIPS, engine::Bind<&DamageTipsSystem::Add>(this));
+//     }
+class StagePart : public engine::Referable, protected Listener {
   public:
-    // Listens from here on. What it makes below `root` goes with the battle.
+    // Listens from here on, to the end of the battle. What it makes below `root` goes with the battle.
     virtual void Enter(const StageStart& /*start*/, engine::SceneObject& /*root*/) {}
     // Compares what it shows with what the battle says. Once a frame, while the player watches: not when the
     // battle is skipped or catches up.
@@ -64,7 +70,7 @@ class StagePart {
     // Drops all that has come from the battle: at its end, and before the first Follow after a time in which
     // nobody watched. Whoever is still there is found anew, and in his place at once.
     virtual void Clear() {}
-    virtual void Exit() {}  // hears nothing any more
+    virtual void Exit() { EndListening(); }
 
   protected:
     ~StagePart() = default;

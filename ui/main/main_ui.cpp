@@ -37,7 +37,7 @@ namespace game {
 FIELDS(MainUI, pet_button, pet_name, pet_desc,
        In(player_gob, player_button, player_icon, player_name, player_level, player_exp, player_exp_progress),
        resourceTopUI, energy_text, pingUI, quit_button, pvp_button, gve_button, endless_button, tower_button,
-       gift_button, season_button, chat_button,
+       start_button, gift_button, season_button, chat_button,
        In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
           rank_button),
        mainBattleUI, all_button_shield);
@@ -48,18 +48,21 @@ using tolvi::StringData;
 struct MainUI::Entry {
     Widget<Button> MainUI::*button;
     std::string_view state;
+    // Of the gold button, which leads to the first entry that has these.
+    std::string_view gold_text = {};  // its key
+    std::string_view gold_icon = {};
 };
 const MainUI::Entry MainUI::entries[] = {
-    {&MainUI::pvp_button, "GAME_STATE_RANK_PVP_PREPAER"},
-    {&MainUI::gve_button, "GAME_STATE_GVE_CREATROOM"},
-    {&MainUI::endless_button, "GAME_STATE_ENDLESS_MAIN"},
-    {&MainUI::tower_button, "GAME_STATE_TOWER_MAIN"},
+    {&MainUI::tower_button, "GAME_STATE_TOWER_MAIN", "HALL_START", "crossed-swords"},
+    {&MainUI::gve_button, "GAME_STATE_GVE_CREATROOM", "HALL_START", "crossed-swords"},
+    {&MainUI::endless_button, "GAME_STATE_ENDLESS_MAIN", "HALL_START", "crossed-swords"},
+    {&MainUI::pvp_button, "GAME_STATE_RANK_PVP_PREPAER", "HALL_START", "crossed-swords"},
+    {&MainUI::mail_button, "GAME_STATE_MAIL", "HALL_READ_MAIL", "envelope"},
     {&MainUI::hero_button, "GAME_STATE_HAND_BOOK"},
     {&MainUI::backpack_button, "GAME_STATE_GVE_BACK_PACK"},
     {&MainUI::shop_button, "GAME_STATE_MAIN_SHOP"},
     {&MainUI::guild_button, "GAME_STATE_GUILD"},
     {&MainUI::friend_button, "GAME_STATE_FRIEND"},
-    {&MainUI::mail_button, "GAME_STATE_MAIL"},
     {&MainUI::rank_button, "GAME_STATE_RANK"},
     {&MainUI::gift_button, "GAME_STATE_ACTIVITY"},
     {&MainUI::season_button, "GAME_STATE_SEASON"},
@@ -82,13 +85,21 @@ void MainUI::ShowEntries() {
         return std::any_of(Features().begin(), Features().end(), states);
     };
     bool has_menu = false;
+    start_button.SetActive(false);
     for (const Entry& entry : entries) {
         const Widget<Button>& button = this->*entry.button;
         const bool is_open = is_there(entry.state);
         button.SetActive(is_open);
         if (!button || !is_open) continue;
         has_menu |= menu_gob && button->Object().IsBelow(*menu_gob);
-        Listen(button, [state = std::string(entry.state)] { EVENT_DEFINE::SET_GAME_STATE.Raise(state); });
+        const auto enter = [state = std::string(entry.state)] { EVENT_DEFINE::SET_GAME_STATE.Raise(state); };
+        Listen(button, enter);
+        if (start_button && !start_button->Object().Active() && !entry.gold_text.empty()) {
+            start_button->SetLabel(StringData::Instance().GetString(entry.gold_text));
+            start_button->SetIcon(std::string(entry.gold_icon));
+            start_button.SetActive(true);
+            Listen(start_button, enter);
+        }
     }
     menu_gob.SetActive(has_menu);
 }
@@ -146,7 +157,7 @@ void MainUI::Close() {
 void MainUI::RefreshUserInfo() {
     const UserCurrentDBVO& store = Store<UserCurrentDBVO>();
     const UserCurrentDBVO& player = store;
-    player_icon->SetUserInfo();
+    player_icon->SetUserInfo(player.peerage_hide);
     player_name->SetValue(player.name);
     player_level->SetValue(engine::Concat("Lv. ", player.level));
     const int64_t needed = PlayerConfigManager::Instance().GetUserLevelUpNeedEXP(player.level);

@@ -7,8 +7,8 @@
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/ping_ui.h"
 #include "ui/main/hall_notices.h"
-#include "ui/main/player_icon.h"
 #include "ui/main/resource_top_ui.h"
+#include "ui/players/player_icon_item.h"
 
 namespace game {
 
@@ -44,7 +44,7 @@ class MainUI : public BasicUIScreen {
     Widget<Text> pet_name, pet_desc;
     Widget<SceneObject> player_gob;
     Widget<Button> player_button;
-    Widget<PlayerIcon> player_icon;
+    Widget<PlayerIconItem> player_icon;
     Widget<Text> player_name, player_level, player_exp;
     Widget<ProgressBar> player_exp_progress;
     Widget<ResourceTopUI> resourceTopUI;
@@ -52,6 +52,7 @@ class MainUI : public BasicUIScreen {
     Widget<PingUI> pingUI;
     Widget<Button> quit_button;
     Widget<Button> pvp_button, gve_button, endless_button, tower_button;
+    Widget<Button> start_button;  // gold: to what most people came for
     Widget<Button> gift_button, season_button, chat_button;
     Widget<SceneObject> menu_gob;
     Widget<Button> hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,

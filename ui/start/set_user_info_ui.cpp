@@ -150,6 +150,7 @@ void SetUserInfoUI::Ok() {
         C2S_MESSAGE_TYPE::SET_USER_INFO,
         C2S_SetUserInfomation{
             .name = uname_, .icon = choose_icon_id, .gender = sex_, .invite_code = input_code->Value()});
+    LockUntilAnswer(ok_button, {C2S_MESSAGE_TYPE::SET_USER_INFO});
     SDKManager::CreateRole();
     SDKManager::OnRegister_Second();
 }

@@ -2,6 +2,7 @@
 #include "app/states/game_state_logo.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
+#include "ui/start/loading_screens.h"
 #include "ui/start/set_user_info_ui.h"
 #include "ui/start/user_login_ui.h"
 
@@ -23,6 +24,11 @@ constexpr StateRow states[] = {
     GameState<GameStateTransition>("GAME_STATE_TRANSITION"),
     GameState<GameStateLogin>("GAME_STATE_LOGIN"),
 };
+void ShowLoading(LogoStateUI& screen) {
+    screen.SetLoadData(2, {});
+    screen.SetProgress(0.68f);
+}
+constexpr TrialRow trials[] = {Trial<LogoStateUI, ShowLoading>("test/loading")};
 constexpr Way ways[] = {
     // ---- an account, made by itself
     {"toggle_agreement"},
@@ -38,7 +44,8 @@ constexpr Way ways[] = {
 }  // namespace
 
 namespace features {
-extern const Feature start{.screens = screens, .canvases = canvases, .states = states, .ways = ways};
+extern const Feature start{
+    .screens = screens, .canvases = canvases, .states = states, .trials = trials, .ways = ways};
 }
 
 }  // namespace game

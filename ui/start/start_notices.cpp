@@ -1,5 +1,8 @@
 #include "ui/start/start_notices.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "app/startup/startup_events.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
@@ -54,6 +57,16 @@ void VersionUI::OnShow() {
     Object().GetOrAdd<engine::StaysInFront>();
     UpdateVersion(false);
     Listen(EVENT_DEFINE::SHOW_VERSION, Bind<&VersionUI::UpdateVersion>(this));
+}
+
+void VersionUI::OnStep() {
+    const std::vector<SceneObject*> hits =
+        engine::Pointer::HitsAt(engine::Area::Of(*res_gob)->ScreenRect().Center());
+    const bool dimmed = std::any_of(hits.begin(), hits.end(), [](const SceneObject* object) {
+        const auto* backdrop = object->Get<engine::Backdrop>();
+        return backdrop && backdrop->CurrentStyle() == engine::Backdrop::Style::Dim;
+    });
+    engine::Area::Of(Object())->SetOpacity(dimmed ? 0 : 1);
 }
 
 void VersionUI::UpdateVersion(bool show) {

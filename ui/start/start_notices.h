@@ -29,11 +29,13 @@ class MemorySizeErrorUI : public BasicUIScreen {
     Widget<Button> btn_close;
 };
 
-// Which versions run, in a corner of the screen. "SHOW_VERSION" shows and hides them.
+// Which versions run, in a corner of the screen. "SHOW_VERSION" shows and hides them. A window that dims the
+// screen takes them away as long as it's there.
 class VersionUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     void UpdateVersion(bool show);
 

@@ -1,5 +1,6 @@
 // Who plays: the ways to sign in, and what holds for a device that knows its player.
 #include <csignal>
+#include <gmock/gmock.h>
 #include <sys/resource.h>
 
 #include "app/tutorials/tutorial_events.h"
@@ -9,6 +10,8 @@
 
 namespace game {
 namespace {
+
+using testing::ElementsAre;
 
 std::string TextOf(std::string_view key) {
     return tolvi::StringData::Instance().GetString(key);
@@ -21,7 +24,7 @@ struct SignInTest : ClientTest {
             const auto* start = LogoSceneCanvasUI::Instance();
             return start && start->userLoginUI->loginUI->loginCenter->Visible();
         };
-        EXPECT_TRUE(Await(there, 20));
+        EXPECT_TRUE(Await(there));
         return LogoSceneCanvasUI::Instance()->userLoginUI->loginUI->loginCenter;
     }
     void SignIn(const Widget<LoginCenterUI>& center) {
@@ -49,6 +52,20 @@ TEST_F(SignInTest, ByNameAndPassword) {
     SignIn(center);
     EXPECT_EQ(Play(), "");
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+}
+
+TEST_F(SignInTest, ANewcomerNeedsSixPressesAndTypesNothing) {
+    StartScreen();
+    std::vector<std::string_view> pressed;
+    EXPECT_TRUE(Await(
+        [&] {
+            const std::string_view touched = MakeMove();
+            if (!touched.empty()) pressed.push_back(touched);
+            return IsThere("GAME_STATE_MAIN");
+        },
+        20));
+    EXPECT_THAT(pressed, ElementsAre("toggle_agreement", "btn_register", "btn_auto_register", "btn_enter_game",
+                                     "start_game_button", "ok_button"));
 }
 
 TEST_F(SignInTest, TheHallLetsTutorialsBeginOnce) {

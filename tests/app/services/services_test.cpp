@@ -11,8 +11,10 @@
 #include "config/managers/lobby/resource_config_managers.h"
 #include "engine/assets/assets.h"
 #include "engine/core/main_thread.h"
+#include "engine/io/files.h"
 #include "engine/scene/runtime.h"
 #include "tests/app/stores/store_test.h"
+#include "tests/support/temporary_folder.h"
 
 namespace game {
 namespace {
@@ -170,6 +172,26 @@ TEST_F(SoundTest, MusicGoesOnUndisturbed) {
     EXPECT_EQ(Playing().size(), 0u);
 }
 
+TEST_F(SoundTest, MusicBeginsAnewOnceItIsDownloaded) {
+    const test::TemporaryFolder folder;
+    engine::Assets& assets = engine::Assets::Current();
+    assets.Files().UseDownloads({{"sound/0.ogg", {.path = folder / "music0", .inside = "sound/0.ogg"}}});
+    SettingManager::Instance().InitBgMusic();
+    SoundPlayManager::Instance().StopBgMusic();
+    SoundPlayManager::Instance().PlayBgMusics({4, 0});
+    const auto is_opening = [&] {
+        Frames(5);
+        return Playing().size() == 1 && !Playing()[0]->Looping();
+    };
+    EXPECT_TRUE(is_opening());
+    Frames(21, 0.1);
+    assets.NoteNewFiles();
+    EXPECT_FALSE(is_opening()) << "others have come";
+    engine::WriteTextFile(folder / "music0", "");
+    assets.NoteNewFiles();
+    EXPECT_TRUE(is_opening());
+}
+
 TEST_F(SoundTest, BurstsOfABattleAreHeardOnce) {
     SoundPlayManager::Instance().Init();
     for (int i = 0; i < 5; ++i) EVENT_DEFINE::EVENT_ATTACK_HIT_SOUND.Raise(1);
@@ -197,6 +219,15 @@ TEST_F(ServicesTest, SettingsBelongToPlayersAndDevices) {
     settings.Change(Option::is_has_bg_sound, 0);
     settings.Change(Option::effect_level, 0);
     settings.SetHeroMPBar({7, 9});
+    std::vector<Option> changed;
+    const engine::Callback<void(Option)> note = [&](Option option) { changed.push_back(option); };
+    settings.changed.Add(note);
+    settings.Change(Option::effect_level, 0);
+    EXPECT_TRUE(changed.empty()) << "it was 0";
+    settings.Change(Option::effect_level, 1);
+    settings.Change(Option::effect_level, 0);
+    EXPECT_EQ(changed, std::vector(2, Option::effect_level));
+    changed.clear();
     EXPECT_FLOAT_EQ(preferences.GetFloat("812volume_bg_sound"), 0.8f);
     EXPECT_EQ(preferences.GetInt("is_has_bg_sound", -1), 0);
     EXPECT_EQ(BattleSettingManager::Instance().effect_level, 0);
@@ -206,6 +237,8 @@ TEST_F(ServicesTest, SettingsBelongToPlayersAndDevices) {
     DeviceInfo::DeviceAndroidVersion = "8.1";
     store.current_user_vo.session_id = 813;
     settings.Init();
+    EXPECT_TRUE(std::count(changed.begin(), changed.end(), Option::image_quality)) << "his own are others";
+    settings.changed.Remove(note);
     EXPECT_FLOAT_EQ(settings.Get(Volume::volume_bg_sound), 1);
     EXPECT_FALSE(settings.GetSettingIsHasBgSound());
     EXPECT_EQ(settings.GetImageQualityType(), 0);

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <gmock/gmock.h>
 
 #include "app/assets/asset_bundles.h"
@@ -8,6 +9,7 @@
 #include "app/states/current_state.h"
 #include "config/constants/define.h"
 #include "engine/assets/assets.h"
+#include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/io/preferences.h"
 #include "engine/render/texture.h"
@@ -87,15 +89,34 @@ TEST_F(BundlesAtStart, HaveThePaintingsOfTheArtPackage) {
     engine::WriteTextFile(folder / "art.tsv",
                           "kind\tkey\tfile\tx\ty\tsize\tquality\tname\tnote\n"
                           "hero\t600100\tknight.png\t20\t10\t200\t2\t\t\n");
-    WriteFiles(PackArt(folder / "art.tsv", folder / "package").files, folder / "art");
-    const LocalServer with_art({.content = ContentFolder(), .art = folder / "art"});
+    const PackedArt art = PackArt(folder / "art.tsv", folder / "package");
+    WriteFiles(art.files, folder / "art");
+    LocalServer with_art({.content = ContentFolder(), .art = folder / "art"});
     HostSettings::Set(with_art.Hosts());
+    // The start doesn't wait for them, and nobody is asked about one that can't be had.
+    const auto heads = std::find_if(art.files.begin(), art.files.end(),
+                                    [](const auto& file) { return file.first.starts_with("art_heads_"); });
+    with_art.Http().ServeWith(engine::Concat("/", bundle.substr(0, bundle.rfind('/') + 1), heads->first),
+                              [heads, tries = 0](const auto&) mutable -> test::HttpServer::Reply {
+                                  if (++tries <= 4) return {.status = 500};
+                                  return {.body = std::string(engine::AsText(heads->second))};
+                              });
+    const auto wait_for = [&](const char* address) {
+        runtime.Run([&] {
+            return engine::Assets::Current().HasFile<engine::Texture>(address) ||
+                   runtime.Clock().real_total > 50;
+        });
+    };
     Start();
+    wait_for("hero/600100/portrait");
+    Game::Instance()->Object().DestroyNow();
+    Start();
+    wait_for("hero/600100/icon");
+    EXPECT_EQ(errors, 0);
     const auto load = engine::Assets::Current().Load<engine::Texture>("hero/600100/icon");
     runtime.Run([&] { return load->Done(); });
     EXPECT_EQ(load->Result()->Width(), 128);
     EXPECT_EQ(load->Result()->Pixels().At(64, 64), (engine::Pixel{200, 100, 0, 255}));
-    EXPECT_TRUE(engine::Assets::Current().HasFile<engine::Texture>("hero/600100/portrait"));
     EXPECT_FALSE(engine::Assets::Current().HasFile<engine::Texture>("hero/600200/portrait"));
 }
 

@@ -1,5 +1,7 @@
 #include "app/trials/screen_preview.h"
 
+#include <gmock/gmock.h>
+
 #include "engine/assets/assets.h"
 #include "engine/io/files.h"
 #include "engine/ui/control.h"
@@ -23,8 +25,15 @@ class ScreenPreviewTest : public UiTest {
     }
 };
 
-TEST_F(ScreenPreviewTest, NeedsAScreenWithThatAddress) {
-    EXPECT_THROW(BuildScreenPreview("test/nothing"), Error);
+TEST_F(ScreenPreviewTest, AnUnknownAddressIsNamedWithTheNearestOnes) {
+    HallScreens::Define();
+    CheckScreen("test/login");
+    try {
+        CheckScreen("test/logn");
+        FAIL();
+    } catch (const Error& problem) {
+        EXPECT_THAT(problem.what(), testing::HasSubstr("no screen test/logn; the nearest are test/login,"));
+    }
 }
 
 TEST_F(ScreenPreviewTest, FollowsTheLayoutFile) {

@@ -390,16 +390,16 @@ std::string FirstDifference(const TestBattle::Options& first, const TestBattle::
 }
 
 // For a long run: RANDOM_BATTLES=5000 build/release/test_battle --gtest_filter=RandomBattles.*
-uint64_t BattlesToFight() {
+uint64_t BattlesToFight(size_t modes) {
     const char* wanted = std::getenv("RANDOM_BATTLES");
-    return wanted ? std::strtoull(wanted, nullptr, 10) : 24;
+    return wanted ? std::strtoull(wanted, nullptr, 10) : 2 * modes;
 }
 
 TEST(RandomBattles, GoTheSameWayHoweverTheyAreFought) {
     const RandomTables tables;
     const std::vector<GameMode> modes = PlayableModes();
     const auto used_world = std::make_shared<engine::World>();
-    for (uint64_t seed = 0; seed < BattlesToFight(); ++seed) {
+    for (uint64_t seed = 0; seed < BattlesToFight(modes.size()); ++seed) {
         const engine::LogCapture log;  // nonsense is refused with a word
         const GameMode mode = modes[seed % modes.size()];
         std::string script;

@@ -83,7 +83,7 @@ TEST(TextBlock, ColorTagsColor) {
 }
 
 TEST(TextBlockUntrusted, BrokenAndUnknownCharactersHaveAPlace) {
-    const float box = TextWidth("\U0001F600", {.size = 20});
+    const float box = TextWidth("\U00050000", {.size = 20});
     EXPECT_GT(box, 10);
     EXPECT_LT(box, 24);
     for (const std::string_view broken : {"\xFF", "\xE4\xB8", "\xF0\x9F\x98", "\xC0\x80", "\xED\xA0\x80"}) {
@@ -91,6 +91,17 @@ TEST(TextBlockUntrusted, BrokenAndUnknownCharactersHaveAPlace) {
     }
     // Joiners and variants steer others and take no room.
     EXPECT_EQ(TextWidth("\u200D\uFE0F\u200B", {.size = 20}), 0);
+}
+
+TEST(TextBlock, OtherFontsHaveWhatTheFirstLacks) {
+    constexpr const char* first = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";
+    constexpr const char* missing[] = {"/nowhere/none.ttf"};
+    Font alone(first, missing);
+    const float box = alone.Advance(U'\U00050000', 20);
+    for (const char32_t character : {U'א', U'ع', U'😀'}) {
+        EXPECT_EQ(alone.Advance(character, 20), box) << static_cast<uint32_t>(character);
+        EXPECT_NE(Font::Shared().Advance(character, 20), box) << static_cast<uint32_t>(character);
+    }
 }
 
 TEST(TextBlock, WidthsGrowWithTheSize) {

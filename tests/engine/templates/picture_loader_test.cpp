@@ -1,8 +1,15 @@
 #include "engine/templates/picture_loader.h"
 
+#include <array>
+#include <gmock/gmock.h>
+
+#include "engine/bundles/bundle.h"
+#include "engine/io/files.h"
 #include "engine/templates/flat_figure.h"
+#include "engine/templates/painted_picture.h"
 #include "engine/ui/look.h"
 #include "tests/engine/ui/ui_test.h"
+#include "tests/support/temporary_folder.h"
 
 namespace engine {
 
@@ -76,6 +83,43 @@ TEST_F(PictureLoaderTest, TellsOnlyTheOneWhoseAssetIsSeen) {
     EXPECT_EQ(seen, "");
     Frames();
     EXPECT_EQ(seen, "2");
+}
+
+// ---- paintings that come while the game goes on
+
+TEST_F(PictureLoaderTest, WhatStandsInGoesWhenThePaintingComes) {
+    const test::TemporaryFolder folder;
+    const std::string bundle = folder / "art0";
+    const std::string address = "hero/1/portrait.png";
+    Assets& assets = Assets::Current();
+    assets.Files().UseDownloads({{address, {.path = bundle, .inside = address}}});
+    constexpr Pixel red = {255, 0, 0, 255};
+    const auto place = [&](const char* name, float x) -> SceneObject& {
+        SceneObject& object = SceneObject::Make(name, root);
+        object.Add<Area>(AreaLayout::At(x, 0, 40, 40));
+        return object;
+    };
+    loader.Show("hero/1/portrait");
+    place("portrait", 200).Add<PaintedPicture>(PaintedPicture::Style::Portrait).SetAddress("hero/1/portrait");
+    FlatFigure::Build(place("figure", 300), "spine_heros/hero/1/spine/hero/1/spine.prefab");
+    SceneObject& other = place("other", 400);
+    other.Add<StandsInFor>("hero/1/portrait");
+    const auto colors = [&] {
+        Frames();
+        const Image shot = Shot();
+        return std::array{shot.At(130, 130), shot.At(220, 700), shot.At(320, 700)};
+    };
+    const auto before = colors();
+    EXPECT_THAT(before, testing::Each(testing::Ne(red)));
+
+    WriteTextFile(bundle, "damaged on its way");
+    assets.NoteNewFiles();
+    EXPECT_EQ(colors()[1], before[1]) << "nothing is seen of it";
+
+    WriteFile(bundle, PackBundle({{address, EncodePng(Image(20, 20, red))}}));
+    assets.NoteNewFiles();
+    EXPECT_THAT(colors(), testing::Each(red));
+    EXPECT_FALSE(other.Active());
 }
 
 // ---- figures

@@ -91,6 +91,27 @@ TEST_F(InputFieldTest, KeepsToItsContent) {
     EXPECT_EQ(Screen().ClipboardText(), "before") << "no password leaves the field";
 }
 
+// Were each of them measured from the beginning, this would take hours.
+TEST_F(InputFieldTest, ShowsALongTextAtOnce) {
+    constexpr size_t length = 300'000;
+    for (const InputField::Content content : {InputField::Content::Any, InputField::Content::Password}) {
+        field.SetContent(content);
+        field.SetValue("");
+        Tap({200, 120});
+        Screen().SetClipboardText(std::string(length, 'x'));
+        Control('v');
+        ASSERT_EQ(field.Value().size(), length);
+        Press(Key::Backspace);
+        Press(Key::Home);
+        Press(Key::Delete);
+        // Of the first part, which is seen again.
+        Tap({150, 120});
+        Type("y");
+        EXPECT_LT(field.Value().find('y'), 10u);
+        EXPECT_EQ(field.Value().size(), length - 1);
+    }
+}
+
 TEST_F(InputFieldTest, ShowsWhatIsBeingComposed) {
     const auto brightness = [&] {
         const Image image = Screen().Capture();

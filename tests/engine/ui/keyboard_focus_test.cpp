@@ -113,6 +113,41 @@ TEST_F(KeyboardFocusTest, FieldsSlidersAndListsTakeTheirKeys) {
     EXPECT_FALSE(season.IsOpen());
 }
 
+TEST_F(KeyboardFocusTest, EnterAndEscapeAnswerWhatHasOpened) {
+    auto& name = Put<InputField>(root, "name", {100, 600, 200, 50});
+    auto& password = Put<InputField>(root, "password", {100, 500, 200, 50});
+    AddButton("gold ", 100, 300).SetStyle(Button::Style::Main);
+    AddButton("close ", 300, 300).SetCloses(true);
+    Press(Key::Enter);
+    Press(Key::Escape);
+    EXPECT_EQ(clicks, "") << "this screen is always there";
+    root.Add<AnsweredByKeys>();
+
+    Tap({150, 620});
+    Press(Key::Enter);
+    EXPECT_FALSE(name.Focused());
+    EXPECT_TRUE(password.Focused());
+    display.Feed({.composing = "shou"});
+    runtime.Frame();
+    Press(Key::Enter);
+    EXPECT_EQ(clicks, "") << "it was the input method's";
+    Press(Key::Enter);
+    EXPECT_EQ(clicks, "gold ");
+    EXPECT_FALSE(password.Focused());
+
+    display.Feed({.keys = {{.key = Key::Enter, .repeated = true}}});
+    runtime.Frame();
+    Press(Key::Escape);
+    EXPECT_EQ(clicks, "gold close ");
+    AddButton("another", 500, 300).SetStyle(Button::Style::Main);
+    Press(Key::Enter);
+    EXPECT_EQ(clicks, "gold close ") << "nobody knows which";
+    // What lies in front gets the keys.
+    Put<look::Panel>(root, "window", {0, 0, 1280, 720});
+    Press(Key::Escape);
+    EXPECT_EQ(clicks, "gold close ");
+}
+
 TEST_F(KeyboardFocusTest, TheRingIsGoldAndStandsAround) {
     AddButton("a", 600, 300);
     const Image before = Shot();

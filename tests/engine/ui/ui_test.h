@@ -46,10 +46,18 @@ class UiTest : public testing::Test {
         runtime.Frame();
     }
 
-    // Frames until something outside has answered: five seconds at most.
+    // What follows comes in the next frame.
+    void Strike(Key key) {
+        display.Feed({.keys = {{.key = key}}});
+        runtime.Frame();
+        runtime.Frame();
+    }
+
+    // Frames until something outside has answered. Only a fault takes the whole minute, however busy the
+    // machine is.
     template <class Done>
-    bool Await(Done done, double seconds = 5) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+    bool Await(Done done) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
         while (!done() && std::chrono::steady_clock::now() < end) {
             runtime.Frame();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -46,9 +46,9 @@ struct PackArtTest : testing::Test {
         engine::WriteTextFile(folder / "art.tsv",
                               "kind\tkey\tfile\tx\ty\tsize\tquality\tname\tnote\n" + rows);
         PackedArt art = PackArt(folder / "art.tsv", folder / "package");
-        const engine::Bytes& list = art.files.at(std::string(art_catalogue));
-        for (const AssetBundleVO& bundle :
-             tolvi::JsonManager::StringToVO<AssetCatalogueVO>(engine::AsText(list))->bundles) {
+        const auto catalogue = tolvi::JsonManager::StringToVO<AssetCatalogueVO>(
+            engine::AsText(art.files.at(std::string(art_catalogue))));
+        for (const AssetBundleVO& bundle : catalogue->bundles) {
             const std::string place = folder / bundle.name;
             engine::WriteFile(place, art.files.at(bundle.name));
             EXPECT_EQ(engine::FileSize(place), bundle.size);
@@ -98,8 +98,9 @@ TEST_F(PackArtTest, TellsOfWhatItSkips) {
         "hero\t2\tsmall.png\t60\t0\t50\t0\t\t\n"
         "backdrop\thall\tbroken.png\t\t\t\t\t\t\n"
         "skill\ts1\tsmall.png\t\t\t\t\t\t\n");
-    EXPECT_THAT(art.skipped, ElementsAre(HasSubstr("art.tsv:2: absent.png"), HasSubstr("art.tsv:3: small.png"),
-                                         HasSubstr("art.tsv:4: broken.png")));
+    EXPECT_THAT(art.skipped,
+                ElementsAre(HasSubstr("art.tsv:2: absent.png"), HasSubstr("art.tsv:3: small.png"),
+                            HasSubstr("art.tsv:4: broken.png")));
     EXPECT_TRUE(assets.contains("skill/s1.png"));
     EXPECT_TRUE(assets.contains("hero/2/portrait.png")) << "only its head is missing";
     EXPECT_FALSE(assets.contains("backdrop/hall.png"));

@@ -423,6 +423,17 @@ TEST(PackContent, PlaysTonesAndPutsSoundsInTheirPlaces) {
     EXPECT_LT(loudest, 17'000);
 }
 
+// Whether the art is there or not.
+TEST(PackContent, KnowsTheAddressesOfTheArt) {
+    const Sources sources{
+        {"art.tsv", "kind\tkey\tfile\tx\ty\tsize\tquality\tname\tnote\nsound\tbell\tb.ogg\t\t\t\t\t\t\n"},
+        {"sound.json",
+         R"({"sounds": {"1": {"sound_name": "sound/bell"}, "2": {"sound_name": "sound/bel"}}})"},
+    };
+    EXPECT_THAT(sources.Pack().problems,
+                ElementsAre("sound.json:1: sound_list[2].sound_name: there is no sound/bel in assets"));
+}
+
 TEST(WriteFiles, TouchesOnlyWhatHasChanged) {
     namespace fs = std::filesystem;
     Sources sources{{"string/cn.json", R"({"A": "甲"})"}, {"map/m.json", "{}"}, {"map/cameram.json", "{}"}};

@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "app/startup/startup_events.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/account.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/start/download_dialogs.h"
+#include "ui/start/start_notices.h"
 
 namespace game {
 
@@ -46,6 +48,27 @@ TEST_F(DialogsTest, AClosedErrorMayOpenTheNextOne) {
     EXPECT_EQ(dialog.desc_text->Value(), "a");
     Press(dialog.close_button);
     EXPECT_EQ(done.size(), 2u);
+}
+
+TEST_F(DialogsTest, WhatOpensLaterLeavesAMessageInFront) {
+    canvas.error_ui->OpenError("没有连接", "提示", Note("read"));
+    canvas.logoStateUI.SetActive(true);  // covers the screen
+    Press(canvas.error_ui->close_button);
+    EXPECT_THAT(done, ElementsAre("read"));
+}
+
+TEST_F(DialogsTest, KeysAnswer) {
+    const auto ask = [&] { canvas.confirmUI->ShowConfirm("真的？", Note("yes"), "提示", Note("no")); };
+    ask();
+    Strike(engine::Key::Enter);
+    ask();
+    Strike(engine::Key::Escape);
+    canvas.error_ui->OpenError("没有连接", "提示", Note("read"));
+    Strike(engine::Key::Escape);
+    // The hall itself is no question.
+    Strike(engine::Key::Enter);
+    Strike(engine::Key::Escape);
+    EXPECT_THAT(done, ElementsAre("yes", "no", "read"));
 }
 
 TEST_F(DialogsTest, OnlyTheErrorThatIsMeantIsWithdrawn) {
@@ -153,6 +176,20 @@ TEST_F(DialogsTest, ADownloadIsTriedAgain) {
     Press(watcher.btn_confirm);
     EXPECT_THAT(done, ElementsAre("again"));
     EXPECT_FALSE(watcher.error_gob.Active());
+}
+
+TEST_F(DialogsTest, VersionsGoWhileAMessageIsThere) {
+    auto& versions = engine::MakeView<VersionUI>(SceneObject::Make("versions", root));
+    versions.Object().Get<engine::Backdrop>()->SetEnabled(false);  // it has none among other screens
+    const engine::Area& area = *engine::Area::Of(versions.Object());
+    EVENT_DEFINE::SHOW_VERSION.Raise(true);
+    runtime.Frame();
+    EXPECT_EQ(area.Opacity(), 1);
+    canvas.error_ui->OpenError("没有连接", "提示");
+    runtime.Frame();
+    EXPECT_EQ(area.Opacity(), 0);
+    Press(canvas.error_ui->close_button);
+    EXPECT_EQ(area.Opacity(), 1);
 }
 
 }  // namespace

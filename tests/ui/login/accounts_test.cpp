@@ -44,6 +44,28 @@ TEST_F(AccountsTest, SignInWithNameAndPassword) {
     EXPECT_TRUE(start.logining_gob.Active());
 }
 
+TEST_F(AccountsTest, SignInByKeys) {
+    Servers().GetPlayers().Register("kim", "secret");
+    UserLoginUI& start = Start();
+    const Widget<LoginCenterUI>& center = start.loginUI->loginCenter;
+    Touch(center->btn_register);
+    Strike(engine::Key::Escape);
+    EXPECT_FALSE(start.loginUI->loginRegister->Visible());
+
+    TypeAccount(start, "kim", "secret");
+    Strike(engine::Key::Enter);
+    ASSERT_TRUE(Await([&] { return start.loginErrorUI.Active(); })) << "the agreement is missing";
+    Strike(engine::Key::Enter);
+    EXPECT_FALSE(start.loginErrorUI.Active());
+    Touch(center->toggle_agreement);
+    Touch(center->input_account);
+    Strike(engine::Key::Enter);
+    EXPECT_TRUE(center->input_pwd->Focused());
+    ASSERT_TRUE(Await([&] { return center->btn_login->Interactable(); }));
+    Strike(engine::Key::Enter);
+    EXPECT_TRUE(Await([&] { return !identities.empty(); }));
+}
+
 TEST_F(AccountsTest, SignInWithACode) {
     UserLoginUI& start = Start();
     const Widget<LoginCenterUI>& center = start.loginUI->loginCenter;

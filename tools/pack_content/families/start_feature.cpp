@@ -8,7 +8,7 @@ constexpr Reference references[] = {
     {"PlayerUserExpConfigVO.open_name", "string"}, {"PlayerUserExpConfigVO.channel_open_name", "string"},
     {"OpenFunctionVO.function_tips", "string"},    {"LoadingShowVO.index", "hero_config.skin_list.skin_id"},
     {"DownloadExpandVO.assets", "bundles"},        {"LoadingShowVO.loading_title", "string"},
-    {"LoadingShowVO.loading_desc", "string"},
+    {"LoadingShowVO.loading_desc", "string"},      {"SoundVO.sound_name", "assets"},
 };
 
 constexpr std::string_view keys[] = {"loading.loading_show.index"};

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/singleton.h"
+#include "engine/math/fixed_vector.h"
 #include "ui/battle/stage_part.h"
 
 namespace game {
@@ -24,6 +25,7 @@ class BattleEffects final : public StagePart, public tolvi::WorldSingleton<Battl
   public:
     void Play(const PlayedEffect& effect);
 
+    void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Draw(const StageFrame& frame) override;
     void Clear() override { playing_.clear(); }
 
@@ -36,6 +38,12 @@ class BattleEffects final : public StagePart, public tolvi::WorldSingleton<Battl
         float seconds;
         float played = 0;
     };
+    // What the battle asks for.
+    void PlayForTime(std::string_view address, engine::FixedVec3 place, engine::Fixed seconds);
+    void PlayOnEnemy(std::string_view address, int32_t smid, engine::Fixed seconds);
+    void PlaySummon(std::string_view address, engine::FixedVec3 place);
+    void PlayBond(int32_t color, engine::FixedVec3 place);
+
     static void DrawBurst(const StageFrame& frame, const Playing& burst);
 
     std::vector<Playing> playing_;

@@ -21,11 +21,7 @@ constexpr size_t most_tips = 40;  // the oldest go first
 }  // namespace
 
 void DamageTipsSystem::Enter(const StageStart&, engine::SceneObject&) {
-    EVENT_DEFINE::DAMAGE_TIPS.Listen(Bind<&DamageTipsSystem::Add>(this));
-}
-
-void DamageTipsSystem::Exit() {
-    EVENT_DEFINE::DAMAGE_TIPS.Ignore(Bind<&DamageTipsSystem::Add>(this));
+    Listen(EVENT_DEFINE::DAMAGE_TIPS, Bind<&DamageTipsSystem::Add>(this));
 }
 
 void DamageTipsSystem::Add(DamageTips hit) {

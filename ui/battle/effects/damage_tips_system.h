@@ -6,20 +6,16 @@
 
 #include "base/singleton.h"
 #include "battle/combat/attack/damage_tips.h"
-#include "engine/core/ref.h"
 #include "ui/battle/stage_part.h"
 
 namespace game {
 
 // The numbers that rise from those who are hit.
-class DamageTipsSystem final : public StagePart,
-                               public tolvi::WorldSingleton<DamageTipsSystem>,
-                               public engine::Referable {
+class DamageTipsSystem final : public StagePart, public tolvi::WorldSingleton<DamageTipsSystem> {
   public:
     void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Draw(const StageFrame& frame) override;
     void Clear() override { tips_.clear(); }
-    void Exit() override;
 
   private:
     struct Tip {

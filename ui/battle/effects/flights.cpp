@@ -35,11 +35,7 @@ Vec3 ChestOf(int32_t smid, Vec3 otherwise) {
 }  // namespace
 
 void Flights::Enter(const StageStart&, engine::SceneObject&) {
-    EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT.Listen(Bind<&Flights::Shoot>(this));
-}
-
-void Flights::Exit() {
-    EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT.Ignore(Bind<&Flights::Shoot>(this));
+    Listen(EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT, Bind<&Flights::Shoot>(this));
 }
 
 void Flights::Shoot(bool, engine::FixedVec3 from, engine::FixedVec3 to, TableRow<BulletConfigVO> bullet,

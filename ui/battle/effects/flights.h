@@ -7,7 +7,6 @@
 
 #include "base/singleton.h"
 #include "battle/loop/table_row.h"
-#include "engine/core/ref.h"
 #include "engine/math/fixed_vector.h"
 #include "ui/battle/stage_part.h"
 
@@ -29,14 +28,13 @@ struct Flight {
     std::function<void(engine::Vec3 end)> arrived = {};
 };
 
-class Flights final : public StagePart, public tolvi::WorldSingleton<Flights>, public engine::Referable {
+class Flights final : public StagePart, public tolvi::WorldSingleton<Flights> {
   public:
     void Launch(Flight flight) { flying_.push_back({std::move(flight)}); }
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Draw(const StageFrame& frame) override;
     void Clear() override { flying_.clear(); }
-    void Exit() override;
 
   private:
     struct Flying {

@@ -18,13 +18,8 @@ constexpr float time_to_begin_falling = 3;
 }  // namespace
 
 void BattleUnits::Enter(const StageStart&, engine::SceneObject&) {
-    EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION.Listen(Bind<&BattleUnits::Play>(this));
-    EVENT_DEFINE::ECS_SUMMON_SOLDIER_PLAY_ANIMATION.Listen(Bind<&BattleUnits::Play>(this));
-}
-
-void BattleUnits::Exit() {
-    EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION.Ignore(Bind<&BattleUnits::Play>(this));
-    EVENT_DEFINE::ECS_SUMMON_SOLDIER_PLAY_ANIMATION.Ignore(Bind<&BattleUnits::Play>(this));
+    Listen(EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION, Bind<&BattleUnits::Play>(this));
+    Listen(EVENT_DEFINE::ECS_SUMMON_SOLDIER_PLAY_ANIMATION, Bind<&BattleUnits::Play>(this));
 }
 
 void BattleUnits::Clear() {
@@ -97,7 +92,9 @@ void BattleUnits::StartClips() {
         const std::span<const Clip> clips = unit.rules->clips;
         if (request.clip < 0 || request.clip >= static_cast<int32_t>(clips.size())) continue;
         unit.clip_speed = request.speed > 0 ? request.speed : 1;
-        if (std::exchange(unit.clip, clips[request.clip]) != unit.clip) unit.clip_seconds = 0;
+        const Clip clip = clips[static_cast<size_t>(request.clip)];
+        if (unit.clip != clip) unit.clip_seconds = 0;
+        unit.clip = clip;
         if (unit.clip == Clip::Death) unit.left = time_to_fall;
     }
     requests_.clear();

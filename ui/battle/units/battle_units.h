@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "base/singleton.h"
-#include "engine/core/ref.h"
 #include "ui/battle/stage_part.h"
 #include "ui/battle/units/unit_rules.h"
 
@@ -15,9 +14,7 @@ namespace game {
 
 // All enemies and summons that are seen. In each frame it compares the lists of the battle with who stands
 // there: a new one is put in his place, and one who has left goes when he has fallen.
-class BattleUnits final : public StagePart,
-                          public tolvi::WorldSingleton<BattleUnits>,
-                          public engine::Referable {
+class BattleUnits final : public StagePart, public tolvi::WorldSingleton<BattleUnits> {
   public:
     // Who has died is among them until he is gone.
     std::span<const Unit> All() const { return units_; }
@@ -32,7 +29,6 @@ class BattleUnits final : public StagePart,
     void Follow(float seconds) override;
     void Draw(const StageFrame& frame) override;
     void Clear() override;
-    void Exit() override;
 
   private:
     struct Request {

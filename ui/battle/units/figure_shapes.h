@@ -21,7 +21,7 @@ struct FigureShape {
     engine::Color cloth = engine::Hex(0x8a6a4a);
     engine::Color skin = engine::Hex(0xf2d7b8);
     engine::Color dress = engine::Hex(0x5a4632);  // of the head, and the cape of whoever has one
-    float height = 2;  // metres
+    float height = 2;                             // metres
     bool has_cape = false;
 };
 

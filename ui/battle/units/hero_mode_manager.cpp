@@ -38,15 +38,9 @@ HeroModel::HeroModel(const BasicHero& hero)
       figure_(UnitFigures::Instance().Find(engine::Concat("hero/", hero.skin_id))),
       quality_(hero.heroConfigData ? std::clamp(hero.heroConfigData->colour, 0, 3) : 0),
       place_(BattleField::Instance().ToWorld(hero.hero_pos.Get())) {
-    EVENT_DEFINE::HERO_MODE_PLAY_ANIMATION(smid_).Listen(Bind<&HeroModel::PlayAnimation>(this));
-    EVENT_DEFINE::HERO_MODE_SET_ANIMATION_SPEED(smid_).Listen(Bind<&HeroModel::SetAnimationSpeed>(this));
-    EVENT_DEFINE::HERO_MODE_SET_FORWARD(smid_).Listen(Bind<&HeroModel::SetForward>(this));
-}
-
-HeroModel::~HeroModel() {
-    EVENT_DEFINE::HERO_MODE_PLAY_ANIMATION(smid_).Ignore(Bind<&HeroModel::PlayAnimation>(this));
-    EVENT_DEFINE::HERO_MODE_SET_ANIMATION_SPEED(smid_).Ignore(Bind<&HeroModel::SetAnimationSpeed>(this));
-    EVENT_DEFINE::HERO_MODE_SET_FORWARD(smid_).Ignore(Bind<&HeroModel::SetForward>(this));
+    Listen(EVENT_DEFINE::HERO_MODE_PLAY_ANIMATION(smid_), Bind<&HeroModel::PlayAnimation>(this));
+    Listen(EVENT_DEFINE::HERO_MODE_SET_ANIMATION_SPEED(smid_), Bind<&HeroModel::SetAnimationSpeed>(this));
+    Listen(EVENT_DEFINE::HERO_MODE_SET_FORWARD(smid_), Bind<&HeroModel::SetForward>(this));
 }
 
 Vec3 HeroModel::Head() const {

@@ -19,11 +19,9 @@ namespace game {
 class BasicHero;
 
 // A hero on his pad, as he is seen. He hears the events that the battle raises for him.
-class HeroModel : public engine::Referable {
+class HeroModel : public engine::Referable, Listener {
   public:
     explicit HeroModel(const BasicHero& hero);
-    ~HeroModel();
-    HeroModel(const HeroModel&) = delete;
 
     engine::Vec3 Place() const { return place_; }
     int Quality() const { return quality_; }  // 0 to 3
