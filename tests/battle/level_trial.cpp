@@ -71,8 +71,7 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
     std::ostringstream text;
     text << "{\n    \"about\": \"" << about << "\",\n    \"mode\": " << static_cast<int32_t>(level.mode)
          << ",\n    \"start\": {\n        \"reandom_seed\": " << seed
-         << ", \"battle_level\": " << level.battle_level
-         << ", \"gacha_num\": 4, \"sites\": [1],\n"
+         << ", \"battle_level\": " << level.battle_level << ", \"gacha_num\": 4, \"sites\": [1],\n"
          << "        \"season_heroes\": " << tolvi::JsonManager::JsonVoToString(level.heroes)
          << ",\n        \"players\": [{\"player\": {\n"
          << "            \"session_id\": 1, \"is_blue_team\": true, \"skill_info\": {\"id\": -1},\n"

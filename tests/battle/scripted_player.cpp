@@ -109,7 +109,8 @@ ScriptedPlayer::Action ScriptedPlayer::Equip(const Field& field) {
     if (field.me.equipment_key.Count() > 0) return {{take_drop, 0}, 4};
     for (const Equipment& item : field.me.equipment_backpack.GetReadOnlyArray()) {
         for (const engine::Shared<BasicHero>& hero : field.heroes) {
-            const bool has_slot = hero->equipment_backpack.Count() < EquipmentSlots(*hero, hero->equip_expand);
+            const bool has_slot =
+                hero->equipment_backpack.Count() < EquipmentSlots(*hero, hero->equip_expand);
             if (has_slot && !hero->HasEquipmentByConfigId(item->equipment_config_id))
                 return {{wear, hero->SMID(), item->smid, -1}, 3};
         }
