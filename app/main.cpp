@@ -55,9 +55,10 @@ void Run(const Options& options) {
     if (!options.screen.empty()) game::CheckScreen(options.screen);
     runtime.DefineScene("screen", [&](Scene&) { game::BuildScreenPreview(options.screen); });
     const std::string scene = options.screen.empty() ? options.scene : "screen";
-    // The game loads its own.
-    if (scene != Options().scene && !options.replay.tables.empty()) game::ReadContent(options.replay.tables);
-    if (scene != Options().scene && !options.art.empty()) game::UseArt(options.art);
+    if (scene != Options().scene) {  // the game loads its own
+        if (!options.replay.tables.empty()) game::ReadContent(options.replay.tables);
+        if (!options.art.empty()) game::UseArt(options.art);
+    }
     const std::shared_ptr<Operation> loaded = runtime.LoadScene(scene);
     runtime.Frame();
     if (!loaded->Succeeded()) Throw(ErrorKind::Argument, loaded->Problem());
@@ -73,9 +74,12 @@ void Run(const Options& options) {
         game::PlayUntil(options.until, times ? &*times : nullptr);
         if (times) std::cout << times->Report();
     } else if (options.headless) {
-        // The same picture each time: all that it shows, and two seconds that take no longer than they must.
-        runtime.Run([] { return !Assets::Current().IsLoading(); });
-        for (int frame = 1; frame < 120; ++frame) runtime.Frame();
+        // The same picture each time: two seconds that take no longer than they must, and what is to be
+        // loaded.
+        for (int frame = 1; frame < 120; ++frame) {
+            runtime.Frame();
+            if (Assets::Current().IsLoading()) runtime.Run([] { return !Assets::Current().IsLoading(); });
+        }
     } else {
         display.Run();
     }

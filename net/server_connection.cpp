@@ -132,6 +132,16 @@ bool ServerConnection::IsConnected() const {
     return answered_ && network_ && network_->IsRunning();
 }
 
+int64_t ServerConnection::ConnectionNumber() const {
+    const Lock lock(mutex_);
+    return number_;
+}
+
+bool ServerConnection::IsOpen(int64_t connection_number) const {
+    const Lock lock(mutex_);
+    return connection_number == number_ && network_ && network_->IsRunning();
+}
+
 bool ServerConnection::IsWanted() const {
     const Lock lock(mutex_);
     return wanted_;

@@ -34,6 +34,10 @@ class ServerConnection : public engine::Referable {
     void CloseConnect();
     // The server has answered since the connection was made.
     bool IsConnected() const;
+    // Each connection has a number of its own, also one that is still being made.
+    int64_t ConnectionNumber() const;
+    // Nothing has ended or replaced this one, as far as is known here.
+    bool IsOpen(int64_t connection_number) const;
     // Somebody has asked for a connection and not closed it since, so it's there or being made.
     bool IsWanted() const;
 

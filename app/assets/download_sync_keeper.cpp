@@ -11,6 +11,7 @@
 #include "config/constants/define.h"
 #include "config/managers/lobby/image_mainfest_config_manager.h"
 #include "engine/animation/figure.h"
+#include "engine/assets/assets.h"
 #include "engine/assets/placeholder.h"
 #include "engine/core/log.h"
 
@@ -38,6 +39,9 @@ class LatestRequest : public engine::Component {
     int64_t number = 0;
     std::string shown;  // address of a picture
     std::shared_ptr<Texture> texture;
+    std::string about;             // address of what is seen, which may stand in for it
+    engine::Sprite layout_sprite;  // what was there before the first one
+    engine::Color layout_tint;
     Instance instance;
 
     void ReleaseInstance() {
@@ -97,16 +101,39 @@ class Requests : public engine::Component {
 
 constexpr std::string_view notice = "download";
 
+// In place of what the picture has shown, which has to be asked for again.
+void ShowNotice(Picture& picture, LatestRequest& place) {
+    place.shown.clear();
+    picture.SetSprite({.name = std::string(notice)});
+}
+
 // The layout has put an icon there, with a colour that isn't meant for pictures.
 bool IsColoredIcon(const Picture& picture) {
     const std::string& icon = picture.CurrentSprite().name;
     return !icon.empty() && icon != notice && picture.Tint() != engine::Color();
 }
 
-void Show(const Ref<Picture>& picture, const std::shared_ptr<Texture>& texture,
-          DownloadSyncKeeper::Size size) {
+// Begins a request for a picture. What is seen of another thing goes at once.
+int64_t BeginPicture(Picture& picture, LatestRequest& place, const std::string& url) {
+    if (place.number == 0) {
+        place.layout_sprite = picture.CurrentSprite();
+        place.layout_tint = picture.Tint();
+    }
+    if (!place.about.empty() && place.about != url) {
+        place.shown.clear();
+        place.about.clear();
+        picture.SetSprite(place.layout_sprite);
+        picture.SetTint(place.layout_tint);
+    }
+    return Requests::Current().Begin(place);
+}
+
+void Show(const Ref<Picture>& picture, const std::shared_ptr<Texture>& texture, DownloadSyncKeeper::Size size,
+          const std::string& about) {
     if (IsColoredIcon(*picture)) picture->SetTint({});
-    LatestRequest::Of(picture->Object()).texture = texture;
+    LatestRequest& place = LatestRequest::Of(picture->Object());
+    place.texture = texture;
+    place.about = about;
     picture->SetTexture(Ref<Texture>(texture.get()));
     if (size == DownloadSyncKeeper::Size::Native) picture->UseNativeSize();
 }
@@ -116,15 +143,16 @@ void ShowFile(const Ref<Picture>& picture, engine::ByteView file, DownloadSyncKe
     const std::shared_ptr<Texture> texture = Texture::Decode(file);
     if (!texture) return;
     LatestRequest::Of(picture->Object()).shown.clear();
-    Show(picture, texture, size);
+    Show(picture, texture, size, "a file");
 }
 
 // There is no such picture: what stands in for it is always the same. A name that says nothing leaves what
-// the layout has put there, but not the picture of something else, and a coloured icon stays.
-void ShowPlaceholder(const Ref<Picture>& picture, LatestRequest& place, const std::string& name) {
-    if (IsColoredIcon(*picture) || (!place.texture && engine::IconNamedIn(name).empty())) return;
-    place.shown.clear();
-    Show(picture, std::make_shared<Texture>(engine::PlaceholderImage(name)), DownloadSyncKeeper::Size::Kept);
+// the layout has put there, and a coloured icon stays.
+void ShowPlaceholder(const Ref<Picture>& picture, const std::string& url, const std::string& name) {
+    const bool is_waiting = picture->CurrentSprite().name == notice;
+    if (!is_waiting && (IsColoredIcon(*picture) || engine::IconNamedIn(name).empty())) return;
+    Show(picture, std::make_shared<Texture>(engine::PlaceholderImage(name)), DownloadSyncKeeper::Size::Kept,
+         url);
 }
 
 // The name says what may stand in for it. `begin` starts the download for a callback; `unpack` makes the file
@@ -135,18 +163,33 @@ void SetPicture(const Ref<Picture>& picture, const std::string& url, const std::
                 Begin begin, Unpack unpack) {
     if (!picture) return;
     LatestRequest& place = LatestRequest::Of(picture->Object());
-    const int64_t number = Requests::Current().Begin(place);
+    const int64_t number = BeginPicture(*picture, place, url);
     if (place.shown == url) return;
-    if (meanwhile == DownloadSyncKeeper::Meanwhile::Notice) picture->SetSprite({.name = std::string(notice)});
+    if (meanwhile == DownloadSyncKeeper::Meanwhile::Notice) ShowNotice(*picture, place);
     begin([picture, request = Ref<LatestRequest>(place), number, url, name, size, done, unpack](
               const std::string&, const tolvi::DownloadedData& data) {
         if (!picture || !Requests::Current().IsLatest(request, number)) return;
         const std::shared_ptr<Texture> texture =
             data ? Requests::Current().TextureOf(url, unpack(*data)) : nullptr;
-        if (!texture) return ShowPlaceholder(picture, *request, name);
+        if (!texture) return ShowPlaceholder(picture, url, name);
         request->shown = url;
-        Show(picture, texture, size);
+        Show(picture, texture, size, url);
         if (done) done();
+    });
+}
+
+// Art that is on the device already. It stays as long as a picture shows it.
+void ShowAsset(const Ref<Picture>& picture, const std::string& url, const std::string& address,
+               DownloadSyncKeeper::Size size) {
+    LatestRequest& place = LatestRequest::Of(picture->Object());
+    const int64_t number = BeginPicture(*picture, place, url);
+    if (place.shown == url) return;
+    const auto load = engine::Assets::Current().Load<Texture>(address);
+    load->WhenDone([picture, request = Ref<LatestRequest>(place), number, url, size, load] {
+        const std::shared_ptr<Texture> texture(load->Result().Get(), [load](Texture*) { load->Release(); });
+        if (!picture || !texture || !Requests::Current().IsLatest(request, number)) return;
+        request->shown = url;
+        Show(picture, texture, size, url);
     });
 }
 
@@ -168,6 +211,8 @@ void DownloadSyncKeeper::SetAddressableRawImage(const Ref<Picture>& picture, con
     const auto published = ImageMainfestConfigManager::Instance().GetConfgVO();
     const bool has_pictures = !published || !published->files.Empty();
     const std::string url = DEFINE::CDN_IMAGE_URL() + path;
+    if (picture && engine::Assets::Current().HasFile<Texture>(path))
+        return ShowAsset(picture, url, path, size);
     SetPicture(
         picture, url, path, size, meanwhile, {},
         [&](auto arrived) {
@@ -178,12 +223,26 @@ void DownloadSyncKeeper::SetAddressableRawImage(const Ref<Picture>& picture, con
         [](const engine::Bytes& file) { return DownLoadManager::UnscramblePicture(file); });
 }
 
+void DownloadSyncKeeper::SetAddressableRawImage(const Ref<Picture>& picture, const std::string& path,
+                                                const StandIn& icon) {
+    if (!picture) return;
+    LatestRequest& place = LatestRequest::Of(picture->Object());
+    const std::string url = DEFINE::CDN_IMAGE_URL() + path;
+    if (place.about != url) {
+        BeginPicture(*picture, place, url);
+        place.about = url;
+        picture->SetSprite({.name = icon.name});
+        picture->SetTint(icon.color);
+    }
+    SetAddressableRawImage(picture, path);
+}
+
 void DownloadSyncKeeper::SetNoticeUrlRawImage(const Ref<Picture>& picture, const std::string& url, Size size,
                                               Meanwhile meanwhile, Callback<void()> done) {
     if (!picture) return;
     LatestRequest& place = LatestRequest::Of(picture->Object());
     const int64_t number = Requests::Current().Begin(place);
-    if (meanwhile == Meanwhile::Notice) picture->SetSprite({.name = std::string(notice)});
+    if (meanwhile == Meanwhile::Notice) ShowNotice(*picture, place);
     DownLoadManager::Instance().DownloadFiles(
         url, DownLoadManager::Cache::Use,
         [picture, request = Ref<LatestRequest>(place), number, size, done](

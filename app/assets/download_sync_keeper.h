@@ -22,9 +22,16 @@ class DownloadSyncKeeper {
     static void SetUrlRawImage(const engine::Ref<engine::Picture>& picture, const std::string& url,
                                Size size = Size::Kept, Meanwhile meanwhile = Meanwhile::Nothing,
                                engine::Callback<void()> done = {});
-    // One of the published pictures, by its path.
+    // One of the published pictures, by its path. Art that the device has at this address comes first.
     static void SetAddressableRawImage(const engine::Ref<engine::Picture>& picture, const std::string& path,
                                        Size size = Size::Kept, Meanwhile meanwhile = Meanwhile::Nothing);
+    // The same for what has an icon: that's seen until the picture is there, and where there is none.
+    struct StandIn {
+        std::string name;
+        engine::Color color;
+    };
+    static void SetAddressableRawImage(const engine::Ref<engine::Picture>& picture, const std::string& path,
+                                       const StandIn& icon);
     // One of a notice: asked for anew each time, and `done` runs also when there is none.
     static void SetNoticeUrlRawImage(const engine::Ref<engine::Picture>& picture, const std::string& url,
                                      Size size = Size::Kept, Meanwhile meanwhile = Meanwhile::Nothing,

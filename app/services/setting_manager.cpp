@@ -112,6 +112,7 @@ SettingManager::SettingManager() {
 }
 
 void SettingManager::Init() {
+    const auto before = values_;
     session_id_ = Store<UserCurrentDBVO>().session_id;
     const bool is_first_login = !Preferences().Has(KeyOf(Option::image_quality));
     for (const OptionRow& row : option_rows) Read(row.option);
@@ -122,6 +123,9 @@ void SettingManager::Init() {
         Apply(row.volume);
     }
     LoadHeroMPBar();
+    for (const OptionRow& row : option_rows) {
+        if (Get(row.option) != before[static_cast<size_t>(row.option)]) changed.Raise(row.option);
+    }
 }
 
 void SettingManager::InitAvpkMode() {
@@ -136,11 +140,12 @@ void SettingManager::InitBgMusic() {
 
 void SettingManager::Change(Option option, int32_t value) {
     if (!CanBeChosen(option)) return;
-    values_[static_cast<size_t>(option)] = value;
+    const int32_t before = std::exchange(values_[static_cast<size_t>(option)], value);
     Preferences().SetInt(KeyOf(option), value);
     Preferences().Save();
     Apply(option);
     if (option == Option::is_has_bg_sound && value > 0) SoundPlayManager::Instance().PlayBgChannel();
+    if (value != before) changed.Raise(option);
 }
 
 void SettingManager::Change(Volume volume, float value) {

@@ -6,6 +6,7 @@
 
 #include "base/ordered_set.h"
 #include "base/singleton.h"
+#include "engine/core/signal.h"
 
 namespace game {
 
@@ -70,6 +71,8 @@ class SettingManager : public tolvi::Singleton<SettingManager> {
     void Change(Option option, int32_t value);
     void Flip(Option option) { Change(option, !Is(option)); }
     void Change(Volume volume, float value);
+    // An option has another value: the player has changed it, or signed in.
+    engine::Signal<Option> changed;
 
     // What others ask most.
     int32_t GetEffectType() const { return Get(Option::effect_level); }

@@ -20,7 +20,6 @@
 #include "config/constants/define.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
-#include "net/connection_events.h"
 #include "net/messages/endless.h"
 #include "net/messages/friends.h"
 #include "net/messages/guild.h"
@@ -76,7 +75,6 @@ void LoginRoad::Open() {
     Listen(EVENT_DEFINE::ACCOUNT_USER_LOGIN, Bind<&LoginRoad::AccountUserLogin>(this));
     Listen(EVENT_DEFINE::GAME_USER_LOGIN, Bind<&LoginRoad::GameLogin>(this));
     Listen(EVENT_DEFINE::SERVER_OPEN_TIME_FINISH, Bind<&LoginRoad::AfterLogin>(this));
-    Listen(EVENT_DEFINE::SOCKET_SATBLE_CONNNETED, Bind<&LoginRoad::OnNewConnection>(this));
 }
 
 // ---- the account
@@ -97,12 +95,8 @@ void LoginRoad::SignIn(const std::string& wechat_id) {
     connection.MustBeConnet(DEFINE::CURRENT_SERVER, DEFINE::Port, sign_in);
 }
 
-// On the network's thread.
-void LoginRoad::OnNewConnection(std::string, int32_t) {
-    signed_in_ = false;
-}
-
 void LoginRoad::UserLogin() {
+    asked_through_ = UDPNetManager::Instance().ConnectionNumber();
     Server::Send(C2S_MESSAGE_TYPE::LOGIN, C2S_ChannelLoginVO{.login_channel = DEFINE::channel_type,
                                                              .src_channel_id = DEFINE::channel_id,
                                                              .login_id = std::string(DEFINE::login_id),
@@ -116,7 +110,7 @@ void LoginRoad::UserLogin() {
 }
 
 void LoginRoad::LoginFinish(const S2C_LoginFinish& finish) {
-    signed_in_ = true;
+    signed_in_through_ = asked_through_;
     Store<HeldRecords>().loginfinishInfo = finish;
     UserCurrentDBVO& profile = Profile();
     profile.user_id = finish.user_id;
@@ -163,8 +157,9 @@ void LoginRoad::GetedServerList(const S2C_ServerList& data) {
 }
 
 void LoginRoad::GameLogin() {
-    const bool is_known = signed_in_ || place_ == Place::Hall;  // there the session's token says who it is
-    if (is_known && UDPNetManager::Instance().IsConnected()) return SendGameLogin();
+    const UDPNetManager& connection = UDPNetManager::Instance();
+    const bool has_session = place_ == Place::Hall && connection.IsConnected();  // its token says who it is
+    if (has_session || connection.IsOpen(signed_in_through_)) return SendGameLogin();
     start_asked_ = true;
     SignIn(DEFINE::wechat_id.Get());
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <atomic>
 #include <cstdint>
 #include <string>
 
@@ -31,7 +30,6 @@ class LoginRoad : public engine::Referable, private Listener {
     void AccountUserLogin(std::string wechat_id);
     void SignIn(const std::string& wechat_id);
     void UserLogin();
-    void OnNewConnection(std::string host, int32_t port);
     void LoginFinish(const S2C_LoginFinish& data);
     void AfterLogin();
     void GetedServerList(const S2C_ServerList& list);
@@ -42,8 +40,9 @@ class LoginRoad : public engine::Referable, private Listener {
     void IDCardVerify(const S2C_IDCardVerify& card);
 
     const Place place_;
-    // By this connection: the server doesn't know who speaks through the next one.
-    std::atomic<bool> signed_in_{false};
+    // Numbers of connections: the server doesn't know who speaks through the next one.
+    int64_t asked_through_ = -1;
+    int64_t signed_in_through_ = -1;
     bool start_asked_ = false;  // as soon as the player is signed in again
     bool new_user_ = false;     // has no server yet: the list will tell which is the best one
 };

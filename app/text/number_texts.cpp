@@ -82,6 +82,11 @@ std::string NumberTexts::GetSizeStr(int64_t bytes) {
     return Concat(bytes, "B");
 }
 
+std::string NumberTexts::PriceText(int64_t hundredths) {
+    const int64_t rest = hundredths % 100;
+    return rest == 0 ? Concat(hundredths / 100) : Decimal(static_cast<double>(hundredths) / 100, 2);
+}
+
 std::string NumberTexts::SimpleName(std::string_view name) {
     constexpr int most = 4;
     int characters = 0;

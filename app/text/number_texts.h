@@ -30,6 +30,8 @@ struct NumberTexts {
     // 0.5 as "50%".
     static std::string GetPercentStr(float value, int decimals);
     static std::string GetSizeStr(int64_t bytes);
+    // What something costs in money: 1999 hundredths as "19.99", 650 as "6.50", 600 as "6".
+    static std::string PriceText(int64_t hundredths);
     // The first four characters of a longer name.
     static std::string SimpleName(std::string_view name);
 

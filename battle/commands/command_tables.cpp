@@ -6,7 +6,7 @@ namespace game {
 
 namespace {
 
-constexpr const CommandRows* tables[] = {&command_rows::alchemy_anima,
+constexpr const CommandRows* tables[] = {&command_rows::alchemy,
                                          &command_rows::bench_heroes,
                                          &command_rows::challenges,
                                          &command_rows::chatter,
@@ -17,6 +17,7 @@ constexpr const CommandRows* tables[] = {&command_rows::alchemy_anima,
                                          &command_rows::hand_cast,
                                          &command_rows::hero_place,
                                          &command_rows::hero_shop,
+                                         &command_rows::magic_formations,
                                          &command_rows::perks,
                                          &command_rows::player_skill,
                                          &command_rows::pool_shop,

@@ -31,9 +31,9 @@ using Code = FrameSyncActionType;
 constexpr Modes towers = stone | tower;
 constexpr Modes training_modes = gve_train | endless_train | bsyz_train | pvp_train;
 
-extern const CommandRows alchemy_anima, bench_heroes, challenges, chatter, equipment, equipment_drops,
-    equipment_merge, equipment_purchase, hand_cast, hero_place, hero_shop, perks, player_skill, pool_shop,
-    quitting, raid_choices, sharing, soul_shop, training, tutorial, vip, waves;
+extern const CommandRows alchemy, bench_heroes, challenges, chatter, equipment, equipment_drops,
+    equipment_merge, equipment_purchase, hand_cast, hero_place, hero_shop, magic_formations, perks,
+    player_skill, pool_shop, quitting, raid_choices, sharing, soul_shop, training, tutorial, vip, waves;
 
 }  // namespace command_rows
 

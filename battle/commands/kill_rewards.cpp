@@ -2,17 +2,19 @@
 
 #include <algorithm>
 
-#include "base/fake_random.h"
 #include "base/string_data.h"
 #include "battle/combat/effect_events.h"
 #include "battle/combat/unit_events.h"
 #include "battle/commands/actor.h"
+#include "battle/commands/equipment/alchemy.h"
 #include "battle/commands/equipment/equipment_drops.h"
+#include "battle/commands/equipment/magic_formations.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/wave_events.h"
+#include "battle/players/gve_players.h"
 #include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/units/unit_records.h"
@@ -82,6 +84,10 @@ void ShowOwnKill(const EnemyKill& kill) {
 
 void PayOwnKill(const Actor& attacker, const EnemyKill& kill) {
     const Fixed gold = kill.coin * GoldFactor(*attacker.vo, kill.enemy_type);
+    auto* gve_player = dynamic_cast<GvePlayerInGameVO*>(attacker.vo);
+    if (gve_player && !gve_player->GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::KILL_ENEMY_ADD_GOLD)) {
+        gve_player->UpdateVipResourcePreviewByEnemyDead(kill.coin);
+    }
     attacker.vo->CheckGoldTower();
     attacker.vo->SetGold(attacker.vo->gold() + gold);
     TellHero(kill, kill.coin);
@@ -109,14 +115,11 @@ void ShareGold(const Actor& attacker, const Actor& owner, const EnemyKill& kill)
 
 // The drops of a boss are for the player on whose side it walked.
 void DropFromBoss(const Actor& owner, const EnemyKill& kill) {
-    const auto happens = [&](TriggerBuffType type) {
-        Fixed chance;
-        return owner.vo->GetBuffValue(type, chance) && tolvi::FakeRandom::IsInRandom0_100(chance);
-    };
     switch (kill.enemy_type) {
         case EnemyType::EQUIT_CHARGING_BOSS: {
-            const int32_t count = happens(TriggerBuffType::add_equip_challenge_drop_equipment_count) ? 2 : 1;
-            if (happens(TriggerBuffType::equip_challenge_can_drop_exclusive_equipment)) {
+            const int32_t count =
+                owner.vo->IsInBuffChance(TriggerBuffType::add_equip_challenge_drop_equipment_count) ? 2 : 1;
+            if (owner.vo->IsInBuffChance(TriggerBuffType::equip_challenge_can_drop_exclusive_equipment)) {
                 return InGameShopManager::EquipBossDropEquipByItemLevel(owner.session_id, 5, kill.pos, count);
             }
             return InGameShopManager::EquipBossDropEquip(owner.session_id, kill.enemy_config_id, kill.pos,
@@ -126,6 +129,14 @@ void DropFromBoss(const Actor& owner, const EnemyKill& kill) {
             return InGameShopManager::EquipBossDropEquip(owner.session_id, kill.enemy_config_id, kill.pos, 1);
         case EnemyType::SMELT_EQUIP_BOSS:
             return InGameShopManager::SmeltBossDropEquip(owner.session_id, kill.enemy_config_id, kill.pos);
+        case EnemyType::ALCHEMY_EQUIP_BOSS:
+            if (IsMode(owner.vo->game_mode, ModeFamily::gve)) {
+                if (owner.vo->game_mode == GameMode::tutorial) return;
+                return InGameShopManager::AlchemyEquipBossDropAnima(owner.session_id, kill.enemy_config_id,
+                                                                    kill.pos);
+            }
+            return InGameShopManager::AlchemyEquipBossDropEquip(owner.session_id, kill.enemy_config_id,
+                                                                kill.pos);
         case EnemyType::LIMITED_TIME_BOSS:
             return EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Raise(kill.enemy_smid, -1, owner.session_id);
         default:

@@ -1,11 +1,43 @@
+#include "base/string_data.h"
+#include "battle/combat/heroes/pet_manager.h"
+#include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
+#include "battle/commands/heroes/hero_field.h"
 #include "battle/modes/battle_data.h"
+#include "battle/modes/wave_events.h"
+#include "battle/modes/wave_maker.h"
 
 // Players who leave before the end.
 namespace game {
 
 namespace InGameShopManager {
+
+// The others go on without the player's heroes and enemies.
+Refusal QuitGame(int32_t session_id) {
+    const Actor actor(session_id);
+    PlayerInGameManager* players = PlayerInGameManager::Instance();
+    if (!actor || !players->player_session_ids.Contains(session_id)) return Refusal::no_such_player;
+    const GameMode mode = actor.vo->game_mode;
+    BattleData& rules = *BattleData::Of(mode);
+    if (actor.IsLocal()) rules.QuitGame();
+    players->PlayerQuitGame(session_id);
+    rules.SetEnemyLimit();
+    GVESoldierSystem::Instance().PlayerQuitBattle(session_id);
+    const auto field = actor.vo->heroInBattleSMID.GetReadOnlyArray();
+    for (int32_t i = field.Count() - 1; i >= 0; --i) {
+        if (const engine::Shared<BasicHero> hero = actor.OwnHero(field[i])) ClearHeroInBattleVO(actor, *hero);
+    }
+    PetManager::Instance().UnRegisterSM(session_id);
+
+    EVENT_DEFINE::DELETE_PET_MODEL.Queue(session_id);
+    EVENT_DEFINE::BATTLE_TIP_INFO.Queue(tolvi::StringData::Instance().GetString("ESC_01", {actor.vo->name}),
+                                        actor.vo->is_blue_team, 1);
+    EVENT_DEFINE::QUIT_GAME.Queue(session_id);
+    EVENT_DEFINE::QUIT_GAME_UPDATE_HP.Queue(WaveMaker::Of(mode)->GetFinalBossTotalHP());
+    EVENT_DEFINE::COMMON_ANI_EVERYONE_TIPS.Queue();
+    return Refusal::none;
+}
 
 Refusal SinglePrologueQuitGame(int32_t session_id) {
     const Actor actor(session_id);
@@ -21,7 +53,7 @@ Refusal SinglePrologueQuitGame(int32_t session_id) {
 namespace command_rows {
 
 constexpr CommandRow quitting_rows[] = {
-    {Code::quit_game, gve, to_come("QuitGame")},
+    {Code::quit_game, gve, cmd<&InGameShopManager::QuitGame>},
     {Code::quit_game, endless, to_come("EndlessQuitGame")},
     {Code::quit_game, mgve, to_come("MGveQuitGame")},
     {Code::quit_game, raid, to_come("RaidQuitGame")},

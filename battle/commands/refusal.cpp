@@ -28,6 +28,9 @@ std::string_view NameOf(Refusal refusal) {
         NAME(too_early)
         NAME(not_alike)
         NAME(already_there)
+        NAME(shares_full)
+        NAME(not_earned)
+        NAME(no_ingredients)
         NAME(for_another_hero)
         NAME(not_allowed_in_level)
     }

@@ -30,6 +30,9 @@ enum class Refusal : uint8_t {
     too_early,     // it is still cooling down
     not_alike,     // heroes that can't be merged
     already_there,
+    shares_full,           // of the team
+    not_earned,            // a red hero
+    no_ingredients,        // for smelting
     for_another_hero,      // an item
     not_allowed_in_level,  // the level has a condition, or no price for it
 };

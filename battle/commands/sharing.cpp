@@ -1,21 +1,227 @@
+#include "battle/commands/sharing.h"
+
+#include <algorithm>
+
+#include "base/string_data.h"
 #include "battle/commands/command_tables.h"
+#include "battle/commands/equipment/equipment_draw.h"
+#include "battle/commands/equipment/wardrobe.h"
+#include "battle/commands/heroes/hero_prices.h"
+#include "battle/commands/heroes/hero_shop.h"
+#include "battle/modes/battle_data.h"
+#include "battle/players/sharing_events.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/constants/shared_events.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "config/managers/lobby/system_config_manager.h"
 
 // What team mates leave to each other.
 namespace game {
 
+namespace {
+
+constexpr int32_t most_shared = 4;  // heroes, and as many items, of a team
+constexpr int32_t orange = 2, red = 3;
+
+// Red heroes have to be earned, but where players fight each other. Some rooms bar others.
+Refusal WhyNotFromMate(const Actor& actor, int32_t skin_id) {
+    const GameMode mode = actor.vo->game_mode;
+    const BattleData* rules =
+        IsMode(mode, ModeFamily::coop & ~ModeFamily::jskp) ? BattleData::Of(mode) : nullptr;
+    const bool is_red =
+        FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour) == red;
+    if (rules && is_red && !rules->Cards().IsCardInPlayerPool(actor.session_id, skin_id)) {
+        return Refusal::not_earned;
+    }
+    return actor.vo->MayTakeFromMates(skin_id) ? Refusal::none : Refusal::not_allowed_in_level;
+}
+
+void TellLocal(const Actor& actor, std::string_view text) {
+    if (actor.IsLocal()) Show(EVENT_DEFINE::TIPS, tolvi::StringData::Instance().GetString(text));
+}
+
+// What the buyer pays more goes to the seller.
+int32_t SellersPart(int32_t price) {
+    const SystemVO* percent =
+        SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::SHARE_HERO_MORE_THAN_PERCENTAGE);
+    return static_cast<int32_t>(int64_t{price} * FieldOf(percent, &SystemVO::intvalue) / 100);
+}
+
+void CountSharedHero(const Actor& buyer, const Actor& seller, int32_t skin_id, int32_t price) {
+    StatisticsManager& statistics = StatisticsManager::Instance();
+    const int32_t hero = HeroUtils::GetHeroConfigId(skin_id);
+    const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour);
+    statistics.BuyHeroCostGold(buyer.session_id, price);
+    statistics.AddBuyTeammateHeroTimes(buyer.session_id);
+    if (colour == orange) statistics.AddTeammateBuyYourOrangeHeroNum(seller.session_id);
+    statistics.AddShareHeroBought(seller.session_id, hero);
+    statistics.AddBuyShareHero(buyer.session_id, hero);
+}
+
+}  // namespace
+
+Refusal InGameShopManager::ShopShareHero(int32_t session_id, int32_t hero_config_id) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    const auto shop = actor.vo->hero_shop.GetReadOnlyArray();
+    int32_t place = shop.Count() - 1;
+    while (place >= 0 && shop[place].hero_skin_id != hero_config_id) --place;
+    if (place < 0) return Refusal::not_on_offer;
+    actor.vo->shop_share_index = place;
+    PlayerInGameManager::Instance()->RefreshScreens();
+    if (hero_config_id != -1) {
+        ShowLive(EVENT_DEFINE::BATTLE_TIP_SHOP_SHARE_HERO_TIPS, actor.vo->name, hero_config_id,
+                 actor.vo->is_blue_team, session_id);
+    }
+    return Refusal::none;
+}
+
+// The offer ends for the seller, too. Each player gets the skin that he has of the hero.
+Refusal InGameShopManager::BuyShareHero(int32_t buy_session_id, int32_t shared_player_session_id,
+                                        int32_t hero_shop_index, int32_t want_buy_skin_id) {
+    const Actor buyer(buy_session_id), seller(shared_player_session_id);
+    if (!buyer || !seller) return Refusal::no_such_player;
+    const auto shop = seller.vo->hero_shop.GetReadOnlyArray();
+    if (hero_shop_index < 0 || hero_shop_index >= shop.Count()) return Refusal::no_such_thing;
+    const int32_t offer = shop[hero_shop_index].hero_skin_id;
+    const bool is_hero = HeroConfigManager::Instance().GetSkinDict().Has(want_buy_skin_id);
+    if (offer == -1 || !is_hero || !HeroUtils::IsSameHero(want_buy_skin_id, offer)) {
+        return Refusal::not_on_offer;
+    }
+    const int32_t skin_id = buyer.vo->GetCurrentHeroIDBySkinID(want_buy_skin_id);
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin_id);
+    if (!hero) return Refusal::no_such_thing;
+    if (const Refusal refusal = WhyNotFromMate(buyer, offer); refusal != Refusal::none) return refusal;
+    if (buyer.vo->HeroBackpackIsFull()) return Refusal::bench_full;
+
+    const int32_t full_price = HeroPrices::Listed(*buyer.vo, *hero);
+    const int32_t price =
+        full_price - (full_price * seller.vo->GetGuildSkillLevelEffect("guild_skill_5")).ToInt();
+    const int32_t part = SellersPart(price);
+    if (!buyer.vo->Pay(static_cast<int32_t>(BattleCurrencyType::gold), price + part)) {
+        Show(EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT_EX, buy_session_id, offer, price + part);
+        return Refusal::no_gold;
+    }
+    buyer.vo->AddToHeroBackpack(skin_id);
+    EmptyShop(*seller.vo);
+    seller.vo->SetGold(seller.vo->gold() + part);
+
+    buyer.Refresh();
+    seller.Refresh();
+    seller.Tell(EVENT_DEFINE::BUY_SHARE_HERO);
+    Show(EVENT_DEFINE::BATTLE_TIP_BUY_SHARE_HERO_TIPS, buyer.vo->name, seller.vo->name, offer,
+         buyer.vo->is_blue_team);
+    Show(EVENT_DEFINE::BATTLE_TIP_BUY_SHARE_POOL_HERO, offer, buy_session_id);
+    TellLocal(buyer, "GVE_WARNING_23");
+    if (!buyer.IsLocal()) TellLocal(seller, "GVE_WARNING_24");
+    CountSharedHero(buyer, seller, skin_id, price + part);
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::ShareBackPackHero(int32_t session_id, int32_t index) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    const auto bench = actor.vo->hero_backpack.GetReadOnlyArray();
+    const bool is_card = index >= 0 && index < bench.Count() && bench[index] != PlayerInGameVO::empty_place;
+    if (!is_card) return Refusal::no_such_thing;
+    PlayerInGameManager& players = *PlayerInGameManager::Instance();
+    if (players.GetShareHeroList(actor.vo->is_blue_team).size() >= most_shared) {
+        return Refusal::shares_full;
+    }
+    actor.vo->hero_backpack.Set(index, PlayerInGameVO::empty_place);
+    players.AddShareHero(bench[index], session_id);
+    Show(EVENT_DEFINE::REFRESH_SHARE_EQUIPMENT_AND_HERO);
+    actor.Refresh();
+    Show(EVENT_DEFINE::BATTLE_TIP_SHARE_BACK_HERO, session_id, bench[index]);
+    return Refusal::none;
+}
+
+// A hero that the player may not have is gone all the same, as all clients agree.
+Refusal InGameShopManager::ReceiveShareHero(int32_t session_id, int32_t share_hero_sm_id) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    if (actor.vo->HeroBackpackIsFull()) return Refusal::bench_full;
+    const auto share = PlayerInGameManager::Instance()->ReceiveShareHero(share_hero_sm_id);
+    if (!share) return Refusal::not_on_offer;
+    const Actor giver(share->share_player_session_id);
+    if (!giver) return Refusal::no_such_player;
+    const Refusal refusal = WhyNotFromMate(actor, share->share_hero_id);
+    if (refusal != Refusal::none) return refusal;
+    const int32_t skin_id = actor.vo->GetCurrentHeroIDBySkinID(share->share_hero_id);
+    actor.vo->AddToHeroBackpack(skin_id);
+    Show(EVENT_DEFINE::REFRESH_SHARE_EQUIPMENT_AND_HERO);
+    actor.Refresh();
+    Show(EVENT_DEFINE::BATTLE_TIP_RECEIVE_SHARE_HERO, skin_id, session_id, giver.vo->name);
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::RaidReceiveShareHero(int32_t session_id, int32_t share_hero_smid) {
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    const auto share = players->share_hero_list.GetReadOnlyArray().Find(
+        [&](const ShareHeroVO& offer) { return offer.share_herosmid == share_hero_smid; });
+    const Refusal refusal = ReceiveShareHero(session_id, share_hero_smid);
+    if (refusal == Refusal::none) {
+        StatisticsManager::Instance().AddShareHeroBackpack(share.share_player_session_id,
+                                                           HeroUtils::GetHeroConfigId(share.share_hero_id));
+    }
+    return refusal;
+}
+
+Refusal InGameShopManager::ShareEquipment(int32_t session_id, const std::vector<int32_t>& equip_smids) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    PlayerInGameManager& players = *PlayerInGameManager::Instance();
+    const size_t shared = players.GetShareEquipemntList(actor.vo->is_blue_team).size();
+    if (shared >= most_shared) return Refusal::shares_full;
+    for (size_t i = 0; i < std::min(equip_smids.size(), most_shared - shared); ++i) {
+        for (const Wardrobe* wardrobe : wardrobes) {
+            Wardrobe::Items* own = wardrobe->owned(*actor.vo);
+            const Equipment item = own ? Wardrobe::Find(*own, equip_smids[i]) : nullptr;
+            if (!item) continue;
+            own->Remove(item);
+            players.share_equipment_list.Add({item, session_id});
+            Show(EVENT_DEFINE::REFRESH_SHARE_EQUIPMENT_AND_HERO);
+            Show(item->IsAlchemyEquip() ? EVENT_DEFINE::BATTLE_TIP_SHARE_ALCHEMY_EQUIPMENT
+                                        : EVENT_DEFINE::BATTLE_TIP_SHARE_EQUIPMENT,
+                 "EQUI_01", session_id, item->equipment_config_id);
+        }
+    }
+    actor.vo->RefreshEquipment();
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::ReceiveShareEquipment(int32_t session_id, int32_t equip_smid) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    if (actor.vo->EquipmentIsFull()) return Refusal::backpack_full;
+    const auto share = PlayerInGameManager::Instance()->ReceiveShareEquipment(equip_smid);
+    if (!share) return Refusal::not_on_offer;
+    const Equipment item = share->playerInBattleEquipmentVO;
+    Wardrobe::Items* alchemy = item->IsAlchemyEquip() ? alchemy_wardrobe.owned(*actor.vo) : nullptr;
+    (alchemy ? *alchemy : actor.vo->equipment_backpack).Add(item);
+    StatisticsManager::Instance().ShareEquipSuccess(share->share_player_session_id,
+                                                    item->equipment_config_id);
+    StatisticsManager::Instance().AddObtainEquip(session_id, item->equipment_config_id);
+    CelebrateExclusive(session_id, item->level);
+    Show(EVENT_DEFINE::REFRESH_SHARE_EQUIPMENT_AND_HERO);
+    actor.vo->RefreshEquipment();
+    Show(alchemy ? EVENT_DEFINE::BATTLE_TIP_RECEIVE_SHARE_ALCHEMY_EQUIPMENT
+                 : EVENT_DEFINE::BATTLE_TIP_RECEIVE_SHARE_EQUIPMENT,
+         "EQUI_02", session_id, item->equipment_config_id);
+    return Refusal::none;
+}
+
 namespace command_rows {
 
 constexpr CommandRow sharing_rows[] = {
-    {Code::share_shop_hero, (coop | versus) & ~jskp, to_come("ShopShareHero")},
-    {Code::buy_share_shop_hero, coop & ~(raid | jskp), to_come("BuyShareHero")},
-    {Code::buy_share_shop_hero, raid, to_come("RaidBuyShareHero")},
-    {Code::share_equipment, (coop | versus) & ~(endless | jskp), to_come("ShareEquipment")},
-    {Code::share_equipment, endless, to_come("EndlessShareEquipment")},
-    {Code::recvive_share_equipment, (coop | versus) & ~(endless | jskp), to_come("ReceiveShareEquipment")},
-    {Code::recvive_share_equipment, endless, to_come("EndlessReceiveShareEquipment")},
-    {Code::share_backpack_heroid, (coop | versus) & ~jskp, to_come("ShareBackPackHero")},
-    {Code::receive_share_backpack_heroid, (coop | versus) & ~(raid | jskp), to_come("ReceiveShareHero")},
-    {Code::receive_share_backpack_heroid, raid, to_come("RaidReceiveShareHero")},
+    {Code::share_shop_hero, (coop | versus) & ~jskp, cmd<&InGameShopManager::ShopShareHero>},
+    {Code::buy_share_shop_hero, coop & ~jskp, cmd<&InGameShopManager::BuyShareHero>},
+    {Code::share_equipment, (coop | versus) & ~jskp, cmd<&InGameShopManager::ShareEquipment>},
+    {Code::recvive_share_equipment, (coop | versus) & ~jskp, cmd<&InGameShopManager::ReceiveShareEquipment>},
+    {Code::share_backpack_heroid, (coop | versus) & ~jskp, cmd<&InGameShopManager::ShareBackPackHero>},
+    {Code::receive_share_backpack_heroid, (coop | versus) & ~(raid | jskp),
+     cmd<&InGameShopManager::ReceiveShareHero>},
+    {Code::receive_share_backpack_heroid, raid, cmd<&InGameShopManager::RaidReceiveShareHero>},
 };
 const CommandRows sharing = sharing_rows;
 

@@ -1,28 +1,131 @@
+#include "battle/commands/training.h"
+
+#include "base/string_data.h"
 #include "battle/commands/command_tables.h"
+#include "battle/commands/equipment/equipment.h"
 #include "battle/commands/heroes/bench_heroes.h"
+#include "battle/commands/heroes/hero_field.h"
+#include "battle/commands/heroes/hero_place.h"
+#include "battle/loop/battle_events.h"
 #include "battle/modes/hykes_in_game_manager.h"
+#include "battle/modes/train_waves.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/constants/shared_events.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 
 // What players may do only in training.
 namespace game {
 
+namespace {
+
+void ShowGiven(std::string_view name) {
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    Show(EVENT_DEFINE::TIPS, texts.GetString(name) + texts.GetString("GVE_WARNING_02"));
+}
+
+}  // namespace
+
+Refusal InGameShopManager::TrainAddGold(int32_t session_id, int32_t count) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    actor.vo->SetGold(actor.vo->gold() + count);
+    actor.Refresh();
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::TrainAddSoul(int32_t session_id, int32_t count) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    actor.vo->SetSoul(actor.vo->soul() + count);
+    actor.Refresh();
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::TrainBuyHero(int32_t session_id, int32_t skin_id) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinDict().Has(skin_id)
+                                 ? HeroConfigManager::Instance().GetSkinData(skin_id)
+                                 : nullptr;
+    if (!skin) return Refusal::no_such_thing;
+    if (!actor.vo->AddToHeroBackpack(skin_id)) return Refusal::bench_full;
+    actor.Refresh();
+    ShowGiven(skin->name);
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::TrainBuyEquipment(int32_t session_id, int32_t equipment_id) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    const Equipment item = CreatEqipment(equipment_id);
+    if (!item) return Refusal::no_such_thing;
+    actor.vo->equipment_backpack.Add(item);
+    actor.vo->RefreshEquipment();
+    ShowGiven(ShopConfigManager::Instance().GetEquipmentVOByID(equipment_id)->name);
+    return Refusal::none;
+}
+
+// Already dressed.
+Refusal InGameShopManager::TrainHeroGoBattle(int32_t session_id, int32_t skin_id, int32_t hero_star,
+                                             int32_t ditai_index, const std::vector<int32_t>& equips) {
+    const Actor actor(session_id);
+    if (const Refusal refusal = WhyNotPlace(actor, skin_id, ditai_index); refusal != Refusal::none)
+        return refusal;
+    if (hero_star < 0 || hero_star > BATTLE_DEFINE::HERO_MAX_STAR) return Refusal::no_such_thing;
+    const int32_t smid = MakeHeroGoBattle(session_id, {.skin_id = skin_id,
+                                                       .star = hero_star,
+                                                       .level = actor.vo->GetHeroLevel(skin_id),
+                                                       .quality = actor.vo->GetHeroQuality(skin_id),
+                                                       .ditai_index = ditai_index});
+    for (const int32_t config_id : equips) {
+        const Equipment item = CreatEqipment(config_id);
+        if (!item) continue;
+        actor.vo->equipment_backpack.Add(item);
+        LoadEquipment(session_id, smid, item->smid, -1);
+    }
+    ShowPlaced(actor, smid, *HeroConfigManager::Instance().GetHeroData(skin_id), ditai_index);
+    actor.Refresh();
+    return Refusal::none;
+}
+
+// The level is always that of the battle.
+Refusal InGameShopManager::TrainMakeEnemy(int32_t, int32_t wave_index, int32_t) {
+    constexpr int32_t all = -1;
+    TrainMakeEnemyManager& waves = TrainMakeEnemyManager::Instance();
+    if (wave_index != all) return waves.DoMakeEnemy(wave_index);
+    waves.DoMakeAllEnemy();
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::TrainKillAllEnemy(int32_t) {
+    EVENT_DEFINE::KILL_ALL_ENEMY.Raise();
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::TrainClearDamageRecord(int32_t) {
+    StatisticsManager::Instance().TrainClear();
+    return Refusal::none;
+}
+
 namespace command_rows {
 
 constexpr CommandRow training_rows[] = {
-    {Code::train_add_gold, training_modes, to_come("TrainAddGold")},
-    {Code::train_add_soul, training_modes, to_come("TrainAddSoul")},
-    {Code::train_make_enemy, gve_train, to_come("TrainMakeEnemy")},
+    {Code::train_add_gold, training_modes, cmd<&InGameShopManager::TrainAddGold>},
+    {Code::train_add_soul, training_modes, cmd<&InGameShopManager::TrainAddSoul>},
+    {Code::train_make_enemy, gve_train, cmd<&InGameShopManager::TrainMakeEnemy>},
     {Code::train_make_enemy, endless_train, to_come("EndlessTrainMakeEnemy")},
     {Code::train_make_enemy, bsyz_train, to_come("BSYZTrainMakeEnemy")},
     {Code::pvp_train_make_enemy, pvp_train, to_come("PvpTrainMakeEnemy")},
-    {Code::train_buy_hero, training_modes, to_come("TrainBuyHero")},
-    {Code::train_buy_equipment, training_modes, to_come("TrainBuyEquipment")},
+    {Code::train_buy_hero, training_modes, cmd<&InGameShopManager::TrainBuyHero>},
+    {Code::train_buy_equipment, training_modes, cmd<&InGameShopManager::TrainBuyEquipment>},
     {Code::train_buy_alchemy_equipment, endless_train | bsyz_train, to_come("TrainBuyAlchemyEquipment")},
-    {Code::train_kill_all_enemy, training_modes, to_come("TrainKillAllEnemy")},
-    {Code::train_clear_damage_record, training_modes, to_come("TrainClearDamageRecord")},
+    {Code::train_kill_all_enemy, training_modes, cmd<&InGameShopManager::TrainKillAllEnemy>},
+    {Code::train_clear_damage_record, training_modes, cmd<&InGameShopManager::TrainClearDamageRecord>},
     {Code::train_sell_all_hero, training_modes, cmd<&InGameShopManager::SellAllHero>},
     {Code::train_select_hykes, training_modes, cmd<&HykesInGameManager::TrainChooseHykes>},
     {Code::train_clear_hykes, training_modes, cmd<&HykesInGameManager::TrainHykesClear>},
-    {Code::train_put_save_hero_to_battle, training_modes, to_come("TrainHeroGoBattle")},
+    {Code::train_put_save_hero_to_battle, training_modes, cmd<&InGameShopManager::TrainHeroGoBattle>},
 };
 const CommandRows training = training_rows;
 

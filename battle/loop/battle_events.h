@@ -36,6 +36,15 @@ struct PvpSpecialEnemyEventVO {
     bool is_blue = false;
 };
 
+// How a battle side by side with others went, and whether the own player has left it.
+struct GVE_BATTLE_RESULTVO {
+    enum QuitType : int32_t { ENDED = 0, LEFT_TRAINING = 1, LEFT = 2 };
+
+    bool is_quit = false;
+    QuitType _quit_type = ENDED;
+    C2S_SendGVEBattleResult _result;
+};
+
 // What one part of a battle tells another before it goes on. Screens hear of a battle by queued events.
 namespace EVENT_DEFINE {
 
@@ -53,6 +62,7 @@ EVENT(PVP_MAKE_SP_ENEMY_GROUP, PvpSpecialEnemyEventVO)
 
 // Enemy, its limit in frames (below 1: it is gone), session id of its owner.
 EVENT(LIMITED_TIME_ENEMY_UPDATE, int32_t, int32_t, int32_t)
+EVENT(FINAL_WAVE)  // a final boss has come
 // Whether the last final boss has arrived, and what it takes from the base.
 EVENT(PLAYER_UNDER_ATTACK_BY_ENEMY, bool, int32_t)
 // Living enemies of the blue and the red side.
@@ -85,6 +95,7 @@ EVENT(STONE_BATTLE_RESULT, ExitGameType, int32_t)
 EVENT(STORY_BATTLE_RESULT, ExitGameType)
 EVENT(PVE_BATTLE_RESULT, bool)  // whether it was won
 EVENT(SINGLE_PROLOGUE_BATTLE_RESULT, C2S_SendGVEBattleResult)
+EVENT(GVE_BATTLE_RESULT, GVE_BATTLE_RESULTVO)
 
 }  // namespace EVENT_DEFINE
 

@@ -82,6 +82,12 @@ constexpr uint32_t Of(GameMode mode) {
 
 }  // namespace ModeFamily
 
+// Where a player tries things out: nothing is short, and enemies come when they are called.
+constexpr bool IsTraining(GameMode mode) {
+    return mode == GameMode::train || mode == GameMode::endless_train || mode == GameMode::bsyz_train ||
+           mode == GameMode::pvp_train;
+}
+
 constexpr bool IsMode(GameMode mode, uint32_t families) {
     return (ModeFamily::Of(mode) & families) != 0;
 }

@@ -39,6 +39,8 @@ class BattleData {
     // Ends the battle without a result. It must work when the battle's thread does not, so it does not wait
     // for it.
     virtual void ForceGameOver();
+    // The own player leaves before the end.
+    virtual void QuitGame() { Gameover(false); }
     virtual void FrameUpdate();
     virtual void Clear();
     virtual void AddTo(StateDigest& digest) const;

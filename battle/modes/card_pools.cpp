@@ -48,6 +48,15 @@ void CardPools::Init(const tolvi::FixedArray<engine::Shared<const PlayerRoomInfo
     heroes_.Set(std::move(brought));
 }
 
+void CardPools::InitWithAll(int32_t session_id) {
+    Clear();
+    const Tiers& heroes = ShopConfigManager::Instance().GetHeroIDs();
+    std::set<int32_t> all;
+    for (const std::vector<int32_t>& tier : heroes) all.insert(tier.begin(), tier.end());
+    pools_.Set({{session_id, heroes}});
+    heroes_.Set(std::move(all));
+}
+
 void CardPools::FrameUpdate(int32_t current_wave) {
     for (const RedCardTasks::Unlocked& card : red_tasks_.FrameUpdate(current_wave)) {
         pools_.Change([&](auto& pools) { pools[card.session_id][red].push_back(card.skin_id); });
@@ -91,6 +100,14 @@ int32_t CardPools::GetCardConfigID(int32_t session_id, int32_t skin_id) const {
         }
     }
     return -1;
+}
+
+void CardPools::AddHeroToCardPool(int32_t session_id, int32_t new_skin_id) {
+    pools_.Change([&](auto& pools) {
+        const auto found = pools.find(session_id);
+        std::vector<int32_t>* tier = found == pools.end() ? nullptr : TierOf(found->second, new_skin_id);
+        if (tier && !Has(*tier, new_skin_id)) tier->push_back(new_skin_id);
+    });
 }
 
 void CardPools::ChangeCardPool(int32_t session_id, int32_t remove_skin_id, int32_t new_skin_id) {

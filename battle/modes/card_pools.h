@@ -23,6 +23,8 @@ class CardPools {
     enum class RedCards { ByTask, AtOnce };
 
     void Init(const tolvi::FixedArray<engine::Shared<const PlayerRoomInfoVO>>& players, RedCards red_cards);
+    // For training: all heroes that there are, for this player alone.
+    void InitWithAll(int32_t session_id);
     // Red cards whose tasks are done join the others.
     void FrameUpdate(int32_t current_wave);
     void Clear();
@@ -34,6 +36,8 @@ class CardPools {
     bool HasHeroCard(int32_t skin_id) const;
     // The player's card of this hero, whatever its skin; -1 without one.
     int32_t GetCardConfigID(int32_t session_id, int32_t skin_id) const;
+    // For a hero that the player has got meanwhile.
+    void AddHeroToCardPool(int32_t session_id, int32_t new_skin_id);
     // Nothing is added unless the other card was there.
     void ChangeCardPool(int32_t session_id, int32_t remove_skin_id, int32_t new_skin_id);
 

@@ -1,9 +1,11 @@
 #include "battle/modes/challenge_groups.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
+#include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/lookup.h"
@@ -45,7 +47,9 @@ bool ChallengeGroups::SpecialEnemyMaker::no_more_enemys() const {
     return wave_enemy_index >= CountOf(*challenge, session_id);
 }
 
-void ChallengeGroups::Start() {
+void ChallengeGroups::Start(Release release, bool has_super_enemies) {
+    release_ = std::move(release);
+    has_super_enemies_ = has_super_enemies;
     EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Listen(engine::Bind<&ChallengeGroups::MakeSPEnemyGroup>(this));
 }
 
@@ -55,40 +59,55 @@ void ChallengeGroups::MakeSPEnemyGroup(SpecialEnemyEventVO bought) {
         engine::LogError("no challenge of type ", bought.type);
         return;
     }
-    groups_.push_back(
-        {bought.session_id, bought.level, TimeUtils::GetCurrentTimeIndex() + first_enemy, challenge});
+    groups_.push_back(std::make_shared<SpecialEnemyMaker>(SpecialEnemyMaker{
+        bought.session_id, bought.level, TimeUtils::GetCurrentTimeIndex() + first_enemy, challenge}));
 }
 
-void ChallengeGroups::FrameUpdate(const std::function<void(const EnemyRelease&)>& release) {
+void ChallengeGroups::FrameUpdate() {
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
-    for (auto group = groups_.begin(); group != groups_.end();) {
-        if (group->no_more_enemys()) {
-            group = groups_.erase(group);
-            continue;
+    groups_.remove_if([](const Group& group) { return group->no_more_enemys(); });
+    for (const Group& group : groups_) {
+        if (group->make_enemy_frame != now) continue;
+        const EnemyVO* enemy = FindEnemy(*group->challenge, group->level);
+        if (enemy) {
+            release_(
+                {.enemy = *enemy, .owner_session_id = group->session_id, .index = group->wave_enemy_index});
         }
-        if (group->make_enemy_frame == now) {
-            const EnemyVO* enemy = FindEnemy(*group->challenge, group->level);
-            if (enemy) {
-                release({.enemy = *enemy,
-                         .owner_session_id = group->session_id,
-                         .index = group->wave_enemy_index});
-            }
-            group->make_enemy_frame += group->challenge->interval;
-            ++group->wave_enemy_index;
-        }
-        ++group;
+        group->make_enemy_frame += group->challenge->interval;
+        ++group->wave_enemy_index;
+        if (enemy && MakeSuperEnemy(group, *enemy)) group->make_enemy_frame += group->challenge->interval;
     }
+}
+
+bool ChallengeGroups::MakeSuperEnemy(const Group& group, const EnemyVO& enemy) const {
+    constexpr int32_t with_equipment = 3;  // type
+    constexpr int32_t behind = 150;        // frames
+    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(group->session_id);
+    const bool comes = has_super_enemies_ && group->challenge->type == with_equipment && player &&
+                       player->IsInBuffChance(TriggerBuffType::equip_challenge_make_super_enemy);
+    if (!comes) return false;
+    const EnemyVO* super_enemy =
+        BattleConfigManager::Instance().FindEnemy(engine::Concat(enemy.id, "_super"));
+    if (!super_enemy) return true;
+    DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + behind, [this, group,
+                                                                                        super_enemy] {
+        if (!release_) return;
+        release_(
+            {.enemy = *super_enemy, .owner_session_id = group->session_id, .index = group->wave_enemy_index});
+    });
+    return true;
 }
 
 void ChallengeGroups::Clear() {
     EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Ignore(engine::Bind<&ChallengeGroups::MakeSPEnemyGroup>(this));
     groups_.clear();
+    release_ = nullptr;
 }
 
 void ChallengeGroups::AddTo(StateDigest& digest) const {
-    for (const SpecialEnemyMaker& group : groups_) {
-        digest.AddAll(group.session_id, group.level, group.challenge->enemy_id, group.make_enemy_frame,
-                      group.wave_enemy_index);
+    for (const Group& group : groups_) {
+        digest.AddAll(group->session_id, group->level, group->challenge->enemy_id, group->make_enemy_frame,
+                      group->wave_enemy_index);
     }
 }
 

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <list>
+#include <memory>
 
 #include "battle/loop/battle_events.h"
 #include "battle/loop/state_digest.h"
@@ -24,9 +25,12 @@ struct EnemyRelease {
 // Groups of enemies that players have bought, to fight them for what they are worth.
 class ChallengeGroups {
   public:
-    // Hears of purchases from now on.
-    void Start();
-    void FrameUpdate(const std::function<void(const EnemyRelease&)>& release);
+    using Release = std::function<void(const EnemyRelease&)>;
+
+    // Hears of purchases from now on. Super enemies come with a buff, among those who leave equipment.
+    void Start(Release release, bool has_super_enemies);
+    void FrameUpdate();
+    void DropGroups() { groups_.clear(); }
     void Clear();
     void AddTo(StateDigest& digest) const;
 
@@ -41,9 +45,15 @@ class ChallengeGroups {
         bool no_more_enemys() const;
     };
 
-    void MakeSPEnemyGroup(SpecialEnemyEventVO bought);
+    using Group = std::shared_ptr<SpecialEnemyMaker>;
 
-    std::list<SpecialEnemyMaker> groups_;
+    void MakeSPEnemyGroup(SpecialEnemyEventVO bought);
+    // Whether such an enemy follows this one.
+    bool MakeSuperEnemy(const Group& group, const EnemyVO& enemy) const;
+
+    Release release_;  // null before the start
+    bool has_super_enemies_ = false;
+    std::list<Group> groups_;
 };
 
 }  // namespace game

@@ -2,15 +2,19 @@
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/hykes_in_game_manager.h"
+#include "battle/modes/wave_maker.h"
 #include "battle/players/player_in_game_manager.h"
-#include "battle/statistics/statistics_manager.h"
+#include "battle/statistics/statistics_exports.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/lobby/system_config_manager.h"
 
 namespace game {
 
@@ -32,7 +36,14 @@ D2D_BattleEndUsingHeroes HeroesOf(const PlayerInGameVO& player) {
 }  // namespace
 
 void CoopData::Init(const BattleStart& start) {
-    InitCardPool(CardPools::RedCards::ByTask);
+    if (IsTraining(start.game_mode)) {
+        Cards().InitWithAll(BattleUserDBManager::Instance().current_session_id);
+    } else {
+        InitCardPool(CardPools::RedCards::ByTask);
+    }
+    const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
+    final_wave_time_left_ = FieldOf(level, &BattleConfigVO::final_wave_time) * BATTLE_DEFINE::FRAME_RATE;
+    EVENT_DEFINE::FINAL_WAVE.Listen(engine::Bind<&CoopData::FinalWave>(this));
     Start(start.game_mode, start.battle_level, 1, start.season_heroes);
     // Buffs may change the limit, and count from their first step on.
     DelayFrameManager::Instance().AddAction(
@@ -67,6 +78,11 @@ void CoopData::OnWaveStart(int32_t wave, int32_t) {
 }
 
 void CoopData::OnFrameUpdateCustom(int32_t time_index) {
+    if (is_final_wave_) final_wave_time_left_ -= 1;
+    if (is_final_wave_ && final_wave_time_left_ <= 0) {
+        Gameover(false);
+        StatisticsManager::Instance().FailByFinalBoss(BattleUserDBManager::Instance().current_session_id);
+    }
     if (GVESoldierSystem::Instance().AliveEnemyCount(true) <= enemy_limit_) {
         game_over_time_ = -1;
         return;
@@ -80,33 +96,48 @@ void CoopData::OnFrameUpdateCustom(int32_t time_index) {
     }
 }
 
+int32_t CoopData::BlackStoreWave() const {
+    const SystemVO* wave =
+        SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::CAN_REFRESH_SHOP_WAVE);
+    return FieldOr(wave, &SystemVO::intvalue, usual_black_store_wave);
+}
+
 void CoopData::Gameover(bool is_blue_win) {
-    if (!End()) return;
+    const WaveMaker* waves = WaveMaker::Of(game_mode_);
+    if (!is_blue_win && waves && waves->IsInFinalDamageState()) return;
+    if (End()) Tell(ResultOf(is_blue_win));
+}
+
+C2S_SendGVEBattleResult CoopData::ResultOf(bool is_win) const {
     StatisticsManager& statistics = StatisticsManager::Instance();
     statistics.SetDataWhenBattleResult();
     statistics.SetMVP(BattleUserDBManager::Instance().current_session_id);
     C2S_SendGVEBattleResult result;
-    result.is_win = is_blue_win;
-    result.wave_index = is_blue_win ? current_wave() : current_wave() - 1;
+    result.is_win = is_win;
+    result.wave_index = is_win ? current_wave() : current_wave() - 1;
     result.end_frame = TimeUtils::GetCurrentTimeIndex();
+    StatisticsExports::AddTo(result, game_mode_, battle_level_);
     const PlayerInGameManager& players = *PlayerInGameManager::Instance();
     for (const int32_t session_id : players.player_session_ids.GetReadOnlyArray()) {
         if (const PlayerInGameVO* player = players.GetPlayerInGameVO(session_id)) {
             result.heroes[session_id] = HeroesOf(*player);
         }
     }
-    Tell(result);
+    return result;
 }
 
 void CoopData::Clear() {
     BattleData::Clear();
+    EVENT_DEFINE::FINAL_WAVE.Ignore(engine::Bind<&CoopData::FinalWave>(this));
+    is_final_wave_ = false;
+    final_wave_time_left_ = 0;
     enemy_limit_ = 0;
     game_over_time_ = -1;
 }
 
 void CoopData::AddTo(StateDigest& digest) const {
     BattleData::AddTo(digest);
-    digest.AddAll(enemy_limit_, game_over_time_);
+    digest.AddAll(enemy_limit_, game_over_time_, is_final_wave_, final_wave_time_left_);
 }
 
 int32_t SinglePrologueGameDataInBattleManager::EnemyLimitOfLevel() const {

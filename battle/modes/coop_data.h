@@ -10,25 +10,31 @@
 namespace game {
 
 // Players fight side by side: lost when too many enemies have been alive for too long, or when one with a
-// time limit outlives it.
+// time limit outlives it. Some modes also have a time for the final wave.
 class CoopData : public BattleData {
   public:
     void Init(const BattleStart& start);
     void SetEnemyLimit() override;
+    // Nobody loses any more once the rest is for points.
     void Gameover(bool is_blue_win) override;
+    void EndFinalCountdown() override { is_final_wave_ = false; }
     void Clear() override;
     void AddTo(StateDigest& digest) const override;
 
     int32_t GetEnemyLimit() const { return enemy_limit_; }
 
   protected:
+    static constexpr int32_t usual_black_store_wave = 21;
+
     CoopData() = default;
 
     // For each player; 0 is the usual one.
     virtual int32_t EnemyLimitOfLevel() const = 0;
     // When the black store opens.
-    virtual int32_t BlackStoreWave() const = 0;
+    virtual int32_t BlackStoreWave() const;
     virtual void Tell(const C2S_SendGVEBattleResult& result) const = 0;
+    // Whoever has not won has not finished the last wave either.
+    C2S_SendGVEBattleResult ResultOf(bool is_win) const;
 
     void OnWaveChanged(int32_t wave, int32_t next_start_index) override;
     void OnWaveStart(int32_t wave, int32_t time_index) override;
@@ -36,6 +42,10 @@ class CoopData : public BattleData {
     void OnGameOverTimeReached() override { Gameover(false); }
 
   private:
+    void FinalWave() { is_final_wave_ = true; }
+
+    tolvi::Cell<bool> is_final_wave_ = false;
+    tolvi::Cell<int32_t> final_wave_time_left_ = 0;  // frames
     tolvi::Cell<int32_t> enemy_limit_ = 0;
     int32_t game_over_time_ = -1;  // frame; -1: the enemies are few enough
 };
@@ -44,7 +54,7 @@ class SinglePrologueGameDataInBattleManager
     : public CoopData,
       public tolvi::WorldSingleton<SinglePrologueGameDataInBattleManager> {
     int32_t EnemyLimitOfLevel() const override;
-    int32_t BlackStoreWave() const override { return 21; }
+    int32_t BlackStoreWave() const override { return usual_black_store_wave; }
     void Tell(const C2S_SendGVEBattleResult& result) const override;
 };
 

@@ -163,18 +163,23 @@ void HykesInGameManager::PopupSinglePrologueGuideHykes(std::string_view wave_id)
     });
 }
 
-// All players choose from one list. What one has is gone for those behind, and a level that a buff forces
-// upon one holds for them too.
+// Players without a pool of their own choose from one list: what one has is gone for those behind, and a
+// level that a buff forces upon one holds for them too.
 void HykesInGameManager::Offer(const std::vector<int32_t>& percent) {
-    Perks perks = PerksOfLevel(DrawPlace(percent));
+    const int32_t drawn_level = DrawPlace(percent);
+    Perks of_all = PerksOfLevel(drawn_level);
     for (const int32_t session_id : sessions_) {
-        const PlayerInGameVO* state = PlayerInGameManager::GetPlayer(session_id);
+        PlayerInGameVO* state = PlayerInGameManager::GetPlayer(session_id);
         Player& player = *Find(session_id);
         engine::Fixed value;
         if (!state || state->GetBuffValue(TriggerBuffType::ban_hykes, value)) continue;
+        int32_t level = drawn_level;
         if (state->GetBuffValue(TriggerBuffType::hykes_force_color, value)) {
-            perks = PerksOfLevel(value.ToInt());
+            level = value.ToInt();
+            of_all = PerksOfLevel(level);
         }
+        Perks* own = IsGuided() ? nullptr : state->GetHykesPool(level);
+        Perks& perks = own ? *own : of_all;
         TakeOut(perks, player.perks.GetHykesIdList());
         const int32_t more = state->GetBuffValue(TriggerBuffType::add_hykes_select_num).ToInt();
         const int32_t count = std::clamp(usual_offer + more, 0, static_cast<int32_t>(perks.size()));
@@ -185,13 +190,16 @@ void HykesInGameManager::Offer(const std::vector<int32_t>& percent) {
     }
 }
 
+bool HykesInGameManager::IsGuided() const {
+    return IsMode(game_mode_, ModeFamily::gve) &&
+           FieldOf(LevelCampaignConfigManager::Instance().GetLevelInfo(battle_level_),
+                   &LevelInfo::hall_type) == guided_hall;
+}
+
 std::vector<int32_t> HykesInGameManager::PerksOfLevel(int32_t level) const {
     const Table& table = Table::Instance();
     if (IsMode(game_mode_, ModeFamily::versus)) return PvpPerks(game_mode_, level);
-    const bool is_guided = IsMode(game_mode_, ModeFamily::gve) &&
-                           FieldOf(LevelCampaignConfigManager::Instance().GetLevelInfo(battle_level_),
-                                   &LevelInfo::hall_type) == guided_hall;
-    if (is_guided) return table.GetSinglePrologueHykesIDsByLevel(level);
+    if (IsGuided()) return table.GetSinglePrologueHykesIDsByLevel(level);
     const PerkTable* of_mode = TableOf(game_mode_);
     return of_mode ? (table.*of_mode->of_level)(level) : Perks();
 }

@@ -58,6 +58,7 @@ class HykesInGameManager : public tolvi::WorldSingleton<HykesInGameManager> {
     void Give(int32_t session_id, Player& player, int32_t hykes_id) const;
     // With the chances of each level of perks.
     void Offer(const std::vector<int32_t>& percent);
+    bool IsGuided() const;  // the level has the perks of the prologue
     std::vector<int32_t> PerksOfLevel(int32_t level) const;
     void ShowOffer(int32_t session_id) const;
     void ChooseAfter(int32_t seconds) const;

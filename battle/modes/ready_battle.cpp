@@ -2,40 +2,72 @@
 
 #include "base/fake_random.h"
 #include "base/lazy_state_machine_guid_utils.h"
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
 
 namespace game {
 
-void ReadyTowerBattle(const S2C_TowerReadyFinishData& ready, int32_t own_session_id) {
-    BattleSyncFrameManager& frames = BattleSyncFrameManager::Instance();
-    frames.Stop();
+namespace {
 
+// Before the players, who draw numbers and ids while they are made.
+void MakeReadyForPlayers(int32_t random_seed, const std::vector<int32_t>& season_heroes,
+                         int32_t own_session_id) {
     BattleUserDBManager& battle = BattleUserDBManager::Instance();
-    BattleUserDB& db = battle.userDB;
+    battle.userDB.season_heroes = {season_heroes.begin(), season_heroes.end()};
+    battle.is_has_hero_tutorial = false;
+    battle.is_hero_tutorial_finish = false;
+    battle.current_session_id = own_session_id;
+    tolvi::FakeRandom::SetRandomSeed(random_seed);
+    tolvi::LazyStateMachineGuidUtils::Clear();
+    PlayerInGameManager::CreatInstance(battle.userDB.current_game_mode);
+}
+
+// Once they are there.
+void MakeReadyForFrames(const std::vector<D2D_SyncFrameAction>& all_frame, int32_t current_frame) {
+    BattleSyncFrameManager& frames = BattleSyncFrameManager::Instance();
+    frames.Init();
+    frames.AddChaseFrame(all_frame, current_frame);
+}
+
+}  // namespace
+
+void ReadyTowerBattle(const S2C_TowerReadyFinishData& ready, int32_t own_session_id) {
+    BattleSyncFrameManager::Instance().Stop();
+    BattleUserDB& db = BattleUserDBManager::Instance().userDB;
     db.battle_level = ready.battle_id;
-    db.season_heroes = {ready.season_heroes.begin(), ready.season_heroes.end()};
     db.sites.clear();
     if (db.is_stone()) db.is_blue_team = true;
     for (const S2C_TowerBattlePlayerInfo& player : ready.players) {
         db.sites.push_back(player.session_id);
         if (player.session_id == own_session_id) db.is_blue_team = true;
     }
-    battle.is_has_hero_tutorial = false;
-    battle.is_hero_tutorial_finish = false;
-    battle.current_session_id = own_session_id;
-    battle.game_speed = ready.battle_speed;
-
-    // Before the players, who draw numbers and ids while they are made.
-    tolvi::FakeRandom::SetRandomSeed(ready.random_seed);
-    tolvi::LazyStateMachineGuidUtils::Clear();
-    PlayerInGameManager::CreatInstance(db.current_game_mode);
+    BattleUserDBManager::Instance().game_speed = ready.battle_speed;
+    MakeReadyForPlayers(ready.random_seed, ready.season_heroes, own_session_id);
     if (auto* players = PlayerInGameManager::GetInstance<TowerPlayerInGameManager>()) {
         players->InitData(ready.battle_id, db.current_game_mode, ready.players);
     }
-    frames.Init();
-    frames.AddChaseFrame(ready.all_frame, ready.current_frame);
+    MakeReadyForFrames(ready.all_frame, ready.current_frame);
+}
+
+void ReadyRoomBattle(const S2C_ReadyFinishData& ready, int32_t own_session_id) {
+    BattleSyncFrameManager::Instance().Stop();
+    BattleUserDB& db = BattleUserDBManager::Instance().userDB;
+    db.battle_level = ready.battle_level;
+    db.sites = ready.sites;
+    db.hero_shop_num = ready.gacha_num;
+    for (const S2C_ReadyFinishPlayerState& entry : ready.players) {
+        if (entry.player.session_id == own_session_id) db.is_blue_team = entry.player.is_blue_team;
+    }
+    BattleUserDBManager::Instance().game_speed = ready.battle_spped;
+    BattleConfigManager::Instance().ApplyBattleMultipliers(ready.select_speed_up_arr);
+    MakeReadyForPlayers(ready.reandom_seed, ready.season_heroes, own_session_id);
+    if (auto* players = PlayerInGameManager::GetInstance<RoomPlayerInGameManager>()) {
+        players->InitData(ready.battle_level, db.current_game_mode, ready.players);
+    }
+    MakeReadyForFrames(ready.all_frame, ready.current_frame);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "net/messages/battle.h"
 #include "net/messages/tower.h"
 
 namespace game {
@@ -11,5 +12,7 @@ namespace game {
 // without this client. The battle of before ends. What is left is to enter it
 // (BattleSyncFrameManager::InitData).
 void ReadyTowerBattle(const S2C_TowerReadyFinishData& ready, int32_t own_session_id);
+// The same for modes whose players have met in a room.
+void ReadyRoomBattle(const S2C_ReadyFinishData& ready, int32_t own_session_id);
 
 }  // namespace game

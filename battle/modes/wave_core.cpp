@@ -4,8 +4,9 @@
 
 #include "battle/combat/effect_events.h"
 #include "battle/loop/battle_config_manager.h"
-#include "battle/loop/battle_sync_frame_manager.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/draws.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/show.h"
@@ -27,6 +28,7 @@ namespace {
 constexpr int32_t wave_boss_tip = 4;
 constexpr int32_t gold_boss_tip = 8;
 constexpr int32_t limited_boss_tip = 22;
+constexpr int32_t last_enemies_tip = 150;  // frames
 
 void ShowTip(int32_t tip, int32_t wave) {
     Show(EVENT_DEFINE::COMMON_ANI_ONCE_TIPS(BattleUserDBManager::Instance().current_session_id.Get()), tip,
@@ -50,8 +52,16 @@ void WaveCore::Init(const BattleStart& start) {
         seats_[sites[seat]] = static_cast<int32_t>(seat);
         ++player_count_;
     }
-    if (rules_.has_challenges) challenges_.Start();
+    if (rules_.has_challenges) {
+        challenges_.Start([this](const EnemyRelease& release) { MakeNormalEnemy(release); },
+                          rules_.has_super_enemies);
+    }
     if (!rules_.waits_for_players) InitDoorAndDoMakeEnemy();
+}
+
+bool WaveCore::IsFinalBoss(const EnemyVO& enemy) const {
+    return enemy.type == EnemyType::FINAL_BOSS_1 ||
+           (rules_.has_shared_boss && enemy.type == EnemyType::FINAL_BOSS_2);
 }
 
 BigInt WaveCore::HealthOf(const EnemyVO& enemy) const {
@@ -59,35 +69,60 @@ BigInt WaveCore::HealthOf(const EnemyVO& enemy) const {
            enemy.hp * BattleConfigManager::Instance().GetLevelGlow(enemy.type, player_count_) / 100;
 }
 
-// Rows come in the order of their waves.
 void WaveCore::InitDoorAndDoMakeEnemy() {
     if (start_battle_ || battle_start_frame_ == -1) return;
     start_battle_ = true;
-    BattleConfigManager& config = BattleConfigManager::Instance();
+    Schedule(TimeUtils::GetCurrentTimeIndex() + battle_start_frame_);
     if (rules_.shows_doors) PlanDoors();
+    BattleConfigManager::Instance().RemoveBattleSpawnsConfigVO();
+}
+
+// Rows come in the order of their waves.
+void WaveCore::Schedule(int32_t first_frame) {
+    const BattleConfigManager& config = BattleConfigManager::Instance();
     int32_t wave = 1;
-    int32_t wave_start = TimeUtils::GetCurrentTimeIndex();
+    int32_t wave_start = first_frame;
     for (const WaveSVO& row : config.GetSpawns()) {
-        if (rules_.ends_with_final_boss && final_boss_wave_ != -1 && row.wave > final_boss_wave_) continue;
-        CountBosses(row);
+        const bool is_behind = final_boss_wave_ != -1 && row.wave > final_boss_wave_;
+        if (is_behind && rules_.behind_boss != WaveRules::BehindBoss::Come) {
+            if (IsForPoints()) final_wave_list_.push_back(row);
+            continue;
+        }
         if (row.wave != wave) wave_start += config.GetCurrentWaveTimeIndex(wave);
         wave = row.wave;
         const int32_t frame = wave_start + row.spawn_enemy_time;
-        makers_.push_back({row, frame + battle_start_frame_});
+        AddRow(row, frame);
         if (rules_.tells_plan) {
-            EVENT_DEFINE::STORYEVENT_REFRESH_ENEMY_TIME.Queue(row.enemy_id, frame);
+            EVENT_DEFINE::STORYEVENT_REFRESH_ENEMY_TIME.Queue(row.enemy_id, frame - battle_start_frame_);
         }
     }
-    config.RemoveBattleSpawnsConfigVO();
+}
+
+void WaveCore::AddRow(const WaveSVO& row, int32_t first_frame) {
+    CountBosses(row);
+    makers_.push_back({row, first_frame});
+}
+
+void WaveCore::DropRows() {
+    makers_.clear();
+    challenges_.DropGroups();
+    ForgetFinalBosses();
+}
+
+void WaveCore::ForgetFinalBosses() {
+    final_boss_total_hp_ = 0;
+    player_final_boss_count_ = 0;
 }
 
 void WaveCore::CountBosses(const WaveSVO& row) {
     all_enemy_count_ += row.count;
     const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(row.enemy_id);
     if (!enemy) return;
-    if (enemy->type == EnemyType::FINAL_BOSS_1) {
+    if (IsFinalBoss(*enemy)) {
         final_boss_wave_ = row.wave;
-        if (rules_.ends_with_final_boss) engine::LogInfo("最终BOSS 波数:", row.wave);
+        if (rules_.behind_boss != WaveRules::BehindBoss::Come) {
+            engine::LogInfo("最终BOSS 波数:", row.wave);
+        }
         final_boss_total_hp_ += HealthOf(*enemy) * row.count;
         player_final_boss_count_ += row.count;
     } else if (enemy->type == EnemyType::LIMITED_TIME_BOSS) {
@@ -103,7 +138,8 @@ void WaveCore::PlanDoors() {
     for (const WaveSVO& row : config.GetSpawns()) {
         if (row.wave != wave) wave_start += config.GetCurrentWaveTimeIndex(row.wave);
         wave = row.wave;
-        if (row.door_open_time == -1 || row.door_close_time == -1) continue;
+        const bool is_open = row.door_open_time != -1 && row.door_close_time != -1;
+        if (!is_open || (IsForPoints() && row.wave > final_boss_wave_)) continue;
         int32_t& time = door_times_[wave_start + row.door_open_time];
         time = std::max(time, row.door_close_time - row.door_open_time);
     }
@@ -127,7 +163,7 @@ void WaveCore::FrameUpdate() {
         if (maker->make_enemy_frame == now) Release(*maker);
         ++maker;
     }
-    challenges_.FrameUpdate([this](const EnemyRelease& release) { MakeNormalEnemy(release); });
+    challenges_.FrameUpdate();
     ShowDoors(now);
 }
 
@@ -147,6 +183,14 @@ void WaveCore::Announce(EnemyMaker& maker) {
     if (rules) rules->SetWaveData(wave, maker.make_enemy_frame);
 }
 
+int32_t WaveCore::CountOf(const EnemyVO& enemy, int32_t players) {
+    if (!IsForPoints() || !IsFinalBoss(enemy)) return players;
+    if (player_count_by_final_boss_time_ == 0) {
+        player_count_by_final_boss_time_ = enemy.type == EnemyType::FINAL_BOSS_2 ? 1 : players;
+    }
+    return player_count_by_final_boss_time_;
+}
+
 // One enemy for each player. A row that names nobody still runs through, as it does for everybody else.
 void WaveCore::Release(EnemyMaker& maker) {
     const BattleConfigManager& config = BattleConfigManager::Instance();
@@ -156,12 +200,14 @@ void WaveCore::Release(EnemyMaker& maker) {
         enemy = drawn ? config.GetEnemyDataByID(*drawn) : nullptr;
     }
     released_count_ += 1;
-    const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    if (enemy && players) {
-        ShowRelease(maker, *enemy);
-        for (const int32_t session_id : players->player_session_ids.GetReadOnlyArray()) {
+    const tolvi::FixedArray<int32_t> players = Owners();
+    if (enemy && players.Count() > 0) {
+        const int32_t count = CountOf(*enemy, players.Count());
+        if (IsForPoints() && IsFinalBoss(*enemy)) EVENT_DEFINE::FINAL_WAVE.Raise();
+        ShowRelease(maker.row, *enemy, maker.wave_enemy_index == 0, count);
+        for (int32_t i = 0; i < count; ++i) {
             MakeNormalEnemy({.enemy = *enemy,
-                             .owner_session_id = session_id,
+                             .owner_session_id = players[i % players.Count()],
                              .door_index = maker.row.door_index,
                              .wave_group_count = maker.row.count,
                              .index = released_count_});
@@ -171,22 +217,35 @@ void WaveCore::Release(EnemyMaker& maker) {
     maker.make_enemy_frame += maker.row.interval;
 }
 
-void WaveCore::ShowRelease(const EnemyMaker& maker, const EnemyVO& enemy) const {
+tolvi::FixedArray<int32_t> WaveCore::Owners() const {
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    return players ? players->player_session_ids.GetReadOnlyArray() : tolvi::FixedArray<int32_t>();
+}
+
+void WaveCore::ShowFinalBosses(int32_t times) const {
+    Show(EVENT_DEFINE::FINAL_BOSS_CREAT, final_boss_total_hp_ * times, player_final_boss_count_ * times);
+}
+
+void WaveCore::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_first, int32_t count) const {
     if (rules_.shows == WaveRules::Shows::Nothing) return;
-    if (maker.wave_enemy_index == 0) ShowLive(EVENT_DEFINE::EVENT_ENEMY_BORN_SOUND, enemy.prefab);
-    const int32_t wave = maker.row.wave;
+    if (is_first) ShowLive(EVENT_DEFINE::EVENT_ENEMY_BORN_SOUND, enemy.prefab);
+    const int32_t wave = row.wave;
     switch (enemy.type) {
         case EnemyType::GOLD_BOSS:
             return Show(EVENT_DEFINE::GOLD_BOSS_COMMING);
         case EnemyType::WAVE_BOSS:
             return ShowTip(wave_boss_tip, wave);
         case EnemyType::FINAL_BOSS_1:
-            if (rules_.shows == WaveRules::Shows::FinalBossesToo) {
-                Show(EVENT_DEFINE::FINAL_BOSS_CREAT, final_boss_total_hp_, player_final_boss_count_);
+        case EnemyType::FINAL_BOSS_2:
+            if (rules_.shows == WaveRules::Shows::FinalBossesToo && IsFinalBoss(enemy)) {
+                ShowFinalBosses(IsForPoints() ? count : 1);
             }
             return;
         case EnemyType::LIMITED_TIME_BOSS:
-            if (const auto limited = limited_enemies_.find(wave); limited != limited_enemies_.end()) {
+            if (IsForPoints()) {
+                Show(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, HealthOf(enemy) * count, count, enemy.drop_args);
+                ShowTip(limited_boss_tip, wave);
+            } else if (const auto limited = limited_enemies_.find(wave); limited != limited_enemies_.end()) {
                 Show(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, limited->second.hp, limited->second.count,
                      enemy.drop_args);
                 ShowTip(limited_boss_tip, wave);
@@ -215,7 +274,30 @@ void WaveCore::MakeNormalEnemy(const EnemyRelease& release) const {
     InstantiateEcsManager::Instance().InstantiateGVEEnemy(spawn);
 }
 
+// All at once, and whatever is left of them when the last one's time is over, the battle is won.
+void WaveCore::DoMakeBattleLastEnemy() {
+    constexpr int32_t countdown_ends = 30, first_enemy = 90, last_look = 270;  // frames
+    if (!start_battle_) return;
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    int32_t life_time = 0;
+    for (const WaveSVO& row : final_wave_list_) {
+        life_time =
+            FieldOf(BattleConfigManager::Instance().GetEnemyDataByID(row.enemy_id), &EnemyVO::life_time);
+        makers_.push_back({row, now + first_enemy});
+    }
+    DelayFrameManager& later = DelayFrameManager::Instance();
+    later.AddAction(now + countdown_ends, [mode = start_.game_mode] {
+        if (BattleData* rules = BattleData::Of(mode)) rules->EndFinalCountdown();
+        Show(EVENT_DEFINE::HIDE_FINAL_BOSS_HP);
+        Show(EVENT_DEFINE::BATTLE_TIP_FINAL_DAMAGE_ENEMY, last_enemies_tip);
+    });
+    later.AddAction(now + life_time + last_look, [mode = start_.game_mode] {
+        if (BattleData* rules = BattleData::Of(mode)) rules->Gameover(true);
+    });
+}
+
 int32_t WaveCore::GetFinalBossCount() const {
+    if (IsForPoints()) return player_final_boss_count_ * player_count_by_final_boss_time_;
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     const int32_t times = rules_.counts_boss_for_each && players ? players->GetInGamePlayerCount() : 1;
     return player_final_boss_count_ * times;
@@ -239,12 +321,16 @@ void WaveCore::Clear() {
     final_boss_wave_ = -1;
     player_final_boss_count_ = 0;
     final_boss_total_hp_ = 0;
+    player_count_by_final_boss_time_ = 0;
+    final_wave_list_.clear();
+    is_in_final_damage_state_ = false;
     door_times_.clear();
     limited_enemies_.clear();
 }
 
 void WaveCore::AddTo(StateDigest& digest) const {
     digest.AddAll(start_battle_, released_count_);
+    if (IsForPoints()) digest.AddAll(player_count_by_final_boss_time_, is_in_final_damage_state_);
     for (const EnemyMaker& maker : makers_) {
         digest.AddAll(maker.row.enemy_id, maker.row.count, maker.row.interval, maker.make_enemy_frame,
                       maker.wave_enemy_index);
@@ -259,3 +345,4 @@ INSTANCE(game::StoneMakeEnemyManager)
 INSTANCE(game::StoryMakeEnemyManager)
 INSTANCE(game::PveMakeEnemyManager)
 INSTANCE(game::SinglePrologueMakeEnemyManager)
+INSTANCE(game::GVEMakeEnemyManager)

@@ -3,8 +3,10 @@
 #include <cstdint>
 #include <list>
 #include <map>
+#include <vector>
 
 #include "base/cell.h"
+#include "base/fixed_array.h"
 #include "base/singleton.h"
 #include "battle/loop/battle_start.h"
 #include "battle/loop/state_digest.h"
@@ -17,11 +19,15 @@ namespace game {
 
 // How a mode sends its waves.
 struct WaveRules {
-    int32_t announcement = 300;         // frames ahead
-    bool waits_for_players = true;      // else the waves begin with the battle
-    bool ends_with_final_boss = false;  // later waves never come
+    int32_t announcement = 300;     // frames ahead
+    bool waits_for_players = true;  // else the waves begin with the battle
+    // What becomes of the waves behind that of the final boss. For points they come once it is dead, and by
+    // then the players have won.
+    enum class BehindBoss { Come, NeverCome, ForPoints } behind_boss = BehindBoss::Come;
     bool counts_boss_for_each = false;  // final bosses must fall once for each player
+    bool has_shared_boss = false;       // there are also final bosses that come once for all players
     bool has_challenges = false;        // players may buy groups of enemies
+    bool has_super_enemies = false;     // among those, with luck
     bool shows_doors = false;
     bool tells_plan = false;      // when each row begins
     bool has_time_limits = true;  // for the bosses whose type says so
@@ -42,6 +48,14 @@ class WaveCore : public WaveMaker {
 
     bool IsStartBattle() const { return start_battle_; }
     int32_t GetFinalBossCount() const override;
+    engine::BigInt GetFinalBossTotalHP() const override {
+        return final_boss_total_hp_ * player_count_by_final_boss_time_;
+    }
+    // The rest is for points: only where there is a final boss.
+    bool CanScoreModel() const override { return IsForPoints() && final_boss_wave_ != -1; }
+    bool IsInFinalDamageState() const override { return is_in_final_damage_state_; }
+    void SetInFinalDamageState() override { is_in_final_damage_state_ = true; }
+    void DoMakeBattleLastEnemy() override;
     const MakeEnemyDoorData* GetDoorData(int32_t player_session_id, int32_t door_index) const override;
     // Of all rows, and how many times enemies have come.
     int32_t GetAllEnemyCount() const { return all_enemy_count_; }
@@ -49,6 +63,19 @@ class WaveCore : public WaveMaker {
 
   protected:
     explicit WaveCore(const WaveRules& rules) : rules_(rules) {}
+
+    // Plans all rows of the level, as if the first wave began in this frame.
+    void Schedule(int32_t first_frame);
+    void AddRow(const WaveSVO& row, int32_t first_frame);
+    // What is planned never comes.
+    void DropRows();
+    void ForgetFinalBosses();
+    // For whom enemies come, one each.
+    virtual tolvi::FixedArray<int32_t> Owners() const;
+    virtual void ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_first, int32_t count) const;
+    // Enemies are as strong as for so many players.
+    void SetPlayerCount(int32_t count) { player_count_ = count; }
+    void ShowFinalBosses(int32_t times) const;
 
   private:
     // A row of the spawns file on its way.
@@ -61,6 +88,8 @@ class WaveCore : public WaveMaker {
         bool no_more_enemys() const { return wave_enemy_index >= row.count; }
     };
 
+    bool IsForPoints() const { return rules_.behind_boss == WaveRules::BehindBoss::ForPoints; }
+    bool IsFinalBoss(const EnemyVO& enemy) const;
     engine::BigInt HealthOf(const EnemyVO& enemy) const;
     // Counts the bosses that such a row brings.
     void CountBosses(const WaveSVO& row);
@@ -68,7 +97,8 @@ class WaveCore : public WaveMaker {
     void ShowDoors(int32_t now);
     void Announce(EnemyMaker& maker);
     void Release(EnemyMaker& maker);
-    void ShowRelease(const EnemyMaker& maker, const EnemyVO& enemy) const;
+    // How many come at once, when there are so many players.
+    int32_t CountOf(const EnemyVO& enemy, int32_t players);
     void MakeNormalEnemy(const EnemyRelease& release) const;
 
     const WaveRules& rules_;
@@ -83,6 +113,10 @@ class WaveCore : public WaveMaker {
     int32_t final_boss_wave_ = -1;
     int32_t player_final_boss_count_ = 0;
     engine::BigInt final_boss_total_hp_;
+    // As many final bosses come at once as there were players when the first one came; 0 before.
+    int32_t player_count_by_final_boss_time_ = 0;
+    std::vector<WaveSVO> final_wave_list_;  // behind the final boss, for points
+    bool is_in_final_damage_state_ = false;
     std::map<int32_t, int32_t> door_times_;  // frames that a door stays open, by when it opens
     // Enemies that must die in time, by wave.
     struct LimitedEnemies {
@@ -92,7 +126,7 @@ class WaveCore : public WaveMaker {
     std::map<int32_t, LimitedEnemies> limited_enemies_;
 };
 
-inline constexpr WaveRules tower_waves{.ends_with_final_boss = true};
+inline constexpr WaveRules tower_waves{.behind_boss = WaveRules::BehindBoss::NeverCome};
 inline constexpr WaveRules story_waves{.tells_plan = true, .shows = WaveRules::Shows::Waves};
 inline constexpr WaveRules pve_waves{.has_time_limits = false, .shows = WaveRules::Shows::Nothing};
 inline constexpr WaveRules prologue_waves{.announcement = 90,
@@ -100,6 +134,12 @@ inline constexpr WaveRules prologue_waves{.announcement = 90,
                                           .counts_boss_for_each = true,
                                           .has_challenges = true,
                                           .shows_doors = true};
+inline constexpr WaveRules gve_waves{.waits_for_players = false,
+                                     .behind_boss = WaveRules::BehindBoss::ForPoints,
+                                     .has_shared_boss = true,
+                                     .has_challenges = true,
+                                     .has_super_enemies = true,
+                                     .shows_doors = true};
 
 template <class Maker, const WaveRules& rules>
 class ModeWaves : public WaveCore, public tolvi::WorldSingleton<Maker> {
@@ -111,5 +151,6 @@ class StoneMakeEnemyManager : public ModeWaves<StoneMakeEnemyManager, tower_wave
 class StoryMakeEnemyManager : public ModeWaves<StoryMakeEnemyManager, story_waves> {};
 class PveMakeEnemyManager : public ModeWaves<PveMakeEnemyManager, pve_waves> {};
 class SinglePrologueMakeEnemyManager : public ModeWaves<SinglePrologueMakeEnemyManager, prologue_waves> {};
+class GVEMakeEnemyManager : public ModeWaves<GVEMakeEnemyManager, gve_waves> {};
 
 }  // namespace game

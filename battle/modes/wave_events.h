@@ -23,8 +23,15 @@ EVENT(GOLD_BOSS_COMMING)
 EVENT(GOLD_BOSS_DEAD)
 EVENT(FINAL_BOSS_CREAT, engine::BigInt, int32_t)  // health of all, their number
 EVENT(HIDE_FINAL_BOSS_HP)
+EVENT(BATTLE_TIP_FINAL_DAMAGE_ENEMY, int32_t)                     // frames that it stays
 EVENT(LIMITET_TIME_BOSS_CREAT, engine::BigInt, int32_t, int32_t)  // health of all, their number, frames
 EVENT(HIDE_LIMITET_TIME_BOSS_HP, int32_t)                         // enemy
+
+// A player has left.
+EVENT(QUIT_GAME, int32_t)                   // session id
+EVENT(QUIT_GAME_UPDATE_HP, engine::BigInt)  // that all final bosses have together
+EVENT(DELETE_PET_MODEL, int32_t)            // session id
+EVENT(COMMON_ANI_EVERYONE_TIPS)
 
 // Perks, by the player's id.
 EVENT_FAMILY(HYKES_CHOOSE_POP, std::vector<int32_t>)

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "config/constants/game_mode.h"
+#include "engine/math/big_int.h"
 
 namespace game {
 
@@ -16,6 +17,7 @@ class WaveMaker {
 
     // How many final bosses must fall.
     virtual int32_t GetFinalBossCount() const = 0;
+    virtual engine::BigInt GetFinalBossTotalHP() const { return 0; }
     // Through which the enemies of a player come. Null when there is none.
     virtual const MakeEnemyDoorData* GetDoorData(int32_t player_session_id, int32_t door_index) const = 0;
     // Modes that go on for points once the final bosses are dead.

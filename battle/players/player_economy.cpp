@@ -48,6 +48,11 @@ Fixed PlayerInGameVO::GetBuffValue(TriggerBuffType type) const {
     return value;
 }
 
+bool PlayerInGameVO::IsInBuffChance(TriggerBuffType type) const {
+    Fixed chance;
+    return GetBuffValue(type, chance) && tolvi::FakeRandom::IsInRandom0_100(chance);
+}
+
 std::optional<Fixed> PlayerInGameVO::GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE type) const {
     const auto values = vip_type_value_dict.Get();
     const auto privilege = values->find(type);

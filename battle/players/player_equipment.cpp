@@ -64,7 +64,7 @@ void PlayerInGameVO::CreatEquipsByHykes(int32_t hykes_id) {
     for (int32_t i = 0; i < count; ++i) {
         const int32_t item_level = DrawPlace(std::span(args).subspan(2));
         const Equipment item = InGameShopManager::CreatEqipment(DrawEquipment(
-            BattleConfigManager::Instance().GetGachaItemList(item_level),
+            GetEquipPool(item_level),
             {.game_mode = game_mode, .item_level = item_level, .modes_with_cards = ModeFamily::with_cards}));
         if (!item) {
             engine::LogError("PlayerInGameVO.CreatEquipsByHykes ERROR ", hykes_id);

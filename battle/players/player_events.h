@@ -35,9 +35,11 @@ EVENT_FAMILY(REFRESH_HERO_GROUND)
 EVENT_FAMILY(REFRESH_EQUIP_DRESS)
 inline constexpr tolvi::EventFamily<> REFRESH_EQUIPS_BACKPACK{"REFRESH_EQUIPMENT_BACKPACK"};
 EVENT_FAMILY(REFRESH_DROP_EQUIP)
+EVENT_FAMILY(SHOW_SMELT_RESULT, int32_t)  // equipment
 EVENT_FAMILY(DROP_EQUIP_TIP)
 EVENT(SHOW_DROP_EQUIP, int32_t, DropEquipVO, engine::FixedVec3)  // session id, what falls, where
-EVENT_FAMILY(SET_USE_HERO_SKILL_TYPE, int32_t, bool)             // hero, whether it casts by itself
+EVENT(SHOW_DROP_ALCHEMY_EQUIP, int32_t, DropEquipVO, engine::FixedVec3)
+EVENT_FAMILY(SET_USE_HERO_SKILL_TYPE, int32_t, bool)  // hero, whether it casts by itself
 EVENT_FAMILY(HERO_SPELLKILL_UPDATE)
 EVENT_FAMILY(GVE_CHALLENGE_CD, int32_t)  // the frame in which it ends
 EVENT_FAMILY(ADD_POP_EXP, int32_t)       // by how much
@@ -62,6 +64,7 @@ EVENT(BATTLE_TIP_CHALLENGE, int32_t, std::string, int32_t)         // session id
 EVENT(BATTLE_TIP_SUPER_EQUI, int32_t, int32_t, int32_t, int32_t)   // session id, hero, equipment, source
 EVENT(BATTLE_TIP_SUPER_EQUI_QUICK, std::string, int32_t, int32_t)  // name, equipment, session id
 EVENT(BATTLE_TIP_EQUIT_BOSS, int32_t, std::string, bool)           // equipment, name, is_blue
+EVENT(BATTLE_TIP_ALCHEMY_EQUIT_BOSS, int32_t, std::string, bool)   // the same
 // Skin, hero, stars, is_blue, x, z.
 EVENT(BATTLE_TIP_LEVEL_UP_IN_BATTLE_AND_BACK_PACK, int32_t, int32_t, int32_t, bool, engine::Fixed,
       engine::Fixed)

@@ -163,6 +163,12 @@ void PlayerInGameVO::AddTo(StateDigest& digest) const {
         if (on_pad) digest.Add(*on_pad);
     }
     for (const Equipment& item : equipment_backpack.GetReadOnlyArray()) digest.Add(item->smid);
+    for (const Anima& anima : anima_backpack.GetReadOnlyArray()) digest.Add(anima->sm_id);
+    if (alchemy) {
+        for (const Equipment& item : alchemy->alchemy_equipment_backpack.GetReadOnlyArray()) {
+            digest.Add(item->smid);
+        }
+    }
     for (const std::string& bond : *all_ready_fetter_list.Get()) digest.Add(bond);
     bulletEmitterManager.AddTo(digest);
     skillEmitterManager.AddTo(digest);

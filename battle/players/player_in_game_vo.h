@@ -29,6 +29,13 @@ namespace game {
 struct HeroInfoVO;
 struct PopulationShop;
 
+// What players of some modes have of alchemy.
+struct PlayerAlchemy {
+    tolvi::ConcurrentList<Equipment> alchemy_equipment_backpack;
+    tolvi::Cell<int32_t> max_value = 0;                              // of an item that the player can make
+    tolvi::ConcurrentList<int32_t> has_synthesis_alchemy_equipment;  // each once
+};
+
 // What a battle knows of a player at its start. A mode leaves out what it has not.
 struct PlayerStart {
     int32_t battle_level = 0;
@@ -159,6 +166,7 @@ class PlayerInGameVO : public engine::Referable {
     tolvi::ConcurrentRefDictionary<int32_t, Equipment> equipment_dict;
     tolvi::ConcurrentList<Anima> anima_backpack;
     tolvi::ConcurrentRefDictionary<int32_t, MagicFormation> magic_formation_backpack;
+    std::unique_ptr<PlayerAlchemy> alchemy;  // null: the mode has none
 
     // Bonds.
     PlayerBonds bonds{*this};
@@ -190,6 +198,8 @@ class PlayerInGameVO : public engine::Referable {
     // The total of the player's own buffs. False, and 0, without any.
     bool GetBuffValue(TriggerBuffType type, engine::Fixed& value) const;
     engine::Fixed GetBuffValue(TriggerBuffType type) const;
+    // Draws by the chance that a buff gives. Without it nothing is drawn.
+    bool IsInBuffChance(TriggerBuffType type) const;
     // The first value of a VIP privilege.
     std::optional<engine::Fixed> GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE type) const;
 
@@ -250,6 +260,8 @@ class PlayerInGameVO : public engine::Referable {
     bool HeroBackpackIsFull() const;
     // Onto the first free place. False when there is none.
     bool AddToHeroBackpack(int32_t skin_id);
+    // Whether team mates can leave this hero to the player.
+    virtual bool MayTakeFromMates(int32_t /*skin_id*/) const { return true; }
     virtual void AddNeedHero(int32_t hero_config_id);
     void RemoveNeedHero(int32_t hero_config_id);
     bool IsNeedHero(int32_t hero_config_id) const;
@@ -270,11 +282,13 @@ class PlayerInGameVO : public engine::Referable {
 
     // Items of a level that the player can draw. Some modes have lists of their own for each player.
     virtual const std::vector<int32_t>& GetEquipPool(int32_t item_level) const;
+    // The same of perks; null in modes that offer the same ones to everybody.
+    virtual std::vector<int32_t>* GetHykesPool(int32_t /*level*/) { return nullptr; }
     // No more items then, but for those that heroes take off.
     bool EquipmentIsFull() const { return equipment_backpack.Count() >= most_equipment; }
     void RefreshEquipment() const;  // for the player's screens
     // What equipment is good for.
-    virtual void CreatEquipsByHykes(int32_t hykes_id);
+    void CreatEquipsByHykes(int32_t hykes_id);
     // The highest level of an item, not above this one, that can be smelted with what is in the backpack; -1.
     int32_t GetSmeltFormulaLevel(int32_t equip_config_id, int32_t formula_id, int32_t level) const;
     // The lowest level of this kind in the backpack that the formula takes; 999 without one.

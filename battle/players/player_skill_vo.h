@@ -16,7 +16,7 @@ class PlayerSkillVO {
     enum class Kind : int32_t {
         FU_ZHI = 4,                 // copies a hero
         ZHAO_BING = 7,              // recruits
-        SHANG_YE_TOU_NAO = 8,       // trades
+        CAI_YUAN_GUN_GUN = 8,       // trades
         ZI_YUAN_HUO_QU = 9,         // brings gold
         XUN_BAO = 10,               // hunts for treasure
         ZHUANG_BEI_CHONG_ZHU = 11,  // recasts equipment

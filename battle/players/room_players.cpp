@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
-#include "base/make.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/soul_shop.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/managers/battles/hykes_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
 
 namespace game {
@@ -40,12 +41,6 @@ PlayerStart StartOf(int32_t battle_level, GameMode game_mode, const S2C_RoomPlay
             .ornament_triggers = player.triggers};
 }
 
-template <class Player>
-engine::Shared<PlayerInGameVO> MakeOne(int32_t battle_level, GameMode game_mode,
-                                       const S2C_RoomPlayerState& player) {
-    return tolvi::Make<Player>(battle_level, game_mode, player);
-}
-
 // The skins that the player owns, by base hero in rising order.
 tolvi::OrderedMap<int32_t, int32_t> OwnedSkins(const S2C_RoomPlayerState& player) {
     std::map<int32_t, int32_t> skins;
@@ -65,12 +60,24 @@ int32_t Setting(SYSTEMCONFIG_ID id, int32_t otherwise) {
     return FieldOr(SystemConfigManager::Instance().GetSystemVOByIndex(id), &SystemVO::intvalue, otherwise);
 }
 
+// Also what the player's bonds bring, each once.
+template <class LevelOf>
+DrawPools WithOwn(DrawPools pools, const std::vector<int32_t>& own, const LevelOf& level_of) {
+    for (const int32_t id : own) {
+        const auto level = static_cast<size_t>(level_of(id));  // from 1; 0 for what is unknown
+        if (level < 1 || level > pools.size() || Has(pools[level - 1], id)) continue;
+        pools[level - 1].push_back(id);
+    }
+    for (std::vector<int32_t>& pool : pools) std::sort(pool.begin(), pool.end());
+    return pools;
+}
+
 }  // namespace
 
-// The prologue.
+// Side by side with others.
 
-void SingleProloguePlayerInGameVO::Construct(int32_t level, GameMode mode,
-                                             const S2C_RoomPlayerState& player) {
+void CoopPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomPlayerState& player,
+                                   const S2C_FormationEquipCombineBattleInfo& formations) {
     PlayerStart start = StartOf(level, mode, player);
     start.skill_info = player.skill_info;
     start.is_blue_team = player.is_blue_team;
@@ -80,6 +87,7 @@ void SingleProloguePlayerInGameVO::Construct(int32_t level, GameMode mode,
     start.endless_skill_map = player.endless_talent_skill_map;
     start.hero_soul_unlock = player.hero_soul_unblock;
     start.hero_soul_map = player.hero_soul_map;
+    start.formation_info = formations;
     start.wealth_warehouse_level = player.wealth_warehouse_level;
     PlayerInGameVO::Construct(start);
 
@@ -94,6 +102,32 @@ void SingleProloguePlayerInGameVO::Construct(int32_t level, GameMode mode,
     add_exp_cost_soul = config.add_exp_cost_soul;
     next_do_pay_time_index = FieldOf(BattleConfigManager::Instance().GetDoPay(0), &DoPay::do_pay_time_index);
 }
+
+void CoopPlayerInGameVO::InitPools(const DrawPools& equips, const DrawPools& perks,
+                                   const S2C_RoomPlayerState& player) {
+    player_random_equips = WithOwn(equips, player.fetters_equip_list, [](int32_t id) {
+        return FieldOf(ShopConfigManager::Instance().GetEquipmentVOByID(id), &EquipmentConfigVO::lv);
+    });
+    player_random_hykes = WithOwn(perks, player.fetters_hks_list, [](int32_t id) {
+        return FieldOf(HykesConfigManager::Instance().GetHykesDataVODyId(id), &HykesDataVO::level);
+    });
+}
+
+const std::vector<int32_t>& CoopPlayerInGameVO::GetEquipPool(int32_t item_level) const {
+    return player_random_equips.empty() ? PlayerInGameVO::GetEquipPool(item_level)
+                                        : ItemAt(player_random_equips, item_level);
+}
+
+std::vector<int32_t>* CoopPlayerInGameVO::GetHykesPool(int32_t level) {
+    const bool has_level = level >= 0 && static_cast<size_t>(level) < player_random_hykes.size();
+    return has_level ? &player_random_hykes[static_cast<size_t>(level)] : nullptr;
+}
+
+bool CoopPlayerInGameVO::IsLimitDispatchHero(int32_t skin_id) const {
+    return Has(limit_dispatch_heroes, HeroUtils::GetHeroOriginalId(skin_id));
+}
+
+// The prologue.
 
 void SingleProloguePlayerInGameVO::SetGold(Fixed value) {
     const Fixed more = value - gold();

@@ -4,17 +4,37 @@
 #include <map>
 #include <vector>
 
+#include "base/make.h"
 #include "base/published.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/system_config_id.h"
 
 namespace game {
 
-// A player of the prologue, who fights as in a room with others.
-class SingleProloguePlayerInGameVO : public PlayerInGameVO {
-  public:
-    void Construct(int32_t battle_level, GameMode game_mode, const S2C_RoomPlayerState& player);
+// Equipment or perks by level, from 0.
+using DrawPools = std::vector<std::vector<int32_t>>;
 
+// A player who draws heroes from cards, side by side with others.
+class CoopPlayerInGameVO : public PlayerInGameVO {
+  public:
+    void Construct(int32_t battle_level, GameMode game_mode, const S2C_RoomPlayerState& player,
+                   const S2C_FormationEquipCombineBattleInfo& formations = {});
+
+    // What this player can draw in modes where bonds bring more than the mode has. Else empty.
+    DrawPools player_random_equips, player_random_hykes;
+    std::vector<int32_t> limit_dispatch_heroes;  // base heroes that mates can't hand over
+
+    const std::vector<int32_t>& GetEquipPool(int32_t item_level) const override;
+    std::vector<int32_t>* GetHykesPool(int32_t level) override;
+    bool IsLimitDispatchHero(int32_t skin_id) const;
+
+  protected:
+    void InitPools(const DrawPools& equips, const DrawPools& perks, const S2C_RoomPlayerState& player);
+};
+
+// A player of the prologue.
+class SingleProloguePlayerInGameVO : public CoopPlayerInGameVO {
+  public:
     // Tutorials may leave less than nothing.
     void SetGold(engine::Fixed value) override;
     void SetSoul(engine::Fixed value) override;
@@ -61,6 +81,12 @@ class RoomPlayerInGameManager : public PlayerInGameManager {
                                                           const S2C_RoomPlayerState& player);
     RoomPlayerInGameManager(const PlayerRules& rules, MakePlayer make_player)
         : PlayerInGameManager(rules), make_player_(make_player) {}
+
+    template <class Player>
+    static engine::Shared<PlayerInGameVO> MakeOne(int32_t battle_level, GameMode game_mode,
+                                                  const S2C_RoomPlayerState& player) {
+        return tolvi::Make<Player>(battle_level, game_mode, player);
+    }
 
   private:
     const MakePlayer make_player_;

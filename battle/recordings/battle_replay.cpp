@@ -47,6 +47,7 @@ class BattleReplay final : public ReplayRun {
         StatisticsManager::Instance().Clear();
         EVENT_DEFINE::TOWER_BATTLE_RESULT.Ignore(decided_);
         EVENT_DEFINE::STONE_BATTLE_RESULT.Ignore(decided_);
+        EVENT_DEFINE::GVE_BATTLE_RESULT.Ignore(decided_in_room_);
     }
     BattleReplay(const BattleReplay&) = delete;
     BattleReplay& operator=(const BattleReplay&) = delete;
@@ -58,6 +59,7 @@ class BattleReplay final : public ReplayRun {
             [this](tolvi::DrawGuard::Source source, int64_t value) { OnDraw(source, value); });
         EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(decided_);
         EVENT_DEFINE::STONE_BATTLE_RESULT.Listen(decided_);
+        EVENT_DEFINE::GVE_BATTLE_RESULT.Listen(decided_in_room_);
         ReadyBattle();
         EnterBattle();
         while (frames_.IsChaseFrame()) Pass();
@@ -87,7 +89,7 @@ class BattleReplay final : public ReplayRun {
   private:
     std::shared_ptr<const BattleMap> LoadLevel(const ContentFiles& content) const {
         BattleConfigManager& config = BattleConfigManager::Instance();
-        config.SetBattle(mode_, battle_.start.battle_id);
+        config.SetBattle(mode_, battle_.BattleLevel());
         const BattleConfigVO* level = config.GetBattleConfigVO();
         if (!level) engine::Throw(engine::ErrorKind::KeyNotFound, "the tables have no such battle level");
         config.AddConfigData(ReadTable<BattleSpawnsConfigVO>(
@@ -102,24 +104,39 @@ class BattleReplay final : public ReplayRun {
         outcome_.frame = TimeUtils::GetCurrentTimeIndex();
     }
 
+    void DecideInRoom(const GVE_BATTLE_RESULTVO& result) {
+        const bool is_win = result._result.is_win;
+        Decide(result.is_quit ? ExitGameType::Exit : is_win ? ExitGameType::Win : ExitGameType::Lose, 0);
+    }
+
     void ReadyBattle() {
-        S2C_TowerReadyFinishData ready = battle_.start;
-        ready.all_frame = battle_.FramesWithCommands();
+        std::vector<D2D_SyncFrameAction> played = battle_.FramesWithCommands();
         server_.Init(LocalServerManager::Runs::ByHand);
-        server_.InitReplayData(ready.all_frame, battle_.frames);
+        server_.InitReplayData(played, battle_.frames);
         server_.SetPause(false);
-        std::erase_if(ready.all_frame, [&](const D2D_SyncFrameAction& frame) {
+        std::erase_if(played, [&](const D2D_SyncFrameAction& frame) {
             return frame.frame_index > options_.missed_frames;
         });
-        ready.current_frame = options_.missed_frames;
-        ready.battle_speed = options_.shows_effects ? 1 : BattleUserDBManager::skipping_speed.ToInt();
-        ReadyTowerBattle(ready, ready.players.empty() ? 0 : ready.players[0].session_id);
+        const int32_t speed = options_.shows_effects ? 1 : BattleUserDBManager::skipping_speed.ToInt();
+        if (battle_.IsInRoom()) {
+            S2C_ReadyFinishData ready = battle_.room;
+            ready.all_frame = std::move(played);
+            ready.current_frame = options_.missed_frames;
+            ready.battle_spped = speed;
+            ReadyRoomBattle(ready, ready.players.empty() ? 0 : ready.players[0].player.session_id);
+        } else {
+            S2C_TowerReadyFinishData ready = battle_.start;
+            ready.all_frame = std::move(played);
+            ready.current_frame = options_.missed_frames;
+            ready.battle_speed = speed;
+            ReadyTowerBattle(ready, ready.players.empty() ? 0 : ready.players[0].session_id);
+        }
     }
 
     void EnterBattle() {
         start_.game_mode = mode_;
-        start_.battle_level = battle_.start.battle_id;
-        start_.season_heroes = battle_.start.season_heroes;
+        start_.battle_level = battle_.BattleLevel();
+        start_.season_heroes = battle_.IsInRoom() ? battle_.room.season_heroes : battle_.start.season_heroes;
         logic_ = GameStateLogicInstance::Make(mode_);
         if (!logic_) engine::Throw(engine::ErrorKind::Argument, "a recorded battle of an unknown mode");
         logic_->Enter();
@@ -179,6 +196,8 @@ class BattleReplay final : public ReplayRun {
     LocalServerManager& server_ = LocalServerManager::Instance();
     std::unique_ptr<GameStateLogicInstance> logic_;
     const engine::Callback<void(ExitGameType, int32_t)> decided_ = engine::Bind<&BattleReplay::Decide>(this);
+    const engine::Callback<void(const GVE_BATTLE_RESULTVO&)> decided_in_room_ =
+        engine::Bind<&BattleReplay::DecideInRoom>(this);
 
     StateDigest draws_;
     BattleOutcome outcome_;

@@ -4,6 +4,7 @@
 
 #include "base/serialization/record_fields.h"
 #include "base/storage/json_manager.h"
+#include "battle/loop/mode_family.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 
@@ -40,15 +41,26 @@ constexpr tolvi::Field battle_fields[] = {
     {"commands", offsetof(RecordedBattle, commands), tolvi::value_type<std::vector<std::vector<int32_t>>>},
     {"expected", offsetof(RecordedBattle, expected), tolvi::value_type<BattleOutcome>},
 };
+// What the start is in other modes.
+struct StartInRoom {
+    S2C_ReadyFinishData start;
+
+    static const tolvi::RecordType Type;
+};
+constexpr tolvi::Field start_fields[] = {
+    {"start", offsetof(StartInRoom, start), tolvi::value_type<S2C_ReadyFinishData>}};
 constexpr std::string_view outcome_begins = "\"expected\":";
 
 }  // namespace
 const tolvi::RecordType RecordedBattle::Type =
     tolvi::MakeRecordType<RecordedBattle>("RecordedBattle", battle_fields);
+const tolvi::RecordType StartInRoom::Type =
+    tolvi::MakeRecordType<StartInRoom>("RecordedBattle", start_fields);
 
 RecordedBattle RecordedBattle::Read(std::string_view text) {
     auto battle = JsonManager::StringToVO<RecordedBattle>(text);
     if (!battle) engine::Throw(engine::ErrorKind::Format, "an empty recording of a battle");
+    if (battle->IsInRoom()) battle->room = JsonManager::StringToVO<StartInRoom>(text)->start;
     for (const std::vector<int32_t>& command : battle->commands) {
         if (command.size() < 3 || command[0] < 1) {
             engine::Throw(engine::ErrorKind::Format,
@@ -56,6 +68,10 @@ RecordedBattle RecordedBattle::Read(std::string_view text) {
         }
     }
     return *battle;
+}
+
+bool RecordedBattle::IsInRoom() const {
+    return !IsMode(static_cast<GameMode>(mode), ModeFamily::tower | ModeFamily::stone);
 }
 
 std::string RecordedBattle::WithOutcome(std::string_view text, const BattleOutcome& outcome) {

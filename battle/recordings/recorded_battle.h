@@ -36,12 +36,13 @@ struct BattleOutcome {
     static const tolvi::RecordType Type;
 };
 
-// A battle of a tower or stone that can be fought again: how it started, what its players did, and how it has
+// A battle that can be fought again: how it started, what its players did, and how it has
 // to go. content/README.md tells how to write one.
 struct RecordedBattle {
     std::string about;
     int32_t mode = static_cast<int32_t>(GameMode::tower);
     S2C_TowerReadyFinishData start;
+    S2C_ReadyFinishData room;                    // the start of other modes than a tower and stones
     int32_t frames = 0;                          // so many are played
     std::vector<std::vector<int32_t>> commands;  // each: frame, session id, code, arguments
     BattleOutcome expected;
@@ -50,6 +51,8 @@ struct RecordedBattle {
 
     // Throws when the text is none.
     static RecordedBattle Read(std::string_view text);
+    bool IsInRoom() const;
+    int32_t BattleLevel() const { return IsInRoom() ? room.battle_level : start.battle_id; }
     // The same text with another outcome at its end.
     static std::string WithOutcome(std::string_view text, const BattleOutcome& outcome);
     // As the server counts them: the frames that had commands, in their order.

@@ -1,8 +1,6 @@
 #include <algorithm>
 #include <gtest/gtest.h>
-#include <initializer_list>
 #include <memory>
-#include <vector>
 
 #include "battle/commands/challenges.h"
 #include "battle/commands/equipment/equipment_purchase.h"
@@ -11,71 +9,34 @@
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "engine/core/log.h"
+#include "tests/battle/level_trial.h"
 #include "tests/battle/prologue_level.h"
-#include "tests/battle/scripted_player.h"
 
 namespace game {
 namespace {
 
 constexpr int32_t longest = 30 * 60 * 10;  // frames
-constexpr int battles = 5;                 // of each kind of player
-
-struct Kind {
-    const char* name;
-    ScriptedPlayer::Style style;
-    int least_wins, most_wins;
-};
-
-constexpr ScriptedPlayer::Style good{.slowness = 0.8, .swaps = true};
-constexpr ScriptedPlayer::Style beginner{.slowness = 1.6,
-                                         .sees_merge = 0.7,
-                                         .sees_pad = 0.4,
-                                         .sees_strength = 0.5,
-                                         .pause_after = 8,
-                                         .pause = 12,
-                                         .first_action = 10,
-                                         .sold_heroes = 1};
-constexpr ScriptedPlayer::Style never_merges{
-    .slowness = 1.2, .sees_strength = 0.7, .first_action = 8, .merges = false};
-constexpr ScriptedPlayer::Style places_two_and_watches{.most_actions = 6};
-
-void ExpectWins(int32_t level, const std::vector<int32_t>& heroes, std::initializer_list<Kind> kinds) {
-    const engine::LogCapture log;
-    for (const Kind& kind : kinds) {
-        int wins = 0;
-        int32_t frames = 0;
-        for (int32_t seed = 1; seed <= battles; ++seed) {
-            ScriptedPlayer player(kind.style, seed, {1, 2, 0, 3, 4, 5, 6, 7});
-            PrologueLevel battle(level, heroes, seed);
-            while (battle.Ended() == PrologueLevel::End::NotYet && battle.Frame() < longest) {
-                player.Act(battle);
-                battle.Play(15);
-            }
-            EXPECT_NE(battle.Ended(), PrologueLevel::End::NotYet) << kind.name << ", level " << level;
-            wins += battle.Ended() == PrologueLevel::End::Won ? 1 : 0;
-            frames += battle.Frame();
-        }
-        EXPECT_GE(wins, kind.least_wins) << kind.name << ", level " << level;
-        EXPECT_LE(wins, kind.most_wins) << kind.name << ", level " << level;
-        EXPECT_LT(frames / battles, 6 * 60 * 30) << kind.name << ", level " << level;
-    }
-    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
-}
 
 TEST(PrologueLevels, AreWonByWhoMergesHeroes) {
-    std::vector<int32_t> heroes = PrologueLevel::FirstHeroes();
-    ExpectWins(1, heroes,
-               {{"good", good, 5, 5},
-                {"a beginner", beginner, 5, 5},
-                {"never merges", never_merges, 0, 0},
-                {"places two heroes and watches", places_two_and_watches, 0, 0}});
+    constexpr int32_t most_seconds = 6 * 60;
+    LevelTrial level{.mode = GameMode::single_prologue,
+                     .heroes = PrologueLevel::FirstHeroes(),
+                     .pads = {1, 2, 0, 3, 4, 5, 6, 7}};
+    ExpectPlayers(level,
+                  {{"good", players::good, 5, 5},
+                   {"beginner", players::beginner, 5, 5},
+                   {"never merges", players::never_merges, 0, 0},
+                   {"only watches", players::only_watches, 0, 0}},
+                  most_seconds);
     // What the letters and the first victory have brought.
-    heroes.insert(heroes.end(), {600200, 602300});
-    ExpectWins(2, heroes,
-               {{"good", good, 5, 5},
-                {"a beginner", beginner, 4, 5},
-                {"never merges", never_merges, 0, 0},
-                {"places two heroes and watches", places_two_and_watches, 0, 0}});
+    level.heroes.insert(level.heroes.end(), {600200, 602300});
+    level.battle_level = 2;
+    ExpectPlayers(level,
+                  {{"good", players::good, 5, 5},
+                   {"beginner", players::beginner, 4, 5},
+                   {"never merges", players::never_merges, 0, 0},
+                   {"only watches", players::only_watches, 0, 0}},
+                  most_seconds);
 }
 
 // Screens and tests of later features use the second one, since it has everything.

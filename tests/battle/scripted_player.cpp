@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/equipment/wardrobe.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
@@ -16,6 +17,7 @@ namespace game {
 namespace {
 
 constexpr int32_t refresh = 0, buy = 1, sell_card = 2, sell_hero = 3, place = 4, merge = 5;  // commands
+constexpr int32_t wear = 13, take_drop = 402;
 constexpr int32_t most_stars = 4;
 constexpr int32_t nobody = -1;
 
@@ -72,6 +74,8 @@ void ScriptedPlayer::Act(TestBattle& battle) {
     next_ = now + action.seconds * style_.slowness;
     if (action.command.empty()) return;
     if (action.command[0] == merge) ++merges;
+    sent.push_back({battle.Frame() + 1, 1});
+    sent.back().insert(sent.back().end(), action.command.begin(), action.command.end());
     battle.Command(battle.Frame() + 1, 1, std::move(action.command));
     if (++actions_ % std::max(style_.pause_after, 1) == 0 && style_.pause_after > 0) next_ += style_.pause;
 }
@@ -86,6 +90,7 @@ ScriptedPlayer::Action ScriptedPlayer::Decide() {
         ++sold_;
         return {{sell_hero, field.heroes[0]->SMID()}, 6};
     }
+    if (Action action = Equip(field); !action.command.empty()) return action;
     const auto bench = field.me.hero_backpack.GetReadOnlyArray();
     // Merging first: it makes room.
     for (const bool merging : {true, false}) {
@@ -97,6 +102,20 @@ ScriptedPlayer::Action ScriptedPlayer::Decide() {
         }
     }
     return Buy(field);
+}
+
+ScriptedPlayer::Action ScriptedPlayer::Equip(const Field& field) {
+    if (!style_.equips) return {};
+    if (field.me.equipment_key.Count() > 0) return {{take_drop, 0}, 4};
+    for (const Equipment& item : field.me.equipment_backpack.GetReadOnlyArray()) {
+        for (const engine::Shared<BasicHero>& hero : field.heroes) {
+            const bool has_slot =
+                hero->equipment_backpack.Count() < EquipmentSlots(*hero, hero->equip_expand);
+            if (has_slot && !hero->HasEquipmentByConfigId(item->equipment_config_id))
+                return {{wear, hero->SMID(), item->smid, -1}, 3};
+        }
+    }
+    return {};
 }
 
 ScriptedPlayer::Action ScriptedPlayer::UseCard(const Field& field, int32_t slot, int32_t card) {

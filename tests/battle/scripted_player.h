@@ -31,6 +31,7 @@ class ScriptedPlayer {
         bool merges = true;
         bool swaps = false;   // sells a weak hero for a better one
         int sold_heroes = 0;  // by mistake
+        bool equips = false;  // takes what bosses leave, and has it worn
     };
 
     // Pads in the order of their worth.
@@ -40,6 +41,7 @@ class ScriptedPlayer {
     void Act(TestBattle& battle);
 
     int merges = 0;
+    std::vector<std::vector<int32_t>> sent;  // frame, session id and command
 
   private:
     struct Action {
@@ -54,6 +56,7 @@ class ScriptedPlayer {
         return items[std::uniform_int_distribution<size_t>(0, items.size() - 1)(random_)];
     }
     Action Decide();
+    Action Equip(const Field& field);
     Action UseCard(const Field& field, int32_t slot, int32_t card);
     Action Buy(const Field& field);
 

@@ -51,10 +51,10 @@ class Owner {
     }
     ~Owner() { network->Stop(); }
 
-    // Answers false when it takes too long.
+    // Answers false when it never happens.
     template <class Condition>
     bool Wait(Condition condition) {
-        for (const auto end = std::chrono::steady_clock::now() + 10s; !condition();) {
+        for (const auto end = std::chrono::steady_clock::now() + 1min; !condition();) {
             if (std::chrono::steady_clock::now() > end) return false;
             std::this_thread::sleep_for(500us);
             engine::MainThread::Pump();

@@ -24,10 +24,10 @@ constexpr StateRow states[] = {
 
 // With everything that it will lead to.
 void ShowWholeHall(MainUI& hall) {
-    SceneObject& stage = SceneObject::Make("stage", *hall.Object().Parent());
+    SceneObject& stage = SceneObject::Make("stage", hall.Object());
     stage.Add<engine::Area>(engine::AreaLayout::Fill());
     engine::MakeView<HeroPreviewManager>(stage).ShowPet(false);
-    hall.Object().MoveToFront();
+    stage.MoveToBack();
     for (const auto button :
          {&MainUI::pvp_button, &MainUI::gve_button, &MainUI::endless_button, &MainUI::tower_button,
           &MainUI::hero_button, &MainUI::backpack_button, &MainUI::shop_button, &MainUI::guild_button,

@@ -6,6 +6,7 @@
 #include "base/string_data.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
+#include "ui/base/player_name.h"
 #include "ui/main/hall_events.h"
 
 namespace game {
@@ -69,9 +70,8 @@ void OnlineRemindUI::OnStep() {
 }
 
 void OnlineRemindUI::Open(const S2C_OnlineRemind& remind) {
-    iconItem->SetIcon(remind.image);
-    iconItem->SetSessionId(remind.session_id);
-    player_name->SetValue(remind.name);
+    iconItem->SetData(CardOf(remind));
+    ShowPlayerName(player_name, remind.name);
     close_time_ = 5;
     Object().SetActive(true);
 }

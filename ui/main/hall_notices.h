@@ -4,7 +4,7 @@
 
 #include "net/messages/friends.h"
 #include "ui/base/basic_ui_screen.h"
-#include "ui/main/player_icon.h"
+#include "ui/players/player_icon_item.h"
 
 namespace game {
 
@@ -59,7 +59,7 @@ class OnlineRemindUI : public BasicUIScreen {
     void Open(const S2C_OnlineRemind& remind);
     void Close();
 
-    Widget<PlayerIcon> iconItem;
+    Widget<PlayerIconItem> iconItem;
     Widget<Text> player_name;
     Widget<Button> close_button;
 

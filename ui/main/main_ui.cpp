@@ -157,7 +157,7 @@ void MainUI::Close() {
 void MainUI::RefreshUserInfo() {
     const UserCurrentDBVO& store = Store<UserCurrentDBVO>();
     const UserCurrentDBVO& player = store;
-    player_icon->SetUserInfo();
+    player_icon->SetUserInfo(player.peerage_hide);
     player_name->SetValue(player.name);
     player_level->SetValue(engine::Concat("Lv. ", player.level));
     const int64_t needed = PlayerConfigManager::Instance().GetUserLevelUpNeedEXP(player.level);

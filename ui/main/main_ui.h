@@ -7,8 +7,8 @@
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/ping_ui.h"
 #include "ui/main/hall_notices.h"
-#include "ui/main/player_icon.h"
 #include "ui/main/resource_top_ui.h"
+#include "ui/players/player_icon_item.h"
 
 namespace game {
 
@@ -44,7 +44,7 @@ class MainUI : public BasicUIScreen {
     Widget<Text> pet_name, pet_desc;
     Widget<SceneObject> player_gob;
     Widget<Button> player_button;
-    Widget<PlayerIcon> player_icon;
+    Widget<PlayerIconItem> player_icon;
     Widget<Text> player_name, player_level, player_exp;
     Widget<ProgressBar> player_exp_progress;
     Widget<ResourceTopUI> resourceTopUI;

@@ -2,32 +2,14 @@
 
 #include <algorithm>
 
-#include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/player/profile_events.h"
-#include "app/stores/store.h"
-#include "app/text/game_utils.h"
-#include "config/managers/items/item_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/main/hall_events.h"
 
 namespace game {
 
-FIELDS(CurrencyItem, raw_icon, count_text);
 FIELDS(ResourceTopUI, resource_items);
-
-void CurrencyItem::SetHasData(int32_t type, bool is_simple) {
-    const int64_t count = Store<Backpack>().GetResourceNum(type);
-    SetAddressableRawImage(raw_icon, GameUtils::GetResourceIconName(type));
-    count_text->SetValue(is_simple ? GameUtils::GetSimpleValue(count) : GameUtils::GetFullValue(count));
-}
-
-void CurrencyItem::SetHasItemData(int32_t item_id) {
-    if (const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByID(item_id)) {
-        SetAddressableRawImage(raw_icon, item->icon);
-    }
-    count_text->SetValue(GameUtils::GetFullValue(Store<Backpack>().GetItemNumByConfigyID(item_id)));
-}
 
 void ResourceTopUI::OnShow() {
     BasicUIScreen::OnShow();

@@ -3,22 +3,9 @@
 #include <cstdint>
 #include <vector>
 
-#include "ui/base/basic_ui_screen.h"
+#include "ui/rewards/currency_item.h"
 
 namespace game {
-
-// A resource or an item, and how much of it there is.
-class CurrencyItem : public BasicUIScreen {
-  public:
-    void ListFields(engine::FieldList& list) override;
-
-    // What the player has of it.
-    void SetHasData(int32_t type, bool is_simple = true);  // true: 15000 as "1万"
-    void SetHasItemData(int32_t item_id);
-
-    Widget<Picture> raw_icon;
-    Widget<Text> count_text;
-};
 
 // What the player has, along the top of the screens of the hall.
 class ResourceTopUI : public BasicUIScreen {

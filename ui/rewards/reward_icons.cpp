@@ -71,7 +71,9 @@ void RewardIcons::SetBattlePassData(AnyInfos list) {
     RewardLists::SortRewards(list);
     HideAll();
     for (size_t i = 0; i < list.size(); ++i) {
-        TakeCell(i, battlepass_reward_parent ? battlepass_reward_parent : reward_parent).SetData(list[i]);
+        RewardItem& item = TakeCell(i, battlepass_reward_parent ? battlepass_reward_parent : reward_parent);
+        item.SetData(list[i]);
+        item.item_button.SetActive(false);  // the row that they stand in is touched
     }
 }
 
@@ -93,6 +95,7 @@ void RewardIcons::HideAll() {
 RewardItem& RewardIcons::TakeCell(size_t index, const Widget<SceneObject>& parent) {
     if (index == item_list.size()) item_list.emplace_back(reward_template.Copy(parent.Get()));
     item_list[index].SetActive(true);
+    item_list[index]->item_button.SetActive(true);
     return *item_list[index];
 }
 

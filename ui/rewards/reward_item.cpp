@@ -17,12 +17,14 @@
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
+#include "ui/rewards/resource_icon.h"
+#include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
 
 FIELDS(RewardItem, In(root_gob, colour, icon, star_node, suit_txt, lv_text, num_text), name_text, new_gob,
        lvup_gob, map_use_gob_none, Hidden(get_icon), Hidden(geted_gob), Hidden(e_wai_gob), tiao,
-       Hidden(effect_animation));
+       Hidden(effect_animation), item_button);
 
 namespace {
 
@@ -52,7 +54,7 @@ struct Shown {
 };
 
 void RewardResourceItem(const ItemAnyInfo& info, Shown& shown) {
-    shown.icon = GameUtils::GetResourceIconName(info.item_id);
+    shown.color = ResourceColor(info.item_id);
     const bool is_free =
         info.item_id == static_cast<int32_t>(UserResourcesType::yin_liang) && info.item_count == 0;
     if (is_free) shown.count = Text("SYSTEM_TIPS_436");
@@ -166,10 +168,23 @@ void ShowLine(const Widget<engine::Text>& widget, const std::string& text) {
 
 }  // namespace
 
+void RewardItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(item_button, Bind<&RewardItem::OnClick>(this));
+}
+
+void RewardItem::OnClick() {
+    OpenItemTip(itemAnyInfo_);
+}
+
 void RewardItem::SetData(const ItemAnyInfo& info) {
     itemAnyInfo_ = info;
     const Shown shown = LookAt(info);
-    SetAddressableRawImage(icon, shown.icon);
+    if (info.item_type == ITEM_TYPE::resource) {
+        ShowResourceIcon(icon, info.item_id);
+    } else {
+        SetAddressableRawImage(icon, shown.icon);
+    }
     colour->SetColor(shown.color);
     ShowLine(num_text, shown.count);
     num_text->SetColor(engine::look::text);

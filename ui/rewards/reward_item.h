@@ -9,11 +9,13 @@
 namespace game {
 
 // Anything that players get or own, in a small square: its picture, its quality, how much of it, its name.
+// Touched, it tells what it is.
 //
 //     reward_item->SetData(ItemAnyInfo::OfItem(100001, 3));
 class RewardItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
     // A mail or a table that names what this client doesn't know shows a picture without a name.
     void SetData(const ItemAnyInfo& info);
@@ -41,7 +43,11 @@ class RewardItem : public BasicUIScreen {
     Widget<SceneObject> get_icon, geted_gob, e_wai_gob;
     Widget<SceneObject> tiao;  // for the first one who beats a boss
 
+    Widget<Button> item_button;
+
   private:
+    void OnClick();
+
     ItemAnyInfo itemAnyInfo_;
 };
 

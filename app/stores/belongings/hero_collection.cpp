@@ -96,6 +96,10 @@ int32_t HeroCollection::GetHeroCurrentSkin(int32_t hero_skin_id) const {
     return FieldOr(gve_card_package.Find(HeroUtils::GetHeroConfigId(hero_skin_id)),
                    &GveHeroInfo::wear_skin_id, -1);
 }
+int32_t HeroCollection::WornSkin(int32_t hero) const {
+    const int32_t worn = GetHeroCurrentSkin(hero);
+    return worn > 0 ? worn : hero;
+}
 bool HeroCollection::SkinIsUsed(int32_t hero_skin_id) const {
     return GetHeroCurrentSkin(hero_skin_id) == hero_skin_id;
 }

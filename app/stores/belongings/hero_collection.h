@@ -115,6 +115,7 @@ class HeroCollection : public HeroCollectionData {
 
     // By the skin.
     int32_t GetHeroCurrentSkin(int32_t hero_skin_id) const;  // -1 without the hero
+    int32_t WornSkin(int32_t hero) const;  // what to show of a hero: itself, unless it wears another skin
     bool SkinIsUsed(int32_t hero_skin_id) const;
     bool HasSkin(int32_t hero_skin_id) const;  // false while the hero is only on trial
     bool HasHeroSkin(int32_t skin_id) const;

@@ -16,7 +16,9 @@ void AttackerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy,
     }
 }
 
-void WandererDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t) {
+namespace {
+
+void LeaveThings(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy) {
     const ECSDataManager& units = ECSDataManager::Instance();
     switch (enemy.enemy_type()) {
         case EnemyType::GOLD_BOSS:
@@ -30,12 +32,23 @@ void WandererDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy,
                     enemy.owner_smid, {enemy.config->drop_args, enemy.init_frame}, transform->Position);
             }
             return;
-        case EnemyType::FINAL_BOSS_1:
-            if (soldiers.IsLastBoss()) soldiers.Win();
-            return;
         default:
             return;
     }
+}
+
+}  // namespace
+
+void WandererDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t) {
+    LeaveThings(soldiers, enemy);
+    if (enemy.enemy_type() == EnemyType::FINAL_BOSS_1 && soldiers.IsLastBoss()) soldiers.Win();
+}
+
+void ScorerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t) {
+    LeaveThings(soldiers, enemy);
+    const int32_t type = enemy.enemy_type();
+    const bool is_final = type == EnemyType::FINAL_BOSS_1 || type == EnemyType::FINAL_BOSS_2;
+    if (is_final && soldiers.IsLastBoss()) soldiers.BeginScoring();
 }
 
 void WorldBossDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t) {

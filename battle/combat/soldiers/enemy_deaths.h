@@ -12,8 +12,10 @@ class GVESoldierSystem;
 
 // Players defend a base: who arrives there hurts it.
 void AttackerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
-// Enemies walk in circles, and bosses leave something behind.
+// Enemies walk in circles, and bosses leave something behind. The last final boss ends the battle,
 void WandererDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
+// or only what can be lost: the rest is for points.
+void ScorerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
 // Only the boss counts.
 void WorldBossDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
 

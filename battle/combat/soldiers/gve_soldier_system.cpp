@@ -314,6 +314,16 @@ void GVESoldierSystem::Win() {
     if (BattleData* rules = BattleData::Of(start_.game_mode)) rules->Gameover(true);
 }
 
+void GVESoldierSystem::BeginScoring() {
+    constexpr int32_t pause = 30;  // frames
+    WaveMaker* waves = WaveMaker::Of(start_.game_mode);
+    if (!waves || !waves->CanScoreModel() || waves->IsInFinalDamageState()) return;
+    KillAlllEnemy();
+    waves->SetInFinalDamageState();
+    DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + pause,
+                                            [waves] { waves->DoMakeBattleLastEnemy(); });
+}
+
 void GVESoldierSystem::AddTo(StateDigest& digest) const {
     SoldierSystem::AddTo(digest);
     commonds.AddTo(digest);

@@ -41,6 +41,7 @@ class GVESoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<GVES
     // For the rules of the modes, when one more final boss has gone.
     bool IsLastBoss();
     void Win();
+    void BeginScoring();
     GoldBossRewards gold_bosses;
 
   private:

@@ -9,6 +9,7 @@
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/equipment_draw.h"
+#include "battle/commands/equipment/equipment_merge.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/draws.h"
@@ -30,11 +31,6 @@ constexpr int32_t offered = 4;  // at a time
 constexpr int32_t most_offers = 40;
 constexpr int32_t nothing = -1;       // fills up an offer
 constexpr int32_t landing_time = 90;  // frames
-
-void AfterLanding(engine::PoolCall action) {
-    DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + landing_time,
-                                            std::move(action));
-}
 
 void ShowFalling(const Actor& actor, int32_t highest_level, std::vector<int32_t> smids, FixedVec3 pos) {
     if (!actor.IsLocal()) return;
@@ -70,13 +66,17 @@ std::vector<int32_t> LevelsFrom(int32_t drawn, const std::vector<int32_t>& chanc
     return levels;
 }
 
-// Which row of the chances an enemy stands for; null for an unknown one.
-const int32_t* DropRowOf(const std::string& enemy_config_id) {
+}  // namespace
+
+void AfterLanding(engine::PoolCall action) {
+    DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + landing_time,
+                                            std::move(action));
+}
+
+const int32_t* DropArgsOf(const std::string& enemy_config_id) {
     const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(enemy_config_id);
     return enemy ? &enemy->drop_args : nullptr;
 }
-
-}  // namespace
 
 // Offers.
 
@@ -202,17 +202,15 @@ int32_t InGameShopManager::DropEquipInGround(int32_t session_id, int32_t equip_c
 
 void InGameShopManager::SmeltBossDropEquip(int32_t session_id, const std::string& enemy_config_id,
                                            FixedVec3 pos) {
-    const int32_t* row = DropRowOf(enemy_config_id);
+    const int32_t* row = DropArgsOf(enemy_config_id);
     if (!row) return;
-    const ShopConfigManager& table = ShopConfigManager::Instance();
-    const int32_t item_level = DrawPlace(table.GetSmeltEquipmentBossPercent(*row));
-    const int32_t* config_id = DrawOne(table.GetSmeltGachaItemList(item_level));
-    if (config_id) DropEquipInGround(session_id, *config_id, pos);
+    const int32_t item_level = DrawPlace(ShopConfigManager::Instance().GetSmeltEquipmentBossPercent(*row));
+    DropEquipInGround(session_id, CreateBattleSmeltEquipmentConfigId(item_level), pos);
 }
 
 void InGameShopManager::EquipBossDropEquip(int32_t session_id, const std::string& enemy_config_id,
                                            FixedVec3 pos, int32_t count) {
-    const int32_t* row = DropRowOf(enemy_config_id);
+    const int32_t* row = DropArgsOf(enemy_config_id);
     if (!row) return;
     const int32_t item_level = DrawPlace(ShopConfigManager::Instance().GetEquipmentBossPercent(*row));
     EquipBossDropEquipByItemLevel(session_id, item_level, pos, count);

@@ -6,6 +6,7 @@
 
 #include "battle/commands/refusal.h"
 #include "battle/players/player_items.h"
+#include "engine/core/pool.h"
 #include "engine/math/fixed_vector.h"
 
 namespace game {
@@ -31,5 +32,10 @@ void EquipBossDropEquipByItemLevel(int32_t session_id, int32_t item_level, engin
 void SmeltBossDropEquip(int32_t session_id, const std::string& enemy_config_id, engine::FixedVec3 pos);
 
 }  // namespace InGameShopManager
+
+// What falls belongs to a player only when it has landed.
+void AfterLanding(engine::PoolCall action);
+// Which items an enemy leaves: what it means depends on its type. Null for an unknown one.
+const int32_t* DropArgsOf(const std::string& enemy_config_id);
 
 }  // namespace game

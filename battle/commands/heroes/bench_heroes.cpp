@@ -4,6 +4,7 @@
 #include "battle/combat/unit_events.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment.h"
+#include "battle/commands/equipment/wardrobe.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/commands/heroes/hero_place.h"
 #include "battle/commands/heroes/hero_prices.h"
@@ -26,6 +27,9 @@ constexpr int32_t all_stars_emoji = 4;
 
 // Where heroes get their stars two at a time.
 constexpr uint32_t quick_modes = ModeFamily::prologue | ModeFamily::bsyz;
+
+// Where the rest of the battle doesn't hear of heroes that are sold.
+constexpr uint32_t modes_without_sales = ModeFamily::prologue | ModeFamily::endless;
 
 // Nobody waits for such a hero any more.
 void CelebrateAllStars(const Actor& actor, const BasicHero& hero) {
@@ -60,12 +64,9 @@ void Land(int32_t session_id, int32_t hero_smid, int32_t ditai_index) {
     PlayerInGameManager::Instance()->jump_target_ditai_list.Remove(ditai_index);
     const Shared<BasicHero> hero = actor ? actor.OwnHero(hero_smid) : nullptr;
     if (!hero) return;
-    const auto items = hero->equipment_backpack.GetReadOnlyArray();
+    const Outfit outfit(*hero);
     InGameShopManager::ClearHeroFromBattle(session_id, hero_smid);
-    const auto dress = [&](BasicHero& landed) {
-        for (const Equipment& item : items)
-            InGameShopManager::LoadEquipment(session_id, landed.SMID(), item->smid, -1);
-    };
+    const auto dress = [&](BasicHero& landed) { outfit.PutOn(session_id, landed.SMID()); };
     const int32_t smid =
         InGameShopManager::MakeHeroGoBattle(session_id, {.skin_id = hero->skin_id,
                                                          .star = hero->star,
@@ -112,9 +113,7 @@ Refusal InGameShopManager::SellHeroFromBattle(int32_t session_id, int32_t hero_i
     const int32_t star = hero->star;
     actor.vo->SetGold(actor.vo->gold() + HeroPrices::Sale(*actor.vo, *hero->heroConfigData, heroes));
     ClearHeroFromBattle(session_id, hero_in_battle_sm_id);
-    if (!is_quick) {
-        EVENT_DEFINE::SELL_HERO(session_id).Raise(star);
-    }
+    if (!IsMode(actor.vo->game_mode, modes_without_sales)) EVENT_DEFINE::SELL_HERO(session_id).Raise(star);
     actor.Tell(EVENT_DEFINE::REFRESH_HERO_GROUND);
     actor.Refresh();
     return Refusal::none;
@@ -195,15 +194,12 @@ Refusal InGameShopManager::ChangeHeroPositionInBattle(int32_t session_id, int32_
 namespace command_rows {
 
 constexpr CommandRow bench_heroes_rows[] = {
-    {Code::sell_hero_from_battle, gve | mgve | raid | bsyz | prologue,
-     cmd<&InGameShopManager::SellHeroFromBattle>},
-    {Code::sell_hero_from_battle, endless, to_come("EndlessSellHeroFromBattle")},
+    {Code::sell_hero_from_battle, coop & ~jskp, cmd<&InGameShopManager::SellHeroFromBattle>},
     {Code::shangzhen_from_backpack, coop | versus, cmd<&InGameShopManager::GoBattleFromBackPack>},
     {Code::hero_in_battle_field_and_backpack_levelup, coop | versus,
      cmd<&InGameShopManager::LevelUpInBattleAndBackPack>},
-    {Code::hero_in_battle_field_and_battle_levelup, versus | gve | mgve | raid | prologue,
+    {Code::hero_in_battle_field_and_battle_levelup, versus | gve | endless | mgve | raid | prologue,
      cmd<&InGameShopManager::LevelUpBattleAndBattle>},
-    {Code::hero_in_battle_field_and_battle_levelup, endless, to_come("EndlessLevelUpBattleAndBattle")},
     {Code::change_hero_position_from_battle, gve | endless | raid | prologue,
      cmd<&InGameShopManager::ChangeHeroPositionInBattle>},
 };

@@ -16,6 +16,8 @@ Refusal LevelUpInBattleAndBackPack(int32_t session_id, int32_t backpack_index,
                                    int32_t hero_in_battle_field_index);
 Refusal LevelUpBattleAndBattle(int32_t session_id, int32_t level_up_hero_smid, int32_t destory_hero_smid);
 Refusal ChangeHeroPositionInBattle(int32_t session_id, int32_t hero_smid, int32_t ditai_index);
+inline constexpr auto& EndlessSellHeroFromBattle = SellHeroFromBattle;
+inline constexpr auto& EndlessLevelUpBattleAndBattle = LevelUpBattleAndBattle;
 
 }  // namespace InGameShopManager
 

@@ -5,7 +5,8 @@
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/combat/unit_events.h"
 #include "battle/commands/actor.h"
-#include "battle/commands/equipment/equipment.h"
+#include "battle/commands/equipment/magic_formations.h"
+#include "battle/commands/equipment/wardrobe.h"
 #include "battle/commands/hand_cast.h"
 #include "battle/commands/heroes/hero_place.h"
 #include "battle/loop/battle_setting_manager.h"
@@ -143,9 +144,17 @@ void InGameShopManager::ClearHeroInBattleVO(const Actor& actor, BasicHero& hero)
     TriggerGameManager& triggers = TriggerGameManager::Instance();
     triggers.RemoveSourceDB(smid);
     triggers.RemoveSourceDB(hero.passive_buff_caster_id);
-    const auto items = hero.equipment_backpack.GetReadOnlyArray();
-    for (const Equipment& item : items) triggers.RemoveSourceDB(item->smid);
-    for (const Equipment& item : items) player.equipment_backpack.Add(item);
+    for (const Wardrobe* wardrobe : wardrobes) {
+        for (const Equipment& item : (hero.*wardrobe->worn).GetReadOnlyArray()) {
+            triggers.RemoveSourceDB(item->smid);
+        }
+    }
+    TakeOffMagicFormation(actor, hero);
+    for (const Wardrobe* wardrobe : wardrobes) {
+        for (const Equipment& item : (hero.*wardrobe->worn).GetReadOnlyArray()) {
+            wardrobe->owned(player)->Add(item);
+        }
+    }
     player.hand_use_skill_hero_list.Remove(smid);
     player.hand_use_spell_skill_hero_list.Remove(smid);
     player.trigger_dispatch.DoTriggerHeroOutGround(smid);
@@ -222,7 +231,7 @@ int32_t InGameShopManager::DoSwapHero(int32_t hero_smid, int32_t new_hero_skin_i
     auto& hand_list =
         is_spell ? owner.vo->hand_use_spell_skill_hero_list : owner.vo->hand_use_skill_hero_list;
     const bool was_hand_cast = hand_list.Contains(hero_smid);
-    const auto items = old->equipment_backpack.GetReadOnlyArray();
+    const Outfit outfit(*old);
     ClearHeroFromBattle(owner.session_id, hero_smid);
 
     const auto take_over = [&](BasicHero& hero) {
@@ -233,7 +242,7 @@ int32_t InGameShopManager::DoSwapHero(int32_t hero_smid, int32_t new_hero_skin_i
             owner.Tell(EVENT_DEFINE::SET_USE_HERO_SKILL_TYPE, hero_smid, false);
             if (is_spell) owner.Tell(EVENT_DEFINE::HERO_SPELLKILL_UPDATE);
         }
-        for (const Equipment& item : items) LoadEquipment(owner.session_id, smid, item->smid, -1);
+        outfit.PutOn(owner.session_id, smid);
         for (const int32_t caster : casters) {
             const Shared<BasicHero> other = BasicHeroManager::Instance().GetHero(caster);
             if (!other) continue;

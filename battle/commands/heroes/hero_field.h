@@ -30,6 +30,8 @@ int32_t MakeHeroGoBattle(int32_t session_id, const HeroPlacing& placing);
 void ClearHeroFromBattle(int32_t session_id, int32_t hero_smid);
 // The same while another hero takes its place: neither population nor bonds change.
 void ClearHeroInBattleVO(const Actor& actor, BasicHero& hero);
+inline constexpr auto& EndlessClearHeroFromBattle = ClearHeroFromBattle;
+inline constexpr auto& EndlessClearHeroInBattleVO = ClearHeroInBattleVO;
 void UpdateBuffByHeroPassiveSkill(BasicHero& hero);
 
 // What triggers do: 1 when it is done.

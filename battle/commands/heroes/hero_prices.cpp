@@ -43,6 +43,10 @@ int32_t HeroPrices::SpecialPurchase(const PlayerInGameVO& player, const HeroData
     return ValueOf(player, hero, &Columns::special_cost);
 }
 
+int32_t HeroPrices::Listed(const PlayerInGameVO& player, const HeroDataVO& hero) {
+    return ValueOf(player, hero, &Columns::cost);
+}
+
 int32_t HeroPrices::Sale(const PlayerInGameVO& player, const HeroDataVO& hero, int32_t heroes) {
     return std::max(0, (Discounted(player, ValueOf(player, hero, &Columns::sell)) * heroes).ToInt());
 }

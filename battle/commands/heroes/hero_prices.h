@@ -12,6 +12,8 @@ namespace game {
 struct HeroPrices {
     static int32_t Purchase(const PlayerInGameVO& player, const HeroDataVO& hero);
     static int32_t SpecialPurchase(const PlayerInGameVO& player, const HeroDataVO& hero);
+    // What the table says, without a discount. Team mates pay it to each other.
+    static int32_t Listed(const PlayerInGameVO& player, const HeroDataVO& hero);
     // As much as so many of them.
     static int32_t Sale(const PlayerInGameVO& player, const HeroDataVO& hero, int32_t heroes);
 };

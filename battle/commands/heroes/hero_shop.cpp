@@ -44,12 +44,6 @@ void ShowBought(const Actor& actor, const HeroDataVO& hero, int32_t skin_id) {
     Show(EVENT_DEFINE::TIPS, name + texts.GetString("GVE_WARNING_02"));
 }
 
-void EmptyShop(PlayerInGameVO& player) {
-    const int32_t places = player.hero_shop.Count();
-    for (int32_t place = 0; place < places; ++place) player.hero_shop.Set(place, {});
-    player.shop_share_index = -1;
-}
-
 // A card of this colour, or of the next lower one that has any; null without one.
 std::vector<int32_t>* CardsUpTo(BattleData::CardTiers& cards, int32_t colour) {
     for (int32_t tier = std::min(colour, static_cast<int32_t>(cards.size()) - 1); tier >= 0; --tier) {
@@ -104,6 +98,12 @@ bool HasWanted(const PlayerInGameVO& player) {
 }
 
 }  // namespace
+
+void EmptyShop(PlayerInGameVO& player) {
+    const int32_t places = player.hero_shop.Count();
+    for (int32_t place = 0; place < places; ++place) player.hero_shop.Set(place, {});
+    player.shop_share_index = -1;
+}
 
 // Whoever cannot pay gets nothing, though the price is counted.
 Refusal InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, bool is_free) {

@@ -6,6 +6,8 @@
 
 namespace game {
 
+class PlayerInGameVO;
+
 // The hero shop, and the bench that its heroes come to.
 namespace InGameShopManager {
 
@@ -24,5 +26,8 @@ int32_t PutHeroCardInHand(int32_t session_id, int32_t hero_config_id);
 int32_t PutHeroCardInHandByColor(int32_t session_id, int32_t color);
 
 }  // namespace InGameShopManager
+
+// After a purchase.
+void EmptyShop(PlayerInGameVO& player);
 
 }  // namespace game

@@ -1,26 +1,59 @@
+#include "battle/loop/battle_game_event_manager.h"
+#include "battle/modes/gve_data.h"
 #include "battle/modes/rows/common_parts.h"
+#include "battle/modes/train_waves.h"
+#include "battle/modes/wave_core.h"
+#include "battle/players/gve_players.h"
 
 namespace game {
 
 namespace {
 
+template <class Waves>
+inline constexpr const BattleManager* managers[] = {&battle_manager<GVEGameDataInBattleManager>,
+                                                    &battle_manager<Waves>,
+                                                    &battle_manager<BattleGameEventManager>};
+
+template <class Waves>
+void Init(const BattleStart& start) {
+    InitWaves<GVEGameDataInBattleManager, Waves>(start);
+    BattleGameEventManager::Instance().Init(start.game_mode);
+}
+
+template <class Waves>
+constexpr BattleParts Parts(void (*init)(const BattleStart& start)) {
+    BattleParts parts =
+        CommonParts<GvePlayerInGameManager, GVEGameDataInBattleManager, Waves>(init, ScorerDead);
+    parts.managers = managers<Waves>;
+    parts.has_robot_queue = true;
+    return parts;
+}
+constexpr BattleParts battle = Parts<GVEMakeEnemyManager>(Init<GVEMakeEnemyManager>);
+constexpr BattleParts training = Parts<TrainMakeEnemyManager>([](const BattleStart& start) {
+    Init<TrainMakeEnemyManager>(start);
+    PlayerInGameManager& players = *PlayerInGameManager::Instance();
+    players.black_store.Open(start.game_mode);
+    players.RefreshPopulationData();
+});
+
 constexpr Settlement settlement{
     .state = "GAME_STATE_GVE_SETTLEMENT", .holds_lobby_back = true, .holds_captcha_back = true};
 
-constexpr ModeRow Gve(GameMode mode, std::string_view name, Modes more_commands = MoreCommands::none) {
+constexpr ModeRow Gve(GameMode mode, std::string_view name, const BattleParts* parts,
+                      Modes more_commands = MoreCommands::none) {
     return {.mode = mode,
             .name = name,
             .scene = GameScene::gve_scene,
             .settlement = settlement,
             .tables = TablesOf<GveBattleConfigManager>,
             .more_commands = more_commands,
-            .battle = nullptr};
+            .battle = parts};
 }
 constexpr ModeRow rows[] = {
-    Gve(GameMode::gve, "gve"),
-    Gve(GameMode::gve_replay, "gve_replay"),
-    Gve(GameMode::tutorial, "tutorial", MoreCommands::gve_tutorial),
-    Gve(GameMode::train, "train", MoreCommands::gve_train),
+    Gve(GameMode::gve, "gve", &battle),
+    Gve(GameMode::gve_replay, "gve_replay", &battle),
+    Gve(GameMode::tutorial, "tutorial", nullptr, MoreCommands::gve_tutorial),
+    Gve(GameMode::train, "train", &training, MoreCommands::gve_train),
 };
 
 }  // namespace

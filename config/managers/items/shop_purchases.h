@@ -43,7 +43,7 @@ class ShopPurchases : public tolvi::ManifestData<ShopConfigManager, ShopConfigVO
     }
 
     std::vector<const VipCardShopVO*> GetVipCardList() const { return AllRows(Data().vip_shop); }
-    const VipCardShopVO* GetVipCardVO(int32_t id) const { return Required(Data().vip_shop, id); }
+    const VipCardShopVO* GetVipCardVO(int32_t id) const { return Data().vip_shop.Find(id); }
     const VipConfigVO* GetVipConfig(int32_t id) const { return Data().vip_config.Find(id); }
     const std::vector<const VipPrivilegeVO*>& GetVipPrivileges(int32_t index) const {
         return FindAll(Purchases().vip_dict, index);

@@ -250,18 +250,19 @@ TEST_F(LoginDBTest, RemembersAccountsOfEachKind) {
 TEST_F(LoginDBTest, WhatCannotBeReadIsKept) {
     tolvi::SaveQueue& saving = tolvi::SaveQueue::Instance();
     const std::string path = engine::Concat(engine::PersistentFolder(), "/en_save_db/", DEFINE::LOGIN_DB);
-    const auto damaged = [&](size_t place) {
+    enum class Damage { Text, Cipher };
+    const auto damaged = [&](Damage damage) {
         LoginDB().AddAccount("anna", "one");
         saving.Finish();
         engine::Bytes file = engine::ReadFile(path).value();
-        file.at(place) ^= 1;
+        (damage == Damage::Text ? file.at(3) : file.back()) ^= 1;
         engine::WriteFile(path, file);
         return file;
     };
     const engine::LogCapture log;
-    const engine::Bytes first = damaged(3);  // no longer the text of a list
+    const engine::Bytes first = damaged(Damage::Text);
     EXPECT_FALSE(LoginDB().GetLastAccount());
-    const engine::Bytes second = damaged(engine::FileSize(path).value() - 1);  // can't be deciphered
+    const engine::Bytes second = damaged(Damage::Cipher);
     EXPECT_FALSE(LoginDB().GetLastAccount());
     saving.Finish();
     EXPECT_EQ(engine::ReadFile(path + ".damaged"), first);
@@ -285,15 +286,16 @@ TEST_F(LoginDBTest, FilesTellNothing) {
     }
 }
 
-TEST_F(LoginDBTest, WhatCannotBeReadIsGone) {
+TEST_F(LoginDBTest, WhatCannotBeReadStaysOutOfTheLog) {
     for (const char* text :
          {R"({"last_account_id":1,"version":2,"inc_id":1,"account_list":[{"id":1,"account":"a"}]})",
           R"({"version":3,"account_list":"secret"})", "secret"}) {
         tolvi::SaveQueue::Instance().SaveEncryptionDB("LOGIN_DB", text);
+        tolvi::SaveQueue::Instance().Finish();
         const engine::LogCapture log;
         EXPECT_TRUE(LoginDB().GetAccountRecords().empty());
-        EXPECT_EQ(log.Count(engine::LogLevel::Warning), 1);
-        EXPECT_EQ(log.Count(engine::LogLevel::Warning, "secret"), 0);
+        EXPECT_EQ(log.Count(engine::LogLevel::Error), 1);
+        EXPECT_EQ(log.Count(engine::LogLevel::Error, "secret"), 0);
     }
 }
 

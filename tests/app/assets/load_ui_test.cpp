@@ -6,6 +6,7 @@
 #include "engine/assets/assets.h"
 #include "engine/render/image.h"
 #include "tests/app/road/client_test.h"
+#include "tests/support/http_server.h"
 
 namespace game {
 namespace {
@@ -87,6 +88,43 @@ TEST_F(LoadUITest, APictureIsSeenWithoutTheColourOfTheIconBeforeIt) {
     DownloadSyncKeeper::SetImageByBytes(&picture, engine::EncodePng(engine::Image(2, 2)));
     EXPECT_TRUE(picture.CurrentSprite().texture);
     EXPECT_EQ(picture.Tint(), engine::Color());
+}
+
+struct DownloadedPictureTest : LoadUITest {
+    DownloadedPictureTest() {
+        engine::SetPersistentFolder(folder.Path());
+        for (const char* path : {"/face", "/flag"}) {
+            const engine::Bytes file = engine::EncodePng(engine::Image(2, 2));
+            server.Serve(path, {.body = {file.begin(), file.end()}});
+        }
+    }
+    // Answers whether something else is shown then.
+    bool ShowAndWait(const char* path) {
+        const engine::Sprite before = picture.CurrentSprite();
+        DownloadSyncKeeper::SetUrlRawImage(&picture, server.Url(path));
+        return Await([&] {
+            tolvi::DownLoadManager::Instance().MainThreadUpdate();
+            return picture.CurrentSprite().texture && picture.CurrentSprite() != before;
+        });
+    }
+
+    const test::TemporaryFolder folder;
+    test::HttpServer server;
+    engine::Picture& picture = root->Add<engine::Picture>();
+};
+
+TEST_F(DownloadedPictureTest, ComesBackAfterTheNoticeOfAnother) {
+    ASSERT_TRUE(ShowAndWait("/face"));
+    DownloadSyncKeeper::SetUrlRawImage(&picture, server.Url("/flag"), {},
+                                       DownloadSyncKeeper::Meanwhile::Notice);
+    ASSERT_FALSE(picture.CurrentSprite().texture);
+    EXPECT_TRUE(ShowAndWait("/face"));
+}
+
+TEST_F(DownloadedPictureTest, AMissingOneLeavesNothingOfTheOneBefore) {
+    ASSERT_TRUE(ShowAndWait("/face"));
+    DownloadSyncKeeper::SetUrlRawImage(&picture, server.Url("/nobody"));
+    EXPECT_FALSE(picture.CurrentSprite().texture);
 }
 
 // The player reads that it's missing, and whoever has nothing else to show goes on from there.

@@ -76,12 +76,10 @@ class ClientTest : public engine::UiTest {
     std::string Play() {
         std::string message;
         const auto done = [&] { return IsThere("GAME_STATE_MAIN") || !(message = Message()).empty(); };
-        Await(
-            [&] {
-                if (!done() && frame_++ % 4 == 0) MakeMove();
-                return done();
-            },
-            20);
+        Await([&] {
+            if (!done() && frame_++ % 4 == 0) MakeMove();
+            return done();
+        });
         return message;
     }
     // The hall is open and connected; until then it closes what the connection has said.

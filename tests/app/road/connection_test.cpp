@@ -1,4 +1,6 @@
 // The game connection, in the hall and before it.
+#include <algorithm>
+
 #include "app/states/state_events.h"
 #include "base/game_event_manager.h"
 #include "net/messages/battle.h"
@@ -15,6 +17,16 @@ struct ConnectionTest : ClientTest {
         EVENT_DEFINE::RECONNECT_SUCCESS.Ignore(Bind<&ConnectionTest::Reconnected>(this));
     }
     void Reconnected() { ++reconnected; }
+    bool ReachStartButton() {
+        const auto can_start = [] {
+            const auto* start = LogoSceneCanvasUI::Instance();
+            return start && start->userLoginUI->start_game_button->Visible();
+        };
+        return Await([&] {
+            if (!can_start()) MakeMove();
+            return can_start();
+        });
+    }
     int reconnected = 0;
 };
 
@@ -32,8 +44,8 @@ TEST_F(ConnectionTest, CutInTheHallComesBackWithEverything) {
 
     Servers().Game().Disconnect();
     const auto& notice = MainSceneCanvasUI::Instance()->reconnectUI;
-    EXPECT_TRUE(Await([&] { return notice->Visible(); }, 10));
-    EXPECT_TRUE(Await([&] { return reconnected > 0 && net.IsConnected(); }, 10));
+    EXPECT_TRUE(Await([&] { return notice->Visible(); }));
+    EXPECT_TRUE(Await([&] { return reconnected > 0 && net.IsConnected(); }));
     EXPECT_FALSE(notice->Visible());
     EXPECT_GT(Servers().Game().Connections(), connections);
     EXPECT_EQ(net.HandledTypes(), handled);
@@ -62,7 +74,7 @@ TEST_F(ConnectionTest, CutOnTheWayIntoTheHallLeavesNoLockedButtons) {
     ASSERT_TRUE(shield->Visible());
     Servers().Game().Disconnect();
     Servers().Game().SetReading(true);
-    EXPECT_TRUE(Await([&] { return !shield->Visible(); }, 10));
+    EXPECT_TRUE(Await([&] { return !shield->Visible(); }));
 }
 
 // Another device, or a ban: the player reads why, and starts anew.
@@ -100,24 +112,39 @@ TEST_F(ConnectionTest, ASecondDeviceLeadsTheFirstOut) {
     EXPECT_TRUE(Await([&] { return other.IsConnected(); }));  // and stays
 }
 
+// Whether the player presses start before the connection counts as stable, or later.
+TEST_F(ConnectionTest, SignsInOnce) {
+    const auto sign_ins = [] {
+        const std::vector<test::GameServer::Message> messages = Servers().Game().Messages();
+        return std::count_if(messages.begin(), messages.end(), [](const test::GameServer::Message& message) {
+            tolvi::ByteBuf buffer(message.content, tolvi::ByteBuf::Content::Borrowed);
+            C2S_Message_VO asked;
+            asked.read(buffer);
+            return asked.type == C2S_MESSAGE_TYPE::LOGIN.id;
+        });
+    };
+    for (const bool waits : {false, true}) {
+        const auto before = sign_ins();
+        Start();
+        ASSERT_TRUE(ReachStartButton());
+        if (waits) {
+            ASSERT_TRUE(Await([] { return UDPNetManager::Instance().IsConnected(); }));
+        }
+        EXPECT_EQ(Play(), "");
+        EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+        EXPECT_EQ(sign_ins(), before + 1) << waits;
+    }
+}
+
 // The server has begun anew while the player was choosing: pressing start signs in again by itself.
 TEST_F(ConnectionTest, StartWorksAfterTheConnectionWasReplaced) {
     Start();
-    const auto can_start = [] {
-        const auto* start = LogoSceneCanvasUI::Instance();
-        return start && start->userLoginUI->start_game_button->Visible();
-    };
-    ASSERT_TRUE(Await(
-        [&] {
-            if (!can_start()) MakeMove();
-            return can_start();
-        },
-        20));
+    ASSERT_TRUE(ReachStartButton());
     UDPNetManager& net = UDPNetManager::Instance();
     net.PING_TIMEOUT_TIME = 200;
     const int connections = Servers().Game().Connections();
     Servers().Game().Disconnect();
-    ASSERT_TRUE(Await([&] { return Servers().Game().Connections() > connections && net.IsConnected(); }, 10));
+    ASSERT_TRUE(Await([&] { return Servers().Game().Connections() > connections && net.IsConnected(); }));
     EXPECT_EQ(Play(), "");
     EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
 }
@@ -125,21 +152,16 @@ TEST_F(ConnectionTest, StartWorksAfterTheConnectionWasReplaced) {
 // No game server at all: the player reads so, can turn back, and isn't told of attempts that have ended.
 TEST_F(ConnectionTest, AMissingLobbyLeavesAWayBack) {
     Start();
+    ASSERT_TRUE(ReachStartButton());
     const auto& start = LogoSceneCanvasUI::Instance()->userLoginUI;
-    ASSERT_TRUE(Await(
-        [&] {
-            if (!start->start_game_button->Visible()) MakeMove();
-            return start->start_game_button->Visible();
-        },
-        20));
     const auto& notice = LogoSceneCanvasUI::Instance()->reconnectUI;
     Servers().Game().SetReading(false);
     UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
     Servers().Game().Disconnect();
-    ASSERT_TRUE(Await([&] { return notice->Visible(); }, 10));
+    ASSERT_TRUE(Await([&] { return notice->Visible(); }));
     Touch(start->start_game_button);
-    ASSERT_TRUE(Await([&] { return start->logining_back_button->Visible(); }, 20));
-    ASSERT_TRUE(Await([&] { return notice->Visible(); }, 10));
+    ASSERT_TRUE(Await([&] { return start->logining_back_button->Visible(); }));
+    ASSERT_TRUE(Await([&] { return notice->Visible(); }));
     Touch(start->logining_back_button);
     EXPECT_TRUE(start->server_gob.Active());
     EXPECT_TRUE(Await([&] { return !notice->Visible(); }));
@@ -156,12 +178,10 @@ TEST_F(ConnectionTest, ASilentLobbyLeavesAWayBack) {
         const auto* start = LogoSceneCanvasUI::Instance();
         return start && start->userLoginUI->logining_back_button->Visible();
     };
-    ASSERT_TRUE(Await(
-        [&] {
-            if (!way_back()) MakeMove();
-            return way_back();
-        },
-        20));
+    ASSERT_TRUE(Await([&] {
+        if (!way_back()) MakeMove();
+        return way_back();
+    }));
     Servers().Game().SetReading(true);
     Touch(LogoSceneCanvasUI::Instance()->userLoginUI->logining_back_button);
     EXPECT_EQ(Play(), "");

@@ -159,7 +159,7 @@ TEST_F(MailRoadTest, TroubleOnTheWayGivesEverythingOnce) {
             EXPECT_FALSE(button->Interactable()) << "nobody has answered";
             UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
             Servers().Game().Disconnect();
-            ASSERT_TRUE(Await([&] { return seen->asks_again.load(); }, 10)) << "after the connection is back";
+            ASSERT_TRUE(Await([&] { return seen->asks_again.load(); })) << "after the connection is back";
             if (c.trouble == Trouble::RequestLost) Touch(button);
         }
         EXPECT_TRUE(Await([&] { return StateOf(0) == MailState::taken; }));

@@ -24,7 +24,7 @@ struct SignInTest : ClientTest {
             const auto* start = LogoSceneCanvasUI::Instance();
             return start && start->userLoginUI->loginUI->loginCenter->Visible();
         };
-        EXPECT_TRUE(Await(there, 20));
+        EXPECT_TRUE(Await(there));
         return LogoSceneCanvasUI::Instance()->userLoginUI->loginUI->loginCenter;
     }
     void SignIn(const Widget<LoginCenterUI>& center) {

@@ -219,6 +219,15 @@ TEST_F(ServicesTest, SettingsBelongToPlayersAndDevices) {
     settings.Change(Option::is_has_bg_sound, 0);
     settings.Change(Option::effect_level, 0);
     settings.SetHeroMPBar({7, 9});
+    std::vector<Option> changed;
+    const engine::Callback<void(Option)> note = [&](Option option) { changed.push_back(option); };
+    settings.changed.Add(note);
+    settings.Change(Option::effect_level, 0);
+    EXPECT_TRUE(changed.empty()) << "it was 0";
+    settings.Change(Option::effect_level, 1);
+    settings.Change(Option::effect_level, 0);
+    EXPECT_EQ(changed, std::vector(2, Option::effect_level));
+    changed.clear();
     EXPECT_FLOAT_EQ(preferences.GetFloat("812volume_bg_sound"), 0.8f);
     EXPECT_EQ(preferences.GetInt("is_has_bg_sound", -1), 0);
     EXPECT_EQ(BattleSettingManager::Instance().effect_level, 0);
@@ -228,6 +237,8 @@ TEST_F(ServicesTest, SettingsBelongToPlayersAndDevices) {
     DeviceInfo::DeviceAndroidVersion = "8.1";
     store.current_user_vo.session_id = 813;
     settings.Init();
+    EXPECT_TRUE(std::count(changed.begin(), changed.end(), Option::image_quality)) << "his own are others";
+    settings.changed.Remove(note);
     EXPECT_FLOAT_EQ(settings.Get(Volume::volume_bg_sound), 1);
     EXPECT_FALSE(settings.GetSettingIsHasBgSound());
     EXPECT_EQ(settings.GetImageQualityType(), 0);

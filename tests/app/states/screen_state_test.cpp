@@ -82,7 +82,8 @@ TEST_F(ScreenStateTest, ALostConnectionOpensWhatWaitsForAnAnswer) {
     runtime.Frame();
     EXPECT_FALSE(button->Interactable());
     UDPNetManager::Instance().CloseConnect();
-    EXPECT_TRUE(Await([&] { return button->Interactable(); }, 1));
+    runtime.Frame();
+    EXPECT_TRUE(button->Interactable());
 }
 
 }  // namespace

@@ -43,6 +43,8 @@ TEST_F(HeroCollectionTest, TellsOwnedHeroesFromThoseOnTrial) {
     EXPECT_EQ(store.GetState(101), 0);
     EXPECT_FALSE(store.HasSkin(1101));
     EXPECT_TRUE(store.SkinIsUsed(1101));
+    EXPECT_EQ(store.WornSkin(101), 1101);
+    EXPECT_EQ(store.WornSkin(102), 102) << "nobody has that hero";
 
     Own(101, {.level = 6,
               .is_entity = true,

@@ -64,6 +64,10 @@ TEST_F(GameUtilsTest, Numbers) {
         {1024, "1024B"}, {1536, "1.5KB"}, {3ll << 30, "3.0GB"}, {5 << 20, "5.0MB"}, {1280, "1.3KB"}};
     for (const auto& [value, text] : sizes) EXPECT_EQ(GameUtils::GetSizeStr(value), text);
 
+    const std::pair<int64_t, const char*> prices[] = {{1999, "19.99"}, {650, "6.50"}, {605, "6.05"},
+                                                      {600, "6"},      {5, "0.05"},   {0, "0"}};
+    for (const auto& [hundredths, text] : prices) EXPECT_EQ(GameUtils::PriceText(hundredths), text);
+
     EXPECT_EQ(GameUtils::GetSimpleValue(250'000'000), "2亿");
     EXPECT_EQ(GameUtils::GetDamageSimpleValue(0), "Miss");
     EXPECT_EQ(GameUtils::GetDamageSimpleValue(70'000), "7W");

@@ -5,6 +5,7 @@
 
 #include "battle/loop/battle_events.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
 #include "tests/battle/prologue_battle.h"
 
 namespace game {
@@ -12,6 +13,8 @@ namespace {
 
 TEST(CoopData, TooManyEnemiesForTooLongWin) {
     const PrologueTables tables;
+    const TestTable<SinglePrologueLevelCampaignConfigManager, PrologueLevelCampaignConfigVO> levels{
+        "prologue_level_campaign", R"({"level_info": [{"level": 1}]})"};  // without a limit of its own
     BattleSpawnsConfigVO spawns = TestBattle::SampleSpawns();
     for (const std::string_view id : {"e1", "boss"}) {
         EnemyVO resting = spawns.enemys[id];

@@ -86,6 +86,33 @@ int32_t ItemOnOffer(const Mind& mind) {
         mind.dice.Pick(PlayerInGameManager::Instance()->black_store.items.GetReadOnlyArray());
     return item ? item->smid : -1;
 }
+int32_t Formula(const Mind&) {
+    return 7;
+}
+int32_t KindOfItem(const Mind& mind) {
+    const Equipment item = mind.dice.Pick(mind.player.equipment_backpack.GetReadOnlyArray());
+    return item ? item->equipment_config_id : -1;
+}
+int32_t Stone(const Mind& mind) {
+    const Anima anima = mind.dice.Pick(mind.player.anima_backpack.GetReadOnlyArray());
+    return anima ? anima->sm_id : -1;
+}
+int32_t Formation(const Mind&) {
+    return 5;
+}
+int32_t SomePlayer(const Mind& mind) {
+    return mind.dice.Roll(1, 2);
+}
+int32_t SharedHero(const Mind& mind) {
+    return mind.dice.Pick(PlayerInGameManager::Instance()->share_hero_list.GetReadOnlyArray()).share_herosmid;
+}
+int32_t SharedItem(const Mind& mind) {
+    const auto shares = PlayerInGameManager::Instance()->share_equipment_list.GetReadOnlyArray();
+    return shares.Count() == 0 ? -1 : mind.dice.Pick(shares).playerInBattleEquipmentVO->smid;
+}
+int32_t AnyHero(const Mind& mind) {
+    return mind.dice.Pick(RandomTables::heroes);
+}
 int32_t HeroOnOffer(const Mind& mind) {
     return mind.dice.Pick(mind.player.hero_shop.GetReadOnlyArray()).hero_skin_id;
 }
@@ -128,7 +155,28 @@ const Move moves[] = {
     {Code::sell_equipment, 1, {Item}},
     {Code::equipment_load, 3, {Hero, Item, None}},
     {Code::unload_equipment, 1, {Hero, ItemOfHero}},
-    {Code::auto_synthesis_equipment, 1, {Item, Item, Item}},
+    {Code::batch_sell_equipment, 1, {Item}},
+    {Code::auto_synthesis_equipment, 1, {Item, Item, Item, Item, Item, Item, Item}},
+    {Code::auto_synthesis_same_equipment, 1, {Item, Item, Item, Item, Item, Item, Item}},
+    {Code::equipment_smelt, 1, {Formula, Item, None, Item, None}},
+    {Code::auto_equipment_smelt, 1, {KindOfItem, Formula, None}},
+    {Code::equip_recast_select, 1, {Item, Item}},
+    {Code::auto_synthesis_anima, 1, {Stone, Stone, Stone}},
+    {Code::put_anima_into_magic_formation, 2, {Stone, Formation, Few}},
+    {Code::put_magic_formation_into_hero, 1, {Hero, Formation}},
+    {Code::share_shop_hero, 1, {HeroOnOffer}},
+    {Code::buy_share_shop_hero, 1, {SomePlayer, Few, AnyHero}},
+    {Code::share_equipment, 1, {Item, Item}},
+    {Code::recvive_share_equipment, 1, {SharedItem}},
+    {Code::share_backpack_heroid, 1, {BenchPlace}},
+    {Code::receive_share_backpack_heroid, 1, {SharedHero}},
+    {Code::train_make_enemy, 3, {Few, None}},
+    {Code::train_add_gold, 1, {Place}},
+    {Code::train_add_soul, 1, {Place}},
+    {Code::train_buy_hero, 1, {AnyHero}},
+    {Code::train_buy_equipment, 1, {KindOfItem}},
+    {Code::train_kill_all_enemy, 1, {}},
+    {Code::train_put_save_hero_to_battle, 1, {AnyHero, Few, Few, KindOfItem}},
     {Code::soul_shop_level_up, 1, {}},
     {Code::refresh_soul_shop, 1, {}},
     {Code::buy_soul_buff, 2, {Few}},
@@ -174,7 +222,7 @@ std::vector<GameMode> PlayableModes() {
     std::vector<GameMode> modes;
     for (const GameMode mode :
          {GameMode::tower, GameMode::stone, GameMode::story, GameMode::pve, GameMode::single_prologue,
-          GameMode::single_prologue_guide, GameMode::gve, GameMode::endless, GameMode::mgve,
+          GameMode::single_prologue_guide, GameMode::gve, GameMode::train, GameMode::endless, GameMode::mgve,
           GameMode::pvp_1v1, GameMode::angle_and_demon, GameMode::jskp, GameMode::bsyz, GameMode::raid}) {
         if (FindBattleParts(mode)) modes.push_back(mode);
     }
@@ -192,6 +240,7 @@ BattleSpawnsConfigVO RandomSpawns(Dice& dice, GameMode mode) {
                                      {"wave boss", EnemyType::WAVE_BOSS, 300, 900, 50},
                                      {"gold boss", EnemyType::GOLD_BOSS, 300, 900, 50},
                                      {"in a hurry", EnemyType::LIMITED_TIME_BOSS, 300, 900, 50},
+                                     {"stone bearer", EnemyType::ALCHEMY_EQUIP_BOSS, 100, 500, 70},
                                      {"last", EnemyType::FINAL_BOSS_1, 900, 4000, 45},
                                      {"target", EnemyType::FINAL_DAMAGE_ENEMY, 900, 9000, 45},
                                      {"gold_1", EnemyType::GOLD_ENEMY, 50, 300, 80},
@@ -235,7 +284,7 @@ BattleSpawnsConfigVO RandomSpawns(Dice& dice, GameMode mode) {
     const int32_t waves = dice.Roll(3, 5);
     for (int32_t wave = 1; wave <= waves; ++wave) {
         add(kinds[dice.Roll(0, 2)].id, wave, dice.Roll(2, 9));
-        if (dice.Percent(50)) add(kinds[dice.Roll(3, 5)].id, wave, 1);
+        if (dice.Percent(50)) add(kinds[dice.Roll(3, 6)].id, wave, 1);
     }
     add(mode == GameMode::pve ? "target" : "last", waves, dice.Roll(1, 2));
     return file;
@@ -254,6 +303,8 @@ TestBattle::Options RandomBattle(uint64_t seed, GameMode mode) {
     options.map = maps[options.players == 1 ? dice.Roll(0, 1) : 0];
     options.spawns = RandomSpawns(dice, mode);
     options.player = TestBattle::SamplePlayer(dice.Roll(5, 200));
+    options.room_player.equip_combine_list = {{.id = 7, .level = 1}};
+    options.room_player.formation_info.formation_info = {{.id = 5, .level = 2}};
     for (const int32_t id : RandomTables::heroes) {
         S2C_TowerBattleHeroInfo& hero = options.player.battle_array[id];
         hero.id = id;
@@ -339,16 +390,16 @@ std::string FirstDifference(const TestBattle::Options& first, const TestBattle::
 }
 
 // For a long run: RANDOM_BATTLES=5000 build/release/test_battle --gtest_filter=RandomBattles.*
-uint64_t BattlesToFight() {
+uint64_t BattlesToFight(size_t modes) {
     const char* wanted = std::getenv("RANDOM_BATTLES");
-    return wanted ? std::strtoull(wanted, nullptr, 10) : 24;
+    return wanted ? std::strtoull(wanted, nullptr, 10) : 2 * modes;
 }
 
 TEST(RandomBattles, GoTheSameWayHoweverTheyAreFought) {
     const RandomTables tables;
     const std::vector<GameMode> modes = PlayableModes();
     const auto used_world = std::make_shared<engine::World>();
-    for (uint64_t seed = 0; seed < BattlesToFight(); ++seed) {
+    for (uint64_t seed = 0; seed < BattlesToFight(modes.size()); ++seed) {
         const engine::LogCapture log;  // nonsense is refused with a word
         const GameMode mode = modes[seed % modes.size()];
         std::string script;

@@ -9,6 +9,7 @@
 #include "config/managers/battles/hykes_config_manager.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/heroes/skill_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
@@ -116,16 +117,23 @@ class RandomTables {
             {"random_box_level_cost": 5, "equipment_cost": 9, "equipment_sell": 5, "equipment_probability": [80, 20]},
             {"random_box_level_cost": 9, "equipment_cost": 9, "equipment_sell": 9, "equipment_probability": [0, 100]}],
         "equipment_boss_percent": [[50, 50], [50, 50], [0, 100]], "black_stroe_gacha_percent": [60, 40],
+        "equipment_synthesis_probability": [70, 50, 50, 50, 50, 50],
+        "equipment_formula": {"7": {"id": 7, "index": 3, "equipment_index": [1, 2]}},
+        "formula_slot": [{"hero_quality": 0, "slot_num": 2}],
+        "formula_level_up": [{"need_equip_lv": [1]}, {"need_equip_lv": [1, 2]}],
         "equipment_config": {
             "1": {"lv": 1, "index": 1, "strength": 10, "trigger_id": 501, "hero_config_id": -1},
             "2": {"lv": 1, "index": 2, "agility": 10, "trigger_id": 502, "hero_config_id": -1},
             "3": {"lv": 1, "index": 3, "trigger_id": -1, "hero_config_id": -1},
+            "13": {"lv": 2, "index": 3, "trigger_id": 502, "hero_config_id": -1},
             "11": {"lv": 2, "index": 1, "strength": 30, "trigger_id": 501, "hero_config_id": -1},
             "12": {"lv": 2, "index": 2, "intelligence": 30, "trigger_id": 502, "hero_config_id": -1},
             "51": {"lv": 6, "index": 5, "trigger_id": -1, "hero_config_id": 600100}}})"};
     const TestTable<HykesConfigManager, HykesConfigVO> perks_{"hykes_config", R"({
         "hykes_config": {"1": {"id": 1, "level": 1, "trigger_id": [501]}, "2": {"id": 2, "level": 1, "trigger_id": [502]},
                          "3": {"id": 3, "level": 1, "trigger_id": [501]}, "4": {"id": 4, "level": 1, "trigger_id": [502]}},
+        "gve_hykes_gacha_list": [[1, 2, 3, 4]],
+        "gve_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
         "tutorial_hykes_gacha_list": [[1, 2, 3, 4]],
         "tutorial_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]},
                                      "1_3": {"wave_id": "1_3", "percent": [100]}}})"};
@@ -140,17 +148,29 @@ class RandomTables {
         engine::Concat(
             R"({"level_info": {"1": {"map_key": "m1", "spawns_path": "t1", "ready_time": 60, "gold": 300}})",
             draws_, "}")};
-    const TestTable<PrologueBattleConfigManager, PrologueBattleConfigVO> prologue_{
-        "prologue_battle_config",
-        Level(R"(, "gold": 300, "soul": 200, "population_limit": 10, "same_hero_can_battle_count": 2,
+    const TestTable<MagicFormationConfigManager, MagicFormationConfigVO> formations_{"magic_formation", R"({
+        "formation": {"5": {"id": 5, "shape": [[0, 0], [1, 0]], "battle_site": [[0], [1]], "anima_index": [1, 1],
+                            "center": 0, "trigger_id": [501, 501, 502]}},
+        "anima": [{"id": 10, "lv": 0, "index": 1, "type": [0], "value": 20000},
+                  {"id": 11, "lv": 1, "index": 1, "type": [5], "value": 20000},
+                  {"id": 12, "lv": 2, "index": 1, "type": [0, 5], "value": 3, "val_type": 1}]})"};
+    static std::string CoopLevel(std::string_view more = "") {
+        return Level(
+            engine::Concat(
+                more, R"(, "gold": 300, "soul": 200, "population_limit": 10, "same_hero_can_battle_count": 2,
             "pop_add_exp": 4, "pop_wave_add_exp": 1, "add_exp_cost_gold": 9, "wave_mp": [5, 10],
             "population_shop": [{"exp": 6, "population_up": 5, "cost": 5, "hero_step": [50, 30, 15, 5], "add_soul_num": 1},
                                 {"exp": 99999999, "population_up": 9, "cost": 5, "hero_step": [10, 30, 30, 30]}],
             "challenge_enemy": [
                 {"enemy_id": "gold", "type": 0, "count": 2, "interval": 20, "cd": 30, "cost": {"type": 0, "count": 5}},
-                {"enemy_id": "gold", "type": 1, "count": 3, "interval": 15, "cd": 50, "cost": {"type": 2, "count": 3}}])",
-              engine::Concat(draws_, R"(, "do_pay": [{"do_pay_time_index": 200, "gold": 40},
-                                                     {"do_pay_time_index": 0, "gold": 100}])"))};
+                {"enemy_id": "gold", "type": 1, "count": 3, "interval": 15, "cd": 50, "cost": {"type": 2, "count": 3}}])"),
+            engine::Concat(draws_, R"(, "do_pay": [{"do_pay_time_index": 200, "gold": 40},
+                                                     {"do_pay_time_index": 0, "gold": 100}])"));
+    }
+    const TestTable<PrologueBattleConfigManager, PrologueBattleConfigVO> prologue_{"prologue_battle_config",
+                                                                                   CoopLevel()};
+    const TestTable<GveBattleConfigManager, GveBattleConfigVO> gve_{
+        "gve_battle_config", CoopLevel(R"(, "battle_condition_id": -1, "final_wave_time": 10)")};
 };
 
 }  // namespace game

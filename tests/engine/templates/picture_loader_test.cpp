@@ -105,6 +105,7 @@ TEST_F(PictureLoaderTest, WhatStandsInGoesWhenThePaintingComes) {
     SceneObject& other = place("other", 400);
     other.Add<StandsInFor>("hero/1/portrait");
     const auto colors = [&] {
+        runtime.Run([&] { return !assets.IsLoading(); });
         Frames();
         const Image shot = Shot();
         return std::array{shot.At(130, 130), shot.At(220, 700), shot.At(320, 700)};

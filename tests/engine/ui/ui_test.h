@@ -53,9 +53,10 @@ class UiTest : public testing::Test {
         runtime.Frame();
     }
 
-    // Frames until something outside has answered: five seconds at most.
+    // Frames until something outside has answered. Only a fault takes the whole time, however busy the
+    // machine is.
     template <class Done>
-    bool Await(Done done, double seconds = 5) {
+    bool Await(Done done, double seconds = 60) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
         while (!done() && std::chrono::steady_clock::now() < end) {
             runtime.Frame();

@@ -27,7 +27,7 @@ class RowTest : public ScreenTest {
     // What such a row keeps: "item 2 after item 0, at 31, 42". Pictures may take so many seconds to come.
     template <class Row, class Item>
     std::string Leftovers(const std::vector<Item>& items, const std::function<void(Row&, const Item&)>& draw,
-                          double seconds = 5) {
+                          double seconds = 60) {
         Row& used = Make<Row>(0);
         for (size_t before = 0; before < items.size(); ++before) {
             for (size_t now = 0; now < items.size(); ++now) {

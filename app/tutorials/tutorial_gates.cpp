@@ -1,0 +1,3 @@
+#include "app/tutorials/tutorial_gates.h"
+
+INSTANCE(game::TutorialGates)

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/singleton.h"
+
+namespace game {
+
+// What a tutorial lets the player do and see in a battle: everything, while none is running. Whoever shows or
+// does one of these things asks here; the player's own settings stay as they are.
+struct TutorialGates : tolvi::Singleton<TutorialGates> {
+    bool sell_bin = true;        // shows while a hero or an item is pulled
+    bool card_panel = true;      // opens from a hero on the bench
+    bool item_tips = true;       // open from an item of the backpack
+    bool challenge_mark = true;  // tells that a boss can be challenged
+    bool limit_tips = true;      // warn of too many enemies
+    bool auto_merge = true;      // heroes merge by themselves, if the player wants that
+
+    bool MayPlace(int32_t /*pad*/) const { return true; }
+    // These two may end a step, so ask only when the player lets go.
+    bool MayTouch(int32_t /*hero_smid*/) { return true; }
+    bool MayWear(int32_t /*hero_smid*/) { return true; }
+};
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "battle/commands/refusal.h"
+
+namespace game {
+
+// What team mates leave to each other: a hero of the own shop for its price and a part more, heroes of the
+// bench and equipment for nothing.
+namespace InGameShopManager {
+
+Refusal ShopShareHero(int32_t session_id, int32_t hero_config_id);  // -1: none
+Refusal BuyShareHero(int32_t buy_session_id, int32_t shared_player_session_id, int32_t hero_shop_index,
+                     int32_t want_buy_skin_id);
+inline constexpr auto& RaidBuyShareHero = BuyShareHero;
+
+Refusal ShareBackPackHero(int32_t session_id, int32_t index);
+Refusal ReceiveShareHero(int32_t session_id, int32_t share_hero_sm_id);
+Refusal RaidReceiveShareHero(int32_t session_id, int32_t share_hero_smid);
+
+// As many as the team has room for. Whatever is not there takes a place, too.
+Refusal ShareEquipment(int32_t session_id, const std::vector<int32_t>& equip_smids);
+Refusal ReceiveShareEquipment(int32_t session_id, int32_t equip_smid);
+inline constexpr auto& EndlessShareEquipment = ShareEquipment;
+inline constexpr auto& EndlessReceiveShareEquipment = ReceiveShareEquipment;
+
+}  // namespace InGameShopManager
+
+}  // namespace game

@@ -1,0 +1,91 @@
+#include "battle/modes/train_waves.h"
+
+#include <algorithm>
+
+#include "base/string_data.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_events.h"
+#include "battle/loop/battle_game_event_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/show.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/wave_events.h"
+#include "battle/players/player_events.h"
+#include "battle/statistics/statistics_manager.h"
+#include "battle/units/unit_records.h"
+#include "config/constants/shared_events.h"
+#include "config/managers/lookup.h"
+
+namespace game {
+
+void TrainMakeEnemyManager::Init(const BattleStart& start) {
+    Clear();
+    WaveCore::Init(start);
+    SetPlayerCount(make_count_);
+    for (const WaveSVO& row : BattleConfigManager::Instance().GetSpawns()) {
+        waves_vo_dict_[row.wave].push_back(row);
+    }
+    EVENT_DEFINE::KILL_ALL_ENEMY.Listen(engine::Bind<&TrainMakeEnemyManager::KillAlllEnemy>(this));
+}
+
+void TrainMakeEnemyManager::Clear() {
+    EVENT_DEFINE::KILL_ALL_ENEMY.Ignore(engine::Bind<&TrainMakeEnemyManager::KillAlllEnemy>(this));
+    WaveCore::Clear();
+    waves_vo_dict_.clear();
+    make_count_ = 1;
+}
+
+const std::vector<WaveSVO>& TrainMakeEnemyManager::GetWavesVOByWaveIndex(int32_t wave_index) const {
+    static const std::vector<WaveSVO> none;
+    const auto wave = waves_vo_dict_.find(wave_index + 1);
+    return wave == waves_vo_dict_.end() ? none : wave->second;
+}
+
+Refusal TrainMakeEnemyManager::DoMakeEnemy(int32_t wave_index) {
+    constexpr int32_t first_enemy = 60;  // frames
+    const std::vector<WaveSVO>& rows = GetWavesVOByWaveIndex(wave_index);
+    if (rows.empty()) {
+        Show(EVENT_DEFINE::TIPS, tolvi::StringData::Instance().GetString("GVE_WARNING_01"));
+        return Refusal::no_such_thing;
+    }
+    ForgetFinalBosses();
+    BattleGameEventManager::Instance().SetWave(wave_index);
+    const int32_t start = TimeUtils::GetCurrentTimeIndex() + first_enemy;
+    for (const WaveSVO& row : rows) AddRow(row, start + row.spawn_enemy_time);
+    return Refusal::none;
+}
+
+void TrainMakeEnemyManager::DoMakeAllEnemy() {
+    BattleGameEventManager::Instance().SetWave(0);
+    Schedule(TimeUtils::GetCurrentTimeIndex());
+}
+
+void TrainMakeEnemyManager::KillAlllEnemy() {
+    DropRows();
+    EVENT_DEFINE::HIDE_FINAL_BOSS_HP.Queue();
+}
+
+// An empty seat has no door.
+tolvi::FixedArray<int32_t> TrainMakeEnemyManager::Owners() const {
+    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
+    std::vector<int32_t> owners;
+    for (int32_t seat = 0; seat < make_count_; ++seat) {
+        if (ItemAt(sites, seat) > 0) owners.push_back(ItemAt(sites, seat));
+    }
+    return tolvi::FixedArray<int32_t>(std::move(owners));
+}
+
+void TrainMakeEnemyManager::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool, int32_t) const {
+    constexpr int32_t final_boss_tip = 1;
+    StatisticsManager::Instance().UpdateWaveData(row.wave, TimeUtils::GetCurrentTimeIndex());
+    if (enemy.type == EnemyType::FINAL_BOSS_1 || enemy.type == EnemyType::FINAL_BOSS_2) {
+        ShowFinalBosses(1);
+        Show(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
+             final_boss_tip);
+    }
+    EVENT_DEFINE::ENEMY_ICON_CHANGE.Queue(row.wave);
+}
+
+}  // namespace game
+
+INSTANCE(game::TrainMakeEnemyManager)

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "base/singleton.h"
+#include "battle/commands/refusal.h"
+#include "battle/modes/wave_core.h"
+
+namespace game {
+
+inline constexpr WaveRules train_waves{.announcement = 30, .has_shared_boss = true, .has_challenges = true};
+
+// Enemies for training: a wave comes when the player calls it, as often as he likes.
+class TrainMakeEnemyManager : public ModeWaves<TrainMakeEnemyManager, train_waves> {
+  public:
+    void Init(const BattleStart& start);
+    void Clear();
+
+    // Waves count from 0 here.
+    Refusal DoMakeEnemy(int32_t wave_index);
+    void DoMakeAllEnemy();
+    void KillAlllEnemy();
+    const std::vector<WaveSVO>& GetWavesVOByWaveIndex(int32_t wave_index) const;
+    // So many come at once, through the doors of as many seats. Stays for later calls.
+    void ChangeMakeEnemyCount(int32_t count) { SetPlayerCount(make_count_ = count); }
+
+  private:
+    tolvi::FixedArray<int32_t> Owners() const override;
+    void ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_first, int32_t count) const override;
+
+    int32_t make_count_ = 1;
+    std::map<int32_t, std::vector<WaveSVO>> waves_vo_dict_;
+};
+
+}  // namespace game

@@ -1,0 +1,124 @@
+#include "tests/battle/level_trial.h"
+
+#include <cstdlib>
+#include <gtest/gtest.h>
+#include <memory>
+#include <sstream>
+#include <utility>
+
+#include "base/storage/json_manager.h"
+#include "battle/loop/battle_events.h"
+#include "battle/loop/mode_rows.h"
+#include "battle/modes/battle_data.h"
+#include "battle/recordings/battle_replay.h"
+#include "config/managers/battles/battle_config.h"
+#include "config/records/maps.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/core/world.h"
+#include "engine/io/files.h"
+#include "tests/support/table_file.h"
+#include "tools/pack_content/sample_content.h"
+
+namespace game {
+
+LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t seed) const {
+    constexpr int32_t longest = 30 * 60 * 12;  // frames
+    TestBattle::LoadSampleTables();
+    const BattleConfigVO& level = *FindModeRow(mode)->tables().GetBattleConfigVO(battle_level);
+    const auto file = [](std::string_view folder, std::string_view name) {
+        return SampleContent().Resource(engine::Concat(folder, '/', name, ".bytes"));
+    };
+    TestBattle::Options options{
+        .mode = mode,
+        .battle_level = battle_level,
+        .seed = seed,
+        .map = std::make_shared<const BattleMap>(TableOf<MapDataConfigVO>(file("map", level.map_key))),
+        .spawns = TableOf<BattleSpawnsConfigVO>(file("battle_spawns", level.spawns_path)),
+        .season_heroes = heroes};
+    options.room_player.gve_hero_list = {};
+    for (const int32_t hero : heroes) options.room_player.gve_hero_list[hero].id = hero;
+
+    bool is_over = false;
+    Result result;
+    const auto end = [&](const C2S_SendGVEBattleResult& told) {
+        is_over = true;
+        result.won = told.is_win;
+        result.wave = told.wave_index;
+    };
+    ScriptedPlayer player(style, seed, pads);
+    TestBattle battle(options);
+    battle.Do([&] {
+        EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(
+            engine::Callback<void(const C2S_SendGVEBattleResult&)>(end));
+        EVENT_DEFINE::GVE_BATTLE_RESULT.Listen(engine::Callback<void(const GVE_BATTLE_RESULTVO&)>(
+            [&](const GVE_BATTLE_RESULTVO& told) { end(told._result); }));
+    });
+    while (!is_over && battle.Frame() < longest) {
+        player.Act(battle);
+        battle.Play(15);
+    }
+    EXPECT_TRUE(is_over);
+    result.seconds = battle.Frame() / 30;
+    result.merges = player.merges;
+    result.commands = std::move(player.sent);
+    return result;
+}
+
+std::string RecordingOf(const LevelTrial& level, std::string_view about, const LevelTrial::Result& result,
+                        int32_t seed) {
+    constexpr int32_t after_the_end = 300;  // frames
+    std::ostringstream text;
+    text << "{\n    \"about\": \"" << about << "\",\n    \"mode\": " << static_cast<int32_t>(level.mode)
+         << ",\n    \"start\": {\n        \"reandom_seed\": " << seed
+         << ", \"battle_level\": " << level.battle_level << ", \"gacha_num\": 4, \"sites\": [1],\n"
+         << "        \"season_heroes\": " << tolvi::JsonManager::JsonVoToString(level.heroes)
+         << ",\n        \"players\": [{\"player\": {\n"
+         << "            \"session_id\": 1, \"is_blue_team\": true, \"skill_info\": {\"id\": -1},\n"
+         << "            \"gve_hero_list\": {";
+    std::string_view comma;
+    for (const int32_t hero : level.heroes) {
+        text << comma << '"' << hero << "\": {\"id\": " << hero << '}';
+        comma = ", ";
+    }
+    text << "}\n        }}]\n    },\n    \"frames\": " << result.seconds * 30 + after_the_end
+         << ",\n    \"commands\": [";
+    comma = "\n        ";
+    for (const std::vector<int32_t>& command : result.commands) {
+        text << comma << tolvi::JsonManager::JsonVoToString(command);
+        comma = ",\n        ";
+    }
+    text << "\n    ],\n    \"expected\": {}\n}\n";
+    const engine::WorldScope world(std::make_shared<engine::World>());
+    const BattleOutcome outcome = Replay(RecordedBattle::Read(text.str()), [](std::string_view path) {
+        return SampleContent().Resource(path);
+    });
+    return RecordedBattle::WithOutcome(text.str(), outcome);
+}
+
+void ExpectPlayers(const LevelTrial& level, const std::vector<ExpectedPlayer>& players,
+                   int32_t longest_seconds) {
+    constexpr int32_t battles = 5;
+    const engine::LogCapture log;
+    const char* recordings = std::getenv("RECORD_BATTLES");
+    for (const ExpectedPlayer& player : players) {
+        int32_t wins = 0, seconds = 0, waves = 0;
+        for (int32_t seed = 1; seed <= battles; ++seed) {
+            const LevelTrial::Result result = level.Play(player.style, seed);
+            wins += result.won ? 1 : 0;
+            seconds += result.seconds;
+            waves += result.wave;
+            if (!recordings || seed > 1) continue;
+            engine::WriteTextFile(engine::Concat(recordings, '/', player.who, ".json"),
+                                  RecordingOf(level, player.who, result, seed));
+        }
+        const std::string how = engine::Concat(player.who, ": ", wins, " wins, ends after ",
+                                               seconds / battles, " s in wave ", waves / battles);
+        EXPECT_GE(wins, player.least_wins) << how;
+        EXPECT_LE(wins, player.most_wins) << how;
+        EXPECT_LT(seconds / battles, longest_seconds) << how;
+    }
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "tests/battle/scripted_player.h"
+
+namespace game {
+
+// For whom levels are made: the first two should win, the last two must not.
+namespace players {
+
+inline constexpr ScriptedPlayer::Style good{.slowness = 0.8, .swaps = true, .equips = true};
+inline constexpr ScriptedPlayer::Style beginner{.slowness = 1.6,
+                                                .sees_merge = 0.7,
+                                                .sees_pad = 0.4,
+                                                .sees_strength = 0.5,
+                                                .pause_after = 8,
+                                                .pause = 12,
+                                                .first_action = 10,
+                                                .sold_heroes = 1};
+inline constexpr ScriptedPlayer::Style clumsy{.slowness = 2,
+                                              .sees_merge = 0.5,
+                                              .sees_pad = 0.2,
+                                              .sees_strength = 0.3,
+                                              .pause_after = 6,
+                                              .pause = 15,
+                                              .first_action = 15,
+                                              .sold_heroes = 2};
+inline constexpr ScriptedPlayer::Style never_merges{
+    .slowness = 1.2, .sees_strength = 0.7, .first_action = 8, .merges = false};
+inline constexpr ScriptedPlayer::Style only_watches{.most_actions = 6};  // two heroes
+
+}  // namespace players
+
+// A level of content/ that a scripted player fights alone, with these heroes.
+struct LevelTrial {
+    GameMode mode;
+    int32_t battle_level = 1;
+    std::vector<int32_t> heroes;
+    std::vector<int32_t> pads;  // in the order of their worth
+
+    struct Result {
+        bool won = false;
+        int32_t seconds = 0;
+        int32_t wave = 0;
+        int32_t merges = 0;
+        std::vector<std::vector<int32_t>> commands;  // frame, session id and command
+    };
+    Result Play(const ScriptedPlayer::Style& style, int32_t seed) const;
+};
+
+// A battle as content/battles/ has it, fought again for its outcome. Write it there once it is worth keeping:
+//
+//     RECORD_BATTLES=/tmp build/dev/test_battle --gtest_filter=GveLevel.*
+std::string RecordingOf(const LevelTrial& level, std::string_view about, const LevelTrial::Result& result,
+                        int32_t seed);
+
+// How many of five battles it may win.
+struct ExpectedPlayer {
+    const char* who;
+    ScriptedPlayer::Style style;
+    int32_t least_wins, most_wins;
+};
+void ExpectPlayers(const LevelTrial& level, const std::vector<ExpectedPlayer>& players,
+                   int32_t longest_seconds);
+
+}  // namespace game

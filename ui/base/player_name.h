@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// A player's name as others read it: without the colours that he may have typed into it, and in the one that
+// he wears. That's the id of an ornament; 0, and one that this client doesn't know, leave it as it is.
+void ShowPlayerName(const Widget<Text>& text, const std::string& name, int32_t color_ornament = 0);
+
+}  // namespace game

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "base/ordered_map.h"
+#include "net/messages/profile.h"
+#include "net/messages/shared.h"
+
+namespace game {
+
+// What a player wears for show, by its kind.
+using Ornaments = tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament>;
+struct OrnamentKind {
+    static constexpr int32_t name_color = 2;
+    static constexpr int32_t frame = 5;  // of the picture
+};
+
+// What lists know of a player. What a record doesn't tell stays as it is here.
+struct PlayerCard {
+    static constexpr int32_t nobody = -1;
+    static constexpr int32_t unknown = -1;
+
+    int32_t session_id = nobody;
+    int32_t level = 0;
+    int32_t gender = unknown;
+    int32_t vip = 0;
+    int32_t server_id = 0;
+    int32_t online = unknown;  // 0 offline, 1 in the game, 2 in a battle
+    std::string name, guild_name, guild_icon, location;
+    S2C_ImageInfo image{.image_type = 1, .imageurl = "empty"};
+    Ornaments ornaments;
+    std::optional<S2C_PVPArenaRankLevelInfo> rank;
+    bool suspended = false;
+};
+
+// Of any record that names a player: a friend, a visitor, a member of a guild, a seat in a room. Their fields
+// have the same names nearly everywhere.
+//
+//     icon_item->SetData(CardOf(visitor));
+template <class Record>
+PlayerCard CardOf(const Record& record) {
+    PlayerCard card;
+    // Some carry another one with most of it.
+    if constexpr (requires { record.pannel; }) {
+        card = CardOf(record.pannel);
+    } else if constexpr (requires { record.simple_pannel; }) {
+        card = CardOf(record.simple_pannel);
+    } else if constexpr (requires { record.target_name; }) {
+        card.session_id = record.target_session_id;
+        card.name = record.target_name;
+    } else if constexpr (requires { record.invite_name; }) {
+        card.session_id = record.invate_session_id;
+        card.name = record.invite_name;
+        card.image = record.invite_image;
+    } else {
+        card.name = record.name;
+    }
+    if constexpr (requires { record.session_id; }) card.session_id = record.session_id;
+    if constexpr (requires { record.level; }) card.level = record.level;
+    if constexpr (requires { record.gender; }) card.gender = record.gender;
+    if constexpr (requires { record.peerage_info; }) card.vip = record.peerage_info.peerage_level;
+    if constexpr (requires { record.server_id; }) card.server_id = record.server_id;
+    if constexpr (requires { record.online; }) card.online = record.online;
+    if constexpr (requires { record.pannel, record.state; }) card.online = record.state;
+    if constexpr (requires { record.guild_name; }) card.guild_name = record.guild_name;
+    if constexpr (requires { record.guild_icon; }) card.guild_icon = record.guild_icon;
+    if constexpr (requires { record.location; }) card.location = record.location;
+    if constexpr (requires { card.image = record.image; }) card.image = record.image;
+    if constexpr (requires { record.ornament_map; }) card.ornaments = record.ornament_map;
+    if constexpr (requires { card.rank = record.rank_level_info; }) {
+        card.rank = record.rank_level_info;
+    } else if constexpr (requires { record.rank_level_info; }) {
+        card.rank = S2C_PVPArenaRankLevelInfo{.rank_level_info = record.rank_level_info};
+    }
+    if constexpr (requires { record.suspended; }) card.suspended = record.suspended;
+    return card;
+}
+
+// The player himself.
+PlayerCard OwnCard();
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "app/stores/belongings/item_any_info.h"
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+struct ItemRewardConfigVO;
+struct ResourceCountVO;
+
+// A resource or an item, and how much of it there is or is needed. Touched, it tells what that is.
+//
+//     buy_button->SetInteractable(cost_item->SetCostData(price.type, price.count));
+class CurrencyItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // A price, red as long as the player can't pay it. Answers whether he can. `is_show_possess` puts before
+    // it what he has, "120/500".
+    bool SetCostData(int32_t type, int64_t cost);  // so, and in short: "1.2万/5万"
+    bool SetCostDataWithOut(int32_t type, int64_t cost, bool is_show_possess);
+    bool SetCostItemData(int32_t item_id, int64_t cost, bool is_show_possess);
+    bool SetCostData(const ResourceCountVO& cost);
+    bool SetCostDataWithOut(const ResourceCountVO& cost, bool is_show_possess);
+    bool SetCostItemData(const ItemRewardConfigVO& cost, bool is_show_possess);
+
+    // What the player has of it.
+    void SetHasData(int32_t type, bool is_simple = true);  // true: 15000 as "1万"
+    void SetHasItemData(int32_t item_id);
+    // What he gets.
+    void SetReward(int32_t type, int64_t count, bool is_simple);
+
+    Widget<Picture> raw_icon;
+    Widget<Text> count_text;
+    Widget<Button> btn_click;
+
+  private:
+    void Show(const ItemAnyInfo& info);
+    bool ShowCost(const ItemAnyInfo& info, int64_t owned, const std::string& text);
+    void OnClick();
+
+    ItemAnyInfo item_info_;
+};
+
+}  // namespace game

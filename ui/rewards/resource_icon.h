@@ -1,0 +1,13 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// A resource looks the same wherever it's counted.
+engine::Color ResourceColor(int32_t type);
+void ShowResourceIcon(const Widget<Picture>& picture, int32_t type);
+
+}  // namespace game
