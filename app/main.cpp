@@ -66,7 +66,11 @@ void Run(const Options& options) {
         game::PlayUntil("GAME_STATE_MAIN");
         game::StartBattle(options.battle);
         game::PlayUntil("GAME_STATE_PLAYING");
-        if (options.headless) game::HurryBattle();
+        if (options.headless) {
+            game::HurryBattle();
+        } else if (options.until.empty()) {
+            game::PlayUntil("GAME_STATE_MAIN");
+        }
     }
     if (!options.until.empty()) {
         std::optional<game::StartTimes> times;

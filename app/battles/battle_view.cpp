@@ -149,7 +149,7 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     BattleControlsUI& controls = Controls();
     controls.InitData();
     Listen(controls.btn_exit_battle, Bind<&BattleView::Leave>(this));
-    controls.btn_start_battle.SetActive(lobby_ != nullptr);
+    controls.btn_start_battle.SetActive(false);
     controls.btn_skip_battle.SetActive(false);
     if (!lobby_) return;
     Listen(controls.btn_start_battle, engine::Callback<void()>([this] { is_started_ = true; }));
@@ -192,6 +192,9 @@ void BattleView::Leave() {
 
 engine::Routine BattleView::Begin() {
     const auto now = [] { return engine::Runtime::Current().Clock().total; };
+    // Before that, commands are lost.
+    co_await Until([] { return BattleSyncFrameManager::Instance().state() == SyncFrameState::NORMAL; });
+    Controls().btn_start_battle.SetActive(true);
     co_await Until([this] { return is_started_; });
     Controls().btn_start_battle.SetActive(false);
     BattleSyncFrameManager::Instance().SendPlayerAction(
@@ -201,22 +204,23 @@ engine::Routine BattleView::Begin() {
     co_await Until([begun] { return TimeUtils::GetCurrentTimeIndex() >= begun + BATTLE_DEFINE::FRAME_RATE; });
     LocalServerManager::Instance().SetPause(true);
     answer_ = Lobby::Asked;
-    // Whatever was lost with a connection is asked again on the next one.
-    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, engine::Callback<void()>([this] {
-               if (answer_ == Lobby::Asked) lobby_->ask();
-           }));
-    lobby_->ask();
-    co_await Until(
-        [this, now, until = now() + patience] { return answer_ != Lobby::Asked || now() >= until; });
-    if (answer_ == Lobby::Asked) ShowBroken(tolvi::StringData::Instance().GetString("KEY_ERROR_1"));
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, engine::Callback<void()>([this] { has_reconnected_ = true; }));
+    const auto is_over = [this] { return answer_ != Lobby::Asked || has_reconnected_; };
+    // What was lost with a connection is asked again on the next one.
+    while (answer_ == Lobby::Asked) {
+        has_reconnected_ = false;
+        lobby_->ask();
+        co_await Until([is_over, now, until = now() + patience] { return is_over() || now() >= until; });
+        if (!is_over()) ShowBroken(tolvi::StringData::Instance().GetString("KEY_ERROR_1"));
+        co_await Until(is_over);
+        if (answer_ != Lobby::Refused) WithdrawBroken();
+    }
 }
 
 void BattleView::TakeId(const S2C_MessageVO& message) {
     if (answer_ != Lobby::Asked) return;
     answer_ = Lobby::Agreed;
     BattleReadyManager::Instance().battle_uid = lobby_->battle_uid(message);
-    if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance())
-        canvas->syncErrorUI->Withdraw(Bind<&BattleView::Leave>(this));
     Controls().btn_skip_battle.SetActive(true);
     LocalServerManager::Instance().SetPause(false);
 }
@@ -233,6 +237,11 @@ void BattleView::ShowBroken(std::string_view text) {
                                        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1"),
                                        Bind<&BattleView::Leave>(this));
     }
+}
+
+void BattleView::WithdrawBroken() {
+    if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance())
+        canvas->syncErrorUI->Withdraw(Bind<&BattleView::Leave>(this));
 }
 
 // Whoever is first with the end, the server or the battle on this machine, which runs as fast as it can.

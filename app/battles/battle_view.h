@@ -47,7 +47,8 @@ class BattleView : public engine::Referable, private Listener {
     static void Decide(BattleFate& fate, BattleEnd end);
 
     void Leave();
-    void ShowBroken(std::string_view key);
+    void ShowBroken(std::string_view text);
+    void WithdrawBroken();
 
     // Battles that the lobby hears of.
     engine::Routine Begin();
@@ -60,6 +61,7 @@ class BattleView : public engine::Referable, private Listener {
     const LobbyStart* const lobby_;  // null: it begins by itself
     enum class Lobby { Silent, Asked, Agreed, Refused } answer_ = Lobby::Silent;
     bool is_started_ = false;  // by the player
+    bool has_reconnected_ = false;
     int64_t routine_ = 0;
 };
 

@@ -27,7 +27,6 @@ namespace ask = C2S_MESSAGE_TYPE;
 constexpr BattleStartRow starts[] = {
     {TOWER_START_BATTLE_INFO, ask::TOWER_READY_FINISH, GameMode::tower},
     {STONE_START_BATTLE, ask::STONE_READY_FINISH, GameMode::stone},
-    {SINGLE_PROLOGUE_START_BATTLE_INFO, ask::SINGLE_PROLOGUE_READY_FINISH, GameMode::single_prologue},
 };
 
 void Start(const S2C_MessageVO& message) {
@@ -92,7 +91,6 @@ constexpr Way ways[] = {{"btn_start_battle"}, {"btn_continue"}};
 constexpr MessageHandler handlers[] = {
     {TOWER_START_BATTLE_INFO, Start},
     {STONE_START_BATTLE, Start},
-    {SINGLE_PROLOGUE_START_BATTLE_INFO, Start},
     {TOWER_READY_FINISH, Ready<S2C_TowerReadyFinishData, ReadyTowerBattle>},
     {STONE_READY_FINISH, Ready<S2C_TowerReadyFinishData, ReadyTowerBattle>},
     On<SYNC_PLAYER_ACTION, TakeFrame>(),

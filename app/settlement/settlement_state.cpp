@@ -94,6 +94,7 @@ Routine SettlementState::Run() {
     co_await Pressed(banner->btn_close, end_.is_skipped ? skipped_stays
                                         : is_shown      ? banner_stays
                                                         : field_stays);
+    banner.SetActive(false);
 
     co_await Finished(game.scenes.LeaveBattle(is_shown ? std::make_shared<BattleEnd>(end_) : nullptr));
     stands_in_hall_ = true;

@@ -1,16 +1,14 @@
 // From the hall into a battle, through it and back, whatever stands in the way.
 #include <atomic>
-#include <functional>
+#include <memory>
 
-#include "app/services/lobby_reports.h"
 #include "app/trials/auto_fighter.h"
 #include "battle/local_server/local_server_manager.h"
-#include "battle/loop/time_utils.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "net/messages/tower.h"
 #include "tests/app/road/client_test.h"
+#include "ui/battle/battle_stage.h"
 #include "ui/canvases/battle_canvas_ui.h"
-#include "ui/settlement/settlement_ui.h"
 
 namespace game {
 namespace {
@@ -58,6 +56,7 @@ struct BattleRoadTest : ClientTest {
         StartBattle({mode, 1});
         if (!Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }, 20)) return false;
         LocalServerManager::Instance().SetFrameDelay(30);
+        BattleStage::Instance().Clear();  // nobody looks, so frames need no time
         int frame = 0;
         return Await(
             [&] {
@@ -65,13 +64,11 @@ struct BattleRoadTest : ClientTest {
                 const BattleCanvasUI* field = BattleCanvasUI::Instance();
                 if (field && field->battleResultUI->btn_close->Visible())
                     Tap(engine::Area::Of(field->battleResultUI->btn_close->Object())->ScreenRect().Center());
-                if (++frame % 4 == 0) {
-                    const auto moved = MakeMove();
-                    if (!moved.empty() || frame % 100 == 0) std::cout << "GAME " << frame << ' ' << CurrentState::Name() << ' ' << moved << ' ' << TimeUtils::GetCurrentTimeIndex() << LocalServerManager::Instance().IsPause() << '\n';
-                }
+                // Frames run ahead of the network, so somebody who doesn't wait would give up too early.
+                if (++frame % 4 == 0 && UDPNetManager::Instance().IsConnected()) MakeMove();
                 return IsThere("GAME_STATE_MAIN");
             },
-            20);
+            40);
     }
     int64_t Silver() const { return store.current_user_vo.resources[0]; }
 
@@ -101,13 +98,11 @@ TEST_F(BattleRoadTest, LeadsBackIntoTheHallAndCountsOnce) {
         SCOPED_TRACE(trouble.name);
         const int64_t silver = Silver() + (trouble.counts ? 120 : 0);
         Spoil(trouble);
-        const auto begun = std::chrono::steady_clock::now();
-        ASSERT_TRUE(PlayBattle("tower")) << CurrentState::Name() << Game::Instance()->CurrentStateName() << (BattleCanvasUI::Instance() ? " battle" : "") << (MainSceneCanvasUI::Instance() ? " hall" : "") << Message() << TimeUtils::GetCurrentTimeIndex();
+        ASSERT_TRUE(PlayBattle("tower"));
         EXPECT_TRUE(Settle());
         EXPECT_TRUE(Await([&] { return Silver() == silver; })) << Silver() << " and not " << silver;
         EXPECT_EQ(BattleUserDBManager::Instance().userDB.current_game_mode, GameMode::no_in_game);
         EXPECT_FALSE(BattleCanvasUI::Instance());
-        std::cout << trouble.name << ' ' << std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count() << '\n';
     }
 }
 
