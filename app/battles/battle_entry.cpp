@@ -32,9 +32,9 @@ struct BattleEntry::Files {
 };
 
 void BattleEntry::Start(const BattleStartRow& row, const S2C_StartBattleInfo& info) {
-    Game& game = *Game::Instance();
-    if (game.IsState("GAME_STATE_PLAYING") || game.scenes.IsEnteringBattle()) return;
-    game.StopRoutine(routine_);
+    Game* const game = Game::Instance();
+    if (!game || game->IsState("GAME_STATE_PLAYING") || game->scenes.IsEnteringBattle()) return;
+    game->StopRoutine(routine_);
     waits_for_players_ = false;
 
     BattleReadyManager::Instance().room_id = info.battle_room_id;
@@ -54,8 +54,8 @@ void BattleEntry::Start(const BattleStartRow& row, const S2C_StartBattleInfo& in
     MapDataConfigManager::Instance().InitMapData(
         level->map_key, [files](bool success) { files->map = Files::Result(success); });
     DefineBattleScene(level->scene_name);
-    game.scenes.battle_scene_name = level->scene_name;
-    routine_ = game.StartRoutine(Run(row, files));
+    game->scenes.battle_scene_name = level->scene_name;
+    routine_ = game->StartRoutine(Run(row, files));
 }
 
 engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> files) {

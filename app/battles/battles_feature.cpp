@@ -27,6 +27,7 @@ namespace ask = C2S_MESSAGE_TYPE;
 constexpr BattleStartRow starts[] = {
     {TOWER_START_BATTLE_INFO, ask::TOWER_READY_FINISH, GameMode::tower},
     {STONE_START_BATTLE, ask::STONE_READY_FINISH, GameMode::stone},
+    {SINGLE_PROLOGUE_START_BATTLE_INFO, ask::SINGLE_PROLOGUE_READY_FINISH, GameMode::single_prologue},
 };
 
 void Start(const S2C_MessageVO& message) {
@@ -82,17 +83,34 @@ void StartStone(int32_t level) {
     Server::Send(ask::STONE_STORY_BATTLE_INFO, {.int_value = hero});
 }
 
+void StartPrologue(int32_t level) {
+    NextBattle().Listen(SINGLE_PROLOGUE_START_MQ_CHECK, [](const S2C_PrologueStartMqCheck& start) {
+        NextBattle();
+        BattleReadyManager& ready = BattleReadyManager::Instance();
+        ready.SetSinglePrologueBossData(start.prologue_battle_level, start.prologue_random_seed);
+        ready.hero_infos = start.hero_infos;
+        ready.total_quality = start.total_quality;
+        ready.season_heroes = start.season_heroes;
+        ready.vip_actions = start.vip_list;
+        StartLocalBattle(ask::SINGLE_PROLOGUE_START_BATTLE);
+    });
+    Server::Send(ask::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
+}
+
 constexpr BattleRow battles[] = {
     {"tower", StartTower},
     {"stone", StartStone},
+    {"single_prologue", StartPrologue},
 };
 constexpr Way ways[] = {{"btn_start_battle"}, {"btn_continue"}};
 
 constexpr MessageHandler handlers[] = {
     {TOWER_START_BATTLE_INFO, Start},
     {STONE_START_BATTLE, Start},
+    {SINGLE_PROLOGUE_START_BATTLE_INFO, Start},
     {TOWER_READY_FINISH, Ready<S2C_TowerReadyFinishData, ReadyTowerBattle>},
     {STONE_READY_FINISH, Ready<S2C_TowerReadyFinishData, ReadyTowerBattle>},
+    {SINGLE_PROLOGUE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
     On<SYNC_PLAYER_ACTION, TakeFrame>(),
 };
 constexpr CanvasRow canvases[] = {SceneCanvas<BattleCanvasUI>("battle")};

@@ -22,7 +22,11 @@ void ConnectLocalServer() {
                               .jskp_battle_level = ready.jskp_battle_info.battle_level,
                               .random_seed = ready.random_seed,
                               .season_heroes = ready.season_heroes,
-                              .tower = ready.tower_battle_info};
+                              .tower = ready.tower_battle_info,
+                              .room_id = ready.room_id,
+                              .hero_infos = ready.hero_infos,
+                              .total_quality = ready.total_quality,
+                              .vip_actions = ready.vip_actions};
     };
 }
 
