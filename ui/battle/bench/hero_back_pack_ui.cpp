@@ -138,8 +138,8 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
         return;
     }
     const engine::Vec3 place = point.pad ? point.pad->place : *point.ground;
-    const bool is_allowed = point.pad && (CanPlace(slot, *point.pad, false) ||
-                                          IsOnPartner(point, OwnPlayer::MergesWith(skin)));
+    const bool is_allowed =
+        point.pad && (CanPlace(slot, *point.pad, false) || IsOnPartner(point, OwnPlayer::MergesWith(skin)));
     PlacingView::Instance().ShowHero(skin, place);
     RangeMarkers::Instance().Show(
         RangeMarker::AttackRange,

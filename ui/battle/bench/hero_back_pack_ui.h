@@ -31,7 +31,7 @@ class HeroBackPackItem : public BasicUIScreen {
     void Drop(engine::Vec2 point);
     void EndDrag();
 
-    int32_t skin_ = -1;
+    int32_t skin_ = 0;  // as shown
     int32_t slot_ = -1;
 };
 using BenchCard = HeroBackPackItem;

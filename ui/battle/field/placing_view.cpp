@@ -29,11 +29,11 @@ void PlacingView::Draw(const StageFrame& frame) {
         properties_.Set(PropertyIdOf("_Color"), engine::look::good);
         properties_.Set(PropertyIdOf("_FlowColor"), engine::look::gold);
         properties_.Set(PropertyIdOf("_Angle"), 360.0f);
-        frame.world.Draw(*square_, circle_,
-                         engine::Matrix::Placement(pad + Vec3(0, above_stone, 0),
-                                                   engine::Quaternion::AngleAxis(90, {1, 0, 0}),
-                                                   {size, size, 1}),
-                         properties_);
+        frame.world.Draw(
+            *square_, circle_,
+            engine::Matrix::Placement(pad + Vec3(0, above_stone, 0),
+                                      engine::Quaternion::AngleAxis(90, {1, 0, 0}), {size, size, 1}),
+            properties_);
     }
     if (hero_ == -1) return;
     constexpr float lifted = 0.5f, hero_size = 1.2f;

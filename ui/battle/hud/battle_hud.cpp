@@ -14,7 +14,8 @@
 namespace game {
 
 // Later ones lie in front.
-FIELDS(BattleHud, economy, population, enemies, enemyIconUI, shopRefreshButton, hero_bp_ui, shop_new_ui, tipUI);
+FIELDS(BattleHud, economy, population, enemies, enemyIconUI, shopRefreshButton, hero_bp_ui, shop_new_ui,
+       tipUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();
@@ -48,8 +49,8 @@ void BattleHud::TellRefusal(FrameSyncActionType, Refusal refusal) {
         {Refusal::population_full, "GVE_WARNING_11"}, {Refusal::pad_taken, "GVE_WARNING_09"},
         {Refusal::already_there, "GVE_WARNING_10"},   {Refusal::not_allowed_in_level, "SYSTEM_TIPS_828"},
     };
-    const auto row =
-        std::find_if(std::begin(rows), std::end(rows), [&](const auto& known) { return known.refusal == refusal; });
+    const auto row = std::find_if(std::begin(rows), std::end(rows),
+                                  [&](const auto& known) { return known.refusal == refusal; });
     // Mostly because something else has happened between the touch and the battle's next frame.
     UIUtils::ShowTip(row == std::end(rows) ? "BATTLE_CHANGED" : row->text);
 }

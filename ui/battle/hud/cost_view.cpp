@@ -21,7 +21,7 @@ bool CostView::Set(const Price& price) {
     cost_icon->SetTint(is_on_gold ? engine::look::text_on_gold : color);
     cost_text->SetValue(std::to_string(price.amount));
     const bool can_pay = OwnPlayer::CanPay(price);
-    cost_text->SetColor(!can_pay      ? engine::Hex(0xff7a70)
+    cost_text->SetColor(!can_pay     ? engine::Hex(0xff7a70)
                         : is_on_gold ? engine::look::text_on_gold
                                      : engine::look::text);
     return can_pay;

@@ -26,7 +26,7 @@ namespace game {
 using engine::Concat;
 using tolvi::StringData;
 
-FIELDS(EconomyBlock, In(gold_gob, gold_text), In(soul_gob, soul_text));
+FIELDS(EconomyBlock, In(gold_gob, gold_text), Hidden(In(soul_gob, soul_text)));
 FIELDS(PopulationBlock, population_show_text, population_level_up_button);
 FIELDS(EnemyLimitBlock, enemy_icon, enemy_limit, Hidden(In(red_tip, txt_red_tip)));
 FIELDS(EnemyIconUI, wave_text, wave_count_text, In(boss_gob, boss_text), In(time_gob, next_wave_time_text),
@@ -38,7 +38,14 @@ void EconomyBlock::Refresh(const PlayerInGameVO& me) {
     gold_text->SetValue(GameUtils::GetFullValue(me.gold().ToInt()));
     soul_text->SetValue(GameUtils::GetFullValue(me.soul().ToInt()));
     const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
-    soul_gob.SetActive(me.soul() > 0 || FieldOf(level, &BattleConfigVO::soul) > 0);
+    const bool has_souls = me.soul() > 0 || FieldOf(level, &BattleConfigVO::soul) > 0;
+    if (!gold_gob || !soul_gob || soul_gob.Active() == has_souls) return;
+    soul_gob.SetActive(has_souls);
+    // Other blocks stand beside it.
+    constexpr float gap = 8;
+    const engine::Vec2 gold = engine::Area::Of(*gold_gob)->Size();
+    const float souls = has_souls ? gap + engine::Area::Of(*soul_gob)->Size().x : 0;
+    engine::Area::Of(Object())->SetSize({gold.x + souls, gold.y});
 }
 
 // ---- population
@@ -101,6 +108,8 @@ void EnemyLimitBlock::OnStep() {
 void EnemyIconUI::OnShow() {
     BasicUIScreen::OnShow();
     FrameCountdown::On(next_wave_time_text)->share = wave_bar;
+    wave_bar->SetColors(engine::look::gold, engine::look::dark_gold);
+    if (wave_text) engine::Area::Of(wave_text->Object())->SetFit(engine::Area::Fit::Width);
     const BattleConfigManager& config = BattleConfigManager::Instance();
     const BattleHud* hud = BattleHud::Current();
     const HudRules rules = hud ? hud->Rules() : HudRules();

@@ -21,8 +21,8 @@ class EconomyBlock : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 };
 
-// The population of the heroes on the field, and of how many there is room for. Touched, it's raised, or tells
-// when it will grow.
+// The population of the heroes on the field, and of how many there is room for. Touched, it's raised, or
+// tells when it will grow.
 class PopulationBlock : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;

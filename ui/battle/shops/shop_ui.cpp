@@ -113,9 +113,8 @@ void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
     price_ = {static_cast<BattleCurrencyType>(FieldOf(level, &PopulationShop::type)),
               me.refresh_shop_is_free ? 0 : me.GetRefreshShopPrice()};
     const bool is_next = OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(me)}) &&
-                         me.hero_shop.GetReadOnlyArray().FindIndex([](const HeroShopVO& offer) {
-                             return !offer.IsEmpty();
-                         }) == -1;
+                         me.hero_shop.GetReadOnlyArray().FindIndex(
+                             [](const HeroShopVO& offer) { return !offer.IsEmpty(); }) == -1;
     refresh_button->SetStyle(is_next ? Button::Style::Main : Button::Style::Plain);
     refresh_text->SetColor(is_next ? engine::look::text_on_gold : engine::look::text);
     cost->is_on_gold = is_next;
