@@ -85,6 +85,19 @@ TEST_F(BattleHudTest, TellsHowTheBattleStands) {
     EXPECT_EQ(hud.enemyIconUI->boss_text->Value(), "首领 4 波后");
 }
 
+TEST_F(BattleHudTest, TooManyEnemiesAreCountedDownToTheDefeat) {
+    const EnemyLimitBlock& enemies = *BattleHud::Current()->enemies;
+    EXPECT_FALSE(enemies.red_tip.Active());
+    for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray()) SendCommand({3, smid});
+    for (int frame = 0; frame < 3000 && !enemies.red_tip.Active(); frame += 30) {
+        for (int i = 0; i < 29; ++i) run->PlayOn();
+        GoOn(1);
+    }
+    EXPECT_THAT(enemies.enemy_limit->Value(), testing::StartsWith("2"));
+    GoOn(30);
+    EXPECT_EQ(enemies.txt_red_tip->Value(), "29s");
+}
+
 TEST_F(BattleHudTest, BuysPlacesMergesAndSellsWithThePointer) {
     ASSERT_THAT(Bench(), ElementsAre(604300, 604000, 602900, -1, -1, -1));
 

@@ -129,9 +129,9 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     }
     PlacingView::Instance().LightPads(std::move(free_pads));
 
-    // On the field he is seen himself, and his card only beside it.
+    // On the field he is seen himself in place of his card, and on the bin what he brings.
     const Widget<BattleHeroFace> face = heroBackPackItems[static_cast<size_t>(slot)]->face;
-    engine::Area::Of(face->Object())->SetOpacity(point.ground ? 0.0f : 1.0f);
+    engine::Area::Of(face->Object())->SetOpacity(point.ground ? 0.0f : IsOverBin(point) ? 0.35f : 1.0f);
     if (!point.ground) {
         PlacingView::Instance().HideHero();
         RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
