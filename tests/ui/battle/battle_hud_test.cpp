@@ -11,6 +11,7 @@
 #include "tests/ui/screen_test.h"
 #include "ui/battle/battle_stage.h"
 #include "ui/battle/field/battle_field.h"
+#include "ui/battle/units/hero_mode_manager.h"
 
 namespace game {
 namespace {
@@ -131,6 +132,23 @@ TEST_F(BattleHudTest, BuysPlacesMergesAndSellsWithThePointer) {
     GoOn();
     EXPECT_EQ(Bench()[2], -1);
     EXPECT_GT(Me().gold(), gold);
+}
+
+TEST_F(BattleHudTest, AHeroOnTheFieldIsTouchedAndSold) {
+    const HeroOperationUI& panel = *BattleHud::Current()->operationUI;
+    const int32_t hero = Me().heroInBattleSMID[0];
+    const engine::Vec3 head = HeroModeManager::Instance().GetModel(hero)->Head();
+    Tap(engine::Camera::Main()->ToScreen(head - engine::Vec3(0, 0.5f, 0)).XY());
+    ASSERT_TRUE(panel.Object().Active());
+    EXPECT_EQ(panel.face->Skin(), BasicHeroManager::Instance().GetHero(hero)->skin_id);
+
+    const int32_t gold = Me().gold().ToInt();
+    const std::string price = panel.sell_hero_text->Value();
+    Press(panel.sell_button);
+    GoOn();
+    EXPECT_FALSE(Me().heroInBattleSMID.Contains(hero));
+    EXPECT_GE(Me().gold().ToInt(), gold + std::stoi(price));
+    EXPECT_FALSE(panel.Object().Active());
 }
 
 TEST_F(BattleHudTest, ADropThatLeadsNowhereChangesNothing) {

@@ -137,9 +137,9 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
         RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
         return;
     }
-    const engine::Vec3 place = point.pad ? point.pad->place : *point.ground;
-    const bool is_allowed =
-        point.pad && (CanPlace(slot, *point.pad, false) || IsOnPartner(point, OwnPlayer::MergesWith(skin)));
+    const bool is_free = point.pad && CanPlace(slot, *point.pad, false);
+    const bool is_allowed = is_free || IsOnPartner(point, OwnPlayer::MergesWith(skin));
+    const engine::Vec3 place = is_free ? point.pad->place : *point.ground;
     PlacingView::Instance().ShowHero(skin, place);
     RangeMarkers::Instance().Show(
         RangeMarker::AttackRange,

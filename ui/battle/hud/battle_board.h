@@ -24,6 +24,8 @@ namespace BattleBoard {
 
 // What is dragged is no part of it (DragItem).
 BoardPoint At(engine::Vec2 pixel);
+// The hero of the own player who is seen there, whatever he stands on; -1 without one.
+int32_t HeroAt(engine::Vec2 pixel);
 
 }  // namespace BattleBoard
 

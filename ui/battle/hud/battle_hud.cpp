@@ -2,20 +2,23 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 #include "app/feature.h"
 #include "battle/commands/command_report.h"
 #include "battle/loop/mode_rows.h"
 #include "config/constants/shared_events.h"
+#include "engine/render/display.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/hud/battle_board.h"
 
 namespace game {
 
 // Later ones lie in front.
 FIELDS(BattleHud, economy, population, enemies, enemyIconUI, shopRefreshButton, hero_bp_ui, shop_new_ui,
-       tipUI);
+       operationUI, tipUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();
@@ -38,6 +41,19 @@ void BattleHud::OnShow() {
     SingletonOnHierarchy::OnShow();
     Listen(EVENT_DEFINE::TIPS, Bind<&BattleHud::ShowTip>(this));
     Listen(EVENT_DEFINE::COMMAND_REFUSED, Bind<&BattleHud::TellRefusal>());
+}
+
+// A touch on the field opens the hero who stands there.
+void BattleHud::OnStep() {
+    if (!engine::Display::Exists()) return;
+    const engine::Input& input = engine::Display::Current().CurrentInput();
+    const bool is_on_field = !engine::Pointer::Current().OverInterface();
+    if (input.pressed) pressed_at_ = is_on_field ? std::optional(input.pointer) : std::nullopt;
+    if (!input.released || !pressed_at_) return;
+    const engine::Vec2 from = *std::exchange(pressed_at_, std::nullopt);
+    if (is_on_field && Distance(from, input.pointer) <= engine::Pointer::drag_threshold) {
+        operationUI->Open(BattleBoard::HeroAt(input.pointer));
+    }
 }
 
 void BattleHud::TellRefusal(FrameSyncActionType, Refusal refusal) {

@@ -1,11 +1,14 @@
 #pragma once
 
+#include <optional>
+
 #include "base/singleton_component.h"
 #include "battle/commands/refusal.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/game_mode.h"
 #include "ui/base/main_tip_ui.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/shops/shop_ui.h"
@@ -28,6 +31,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     virtual const HudRules& Rules() const = 0;
 
@@ -38,12 +42,15 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<ShopUI> shop_new_ui;
     Widget<ShopRefreshButton> shopRefreshButton;
     Widget<HeroBackPackUI> hero_bp_ui;
+    Widget<HeroOperationUI> operationUI;
     Widget<MainTipUI> tipUI;
 
   private:
     void ShowTip(std::string_view text) const { tipUI->ShowTipLabel(std::string(text), 1.6f); }
     // What the battle has refused, the player is told here.
     static void TellRefusal(FrameSyncActionType command, Refusal refusal);
+
+    std::optional<engine::Vec2> pressed_at_;  // on the field
 };
 
 }  // namespace game
