@@ -116,7 +116,7 @@ TEST_F(BattleHudTest, BuysPlacesMergesAndSellsWithThePointer) {
     ASSERT_NE(placed, -1);
     EXPECT_EQ(BasicHeroManager::Instance().GetHero(placed)->skin_id, 604000);
 
-    const int32_t partner = Me().heroInBattleSMID[OwnPlayer::MergesWith(604300)];
+    const int32_t partner = OwnPlayer::MergesWith(604300);
     const int32_t stars = BasicHeroManager::Instance().GetHero(partner)->star;
     Press(Card(0).level_up_button);
     GoOn();

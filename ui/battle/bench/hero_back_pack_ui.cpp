@@ -31,11 +31,10 @@ namespace {
 constexpr int32_t placed_sound = 310, merged_sound = 305;
 
 // Whether it lies on the hero whom this card makes stronger.
-bool IsOnPartner(const BoardPoint& point, int32_t partner) {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
+bool IsOnPartner(const BoardPoint& point, int32_t skin) {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    if (!me || !players || !point.pad || partner == -1) return false;
-    return players->GetHeroInBattleSMID(point.pad->index) == me->heroInBattleSMID.GetReadOnlyArray()[partner];
+    const int32_t partner = OwnPlayer::MergesWith(skin);
+    return players && point.pad && partner != -1 && players->GetHeroInBattleSMID(point.pad->index) == partner;
 }
 
 // Whether the hero may stand there. Asked at a drop it tells the player why not.
@@ -72,10 +71,8 @@ void HeroBackPackItem::SetData(int32_t skin, int32_t slot) {
 }
 
 void HeroBackPackItem::LevelUp() {
-    const int32_t partner = OwnPlayer::MergesWith(skin_);
-    if (partner == -1) return;
+    if (!SendMerge(slot_, OwnPlayer::MergesWith(skin_))) return;
     SoundPlayManager::Instance().PlayFunctionSound(merged_sound);
-    SendCommand({static_cast<int32_t>(Code::hero_in_battle_field_and_backpack_levelup), slot_, partner});
 }
 
 void HeroBackPackItem::Tap() {
@@ -92,7 +89,7 @@ void HeroBackPackItem::Drop(Vec2 point) {
     const BoardPoint board = BattleBoard::At(point);
     if (heroBackPackUI->IsOverBin(board)) {
         SendCommand({static_cast<int32_t>(Code::sell_hero_from_backpack), slot_});
-    } else if (IsOnPartner(board, OwnPlayer::MergesWith(skin_))) {
+    } else if (IsOnPartner(board, skin_)) {
         LevelUp();
     } else if (board.pad && CanPlace(slot_, *board.pad, true)) {
         SoundPlayManager::Instance().PlayFunctionSound(placed_sound);
@@ -138,12 +135,14 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
         return;
     }
     const bool is_free = point.pad && CanPlace(slot, *point.pad, false);
-    const bool is_allowed = is_free || IsOnPartner(point, OwnPlayer::MergesWith(skin));
+    const bool is_allowed = is_free || IsOnPartner(point, skin);
     const engine::Vec3 place = is_free ? point.pad->place : *point.ground;
     PlacingView::Instance().ShowHero(skin, place);
     RangeMarkers::Instance().Show(
         RangeMarker::AttackRange,
-        {.place = place, .range = field.ToWorld(hero->attack_range), .is_allowed = is_allowed});
+        {.place = place,
+         .range = field.ToWorld(hero->attack_range > 0 ? hero->attack_range : hero->skill_range),
+         .is_allowed = is_allowed});
 }
 
 void HeroBackPackUI::EndDrag() {

@@ -52,8 +52,9 @@ void HeroOperationUI::OnStep() {
     // There is one marker, and who is dragged needs it more.
     if (DragItem::IsDragging()) return;
     const BattleField& field = BattleField::Instance();
+    const engine::Fixed range = hero->attack_range() > 0 ? hero->attack_range() : hero->skill_range();
     RangeMarkers::Instance().Show(RangeMarker::AttackRange, {.place = field.ToWorld(hero->hero_pos.Get()),
-                                                             .range = field.ToWorld(hero->attack_range())});
+                                                             .range = field.ToWorld(range)});
 }
 
 void HeroOperationUI::OnHide() {
@@ -70,11 +71,7 @@ int32_t HeroOperationUI::FindPartner() const {
 }
 
 void HeroOperationUI::LevelUp() {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    const int32_t card = FindPartner();
-    if (!me || card == -1) return;
-    SendCommand({static_cast<int32_t>(Code::hero_in_battle_field_and_backpack_levelup), card,
-                 me->heroInBattleSMID.IndexOf(hero_smid_)});
+    SendMerge(FindPartner(), hero_smid_);
 }
 
 void HeroOperationUI::Sell() {

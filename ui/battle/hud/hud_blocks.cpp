@@ -143,7 +143,7 @@ void EnemyIconUI::ShowWave(int32_t wave) {
     const StringData& texts = StringData::Instance();
     wave_text->SetValue(wave == 0 ? texts.GetString("WAVE_READY")
                                   : texts.GetString("WAVE_NUMBER", {std::to_string(wave)}));
-    wave_count_text->SetValue(Concat("/ ", count));
+    wave_count_text->SetValue(wave == 0 ? "" : Concat("/ ", count));
     if (wave == count) wave_bar->SetValue(1);
     const auto current = has_boss_.begin() + std::clamp(wave - 1, 0, count);
     const auto boss = std::find(current, has_boss_.end(), true);

@@ -7,6 +7,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/heroes/hero_utils.h"
 
 namespace game {
@@ -26,11 +27,22 @@ bool OwnPlayer::CanPay(const Price& price) {
 int32_t OwnPlayer::MergesWith(int32_t skin) {
     const PlayerInGameVO* me = Vo();
     if (!me) return -1;
-    return me->heroInBattleSMID.GetReadOnlyArray().FindIndex([&](int32_t smid) {
+    for (const int32_t smid : me->heroInBattleSMID.GetReadOnlyArray()) {
         const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        return hero && hero->heroConfigData && hero->star < BATTLE_DEFINE::HERO_MAX_STAR &&
-               HeroUtils::HeroCanLevelUp(hero->heroConfigData->index, skin);
-    });
+        if (hero && hero->heroConfigData && hero->star < BATTLE_DEFINE::HERO_MAX_STAR &&
+            HeroUtils::HeroCanLevelUp(hero->heroConfigData->index, skin)) {
+            return smid;
+        }
+    }
+    return -1;
+}
+
+bool SendMerge(int32_t slot, int32_t hero_smid) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const int32_t place = me ? me->heroInBattleSMID.IndexOf(hero_smid) : -1;
+    constexpr int32_t merge =
+        static_cast<int32_t>(FrameSyncActionType::hero_in_battle_field_and_backpack_levelup);
+    return slot != -1 && place != -1 && SendCommand({merge, slot, place});
 }
 
 void OwnPlayer::OnStep() {

@@ -27,7 +27,7 @@ class OwnPlayer final : public engine::Component, private Listener {
     // Null between battles. Good to the end of the frame.
     static const PlayerInGameVO* Vo();
     static bool CanPay(const Price& price);
-    // The hero on the field whom this card makes stronger, by his place in heroInBattleSMID; -1 without one.
+    // The hero on the field whom this card makes stronger; -1 without one.
     static int32_t MergesWith(int32_t skin);
 
     engine::Signal<> changed;  // at most once a frame, however many enemies fall in it
@@ -48,5 +48,7 @@ class OwnPlayer final : public engine::Component, private Listener {
 //
 //     SendCommand({Code::shangzhen_from_backpack, slot, pad});
 bool SendCommand(std::vector<int32_t> command);
+// The hero in this place of the bench makes the one on the field stronger.
+bool SendMerge(int32_t slot, int32_t hero_smid);
 
 }  // namespace game

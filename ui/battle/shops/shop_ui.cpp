@@ -20,8 +20,8 @@ namespace game {
 using Code = FrameSyncActionType;
 
 FIELDS(ShopItem, face, cost, level_up);
-FIELDS(ShopUI, In(cards_gob, shopItems));
-FIELDS(ShopRefreshButton, refresh_button, refresh_text, cost);
+FIELDS(ShopUI, Hidden(In(cards_gob, shopItems)), Hidden(shop_no_goods));
+FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost);
 
 namespace {
 
@@ -91,6 +91,10 @@ void ShopUI::Refresh(const PlayerInGameVO& me) {
         if (!offer.IsEmpty()) ++shown;
     }
     is_empty_ = shown == 0;
+    has_heroes_ =
+        me.heroInBattleSMID.Count() > 0 || me.hero_backpack.GetReadOnlyArray().FindIndex([](int32_t skin) {
+            return skin != PlayerInGameVO::empty_place;
+        }) != -1;
     if (!cards_gob || is_empty_) return;
     engine::Area& area = *engine::Area::Of(*cards_gob);
     area.SetSize({2 * edge + static_cast<float>(shown) * (card + gap) - gap, area.Size().y});
@@ -98,6 +102,7 @@ void ShopUI::Refresh(const PlayerInGameVO& me) {
 
 void ShopUI::OnStep() {
     cards_gob.SetActive(!is_empty_ && !DragItem::IsDragging());
+    shop_no_goods.SetActive(is_empty_ && !has_heroes_);
 }
 
 // ---- new ones
@@ -116,7 +121,9 @@ void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
                          me.hero_shop.GetReadOnlyArray().FindIndex(
                              [](const HeroShopVO& offer) { return !offer.IsEmpty(); }) == -1;
     refresh_button->SetStyle(is_next ? Button::Style::Main : Button::Style::Plain);
-    refresh_text->SetColor(is_next ? engine::look::text_on_gold : engine::look::text);
+    const engine::Color color = is_next ? engine::look::text_on_gold : engine::look::text;
+    refresh_icon->SetTint(color);
+    refresh_text->SetColor(color);
     cost->is_on_gold = is_next;
     cost->Set(price_);
 }

@@ -43,12 +43,14 @@ class ShopUI : public OwnPlayerView {
 
     Widget<SceneObject> cards_gob;
     std::array<Widget<ShopItem>, 5> shopItems;
+    Widget<SceneObject> shop_no_goods;  // how to begin, as long as the player has nobody
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
     bool is_empty_ = true;
+    bool has_heroes_ = false;
 };
 
 // Draws new heroes for the shop. It's gold when the player can pay that and one of them.
@@ -58,6 +60,7 @@ class ShopRefreshButton : public OwnPlayerView {
     void OnShow() override;
 
     Widget<Button> refresh_button;
+    Widget<Picture> refresh_icon;
     Widget<Text> refresh_text;
     Widget<CostView> cost;
 
