@@ -16,6 +16,7 @@
 #include "ui/battle/effects/hp_bar_layer.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_move.h"
+#include "ui/battle/field/placing_view.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/units/battle_units.h"
 #include "ui/battle/units/hero_mode_manager.h"
@@ -28,7 +29,7 @@ using engine::Display;
 
 namespace {
 
-constexpr int below_all_screens = -1;
+constexpr int below_all_screens = -2;
 
 template <class Part>
 StagePart& The() {
@@ -39,6 +40,7 @@ StagePart& The() {
 constexpr StagePart& (*parts[])() = {
     The<BattleField>,       // turns the battle's places into metres
     The<RangeMarkers>,      // on its ground
+    The<PlacingView>,       // the same, while a hero is dragged
     The<BattleUnits>,       // enemies and summons
     The<HeroModeManager>,   // heroes
     The<Flights>,           // know where all of them are now
