@@ -100,6 +100,8 @@ class Sculptor {
                 }
                 AddHead({0, 1.3f, 0.1f}, 0.29f);
                 break;
+            case Body::Nobody:
+                break;
         }
         AddExtras();
         AddWeapon();
@@ -477,6 +479,7 @@ class Sculptor {
 
 std::unique_ptr<Mesh> MakeFigure(const FigureShape& shape, FigureDetail detail) {
     Sculptor sculptor(shape);
+    if (shape.body == Body::Nobody) return sculptor.Full();
     switch (detail) {
         case FigureDetail::Full:
             return sculptor.Full();

@@ -12,7 +12,7 @@ namespace game {
 
 // How a model is built. What can be told apart at a glance comes first.
 struct FigureShape {
-    enum class Body : uint8_t { Tunic, Robe, Armour, Giant, Rock, Ghost, Beast, Crawler, Flyer };
+    enum class Body : uint8_t { Tunic, Robe, Armour, Giant, Rock, Ghost, Beast, Crawler, Flyer, Nobody };
     enum class Head : uint8_t {
         Bare,
         Hair,

@@ -147,6 +147,12 @@ FigureShape ShapeFromNumber(std::string_view key) {
     constexpr std::array hairs = {0x5a3a24u, 0xf0d080u, 0xa04a22u, 0x2a2422u, 0xe4e4eau};
     constexpr std::array skins = {fair, tan, 0xc99468u};
     FigureShape shape;
+    if (key.starts_with("wing/")) {
+        shape.body = Body::Nobody;
+        shape.gear = pick(colors);
+        shape.extras = Wings;
+        return shape;
+    }
     shape.body = pick(bodies);
     shape.head = pick(heads);
     shape.weapon = pick(weapons);

@@ -17,6 +17,9 @@ namespace {
 // What the software driver draws in about 10 ms. Corners are what figures cost.
 constexpr size_t most_corners = 60'000;
 constexpr float shadow_height = 0.07f;  // above the way and its edge
+// How far figures turn towards the player, so that he sees their faces: 0 not at all; below 1, or they would
+// flicker while they walk away from him. What is long would seem to walk askew.
+constexpr float openness = 0.7f, openness_of_long_ones = 0.2f;
 
 }  // namespace
 
@@ -32,7 +35,9 @@ int UnitFigures::Find(std::string_view key) {
     const auto found = by_key_.find(key);
     if (found != by_key_.end()) return found->second;
     const FigureShape shape = ShapeOf(key);
-    Figure figure{.levels = {}, .height = shape.height};
+    const bool is_long = shape.body == FigureShape::Body::Beast || shape.body == FigureShape::Body::Crawler;
+    Figure figure{
+        .levels = {}, .height = shape.height, .openness = is_long ? openness_of_long_ones : openness};
     for (size_t level = 0; level < level_count; ++level) {
         figure.levels[level] = MakeFigure(shape, static_cast<FigureDetail>(level));
     }
@@ -41,6 +46,7 @@ int UnitFigures::Find(std::string_view key) {
 }
 
 void UnitFigures::Draw(const StageFrame& frame) {
+    to_player_ = Normalized(Vec3(-frame.forward.x, 0, -frame.forward.z));
     ListVisible(frame);
     ShareOutDetail();
     for (const Candidate& candidate : visible_) DrawOne(frame, shown_[candidate.shown], candidate.level);
@@ -92,9 +98,11 @@ void UnitFigures::DrawOne(const StageFrame& frame, const ShownFigure& shown, siz
     properties_.Set(tint_id, shown.tint);
     const Figure& figure = figures_[shown.figure];
     const float scale = shown.size * figure.height / skeleton_height;
-    frame.world.Draw(*figure.levels[level], skin_,
-                     Matrix::Placement(shown.place, Quaternion::Look(shown.forward), Vec3(1, 1, 1) * scale),
-                     properties_);
+    frame.world.Draw(
+        *figure.levels[level], skin_,
+        Matrix::Placement(shown.place, Quaternion::Look(shown.forward + to_player_ * figure.openness),
+                          Vec3(1, 1, 1) * scale),
+        properties_);
     if (level + 1 == level_count || shown.shadow_size <= 0) return;
     static const Quaternion flat = Quaternion::AngleAxis(90, {1, 0, 0});
     const float width = 1.35f * shown.shadow_size;

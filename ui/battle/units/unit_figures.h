@@ -55,6 +55,7 @@ class UnitFigures final : public StagePart, public tolvi::WorldSingleton<UnitFig
     struct Figure {
         std::array<std::unique_ptr<engine::Mesh>, level_count> levels;
         float height;  // metres
+        float openness;
     };
     struct Candidate {
         float nearness;  // how large it is in the picture
@@ -70,6 +71,7 @@ class UnitFigures final : public StagePart, public tolvi::WorldSingleton<UnitFig
     std::vector<Figure> figures_;
     std::vector<ShownFigure> shown_;
     std::vector<Candidate> visible_;
+    engine::Vec3 to_player_;
 
     FigureMotion motion_;
     const std::unique_ptr<engine::Mesh> square_ = engine::MeshBuilder().Square().Build();
