@@ -31,8 +31,6 @@ namespace {
 
 constexpr Fixed owner_part = 85;  // %, when somebody else killed the enemy
 
-enum DialogType : int32_t { KILL_BOSS = 1 };
-
 void TellHero(const EnemyKill& kill, Fixed gold) {
     EVENT_DEFINE::ENEMY_DEAD_CALL_BACK(kill.hero_smid)
         .Raise(kill.enemy_smid, kill.enemy_type, gold.ToInt(), kill.soul);
@@ -60,7 +58,7 @@ void ShowOwnKill(const EnemyKill& kill) {
     }
     Show(EVENT_DEFINE::RESOURCE_TIPS_INFO, Fixed(kill.coin), kill.pos);
     if (EnemyType::IsBoss(kill.enemy_type) && kill.hero_smid != -1 && settings.GetIsAllianceMessage()) {
-        Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, kill.hero_smid, static_cast<int32_t>(KILL_BOSS));
+        Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, kill.hero_smid, static_cast<int32_t>(HeroTalk::KILL_BOSS));
     }
     if (const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(kill.enemy_config_id)) {
         ShowLive(EVENT_DEFINE::EVENT_ENEMY_DEAD_SOUND, enemy->prefab);

@@ -18,6 +18,7 @@
 #include "ui/battle/field/camera_move.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/units/battle_units.h"
+#include "ui/battle/units/dialog_manager.h"
 #include "ui/battle/units/hero_mode_manager.h"
 #include "ui/battle/units/unit_figures.h"
 
@@ -46,6 +47,7 @@ constexpr StagePart& (*parts[])() = {
     The<UnitFigures>,       // draws whom the others have shown
     The<HpBarLayer>,        // above the world
     The<DamageTipsSystem>,  // above the bars
+    The<DialogManager>,     // above all
 };
 
 template <class Call>

@@ -159,7 +159,12 @@ void HeroModel::DrawStars(const StageFrame& frame) const {
     const auto count = static_cast<float>(star_ + 1);
     for (int i = 0; i <= star_; ++i) {
         const float x = head->x + (static_cast<float>(i) - count / 2) * size;
-        frame.above.Icon("round-star", {std::round(x), std::round(head->y), size, size}, engine::look::gold);
+        const engine::Rect star = {std::round(x), std::round(head->y), size, size};
+        const float edge = frame.point * 1.5f;
+        frame.above.Icon("round-star",
+                         {star.x - edge, star.y - edge, star.width + 2 * edge, star.height + 2 * edge},
+                         engine::Hex(0x4a3208));
+        frame.above.Icon("round-star", star, engine::look::gold);
     }
 }
 
