@@ -16,6 +16,7 @@
 #include "ui/battle/effects/hp_bar_layer.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/units/battle_units.h"
+#include "ui/battle/units/dialog_manager.h"
 #include "ui/battle/units/hero_mode_manager.h"
 
 namespace game {
@@ -105,6 +106,17 @@ TEST_F(BattleStageTest, AfterATimeUnseenEverybodyIsInPlace) {
     EXPECT_GT(Enemies().Count(), 0);
     EXPECT_EQ(static_cast<int>(units.All().size()), Enemies().Count());
     EXPECT_LT(LargestGap(), 0.2f);
+}
+
+TEST_F(BattleStageTest, HeroesGreetEachOther) {
+    Begin();
+    std::vector<std::string> said;
+    for (int second = 0; second < 20; ++second) {
+        Watch(30);
+        const std::string& line = DialogManager::Instance().Speaking().content;
+        if (!line.empty() && (said.empty() || said.back() != line)) said.push_back(line);
+    }
+    EXPECT_EQ(said, (std::vector<std::string>{"TALK_GUARDS_1", "TALK_GUARDS_2"}));
 }
 
 TEST_F(BattleStageTest, LeavesNothingBehind) {

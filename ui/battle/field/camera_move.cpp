@@ -27,7 +27,6 @@ constexpr float usual_pitch = 44;
 constexpr float usual_height = 24;
 constexpr float opening_height = 12;  // more than later
 constexpr float opening_seconds = 1, crystal_seconds = 1, scaling_seconds = 0.5f;
-constexpr float close = 1e-5f;
 
 // By the setting.
 constexpr float distances[] = {TEACHER_DEFINE::CAMERA_FAR_VALUE, TEACHER_DEFINE::CAMERA_MID_VALUE,
@@ -163,16 +162,22 @@ void CameraMove::SetEyeExactly(Vec3 place) {
     offset_ = Limited(place + Object().Forward() * distance_);
 }
 
+// Without any time it's there in the next frame: a script waits to hear of it.
+void CameraMove::GlideTo(Vec3 target, float seconds) {
+    constexpr float at_once = 0.001f;
+    scripted_ = {target, std::max(seconds, at_once)};
+}
+
 void CameraMove::MoveForTutorial(const std::vector<float>& place, float seconds) {
     const std::optional<Vec3> read = ReadPlace(place);
     if (!read) return;
     const Vec3 target = BattleField::Instance().ToWorld(*read);
     is_for_tutorial_ = true;
-    scripted_ = {{target.x, offset_.y, target.z}, seconds};
+    GlideTo({target.x, offset_.y, target.z}, seconds);
 }
 
 void CameraMove::Rotate(const std::vector<float>& place, const std::vector<float>& degrees, float seconds) {
-    if (const auto read = ReadPlace(place)) scripted_ = {BattleField::Instance().ToWorld(*read), seconds};
+    if (const auto read = ReadPlace(place)) GlideTo(BattleField::Instance().ToWorld(*read), seconds);
     view_.degrees = ReadPlace(degrees).value_or(view_.degrees);
     Object().SetRotation(Quaternion::FromEuler(view_.degrees));
 }
@@ -180,7 +185,7 @@ void CameraMove::Rotate(const std::vector<float>& place, const std::vector<float
 void CameraMove::MoveForStory(float x, float y, float z, float seconds) {
     const Vec3 target = BattleField::Instance().ToWorld(Vec3(x, y, z));
     is_for_tutorial_ = false;
-    scripted_ = {{target.x, offset_.y, target.z}, seconds};
+    GlideTo({target.x, offset_.y, target.z}, seconds);
 }
 
 void CameraMove::GlideToCrystal(float x, float z, bool can_move) {
@@ -233,7 +238,7 @@ void CameraMove::OnStep() {
 
 void CameraMove::GlideForScript(float seconds) {
     scripted_.Step(seconds, offset_);
-    if (Distance(offset_, scripted_.target) >= close) return;
+    if (scripted_.left > 0) return;
     if (is_for_tutorial_) {
         EVENT_DEFINE::TUTORIAL_CAMERA_MOVE_FINISH.Raise();
     } else {

@@ -55,6 +55,7 @@ class CameraMove final : public engine::Component, Listener {
     void GoTo(engine::Vec3 place);
     void SetEye(engine::Vec3 place);
     void SetEyeExactly(engine::Vec3 place);
+    void GlideTo(engine::Vec3 target, float seconds);
     void MoveForTutorial(const std::vector<float>& place, float seconds);
     void Rotate(const std::vector<float>& place, const std::vector<float>& degrees, float seconds);
     void MoveForStory(float x, float y, float z, float seconds);
