@@ -20,6 +20,7 @@
 #include "ui/battle/units/battle_units.h"
 #include "ui/battle/units/dialog_manager.h"
 #include "ui/battle/units/hero_mode_manager.h"
+#include "ui/battle/units/pet_model_manager.h"
 #include "ui/battle/units/unit_figures.h"
 
 namespace game {
@@ -42,6 +43,7 @@ constexpr StagePart& (*parts[])() = {
     The<RangeMarkers>,      // on its ground
     The<BattleUnits>,       // enemies and summons
     The<HeroModeManager>,   // heroes
+    The<PetModelManager>,   // and their players' pets
     The<Flights>,           // know where all of them are now
     The<BattleEffects>,     // also where a flight ends
     The<UnitFigures>,       // draws whom the others have shown

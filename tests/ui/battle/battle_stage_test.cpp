@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <gmock/gmock.h>
 
+#include "base/make.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/combat/heroes/pet_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -18,6 +20,7 @@
 #include "ui/battle/units/battle_units.h"
 #include "ui/battle/units/dialog_manager.h"
 #include "ui/battle/units/hero_mode_manager.h"
+#include "ui/battle/units/pet_model_manager.h"
 
 namespace game {
 namespace {
@@ -117,6 +120,34 @@ TEST_F(BattleStageTest, HeroesGreetEachOther) {
         if (!line.empty() && (said.empty() || said.back() != line)) said.push_back(line);
     }
     EXPECT_EQ(said, (std::vector<std::string>{"TALK_GUARDS_1", "TALK_GUARDS_2"}));
+}
+
+TEST_F(BattleStageTest, PetsFollowAndGrow) {
+    Begin();
+    PetManager::Instance().Init();
+    const auto pet = tolvi::Make<BasicPet>(1, 900001, true);
+    pet->pet_pos2d = {2, 1};
+    PetManager::Instance().RegisterSM(pet);
+    PetModelManager& pets = PetModelManager::Instance();
+    Watch(1);
+    EXPECT_FALSE(pets.GetModel(1)) << "only those who fight each other see them";
+
+    BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::pvp_1v1;
+    Watch(1);
+    ASSERT_TRUE(pets.GetModel(1));
+    const Vec3 first = pets.GetModel(1)->place;
+    pet->pet_pos2d = {4, 1};
+    Watch(2);
+    EXPECT_TRUE(pets.GetModel(1)->is_walking);
+    EXPECT_GT(pets.GetModel(1)->forward.x, 0.9f);
+    for (int orb = 0; orb < 4; ++orb) pets.AddScale(1);
+    Watch(90);
+    EXPECT_FALSE(pets.GetModel(1)->is_walking);
+    EXPECT_NEAR(pets.GetModel(1)->place.x, first.x * 2, 0.01f);
+    EXPECT_NEAR(pets.GetModel(1)->size, 1.1f, 0.01f);
+    for (int orb = 0; orb < 60; ++orb) pets.AddScale(1);
+    Watch(90);
+    EXPECT_NEAR(pets.GetModel(1)->size, 2, 0.01f);
 }
 
 TEST_F(BattleStageTest, LeavesNothingBehind) {

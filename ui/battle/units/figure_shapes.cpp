@@ -108,7 +108,7 @@ class Sculptor {
         return mesh_.Build();
     }
 
-    // Six boxes: all that moves can still be told apart.
+    // Six boxes: who it is can still be told by his colours, his headgear and his weapon.
     std::unique_ptr<Mesh> Plain() {
         if (IsLow()) {
             AddPaws(0.08f);
@@ -117,13 +117,16 @@ class Sculptor {
             return mesh_.Build();
         }
         const float wide = shape_.body == Body::Giant ? 0.42f : 0.29f;
-        AddLegs(0.12f, dark);
-        for (const float side : sides) {
-            On(side < 0 ? Bone::LeftArm : Bone::RightArm, shape_.cloth)
-                .Box({{side * 0.36f, 0.82f, 0.02f}, {0.1f, 0.27f, 0.1f}});
+        AddLegs(0.12f, shape_.body == Body::Robe ? shape_.cloth : dark);
+        On(Bone::Body, shape_.cloth).Box({{0, 0.72f, 0}, {wide, 0.4f, wide * 0.8f}});
+        On(Bone::Head, shape_.skin).Box({{0, 1.36f, 0.04f}, {0.29f, 0.25f, 0.27f}});
+        if (shape_.head != Head::Bare) {
+            On(Bone::Head, TopColor()).Box({{0, 1.62f, -0.04f}, {0.32f, 0.13f, 0.31f}});
         }
-        On(Bone::Body, shape_.cloth).Box({{0, 0.78f, 0}, {wide, 0.34f, wide * 0.8f}});
-        On(Bone::Head, shape_.skin).Box({{0, 1.38f, 0}, {0.26f, 0.27f, 0.25f}});
+        if (shape_.weapon != Weapon::None) {
+            On(Bone::Weapon, shape_.weapon == Weapon::Sword ? iron : wood)
+                .Box({hand + Vec3(0, 0.35f, 0), {0.07f, 0.6f, 0.07f}});
+        }
         return mesh_.Build();
     }
 
@@ -136,6 +139,21 @@ class Sculptor {
 
   private:
     bool Has(FigureShape::Extra extra) const { return (shape_.extras & extra) != 0; }
+    // Of what is on the head.
+    uint32_t TopColor() const {
+        switch (shape_.head) {
+            case Head::Helmet:
+                return iron;
+            case Head::Crown:
+                return gold;
+            case Head::Hair:
+            case Head::LongHair:
+            case Head::Horns:
+                return shape_.hair;
+            default:
+                return shape_.gear;
+        }
+    }
     bool IsLow() const { return shape_.body == Body::Beast || shape_.body == Body::Crawler; }
 
     MeshBuilder& Paint(uint32_t color) { return mesh_.Paint(engine::Hex(color)); }

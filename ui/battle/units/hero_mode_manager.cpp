@@ -141,7 +141,8 @@ void HeroModel::Draw(const StageFrame& frame) {
                          .size = hero_size,
                          .shadow_size = hero_size,
                          .clip = clip_,
-                         .seconds = clip_seconds_};
+                         .seconds = clip_seconds_,
+                         .is_somebody = true};
     figures.Show(shown);
     if (wings_ >= 0) {  // on the same bones
         shown.figure = wings_;

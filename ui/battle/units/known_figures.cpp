@@ -153,6 +153,17 @@ FigureShape ShapeFromNumber(std::string_view key) {
         shape.extras = Wings;
         return shape;
     }
+    if (key.starts_with("pet/")) {
+        constexpr std::array furs = {0xf4efe2u, 0xf2c98au, 0xc9d8f0u, 0xd8b0e0u, 0xa8d8a0u};
+        constexpr std::array crests = {Head::Crest, Head::Horns, Head::Wreath};
+        shape.body = Body::Beast;
+        shape.head = pick(crests);
+        shape.cloth = shape.skin = pick(furs);
+        shape.gear = shape.hair = pick(colors);
+        shape.extras = Ears | Tail;
+        shape.height = 1.3f;
+        return shape;
+    }
     shape.body = pick(bodies);
     shape.head = pick(heads);
     shape.weapon = pick(weapons);

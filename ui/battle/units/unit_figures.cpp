@@ -60,11 +60,12 @@ void UnitFigures::ListVisible(const StageFrame& frame) {
         const float height = figures_[shown.figure].height * shown.size;
         if (!frame.Sees(shown.place + Vec3(0, height / 2, 0), height)) continue;
         const float depth = std::max(1.0f, Dot(shown.place - frame.eye, frame.forward));
-        visible_.push_back({height / depth, i, 0});
+        visible_.push_back({height / depth + (shown.is_somebody ? 100.0f : 0.0f), i, 0});
     }
 }
 
-// The largest get what is left when all others have the least.
+// The largest get what is left when all others have the least, half of it in full detail: twenty times as
+// many can then be told apart.
 void UnitFigures::ShareOutDetail() {
     const auto corners = [&](const Candidate& candidate, size_t level) {
         return figures_[shown_[candidate.shown].figure].levels[level]->Vertices().size();
@@ -77,11 +78,13 @@ void UnitFigures::ShareOutDetail() {
               [](const Candidate& a, const Candidate& b) { return a.nearness > b.nearness; });
     size_t used = 0;
     for (Candidate& candidate : visible_) used += corners(candidate, level_count - 1);
+    const size_t most_with_full = std::max(used, (used + most_corners) / 2);
     for (Candidate& candidate : visible_) {
         const size_t least = corners(candidate, level_count - 1);
         candidate.level = level_count - 1;
         for (uint32_t level = 0; level + 1 < level_count; ++level) {
-            if (used - least + corners(candidate, level) > most_corners) continue;
+            const size_t most = level == 0 ? most_with_full : most_corners;
+            if (used - least + corners(candidate, level) > most) continue;
             used += corners(candidate, level) - least;
             candidate.level = level;
             break;

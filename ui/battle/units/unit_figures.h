@@ -25,6 +25,7 @@ struct ShownFigure {
     Clip clip = Clip::Idle;
     float seconds = 0;  // since the clip began; faster or slower clips count them so
     bool is_black = false;
+    bool is_somebody = false;  // heroes, bosses: in full detail before all others
     engine::Color tint = {};
 };
 
@@ -58,7 +59,7 @@ class UnitFigures final : public StagePart, public tolvi::WorldSingleton<UnitFig
         float openness;
     };
     struct Candidate {
-        float nearness;  // how large it is in the picture
+        float nearness;  // how large it is in the picture, or that it's somebody
         uint32_t shown;
         uint32_t level;
     };
