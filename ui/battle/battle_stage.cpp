@@ -16,6 +16,7 @@
 #include "ui/battle/effects/hp_bar_layer.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_move.h"
+#include "ui/battle/field/path_effect.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/units/battle_units.h"
 #include "ui/battle/units/dialog_manager.h"
@@ -41,6 +42,7 @@ StagePart& The() {
 constexpr StagePart& (*parts[])() = {
     The<BattleField>,       // turns the battle's places into metres
     The<RangeMarkers>,      // on its ground
+    The<PathEffect>,        // the same
     The<BattleUnits>,       // enemies and summons
     The<HeroModeManager>,   // heroes
     The<PetModelManager>,   // and their players' pets

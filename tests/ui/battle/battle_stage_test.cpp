@@ -9,6 +9,7 @@
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/wave_events.h"
 #include "battle/recordings/battle_replay.h"
 #include "battle/units/ecs_data_manager.h"
 #include "engine/core/log.h"
@@ -17,6 +18,7 @@
 #include "tests/ui/screen_test.h"
 #include "ui/battle/effects/hp_bar_layer.h"
 #include "ui/battle/field/battle_field.h"
+#include "ui/battle/field/path_effect.h"
 #include "ui/battle/units/battle_units.h"
 #include "ui/battle/units/dialog_manager.h"
 #include "ui/battle/units/hero_mode_manager.h"
@@ -120,6 +122,23 @@ TEST_F(BattleStageTest, HeroesGreetEachOther) {
         if (!line.empty() && (said.empty() || said.back() != line)) said.push_back(line);
     }
     EXPECT_EQ(said, (std::vector<std::string>{"TALK_GUARDS_1", "TALK_GUARDS_2"}));
+}
+
+TEST_F(BattleStageTest, FootprintsShowAWayOnce) {
+    Begin();
+    const std::string way = BattleField::Instance().Map().door_group.Find(0)->doors.Find(0)->oncePath_name;
+    const PathEffect& prints = PathEffect::Instance();
+    EVENT_DEFINE::ENMEY_PATH_EFFECT.Raise("m1", way);
+    Watch(150);
+    // Nobody draws them here, so that they stay: about one a metre, in two passes.
+    const float metres = BattleField::Instance().ToWorld(BattleField::Instance().Map().paths.GetWalkLength(
+        BattleField::Instance().Map().paths.GetCustomPathKey(way)));
+    const size_t count = prints.PrintCount();
+    EXPECT_GT(static_cast<float>(count), metres);
+    EXPECT_LT(static_cast<float>(count), metres * 2);
+    EVENT_DEFINE::ENMEY_PATH_EFFECT.Raise("m1", way);
+    Watch(60);
+    EXPECT_EQ(prints.PrintCount(), count);
 }
 
 TEST_F(BattleStageTest, PetsFollowAndGrow) {
