@@ -64,7 +64,7 @@ void UnitFigures::ListVisible(const StageFrame& frame) {
     }
 }
 
-// The largest get what is left when all others have the least, half of it in full detail: twenty times as
+// The largest get what is left when all others have the least, half of it in full detail: several times as
 // many can then be told apart.
 void UnitFigures::ShareOutDetail() {
     const auto corners = [&](const Candidate& candidate, size_t level) {
