@@ -46,6 +46,8 @@ struct EnemyType {
         CLONE_ENEMY = 1 << 17,
     };
 
+    static bool IsBoss(int32_t type);
+
     int32_t type_bit = NORMAL;
 
     int32_t enemy_type() const { return type_bit & 0xFF; }

@@ -16,10 +16,13 @@
 #include "ui/battle/effects/hp_bar_layer.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_move.h"
+#include "ui/battle/field/path_effect.h"
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/units/battle_units.h"
+#include "ui/battle/units/dialog_manager.h"
 #include "ui/battle/units/hero_mode_manager.h"
+#include "ui/battle/units/pet_model_manager.h"
 #include "ui/battle/units/unit_figures.h"
 
 namespace game {
@@ -40,14 +43,17 @@ StagePart& The() {
 constexpr StagePart& (*parts[])() = {
     The<BattleField>,       // turns the battle's places into metres
     The<RangeMarkers>,      // on its ground
+    The<PathEffect>,        // the same
     The<PlacingView>,       // the same, while a hero is dragged
     The<BattleUnits>,       // enemies and summons
     The<HeroModeManager>,   // heroes
+    The<PetModelManager>,   // and their players' pets
     The<Flights>,           // know where all of them are now
     The<BattleEffects>,     // also where a flight ends
     The<UnitFigures>,       // draws whom the others have shown
     The<HpBarLayer>,        // above the world
     The<DamageTipsSystem>,  // above the bars
+    The<DialogManager>,     // above all
 };
 
 template <class Call>

@@ -46,6 +46,7 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
 
     engine::Vec3 ToWorld(engine::FixedVec3 place) const;
     engine::Vec3 ToWorld(const CVector3& place) const;
+    engine::Vec3 ToWorld(engine::Vec3 place) const { return place * metres_; }  // as scripts say it
     float ToWorld(engine::Fixed length) const { return length.ToFloat() * metres_; }
     engine::FixedVec3 ToBattle(engine::Vec3 point) const;
 
