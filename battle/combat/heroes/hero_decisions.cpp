@@ -22,7 +22,7 @@ constexpr int32_t semi_automatic = 2;  // kind of a skill: it aims, unless the p
 void BasicHero::UpdateState() {
     if (IsState(HERO_STATE_INIT) || IsState(HERO_STATE_VERTIGO) || IsState(HERO_STATE_JUMP)) return;
     if (TimeUtils::GetCurrentTimeIndex() < vertigo_finish_time || freeze_target_id != 0) return;
-    silence_finish_time = std::max(0, silence_finish_time - 1);  // triggers may silence for -1 frames
+    silence_finish_time = std::max(0, silence_finish_time.Get() - 1);  // triggers may silence for -1 frames
     if (CanUseSkill() && UseSkill()) return;
     if (!CanAttack() || !IsState(HERO_STATE_STAND)) return;
     const int32_t target = firstAttackEnemyTarget();

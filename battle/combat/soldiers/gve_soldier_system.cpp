@@ -218,7 +218,7 @@ void GVESoldierSystem::Walk(GVESoliderData& soldier, const EnemyConfigComponent&
                             UnitTransform& transform) {
     soldier.is_force_use_logic_pos = false;
     soldier.graph_state = ECSDataManager::SOLIDER_GRAPH_STATE_MOVE;
-    const Fixed factor = 1 - soldier.slow_speed_value + soldier.add_speed_value;
+    const Fixed factor = 1 - soldier.slow_speed_value.Get() + soldier.add_speed_value.Get();
     const Fixed speed = Fixed(config.config->move_speed) * factor;
     const Fixed dist = soldier.dist + speed * TimeUtils::dt * Fixed::Of("0.01");
 

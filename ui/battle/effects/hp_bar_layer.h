@@ -1,6 +1,11 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
+
 #include "base/singleton.h"
+#include "engine/core/pool.h"
+#include "engine/math/big_int.h"
 #include "engine/math/vector.h"
 #include "ui/battle/stage_part.h"
 
@@ -13,9 +18,21 @@ struct Unit;
 class HpBarLayer final : public StagePart, public tolvi::WorldSingleton<HpBarLayer> {
   public:
     void Draw(const StageFrame& frame) override;
+    void Clear() override { bars_.clear(); }
 
   private:
-    static void DrawBar(const StageFrame& frame, const Unit& unit, float health, float shield);
+    struct Health {
+        engine::BigInt hp, total, shield, total_shield;
+    };
+    struct Bar {
+        float lost = 1;  // what it had before it was hit: its end follows slowly
+        uint32_t frame = 0;
+    };
+    static std::optional<Health> HealthOf(const Unit& unit);
+    void DrawBar(const StageFrame& frame, const Unit& unit, const Health& health);
+
+    engine::PoolHashMap<int32_t, Bar> bars_;  // by unit
+    uint32_t frame_ = 0;
 };
 
 }  // namespace game

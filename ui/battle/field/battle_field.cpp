@@ -46,12 +46,14 @@ void BattleField::Enter(const StageStart& start, engine::SceneObject& root) {
     pads_.clear();
     gates_.clear();
     ways_.clear();
+    castles_.clear();
     ForEachRow(map_->pads, [&](const DiTaiConfigVO& pad) {
         pads_.push_back({pad.index, pad.is_blue_team, PlaceOf(pad) * metres_});
     });
     ForEachRow(map_->door_group, [&](const DoorGroupData& group) {
         ForEachRow(group.doors, [&](const MakeEnemyDoorData& door) { AddDoor(door); });
     });
+    AddCastles();
     landscape_ = engine::SceneObject::Make("landscape", root).Add<Landscape>();
 }
 
@@ -87,6 +89,23 @@ void BattleField::AddWay(std::string_view path, bool is_ring) {
     const auto is_same = [&](const Way& other) { return other.corners == way.corners; };
     if (way.corners.size() > 1 && std::none_of(ways_.begin(), ways_.end(), is_same)) {
         ways_.push_back(std::move(way));
+    }
+}
+
+void BattleField::AddCastles() {
+    constexpr float behind_the_end = 1.9f;
+    for (const Way& way : ways_) {
+        const Vec3 end = way.corners.back();
+        const auto goes_on = [&](const Way& other) {
+            return other.is_ring && Distance(other.corners.front(), end) < way_width;
+        };
+        if (way.is_ring || std::any_of(ways_.begin(), ways_.end(), goes_on)) continue;
+        const Vec3 along = Normalized(end - way.corners[way.corners.size() - 2]);
+        const Gate castle = {end + along * behind_the_end, along};
+        const auto is_same = [&](const Gate& other) {
+            return Distance(other.place, castle.place) < 2 * way_width;
+        };
+        if (std::none_of(castles_.begin(), castles_.end(), is_same)) castles_.push_back(castle);
     }
 }
 

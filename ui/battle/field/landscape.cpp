@@ -62,9 +62,7 @@ class Landscape::Builder {
         for (const BattleField::Way& way : field_.Ways()) AddWay(way);
         for (const BattleField::Pad& pad : field_.Pads()) AddPad(pad.place);
         for (const BattleField::Gate& gate : field_.Gates()) AddGate(gate);
-        for (const BattleField::Way& way : field_.Ways()) {
-            if (!LeadsOn(way)) AddCastle(way);
-        }
+        for (const BattleField::Gate& castle : field_.Castles()) AddCastle(castle);
         AddPlants();
         for (const auto& [tile, mesh] : meshes_) landscape_.meshes_.push_back(mesh.Build());
     }
@@ -97,7 +95,9 @@ class Landscape::Builder {
         for (const BattleField::Pad& pad : field_.Pads()) {
             room = std::min(room, Distance(place, pad.place) - pad_size);
         }
-        for (const Vec3 castle : castles_) room = std::min(room, Distance(place, castle) - 3);
+        for (const BattleField::Gate& castle : field_.Castles()) {
+            room = std::min(room, Distance(place, castle.place) - 3);
+        }
         return room;
     }
     // The eye looks down by about half a right angle: who stands here hides as much as he is high.
@@ -106,13 +106,6 @@ class Landscape::Builder {
             if (Room(foot + Vec3(0, 0, behind)) < 0.9f) return false;
         }
         return true;
-    }
-
-    // Whether enemies go on from its end.
-    bool LeadsOn(const BattleField::Way& way) const {
-        return way.is_ring || std::any_of(field_.Ways().begin(), field_.Ways().end(), [&](const auto& other) {
-                   return other.is_ring && Distance(other.corners.front(), way.corners.back()) < 1;
-               });
     }
 
     void AddMeadow() {
@@ -219,13 +212,10 @@ class Landscape::Builder {
         landscape_.shades_.push_back({gate.place, radius * 3});
     }
 
-    // The heroes' own, which enemies want to reach.
-    void AddCastle(const BattleField::Way& way) {
-        const Vec3 end = way.corners.back();
-        const Vec3 along = Normalized(end - way.corners[way.corners.size() - 2]);
+    void AddCastle(const BattleField::Gate& castle) {
+        const Vec3 middle = castle.place;
+        const Vec3 along = castle.forward;
         const Vec3 side = {along.z, 0, -along.x};
-        const Vec3 middle = end + along * 1.9f;
-        castles_.push_back(middle);
         landscape_.shades_.push_back({middle, 7});
         MeshBuilder& mesh = At(middle);
         for (const float sign : {-1.0f, 1.0f}) {
@@ -238,7 +228,7 @@ class Landscape::Builder {
             mesh.Paint(Hex(0x6b4f35)).Cylinder(top, 0.7f, 0.04f, 0.04f, 4);
             mesh.Paint(Hex(0xf2a53c)).Box({top + Vec3(0.28f, 0.55f, 0), {0.28f, 0.14f, 0.02f}});
         }
-        const Vec3 crystal = middle + Vec3(0, 1.1f, 0);
+        const Vec3 crystal = middle + BattleField::castle_crystal - Vec3(0, 0.3f, 0);
         mesh.Paint(Hex(0x4fe3f5)).Cylinder(crystal, 0.75f, 0.36f, 0, 5);
         mesh.Cylinder(crystal - Vec3(0, 0.5f, 0), 0.5f, 0.05f, 0.36f, 5);
         landscape_.glows_.push_back({crystal, 3.4f, Hex(0x3fd8ff, 0.75f)});
@@ -281,7 +271,6 @@ class Landscape::Builder {
     Landscape& landscape_;
     const BattleField& field_;
     Rect played_;
-    std::vector<Vec3> castles_;
     std::map<std::pair<float, float>, MeshBuilder> meshes_;
     engine::SeededRandom random_{1};
 };

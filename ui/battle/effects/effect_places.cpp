@@ -1,0 +1,27 @@
+#include "ui/battle/effects/effect_places.h"
+
+#include "ui/battle/units/battle_units.h"
+#include "ui/battle/units/hero_mode_manager.h"
+
+namespace game {
+
+using engine::Vec3;
+
+std::optional<Vec3> FootOf(int32_t smid) {
+    if (const Unit* unit = BattleUnits::Instance().Find(smid)) return unit->place;
+    if (const HeroModel* hero = HeroModeManager::Instance().GetModel(smid)) return hero->Place();
+    return std::nullopt;
+}
+
+std::optional<Vec3> ChestOf(int32_t smid) {
+    constexpr float chest = 0.6f;  // of the height
+    if (const Unit* unit = BattleUnits::Instance().Find(smid)) {
+        return Lerp(unit->place, BattleUnits::Instance().HeadOf(*unit), chest);
+    }
+    if (const HeroModel* hero = HeroModeManager::Instance().GetModel(smid)) {
+        return Lerp(hero->Place(), hero->Head(), chest);
+    }
+    return std::nullopt;
+}
+
+}  // namespace game
