@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/services/setting_manager.h"
+#include "app/services/sound_play_manager.h"
 #include "ui/battle/effects/battle_requests.h"
 #include "ui/battle/effects/effect_places.h"
 #include "ui/battle/field/battle_field.h"
@@ -67,6 +68,8 @@ void BattleEffects::Enter(const StageStart&, engine::SceneObject&) {
         request.listen();
         WhenItEnds(request.ignore);
     }
+    SoundPlayManager::Instance().Init();
+    WhenItEnds([] { SoundPlayManager::Instance().Clear(); });
 }
 
 bool BattleEffects::GoOn(Playing& effect, const StageFrame& frame) {

@@ -63,7 +63,7 @@ bool Drops::DrawOne(const StageFrame& frame, const Drop& drop) const {
     if (!pixel) return false;
     const float left = goal ? 1 : 1 - flown;
     if (drop.kind != Kind::Coin && flown == 0) {
-        frame.world.DrawSprite(place, {2.2f, 2.2f}, {.color = drop.color.WithAlpha(0.7f), .glow = 1});
+        frame.world.DrawSprite(place, {2.2f, 2.2f}, {.color = drop.color.WithAlpha(0.7f), .glow = 0.2f});
     }
     const Vec2 at = goal ? Lerp(*pixel, *goal, flown * flown * (3 - 2 * flown)) : *pixel;
     const float size = row.size * frame.point * (1 - 0.3f * flown);

@@ -117,6 +117,8 @@ const EffectLook& EffectLook::Of(std::string_view address) {
 namespace {
 
 constexpr float whole_turn = 6.2831853f;
+// Light alone would turn green on grass, whatever its colour.
+constexpr float coloring = 0.3f;
 
 class Picture {
   public:
@@ -157,13 +159,13 @@ class Picture {
         const float number = std::sin(static_cast<float>(i) * 12.9898f + now_.turn * 78.233f) * 43758.547f;
         return number - std::floor(number);
     }
-    void Spot(Vec3 offset, float size, const Color& color, float glow = 1) {
+    void Spot(Vec3 offset, float size, const Color& color, float glow = coloring) {
         world_.DrawSprite(now_.place + offset * now_.size, engine::Vec2{size, size} * now_.size,
                           {.color = color, .glow = glow});
     }
     void Streak(Vec3 from, Vec3 to, float width, const Color& color) {
         world_.DrawLine(now_.place + from * now_.size, now_.place + to * now_.size, width * now_.size,
-                        {.color = color, .glow = 0.7f});
+                        {.color = color, .glow = coloring});
     }
 
     // They fly off, slow down and fall.

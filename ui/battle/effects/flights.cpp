@@ -130,7 +130,7 @@ void Flights::DrawOne(const StageFrame& frame, const Flying& flying) {
     if (flight.curve == Flight::Curve::Beam) {
         const float strength = std::min(1.0f, (1 - part) * 3);
         const float width = 0.9f + 0.1f * std::sin(flying.flown * 60);
-        line(flight.from, flight.to, 0.75f * width * strength, flight.color.WithAlpha(0.8f), 1);
+        line(flight.from, flight.to, 0.75f * width * strength, flight.color.WithAlpha(0.8f), 0.5f);
         line(flight.from, flight.to, 0.22f * width * strength, {1, 1, 1, strength}, 0.6f);
         return;
     }
@@ -141,7 +141,7 @@ void Flights::DrawOne(const StageFrame& frame, const Flying& flying) {
     if (!frame.Sees(head, 3)) return;
     const Vec3 tail = at(std::max(0.0f, part - 0.3f));
     const Vec3 neck = Lerp(tail, head, 0.55f);
-    line(tail, head, 0.3f, flight.color.WithAlpha(0.55f), 0.8f);
+    line(tail, head, 0.3f, flight.color.WithAlpha(0.6f), 0.3f);
     line(neck, head, 0.14f, {1, 1, 1, 0.95f}, 0.4f);
     if (flight.curve == Flight::Curve::Arrow) {
         const Vec3 way = Normalized(head - tail);
@@ -150,7 +150,7 @@ void Flights::DrawOne(const StageFrame& frame, const Flying& flying) {
         return;
     }
     const auto spot = [&](float size, const Color& color) {
-        frame.world.DrawSprite(head, engine::Vec2{size, size} * flight.size, {.color = color, .glow = 1});
+        frame.world.DrawSprite(head, engine::Vec2{size, size} * flight.size, {.color = color, .glow = 0.3f});
     };
     spot(1.1f, flight.color.WithAlpha(0.8f));
     spot(0.5f, {1, 1, 1, 1});
