@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "config/managers/lookup.h"
 #include "engine/render/world/camera.h"
@@ -17,6 +18,8 @@ using engine::Vec3;
 namespace {
 
 constexpr float least_between_pads = 4;
+constexpr float least_beside_way = 2.5f;  // from its middle to that of a pad: they don't touch
+constexpr float most_for_ways = 1.5f;     // times as large: some pads lie on the way itself
 
 Fixed FromFloat(float number) {
     return Fixed::FromRaw(std::llround(std::ldexp(static_cast<double>(number), Fixed::fraction_bits)));
@@ -43,6 +46,18 @@ float MetresOf(const BattleMap& map) {
 void BattleField::Enter(const StageStart& start, engine::SceneObject& root) {
     map_ = start.battle.map;
     metres_ = MetresOf(*map_);
+    Measure();
+    float nearest = least_beside_way;
+    for (const Pad& pad : pads_) nearest = std::min(nearest, DistanceToWays(pad.place));
+    if (metres_ > 1 && nearest < least_beside_way) {
+        metres_ *= std::min(least_beside_way / nearest, most_for_ways);
+        Measure();
+    }
+    landscape_ = engine::SceneObject::Make("landscape", root).Add<Landscape>();
+}
+
+// Puts everything in its place.
+void BattleField::Measure() {
     pads_.clear();
     gates_.clear();
     ways_.clear();
@@ -54,7 +69,6 @@ void BattleField::Enter(const StageStart& start, engine::SceneObject& root) {
         ForEachRow(group.doors, [&](const MakeEnemyDoorData& door) { AddDoor(door); });
     });
     AddCastles();
-    landscape_ = engine::SceneObject::Make("landscape", root).Add<Landscape>();
 }
 
 void BattleField::Draw(const StageFrame& frame) {
@@ -144,6 +158,20 @@ Vec3 BattleField::Middle() const {
     Vec3 sum;
     for (const Pad& pad : pads_) sum += pad.place;
     return pads_.empty() ? sum : sum / static_cast<float>(pads_.size());
+}
+
+float BattleField::DistanceToWays(Vec3 place) const {
+    float nearest = std::numeric_limits<float>::infinity();
+    for (const Way& way : ways_) {
+        for (size_t i = 1; i < way.corners.size(); ++i) {
+            const Vec3 from = way.corners[i - 1];
+            const Vec3 line = way.corners[i] - from;
+            const float part =
+                std::clamp(Dot(place - from, line) / std::max(Dot(line, line), 1e-6f), 0.0f, 1.0f);
+            nearest = std::min(nearest, Distance(place, from + line * part));
+        }
+    }
+    return nearest;
 }
 
 std::optional<Vec3> BattleField::Ground(engine::Vec2 pixel) const {

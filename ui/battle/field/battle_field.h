@@ -61,12 +61,15 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
     // The heroes' own, which enemies want to reach. None where they walk in rings.
     std::span<const Gate> Castles() const { return castles_; }
     engine::Vec3 Middle() const;  // of the pads
+    // How far the middle of the nearest way is; for ever without one.
+    float DistanceToWays(engine::Vec3 place) const;
     // What lies there under a pixel of the screen.
     std::optional<engine::Vec3> Ground(engine::Vec2 pixel) const;
 
     const BattleMap& Map() const { return *map_; }
 
   private:
+    void Measure();
     Gate GateAt(const MakeEnemyDoorData& door) const;
     void AddDoor(const MakeEnemyDoorData& door);
     void AddWay(std::string_view path, bool is_ring);

@@ -35,12 +35,6 @@ Color Mix(const Color& a, const Color& b, float part) {
     return {engine::Lerp(a.r, b.r, part), engine::Lerp(a.g, b.g, part), engine::Lerp(a.b, b.b, part)};
 }
 
-float DistanceToLine(Vec3 point, Vec3 from, Vec3 to) {
-    const Vec3 line = to - from;
-    const float part = std::clamp(Dot(point - from, line) / std::max(Dot(line, line), 1e-6f), 0.0f, 1.0f);
-    return Distance(point, from + line * part);
-}
-
 }  // namespace
 
 class Landscape::Builder {
@@ -85,13 +79,7 @@ class Landscape::Builder {
 
     // How far the nearest thing is on which something is played.
     float Room(Vec3 place) const {
-        float room = margin;
-        for (const BattleField::Way& way : field_.Ways()) {
-            for (size_t i = 1; i < way.corners.size(); ++i) {
-                const float distance = DistanceToLine(place, way.corners[i - 1], way.corners[i]);
-                room = std::min(room, distance - BattleField::way_width / 2);
-            }
-        }
+        float room = std::min(margin, field_.DistanceToWays(place) - BattleField::way_width / 2);
         for (const BattleField::Pad& pad : field_.Pads()) {
             room = std::min(room, Distance(place, pad.place) - pad_size);
         }
@@ -205,10 +193,10 @@ class Landscape::Builder {
             mesh.Ball(middle + side * (std::cos(angle) * radius) + Vec3(0, std::sin(angle) * radius, 0),
                       0.34f, 6);
         }
-        const Color light = Hex(0xa04bff);
-        landscape_.glows_.push_back({middle, radius * 2.6f, light.WithAlpha(0.75f)});
-        landscape_.glows_.push_back({middle, radius * 1.5f, Hex(0xd9a0ff, 0.5f)});
-        landscape_.glows_.push_back({middle, radius * 5, light.WithAlpha(0.35f)});
+        const Color light = Hex(0x8a2be8);
+        landscape_.glows_.push_back({middle, radius * 4.2f, light.WithAlpha(0.45f)});
+        landscape_.glows_.push_back({middle, radius * 2.5f, light.WithAlpha(0.9f)});
+        landscape_.glows_.push_back({middle, radius * 1.2f, Hex(0xe6b8ff, 0.75f)});
         landscape_.shades_.push_back({gate.place, radius * 3});
     }
 
@@ -294,7 +282,7 @@ void Landscape::Draw(const StageFrame& frame) {
     seconds_ += frame.seconds;
     for (const Glow& glow : glows_) {
         const float size = glow.size * (1 + 0.05f * std::sin(seconds_ * 2 + glow.size));
-        frame.world.DrawSprite(glow.place, {size, size}, {.color = glow.color, .glow = 0.85f});
+        frame.world.DrawSprite(glow.place, {size, size}, {.color = glow.color, .glow = 0.3f});
     }
 }
 
