@@ -29,6 +29,40 @@ Vec3 PlaceOf(const DiTaiConfigVO& pad) {
     return {pad.pos_x.ToFloat(), pad.pos_y.ToFloat(), pad.pos_z.ToFloat()};
 }
 
+// On the ground, of the lines from a to b and from c to d. Between b and c when they hardly meet.
+Vec3 Crossing(Vec3 a, Vec3 b, Vec3 c, Vec3 d) {
+    const auto turn = [](Vec3 from, Vec3 to) { return from.x * to.z - from.z * to.x; };
+    const Vec3 first = Normalized(b - a);
+    const Vec3 second = Normalized(d - c);
+    const float angle = turn(first, second);
+    return std::abs(angle) < 0.1f ? Lerp(b, c, 0.5f) : a + first * (turn(c - a, second) / angle);
+}
+
+// Nobody turns on the spot. A ring ends where it begins, and is round there, too.
+std::vector<Vec3> WithRoundCorners(const std::vector<Vec3>& corners, bool is_ring) {
+    constexpr float radius = 1.7f;
+    constexpr int steps = 6;
+    const size_t last = corners.size() - 1;
+    const bool is_closed = is_ring && last > 1 && Distance(corners.front(), corners.back()) < 0.5f;
+    std::vector<Vec3> line;
+    if (!is_closed) line.push_back(corners.front());
+    for (size_t i = is_closed ? 0 : 1; i < last; ++i) {
+        const Vec3 corner = corners[i];
+        const auto towards = [&](Vec3 neighbour) {
+            const float reach = std::min(radius, Distance(corner, neighbour) / 2);
+            return corner + Normalized(neighbour - corner) * reach;
+        };
+        const Vec3 begin = towards(corners[i == 0 ? last - 1 : i - 1]);
+        const Vec3 end = towards(corners[i + 1]);
+        for (int step = 0; step <= steps; ++step) {
+            const float part = static_cast<float>(step) / steps;
+            line.push_back(Lerp(Lerp(begin, corner, part), Lerp(corner, end, part), part));
+        }
+    }
+    line.push_back(is_closed ? line.front() : corners.back());
+    return line;
+}
+
 // Maps whose pads lie close together are stretched until heroes have room.
 float MetresOf(const BattleMap& map) {
     float nearest = least_between_pads;
@@ -100,8 +134,17 @@ void BattleField::AddWay(std::string_view path, bool is_ring) {
         }
         way.corners.push_back(place);
     }
+    // The steps cut corners off: two of them are one, where the lines beside them meet.
+    for (size_t i = 2; i + 1 < way.corners.size(); ++i) {
+        if (Distance(way.corners[i - 1], way.corners[i]) > 2 * ToWorld(step)) continue;
+        way.corners[i - 1] =
+            Crossing(way.corners[i - 2], way.corners[i - 1], way.corners[i], way.corners[i + 1]);
+        way.corners.erase(way.corners.begin() + static_cast<ptrdiff_t>(i));
+    }
+    if (way.corners.size() < 2) return;
+    way.corners = WithRoundCorners(way.corners, is_ring);
     const auto is_same = [&](const Way& other) { return other.corners == way.corners; };
-    if (way.corners.size() > 1 && std::none_of(ways_.begin(), ways_.end(), is_same)) {
+    if (std::none_of(ways_.begin(), ways_.end(), is_same)) {
         ways_.push_back(std::move(way));
     }
 }
