@@ -109,7 +109,7 @@ void Flights::Draw(const StageFrame& frame) {
         if (flight.follows) flight.to = ChestOf(*flight.follows).value_or(flight.to);
         DrawOne(frame, flying);
     }
-    const auto arrived = std::stable_partition(flying_.begin(), flying_.end(), [](const Flying& flying) {
+    const auto arrived = std::partition(flying_.begin(), flying_.end(), [](const Flying& flying) {
         return flying.flown < flying.flight.seconds;
     });
     // Whoever hears of an end may launch the next one.

@@ -204,10 +204,12 @@ class Landscape::Builder {
         const Vec3 middle = castle.place;
         const Vec3 along = castle.forward;
         const Vec3 side = {along.z, 0, -along.x};
+        // Before the eye, nobody stands behind a tower.
+        const float apart = along.z < -0.3f ? 2.7f : 1.55f;
         landscape_.shades_.push_back({middle, 7});
         MeshBuilder& mesh = At(middle);
         for (const float sign : {-1.0f, 1.0f}) {
-            const Vec3 foot = middle + side * (sign * 1.55f) + along * 0.3f;
+            const Vec3 foot = middle + side * (sign * apart) + along * 0.3f;
             const float height = sign > 0 ? 3.1f : 2.5f;
             mesh.Paint(Hex(0xcfc8ba)).Cylinder(foot, height, 0.92f, 0.74f, 9);
             mesh.Paint(Hex(0xa9a295)).Cylinder(foot + Vec3(0, height, 0), 0.22f, 0.95f, 0.95f, 9);
