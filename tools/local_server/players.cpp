@@ -87,7 +87,7 @@ void GiveHero(S2C_GveHeroesPackage& heroes, const S2C_ItemReward& item) {
     S2C_GveHeroInfo* hero = heroes.gve_card_package.Find(id);
     const bool is_new = !hero;
     if (is_new) {
-        heroes.gve_card_package.Add(id, {.level = 1, .count = own, .wear_skin_id = item.id});
+        heroes.gve_card_package.Add(id, {.count = own, .wear_skin_id = item.id});
         hero = heroes.gve_card_package.Find(id);
     }
     if (hero->have_skin_map.Add(item.id, 1)) heroes.hero_have_skin_ids.push_back(item.id);

@@ -99,9 +99,9 @@ struct DownloadedPictureTest : LoadUITest {
         }
     }
     // Answers whether something else is shown then.
-    bool ShowAndWait(const char* path, DownloadSyncKeeper::Meanwhile meanwhile = {}) {
+    bool ShowAndWait(const char* path) {
         const engine::Sprite before = picture.CurrentSprite();
-        DownloadSyncKeeper::SetUrlRawImage(&picture, server.Url(path), {}, meanwhile);
+        DownloadSyncKeeper::SetUrlRawImage(&picture, server.Url(path));
         return Await([&] {
             tolvi::DownLoadManager::Instance().MainThreadUpdate();
             return picture.CurrentSprite().texture && picture.CurrentSprite() != before;
@@ -121,9 +121,10 @@ TEST_F(DownloadedPictureTest, ComesBackAfterTheNoticeOfAnother) {
     EXPECT_TRUE(ShowAndWait("/face"));
 }
 
-TEST_F(DownloadedPictureTest, AMissingOneTakesThePlaceOfTheOneBefore) {
+TEST_F(DownloadedPictureTest, AMissingOneLeavesNothingOfTheOneBefore) {
     ASSERT_TRUE(ShowAndWait("/face"));
-    EXPECT_TRUE(ShowAndWait("/nobody"));
+    DownloadSyncKeeper::SetUrlRawImage(&picture, server.Url("/nobody"));
+    EXPECT_FALSE(picture.CurrentSprite().texture);
 }
 
 // The player reads that it's missing, and whoever has nothing else to show goes on from there.
