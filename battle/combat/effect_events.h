@@ -43,8 +43,6 @@ EVENT(EFFECT_SOLDIER_SELF, std::string, int32_t, engine::Fixed)  // effect, enem
 EVENT(EFFECT_CHONGNENG_ADD_HP, PlayEffectStruct)                 // of a boss that charges
 // The block of ice, what it looks like, how it ends, where.
 EVENT(EFFECT_FREEZE_TARGET_VIRTUAL_ENEMY, int32_t, std::string, std::string, engine::FixedVec3)
-EVENT(EFFECT_SINGLE_ADD_SPEED, int32_t)     // enemy
-EVENT(EFFECT_SINGLE_HERO_SILENCE, int32_t)  // hero
 EVENT(DAMAGE_TIPS, DamageTips)
 EVENT(BATTLE_PLAY_EFFECT, std::string, engine::FixedVec3, int32_t)      // effect, place, on whom: -1 nobody
 EVENT(BATTLE_PLAY_JSKP_EFFECT, engine::FixedVec3)                       // place

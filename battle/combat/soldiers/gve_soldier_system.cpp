@@ -5,7 +5,6 @@
 #include "battle/combat/attack/attack_commond_system.h"
 #include "battle/combat/attack/enemy_attack_commond_system.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
-#include "battle/combat/effect_events.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/combat/soldiers/soldier_farewell.h"
 #include "battle/combat/unit_events.h"
@@ -136,7 +135,6 @@ void GVESoldierSystem::UpdateStatus(int32_t smid, GVESoliderData& soldier,
     }
     soldier.add_speed_value = faster;
     soldier.slow_speed_value = slow * resist;
-    if (faster > 0) Show(EVENT_DEFINE::EFFECT_SINGLE_ADD_SPEED, smid);
 
     // Whoever was stunned for long enough cannot be stunned for a while.
     if (soldier.is_resist_control) {

@@ -33,10 +33,10 @@ struct Style {
     int32_t type;
     float width = 74;  // points
     float height = 9;
-    Color frame = engine::look::gold;
+    std::optional<Color> frame = engine::look::gold;
     Shows shows = Shows::Bar;
 };
-constexpr Style plain = {-1, 38, 7, Hex(0x05080d)};
+constexpr Style plain = {-1, 40, 8, std::nullopt};
 constexpr Style styles[] = {
     {EnemyType::GOLD_ENEMY, 46, 7},
     {EnemyType::NORMAL_BOSS, 58, 8},
@@ -82,7 +82,6 @@ void HpBarLayer::Draw(const StageFrame& frame) {
         if (health->hp >= health->total && health->shield >= health->total_shield) continue;
         DrawBar(frame, unit, *health);
     }
-    std::erase_if(bars_, [&](const auto& bar) { return bar.second.frame != frame_; });
 }
 
 void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, const Health& health) {
@@ -91,7 +90,7 @@ void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, const Health
     const std::optional<Vec2> head = frame.ToScreen(BattleUnits::Instance().HeadOf(unit) + Vec3(0, 0.3f, 0));
     if (!head) return;
     const float point = std::max(1.0f, std::round(frame.point));
-    const float width = std::round(style.width * point);
+    const float width = std::round(style.width * std::clamp(unit.size, 1.0f, 1.7f) * point);
     const float height = std::round(style.height * point);
     const Rect bar = {std::round(head->x - width / 2), std::round(head->y), width, height};
     const auto write = [&](const BigInt& number, float y) {
@@ -105,11 +104,11 @@ void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, const Health
     const BigInt whole = std::max(health.total, health.hp + health.shield);
     const float left = PartOf(health.hp, whole);
     const float shield = PartOf(health.shield, whole);
-    Bar& memory = bars_[unit.smid];
-    memory.frame = frame_;
+    bool is_new = false;
+    Bar& memory = bars_.Of(unit.smid, is_new);
     memory.lost = std::max(left, memory.lost - std::max(0.25f, (memory.lost - left) * 4) * frame.seconds);
 
-    frame.above.Box(bar.Grown(point), style.frame.WithAlpha(0.9f), 2 * point);
+    if (style.frame) frame.above.Box(bar.Grown(point), *style.frame, 2 * point);
     frame.above.Box(bar, engine::look::field, point);
     const Rect inside = bar.Grown(-point);
     const auto fill = [&](float from, float to, const Color& top, const Color& bottom) {
@@ -126,8 +125,13 @@ void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, const Health
     }
     fill(left, left + shield, Hex(0xffffff), Hex(0xa9cdf5));
 
-    engine::Fixed weaker;
-    if (BuffManagerV2::Instance().GetBuffValue(unit.smid, TriggerBuffType::reduce_enemy_armor, weaker)) {
+    // A few frames later is early enough.
+    if (is_new || (frame_ + static_cast<uint32_t>(unit.smid)) % 8 == 0) {
+        engine::Fixed weaker;
+        memory.is_weak =
+            BuffManagerV2::Instance().GetBuffValue(unit.smid, TriggerBuffType::reduce_enemy_armor, weaker);
+    }
+    if (memory.is_weak) {
         const float size = 14 * point;
         frame.above.Icon("cracked-shield", {bar.Max().x + 2 * point, bar.y - 3 * point, size, size},
                          Hex(0xffb36a));

@@ -4,9 +4,9 @@
 #include <optional>
 
 #include "base/singleton.h"
-#include "engine/core/pool.h"
 #include "engine/math/big_int.h"
 #include "engine/math/vector.h"
+#include "ui/battle/effects/unit_memory.h"
 #include "ui/battle/stage_part.h"
 
 namespace game {
@@ -18,7 +18,7 @@ struct Unit;
 class HpBarLayer final : public StagePart, public tolvi::WorldSingleton<HpBarLayer> {
   public:
     void Draw(const StageFrame& frame) override;
-    void Clear() override { bars_.clear(); }
+    void Clear() override { bars_.Clear(); }
 
   private:
     struct Health {
@@ -26,12 +26,12 @@ class HpBarLayer final : public StagePart, public tolvi::WorldSingleton<HpBarLay
     };
     struct Bar {
         float lost = 1;  // what it had before it was hit: its end follows slowly
-        uint32_t frame = 0;
+        bool is_weak = false;
     };
     static std::optional<Health> HealthOf(const Unit& unit);
     void DrawBar(const StageFrame& frame, const Unit& unit, const Health& health);
 
-    engine::PoolHashMap<int32_t, Bar> bars_;  // by unit
+    UnitMemory<Bar> bars_;
     uint32_t frame_ = 0;
 };
 

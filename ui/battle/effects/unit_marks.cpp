@@ -1,7 +1,7 @@
 #include "ui/battle/effects/unit_marks.h"
 
-#include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
@@ -30,11 +30,13 @@ const SoliderData* SoldierOf(int32_t smid) {
 
 struct Mark {
     bool (*is_on)(int32_t smid);
-    Color color;
-    float height;  // of the unit's, 0 to 1
-    float size;    // metres
-    float glow;
-    float flicker;
+    struct Spot {
+        Color color;
+        float height;  // of the unit's, 0 to 1
+        float size;    // metres
+        float glow;
+        float flicker;
+    } spots[2];
 };
 constexpr Mark marks[] = {
     // Slow
@@ -42,28 +44,41 @@ constexpr Mark marks[] = {
          const SoliderData* soldier = SoldierOf(smid);
          return soldier && soldier->slow_speed_value.Get() > 0;
      },
-     Hex(0x58c4ff, 0.75f), 0.12f, 1.9f, 0.25f, 0.05f},
+     {{Hex(0x58c4ff, 0.75f), 0.12f, 1.9f, 0.25f, 0.05f}}},
     // Fast
     {[](int32_t smid) {
          const SoliderData* soldier = SoldierOf(smid);
          return soldier && soldier->add_speed_value.Get() > 0;
      },
-     Hex(0xd8ff5a, 0.6f), 0.1f, 1.5f, 0.5f, 0.25f},
+     {{Hex(0xd8ff5a, 0.6f), 0.1f, 1.5f, 0.5f, 0.25f}}},
     // Burning
-    {[](int32_t smid) { return HasBuff(smid, TriggerBuffType::burn); }, Hex(0xff7a1f, 0.85f), 0.45f, 1.5f,
-     0.8f, 0.3f},
-    {[](int32_t smid) { return HasBuff(smid, TriggerBuffType::burn); }, Hex(0xffe07a, 0.9f), 0.7f, 0.6f, 0.8f,
-     0.4f},
+    {[](int32_t smid) { return HasBuff(smid, TriggerBuffType::burn); },
+     {{Hex(0xff7a1f, 0.85f), 0.45f, 1.5f, 0.4f, 0.3f}, {Hex(0xffe07a, 0.9f), 0.7f, 0.6f, 0.4f, 0.4f}}},
     // Behind a shield
     {[](int32_t smid) {
          const HpComponentData* health = ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(smid);
          return health && health->shield.Get() > 0;
      },
-     Hex(0xbfe4ff, 0.5f), 0.5f, 2.6f, 0.5f, 0.04f},
+     {{Hex(0xbfe4ff, 0.5f), 0.5f, 2.6f, 0.3f, 0.04f}}},
     // Drains mana
     {[](int32_t smid) { return HasBuff(smid, TriggerBuffType::enemy_buff_absorb_hero_mp); },
-     Hex(0xb06bff, 0.8f), 1.1f, 0.8f, 0.7f, 0.1f},
+     {{Hex(0xb06bff, 0.8f), 1.1f, 0.8f, 0.3f, 0.1f}}},
+    // Stunned: stars, see below
+    {[](int32_t smid) {
+         const SoliderData* soldier = SoldierOf(smid);
+         return soldier && soldier->is_dizzy;
+     },
+     {}},
 };
+constexpr uint8_t stunned = 1 << (std::size(marks) - 1);
+
+uint8_t MarksOf(int32_t smid) {
+    uint8_t bits = 0;
+    for (size_t i = 0; i < std::size(marks); ++i) {
+        if (marks[i].is_on(smid)) bits = static_cast<uint8_t>(bits | 1 << i);
+    }
+    return bits;
+}
 
 // Stars that go round above a head.
 void DrawStunned(const StageFrame& frame, Vec3 head, float size, float seconds) {
@@ -80,19 +95,26 @@ void DrawStunned(const StageFrame& frame, Vec3 head, float size, float seconds) 
 
 void UnitMarks::Draw(const StageFrame& frame) {
     seconds_ += frame.seconds;
+    ++frame_;
     const BattleUnits& units = BattleUnits::Instance();
     for (const Unit& unit : units.All()) {
-        if (unit.clip == Clip::Death || !frame.Sees(unit.place, 2)) continue;
+        bool is_new = false;
+        uint8_t& bits = marks_.Of(unit.smid, is_new);
+        // A few frames later is early enough.
+        if (is_new || (frame_ + static_cast<uint32_t>(unit.smid)) % 8 == 0) bits = MarksOf(unit.smid);
+        if (bits == 0 || unit.clip == Clip::Death || !frame.Sees(unit.place, 2)) continue;
         const Vec3 head = units.HeadOf(unit);
-        for (const Mark& mark : marks) {
-            if (!mark.is_on(unit.smid)) continue;
-            const float beat = std::sin(seconds_ * 17 + static_cast<float>(unit.smid) + mark.height * 9);
-            const float size = mark.size * unit.size * (1 + mark.flicker * beat);
-            frame.world.DrawSprite(Lerp(unit.place, head, mark.height), {size, size},
-                                   {.color = mark.color, .glow = mark.glow});
+        for (size_t i = 0; i < std::size(marks); ++i) {
+            if ((bits >> i & 1) == 0) continue;
+            for (const Mark::Spot& spot : marks[i].spots) {
+                const float beat = std::sin(seconds_ * 17 + static_cast<float>(unit.smid) + spot.height * 9);
+                const float size = spot.size * unit.size * (1 + spot.flicker * beat);
+                if (size <= 0) continue;
+                frame.world.DrawSprite(Lerp(unit.place, head, spot.height), {size, size},
+                                       {.color = spot.color, .glow = spot.glow});
+            }
         }
-        const SoliderData* soldier = SoldierOf(unit.smid);
-        if (soldier && soldier->is_dizzy) DrawStunned(frame, head, unit.size, seconds_);
+        if (bits & stunned) DrawStunned(frame, head, unit.size, seconds_);
     }
     for (const int32_t smid : BasicHeroManager::Instance().GetHeroes()) {
         const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <cstdint>
+
 #include "base/singleton.h"
-#include "engine/render/glyph_atlas.h"
+#include "ui/battle/effects/unit_memory.h"
 #include "ui/battle/stage_part.h"
 
 namespace game {
@@ -11,8 +13,11 @@ namespace game {
 class UnitMarks final : public StagePart, public tolvi::WorldSingleton<UnitMarks> {
   public:
     void Draw(const StageFrame& frame) override;
+    void Clear() override { marks_.Clear(); }
 
   private:
+    UnitMemory<uint8_t> marks_;  // bits: rows of the source file
+    uint32_t frame_ = 0;
     float seconds_ = 0;
 };
 
