@@ -89,11 +89,12 @@ void PlayOnSoldier(std::string_view address, int32_t smid, Fixed seconds) {
     }
 }
 void PlayAction(const PlayEffectStruct& effect) {
-    const bool is_endless = effect.effect_duration < 0;
+    // Only what leaves with somebody may stay for ever.
+    const float endless = effect.follow ? BattleEffects::for_ever : usual_seconds;
     BattleEffects::Instance().Play(
         {.address = effect.effect_prefab_path,
          .place = World(effect.transform.Position.Get()),
-         .seconds = is_endless ? BattleEffects::for_ever : SecondsOf(effect.effect_duration),
+         .seconds = effect.effect_duration < 0 ? endless : SecondsOf(effect.effect_duration),
          .follows = effect.follow ? std::optional(effect.target_smid) : std::nullopt,
          .lasts = true});
 }

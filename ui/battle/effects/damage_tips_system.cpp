@@ -1,14 +1,12 @@
 #include "ui/battle/effects/damage_tips_system.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <iterator>
 
 #include "app/text/number_texts.h"
 #include "battle/combat/effect_events.h"
 #include "engine/render/paint_list.h"
-#include "ui/battle/effects/effect_places.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/units/battle_units.h"
 
@@ -32,20 +30,19 @@ struct Look {
     float size;    // points
     Color color;
 };
+constexpr int32_t no_kind = -1;
+enum LookIndex : int { Usual, Weapon, Magic, Other, Summon, Critical, Missed, KeptOff, ChargingBoss };
 constexpr Look looks[] = {
-    {-1, 20, Hex(0xffffff)},                          // any other kind
-    {1, 20, Hex(0xffffff)},                           // weapons
-    {2, 20, Hex(0xeab8ff)},                           // magic
-    {4, 20, Hex(0xfff07a)},  {8, 20, Hex(0xffe3a0)},  // summons
+    {no_kind, 20, Hex(0xffffff)},  // Usual
+    {1, 20, Hex(0xffffff)},        // Weapon
+    {2, 20, Hex(0xeab8ff)},        // Magic
+    {4, 20, Hex(0xfff07a)},        // Other
+    {8, 20, Hex(0xffe3a0)},        // Summon
+    {no_kind, 31, Hex(0xffc832)},  // Critical
+    {no_kind, 17, Hex(0xc6d3e2)},  // Missed
+    {no_kind, 17, Hex(0xa8dcff)},  // KeptOff: by a shield
+    {no_kind, 22, Hex(0x5dff7c)},  // ChargingBoss
 };
-constexpr Look critical = {-1, 31, Hex(0xffc832)};
-constexpr Look of_charging_boss = {-1, 22, Hex(0x5dff7c)};
-constexpr Look missed = {-1, 17, Hex(0xc6d3e2)};
-constexpr Look kept_off = {-1, 17, Hex(0xa8dcff)};  // by a shield
-
-constexpr std::array all_looks = {looks[0], looks[1], looks[2],         looks[3], looks[4],
-                                  critical, missed,   of_charging_boss, kept_off};
-enum LookIndex : int { Usual, Critical = std::size(looks), Missed, ChargingBoss, KeptOff };
 
 int LookOf(const DamageTips& hit) {
     if (hit.is_shield) return KeptOff;
@@ -83,10 +80,12 @@ void DamageTipsSystem::Clear() {
 
 void DamageTipsSystem::Add(const DamageTips& hit) {
     const auto same = std::ranges::find_if(waiting_, [&](const DamageTips& other) {
-        return other.target_smid == hit.target_smid && other.damage_type == hit.damage_type;
+        return other.target_smid == hit.target_smid && other.damage_type == hit.damage_type &&
+               other.is_shield == hit.is_shield;
     });
     if (same != waiting_.end()) {
-        same->damage += hit.damage;
+        // Those that miss take nothing away.
+        if (hit.damage > 0) same->damage = std::max<engine::BigInt>(same->damage, 0) + hit.damage;
     } else if (waiting_.size() < most_waiting) {
         waiting_.push_back(hit);
     }
@@ -148,7 +147,7 @@ const TextBlock& DamageTipsSystem::Character(std::string_view character, const C
     const std::pair key(look, std::string(character));  // short enough to ask for no memory
     const auto found = characters_.find(key);
     if (found != characters_.end()) return found->second;
-    const Look& row = all_looks[static_cast<size_t>(look.look)];
+    const Look& row = looks[look.look];
     const Step& step = steps[look.step];
     const Color edge = Hex(0x14100a).WithAlpha(0.85f * step.alpha * step.alpha);
     const Color color = row.color.WithAlpha(step.alpha);
