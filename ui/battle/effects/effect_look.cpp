@@ -227,16 +227,12 @@ class Picture {
         }
     }
     void DrawRing(float reach) {
-        constexpr int corners = 20;
+        constexpr int corners = 40;
         const float radius = reach * (0.25f + 0.75f * std::sqrt(now_.part));
-        const auto at = [&](float corner) {
-            return Around(corner / corners * whole_turn) * radius + Vec3(0, 0.12f, 0);
+        const auto at = [&](int corner) {
+            return Around(static_cast<float>(corner) / corners * whole_turn) * radius + Vec3(0, 0.12f, 0);
         };
-        for (int i = 0; i < corners; ++i) {
-            const auto corner = static_cast<float>(i);
-            // A little longer, so that no gap is seen.
-            Streak(at(corner), at(corner + 1.04f), 0.22f, color_.WithAlpha(0.85f * left_));
-        }
+        for (int i = 0; i < corners; ++i) Streak(at(i), at(i + 1), 0.2f, color_.WithAlpha(0.85f * left_));
         Spot({0, 0.2f, 0}, 1.2f * reach, color_.WithAlpha(0.35f * left_));
     }
     void DrawPillar() {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <iterator>
+#include <string_view>
 
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
@@ -36,6 +37,7 @@ struct Mark {
         float size;    // metres
         float glow;
         float flicker;
+        std::string_view icon = {};  // none: a soft spot
     } spots[2];
 };
 constexpr Mark marks[] = {
@@ -44,7 +46,7 @@ constexpr Mark marks[] = {
          const SoliderData* soldier = SoldierOf(smid);
          return soldier && soldier->slow_speed_value.Get() > 0;
      },
-     {{Hex(0x58c4ff, 0.75f), 0.12f, 1.9f, 0.25f, 0.05f}}},
+     {{Hex(0x4fc0ff, 0.7f), 0.15f, 1.7f, 0.2f, 0.05f}, {Hex(0xe2f6ff), 0.2f, 0.6f, 0, 0.05f, "snowflake-1"}}},
     // Fast
     {[](int32_t smid) {
          const SoliderData* soldier = SoldierOf(smid);
@@ -53,7 +55,7 @@ constexpr Mark marks[] = {
      {{Hex(0xd8ff5a, 0.6f), 0.1f, 1.5f, 0.5f, 0.25f}}},
     // Burning
     {[](int32_t smid) { return HasBuff(smid, TriggerBuffType::burn); },
-     {{Hex(0xff7a1f, 0.85f), 0.45f, 1.5f, 0.4f, 0.3f}, {Hex(0xffe07a, 0.9f), 0.7f, 0.6f, 0.4f, 0.4f}}},
+     {{Hex(0xff7a1f, 0.7f), 0.35f, 1.6f, 0.4f, 0.25f}, {Hex(0xffc23a), 0.35f, 0.85f, 0.2f, 0.15f, "flame"}}},
     // Behind a shield
     {[](int32_t smid) {
          const HpComponentData* health = ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(smid);
@@ -80,9 +82,13 @@ uint8_t MarksOf(int32_t smid) {
     return bits;
 }
 
+engine::GlyphPicture PictureOf(std::string_view icon) {
+    return icon.empty() ? engine::GlyphPicture() : engine::Icons::Shared().Find(icon, 48);
+}
+
 // Stars that go round above a head.
 void DrawStunned(const StageFrame& frame, Vec3 head, float size, float seconds) {
-    const engine::GlyphPicture& star = engine::Icons::Shared().Find("round-star", 24);
+    const engine::GlyphPicture star = PictureOf("round-star");
     constexpr int stars = 3;
     for (int i = 0; i < stars; ++i) {
         const float angle = seconds * 4 + static_cast<float>(i) / stars * 6.2831853f;
@@ -110,8 +116,10 @@ void UnitMarks::Draw(const StageFrame& frame) {
                 const float beat = std::sin(seconds_ * 17 + static_cast<float>(unit.smid) + spot.height * 9);
                 const float size = spot.size * unit.size * (1 + spot.flicker * beat);
                 if (size <= 0) continue;
-                frame.world.DrawSprite(Lerp(unit.place, head, spot.height), {size, size},
-                                       {.color = spot.color, .glow = spot.glow});
+                const Vec3 middle = Lerp(unit.place, head, spot.height);
+                const Vec3 before = Normalized(frame.eye - middle) * (0.7f * unit.size);
+                frame.world.DrawSprite(middle + before, {size, size},
+                                       {.color = spot.color, .glow = spot.glow}, PictureOf(spot.icon));
             }
         }
         if (bits & stunned) DrawStunned(frame, head, unit.size, seconds_);
@@ -121,7 +129,7 @@ void UnitMarks::Draw(const StageFrame& frame) {
         const HeroModel* model = HeroModeManager::Instance().GetModel(smid);
         if (!hero || !model || hero->silence_finish_time < 1) continue;
         frame.world.DrawSprite(model->Head() + Vec3(0, 0.3f, 0), {0.7f, 0.7f}, {.color = Hex(0xd6c2ff)},
-                               engine::Icons::Shared().Find("silenced", 48));
+                               PictureOf("silenced"));
     }
 }
 
