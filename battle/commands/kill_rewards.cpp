@@ -54,7 +54,7 @@ Fixed GoldFactor(const PlayerInGameVO& player, int32_t enemy_type) {
 void ShowOwnKill(const EnemyKill& kill) {
     const BattleSettingManager& settings = BattleSettingManager::Instance();
     if (settings.GetIsHasEffect()) {
-        Show(EVENT_DEFINE::EFFECT_SOLDIER_SELF, "fx/battle/coin.prefab", kill.enemy_smid, Fixed(2));
+        ShowLive(EVENT_DEFINE::EFFECT_SOLDIER_SELF, "fx/battle/coin.prefab", kill.enemy_smid, Fixed(2));
     }
     Show(EVENT_DEFINE::RESOURCE_TIPS_INFO, Fixed(kill.coin), kill.pos);
     if (EnemyType::IsBoss(kill.enemy_type) && kill.hero_smid != -1 && settings.GetIsAllianceMessage()) {

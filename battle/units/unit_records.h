@@ -151,8 +151,8 @@ struct SoliderData : EnemyType {
     int32_t be_control_time = 0;
     bool is_resist_control = false;
     tolvi::Cell<bool> is_dizzy = false;
-    engine::Fixed slow_speed_value;
-    engine::Fixed add_speed_value;
+    tolvi::Cell<engine::Fixed> slow_speed_value;
+    tolvi::Cell<engine::Fixed> add_speed_value;
     bool is_can_move = false;
     bool add_to_revive = false;
     int32_t revive_time = 0;  // frames

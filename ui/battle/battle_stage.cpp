@@ -12,8 +12,10 @@
 #include "engine/scene/scene_object.h"
 #include "ui/battle/effects/battle_effects.h"
 #include "ui/battle/effects/damage_tips_system.h"
+#include "ui/battle/effects/drops.h"
 #include "ui/battle/effects/flights.h"
 #include "ui/battle/effects/hp_bar_layer.h"
+#include "ui/battle/effects/unit_marks.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_move.h"
 #include "ui/battle/field/path_effect.h"
@@ -51,7 +53,9 @@ constexpr StagePart& (*parts[])() = {
     The<Flights>,           // know where all of them are now
     The<BattleEffects>,     // also where a flight ends
     The<UnitFigures>,       // draws whom the others have shown
+    The<UnitMarks>,         // on them
     The<HpBarLayer>,        // above the world
+    The<Drops>,             // fly up to the screens
     The<DamageTipsSystem>,  // above the bars
     The<DialogManager>,     // above all
 };
