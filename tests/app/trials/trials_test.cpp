@@ -15,9 +15,11 @@ class TrialsTest : public ScreenTest {
         SCOPED_TRACE(scene);
         const engine::LogCapture log;
         LoadScene(scene);
-        // A screen comes when its template has been loaded.
+        // A screen comes when its template has been loaded, behind it the sky or a battle.
         if (const SceneObject* preview = runtime.ActiveScene().Find("preview")) {
-            EXPECT_TRUE(Wait([&] { return preview->ChildCount() == 2 && preview->Child(1).Active(); }));
+            const int behind = runtime.ActiveScene().Find("battle") ? 0 : 1;
+            EXPECT_TRUE(
+                Wait([&] { return preview->ChildCount() == behind + 1 && preview->Child(behind).Active(); }));
         }
         for (int frame = 0; frame < 60; ++frame) runtime.Frame();
         for (const auto& line : log.Lines()) {
