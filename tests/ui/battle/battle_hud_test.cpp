@@ -8,6 +8,7 @@
 #include "battle/recordings/battle_replay.h"
 #include "config/constants/shared_events.h"
 #include "engine/render/world/camera.h"
+#include "tests/support/table_file.h"
 #include "tests/ui/screen_test.h"
 #include "ui/battle/battle_stage.h"
 #include "ui/battle/field/battle_field.h"
@@ -28,7 +29,10 @@ class BattleHudTest : public ScreenTest {
         const RecordedBattle battle = RecordedBattle::Read(engine::ReadTextFile(file).value());
         run = ReplayRun::Begin(battle, [](std::string_view path) { return SampleContent().Resource(path); },
                                {.missed_frames = battle.frames - 1});
-        BattleStage::Instance().Enter({.battle = run->Start(), .cameras = nullptr});
+        BattleStage::Instance().Enter(
+            {.battle = run->Start(),
+             .cameras = std::make_shared<const MapCameraConfigVO>(
+                 TableOf<MapCameraConfigVO>(SampleContent().Resource("map/cameram3.bytes")))});
         BattleHud::Enter(GameMode::single_prologue);
         GoOn();
     }
