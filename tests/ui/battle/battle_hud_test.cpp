@@ -34,6 +34,11 @@ class BattleHudTest : public ScreenTest {
              .cameras = std::make_shared<const MapCameraConfigVO>(
                  TableOf<MapCameraConfigVO>(SampleContent().Resource("map/cameram3.bytes")))});
         BattleHud::Enter(GameMode::single_prologue);
+        // The camera glides to its place.
+        for (int frame = 0; frame < 90; ++frame) {
+            BattleStage::Instance().Update();
+            runtime.Frame(1.0 / 30);
+        }
         GoOn();
     }
     ~BattleHudTest() override {
