@@ -27,7 +27,7 @@ engine::Host& Screen() {
 }
 
 void ReadContent() {
-    const auto file = [](const char* name) {
+    const auto file = [](std::string_view name) {
         return std::make_shared<const engine::Bytes>(SampleContent().Resource(name));
     };
     engine::SetPackagedFolder(ContentFolder());
