@@ -32,6 +32,7 @@ struct PlayerRules {
     // At the start.
     bool has_pets = false;
     bool has_black_store = false;
+    bool fills_soul_shop = true;
 };
 
 // The players of a battle. Each family of modes has a manager of its own, and one of them is current: from

@@ -225,7 +225,7 @@ void RoomPlayerInGameManager::InitData(int32_t battle_level, GameMode game_mode,
                            .guild_id = info.guild_id,
                            .name = info.name});
         if (rules().has_pets) AddPet(info);
-        InGameShopManager::RefreshSoulShop(*player);
+        if (rules().fills_soul_shop) InGameShopManager::RefreshSoulShop(*player);
     }
     StartPlayers();
     if (rules().has_black_store) black_store.Refresh(game_mode);
