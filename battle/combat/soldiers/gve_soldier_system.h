@@ -19,6 +19,7 @@ class GVESoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<GVES
     void Clear();
     void AddTo(StateDigest& digest) const;
 
+    SoliderData* FindData(int32_t smid) const override { return soldier_data_list.TryGetRefValue(smid); }
     void AddRecord(EnemyConfigComponent& unit, const SoliderData& soldier) override;
     int32_t SummonEnemyNode(int32_t owner_session_id, const std::string& config_id, int32_t door_index,
                             engine::Fixed dist, bool is_loop_move, const engine::BigInt& total_hp,
@@ -32,7 +33,6 @@ class GVESoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<GVES
     void BeginScoring();
 
   private:
-    SoliderData* FindData(int32_t smid) const override { return soldier_data_list.TryGetRefValue(smid); }
     void ForgetData(const EnemyConfigComponent*, int32_t smid) override { soldier_data_list.TryRemove(smid); }
     std::optional<int32_t> DeathOf(const Soldier& soldier) const override;
     void Act(const Soldier& unit) override;

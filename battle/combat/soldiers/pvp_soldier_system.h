@@ -30,6 +30,7 @@ class PVPSoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<PVPS
     void Clear();
     void AddTo(StateDigest& digest) const;
 
+    SoliderData* FindData(int32_t smid) const override { return soldier_data_list.TryGetRefValue(smid); }
     void AddRecord(EnemyConfigComponent& unit, const SoliderData& soldier) override;
     // Triggers make no enemies here.
     int32_t SummonEnemyNode(int32_t, const std::string&, int32_t, engine::Fixed, bool, const engine::BigInt&,
@@ -53,7 +54,6 @@ class PVPSoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<PVPS
     void CreateBucket();
     void HurtSoldierCount(int32_t bucket_id);
 
-    SoliderData* FindData(int32_t smid) const override { return soldier_data_list.TryGetRefValue(smid); }
     void ForgetData(const EnemyConfigComponent* config, int32_t smid) override;
     void Act(const Soldier& soldier) override;
     void OnEnemyDead(const EnemyConfigComponent& config, int32_t dead_type) override;

@@ -44,6 +44,8 @@ class SoldierSystem {
     // Population of the living enemies of a side, as of the last tick.
     int32_t AliveEnemyCount(bool is_blue) const { return is_blue ? blue_alive_ : red_alive_; }
 
+    // What the mode remembers of an enemy; null for one that is gone.
+    virtual SoliderData* FindData(int32_t smid) const = 0;
     // Keeps what this mode remembers of an enemy that is being made, and may add to its record.
     virtual void AddRecord(EnemyConfigComponent& unit, const SoliderData& soldier) = 0;
     // Another enemy of the level, already on its way. Answers its id; -1 where triggers make none.
@@ -77,8 +79,6 @@ class SoldierSystem {
     void Clear();
     void AddTo(StateDigest& digest) const;
 
-    // Null for one that is gone.
-    virtual SoliderData* FindData(int32_t smid) const = 0;
     virtual void ForgetData(const EnemyConfigComponent* config, int32_t smid) = 0;
     // What it dies of in this tick.
     virtual std::optional<int32_t> DeathOf(const Soldier& soldier) const;
