@@ -84,6 +84,13 @@ struct SceneRow {
     std::string_view example = {};  // of those
 };
 
+// A battle that can be fought without the way to it: ./run --battle tower 2
+struct BattleRow {
+    std::string_view name;  // that of its GameMode
+    // As the screens do that lead there. Level 0 is the one that comes next for the player.
+    void (*start)(int32_t level);
+};
+
 // What somebody who plays by himself presses on his way, by the name of its object: the first one that can be
 // touched is next.
 struct Way {
@@ -98,6 +105,7 @@ struct Feature {
     std::span<const MessageHandler> handlers;
     std::span<const TrialRow> trials;
     std::span<const SceneRow> scenes;
+    std::span<const BattleRow> battles;
     std::span<const Way> ways;
     const char* file = __builtin_FILE();  // that of the constant, for whoever has to look there
 };

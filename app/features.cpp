@@ -37,6 +37,7 @@ void CheckFeatures(std::span<const Feature* const> features) {
     CheckOnce("root", &Feature::screens, &HallScreenRow::root, features);
     CheckOnce("address", &Feature::trials, &TrialRow::address, features);
     CheckOnce("scene", &Feature::scenes, &SceneRow::name, features);
+    CheckOnce("battle", &Feature::battles, &BattleRow::name, features);
     CheckOnce("message", &Feature::handlers, &MessageHandler::type, features);
 }
 

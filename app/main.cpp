@@ -6,6 +6,7 @@
 #include "app/game.h"
 #include "app/options.h"
 #include "app/scenes/scene_contents.h"
+#include "app/trials/auto_fighter.h"
 #include "app/trials/auto_player.h"
 #include "app/trials/screen_preview.h"
 #include "app/trials/start_times.h"
@@ -61,6 +62,16 @@ void Run(const Options& options) {
     const std::shared_ptr<Operation> loaded = runtime.LoadScene(scene);
     runtime.Frame();
     if (!loaded->Succeeded()) Throw(ErrorKind::Argument, loaded->Problem());
+    if (!options.battle.name.empty()) {
+        game::PlayUntil("GAME_STATE_MAIN");
+        game::StartBattle(options.battle);
+        game::PlayUntil("GAME_STATE_PLAYING");
+        if (options.headless) {
+            game::HurryBattle();
+        } else if (options.until.empty()) {
+            game::PlayUntil("GAME_STATE_MAIN");
+        }
+    }
     if (!options.until.empty()) {
         std::optional<game::StartTimes> times;
         if (options.times) times.emplace();

@@ -19,6 +19,7 @@ struct Row {
     std::string_view value;  // what the help calls it; none for a switch
     std::string_view help;
     bool (*set)(Options& options, std::string_view name, const char* value);  // false when it makes no sense
+    decltype(set) set_more = nullptr;  // takes a second word, if one follows
 };
 
 template <auto field>
@@ -61,6 +62,14 @@ bool ReadTables(Options& options, std::string_view, const char* value) {
     return true;
 }
 
+bool ReadBattle(Options& options, std::string_view, const char* value) {
+    options.battle.name = value;
+    return true;
+}
+bool ReadLevel(Options& options, std::string_view, const char* value) {
+    return engine::ParseNumber(value, options.battle.level) && options.battle.level > 0;
+}
+
 constexpr Row rows[] = {
     {"--help", "", "this list", TurnOn<&Options::help>},
     {"--headless", "", "without a display", TurnOn<&Options::headless>},
@@ -68,6 +77,9 @@ constexpr Row rows[] = {
     {"--until", "STATE", "plays like a new player until the game is there, as GAME_STATE_MAIN, and ends",
      Keep<&Options::until>},
     {"--times", "", "tells how long the steps on the way there take", TurnOn<&Options::times>},
+    {"--battle", "NAME [LEVEL]",
+     "signs in and fights a battle by itself: tower, stone... With --until up to that state", ReadBattle,
+     ReadLevel},
     {"--scene", "NAME",
      "something to try, in place of the game: test, world, lists, or a battle, as battle/tower_busy",
      Keep<&Options::scene>},
@@ -119,9 +131,12 @@ Options Options::Read(std::span<const char* const> words) {
             if (++i == words.size()) Refuse(engine::Concat(name, " needs a value"), HelpOf(*row));
             value = words[i];
         }
-        if (!row->set(options, name, value)) {
-            Refuse(engine::Concat(name, " can't be '", value, "'"), HelpOf(*row));
+        bool is_good = row->set(options, name, value);
+        if (row->set_more && i + 1 < words.size() && words[i + 1][0] != '-') {
+            value = words[++i];
+            is_good = is_good && row->set_more(options, name, value);
         }
+        if (!is_good) Refuse(engine::Concat(name, " can't be '", value, "'"), HelpOf(*row));
     }
     return options;
 }

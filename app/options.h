@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/battles/replay.h"
+#include "app/trials/auto_fighter.h"
 #include "config/constants/host_settings.h"
 
 namespace game {
@@ -17,6 +18,7 @@ struct Options {
     std::string scene = "logo";
     std::string screen;  // an address, in place of the scene
     std::string until;   // a state of the game
+    BattleRequest battle;
     bool times = false;
     std::string screenshot;  // a PNG file, written at the end
     std::string icons;       // a file for engine::Icons

@@ -5,6 +5,7 @@
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "battle/local_server/local_server_manager.h"
+#include "net/messages/rooms.h"
 #include "net/udp_net_manager.h"
 
 namespace game {
@@ -21,8 +22,17 @@ void ConnectLocalServer() {
                               .jskp_battle_level = ready.jskp_battle_info.battle_level,
                               .random_seed = ready.random_seed,
                               .season_heroes = ready.season_heroes,
-                              .tower = ready.tower_battle_info};
+                              .tower = ready.tower_battle_info,
+                              .room_id = ready.room_id,
+                              .hero_infos = ready.hero_infos,
+                              .total_quality = ready.total_quality,
+                              .vip_actions = ready.vip_actions};
     };
+}
+
+void StartLocalBattle(Request<C2S_StartBattle> request, int32_t room_id) {
+    LocalServerManager::Instance().Init();
+    LocalServerManager::Instance().Send(request, {.room_id = room_id});
 }
 
 void DeliverLocalMessages() {

@@ -3,12 +3,18 @@
 #include <cstdint>
 #include <vector>
 
+#include "config/constants/define.h"
 #include "net/messages/battle.h"
+#include "net/messages/message_ids.h"
 
 namespace game {
 
+struct C2S_StartBattle;
+
 // Tells the battle server on this machine who fights, and what was made ready. Once, at the start.
 void ConnectLocalServer();
+// Starts the battle that the BattleReadyManager has, by the request of its mode: TOWER_START_BATTLE...
+void StartLocalBattle(Request<C2S_StartBattle> request, int32_t room_id = DEFINE::TRAIN_ROOM_ID);
 // Its messages reach the same handlers as those of the game server. In each fixed step.
 void DeliverLocalMessages();
 // What a hero wears, as the game server would tell it to a battle.

@@ -2,6 +2,8 @@
 
 #include "app/assets/addressables_asset_utils.h"
 #include "app/assets/download_sync_keeper.h"
+#include "app/battles/battle_end.h"
+#include "app/battles/clear_battle.h"
 #include "app/game.h"
 #include "app/later/tutorials.h"
 #include "app/services/sound_play_manager.h"
@@ -26,6 +28,12 @@ namespace game {
 using Assets = AddressablesAssetUtils;
 using engine::Bind;
 using engine::Runtime;
+
+namespace {
+
+constexpr const char* scene_missing = "场景加载失败，请重试";
+
+}  // namespace
 
 bool SceneSwitcher::StartSwitchMainScene() {
     if (pending_) return false;
@@ -99,7 +107,7 @@ void SceneSwitcher::HallCompleted() {
 // There is nowhere else to go.
 void SceneSwitcher::HallMissing() {
     is_switch_scene_ = false;
-    UIUtils::ShowError("场景加载失败，请重试", Bind<&SceneSwitcher::SwitchSceneToMain>(this));
+    UIUtils::ShowError(scene_missing, Bind<&SceneSwitcher::SwitchSceneToMain>(this));
 }
 
 void SceneSwitcher::EnterHall() {
@@ -169,8 +177,8 @@ void SceneSwitcher::LoadBattleScene() {
 void SceneSwitcher::EnterBattle() {
     is_switch_scene_ = false;
     current_scene_ = next_battle_scene_;
-    if (auto* canvas = BattleCanvasUI::Instance()) canvas->SuccessSwtichScene();
-    BattleSceneCompleted();
+    if (auto* canvas = BattleCanvasUI::Instance()) canvas->StartSwtichScene();
+    pending_->loaded = true;
 }
 
 // Back to the hall, where the player reads why.
@@ -183,6 +191,48 @@ void SceneSwitcher::BattleMissing() {
 void SceneSwitcher::BattleSceneCompleted() {
     is_load_ecs_prefab_ = false;
     pending_.reset();
+    Assets::SceneManagerUnLoadScene("battle_clean");
+    if (auto* canvas = BattleCanvasUI::Instance()) canvas->SuccessSwtichScene();
+}
+
+std::shared_ptr<engine::Operation> SceneSwitcher::LeaveBattle(std::shared_ptr<const BattleEnd> shown) {
+    auto left = std::make_shared<engine::Operation>();
+    game_.StartRoutine(Leave(std::move(shown), left));
+    return left;
+}
+
+// It goes on whatever state the game is in.
+engine::Routine SceneSwitcher::Leave(std::shared_ptr<const BattleEnd> shown,
+                                     std::shared_ptr<engine::Operation> left) {
+    if (auto* battle = BattleCanvasUI::Instance(); battle && shown) battle->battleCleanUI->Open(*shown);
+    ClearBattle();
+    SoundPlayManager::Instance().StopBgMusic();
+    is_load_ecs_prefab_ = false;
+    is_switch_scene_ = true;
+    task_ = Assets::SceneManagerLoadScene("battle_clean", Assets::Scene::Important, Runtime::Load::Add, {});
+    co_await Finished(task_);
+    if (auto* canvas = BattleCleanSceneCanvasUI::Instance()) {
+        if (shown) {
+            canvas->battleCleanUI->Open(*shown);
+        } else {
+            canvas->logoStateUI->Object().SetActive(true);
+            canvas->logoStateUI->SetSimpleData();
+        }
+    }
+    Assets::SceneManagerUnLoadScene(battle_scene_name);
+    DownloadSyncKeeper::Clear();
+    for (;;) {
+        task_ = Assets::SceneManagerLoadScene("main", Assets::Scene::Important, Runtime::Load::Add, {});
+        co_await Finished(task_);
+        if (task_->Succeeded()) break;
+        const auto again = std::make_shared<bool>(false);
+        UIUtils::ShowError(scene_missing, [again] { *again = true; });
+        co_await engine::Until([again] { return *again; });
+    }
+    EnterHall();
+    SoundPlayManager::Instance().PlayBgMusics(SoundPlayManager::main_music_id);
+    Assets::SceneManagerUnLoadScene("battle_clean");
+    left->Succeed();
 }
 
 }  // namespace game

@@ -9,10 +9,12 @@
 #include "config/constants/game_names.h"
 #include "engine/core/ref.h"
 #include "engine/scene/operation.h"
+#include "engine/scene/routine.h"
 
 namespace game {
 
 class Game;
+struct BattleEnd;
 
 // Leads from the start to the hall, from there to battles, and back. One switch at a time. A scene that
 // cannot be loaded is told to the player, who can try again.
@@ -22,14 +24,21 @@ class SceneSwitcher : public engine::Referable {
 
     // To the hall, or to the new character of a player who has none. False while another switch waits.
     bool StartSwitchMainScene();
-    // To the battle scene that was set, by way of an empty one. False for modes that have no battles.
+    // To the battle scene that was set, by way of an empty one, where the player waits until
+    // BattleSceneCompleted. False for modes that have no battles.
     bool StartSwitchBattleScene(GameMode mode);
+    // Ends the battle and goes back to the hall, also by way of the empty one, where the player sees how it
+    // went, if that is given. Done once the hall stands; which state follows is up to the caller.
+    std::shared_ptr<engine::Operation> LeaveBattle(std::shared_ptr<const BattleEnd> shown = {});
     // Once a frame.
     void Update();
 
     GameScene current_scene() const { return current_scene_; }
     bool is_switch_scene() const { return is_switch_scene_; }
-    // The battle stands: the next switch may begin.
+    // On the way into a battle; and whether its scene is there, behind the loading screen.
+    bool IsEnteringBattle() const { return pending_ && pending_->to_battle; }
+    bool IsBattleLoaded() const { return pending_ && pending_->loaded; }
+    // The battle is ready to be seen: the next switch may begin.
     void BattleSceneCompleted();
 
     std::string battle_scene_name;  // its address
@@ -40,6 +49,7 @@ class SceneSwitcher : public engine::Referable {
         GameScene scene = GameScene::main_scene;
         int frames = 0;  // still to wait
         bool started = false;
+        bool loaded = false;
     };
 
     void SwitchSceneToMain();
@@ -54,6 +64,7 @@ class SceneSwitcher : public engine::Referable {
     void LoadBattleScene();
     void EnterBattle();
     void BattleMissing();
+    engine::Routine Leave(std::shared_ptr<const BattleEnd> shown, std::shared_ptr<engine::Operation> left);
     void ShowProgress() const;
 
     Game& game_;

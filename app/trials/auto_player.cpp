@@ -4,7 +4,9 @@
 
 #include "app/feature.h"
 #include "app/states/current_state.h"
+#include "app/trials/auto_fighter.h"
 #include "app/trials/start_times.h"
+#include "battle/statistics/statistics_manager.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 #include "engine/render/display.h"
@@ -91,6 +93,7 @@ std::string_view LeaveHallFor(std::string_view state) {
 
 std::string_view MakeMove() {
     std::string_view touched = TakeWay(messages);
+    if (touched.empty() && CurrentState::Is("GAME_STATE_PLAYING") && PlaceHeroes()) return "the field";
     for (const Feature* feature : Features()) {
         if (touched.empty()) touched = TakeWay(feature->ways);
     }
@@ -99,13 +102,18 @@ std::string_view MakeMove() {
 
 void PlayUntil(const std::string& state, StartTimes* times) {
     const double pause = times ? 0 : 0.15;  // seconds between two moves
-    constexpr double patience = 60;         // seconds without the state
+    constexpr double patience = 60;         // seconds without another state or wave
     constexpr double settled_for = 1.5;     // seconds until its screen has come in
     Runtime& runtime = Runtime::Current();
-    double next_move = 0, there_since = -1;
+    double next_move = 0, there_since = -1, went_on_at = runtime.Clock().real_total;
+    std::string step;
     runtime.Run([&] {
         const double now = runtime.Clock().real_total;
-        if (now > patience) {
+        std::string present =
+            engine::Concat(CurrentState::Name(), ' ', StatisticsManager::Instance().GetCurrentWave());
+        if (present != step) went_on_at = now;
+        step = std::move(present);
+        if (now > went_on_at + patience) {
             engine::Throw(
                 engine::ErrorKind::InvalidOperation,
                 engine::Concat("the game does not get to ", state, ", it stays in ", CurrentState::Name()));

@@ -8,6 +8,7 @@
 #include "app/battles/level_files.h"
 #include "app/feature.h"
 #include "app/trials/new_player_data.h"
+#include "app/trials/watched_battle.h"
 #include "base/string_data.h"
 #include "config/managers/lobby/image_mainfest_config_manager.h"
 #include "config/managers/table_loaders.h"
@@ -110,9 +111,10 @@ void BuildScreenPreview(const std::string& address) {
     tolvi::ByteBuf list(none.bit_length());
     none.write(list);
     ImageMainfestConfigManager::Instance().Read(list.GetRaw());
+    const bool has_battle = HoldBattle(std::string_view(address).substr(0, address.find('/')));
     SceneObject& canvas = SceneObject::Make("preview");
     canvas.Add<Canvas>();
-    AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);
+    if (!has_battle) AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);
     canvas.Add<ScreenPreview>(address);
 }
 

@@ -7,7 +7,7 @@ namespace game {
 // Throws when no screen has the address, and names those that are most like it.
 void CheckScreen(const std::string& address);
 // A canvas with the screen of an address, which is made anew whenever a file of the assets has changed: for
-// those at work on its layout file.
+// those at work on its layout file. Behind one of a battle is a recorded battle of its mode.
 void BuildScreenPreview(const std::string& address);
 // Paintings from the bundles of a folder, which the game would download.
 void UseArt(const std::string& folder);

@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "app/trials/figure_parade.h"
 #include "app/trials/shared_pieces.h"
 #include "app/trials/test_lists.h"
 #include "app/trials/test_scene.h"
@@ -48,6 +49,7 @@ constexpr SceneRow scenes[] = {
     {"test", BuildTestScene},
     {"world", BuildTestWorld},
     {"lists", BuildTestLists},
+    {"figures", BuildFigureParade},
     {"battle/", BuildWatchedBattle, "tower_busy@1800"},
 };
 

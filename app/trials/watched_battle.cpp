@@ -15,6 +15,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/scene/scene.h"
 #include "ui/battle/battle_stage.h"
+#include "ui/battle/hud/own_player.h"
 
 namespace game {
 
@@ -25,7 +26,9 @@ using namespace engine;
 class WatchedBattle final : public Component {
   public:
     WatchedBattle(const RecordedBattle& battle, int32_t first_frame)
-        : run_(ReplayRun::Begin(battle, LevelFiles(), {.missed_frames = first_frame})) {}
+        : run_(ReplayRun::Begin(battle, LevelFiles(), {.missed_frames = first_frame})) {
+        OwnPlayer::Current().acted.Add(Bind<&WatchedBattle::LetGoOn>(this));
+    }
 
     void OnCreate() override {
         Component::OnCreate();
@@ -35,7 +38,9 @@ class WatchedBattle final : public Component {
         Component::OnStep();
         // A slow machine shows all of the battle, only slower.
         due_ = std::min(due_ + Runtime::Current().Clock().delta * BATTLE_DEFINE::FRAME_RATE, 3.0);
-        for (; due_ >= 1; --due_) run_->Step();
+        for (; due_ >= 1; --due_) {
+            if (!run_->Step() && goes_on_) run_->PlayOn();
+        }
         BattleStage::Instance().Update();
     }
     void OnDestroy() override {
@@ -45,6 +50,7 @@ class WatchedBattle final : public Component {
     }
 
   private:
+    void LetGoOn() { goes_on_ = true; }
     static std::shared_ptr<const MapCameraConfigVO> ReadCameras() {
         const std::string& map = BattleUserDBManager::Instance().GetMapKey();
         const Bytes file = LevelFiles()(Concat("map/camera", map, ".bytes"));
@@ -55,8 +61,13 @@ class WatchedBattle final : public Component {
     }
 
     std::unique_ptr<ReplayRun> run_;
-    double due_ = 0;  // frames of the battle
+    double due_ = 0;        // frames of the battle
+    bool goes_on_ = false;  // behind its recording
 };
+
+std::string FileOf(std::string_view name) {
+    return Concat(PackagedFolder(), "/battles/", name, ".json");
+}
 
 }  // namespace
 
@@ -67,9 +78,18 @@ void BuildWatchedBattle(Scene& scene) {
     if (name != asked && !ParseNumber(asked.substr(name.size() + 1), first_frame)) {
         Throw(ErrorKind::Argument, Concat("behind the @ stands a frame: ", asked));
     }
-    const auto text = ReadTextFile(Concat(PackagedFolder(), "/battles/", name, ".json"));
+    const auto text = ReadTextFile(FileOf(name));
     if (!text) Throw(ErrorKind::Argument, Concat("no recorded battle ", name));
     SceneObject::Make("battle").Add<WatchedBattle>(RecordedBattle::Read(*text), first_frame);
+}
+
+bool HoldBattle(std::string_view mode) {
+    const auto text = ReadTextFile(FileOf(mode));
+    if (!text) return false;
+    const RecordedBattle battle = RecordedBattle::Read(*text);
+    constexpr int32_t seen = 30;  // frames, so that everybody is at work
+    SceneObject::Make("battle").Add<WatchedBattle>(battle, battle.frames - seen);
+    return true;
 }
 
 }  // namespace game

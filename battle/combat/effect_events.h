@@ -40,9 +40,20 @@ EVENT(BATTLE_SUMMON_PLAYER_EFFECT, std::string, engine::FixedVec3)           // 
 EVENT(BATTLE_PLAY_FETTER_EFFECT, int32_t, engine::FixedVec3)                 // colour of the bond, place
 EVENT(EFFECT_SOLDIER_ACTION_PLAY, PlayEffectStruct)
 EVENT(EFFECT_SOLDIER_SELF, std::string, int32_t, engine::Fixed)  // effect, enemy, seconds
-EVENT(EFFECT_SINGLE_ADD_SPEED, int32_t)                          // enemy
-EVENT(EFFECT_SINGLE_HERO_SILENCE, int32_t)                       // hero
+EVENT(EFFECT_CHONGNENG_ADD_HP, PlayEffectStruct)                 // of a boss that charges
+// The block of ice, what it looks like, how it ends, where.
+EVENT(EFFECT_FREEZE_TARGET_VIRTUAL_ENEMY, int32_t, std::string, std::string, engine::FixedVec3)
 EVENT(DAMAGE_TIPS, DamageTips)
+EVENT(BATTLE_PLAY_EFFECT, std::string, engine::FixedVec3, int32_t)      // effect, place, on whom: -1 nobody
+EVENT(BATTLE_PLAY_JSKP_EFFECT, engine::FixedVec3)                       // place
+EVENT(CAMERA_SHAKE, float, float)                                       // seconds, strength
+EVENT(BATTLE_CNG_SUMMON_PLAYER_EFFECT, std::string, engine::FixedVec3)  // effect, place
+EVENT(BATTLE_PLAY_DITAI_EFFECT, int32_t, std::string, int32_t)          // pad, effect, wave
+EVENT(SHOW_HERO_HALO_EFFECT, int32_t, int32_t, engine::FixedVec3)       // hero, skin, place
+EVENT(RAID_SHOW_ATTACK_HERO, int32_t, int32_t, bool)  // pad, the frame of the shot, whether it is aimed at
+EVENT(RAID_SHOW_CANNON_ENEMY_EFFECT, int32_t)         // enemy
+EVENT(HERO_LEVEL_UP_PLAY_EFFECT, engine::FixedVec3)   // place
+EVENT(TUTORIAL_SHOW_EFFECT, engine::FixedVec3, std::string, bool)  // place, effect, whether it lasts
 
 // Sounds, by their id or by the prefab of the enemy.
 EVENT(EVENT_SOUND_PLAY_SFX, int32_t)

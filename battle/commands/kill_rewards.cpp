@@ -31,23 +31,6 @@ namespace {
 
 constexpr Fixed owner_part = 85;  // %, when somebody else killed the enemy
 
-enum DialogType : int32_t { KILL_BOSS = 1 };
-
-bool IsBoss(int32_t enemy_type) {
-    switch (enemy_type) {
-        case EnemyType::WAVE_BOSS:
-        case EnemyType::FINAL_BOSS_1:
-        case EnemyType::FINAL_BOSS_2:
-        case EnemyType::EQUIT_CHARGING_BOSS:
-        case EnemyType::EQUIT_BOSS:
-        case EnemyType::SMELT_EQUIP_BOSS:
-        case EnemyType::ALCHEMY_EQUIP_BOSS:
-            return true;
-        default:
-            return false;
-    }
-}
-
 void TellHero(const EnemyKill& kill, Fixed gold) {
     EVENT_DEFINE::ENEMY_DEAD_CALL_BACK(kill.hero_smid)
         .Raise(kill.enemy_smid, kill.enemy_type, gold.ToInt(), kill.soul);
@@ -71,11 +54,11 @@ Fixed GoldFactor(const PlayerInGameVO& player, int32_t enemy_type) {
 void ShowOwnKill(const EnemyKill& kill) {
     const BattleSettingManager& settings = BattleSettingManager::Instance();
     if (settings.GetIsHasEffect()) {
-        Show(EVENT_DEFINE::EFFECT_SOLDIER_SELF, "fx/battle/coin.prefab", kill.enemy_smid, Fixed(2));
+        ShowLive(EVENT_DEFINE::EFFECT_SOLDIER_SELF, "fx/battle/coin.prefab", kill.enemy_smid, Fixed(2));
     }
     Show(EVENT_DEFINE::RESOURCE_TIPS_INFO, Fixed(kill.coin), kill.pos);
-    if (IsBoss(kill.enemy_type) && kill.hero_smid != -1 && settings.GetIsAllianceMessage()) {
-        Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, kill.hero_smid, static_cast<int32_t>(KILL_BOSS));
+    if (EnemyType::IsBoss(kill.enemy_type) && kill.hero_smid != -1 && settings.GetIsAllianceMessage()) {
+        Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, kill.hero_smid, static_cast<int32_t>(HeroTalk::KILL_BOSS));
     }
     if (const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(kill.enemy_config_id)) {
         ShowLive(EVENT_DEFINE::EVENT_ENEMY_DEAD_SOUND, enemy->prefab);

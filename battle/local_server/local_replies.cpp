@@ -58,6 +58,35 @@ Payload TowerReady(const Payload&, const PreparedBattle& battle) {
                                     .battle_speed = 1};
 }
 
+// The player alone; those whom a level adds are still to come.
+Payload PrologueReady(const Payload&, const PreparedBattle& battle) {
+    constexpr int32_t usual_skin = 1200001;  // of the map
+    return S2C_ReadyFinishData{.reandom_seed = battle.random_seed,
+                               .battle_level = battle.battle_level,
+                               .battle_spped = 1,
+                               .players = {{.player = {.session_id = battle.session_id,
+                                                       .name = battle.name,
+                                                       .image = battle.image,
+                                                       .level = battle.level,
+                                                       .guild_name = "empty",
+                                                       .guild_icon = "empty",
+                                                       .skill_info = {.id = -1},
+                                                       .is_ready = true,
+                                                       .is_blue_team = true,
+                                                       .is_leader = true,
+                                                       .room_id = battle.room_id,
+                                                       .robot_level = -1,
+                                                       .map_skin = {.id = usual_skin},
+                                                       .gve_hero_list = battle.hero_infos,
+                                                       .total_quality = battle.total_quality,
+                                                       .wealth_warehouse_level = -1}}},
+                               .all_frame = {{.frame_index = 1, .actions = battle.vip_actions}},
+                               .gacha_num = 3,
+                               .sites = {battle.session_id},
+                               .season_heroes = battle.season_heroes,
+                               .select_speed_up_arr = {0, 0}};
+}
+
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 constexpr auto start_frames = LocalReply::Then::StartFrames;
@@ -78,6 +107,7 @@ constexpr LocalReply replies[] = {
 
     {ask::TOWER_READY_FINISH, answer::TOWER_READY_FINISH, TowerReady, start_frames},
     {ask::STONE_READY_FINISH, answer::STONE_READY_FINISH, TowerReady, start_frames},
+    {ask::SINGLE_PROLOGUE_READY_FINISH, answer::SINGLE_PROLOGUE_READY_FINISH, PrologueReady, start_frames},
     {ask::PVP_REPLAY_READY_FINISH, 0, nullptr, start_frames},
     {ask::GVE_REPLAY_READY_FINISH, 0, nullptr, start_frames},
 

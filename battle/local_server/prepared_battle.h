@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "base/ordered_map.h"
+#include "net/messages/battle.h"
 #include "net/messages/tower.h"
 
 namespace game {
@@ -20,6 +22,12 @@ struct PreparedBattle {
     int32_t random_seed = 1;
     std::vector<int32_t> season_heroes;
     S2C_TowerEnterBattleNode tower;  // also for a stone
+
+    // Of modes whose players bring all their heroes.
+    int32_t room_id = 0;
+    tolvi::OrderedMap<int32_t, S2C_BattleHeroInfo> hero_infos;
+    int32_t total_quality = 0;
+    std::vector<D2D_PlayerActionsVO> vip_actions;  // of the first frame
 };
 
 }  // namespace game

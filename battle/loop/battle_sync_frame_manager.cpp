@@ -90,9 +90,10 @@ void BattleSyncFrameManager::Stop() {
     jobs_.Clear();
 }
 
-void BattleSyncFrameManager::SendPlayerAction(D2D_CommondVO commonVO) {
-    if (!is_init_ || state_ != SyncFrameState::NORMAL) return;
+bool BattleSyncFrameManager::SendPlayerAction(D2D_CommondVO commonVO) {
+    if (!is_init_ || state_ != SyncFrameState::NORMAL) return false;
     player_do_commond_queue_.Put({.session_id = user_session_id_, .cmds = std::move(commonVO)});
+    return true;
 }
 
 void RunInBattle(std::function<void()> call) {

@@ -59,8 +59,8 @@ class BattleSyncFrameManager : public tolvi::WorldSingleton<BattleSyncFrameManag
     // Comes back when the last frame is over and everything is cleared. It may always be called.
     void Stop();
 
-    // From both threads. Dropped unless frames are played as they come.
-    void SendPlayerAction(D2D_CommondVO commonVO);
+    // From both threads. False, and it's dropped, unless frames are played as they come.
+    bool SendPlayerAction(D2D_CommondVO commonVO);
     SyncFrameState state() const { return state_; }
     // Nobody watches: no effects, sounds, tips or models. It differs between clients, so it decides nothing.
     bool IsChaseFrame() const { return main_thread_state_ != SyncFrameState::NORMAL; }

@@ -22,6 +22,8 @@ class CoopData : public BattleData {
     void AddTo(StateDigest& digest) const override;
 
     int32_t GetEnemyLimit() const { return enemy_limit_; }
+    // The frame in which the battle is lost unless enemies fall; -1 while they are few enough.
+    int32_t game_over_time() const { return game_over_time_; }
 
   protected:
     static constexpr int32_t usual_black_store_wave = 21;
@@ -47,7 +49,7 @@ class CoopData : public BattleData {
     tolvi::Cell<bool> is_final_wave_ = false;
     tolvi::Cell<int32_t> final_wave_time_left_ = 0;  // frames
     tolvi::Cell<int32_t> enemy_limit_ = 0;
-    int32_t game_over_time_ = -1;  // frame; -1: the enemies are few enough
+    tolvi::Cell<int32_t> game_over_time_ = -1;
 };
 
 class SinglePrologueGameDataInBattleManager

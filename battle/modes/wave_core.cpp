@@ -82,6 +82,7 @@ void WaveCore::Schedule(int32_t first_frame) {
     const BattleConfigManager& config = BattleConfigManager::Instance();
     int32_t wave = 1;
     int32_t wave_start = first_frame;
+    std::vector<int32_t> starts;
     for (const WaveSVO& row : config.GetSpawns()) {
         const bool is_behind = final_boss_wave_ != -1 && row.wave > final_boss_wave_;
         if (is_behind && rules_.behind_boss != WaveRules::BehindBoss::Come) {
@@ -92,10 +93,12 @@ void WaveCore::Schedule(int32_t first_frame) {
         wave = row.wave;
         const int32_t frame = wave_start + row.spawn_enemy_time;
         AddRow(row, frame);
+        starts.resize(std::max<size_t>(starts.size(), static_cast<size_t>(wave)), frame);
         if (rules_.tells_plan) {
             EVENT_DEFINE::STORYEVENT_REFRESH_ENEMY_TIME.Queue(row.enemy_id, frame - battle_start_frame_);
         }
     }
+    wave_starts.Set(std::move(starts));
 }
 
 void WaveCore::AddRow(const WaveSVO& row, int32_t first_frame) {
@@ -315,6 +318,7 @@ void WaveCore::Clear() {
     player_count_ = 0;
     seats_.clear();
     makers_.clear();
+    wave_starts.Set({});
     challenges_.Clear();
     all_enemy_count_ = 0;
     released_count_ = 0;

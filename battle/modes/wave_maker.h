@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
+#include "base/published.h"
 #include "config/constants/game_mode.h"
 #include "engine/math/big_int.h"
 
@@ -25,6 +27,10 @@ class WaveMaker {
     virtual bool IsInFinalDamageState() const { return false; }
     virtual void SetInFinalDamageState() {}
     virtual void DoMakeBattleLastEnemy() {}
+
+    // For screens: the frame in which the first enemy of each wave comes, from wave 1 on. Empty until that is
+    // known.
+    tolvi::Published<std::vector<int32_t>> wave_starts;
 
   protected:
     virtual ~WaveMaker() = default;

@@ -153,7 +153,8 @@ void PlayerBonds::ShowBonds() {
     ForEachHero(player_.heroInBattleSMID.GetReadOnlyArray(), [&](const BasicHero& hero) {
         for (const std::string& id : BondsOf(hero)) {
             if (!bonds.contains(id)) continue;
-            Show(EVENT_DEFINE::BATTLE_PLAY_FETTER_EFFECT, BondOf(id)->fetters_colour, hero.hero_pos.Get());
+            ShowLive(EVENT_DEFINE::BATTLE_PLAY_FETTER_EFFECT, BondOf(id)->fetters_colour,
+                     hero.hero_pos.Get());
         }
     });
 }

@@ -14,6 +14,9 @@ namespace game {
 class BasicHero;
 struct DropEquipVO;
 
+// When heroes say something, as in AllianceMessage.
+enum class HeroTalk : int32_t { RANDOM, KILL_BOSS, PUT_HERO, STAR_UP, CLEAR_HERO };
+
 // What happens to players and to what they have. Families are named by the player's id.
 namespace EVENT_DEFINE {
 
@@ -50,7 +53,7 @@ EVENT_FAMILY(COMMON_ANI_TIPS, int32_t)  // banner
 inline constexpr tolvi::EventFamily<int32_t> BATTLE_SEND_EMOJI_INDEX{"BATTLE_SEND_EMOJI_ID"};
 EVENT(ADDITIONAL_INTEREST_GOLD, int32_t, int32_t)              // session id, gold
 EVENT(RESOURCE_TIPS_INFO, engine::Fixed, engine::FixedVec3)    // gold, place
-EVENT(HERO_ALLIANCE_MESSAGE, int32_t, int32_t)                 // hero, what it says
+EVENT(HERO_ALLIANCE_MESSAGE, int32_t, int32_t)                 // hero, or its skin when it goes; HeroTalk
 EVENT(HERO_POPULATION_TIP, int32_t, engine::FixedVec3)         // by how much, place
 EVENT(GOLD_HURT_RANK, engine::BigInt, engine::Fixed, int32_t)  // damage, gold, session id
 EVENT(TUTORIAL_HEROEQUIP_PUTDOWN, int32_t)                     // skin of the hero

@@ -68,10 +68,13 @@ class BattleReplay final : public ReplayRun {
     }
 
     bool Step() override {
-        const int32_t frame = TimeUtils::GetCurrentTimeIndex();
-        if (frame >= battle_.frames) return false;
-        while (TimeUtils::GetCurrentTimeIndex() == frame) Pass();
+        if (TimeUtils::GetCurrentTimeIndex() >= battle_.frames) return false;
+        PlayOn();
         return true;
+    }
+    void PlayOn() override {
+        const int32_t frame = TimeUtils::GetCurrentTimeIndex();
+        while (TimeUtils::GetCurrentTimeIndex() == frame) Pass();
     }
 
     const BattleStart& Start() const override { return start_; }

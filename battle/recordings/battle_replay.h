@@ -42,6 +42,8 @@ class ReplayRun {
 
     // Plays the next frame, and tells the main thread's listeners. False when all that was recorded is over.
     virtual bool Step() = 0;
+    // Plays the next frame also when that was not recorded, with what the own player does meanwhile.
+    virtual void PlayOn() = 0;
     virtual const BattleStart& Start() const = 0;
     // Once it is over.
     virtual BattleOutcome Outcome() = 0;

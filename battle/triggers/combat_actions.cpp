@@ -113,8 +113,8 @@ void MakeBulletEffect(Run& run, const ActionTypeMakeBulletEffect& node) {
         end = target_hero->hero_pos;
     }
     const FixedVec3 from = hero->hero_pos.Get() + FixedVec3{0, 1, 0};
-    Show(EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT, false, from, end, TableRow<BulletConfigVO>{bullet}, attacker,
-         target);
+    ShowLive(EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT, false, from, end, TableRow<BulletConfigVO>{bullet},
+             attacker, target);
 }
 
 void SpellSkillEnemy(Run& run, const ActionTypeSpellSkillV2& node) {

@@ -12,6 +12,21 @@ bool IsNearlyZero(engine::FixedVec3 direction) {
 
 }  // namespace
 
+bool EnemyType::IsBoss(int32_t type) {
+    switch (type) {
+        case WAVE_BOSS:
+        case FINAL_BOSS_1:
+        case FINAL_BOSS_2:
+        case EQUIT_CHARGING_BOSS:
+        case EQUIT_BOSS:
+        case SMELT_EQUIP_BOSS:
+        case ALCHEMY_EQUIP_BOSS:
+            return true;
+        default:
+            return false;
+    }
+}
+
 EnemyConfigData::EnemyConfigData(const EnemyVO& enemy)
     : config_id(enemy.id),
       hp(enemy.hp),

@@ -46,6 +46,8 @@ struct EnemyType {
         CLONE_ENEMY = 1 << 17,
     };
 
+    static bool IsBoss(int32_t type);
+
     int32_t type_bit = NORMAL;
 
     int32_t enemy_type() const { return type_bit & 0xFF; }
@@ -149,8 +151,8 @@ struct SoliderData : EnemyType {
     int32_t be_control_time = 0;
     bool is_resist_control = false;
     tolvi::Cell<bool> is_dizzy = false;
-    engine::Fixed slow_speed_value;
-    engine::Fixed add_speed_value;
+    tolvi::Cell<engine::Fixed> slow_speed_value;
+    tolvi::Cell<engine::Fixed> add_speed_value;
     bool is_can_move = false;
     bool add_to_revive = false;
     int32_t revive_time = 0;  // frames

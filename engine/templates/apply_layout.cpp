@@ -227,7 +227,8 @@ bool SetStyle(SceneObject& object, const std::string& value) {
             if (frame && part) part->DestroyNow();
         }
         if (panel) panel->SetEnabled(false);
-        return panel || frame;
+        // Views have one only where they stand among other things.
+        return panel || frame || object.Get<View>();
     }
     const std::optional<Panel::Style> style = Find(panel_styles, value);
     if (style) (panel ? *panel : object.Add<Panel>()).SetStyle(*style);

@@ -1,8 +1,10 @@
 #include "tools/local_server/local_server.h"
 
+#include "base/serialization/byte_buf.h"
 #include "base/storage/json_manager.h"
 #include "config/constants/define.h"
 #include "config/records/downloads.h"
+#include "config/records/player.h"
 #include "engine/core/error.h"
 #include "tools/pack_content/pack_content.h"
 
@@ -22,6 +24,15 @@ int32_t NetworkType(GameServer::Speaks speaks) {
         default:
             return 2;
     }
+}
+
+std::vector<int32_t> ReadLevels(engine::ByteView player_config) {
+    tolvi::ByteBuf bytes(player_config, tolvi::ByteBuf::Content::Borrowed);
+    PlayerConfigVO table;
+    table.read(bytes);
+    std::vector<int32_t> levels;
+    for (const PlayerUserExpConfigVO& level : table.user_exp) levels.push_back(level.user_exp);
+    return levels;
 }
 
 }  // namespace
@@ -49,7 +60,8 @@ HostSettings LocalServer::Hosts() const {
 void LocalServer::ServeContent(const Options& options) {
     const PackedContent content = PackContent(options.content, Hosts(), options.art);
     if (!content.problems.empty()) engine::Throw(engine::ErrorKind::Format, content.problems.front());
-    players_.BeginWith(NewPlayer(content.Resource("new_player.bytes")));
+    players_.BeginWith(NewPlayer(content.Resource("new_player.bytes")),
+                       ReadLevels(content.Resource("player_config.bytes")));
     const std::string configuration = DEFINE::SERVER_CONFIG_URL().substr(DEFINE::ContentUrl("").size());
     for (const auto& [path, bytes] : content.files) {
         std::string body(engine::AsText(bytes));

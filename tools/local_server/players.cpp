@@ -72,11 +72,20 @@ constexpr int32_t player_experience = 19;  // a resource
 constexpr int32_t hero_kind = 6;
 constexpr int32_t hero_experience = 100133;  // fills the pool of all heroes
 
-void GiveResource(S2C_UserInfo& character, const S2C_UserResourcesVO& resource) {
+void GiveResource(Player& player, const S2C_UserResourcesVO& resource) {
+    S2C_UserInfo& character = player.character;
     if (resource.type < 0 || static_cast<size_t>(resource.type) >= character.resources.size())
         engine::Throw(engine::ErrorKind::Argument, engine::Concat("there is no resource ", resource.type));
     character.resources[static_cast<size_t>(resource.type)] += resource.count;
-    if (resource.type == player_experience) character.exp += resource.count;
+    if (resource.type != player_experience) return;
+    character.exp += resource.count;
+    // The last level takes what comes.
+    const auto last = static_cast<int32_t>(player.levels.size());
+    for (int32_t& level = character.level; level > 0 && level < last; ++level) {
+        const int32_t needed = player.levels[static_cast<size_t>(level - 1)];
+        if (character.exp < needed) break;
+        character.exp -= needed;
+    }
 }
 
 // A hero has a hundred ids: himself, and his other skins, which bring him along. One who is there already
@@ -162,9 +171,10 @@ Player* Players::At(int32_t id) const {
     return place < saved_.players.size() ? &saved_.players[place] : nullptr;
 }
 
-void Players::BeginWith(NewPlayer start) {
+void Players::BeginWith(NewPlayer start, std::vector<int32_t> levels) {
     const Turn turn(*this);
     start_ = std::move(start);
+    levels_ = std::move(levels);
     bool is_changed = false;
     const S2C_GveHeroesPackage first = start_.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC);
     for (Player& player : saved_.players) {
@@ -256,6 +266,7 @@ void Players::Change(int32_t id, const std::function<void(Player& player)>& chan
     Player* const player = At(id);
     if (!player) return;
     Player changed = *player;
+    changed.levels = levels_;
     change(changed);  // may throw, and then nothing has changed
     *player = std::move(changed);
     Save();
@@ -273,7 +284,7 @@ void Players::Write(Player& player, std::string_view name, const tolvi::ValueTyp
 Messages Players::Give(Player& player, std::span<const S2C_UserResourcesVO> resources,
                        std::span<const S2C_ItemReward> items) {
     constexpr int32_t as_window = 2;  // 1: as passing tips
-    for (const S2C_UserResourcesVO& resource : resources) GiveResource(player.character, resource);
+    for (const S2C_UserResourcesVO& resource : resources) GiveResource(player, resource);
     for (const S2C_ItemReward& item : items) {
         if (item.id / 100000 == hero_kind) {
             GiveHero(player.heroes, item);

@@ -33,6 +33,8 @@ struct Player {
     S2C_GvePetPackage pets;
     tolvi::OrderedMap<std::string, std::string> kept;  // JSON of each family's record, by its name
 
+    std::span<const int32_t> levels;  // what each takes in experience, from the first on; for all the same
+
     static const tolvi::RecordType Type;
 };
 
@@ -58,7 +60,7 @@ class Players {
 
     // What new accounts begin with; without it they have nothing. Those of earlier runs get the heroes that
     // they lack. Before the first request.
-    void BeginWith(NewPlayer start);
+    void BeginWith(NewPlayer start, std::vector<int32_t> levels = {});
     const NewPlayer& Start() const { return start_; }
 
     // Nothing when the name is taken.
@@ -136,6 +138,7 @@ class Players {
 
     const std::string file_;
     NewPlayer start_;
+    std::vector<int32_t> levels_;
     mutable std::mutex mutex_;
     mutable Saved saved_;  // players by id, without gaps
     // The file as it was read or written last. Whoever changes it puts another one in its place.

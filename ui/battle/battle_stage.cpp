@@ -12,13 +12,19 @@
 #include "engine/scene/scene_object.h"
 #include "ui/battle/effects/battle_effects.h"
 #include "ui/battle/effects/damage_tips_system.h"
+#include "ui/battle/effects/drops.h"
 #include "ui/battle/effects/flights.h"
 #include "ui/battle/effects/hp_bar_layer.h"
+#include "ui/battle/effects/unit_marks.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_move.h"
+#include "ui/battle/field/path_effect.h"
+#include "ui/battle/field/placing_view.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/units/battle_units.h"
+#include "ui/battle/units/dialog_manager.h"
 #include "ui/battle/units/hero_mode_manager.h"
+#include "ui/battle/units/pet_model_manager.h"
 #include "ui/battle/units/unit_figures.h"
 
 namespace game {
@@ -28,7 +34,7 @@ using engine::Display;
 
 namespace {
 
-constexpr int below_all_screens = -1;
+constexpr int below_all_screens = -2;
 
 template <class Part>
 StagePart& The() {
@@ -39,13 +45,19 @@ StagePart& The() {
 constexpr StagePart& (*parts[])() = {
     The<BattleField>,       // turns the battle's places into metres
     The<RangeMarkers>,      // on its ground
+    The<PathEffect>,        // the same
+    The<PlacingView>,       // the same, while a hero is dragged
     The<BattleUnits>,       // enemies and summons
     The<HeroModeManager>,   // heroes
+    The<PetModelManager>,   // and their players' pets
     The<Flights>,           // know where all of them are now
     The<BattleEffects>,     // also where a flight ends
     The<UnitFigures>,       // draws whom the others have shown
+    The<UnitMarks>,         // on them
     The<HpBarLayer>,        // above the world
+    The<Drops>,             // fly up to the screens
     The<DamageTipsSystem>,  // above the bars
+    The<DialogManager>,     // above all
 };
 
 template <class Call>

@@ -5,6 +5,9 @@
 #include "base/singleton_component.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/base/reconnect_ui.h"
+#include "ui/battle/hud/battle_controls_ui.h"
+#include "ui/settlement/battle_clean_ui.h"
+#include "ui/settlement/battle_result_ui.h"
 #include "ui/start/loading_screens.h"
 
 namespace game {
@@ -23,6 +26,9 @@ class BattleCanvasUI : public tolvi::SingletonOnHierarchy<BattleCanvasUI, engine
     SceneObject* BattleSceneFind(std::string_view path) const { return Object().Find(path); }
 
     Widget<SceneObject> battle_camera;  // the scene sets it
+    Widget<BattleControlsUI> battleUI;
+    Widget<BattleResultUI> battleResultUI;
+    Widget<BattleCleanUI> battleCleanUI;
     Widget<ErrorUI> syncErrorUI;
     Widget<ReconnectUI> reconnectUI;
     Widget<LogoChaseFrameUI> logoChaseFrameUI;

@@ -10,8 +10,8 @@ namespace game {
 FIELDS(LogoSceneCanvasUI, company_gob, In(login_gob, userLoginUI), logoProgressUI, downloadPromptUI,
        downloadErrorUI, reconnectUI, declareUI, loginErrorUI, common_tips_ui, versionUI, memorySizeErrorUI);
 FIELDS(LoginSceneCanvasUI, login_gob, logoStateUI);
-FIELDS(BattleCleanSceneCanvasUI, logoStateUI, error_ui);
-FIELDS(BattleCanvasUI, syncErrorUI, reconnectUI, logoChaseFrameUI);
+FIELDS(BattleCleanSceneCanvasUI, logoStateUI, battleCleanUI, error_ui);
+FIELDS(BattleCanvasUI, battleUI, logoChaseFrameUI, battleResultUI, battleCleanUI, syncErrorUI, reconnectUI);
 
 void BattleCanvasUI::StartSwtichScene() {
     syncErrorUI.SetActive(false);

@@ -2,6 +2,7 @@
 
 #include "base/singleton_component.h"
 #include "ui/base/message_dialogs.h"
+#include "ui/settlement/battle_clean_ui.h"
 #include "ui/start/loading_screens.h"
 
 namespace game {
@@ -21,6 +22,7 @@ class BattleCleanSceneCanvasUI : public tolvi::SingletonOnHierarchy<BattleCleanS
     void ListFields(engine::FieldList& list) override;
 
     Widget<LogoStateUI> logoStateUI;
+    Widget<BattleCleanUI> battleCleanUI;  // on the way back
     Widget<ErrorUI> error_ui;
 };
 

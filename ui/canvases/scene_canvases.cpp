@@ -5,6 +5,7 @@
 
 #include "app/feature.h"
 #include "engine/core/text.h"
+#include "engine/scene/runtime.h"
 #include "engine/templates/backdrop.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
@@ -34,13 +35,8 @@ void DefineScreensOf(const CanvasRow& row) {
     object.DestroyNow();
 }
 
-}  // namespace
-
 // A canvas is a topmost object, so that the path of a button below it is the same in every scene.
-void BuildCanvases(std::string_view scene) {
-    SceneObject& sky = SceneObject::Make("sky");
-    sky.Add<engine::Canvas>(-2);
-    engine::AddWidget<engine::Backdrop>(sky, "sky", engine::AreaLayout::Fill(), engine::Backdrop::Style::Sky);
+void BuildCanvasesOf(std::string_view scene) {
     for (const Feature* feature : Features()) {
         for (const CanvasRow& row : feature->canvases) {
             if (row.scene != scene) continue;
@@ -50,6 +46,19 @@ void BuildCanvases(std::string_view scene) {
             if (canvas.Get<MainSceneCanvasUI>()) HallScreens::MakeRoots(canvas);
         }
     }
+}
+
+}  // namespace
+
+void BuildCanvases(std::string_view scene) {
+    SceneObject& sky = SceneObject::Make("sky");
+    sky.Add<engine::Canvas>(-2);
+    engine::AddWidget<engine::Backdrop>(sky, "sky", engine::AreaLayout::Fill(), engine::Backdrop::Style::Sky);
+    BuildCanvasesOf(scene);
+}
+
+void DefineBattleScene(const std::string& name) {
+    engine::Runtime::Current().DefineScene(name, [](engine::Scene&) { BuildCanvasesOf("battle"); });
 }
 
 void DefineScreensOfCanvases() {

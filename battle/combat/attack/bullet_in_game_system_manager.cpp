@@ -79,8 +79,8 @@ int32_t BulletInGameSystemManager::Shoot(const Shot& shot) {
             attacks.ReturnCommond(shot.bucket_id);
             break;
     }
-    Show(EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT, shot.is_hero_make, shot.start_pos, shot.end_pos,
-         TableRow<BulletConfigVO>{shot.config}, shot.hero_smid, shot.target_smid);
+    ShowLive(EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT, shot.is_hero_make, shot.start_pos, shot.end_pos,
+             TableRow<BulletConfigVO>{shot.config}, shot.hero_smid, shot.target_smid);
     return hit_frame;
 }
 

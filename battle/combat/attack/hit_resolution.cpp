@@ -217,7 +217,7 @@ class Resolution {
                 .damage_type = hit_.type() << 1 | static_cast<int32_t>(hit_.is_critical())};
     }
     void ShowMiss() const {
-        if (ShowsTips()) Show(EVENT_DEFINE::DAMAGE_TIPS, Tips(-1));
+        if (ShowsTips()) ShowLive(EVENT_DEFINE::DAMAGE_TIPS, Tips(-1));
     }
     void ShowHit(const BigInt& damage) const {
         const BigInt hp = health_->hp;
@@ -231,7 +231,7 @@ class Resolution {
             DamageTips tips = Tips(damage / hit_.count);
             tips.is_shield = is_shield_;
             tips.is_charge_boss = type == EnemyType::PVP_CHARGE_BOSS_BASE;
-            for (int32_t i = 0; i < hit_.count; ++i) Show(EVENT_DEFINE::DAMAGE_TIPS, tips);
+            for (int32_t i = 0; i < hit_.count; ++i) ShowLive(EVENT_DEFINE::DAMAGE_TIPS, tips);
             ShowLive(EVENT_DEFINE::EVENT_ATTACK_HIT_SOUND, hit_.hit_sound_fx);
         }
         Show(EVENT_DEFINE::UPDATE_ENEMY_ATTACK_BY_ENEMY_TYPE(type), hit_.target_smid, hp,

@@ -75,7 +75,7 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     tolvi::Cell<int32_t> last_attack_index_time = 0;       // frame
     tolvi::Cell<int32_t> last_skill_index_time = -999999;  // frame
     int32_t vertigo_finish_time = 0;                       // frame; 0 not stunned
-    int32_t silence_finish_time = 0;                       // frames left
+    tolvi::Cell<int32_t> silence_finish_time = 0;          // frames left
     bool is_summon_target_dirty = false;
     PlayerTriggerDispatch* playerTriggerDispatch = nullptr;
     int32_t skill_cost_mp = 0;

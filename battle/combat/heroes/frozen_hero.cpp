@@ -17,9 +17,9 @@ namespace {
 
 void ShowIce(std::string_view part, engine::FixedVec3 pos, engine::Fixed seconds) {
     if (!BattleSettingManager::Instance().GetIsHasEffect()) return;
-    Show(EVENT_DEFINE::PLAY_EFFECT_TIME,
-         engine::Concat("fx/enemy/boss_bingdongyingxiong/boss_bingdongyingxiong_", part, ".prefab"), pos,
-         seconds);
+    ShowLive(EVENT_DEFINE::PLAY_EFFECT_TIME,
+             engine::Concat("fx/enemy/boss_bingdongyingxiong/boss_bingdongyingxiong_", part, ".prefab"), pos,
+             seconds);
 }
 
 }  // namespace

@@ -1,9 +1,6 @@
 #include <algorithm>
 
-#include "battle/combat/effect_events.h"
 #include "battle/combat/heroes/basic_hero.h"
-#include "battle/loop/battle_setting_manager.h"
-#include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -22,7 +19,7 @@ constexpr int32_t semi_automatic = 2;  // kind of a skill: it aims, unless the p
 void BasicHero::UpdateState() {
     if (IsState(HERO_STATE_INIT) || IsState(HERO_STATE_VERTIGO) || IsState(HERO_STATE_JUMP)) return;
     if (TimeUtils::GetCurrentTimeIndex() < vertigo_finish_time || freeze_target_id != 0) return;
-    silence_finish_time = std::max(0, silence_finish_time - 1);  // triggers may silence for -1 frames
+    silence_finish_time = std::max(0, silence_finish_time.Get() - 1);  // triggers may silence for -1 frames
     if (CanUseSkill() && UseSkill()) return;
     if (!CanAttack() || !IsState(HERO_STATE_STAND)) return;
     const int32_t target = firstAttackEnemyTarget();
@@ -91,8 +88,6 @@ void BasicHero::HeroBeFreeze(int32_t freezing_enemy) {
 
 void BasicHero::HeroBeSilence(int32_t silence_time) {
     silence_finish_time = silence_time;
-    if (BattleSettingManager::Instance().GetIsHasEffect())
-        Show(EVENT_DEFINE::EFFECT_SINGLE_HERO_SILENCE, SMID());
 }
 
 }  // namespace game

@@ -135,7 +135,7 @@ void BasicHero::Summon(const SummonBatch& batch) {
         }
         spawn.target_smid = targets.empty() ? -1 : targets[static_cast<size_t>(index) % targets.size()];
         InstantiateEcsManager::Instance().SummonSoilder(spawn);
-        if (has_effect) Show(EVENT_DEFINE::BATTLE_SUMMON_PLAYER_EFFECT, batch.effect, spawn.start_pos);
+        if (has_effect) ShowLive(EVENT_DEFINE::BATTLE_SUMMON_PLAYER_EFFECT, batch.effect, spawn.start_pos);
     }
 }
 

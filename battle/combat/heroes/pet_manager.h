@@ -12,6 +12,7 @@ namespace game {
 class PetManager : public StateMachines<BasicPet>, public tolvi::WorldSingleton<PetManager> {
   public:
     engine::Shared<BasicPet> GetPet(int32_t player_session_id) const { return Find(player_session_id); }
+    tolvi::FixedArray<int32_t> GetPets() const { return Ids(); }
 };
 
 }  // namespace game

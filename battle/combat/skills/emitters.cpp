@@ -136,8 +136,8 @@ bool BulletEmitterManager::Shoot(const Emitter& emitter, BasicHero&, int32_t ind
     const EmitterStart& start = emitter.start;
     const Shot shot = emitter.shots.empty() ? Shot{start.hero_smid, start.start_pos}
                                             : emitter.shots[static_cast<size_t>(index)];
-    Show(EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT, false, shot.start_pos, pos,
-         TableRow<BulletConfigVO>{emitter.bullet}, shot.smid, target);
+    ShowLive(EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT, false, shot.start_pos, pos,
+             TableRow<BulletConfigVO>{emitter.bullet}, shot.smid, target);
     player->trigger_dispatch.SkillEditorDoPipeline(emitter.skill_damage_id, start.hero_smid, target);
     return true;
 }

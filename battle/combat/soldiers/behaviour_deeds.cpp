@@ -4,6 +4,7 @@
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/combat/attack/attack_commond_system.h"
 #include "battle/combat/attack/enemy_attack_commond_system.h"
+#include "battle/combat/effect_events.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/combat/soldiers/soldier_behaviours.h"

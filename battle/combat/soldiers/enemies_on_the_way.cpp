@@ -57,10 +57,10 @@ int32_t GVESoldierSystem::SummonEnemyNode(int32_t owner_session_id, const std::s
                                    .total_hp = total_hp});
     const UnitTransform* place = ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(smid);
     if (place && BattleSettingManager::Instance().GetIsHasEffect()) {
-        Show(EVENT_DEFINE::BATTLE_SUMMON_PLAYER_EFFECT,
-             effect_prefab_path == "empty" ? "fx/hero_skill/common/zhaohuanhuwei_skill.prefab"
-                                           : effect_prefab_path,
-             place->Position.Get());
+        ShowLive(EVENT_DEFINE::BATTLE_SUMMON_PLAYER_EFFECT,
+                 effect_prefab_path == "empty" ? "fx/hero_skill/common/zhaohuanhuwei_skill.prefab"
+                                               : effect_prefab_path,
+                 place->Position.Get());
     }
     return smid;
 }

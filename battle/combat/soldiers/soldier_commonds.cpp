@@ -80,8 +80,8 @@ void SoldierCommonds::AbsorbMp(const Commond& commond) {
             TimeUtils::GetCurrentTimeIndex() + flight,
             [smid = hero.SMID(), part] { EVENT_DEFINE::ENEMY_AB_MP_HERO_CALL_BACK(smid).Raise(part); });
         if (!BattleSettingManager::Instance().GetIsHasEffect()) return;
-        Show(EVENT_DEFINE::PLAY_LASER_EFFECT, "fx/enemy/xilan_jiguang/xilan_jiguang.prefab",
-             soldier->Position.Get(), hero.hero_pos.Get());
+        ShowLive(EVENT_DEFINE::PLAY_LASER_EFFECT, "fx/enemy/xilan_jiguang/xilan_jiguang.prefab",
+                 soldier->Position.Get(), hero.hero_pos.Get());
     });
 }
 

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "battle/combat/buffs/buff_manager_v2.h"
-#include "battle/combat/effect_events.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/combat/soldiers/soldier_farewell.h"
 #include "battle/combat/unit_events.h"
@@ -121,7 +120,6 @@ void SoldierSystem::UpdateStatus(int32_t smid, SoliderData& soldier, const Enemy
     }
     soldier.add_speed_value = faster;
     soldier.slow_speed_value = slow * resist;
-    if (faster > 0) Show(EVENT_DEFINE::EFFECT_SINGLE_ADD_SPEED, smid);
 
     // Whoever was stunned for long enough cannot be stunned for a while.
     if (soldier.is_resist_control) {
@@ -144,7 +142,7 @@ void SoldierSystem::Walk(SoliderData& soldier, const EnemyConfigComponent& confi
                          UnitTransform& transform) const {
     soldier.is_force_use_logic_pos = false;
     soldier.graph_state = ECSDataManager::SOLIDER_GRAPH_STATE_MOVE;
-    const Fixed factor = 1 - soldier.slow_speed_value + soldier.add_speed_value;
+    const Fixed factor = 1 - soldier.slow_speed_value.Get() + soldier.add_speed_value.Get();
     const Fixed speed = Fixed(config.config->move_speed) * factor;
     const Fixed dist = soldier.dist + speed * TimeUtils::dt * Fixed::Of("0.01");
 

@@ -109,10 +109,8 @@ Refusal InGameShopManager::SellHeroFromBattle(int32_t session_id, int32_t hero_i
     const Actor actor(session_id);
     const Shared<BasicHero> hero = actor ? actor.OwnHero(hero_in_battle_sm_id) : nullptr;
     if (!hero || !hero->heroConfigData) return actor.WhyNotOwn(hero_in_battle_sm_id);
-    const bool is_quick = IsMode(actor.vo->game_mode, ModeFamily::prologue);
-    const int32_t heroes = (is_quick ? hero->star / 2 : hero->star.Get()) + 1;
     const int32_t star = hero->star;
-    actor.vo->SetGold(actor.vo->gold() + HeroPrices::Sale(*actor.vo, *hero->heroConfigData, heroes));
+    actor.vo->SetGold(actor.vo->gold() + HeroPrices::FieldSale(*actor.vo, *hero));
     if (BattleData* pool = BattleData::Of(actor.vo->game_mode)) {
         pool->AddHeroInPool(hero->skin_id, hero->star + 1);
     }

@@ -28,8 +28,6 @@ namespace {
 constexpr int32_t orange = 2;
 constexpr int32_t most_hand_cast = 3;  // heroes of a player whose skills wait for a hand
 
-enum DialogType : int32_t { CLEAR_HERO = 4 };
-
 // Its skill waits for the player when it is for a hero or a pad, and for some heroes from the start.
 void ChooseSkillMode(const Actor& actor, BasicHero& hero) {
     const SkillDataVO* skill = HeroConfigManager::Instance().GetSkillDataVOByID(hero.GetSkillID());
@@ -164,7 +162,7 @@ void InGameShopManager::ClearHeroInBattleVO(const Actor& actor, BasicHero& hero)
     actor.Tell(EVENT_DEFINE::SET_USE_HERO_SKILL_TYPE, smid, true);
     actor.Tell(EVENT_DEFINE::HERO_SPELLKILL_UPDATE);
     if (!actor.IsLocal()) return;
-    Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, hero.skin_id, static_cast<int32_t>(CLEAR_HERO));
+    Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, hero.skin_id, static_cast<int32_t>(HeroTalk::CLEAR_HERO));
     Show(EVENT_DEFINE::HERO_POPULATION_TIP, -FieldOf(hero.heroConfigData, &HeroDataVO::population),
          hero.hero_pos.Get());
 }

@@ -21,8 +21,6 @@ namespace game {
 
 namespace {
 
-enum DialogType : int32_t { PUT_HERO = 2 };
-
 // What the hero wears in the tower is made anew for each time that it is placed.
 void Dress(const Actor& actor, const BasicHero& hero, const S2C_TowerBattleHeroInfo& card) {
     std::vector<int32_t> slots = card.wearing_equips.Keys();
@@ -89,7 +87,7 @@ void ShowPlaced(const Actor& actor, int32_t hero_smid, const HeroDataVO& config,
     Show(EVENT_DEFINE::HERO_MODE_ADD, hero_smid);
     const DiTaiConfigVO* pad = DitaiManager::Instance().GetDitaiConfigVO(ditai_index);
     if (!pad || !actor.IsLocal() || !BattleSettingManager::Instance().GetIsAllianceMessage()) return;
-    Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, hero_smid, static_cast<int32_t>(PUT_HERO));
+    Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, hero_smid, static_cast<int32_t>(HeroTalk::PUT_HERO));
     Show(EVENT_DEFINE::HERO_POPULATION_TIP, config.population,
          engine::FixedVec3{pad->pos_x, pad->pos_y, pad->pos_z});
 }

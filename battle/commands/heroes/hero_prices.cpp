@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/combat/heroes/basic_hero.h"
 #include "battle/loop/mode_family.h"
 
 namespace game {
@@ -49,6 +50,13 @@ int32_t HeroPrices::Listed(const PlayerInGameVO& player, const HeroDataVO& hero)
 
 int32_t HeroPrices::Sale(const PlayerInGameVO& player, const HeroDataVO& hero, int32_t heroes) {
     return std::max(0, (Discounted(player, ValueOf(player, hero, &Columns::sell)) * heroes).ToInt());
+}
+
+int32_t HeroPrices::FieldSale(const PlayerInGameVO& player, const BasicHero& hero) {
+    // There a merge gives two stars.
+    const bool is_quick = IsMode(player.game_mode, ModeFamily::prologue);
+    const int32_t heroes = (is_quick ? hero.star / 2 : hero.star.Get()) + 1;
+    return hero.heroConfigData ? Sale(player, *hero.heroConfigData, heroes) : 0;
 }
 
 }  // namespace game

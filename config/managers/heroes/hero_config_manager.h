@@ -64,6 +64,9 @@ class HeroConfigManager : public tolvi::ManifestData<HeroConfigManager, HeroConf
     const PlayerSkillConfigVO* GetPlayerSkillVOByItemID(int32_t item_id) const;
     const PlayerSkillLvUpVO* GetPlayerSkillLvUpVO(int32_t id, int32_t level, bool is_break) const;
     const HeroAllianceTree* GetHeroAllianceById(int32_t id) const { return Lookup().alliance_dict.Find(id); }
+    const tolvi::RowMap<std::string, AllianceMessage>& GetAllianceMessages() const {
+        return Data().alliance_message;
+    }
     const AllianceMessage* GetAllianceMessage(std::string_view id) const {
         return Data().alliance_message.Find(id);
     }

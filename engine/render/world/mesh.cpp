@@ -134,6 +134,15 @@ MeshBuilder& MeshBuilder::Plate(std::span<const Vec3> rim) {
     return *this;
 }
 
+MeshBuilder& MeshBuilder::Add(const MeshBuilder& piece, const Matrix& placement) {
+    const size_t first = vertices_.size();
+    for (const Vertex& vertex : piece.vertices_) {
+        Add(placement.Point(vertex.position), Normalized(placement.Direction(vertex.normal)), vertex.texture);
+    }
+    for (const uint16_t corner : piece.corners_) corners_.push_back(static_cast<uint16_t>(first + corner));
+    return *this;
+}
+
 void MeshBuilder::SharedBox(const Bounds& box) {
     uint16_t corners[8];
     for (int i = 0; i < 8; ++i) {

@@ -65,6 +65,9 @@ class MeshBuilder {
     // A flat piece without dents, by its rim, that is seen from above.
     MeshBuilder& Plate(std::span<const Vec3> rim);
 
+    // Another piece, moved and turned. It takes the colour and the bone that hold here.
+    MeshBuilder& Add(const MeshBuilder& piece, const Matrix& placement);
+
     std::unique_ptr<Mesh> Build() const { return std::make_unique<Mesh>(vertices_, corners_); }
 
   private:

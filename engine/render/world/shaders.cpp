@@ -109,7 +109,8 @@ void main() {
     float away = abs(atan(at.y, -at.x));
     // Distances from the edges, inwards.
     float to_rim = 1 - reach;
-    float to_side = angle.x >= 360 ? 1 : (half_angle - away) * reach;
+    // On its way here a whole circle may lose a little.
+    float to_side = angle.x > 359.9 ? 1 : (half_angle - away) * reach;
     float inside = clamp(min(to_rim, to_side) / smooth_step + 0.5, 0, 1);
     float edge = 1 - smoothstep(0.02, 0.05, min(to_rim, to_side));
     float ring = pow(fract(reach * 2 - seconds * 0.6), 4) * 0.35;

@@ -160,7 +160,7 @@ TEST(GVESoldierSystem, EnemiesHurtHeroesAndHealEachOther) {
     });
     battle.Play(1);
     EXPECT_EQ(battle.HealthOf(enemy), 40);
-    EXPECT_EQ(battle.WithHero([](const BasicHero& hero) { return hero.silence_finish_time; }), 50);
+    EXPECT_EQ(battle.WithHero([](const BasicHero& hero) { return hero.silence_finish_time.Get(); }), 50);
     EXPECT_THAT(battle.StatesIn(22), ElementsAre("51 STAND", "52 VERTIGO", "72 STAND"));
     battle.Do([&] { GVESoldierSystem::Instance().commonds.AddSoldierHpCommond(enemy, 90); });
     battle.Play(1);

@@ -73,7 +73,7 @@ TEST(Hero, IsSilentForNoTimeLessThanNone) {
     battle.Play(40);
     battle.Tell(EVENT_DEFINE::EVENT_SILENCE_HERO_CALL_BACK, -1);
     battle.Play(1);
-    EXPECT_EQ(battle.WithHero([](const BasicHero& hero) { return hero.silence_finish_time; }), 0);
+    EXPECT_EQ(battle.WithHero([](const BasicHero& hero) { return hero.silence_finish_time.Get(); }), 0);
 }
 
 class HeroTriggers : public TriggerGraphs {};

@@ -88,7 +88,7 @@ std::string HeroAttributes(const Scene& scene) {
                   hero.intelligence.Get().ToText());
 }
 std::string HeroTrouble(const Scene& scene) {
-    return Concat(scene.Hero().CurrentStateName(), " silent ", scene.Hero().silence_finish_time);
+    return Concat(scene.Hero().CurrentStateName(), " silent ", scene.Hero().silence_finish_time.Get());
 }
 std::string Strength(const Scene& scene) {
     std::string buffs;

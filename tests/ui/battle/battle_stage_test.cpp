@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <gmock/gmock.h>
 
+#include "base/make.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/combat/heroes/pet_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/wave_events.h"
 #include "battle/recordings/battle_replay.h"
 #include "battle/units/ecs_data_manager.h"
 #include "engine/core/log.h"
@@ -15,8 +18,11 @@
 #include "tests/ui/screen_test.h"
 #include "ui/battle/effects/hp_bar_layer.h"
 #include "ui/battle/field/battle_field.h"
+#include "ui/battle/field/path_effect.h"
 #include "ui/battle/units/battle_units.h"
+#include "ui/battle/units/dialog_manager.h"
 #include "ui/battle/units/hero_mode_manager.h"
+#include "ui/battle/units/pet_model_manager.h"
 
 namespace game {
 namespace {
@@ -105,6 +111,62 @@ TEST_F(BattleStageTest, AfterATimeUnseenEverybodyIsInPlace) {
     EXPECT_GT(Enemies().Count(), 0);
     EXPECT_EQ(static_cast<int>(units.All().size()), Enemies().Count());
     EXPECT_LT(LargestGap(), 0.2f);
+}
+
+TEST_F(BattleStageTest, HeroesGreetEachOther) {
+    Begin();
+    std::vector<std::string> said;
+    for (int second = 0; second < 20; ++second) {
+        Watch(30);
+        const std::string& line = DialogManager::Instance().Speaking().content;
+        if (!line.empty() && (said.empty() || said.back() != line)) said.push_back(line);
+    }
+    EXPECT_EQ(said, (std::vector<std::string>{"TALK_GUARDS_1", "TALK_GUARDS_2"}));
+}
+
+TEST_F(BattleStageTest, FootprintsShowAWayOnce) {
+    Begin();
+    const std::string way = BattleField::Instance().Map().door_group.Find(0)->doors.Find(0)->oncePath_name;
+    const PathEffect& prints = PathEffect::Instance();
+    EVENT_DEFINE::ENMEY_PATH_EFFECT.Raise("m1", way);
+    Watch(150);
+    // Nobody draws them here, so that they stay: about one a metre, in two passes.
+    const float metres = BattleField::Instance().ToWorld(BattleField::Instance().Map().paths.GetWalkLength(
+        BattleField::Instance().Map().paths.GetCustomPathKey(way)));
+    const size_t count = prints.PrintCount();
+    EXPECT_GT(static_cast<float>(count), metres);
+    EXPECT_LT(static_cast<float>(count), metres * 2);
+    EVENT_DEFINE::ENMEY_PATH_EFFECT.Raise("m1", way);
+    Watch(60);
+    EXPECT_EQ(prints.PrintCount(), count);
+}
+
+TEST_F(BattleStageTest, PetsFollowAndGrow) {
+    Begin();
+    PetManager::Instance().Init();
+    const auto pet = tolvi::Make<BasicPet>(1, 900001, true);
+    pet->pet_pos2d = {2, 1};
+    PetManager::Instance().RegisterSM(pet);
+    PetModelManager& pets = PetModelManager::Instance();
+    Watch(1);
+    EXPECT_FALSE(pets.GetModel(1)) << "only those who fight each other see them";
+
+    BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::pvp_1v1;
+    Watch(1);
+    ASSERT_TRUE(pets.GetModel(1));
+    const Vec3 first = pets.GetModel(1)->place;
+    pet->pet_pos2d = {4, 1};
+    Watch(2);
+    EXPECT_TRUE(pets.GetModel(1)->is_walking);
+    EXPECT_GT(pets.GetModel(1)->forward.x, 0.9f);
+    for (int orb = 0; orb < 4; ++orb) pets.AddScale(1);
+    Watch(90);
+    EXPECT_FALSE(pets.GetModel(1)->is_walking);
+    EXPECT_NEAR(pets.GetModel(1)->place.x, first.x * 2, 0.01f);
+    EXPECT_NEAR(pets.GetModel(1)->size, 1.1f, 0.01f);
+    for (int orb = 0; orb < 60; ++orb) pets.AddScale(1);
+    Watch(90);
+    EXPECT_NEAR(pets.GetModel(1)->size, 2, 0.01f);
 }
 
 TEST_F(BattleStageTest, LeavesNothingBehind) {

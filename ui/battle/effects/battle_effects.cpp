@@ -1,84 +1,106 @@
 #include "ui/battle/effects/battle_effects.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
+#include <utility>
 
-#include "battle/combat/effect_events.h"
-#include "engine/assets/placeholder.h"
-#include "engine/render/world/draw_queue.h"
+#include "app/services/setting_manager.h"
+#include "app/services/sound_play_manager.h"
+#include "ui/battle/effects/battle_requests.h"
+#include "ui/battle/effects/effect_places.h"
 #include "ui/battle/field/battle_field.h"
-#include "ui/battle/units/battle_units.h"
 
 namespace game {
 
-using engine::Bind;
 using engine::Vec3;
 
 namespace {
 
-constexpr engine::Fixed usual_seconds = 2;
-constexpr float longest_burst = 0.7f;  // seconds: without art nobody wants to look at it longer
+constexpr float longest = 0.8f;  // seconds: without art nobody wants to look at it longer
+constexpr float round_of_lasting = 1.6f;
+constexpr size_t most_effects = 300;
+constexpr int most_hits = 5;  // of one target at a time
+constexpr int32_t plain_quality = 1;
 
 }  // namespace
 
+BattleEffects::Playing* BattleEffects::Add(const PlayedEffect& effect) {
+    const EffectLook& look = EffectLook::Of(effect.address);
+    if (look.shape == EffectLook::Shape::None || effect.seconds <= 0 || playing_.size() >= most_effects ||
+        SettingManager::Instance().GetEffectType() == 0) {
+        return nullptr;
+    }
+    const std::optional<Vec3> foot = effect.follows ? FootOf(*effect.follows) : std::nullopt;
+    playing_.push_back({.look = &look,
+                        .ends_with = effect.ends_with.empty() ? nullptr : &EffectLook::Of(effect.ends_with),
+                        .place = effect.place,
+                        .offset = foot ? effect.place - *foot : Vec3(),
+                        .follows = effect.follows,
+                        .size = effect.size,
+                        .turn = std::fmod(effect.place.x * 7 + effect.place.z * 3, 6.0f),
+                        .seconds = effect.lasts ? effect.seconds : std::min(effect.seconds, longest),
+                        .lasts = effect.lasts});
+    return &playing_.back();
+}
+
 void BattleEffects::Play(const PlayedEffect& effect) {
-    if (effect.address == "empty" || effect.seconds <= 0) return;
-    playing_.push_back({effect.place, effect.follows, engine::PlaceholderFor(effect.address).color,
-                        effect.size, std::min(effect.seconds, longest_burst)});
+    Add(effect);
+}
+
+void BattleEffects::PlayHit(std::string_view address, Vec3 place, int32_t target) {
+    const auto hits = std::count_if(playing_.begin(), playing_.end(),
+                                    [&](const Playing& effect) { return effect.hits == target; });
+    if (hits >= most_hits) return;
+    if (Playing* hit = Add({.address = address, .place = place, .seconds = 0.4f})) hit->hits = target;
+}
+
+void BattleEffects::PlayOnPad(std::string_view address, int32_t pad) {
+    std::erase_if(playing_, [&](const Playing& effect) { return effect.pad == pad; });
+    const BattleField::Pad* found = BattleField::Instance().FindPad(pad);
+    if (!found) return;
+    Playing* glow = Add(
+        {.address = address, .place = found->place + Vec3(0, 0.2f, 0), .seconds = for_ever, .lasts = true});
+    if (glow) glow->pad = pad;
 }
 
 void BattleEffects::Enter(const StageStart&, engine::SceneObject&) {
-    Listen(EVENT_DEFINE::PLAY_EFFECT_TIME, Bind<&BattleEffects::PlayForTime>(this));
-    Listen(EVENT_DEFINE::EFFECT_SOLDIER_SELF, Bind<&BattleEffects::PlayOnEnemy>(this));
-    Listen(EVENT_DEFINE::BATTLE_SUMMON_PLAYER_EFFECT, Bind<&BattleEffects::PlaySummon>(this));
-    Listen(EVENT_DEFINE::BATTLE_PLAY_FETTER_EFFECT, Bind<&BattleEffects::PlayBond>(this));
+    for (const BattleRequest& request : AllBattleRequests()) {
+        request.listen();
+        WhenItEnds(request.ignore);
+    }
+    SoundPlayManager::Instance().Init();
+    WhenItEnds([] { SoundPlayManager::Instance().Clear(); });
 }
 
-void BattleEffects::PlayForTime(std::string_view address, engine::FixedVec3 place, engine::Fixed seconds) {
-    Play({.address = address, .place = BattleField::Instance().ToWorld(place), .seconds = seconds.ToFloat()});
-}
-
-void BattleEffects::PlayOnEnemy(std::string_view address, int32_t smid, engine::Fixed seconds) {
-    const std::optional<Vec3> place = BattleUnits::Instance().PlaceOf(smid);
-    if (place) Play({.address = address, .place = *place + Vec3(0, 0.8f, 0), .seconds = seconds.ToFloat()});
-}
-
-void BattleEffects::PlaySummon(std::string_view address, engine::FixedVec3 place) {
-    PlayForTime(address, place, usual_seconds);
-}
-
-void BattleEffects::PlayBond(int32_t color, engine::FixedVec3 place) {
-    constexpr std::array bonds = {"FX/Fetter/jiban_lan", "FX/Fetter/jiban_zi", "FX/Fetter/jiban_huang"};
-    if (color < 0 || color >= static_cast<int32_t>(bonds.size())) return;
-    PlayForTime(bonds[static_cast<size_t>(color)], place, usual_seconds);
+bool BattleEffects::GoOn(Playing& effect, const StageFrame& frame) {
+    const bool is_new = effect.played == 0;
+    effect.played += frame.seconds;
+    if (effect.follows) {
+        const std::optional<Vec3> foot = FootOf(*effect.follows);
+        if (foot) effect.place = *foot + effect.offset;
+        if (!foot && effect.lasts) effect.seconds = 0;
+    }
+    if (effect.played < effect.seconds) {
+        // What nobody sees begin isn't begun.
+        return !is_new || effect.lasts || frame.Sees(effect.place, 2 * effect.size);
+    }
+    if (!effect.ends_with) return false;
+    effect = {.look = std::exchange(effect.ends_with, nullptr),
+              .place = effect.place,
+              .size = effect.size,
+              .turn = effect.turn,
+              .seconds = longest};
+    return true;
 }
 
 void BattleEffects::Draw(const StageFrame& frame) {
-    for (Playing& burst : playing_) {
-        burst.played += frame.seconds;
-        if (burst.follows)
-            burst.place = BattleUnits::Instance().PlaceOf(*burst.follows).value_or(burst.place);
-        if (frame.Sees(burst.place, burst.size)) DrawBurst(frame, burst);
-    }
-    std::erase_if(playing_, [](const Playing& burst) { return burst.played >= burst.seconds; });
-}
-
-// A flash, and sparks that fly off it.
-void BattleEffects::DrawBurst(const StageFrame& frame, const Playing& burst) {
-    const float part = burst.played / burst.seconds;
-    const float left = 1 - part;
-    const float flash = burst.size * (0.7f + part);
-    frame.world.DrawSprite(burst.place, {flash, flash},
-                           {.color = burst.color.WithAlpha(left * 0.8f), .glow = 1});
-    constexpr int sparks = 6;
-    for (int i = 0; i < sparks; ++i) {
-        const float angle = static_cast<float>(i) / sparks * 6.2831853f + burst.place.x;
-        const Vec3 out =
-            Vec3(std::cos(angle), 0.4f + 0.4f * std::sin(angle * 3), std::sin(angle)) * burst.size;
-        const float size = 0.22f * burst.size * left;
-        frame.world.DrawSprite(burst.place + out * (std::sqrt(part) * 0.8f), {size, size},
-                               {.color = engine::Color{1, 0.95f, 0.8f, left}, .glow = 1});
+    std::erase_if(playing_, [&](Playing& effect) { return !GoOn(effect, frame); });
+    const bool is_plain = SettingManager::Instance().GetEffectType() == plain_quality;
+    for (const Playing& effect : playing_) {
+        if (!frame.Sees(effect.place, 3 * effect.size)) continue;
+        const float part =
+            effect.lasts ? std::fmod(effect.played / round_of_lasting, 1.0f) : effect.played / effect.seconds;
+        DrawEffect(frame, *effect.look, {effect.place, effect.size, part, effect.turn, is_plain});
     }
 }
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/singleton.h"
-#include "engine/math/fixed_vector.h"
+#include "ui/battle/effects/effect_look.h"
 #include "ui/battle/stage_part.h"
 
 namespace game {
@@ -16,14 +16,24 @@ struct PlayedEffect {
     std::string_view address;  // of its art; "empty": none
     engine::Vec3 place;
     float seconds = 1;
-    std::optional<int32_t> follows = {};  // an enemy or a summon; it stays where that one was last seen
+    // An enemy, a summon or a hero; it stays where that one was last seen.
+    std::optional<int32_t> follows = {};
     float size = 1;
+    // Goes on and on, to the end of its time or until the one that it follows has gone.
+    bool lasts = false;
+    std::string_view ends_with = {};  // of one that lasts
 };
 
 //     BattleEffects::Instance().Play({.address = "fx/hit/arrow.prefab", .place = place, .seconds = 0.5f});
 class BattleEffects final : public StagePart, public tolvi::WorldSingleton<BattleEffects> {
   public:
+    static constexpr float for_ever = 1e9f;  // seconds
+
     void Play(const PlayedEffect& effect);
+    // Of somebody who is hit: a few at a time are enough.
+    void PlayHit(std::string_view address, engine::Vec3 place, int32_t target);
+    // What lasts on a pad is replaced by what comes next; "empty" ends it.
+    void PlayOnPad(std::string_view address, int32_t pad);
 
     void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Draw(const StageFrame& frame) override;
@@ -31,20 +41,22 @@ class BattleEffects final : public StagePart, public tolvi::WorldSingleton<Battl
 
   private:
     struct Playing {
+        const EffectLook* look;
+        const EffectLook* ends_with;  // null: nothing
         engine::Vec3 place;
+        engine::Vec3 offset;  // from whom it follows
         std::optional<int32_t> follows;
-        engine::Color color;
+        std::optional<int32_t> hits;
+        std::optional<int32_t> pad;
         float size;
+        float turn;
         float seconds;
-        float played = 0;
+        float played;
+        bool lasts;
     };
-    // What the battle asks for.
-    void PlayForTime(std::string_view address, engine::FixedVec3 place, engine::Fixed seconds);
-    void PlayOnEnemy(std::string_view address, int32_t smid, engine::Fixed seconds);
-    void PlaySummon(std::string_view address, engine::FixedVec3 place);
-    void PlayBond(int32_t color, engine::FixedVec3 place);
-
-    static void DrawBurst(const StageFrame& frame, const Playing& burst);
+    Playing* Add(const PlayedEffect& effect);
+    // False when it is over.
+    static bool GoOn(Playing& effect, const StageFrame& frame);
 
     std::vector<Playing> playing_;
 };

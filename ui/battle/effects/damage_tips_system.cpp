@@ -1,22 +1,71 @@
 #include "ui/battle/effects/damage_tips_system.h"
 
 #include <algorithm>
+#include <cmath>
+#include <iterator>
 
+#include "app/text/number_texts.h"
 #include "battle/combat/effect_events.h"
 #include "engine/render/paint_list.h"
-#include "engine/ui/look.h"
+#include "ui/battle/field/battle_field.h"
 #include "ui/battle/units/battle_units.h"
 
 namespace game {
 
 using engine::Bind;
+using engine::Color;
+using engine::Hex;
+using engine::TextBlock;
 using engine::Vec2;
 using engine::Vec3;
 
 namespace {
 
-constexpr float seconds_shown = 0.8f;
-constexpr size_t most_tips = 40;  // the oldest go first
+constexpr float seconds_shown = 0.85f;
+constexpr size_t most_tips = 40;      // the oldest go first
+constexpr size_t most_waiting = 200;  // more than anybody can read
+
+struct Look {
+    int32_t kind;  // of the attack: DamageTips::damage_type without its lowest bit
+    float size;    // points
+    Color color;
+};
+constexpr int32_t no_kind = -1;
+enum LookIndex : int { Usual, Weapon, Magic, Other, Summon, Critical, Missed, KeptOff, ChargingBoss };
+constexpr Look looks[] = {
+    {no_kind, 20, Hex(0xffffff)},  // Usual
+    {1, 20, Hex(0xffffff)},        // Weapon
+    {2, 20, Hex(0xeab8ff)},        // Magic
+    {4, 20, Hex(0xfff07a)},        // Other
+    {8, 20, Hex(0xffe3a0)},        // Summon
+    {no_kind, 31, Hex(0xffc832)},  // Critical
+    {no_kind, 17, Hex(0xc6d3e2)},  // Missed
+    {no_kind, 17, Hex(0xa8dcff)},  // KeptOff: by a shield
+    {no_kind, 22, Hex(0x5dff7c)},  // ChargingBoss
+};
+
+int LookOf(const DamageTips& hit) {
+    if (hit.is_shield) return KeptOff;
+    if (hit.damage <= 0) return Missed;
+    if (hit.is_charge_boss) return ChargingBoss;
+    if (hit.damage_type & 1) return Critical;
+    const auto row = std::ranges::find(looks, hit.damage_type >> 1, &Look::kind);
+    return row == std::end(looks) ? Usual : static_cast<int>(row - looks);
+}
+
+// It jumps out, stays, and fades.
+struct Step {
+    float until;  // part of its time
+    float size;
+    float alpha;
+};
+constexpr Step steps[] = {{0.06f, 1.45f, 1}, {0.12f, 1.2f, 1}, {0.7f, 1, 1},
+                          {0.8f, 1, 0.75f},  {0.9f, 1, 0.5f},  {1, 1, 0.25f}};
+
+size_t BytesOf(char first) {
+    const auto byte = static_cast<unsigned char>(first);
+    return byte < 0x80 ? 1 : byte < 0xe0 ? 2 : byte < 0xf0 ? 3 : 4;
+}
 
 }  // namespace
 
@@ -24,27 +73,91 @@ void DamageTipsSystem::Enter(const StageStart&, engine::SceneObject&) {
     Listen(EVENT_DEFINE::DAMAGE_TIPS, Bind<&DamageTipsSystem::Add>(this));
 }
 
-void DamageTipsSystem::Add(DamageTips hit) {
-    const std::optional<Vec3> head = BattleUnits::Instance().HeadOf(hit.target_smid);
-    if (!head) return;
-    if (tips_.size() >= most_tips) tips_.erase(tips_.begin());
-    tips_.push_back({*head, hit.damage < 0 ? "MISS" : hit.damage.ToText(), hit.damage_type % 2 != 0});
+void DamageTipsSystem::Clear() {
+    waiting_.clear();
+    tips_.clear();
+}
+
+void DamageTipsSystem::Add(const DamageTips& hit) {
+    const auto same = std::ranges::find_if(waiting_, [&](const DamageTips& other) {
+        return other.target_smid == hit.target_smid && other.damage_type == hit.damage_type &&
+               other.is_shield == hit.is_shield;
+    });
+    if (same != waiting_.end()) {
+        // Those that miss take nothing away.
+        if (hit.damage > 0) same->damage = std::max<engine::BigInt>(same->damage, 0) + hit.damage;
+    } else if (waiting_.size() < most_waiting) {
+        waiting_.push_back(hit);
+    }
+}
+
+void DamageTipsSystem::ShowWaiting() {
+    for (const DamageTips& hit : waiting_) {
+        const std::optional<Vec3> head = BattleUnits::Instance().HeadOf(hit.target_smid);
+        const Vec3 place = head ? *head : BattleField::Instance().ToWorld(CVector3{hit.x, hit.y, hit.z});
+        if (tips_.size() >= most_tips) tips_.erase(tips_.begin());
+        tips_.push_back({.place = place,
+                         .text = hit.is_shield ? NumberTexts::GetShieldHurtStr(false)
+                                               : NumberTexts::GetDamageSimpleValue(hit.damage),
+                         .look = LookOf(hit),
+                         .aside = static_cast<float>(++count_ % 3) - 1});
+    }
+    waiting_.clear();
 }
 
 void DamageTipsSystem::Draw(const StageFrame& frame) {
+    ShowWaiting();
+    if (std::exchange(point_, frame.point) != frame.point) characters_.clear();
     for (Tip& tip : tips_) {
         tip.shown += frame.seconds;
-        const float part = std::min(1.0f, tip.shown / seconds_shown);
-        const std::optional<Vec2> place = frame.ToScreen(tip.place + Vec3(0, 0.6f + part, 0));
-        if (!place) continue;
-        const float size = (tip.is_critical ? 24.0f : 17.0f) * frame.point;
-        const engine::Color color = tip.is_critical ? engine::look::gold : engine::look::text;
-        frame.above.Text(
-            tip.text, {place->x - size * 4, place->y, size * 8, size * 1.4f},
-            {.size = size, .color = color.WithAlpha(std::min(1.0f, (1 - part) * 3)), .outline = 1},
-            engine::AlignX::Center);
+        if (tip.shown < seconds_shown) DrawTip(frame, tip);
     }
     std::erase_if(tips_, [](const Tip& tip) { return tip.shown >= seconds_shown; });
+}
+
+void DamageTipsSystem::DrawTip(const StageFrame& frame, const Tip& tip) {
+    const float part = tip.shown / seconds_shown;
+    const float risen = 1 - (1 - part) * (1 - part);
+    const std::optional<Vec2> place =
+        frame.ToScreen(tip.place + Vec3(tip.aside * 0.7f * risen, 0.5f + 1.1f * risen, 0));
+    if (!place) return;
+    const auto step = std::ranges::find_if(steps, [&](const Step& one) { return part < one.until; });
+    const auto step_index = static_cast<int>(std::min(step, std::end(steps) - 1) - steps);
+    // First the dark edge of all, so that none lies on its neighbour.
+    for (const bool is_edge : {true, false}) {
+        const auto for_each = [&](const auto& call) {
+            for (size_t at = 0; at < tip.text.size(); at += BytesOf(tip.text[at])) {
+                const std::string_view character =
+                    std::string_view(tip.text).substr(at, BytesOf(tip.text[at]));
+                call(Character(character, {tip.look, step_index, is_edge}));
+            }
+        };
+        float width = 0;
+        for_each([&](const TextBlock& block) { width += block.Size().x; });
+        float x = std::round(place->x - width / 2);
+        for_each([&](const TextBlock& block) {
+            const Vec2 size = block.Size();
+            frame.above.Text(block, {x, std::round(place->y), size.x + 1, size.y});
+            x += size.x;
+        });
+    }
+}
+
+const TextBlock& DamageTipsSystem::Character(std::string_view character, const CharacterLook& look) {
+    const std::pair key(look, std::string(character));  // short enough to ask for no memory
+    const auto found = characters_.find(key);
+    if (found != characters_.end()) return found->second;
+    const Look& row = looks[look.look];
+    const Step& step = steps[look.step];
+    const Color edge = Hex(0x14100a).WithAlpha(0.85f * step.alpha * step.alpha);
+    const Color color = row.color.WithAlpha(step.alpha);
+    // An edge in its own colour makes it bold.
+    const engine::TextStyle style = {.size = std::round(row.size * step.size * point_),
+                                     .color = look.is_edge ? edge : color,
+                                     .outline = (look.is_edge ? 2.4f : 0.6f) * point_,
+                                     .outline_color = look.is_edge ? edge : color,
+                                     .markup = engine::Markup::None};
+    return characters_.emplace(key, TextBlock(character, style)).first->second;
 }
 
 }  // namespace game

@@ -1,32 +1,54 @@
 #pragma once
 
+#include <compare>
+#include <cstdint>
 #include <map>
 #include <string>
+#include <string_view>
+#include <utility>
 #include <vector>
 
 #include "base/singleton.h"
 #include "battle/combat/attack/damage_tips.h"
+#include "engine/render/text_block.h"
 #include "ui/battle/stage_part.h"
 
 namespace game {
 
-// The numbers that rise from those who are hit.
+// The numbers that rise from those who are hit. Hits of one kind on the same one add up within a frame.
 class DamageTipsSystem final : public StagePart, public tolvi::WorldSingleton<DamageTipsSystem> {
   public:
     void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Draw(const StageFrame& frame) override;
-    void Clear() override { tips_.clear(); }
+    void Clear() override;
 
   private:
     struct Tip {
         engine::Vec3 place;
         std::string text;
-        bool is_critical;
+        int look;  // a row of the source file
+        float aside;
         float shown = 0;  // seconds
     };
-    void Add(DamageTips hit);
+    void Add(const DamageTips& hit);
+    void ShowWaiting();
+    void DrawTip(const StageFrame& frame, const Tip& tip);
 
+    // Characters are laid out once, not with each number.
+    struct CharacterLook {
+        int look;
+        int step;  // of its rise
+        bool is_edge;
+
+        auto operator<=>(const CharacterLook&) const = default;
+    };
+    const engine::TextBlock& Character(std::string_view character, const CharacterLook& look);
+
+    std::vector<DamageTips> waiting_;  // for the next frame
     std::vector<Tip> tips_;
+    std::map<std::pair<CharacterLook, std::string>, engine::TextBlock> characters_;
+    float point_ = 0;  // for which they were laid out
+    uint32_t count_ = 0;
 };
 
 }  // namespace game

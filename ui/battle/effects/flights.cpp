@@ -2,100 +2,158 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
+#include <iterator>
 
-#include "battle/combat/effect_events.h"
 #include "config/records/heroes.h"
-#include "engine/assets/placeholder.h"
 #include "engine/render/world/draw_queue.h"
 #include "ui/battle/effects/battle_effects.h"
-#include "ui/battle/field/battle_field.h"
-#include "ui/battle/units/battle_units.h"
+#include "ui/battle/effects/effect_look.h"
+#include "ui/battle/effects/effect_places.h"
 #include "ui/battle/units/hero_mode_manager.h"
 
 namespace game {
 
-using engine::Bind;
+using engine::Color;
 using engine::Vec3;
 
 namespace {
 
-constexpr float chest = 0.6f;  // of the height
+constexpr size_t most_flights = 400;
+constexpr float laser_seconds = 1.1f;  // after its last shot
 
 // By BulletConfigVO::trajectory_type.
-constexpr Flight::Curve curves[] = {Flight::Curve::Straight, Flight::Curve::Arc,  Flight::Curve::Beam,
-                                    Flight::Curve::Beam,     Flight::Curve::Beam, Flight::Curve::Arc};
-
-Vec3 ChestOf(int32_t smid, Vec3 otherwise) {
-    const Unit* unit = BattleUnits::Instance().Find(smid);
-    if (!unit) return otherwise + Vec3(0, 1, 0);
-    return Lerp(unit->place, BattleUnits::Instance().HeadOf(*unit), chest);
-}
+struct Trajectory {
+    enum class Way : uint8_t { Flies, Beam, Laser, HitOnly };
+    Way way = Way::Flies;
+    float up = 0;     // of its length: how far the middle is pulled up
+    float aside = 0;  // metres
+    float times = 1;  // as long as its speed says
+};
+constexpr Trajectory trajectories[] = {
+    {},
+    {.up = 0.7f},
+    {Trajectory::Way::Beam},
+    {Trajectory::Way::HitOnly},
+    {Trajectory::Way::Laser},
+    {.aside = 8, .times = 2},
+};
 
 }  // namespace
 
-void Flights::Enter(const StageStart&, engine::SceneObject&) {
-    Listen(EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT, Bind<&Flights::Shoot>(this));
+void Flights::Launch(Flight flight) {
+    if (flying_.size() < most_flights) flying_.push_back({std::move(flight)});
 }
 
-void Flights::Shoot(bool, engine::FixedVec3 from, engine::FixedVec3 to, TableRow<BulletConfigVO> bullet,
-                    int32_t source, int32_t target) {
-    const BattleField& field = BattleField::Instance();
+void Flights::Shoot(const BulletConfigVO& bullet, Vec3 from, Vec3 to, float length, int32_t source,
+                    int32_t target) {
+    const auto type = static_cast<size_t>(bullet.trajectory_type);
+    if (type >= std::size(trajectories)) return;
+    const Trajectory& trajectory = trajectories[type];
+    const auto art = [&](size_t place) -> const std::string& {
+        static const std::string none = "empty";
+        return place < bullet.bullet_fx.size() ? bullet.bullet_fx[place] : none;
+    };
+    const EffectLook& look = EffectLook::Of(art(0));
+    const std::string& hit = art(1);  // of its row, which outlives the battle
+
     const HeroModel* hero = HeroModeManager::Instance().GetModel(source);
-    const auto type = static_cast<size_t>(std::clamp(bullet->trajectory_type, 0, 5));
-    // As long as in the battle, however much its map is stretched.
-    const float speed = bullet->speed.ToFloat();
-    const float length = Distance(from, to).ToFloat();
-    const std::string art = bullet->bullet_fx.empty() ? bullet->id : bullet->bullet_fx[0];
-    Launch({.from = hero ? hero->GetAttackPosition() : ChestOf(source, field.ToWorld(from)),
-            .to = ChestOf(target, field.ToWorld(to)),
-            .follows = target,
-            .curve = curves[type],
-            .seconds = curves[type] == Flight::Curve::Beam || speed <= 0 ? 0.15f : length / speed,
-            .color = engine::PlaceholderFor(art).color,
-            .arrived = [art](Vec3 end) {
-                BattleEffects::Instance().Play({.address = art, .place = end, .seconds = 0.35f});
-            }});
+    Flight flight = {.from = hero ? hero->GetAttackPosition() : ChestOf(source).value_or(from),
+                     .to = ChestOf(target).value_or(to),
+                     .follows = target,
+                     .color = look.color};
+    if (trajectory.way == Trajectory::Way::HitOnly) {
+        return BattleEffects::Instance().PlayHit(hit, flight.to, target);
+    }
+    if (look.shape == EffectLook::Shape::None) return;
+    if (trajectory.way == Trajectory::Way::Laser) {
+        flight.curve = Flight::Curve::Beam;
+        flight.seconds = laser_seconds;
+        return HoldLaser(int64_t{source} << 32 | static_cast<uint32_t>(target), std::move(flight));
+    }
+    if (trajectory.way == Trajectory::Way::Beam) {
+        flight.curve = Flight::Curve::Beam;
+        flight.seconds = 0.35f;
+        BattleEffects::Instance().PlayHit(hit, flight.to, target);
+        return Launch(std::move(flight));
+    }
+    const Vec3 along = Normalized(flight.to - flight.from);
+    const float side = flying_.size() % 2 == 0 ? trajectory.aside : -trajectory.aside;
+    const float speed = bullet.speed.ToFloat();
+    flight.bend =
+        Vec3(along.z, 0, -along.x) * side + Vec3(0, trajectory.up * Distance(flight.from, flight.to), 0);
+    flight.curve = look.shape == EffectLook::Shape::Arrow ? Flight::Curve::Arrow : Flight::Curve::Orb;
+    flight.seconds = speed > 0 ? trajectory.times * length / speed : 0.15f;
+    struct Hit {
+        const std::string* art;
+        int32_t target;
+        void operator()(Vec3 end) const { BattleEffects::Instance().PlayHit(*art, end, target); }
+    };
+    flight.arrived = Hit{&hit, target};
+    Launch(std::move(flight));
+}
+
+void Flights::HoldLaser(int64_t key, Flight flight) {
+    const auto held =
+        std::find_if(flying_.begin(), flying_.end(), [&](const Flying& one) { return one.laser == key; });
+    if (held != flying_.end()) {
+        held->flown = 0;
+    } else if (flying_.size() < most_flights) {
+        flying_.push_back({.flight = std::move(flight), .laser = key});
+    }
 }
 
 void Flights::Draw(const StageFrame& frame) {
     for (Flying& flying : flying_) {
         flying.flown += frame.seconds;
-        if (flying.flight.follows)
-            flying.flight.to = ChestOf(*flying.flight.follows, flying.flight.to - Vec3(0, 1, 0));
+        Flight& flight = flying.flight;
+        if (flight.follows) flight.to = ChestOf(*flight.follows).value_or(flight.to);
         DrawOne(frame, flying);
     }
-    // Whoever hears of an end may launch the next one.
-    const auto arrived = std::stable_partition(flying_.begin(), flying_.end(), [](const Flying& flying) {
+    const auto arrived = std::partition(flying_.begin(), flying_.end(), [](const Flying& flying) {
         return flying.flown < flying.flight.seconds;
     });
-    const std::vector<Flying> ended(std::make_move_iterator(arrived), std::make_move_iterator(flying_.end()));
+    // Whoever hears of an end may launch the next one.
+    std::move(arrived, flying_.end(), std::back_inserter(arrived_));
     flying_.erase(arrived, flying_.end());
-    for (const Flying& flying : ended) {
+    for (const Flying& flying : arrived_) {
         if (flying.flight.arrived) flying.flight.arrived(flying.flight.to);
     }
+    arrived_.clear();
 }
 
 void Flights::DrawOne(const StageFrame& frame, const Flying& flying) {
     const Flight& flight = flying.flight;
-    const engine::Color white = {1, 1, 1, 0.95f};
+    const float part = std::min(1.0f, flying.flown / flight.seconds);
+    const auto line = [&](Vec3 from, Vec3 to, float width, const Color& color, float glow) {
+        frame.world.DrawLine(from, to, width * flight.size, {.color = color, .glow = glow});
+    };
     if (flight.curve == Flight::Curve::Beam) {
-        frame.world.DrawLine(flight.from, flight.to, 0.5f * flight.size, {.color = flight.color, .glow = 1});
-        frame.world.DrawLine(flight.from, flight.to, 0.16f * flight.size, {.color = white, .glow = 1});
+        const float strength = std::min(1.0f, (1 - part) * 3);
+        const float width = 0.9f + 0.1f * std::sin(flying.flown * 60);
+        line(flight.from, flight.to, 0.75f * width * strength, flight.color.WithAlpha(0.8f), 0.5f);
+        line(flight.from, flight.to, 0.22f * width * strength, {1, 1, 1, strength}, 0.6f);
         return;
     }
-    const auto at = [&](float part) {
-        const float height =
-            flight.curve == Flight::Curve::Arc ? 0.22f * Distance(flight.from, flight.to) : 0;
-        return Lerp(flight.from, flight.to, part) + Vec3(0, height * 4 * part * (1 - part), 0);
+    const auto at = [&](float when) {
+        return Lerp(flight.from, flight.to, when) + flight.bend * (2 * when * (1 - when));
     };
-    const float part = std::min(1.0f, flying.flown / flight.seconds);
     const Vec3 head = at(part);
-    const Vec3 tail = at(std::max(0.0f, part - 0.22f));
-    frame.world.DrawLine(tail, head, 0.3f * flight.size, {.color = flight.color.WithAlpha(0.8f), .glow = 1});
-    frame.world.DrawLine(Lerp(tail, head, 0.5f), head, 0.12f * flight.size, {.color = white, .glow = 1});
-    frame.world.DrawSprite(head, engine::Vec2{0.55f, 0.55f} * flight.size,
-                           {.color = flight.color, .glow = 1});
+    if (!frame.Sees(head, 3)) return;
+    const Vec3 tail = at(std::max(0.0f, part - 0.3f));
+    const Vec3 neck = Lerp(tail, head, 0.55f);
+    line(tail, head, 0.3f, flight.color.WithAlpha(0.6f), 0.3f);
+    line(neck, head, 0.14f, {1, 1, 1, 0.95f}, 0.4f);
+    if (flight.curve == Flight::Curve::Arrow) {
+        const Vec3 way = Normalized(head - tail);
+        line(head - way * 0.9f, head, 0.09f, engine::Hex(0x6b4a2c), 0);
+        line(head - way * 0.22f, head, 0.2f, engine::Hex(0xe8eef5), 0);
+        return;
+    }
+    const auto spot = [&](float size, const Color& color) {
+        frame.world.DrawSprite(head, engine::Vec2{size, size} * flight.size, {.color = color, .glow = 0.3f});
+    };
+    spot(1.1f, flight.color.WithAlpha(0.8f));
+    spot(0.5f, {1, 1, 1, 1});
 }
 
 }  // namespace game

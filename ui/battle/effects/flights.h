@@ -3,49 +3,58 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "base/singleton.h"
-#include "battle/loop/table_row.h"
-#include "engine/math/fixed_vector.h"
+#include "engine/math/vector.h"
 #include "ui/battle/stage_part.h"
 
 namespace game {
 
 struct BulletConfigVO;
 
-// Something that flies over the field: a shot, a drop, a soul.
+// Something that flies over the field: a shot, a soul.
 struct Flight {
-    enum class Curve : uint8_t { Straight, Arc, Beam };  // a beam is there at once, from end to end
+    enum class Curve : uint8_t {
+        Orb,
+        Arrow,
+        Beam,  // is there at once, from end to end
+    };
 
     engine::Vec3 from;
     engine::Vec3 to;
-    std::optional<int32_t> follows = {};  // an enemy or a summon: it ends where that one is then
-    Curve curve = Curve::Straight;
+    std::optional<int32_t> follows = {};  // whoever it ends at, wherever he is then
+    engine::Vec3 bend = {};               // how far its way is pulled aside in the middle
+    Curve curve = Curve::Orb;
     float seconds = 0.3f;
     engine::Color color = {};
     float size = 1;
+    // With more than two words in it, each asks for memory.
     std::function<void(engine::Vec3 end)> arrived = {};
 };
 
 class Flights final : public StagePart, public tolvi::WorldSingleton<Flights> {
   public:
-    void Launch(Flight flight) { flying_.push_back({std::move(flight)}); }
+    void Launch(Flight flight);
+    // It flies as long as in the battle, whose way is `length` long.
+    void Shoot(const BulletConfigVO& bullet, engine::Vec3 from, engine::Vec3 to, float length, int32_t source,
+               int32_t target);
 
-    void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Draw(const StageFrame& frame) override;
     void Clear() override { flying_.clear(); }
 
   private:
     struct Flying {
         Flight flight;
-        float flown = 0;  // seconds
+        float flown = 0;                    // seconds
+        std::optional<int64_t> laser = {};  // who holds it on whom
     };
-    void Shoot(bool is_hero_make, engine::FixedVec3 from, engine::FixedVec3 to,
-               TableRow<BulletConfigVO> bullet, int32_t source, int32_t target);
+    void HoldLaser(int64_t key, Flight flight);
     static void DrawOne(const StageFrame& frame, const Flying& flying);
 
     std::vector<Flying> flying_;
+    std::vector<Flying> arrived_;  // empty but while they are told
 };
 
 }  // namespace game

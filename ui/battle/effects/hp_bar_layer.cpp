@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string_view>
 
+#include "app/text/number_texts.h"
+#include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/units/ecs_data_manager.h"
 #include "engine/render/paint_list.h"
 #include "engine/ui/look.h"
@@ -11,6 +14,8 @@
 namespace game {
 
 using engine::BigInt;
+using engine::Color;
+using engine::Hex;
 using engine::Rect;
 using engine::Vec2;
 using engine::Vec3;
@@ -22,36 +27,114 @@ float PartOf(const BigInt& amount, const BigInt& total) {
     return static_cast<float>(std::clamp(amount.ToDouble() / total.ToDouble(), 0.0, 1.0));
 }
 
+// By EnemyType. What isn't here has a plain bar.
+struct Style {
+    enum class Shows : uint8_t { Bar, Damage, BarAndHealth, Nothing };
+    int32_t type;
+    float width = 74;  // points
+    float height = 9;
+    std::optional<Color> frame = engine::look::gold;
+    Shows shows = Shows::Bar;
+};
+constexpr Style plain = {-1, 40, 8, std::nullopt};
+constexpr Style styles[] = {
+    {EnemyType::GOLD_ENEMY, 46, 7},
+    {EnemyType::NORMAL_BOSS, 58, 8},
+    {.type = EnemyType::GOLD_BOSS, .shows = Style::Shows::Damage},
+    {EnemyType::WAVE_BOSS},
+    {EnemyType::FINAL_BOSS_1},
+    {EnemyType::SOUL_BOSS},
+    {EnemyType::EQUIT_CHARGING_BOSS},
+    {EnemyType::EQUIT_BOSS},
+    {EnemyType::SMELT_EQUIP_BOSS},
+    {EnemyType::ALCHEMY_EQUIP_BOSS},
+    {.type = EnemyType::PVP_CHARGE_BOSS_BASE, .shows = Style::Shows::Damage},
+    {.type = EnemyType::PVP_CHARGE_BOSS_ATTAKC, .shows = Style::Shows::BarAndHealth},
+    {.type = EnemyType::FINAL_DAMAGE_ENEMY, .shows = Style::Shows::Damage},
+    {EnemyType::LIMITED_TIME_BOSS},
+    {.type = EnemyType::PHASE_3_BOSS, .shows = Style::Shows::Nothing},
+    {EnemyType::FINAL_BOSS_2},
+};
+
+const Style& StyleOf(const Unit& unit) {
+    const auto found = std::ranges::find(styles, unit.type, &Style::type);
+    return found == std::end(styles) || unit.is_black ? plain : *found;
+}
+
 }  // namespace
 
-void HpBarLayer::Draw(const StageFrame& frame) {
+std::optional<HpBarLayer::Health> HpBarLayer::HealthOf(const Unit& unit) {
     const ECSDataManager& tables = ECSDataManager::Instance();
+    if (const HpComponentData* enemy = tables.soliderHpDataDict.TryGetRefValue(unit.smid)) {
+        return Health{enemy->hp, enemy->total_hp, enemy->shield, enemy->total_shield};
+    }
+    if (const SummonSoliderData* summon = tables.summonSoliderDataDict.TryGetRefValue(unit.smid)) {
+        return Health{summon->hp, summon->total_hp, 0, 0};
+    }
+    return std::nullopt;
+}
+
+void HpBarLayer::Draw(const StageFrame& frame) {
+    ++frame_;
     for (const Unit& unit : BattleUnits::Instance().All()) {
-        const HpComponentData* health = tables.soliderHpDataDict.TryGetRefValue(unit.smid);
-        if (!health) continue;
-        const BigInt hp = health->hp;
-        const BigInt total = health->total_hp;
-        const BigInt shield = health->shield;
-        if (hp <= 0 || (hp >= total && shield >= health->total_shield.Get())) continue;
-        const BigInt whole = std::max(total, hp + shield);
-        DrawBar(frame, unit, PartOf(hp, whole), PartOf(shield, whole));
+        const std::optional<Health> health = HealthOf(unit);
+        if (!health || health->hp <= 0) continue;
+        if (health->hp >= health->total && health->shield >= health->total_shield) continue;
+        DrawBar(frame, unit, *health);
     }
 }
 
-void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, float health, float shield) {
-    const std::optional<Vec2> head = frame.ToScreen(BattleUnits::Instance().HeadOf(unit) + Vec3(0, 0.25f, 0));
+void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, const Health& health) {
+    const Style& style = StyleOf(unit);
+    if (style.shows == Style::Shows::Nothing) return;
+    const std::optional<Vec2> head = frame.ToScreen(BattleUnits::Instance().HeadOf(unit) + Vec3(0, 0.3f, 0));
     if (!head) return;
-    const float unit_size = std::max(1.0f, std::round(frame.point));
-    const float width = std::round(std::clamp(30 * unit.size, 26.0f, 70.0f)) * unit_size;
-    const Rect bar = {std::round(head->x - width / 2), std::round(head->y), width, 6 * unit_size};
-    const Rect inside = bar.Grown(-unit_size);
-    frame.above.Box(bar, engine::look::field, 2 * unit_size);
-    const float end = std::round(inside.width * health);
-    frame.above.Box({inside.x, inside.y, end, inside.height},
-                    health > 0.35f ? engine::Hex(0x7fe0a0) : engine::look::bad, unit_size);
-    if (shield > 0) {
-        frame.above.Box({inside.x + end, inside.y, std::round(inside.width * shield), inside.height},
-                        engine::Hex(0xe8f0ff), unit_size);
+    const float point = std::max(1.0f, std::round(frame.point));
+    const float width = std::round(style.width * std::clamp(unit.size, 1.0f, 1.7f) * point);
+    const float height = std::round(style.height * point);
+    const Rect bar = {std::round(head->x - width / 2), std::round(head->y), width, height};
+    const auto write = [&](const BigInt& number, float y) {
+        frame.above.Text(NumberTexts::GetSimpleValue(number), {bar.x - width, y, width * 3, 20 * point},
+                         {.size = 16 * point, .color = engine::look::gold, .outline = 2 * point},
+                         engine::AlignX::Center);
+    };
+    if (style.shows == Style::Shows::Damage) return write(health.total - health.hp, bar.y);
+    if (style.shows == Style::Shows::BarAndHealth) write(health.hp, bar.y + height);
+
+    const BigInt whole = std::max(health.total, health.hp + health.shield);
+    const float left = PartOf(health.hp, whole);
+    const float shield = PartOf(health.shield, whole);
+    bool is_new = false;
+    Bar& memory = bars_.Of(unit.smid, is_new);
+    memory.lost = std::max(left, memory.lost - std::max(0.25f, (memory.lost - left) * 4) * frame.seconds);
+
+    if (style.frame) frame.above.Box(bar.Grown(point), *style.frame, 2 * point);
+    frame.above.Box(bar, engine::look::field, point);
+    const Rect inside = bar.Grown(-point);
+    const auto fill = [&](float from, float to, const Color& top, const Color& bottom) {
+        const float begin = std::round(inside.width * from);
+        const float end = std::round(inside.width * to);
+        if (end <= begin) return;
+        frame.above.Box({inside.x + begin, inside.y, end - begin, inside.height}, {top, bottom, 0});
+    };
+    fill(left, memory.lost, Hex(0xfff3d0), Hex(0xf0c890));
+    if (left > 0.35f) {
+        fill(0, left, Hex(0x96f2ae), Hex(0x49bd74));
+    } else {
+        fill(0, left, Hex(0xff8a74), Hex(0xd83a36));
+    }
+    fill(left, left + shield, Hex(0xffffff), Hex(0xa9cdf5));
+
+    // A few frames later is early enough.
+    if (is_new || (frame_ + static_cast<uint32_t>(unit.smid)) % 8 == 0) {
+        engine::Fixed weaker;
+        memory.is_weak =
+            BuffManagerV2::Instance().GetBuffValue(unit.smid, TriggerBuffType::reduce_enemy_armor, weaker);
+    }
+    if (memory.is_weak) {
+        const float size = 14 * point;
+        frame.above.Icon("cracked-shield", {bar.Max().x + 2 * point, bar.y - 3 * point, size, size},
+                         Hex(0xffb36a));
     }
 }
 

@@ -1,7 +1,12 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
+
 #include "base/singleton.h"
+#include "engine/math/big_int.h"
 #include "engine/math/vector.h"
+#include "ui/battle/effects/unit_memory.h"
 #include "ui/battle/stage_part.h"
 
 namespace game {
@@ -13,9 +18,21 @@ struct Unit;
 class HpBarLayer final : public StagePart, public tolvi::WorldSingleton<HpBarLayer> {
   public:
     void Draw(const StageFrame& frame) override;
+    void Clear() override { bars_.Clear(); }
 
   private:
-    static void DrawBar(const StageFrame& frame, const Unit& unit, float health, float shield);
+    struct Health {
+        engine::BigInt hp, total, shield, total_shield;
+    };
+    struct Bar {
+        float lost = 1;  // what it had before it was hit: its end follows slowly
+        bool is_weak = false;
+    };
+    static std::optional<Health> HealthOf(const Unit& unit);
+    void DrawBar(const StageFrame& frame, const Unit& unit, const Health& health);
+
+    UnitMemory<Bar> bars_;
+    uint32_t frame_ = 0;
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "config/managers/lookup.h"
 #include "engine/render/world/camera.h"
@@ -17,6 +18,8 @@ using engine::Vec3;
 namespace {
 
 constexpr float least_between_pads = 4;
+constexpr float least_beside_way = 2.5f;  // from its middle to that of a pad: they don't touch
+constexpr float most_for_ways = 1.5f;     // times as large: some pads lie on the way itself
 
 Fixed FromFloat(float number) {
     return Fixed::FromRaw(std::llround(std::ldexp(static_cast<double>(number), Fixed::fraction_bits)));
@@ -24,6 +27,40 @@ Fixed FromFloat(float number) {
 
 Vec3 PlaceOf(const DiTaiConfigVO& pad) {
     return {pad.pos_x.ToFloat(), pad.pos_y.ToFloat(), pad.pos_z.ToFloat()};
+}
+
+// On the ground, of the lines from a to b and from c to d. Between b and c when they hardly meet.
+Vec3 Crossing(Vec3 a, Vec3 b, Vec3 c, Vec3 d) {
+    const auto turn = [](Vec3 from, Vec3 to) { return from.x * to.z - from.z * to.x; };
+    const Vec3 first = Normalized(b - a);
+    const Vec3 second = Normalized(d - c);
+    const float angle = turn(first, second);
+    return std::abs(angle) < 0.1f ? Lerp(b, c, 0.5f) : a + first * (turn(c - a, second) / angle);
+}
+
+// Nobody turns on the spot. A ring ends where it begins, and is round there, too.
+std::vector<Vec3> WithRoundCorners(const std::vector<Vec3>& corners, bool is_ring) {
+    constexpr float radius = 1.7f;
+    constexpr int steps = 6;
+    const size_t last = corners.size() - 1;
+    const bool is_closed = is_ring && last > 1 && Distance(corners.front(), corners.back()) < 0.5f;
+    std::vector<Vec3> line;
+    if (!is_closed) line.push_back(corners.front());
+    for (size_t i = is_closed ? 0 : 1; i < last; ++i) {
+        const Vec3 corner = corners[i];
+        const auto towards = [&](Vec3 neighbour) {
+            const float reach = std::min(radius, Distance(corner, neighbour) / 2);
+            return corner + Normalized(neighbour - corner) * reach;
+        };
+        const Vec3 begin = towards(corners[i == 0 ? last - 1 : i - 1]);
+        const Vec3 end = towards(corners[i + 1]);
+        for (int step = 0; step <= steps; ++step) {
+            const float part = static_cast<float>(step) / steps;
+            line.push_back(Lerp(Lerp(begin, corner, part), Lerp(corner, end, part), part));
+        }
+    }
+    line.push_back(is_closed ? line.front() : corners.back());
+    return line;
 }
 
 // Maps whose pads lie close together are stretched until heroes have room.
@@ -43,16 +80,29 @@ float MetresOf(const BattleMap& map) {
 void BattleField::Enter(const StageStart& start, engine::SceneObject& root) {
     map_ = start.battle.map;
     metres_ = MetresOf(*map_);
+    Measure();
+    float nearest = least_beside_way;
+    for (const Pad& pad : pads_) nearest = std::min(nearest, DistanceToWays(pad.place));
+    if (metres_ > 1 && nearest < least_beside_way) {
+        metres_ *= std::min(least_beside_way / nearest, most_for_ways);
+        Measure();
+    }
+    landscape_ = engine::SceneObject::Make("landscape", root).Add<Landscape>();
+}
+
+// Puts everything in its place.
+void BattleField::Measure() {
     pads_.clear();
     gates_.clear();
     ways_.clear();
+    castles_.clear();
     ForEachRow(map_->pads, [&](const DiTaiConfigVO& pad) {
         pads_.push_back({pad.index, pad.is_blue_team, PlaceOf(pad) * metres_});
     });
     ForEachRow(map_->door_group, [&](const DoorGroupData& group) {
         ForEachRow(group.doors, [&](const MakeEnemyDoorData& door) { AddDoor(door); });
     });
-    landscape_ = engine::SceneObject::Make("landscape", root).Add<Landscape>();
+    AddCastles();
 }
 
 void BattleField::Draw(const StageFrame& frame) {
@@ -84,9 +134,35 @@ void BattleField::AddWay(std::string_view path, bool is_ring) {
         }
         way.corners.push_back(place);
     }
+    // The steps cut corners off: two of them are one, where the lines beside them meet.
+    for (size_t i = 2; i + 1 < way.corners.size(); ++i) {
+        if (Distance(way.corners[i - 1], way.corners[i]) > 2 * ToWorld(step)) continue;
+        way.corners[i - 1] =
+            Crossing(way.corners[i - 2], way.corners[i - 1], way.corners[i], way.corners[i + 1]);
+        way.corners.erase(way.corners.begin() + static_cast<ptrdiff_t>(i));
+    }
+    if (way.corners.size() < 2) return;
+    way.corners = WithRoundCorners(way.corners, is_ring);
     const auto is_same = [&](const Way& other) { return other.corners == way.corners; };
-    if (way.corners.size() > 1 && std::none_of(ways_.begin(), ways_.end(), is_same)) {
+    if (std::none_of(ways_.begin(), ways_.end(), is_same)) {
         ways_.push_back(std::move(way));
+    }
+}
+
+void BattleField::AddCastles() {
+    constexpr float behind_the_end = 1.9f;
+    for (const Way& way : ways_) {
+        const Vec3 end = way.corners.back();
+        const auto goes_on = [&](const Way& other) {
+            return other.is_ring && Distance(other.corners.front(), end) < way_width;
+        };
+        if (way.is_ring || std::any_of(ways_.begin(), ways_.end(), goes_on)) continue;
+        const Vec3 along = Normalized(end - way.corners[way.corners.size() - 2]);
+        const Gate castle = {end + along * behind_the_end, along};
+        const auto is_same = [&](const Gate& other) {
+            return Distance(other.place, castle.place) < 2 * way_width;
+        };
+        if (std::none_of(castles_.begin(), castles_.end(), is_same)) castles_.push_back(castle);
     }
 }
 
@@ -125,6 +201,20 @@ Vec3 BattleField::Middle() const {
     Vec3 sum;
     for (const Pad& pad : pads_) sum += pad.place;
     return pads_.empty() ? sum : sum / static_cast<float>(pads_.size());
+}
+
+float BattleField::DistanceToWays(Vec3 place) const {
+    float nearest = std::numeric_limits<float>::infinity();
+    for (const Way& way : ways_) {
+        for (size_t i = 1; i < way.corners.size(); ++i) {
+            const Vec3 from = way.corners[i - 1];
+            const Vec3 line = way.corners[i] - from;
+            const float part =
+                std::clamp(Dot(place - from, line) / std::max(Dot(line, line), 1e-6f), 0.0f, 1.0f);
+            nearest = std::min(nearest, Distance(place, from + line * part));
+        }
+    }
+    return nearest;
 }
 
 std::optional<Vec3> BattleField::Ground(engine::Vec2 pixel) const {

@@ -24,6 +24,7 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
   public:
     static constexpr float pad_radius = 1.5f;  // where a touch still means the pad
     static constexpr float way_width = 1.9f;
+    static constexpr engine::Vec3 castle_crystal = {0, 1.4f, 0};  // above its place
 
     struct Pad {
         int32_t index = 0;
@@ -46,6 +47,7 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
 
     engine::Vec3 ToWorld(engine::FixedVec3 place) const;
     engine::Vec3 ToWorld(const CVector3& place) const;
+    engine::Vec3 ToWorld(engine::Vec3 place) const { return place * metres_; }  // as scripts say it
     float ToWorld(engine::Fixed length) const { return length.ToFloat() * metres_; }
     engine::FixedVec3 ToBattle(engine::Vec3 point) const;
 
@@ -57,22 +59,29 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
     std::optional<Gate> FindGate(int32_t seat, int32_t door) const;
     std::span<const Gate> Gates() const { return gates_; }  // of all seats, each place once
     std::span<const Way> Ways() const { return ways_; }
+    // The heroes' own, which enemies want to reach. None where they walk in rings.
+    std::span<const Gate> Castles() const { return castles_; }
     engine::Vec3 Middle() const;  // of the pads
+    // How far the middle of the nearest way is; for ever without one.
+    float DistanceToWays(engine::Vec3 place) const;
     // What lies there under a pixel of the screen.
     std::optional<engine::Vec3> Ground(engine::Vec2 pixel) const;
 
     const BattleMap& Map() const { return *map_; }
 
   private:
+    void Measure();
     Gate GateAt(const MakeEnemyDoorData& door) const;
     void AddDoor(const MakeEnemyDoorData& door);
     void AddWay(std::string_view path, bool is_ring);
+    void AddCastles();
 
     std::shared_ptr<const BattleMap> map_ = std::make_shared<const BattleMap>();
     float metres_ = 1;  // for each length of the battle
     std::vector<Pad> pads_;
     std::vector<Gate> gates_;
     std::vector<Way> ways_;
+    std::vector<Gate> castles_;
     engine::Ref<Landscape> landscape_;
 };
 

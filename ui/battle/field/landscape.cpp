@@ -35,12 +35,6 @@ Color Mix(const Color& a, const Color& b, float part) {
     return {engine::Lerp(a.r, b.r, part), engine::Lerp(a.g, b.g, part), engine::Lerp(a.b, b.b, part)};
 }
 
-float DistanceToLine(Vec3 point, Vec3 from, Vec3 to) {
-    const Vec3 line = to - from;
-    const float part = std::clamp(Dot(point - from, line) / std::max(Dot(line, line), 1e-6f), 0.0f, 1.0f);
-    return Distance(point, from + line * part);
-}
-
 }  // namespace
 
 class Landscape::Builder {
@@ -62,9 +56,7 @@ class Landscape::Builder {
         for (const BattleField::Way& way : field_.Ways()) AddWay(way);
         for (const BattleField::Pad& pad : field_.Pads()) AddPad(pad.place);
         for (const BattleField::Gate& gate : field_.Gates()) AddGate(gate);
-        for (const BattleField::Way& way : field_.Ways()) {
-            if (!LeadsOn(way)) AddCastle(way);
-        }
+        for (const BattleField::Gate& castle : field_.Castles()) AddCastle(castle);
         AddPlants();
         for (const auto& [tile, mesh] : meshes_) landscape_.meshes_.push_back(mesh.Build());
     }
@@ -87,17 +79,13 @@ class Landscape::Builder {
 
     // How far the nearest thing is on which something is played.
     float Room(Vec3 place) const {
-        float room = margin;
-        for (const BattleField::Way& way : field_.Ways()) {
-            for (size_t i = 1; i < way.corners.size(); ++i) {
-                const float distance = DistanceToLine(place, way.corners[i - 1], way.corners[i]);
-                room = std::min(room, distance - BattleField::way_width / 2);
-            }
-        }
+        float room = std::min(margin, field_.DistanceToWays(place) - BattleField::way_width / 2);
         for (const BattleField::Pad& pad : field_.Pads()) {
             room = std::min(room, Distance(place, pad.place) - pad_size);
         }
-        for (const Vec3 castle : castles_) room = std::min(room, Distance(place, castle) - 3);
+        for (const BattleField::Gate& castle : field_.Castles()) {
+            room = std::min(room, Distance(place, castle.place) - 3);
+        }
         return room;
     }
     // The eye looks down by about half a right angle: who stands here hides as much as he is high.
@@ -106,13 +94,6 @@ class Landscape::Builder {
             if (Room(foot + Vec3(0, 0, behind)) < 0.9f) return false;
         }
         return true;
-    }
-
-    // Whether enemies go on from its end.
-    bool LeadsOn(const BattleField::Way& way) const {
-        return way.is_ring || std::any_of(field_.Ways().begin(), field_.Ways().end(), [&](const auto& other) {
-                   return other.is_ring && Distance(other.corners.front(), way.corners.back()) < 1;
-               });
     }
 
     void AddMeadow() {
@@ -212,24 +193,23 @@ class Landscape::Builder {
             mesh.Ball(middle + side * (std::cos(angle) * radius) + Vec3(0, std::sin(angle) * radius, 0),
                       0.34f, 6);
         }
-        const Color light = Hex(0xa04bff);
-        landscape_.glows_.push_back({middle, radius * 2.6f, light.WithAlpha(0.75f)});
-        landscape_.glows_.push_back({middle, radius * 1.5f, Hex(0xd9a0ff, 0.5f)});
-        landscape_.glows_.push_back({middle, radius * 5, light.WithAlpha(0.35f)});
+        const Color light = Hex(0x8a2be8);
+        landscape_.glows_.push_back({middle, radius * 4.2f, light.WithAlpha(0.45f)});
+        landscape_.glows_.push_back({middle, radius * 2.5f, light.WithAlpha(0.9f)});
+        landscape_.glows_.push_back({middle, radius * 1.2f, Hex(0xe6b8ff, 0.75f)});
         landscape_.shades_.push_back({gate.place, radius * 3});
     }
 
-    // The heroes' own, which enemies want to reach.
-    void AddCastle(const BattleField::Way& way) {
-        const Vec3 end = way.corners.back();
-        const Vec3 along = Normalized(end - way.corners[way.corners.size() - 2]);
+    void AddCastle(const BattleField::Gate& castle) {
+        const Vec3 middle = castle.place;
+        const Vec3 along = castle.forward;
         const Vec3 side = {along.z, 0, -along.x};
-        const Vec3 middle = end + along * 1.9f;
-        castles_.push_back(middle);
+        // Before the eye, nobody stands behind a tower.
+        const float apart = along.z < -0.3f ? 2.7f : 1.55f;
         landscape_.shades_.push_back({middle, 7});
         MeshBuilder& mesh = At(middle);
         for (const float sign : {-1.0f, 1.0f}) {
-            const Vec3 foot = middle + side * (sign * 1.55f) + along * 0.3f;
+            const Vec3 foot = middle + side * (sign * apart) + along * 0.3f;
             const float height = sign > 0 ? 3.1f : 2.5f;
             mesh.Paint(Hex(0xcfc8ba)).Cylinder(foot, height, 0.92f, 0.74f, 9);
             mesh.Paint(Hex(0xa9a295)).Cylinder(foot + Vec3(0, height, 0), 0.22f, 0.95f, 0.95f, 9);
@@ -238,7 +218,7 @@ class Landscape::Builder {
             mesh.Paint(Hex(0x6b4f35)).Cylinder(top, 0.7f, 0.04f, 0.04f, 4);
             mesh.Paint(Hex(0xf2a53c)).Box({top + Vec3(0.28f, 0.55f, 0), {0.28f, 0.14f, 0.02f}});
         }
-        const Vec3 crystal = middle + Vec3(0, 1.1f, 0);
+        const Vec3 crystal = middle + BattleField::castle_crystal - Vec3(0, 0.3f, 0);
         mesh.Paint(Hex(0x4fe3f5)).Cylinder(crystal, 0.75f, 0.36f, 0, 5);
         mesh.Cylinder(crystal - Vec3(0, 0.5f, 0), 0.5f, 0.05f, 0.36f, 5);
         landscape_.glows_.push_back({crystal, 3.4f, Hex(0x3fd8ff, 0.75f)});
@@ -281,7 +261,6 @@ class Landscape::Builder {
     Landscape& landscape_;
     const BattleField& field_;
     Rect played_;
-    std::vector<Vec3> castles_;
     std::map<std::pair<float, float>, MeshBuilder> meshes_;
     engine::SeededRandom random_{1};
 };
@@ -305,7 +284,7 @@ void Landscape::Draw(const StageFrame& frame) {
     seconds_ += frame.seconds;
     for (const Glow& glow : glows_) {
         const float size = glow.size * (1 + 0.05f * std::sin(seconds_ * 2 + glow.size));
-        frame.world.DrawSprite(glow.place, {size, size}, {.color = glow.color, .glow = 0.85f});
+        frame.world.DrawSprite(glow.place, {size, size}, {.color = glow.color, .glow = 0.3f});
     }
 }
 

@@ -1,6 +1,17 @@
 #include "ui/battle/field/range_markers.h"
 
+#include <cmath>
+#include <numbers>
+#include <string>
+
+#include "battle/combat/effect_events.h"
+#include "battle/loop/time_utils.h"
+#include "config/constants/battle_define.h"
+#include "engine/render/paint_list.h"
 #include "engine/render/world/draw_queue.h"
+#include "engine/ui/look.h"
+#include "ui/battle/field/battle_field.h"
+#include "ui/battle/units/battle_units.h"
 
 namespace game {
 
@@ -25,7 +36,9 @@ struct Row {
     bool is_line;
     float beyond;  // a hero reaches an enemy whose edge is in range
     Colors allowed, refused;
+    bool hits = false;  // whoever stands there, and no friends
 };
+
 constexpr Colors blue = {Of(0, 150, 255), Of(90, 0, 255)};
 constexpr Colors green = {Of(60, 220, 110), Of(160, 255, 120)};
 constexpr Colors red = {Of(255, 60, 50), Of(255, 120, 60)};
@@ -33,12 +46,12 @@ constexpr Colors gray = {Of(150, 150, 150), Of(255, 0, 0)};
 constexpr std::array<Row, static_cast<size_t>(RangeMarker::Count)> rows = {{
     {false, 1, green, red},
     {false, 1, green, green},
-    {false, 1, red, red},
+    {false, 1, red, red, true},
     {false, 0, blue, blue},
-    {false, 0, blue, gray},
-    {false, 0, blue, {Of(150, 150, 150), Of(140, 140, 140)}},
-    {true, 0, {Of(0, 160, 255), Of(90, 180, 255)}, {Of(255, 0, 0), Of(255, 0, 0)}},
-    {false, 0, blue, gray},
+    {false, 0, blue, gray, true},
+    {false, 0, blue, {Of(150, 150, 150), Of(140, 140, 140)}, true},
+    {true, 0, {Of(0, 160, 255), Of(90, 180, 255)}, {Of(255, 0, 0), Of(255, 0, 0)}, true},
+    {false, 0, blue, gray, true},
 }};
 
 // A square that lies on the ground, the side at which sectors open and bars end towards `direction`.
@@ -56,7 +69,32 @@ Matrix Lying(const MarkedRange& range, const Row& row) {
     return Matrix::Placement(place, Quaternion::Look({ahead.z, 0, -ahead.x}) * flat, {size, size, 1});
 }
 
+bool IsReached(const MarkedRange& range, const Row& row, Vec3 place) {
+    const Vec3 offset = {place.x - range.place.x, 0, place.z - range.place.z};
+    const Vec3 ahead = Normalized(Vec3(range.towards.x - range.place.x, 0, range.towards.z - range.place.z));
+    if (row.is_line) {
+        const float along = Dot(offset, ahead);
+        return along >= 0 && along <= range.range && Length(offset - ahead * along) <= range.width / 2;
+    }
+    if (Length(offset) > range.range + row.beyond) return false;
+    return range.degrees >= 360 ||
+           Dot(Normalized(offset), ahead) >= std::cos(range.degrees / 360 * std::numbers::pi_v<float>);
+}
+
 }  // namespace
+
+void RangeMarkers::Enter(const StageStart&, engine::SceneObject&) {
+    Listen(EVENT_DEFINE::RAID_SHOW_ATTACK_HERO, engine::Bind<&RangeMarkers::ShowCannon>(this));
+}
+
+void RangeMarkers::Clear() {
+    shown_ = {};
+    cannon_.reset();
+}
+
+void RangeMarkers::ShowCannon(int32_t pad, int32_t shot, bool is_shown) {
+    cannon_ = is_shown ? std::optional(Aim{pad, shot}) : std::nullopt;
+}
 
 void RangeMarkers::Draw(const StageFrame& frame) {
     for (size_t i = 0; i < rows.size(); ++i) {
@@ -67,7 +105,37 @@ void RangeMarkers::Draw(const StageFrame& frame) {
         properties_.Set(PropertyIdOf("_FlowColor"), colors.flow);
         properties_.Set(PropertyIdOf("_Angle"), range.degrees);
         frame.world.Draw(*square_, rows[i].is_line ? bar_ : circle_, Lying(range, rows[i]), properties_);
+        if (!rows[i].hits || !range.is_allowed) continue;
+        for (const Unit& unit : BattleUnits::Instance().All()) {
+            if (unit.clip == Clip::Death || !IsReached(range, rows[i], unit.place)) continue;
+            DrawDisc(frame, unit.place + Vec3(0, height / 2, 0), 0.75f * unit.size, red.color);
+        }
     }
+    DrawCannon(frame);
+}
+
+void RangeMarkers::DrawDisc(const StageFrame& frame, Vec3 place, float radius, const Color& color) {
+    properties_.Set(PropertyIdOf("_Color"), color);
+    properties_.Set(PropertyIdOf("_FlowColor"), color);
+    properties_.Set(PropertyIdOf("_Angle"), 360.0f);
+    frame.world.Draw(
+        *square_, circle_,
+        Matrix::Placement(place, Quaternion::AngleAxis(90, {1, 0, 0}), {2 * radius, 2 * radius, 1}),
+        properties_);
+}
+
+void RangeMarkers::DrawCannon(const StageFrame& frame) {
+    const BattleField::Pad* pad = cannon_ ? BattleField::Instance().FindPad(cannon_->pad) : nullptr;
+    if (!pad) return;
+    DrawDisc(frame, pad->place + Vec3(0, height, 0), 1.7f, red.color);
+    const std::optional<engine::Vec2> pixel = frame.ToScreen(pad->place + Vec3(0, 3, 0));
+    const int32_t left = cannon_->shot - TimeUtils::GetCurrentTimeIndex();
+    if (!pixel || left < 0) return;
+    const float size = 26 * frame.point;
+    const int32_t seconds = (left + BATTLE_DEFINE::FRAME_RATE - 1) / BATTLE_DEFINE::FRAME_RATE;
+    frame.above.Text(std::to_string(seconds), {pixel->x - size, pixel->y, 2 * size, 1.5f * size},
+                     {.size = size, .color = engine::look::bad, .outline = 2 * frame.point},
+                     engine::AlignX::Center);
 }
 
 }  // namespace game

@@ -35,16 +35,28 @@ struct MarkedRange {
     bool is_allowed = true;
 };
 
-// There is one marker of each kind, which stays where it was last shown.
+// There is one marker of each kind, which stays where it was last shown. Whom a skill would reach is marked,
+// too.
 class RangeMarkers final : public StagePart, public tolvi::WorldSingleton<RangeMarkers> {
   public:
     void Show(RangeMarker marker, const MarkedRange& range) { shown_[static_cast<size_t>(marker)] = range; }
     void Hide(RangeMarker marker) { shown_[static_cast<size_t>(marker)].reset(); }
 
+    void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Draw(const StageFrame& frame) override;
-    void Clear() override { shown_ = {}; }
+    void Clear() override;
 
   private:
+    void ShowCannon(int32_t pad, int32_t shot, bool is_shown);
+    void DrawDisc(const StageFrame& frame, engine::Vec3 place, float radius, const engine::Color& color);
+    void DrawCannon(const StageFrame& frame);
+
+    // The pad at which a cannon aims, and the frame of the shot.
+    struct Aim {
+        int32_t pad;
+        int32_t shot;
+    };
+    std::optional<Aim> cannon_;
     std::array<std::optional<MarkedRange>, static_cast<size_t>(RangeMarker::Count)> shown_;
     const std::unique_ptr<engine::Mesh> square_ = engine::MeshBuilder().Square().Build();
     engine::Material circle_{"Marker"};

@@ -1,6 +1,7 @@
 #include "ui/battle/units/battle_units.h"
 
 #include "battle/combat/unit_events.h"
+#include "battle/units/unit_records.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/units/unit_figures.h"
 
@@ -138,7 +139,8 @@ void BattleUnits::Draw(const StageFrame& frame) {
                       .shadow_size = unit.shadow_size,
                       .clip = unit.clip,
                       .seconds = unit.clip_seconds + shift,
-                      .is_black = unit.is_black});
+                      .is_black = unit.is_black,
+                      .is_somebody = unit.type != EnemyType::NORMAL});
     }
 }
 

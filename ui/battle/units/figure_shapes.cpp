@@ -1,18 +1,18 @@
 #include "ui/battle/units/figure_shapes.h"
 
 #include <algorithm>
-#include <array>
+#include <tuple>
 
-#include "engine/assets/placeholder.h"
-#include "engine/core/text.h"
+#include "engine/math/matrix.h"
 #include "ui/battle/units/figure_motion.h"
 
 namespace game {
 
-using engine::Color;
-using engine::Hex;
+using engine::Bounds;
+using engine::Matrix;
 using engine::Mesh;
 using engine::MeshBuilder;
+using engine::Quaternion;
 using engine::Vec3;
 using Body = FigureShape::Body;
 using Head = FigureShape::Head;
@@ -20,56 +20,9 @@ using Weapon = FigureShape::Weapon;
 
 namespace {
 
-constexpr Color iron = Hex(0xb9c2cc);
-constexpr Color wood = Hex(0x7a5636);
-constexpr Color dark = Hex(0x3b3f4a);
-
-struct NamedShape {
-    std::string_view word;
-    FigureShape shape;
-};
-// The first word that is found in the key counts.
-constexpr NamedShape named_shapes[] = {
-    {"moss", {Body::Rock, Head::Ears, Weapon::Club, Hex(0x8c7f6e), Hex(0xb5cf5f), Hex(0x55803c), 1.5f}},
-    {"colossus", {Body::Giant, Head::Horns, Weapon::Club, Hex(0x6f7887), Hex(0x8d97a6), Hex(0xcfd6dd), 1.5f}},
-    {"goblin", {Body::Man, Head::Ears, Weapon::Spear, Hex(0x8a5a36), Hex(0x86b84a), Hex(0x6a4028), 1.5f}},
-    {"wolf", {Body::Beast, Head::Ears, Weapon::None, Hex(0x7d7f88), Hex(0x9a9ca6), dark, 1.4f}},
-    {"rat", {Body::Beast, Head::Ears, Weapon::None, Hex(0x8b7360), Hex(0xb89a84), Hex(0xd99a94), 1}},
-    {"boar", {Body::Beast, Head::Horns, Weapon::None, Hex(0x6b4a38), Hex(0x86604a), Hex(0xeae2cc), 1.5f}},
-    {"spider", {Body::Beast, Head::Bare, Weapon::None, dark, Hex(0x5b4a6b), dark, 1.2f}},
-    {"scorpion", {Body::Beast, Head::Horns, Weapon::None, Hex(0x4d7f96), Hex(0x79b4c9), dark, 1.2f}},
-    {"bat", {Body::Ghost, Head::Ears, Weapon::None, Hex(0x9a3b3b), Hex(0xc65a4e), Hex(0x6b2430), 1.2f, true}},
-    {"skeleton", {Body::Man, Head::Bare, Weapon::Sword, Hex(0xcfcab8), Hex(0xece7d6), dark, 1.7f}},
-    {"ghost", {Body::Ghost, Head::Hood, Weapon::None, Hex(0x9fc6d8), Hex(0xd5eef5), Hex(0x7fa9c0), 1.7f}},
-    {"ghoul", {Body::Man, Head::Bare, Weapon::None, Hex(0x6d6a5a), Hex(0xa3b08c), dark, 1.6f}},
-    {"orc", {Body::Man, Head::Horns, Weapon::Axe, Hex(0x5a4a3c), Hex(0x6f9a52), dark, 1.8f}},
-    {"troll", {Body::Giant, Head::Hair, Weapon::Club, Hex(0x5f6f66), Hex(0x7f9a86), Hex(0x39463f), 2}},
-    {"yeti", {Body::Giant, Head::Horns, Weapon::None, Hex(0xdfe9ef), Hex(0x9fbfd4), Hex(0x6f8699), 2}},
-    {"warlord",
-     {Body::Giant, Head::Crown, Weapon::Axe, Hex(0x8a2f2f), Hex(0x7a9a56), Hex(0xe0b04a), 2, true}},
-};
-
-// Whoever has no row still looks like nobody else.
-FigureShape ShapeFromNumber(std::string_view key) {
-    uint32_t number = engine::StableHash(key);
-    const auto pick = [&](const auto& choices) {
-        number = number * 1664525 + 1013904223;
-        return choices[(number >> 16) % choices.size()];
-    };
-    constexpr std::array heads = {Head::Hair, Head::Helmet, Head::PointedHat, Head::Hood, Head::Crown};
-    constexpr std::array weapons = {Weapon::Spear, Weapon::Sword, Weapon::Axe, Weapon::Staff, Weapon::Bow};
-    constexpr std::array dresses = {Hex(0xf2c14e), Hex(0x6b3fa0), Hex(0x2f7d5b),
-                                    Hex(0x3a6bb0), Hex(0xb8433a), Hex(0x6a4a34)};
-    constexpr std::array skins = {Hex(0xf6dcc0), Hex(0xe8bf96), Hex(0xc99468)};
-    FigureShape shape;
-    shape.head = pick(heads);
-    shape.weapon = pick(weapons);
-    shape.cloth = engine::PlaceholderFor(key).color;
-    shape.dress = pick(dresses);
-    shape.skin = pick(skins);
-    shape.has_cape = true;
-    return shape;
-}
+constexpr uint32_t iron = 0xb9c2cc, wood = 0x7a5636, gold = 0xf2c14e, dark = 0x3b3f4a, ink = 0x20242e;
+constexpr float sides[] = {-1, 1};
+constexpr Vec3 hand = {0.46f, 0.6f, 0.16f};
 
 class Sculptor {
   public:
@@ -77,58 +30,103 @@ class Sculptor {
 
     std::unique_ptr<Mesh> Full() {
         switch (shape_.body) {
-            case Body::Man:
+            case Body::Tunic:
                 AddLegs(0.11f, dark);
-                On(Bone::Body, shape_.cloth).Cylinder({0, 0.36f, 0}, 0.74f, 0.36f, 0.19f, 8);
-                On(Bone::Body, shape_.dress).Cylinder({0, 0.62f, 0}, 0.08f, 0.31f, 0.29f, 8);
-                AddArms(0.08f, shape_.cloth);
-                AddHead({0, 1.36f, 0}, 0.31f);
+                On(Bone::Body, shape_.cloth).Cylinder({0, 0.38f, 0}, 0.7f, 0.34f, 0.2f, 8);
+                On(Bone::Body, shape_.gear).Cylinder({0, 0.6f, 0}, 0.08f, 0.31f, 0.29f, 8);
+                AddArms(0.09f, shape_.cloth);
+                AddHead({0, 1.38f, 0.02f}, 0.36f);
+                break;
+            case Body::Robe:
+                On(Bone::Body, shape_.cloth).Cylinder({0, 0.05f, 0}, 1.04f, 0.44f, 0.19f, 8);
+                On(Bone::Body, shape_.gear).Cylinder({0, 0.03f, 0}, 0.13f, 0.46f, 0.42f, 8);
+                mesh_.Cylinder({0, 0.64f, 0}, 0.08f, 0.32f, 0.3f, 8);
+                AddArms(0.11f, shape_.cloth);
+                AddHead({0, 1.38f, 0.02f}, 0.36f);
+                break;
+            case Body::Armour:
+                AddLegs(0.13f, iron);
+                On(Bone::Body, shape_.cloth).Cylinder({0, 0.34f, 0}, 0.4f, 0.38f, 0.28f, 8);
+                On(Bone::Body, iron).Cylinder({0, 0.66f, 0}, 0.42f, 0.3f, 0.27f, 8);
+                On(Bone::Body, shape_.gear).Cylinder({0, 0.62f, 0}, 0.07f, 0.33f, 0.32f, 8);
+                AddArms(0.11f, iron);
+                for (const float side : sides) {
+                    On(side < 0 ? Bone::LeftArm : Bone::RightArm, shape_.gear);
+                    Egg({side * 0.36f, 1.03f, 0}, {0.17f, 0.13f, 0.17f}, 6);
+                }
+                AddHead({0, 1.4f, 0.02f}, 0.35f);
                 break;
             case Body::Giant:
                 AddLegs(0.17f, shape_.skin);
-                On(Bone::Body, shape_.skin).Cylinder({0, 0.4f, 0}, 0.78f, 0.36f, 0.5f, 8);
-                On(Bone::Body, shape_.cloth).Cylinder({0, 0.34f, 0}, 0.3f, 0.42f, 0.4f, 8);
-                AddArms(0.17f, shape_.skin);
-                AddHead({0, 1.34f, 0.12f}, 0.27f);
+                On(Bone::Body, shape_.skin).Cylinder({0, 0.4f, 0}, 0.76f, 0.36f, 0.5f, 8);
+                On(Bone::Body, shape_.cloth).Cylinder({0, 0.32f, 0}, 0.32f, 0.44f, 0.41f, 8);
+                AddArms(0.18f, shape_.skin);
+                AddHead({0, 1.36f, 0.16f}, 0.31f);
                 break;
             case Body::Rock:
                 AddLegs(0.13f, shape_.cloth);
-                On(Bone::Body, shape_.cloth).Ball({0, 0.72f, 0}, 0.44f, 8);
-                AddArms(0.1f, shape_.skin);
-                AddHead({0, 1.24f, 0.06f}, 0.33f);
+                On(Bone::Body, shape_.cloth);
+                Egg({0, 0.72f, 0}, {0.44f, 0.42f, 0.4f}, 7);
+                AddArms(0.11f, shape_.skin);
+                AddHead({0, 1.24f, 0.08f}, 0.35f);
                 break;
             case Body::Ghost:
-                On(Bone::Body, shape_.cloth).Cylinder({0, 0.3f, 0}, 0.8f, 0.1f, 0.27f, 8);
-                AddArms(0.07f, shape_.cloth);
-                AddHead({0, 1.32f, 0}, 0.3f);
+                On(Bone::Body, shape_.cloth);
+                Rod({0, 0.45f, 0}, {0, 1.1f, 0}, 0.3f, 0.26f, 8);
+                Rod({0, 0.47f, 0}, {0.06f, 0.08f, -0.25f}, 0.3f, 0.03f, 8);
+                AddArms(0.1f, shape_.cloth);
+                AddHead({0, 1.38f, 0.04f}, 0.36f);
                 break;
             case Body::Beast:
                 AddPaws(0.08f);
-                On(Bone::Body, shape_.cloth).Box({{0, 0.62f, -0.05f}, {0.24f, 0.23f, 0.52f}});
-                On(Bone::Tail, shape_.dress).Box({{0, 0.78f, -0.78f}, {0.04f, 0.04f, 0.24f}});
-                AddHead({0, 0.95f, 0.62f}, 0.29f);
+                On(Bone::Body, shape_.cloth);
+                Egg({0, 0.66f, -0.05f}, {0.29f, 0.28f, 0.58f}, 8);
+                AddHead({0, 0.98f, 0.6f}, 0.31f);
+                break;
+            case Body::Crawler:
+                AddEightLegs();
+                On(Bone::Body, shape_.cloth);
+                Egg({0, 0.5f, -0.32f}, {0.4f, 0.34f, 0.48f}, 8);
+                On(Bone::Body, shape_.gear);
+                Egg({0, 0.72f, -0.36f}, {0.16f, 0.16f, 0.26f}, 5);
+                AddHead({0, 0.5f, 0.3f}, 0.28f);
+                break;
+            case Body::Flyer:
+                On(Bone::Body, shape_.cloth);
+                Egg({0, 0.98f, -0.05f}, {0.27f, 0.3f, 0.25f}, 7);
+                for (const float side : sides) {
+                    On(side < 0 ? Bone::LeftArm : Bone::RightArm, shape_.gear);
+                    AddWing({side * 0.2f, 1.05f, -0.05f}, side, 1);
+                }
+                AddHead({0, 1.3f, 0.1f}, 0.29f);
+                break;
+            case Body::Nobody:
                 break;
         }
-        if (shape_.has_cape) {
-            On(Bone::Tail, shape_.dress).Box({{0, 0.72f, -0.3f}, {0.27f, 0.36f, 0.03f}});
-        }
+        AddExtras();
         AddWeapon();
         return mesh_.Build();
     }
 
-    // Six boxes: all that moves can still be told apart.
+    // Six boxes: who it is can still be told by his colours, his headgear and his weapon.
     std::unique_ptr<Mesh> Plain() {
-        if (shape_.body == Body::Beast) {
+        if (IsLow()) {
             AddPaws(0.08f);
             On(Bone::Body, shape_.cloth).Box({{0, 0.62f, -0.05f}, {0.24f, 0.23f, 0.52f}});
             On(Bone::Head, shape_.skin).Box({{0, 0.95f, 0.62f}, {0.22f, 0.2f, 0.24f}});
             return mesh_.Build();
         }
         const float wide = shape_.body == Body::Giant ? 0.42f : 0.29f;
-        AddLegs(0.12f, dark);
-        AddArms(0.1f, shape_.cloth);
-        On(Bone::Body, shape_.cloth).Box({{0, 0.78f, 0}, {wide, 0.34f, wide * 0.8f}});
-        On(Bone::Head, shape_.skin).Box({{0, 1.38f, 0}, {0.26f, 0.27f, 0.25f}});
+        AddLegs(0.12f, shape_.body == Body::Robe ? shape_.cloth : dark);
+        On(Bone::Body, shape_.cloth).Box({{0, 0.72f, 0}, {wide, 0.4f, wide * 0.8f}});
+        On(Bone::Head, shape_.skin).Box({{0, 1.36f, 0.04f}, {0.29f, 0.25f, 0.27f}});
+        if (shape_.head != Head::Bare) {
+            On(Bone::Head, TopColor()).Box({{0, 1.62f, -0.04f}, {0.32f, 0.13f, 0.31f}});
+        }
+        if (shape_.weapon != Weapon::None) {
+            On(Bone::Weapon, shape_.weapon == Weapon::Sword ? iron : wood)
+                .Box({hand + Vec3(0, 0.35f, 0), {0.07f, 0.6f, 0.07f}});
+        }
         return mesh_.Build();
     }
 
@@ -140,133 +138,366 @@ class Sculptor {
     }
 
   private:
-    MeshBuilder& On(Bone bone, const Color& color) {
-        return mesh_.OnBone(static_cast<int>(bone)).Paint(color);
-    }
-
-    void AddLegs(float thick, const Color& color) {
-        for (const auto& [bone, x] : {std::pair(Bone::LeftLeg, -0.15f), std::pair(Bone::RightLeg, 0.15f)}) {
-            On(bone, color).Box({{x, 0.24f, 0.02f}, {thick, 0.24f, thick * 1.25f}});
+    bool Has(FigureShape::Extra extra) const { return (shape_.extras & extra) != 0; }
+    // Of what is on the head.
+    uint32_t TopColor() const {
+        switch (shape_.head) {
+            case Head::Helmet:
+                return iron;
+            case Head::Crown:
+                return gold;
+            case Head::Hair:
+            case Head::LongHair:
+            case Head::Horns:
+                return shape_.hair;
+            default:
+                return shape_.gear;
         }
     }
-    void AddArms(float thick, const Color& color) {
-        const float out = 0.26f + thick;
-        for (const auto& [bone, x] : {std::pair(Bone::LeftArm, -out), std::pair(Bone::RightArm, out)}) {
-            On(bone, color).Box({{x, 0.82f, 0.02f}, {thick, 0.27f, thick}});
+    bool IsLow() const { return shape_.body == Body::Beast || shape_.body == Body::Crawler; }
+
+    MeshBuilder& Paint(uint32_t color) { return mesh_.Paint(engine::Hex(color)); }
+    MeshBuilder& On(Bone bone, uint32_t color) {
+        mesh_.OnBone(static_cast<int>(bone));
+        return Paint(color);
+    }
+
+    // ---- pieces, placed within `at_`
+
+    static MeshBuilder Piece() { return MeshBuilder(MeshBuilder::Corners::Shared); }
+    // From one end to the other, thick there and there; with an end of 0 it is a thorn.
+    void Rod(Vec3 from, Vec3 to, float radius, float end, int corners = 5) {
+        static const Quaternion forward = Quaternion::AngleAxis(90, {1, 0, 0});
+        const Matrix lying = Matrix::Placement(from, Quaternion::Look(to - from) * forward, {1, 1, 1});
+        mesh_.Add(Piece().Cylinder({}, Distance(from, to), radius, end, corners), at_ * lying);
+    }
+    void Egg(Vec3 middle, Vec3 radii, int corners) {
+        mesh_.Add(Piece().Ball({}, 1, corners), at_ * Matrix::Placement(middle, {}, radii));
+    }
+    void Slab(Vec3 middle, Vec3 half, Vec3 degrees = {}) {
+        mesh_.Add(Piece().Box({{}, half}),
+                  at_ * Matrix::Placement(middle, Quaternion::FromEuler(degrees), {1, 1, 1}));
+    }
+
+    // ---- limbs
+
+    void AddLegs(float thick, uint32_t color) {
+        for (const float side : sides) {
+            On(side < 0 ? Bone::LeftLeg : Bone::RightLeg, color)
+                .Box({{side * 0.16f, 0.24f, 0.03f}, {thick, 0.24f, thick * 1.3f}});
+        }
+    }
+    void AddArms(float thick, uint32_t color) {
+        for (const float side : sides) {
+            const Vec3 wrist = {side * hand.x, hand.y + 0.05f, hand.z};
+            On(side < 0 ? Bone::LeftArm : Bone::RightArm, color);
+            Rod({side * 0.29f, 1.04f, 0}, wrist, thick, thick * 1.1f, 5);
+            Paint(shape_.skin);
+            Slab(wrist, Vec3(1, 1, 1) * thick * 0.85f);
         }
     }
     void AddPaws(float thick) {
         for (const auto& [bone, x, z] :
              {std::tuple(Bone::LeftArm, -0.17f, 0.32f), std::tuple(Bone::RightArm, 0.17f, 0.32f),
               std::tuple(Bone::LeftLeg, -0.17f, -0.42f), std::tuple(Bone::RightLeg, 0.17f, -0.42f)}) {
-            On(bone, shape_.skin).Box({{x, 0.22f, z}, {thick, 0.22f, thick}});
+            On(bone, shape_.skin).Box({{x, 0.25f, z}, {thick, 0.25f, thick}});
         }
     }
+    void AddEightLegs() {
+        for (const float side : sides) {
+            for (int i = 0; i < 4; ++i) {
+                const bool is_left = (side < 0) == (i % 2 == 0);
+                On(is_left ? Bone::LeftLeg : Bone::RightLeg, shape_.hair);
+                const float z = 0.3f - 0.2f * static_cast<float>(i);
+                const Vec3 knee = {side * 0.62f, 0.78f, z * 1.5f};
+                Rod({side * 0.18f, 0.45f, z}, knee, 0.06f, 0.05f, 4);
+                Rod(knee, {side * 0.92f, 0, z * 2}, 0.05f, 0.02f, 4);
+            }
+        }
+    }
+    // Three feathers, or fingers with skin between them.
+    void AddWing(Vec3 root, float side, float size) {
+        for (int i = 0; i < 3; ++i) {
+            const auto feather = static_cast<float>(i);
+            const float length = (0.52f - 0.09f * feather) * size;
+            const Matrix spread = Matrix::Placement(
+                root, Quaternion::FromEuler({0, side * 14, side * (34 - 34 * feather)}), {1, 1, 1});
+            mesh_.Add(Piece().Ball({}, 1, 6),
+                      spread * Matrix::Placement({side * length, 0, 0}, {}, {length, 0.17f * size, 0.03f}));
+        }
+    }
+
+    // ---- the head: a ball of radius 1 that looks up a little, as it is seen from above
 
     void AddHead(Vec3 middle, float size) {
-        On(Bone::Head, shape_.skin).Ball(middle, size, 8);
-        for (const float side : {-1.0f, 1.0f}) {
-            On(Bone::Head, Hex(0x20242e));
-            mesh_.Box({middle + Vec3(side * 0.36f, 0.08f, 0.9f) * size, Vec3(0.09f, 0.15f, 0.08f) * size});
-        }
-        mesh_.Paint(shape_.dress);
-        AddHeadgear(middle, size);
+        On(Bone::Head, shape_.skin);
+        at_ = Matrix::Placement(middle, Quaternion::FromEuler({IsLow() ? -8.0f : -20.0f, 0, 0}),
+                                Vec3(1, 1, 1) * size);
+        Egg({}, {1, 0.96f, 0.96f}, 10);
+        AddFace();
+        AddHeadgear();
+        at_ = {};
     }
 
-    void AddHeadgear(Vec3 middle, float size) {
-        const auto at = [&](float x, float y, float z) { return middle + Vec3(x, y, z) * size; };
+    void AddFace() {
+        const float out = Has(FigureShape::Snout) ? 0.88f : 0.92f;
+        for (const float side : sides) {
+            if (Has(FigureShape::Ears)) {
+                Paint(shape_.skin);
+                Rod({side * 0.85f, 0, 0}, {side * 1.75f, 0.35f, -0.25f}, 0.24f, 0, 4);
+            }
+            Paint(ink);
+            const float size = Has(FigureShape::Skull) ? 1.6f : 1;
+            Slab({side * 0.36f, 0.02f, out}, Vec3(0.11f, 0.19f, 0.06f) * size);
+        }
+        if (Has(FigureShape::Snout)) {
+            Paint(shape_.skin);
+            Rod({0, -0.25f, 0.6f}, {0, -0.42f, 1.5f}, 0.45f, 0.26f, 6);
+        }
+        if (Has(FigureShape::Beard)) {
+            Paint(shape_.hair);
+            Rod({0, -0.42f, 0.62f}, {0, -1.55f, 0.85f}, 0.62f, 0.1f, 6);
+        }
+    }
+
+    // Hair, or what covers it: over the back of the head, down to the forehead.
+    void AddCap(uint32_t color, float size = 1.08f) {
+        Paint(color);
+        Egg({0, 0.2f, -0.2f}, Vec3(1, 1, 1) * size, 9);
+    }
+
+    void AddHeadgear() {
         switch (shape_.head) {
             case Head::Bare:
                 break;
             case Head::Hair:
-                mesh_.Cylinder(at(0, 0.25f, -0.08f), 0.85f * size, 1.06f * size, 0.45f * size, 8);
-                mesh_.Box({at(0, -0.1f, -0.75f), Vec3(0.8f, 0.7f, 0.3f) * size});
+                AddCap(shape_.hair);
                 break;
-            case Head::Helmet:
-                mesh_.Paint(iron).Cylinder(at(0, 0.2f, 0), 0.75f * size, 1.1f * size, 0.6f * size, 8);
-                mesh_.Paint(shape_.dress).Cylinder(at(0, 0.9f, 0), 0.8f * size, 0.16f * size, 0, 5);
+            case Head::LongHair:
+                AddCap(shape_.hair);
+                Rod({0, 0.1f, -0.6f}, {0, -1.7f, -0.75f}, 0.8f, 0.45f, 6);
                 break;
-            case Head::PointedHat:
-                mesh_.Cylinder(at(0, 0.36f, 0), 0.12f * size, 1.4f * size, 1.3f * size, 10);
-                mesh_.Cylinder(at(0, 0.45f, 0), 1.7f * size, 0.9f * size, 0, 8);
+            case Head::Band:
+                AddCap(shape_.hair);
+                Paint(shape_.gear).OnBone(static_cast<int>(Bone::Head));
+                Rod({0, 0.38f, 0.02f}, {0, 0.58f, -0.04f}, 1.06f, 1.03f, 9);
+                Rod({0.3f, 0.4f, -1.1f}, {0.6f, -0.5f, -1.6f}, 0.2f, 0.05f, 4);
                 break;
-            case Head::Hood:
-                mesh_.Cylinder(at(0, -0.5f, -0.22f), 1.75f * size, 1.12f * size, 0.2f * size, 8);
-                break;
-            case Head::Horns:
-                for (const float side : {-1.0f, 1.0f}) {
-                    mesh_.Cylinder(at(side * 0.8f, 0.35f, 0), 1.1f * size, 0.24f * size, 0, 5);
+            case Head::Wreath:
+                AddCap(shape_.hair);
+                Rod({0, 0.1f, -0.6f}, {0, -1.5f, -0.75f}, 0.8f, 0.4f, 6);
+                Paint(shape_.gear);
+                for (int i = 0; i < 7; ++i) {
+                    const Vec3 out =
+                        Quaternion::AngleAxis(static_cast<float>(i) * 360 / 7, {0, 1, 0}) * Vec3(0, 0, 1);
+                    Egg(out * 0.98f + Vec3(0, 0.55f, -0.1f), {0.24f, 0.2f, 0.24f}, 4);
                 }
-                break;
-            case Head::Ears:
-                for (const float side : {-1.0f, 1.0f}) {
-                    mesh_.Paint(shape_.skin).Box({at(side * 1.2f, 0.2f, 0), Vec3(0.5f, 0.2f, 0.08f) * size});
-                }
-                mesh_.Paint(shape_.dress).Cylinder(at(0, 0.7f, 0), 0.5f * size, 0.45f * size, 0, 6);
                 break;
             case Head::Crown:
-                mesh_.Paint(Hex(0xf2c14e))
-                    .Cylinder(at(0, 0.5f, 0), 0.5f * size, 0.9f * size, 1.05f * size, 6);
+                AddCap(Has(FigureShape::Skull) ? shape_.skin : shape_.hair);
+                Paint(gold);
+                Rod({0, 0.62f, -0.05f}, {0, 0.95f, -0.12f}, 0.92f, 0.98f, 8);
+                for (int i = 0; i < 6; ++i) {
+                    const Vec3 out =
+                        Quaternion::AngleAxis(static_cast<float>(i) * 60, {0, 1, 0}) * Vec3(0, 0, 0.82f);
+                    Rod(out + Vec3(0, 0.9f, -0.1f), out * 1.1f + Vec3(0, 1.45f, -0.1f), 0.2f, 0, 4);
+                }
+                break;
+            case Head::Helmet:
+                AddCap(shape_.body == Body::Armour && shape_.gear == gold ? gold : iron, 1.14f);
+                for (const float side : sides) Slab({side * 0.92f, -0.25f, 0.25f}, {0.12f, 0.45f, 0.35f});
+                Paint(shape_.gear);
+                Slab({0, 1.25f, -0.3f}, {0.13f, 0.32f, 0.75f}, {-18, 0, 0});
+                break;
+            case Head::Hood:
+                AddCap(shape_.gear, 1.2f);
+                Rod({0, 0.5f, -0.7f}, {0, 0.7f, -2}, 0.85f, 0, 6);
+                break;
+            case Head::PointedHat:
+                AddCap(shape_.hair, 1.04f);
+                Paint(shape_.gear);
+                Rod({0, 0.5f, -0.12f}, {0, 0.66f, -0.18f}, 1.6f, 1.45f, 10);
+                Rod({0, 0.62f, -0.2f}, {0, 1.5f, -0.55f}, 0.95f, 0.5f, 8);
+                Rod({0, 1.48f, -0.54f}, {0.2f, 2.3f, -1.3f}, 0.5f, 0, 8);
+                Paint(gold);
+                Rod({0, 0.66f, -0.2f}, {0, 0.86f, -0.28f}, 0.97f, 0.88f, 8);
+                break;
+            case Head::FeatherHat:
+                AddCap(shape_.hair, 1.04f);
+                Paint(shape_.gear);
+                Rod({0, 0.52f, -0.12f}, {0, 0.66f, -0.18f}, 1.65f, 1.6f, 10);
+                Rod({0, 0.6f, -0.18f}, {0, 1.15f, -0.35f}, 0.9f, 0.7f, 8);
+                Paint(0xf4efe2);
+                Rod({0.75f, 0.7f, 0}, {1.1f, 1.5f, -1.3f}, 0.2f, 0.06f, 4);
+                break;
+            case Head::Horns:
+                AddCap(shape_.hair, 1.03f);
+                Paint(Has(FigureShape::Wings) ? shape_.gear : 0xe8e0cc);
+                for (const float side : sides) {
+                    const Vec3 bend = {side * 1.35f, 0.85f, -0.1f};
+                    Rod({side * 0.7f, 0.5f, -0.1f}, bend, 0.26f, 0.2f, 5);
+                    Rod(bend, {side * 1.3f, 1.7f, 0.15f}, 0.2f, 0, 5);
+                }
+                break;
+            case Head::Crest:
+                Paint(shape_.gear);
+                for (int i = 0; i < 3; ++i) {
+                    const Vec3 out =
+                        Quaternion::AngleAxis(10 - 42 * static_cast<float>(i), {1, 0, 0}) * Vec3(0, 1, 0);
+                    Rod(out * 0.8f, out * 1.6f, 0.32f, 0, 4);
+                }
                 break;
         }
     }
 
+    void AddExtras() {
+        if (Has(FigureShape::Cape)) {
+            On(Bone::Tail, shape_.gear);
+            at_ = Matrix::Placement({0, 0, -0.2f}, Quaternion::FromEuler({10, 0, 0}), {1, 1, 0.3f});
+            Rod({0, 0.2f, 0}, {0, 1.08f, 0}, 0.5f, 0.27f, 8);
+            at_ = {};
+        }
+        if (Has(FigureShape::Wings)) {
+            On(Bone::Tail, shape_.gear);
+            const Vec3 back = IsLow() ? Vec3(0, 0.85f, -0.1f) : Vec3(0, 0.98f, -0.26f);
+            for (const float side : sides) AddWing(back + Vec3(side * 0.1f, 0, 0), side, 1);
+        }
+        if (Has(FigureShape::Tail)) {
+            On(Bone::Tail, shape_.body == Body::Crawler ? shape_.hair : shape_.skin);
+            if (shape_.body == Body::Crawler) {  // with a sting above its head
+                Rod({0, 0.6f, -0.7f}, {0, 1.2f, -0.85f}, 0.16f, 0.12f, 5);
+                Rod({0, 1.18f, -0.85f}, {0, 1.55f, -0.4f}, 0.12f, 0.1f, 5);
+                Paint(shape_.gear);
+                Rod({0, 1.55f, -0.42f}, {0, 1.4f, 0.05f}, 0.14f, 0, 5);
+            } else if (shape_.body == Body::Beast) {
+                Rod({0, 0.78f, -0.5f}, {0, 0.95f, -1.1f}, 0.09f, 0.03f, 5);
+            } else {
+                Rod({0, 0.5f, -0.2f}, {0, 0.12f, -0.85f}, 0.16f, 0.02f, 5);
+            }
+        }
+        if (Has(FigureShape::Shield)) {
+            On(Bone::LeftArm, iron);
+            Rod({-0.5f, 0.72f, 0.2f}, {-0.54f, 0.72f, 0.27f}, 0.36f, 0.35f, 8);
+            Paint(shape_.gear);
+            Rod({-0.53f, 0.72f, 0.25f}, {-0.57f, 0.72f, 0.33f}, 0.28f, 0.2f, 8);
+        }
+        if (Has(FigureShape::Rider)) {
+            On(Bone::Body, shape_.gear);
+            Rod({0, 0.85f, -0.15f}, {0, 1.3f, -0.12f}, 0.2f, 0.14f, 6);
+            Paint(0x86b84a);
+            Egg({0, 1.5f, -0.08f}, {0.21f, 0.2f, 0.2f}, 7);
+            for (const float side : sides) {
+                Rod({side * 0.15f, 1.5f, -0.08f}, {side * 0.42f, 1.6f, -0.14f}, 0.07f, 0, 4);
+            }
+            Paint(wood);
+            Rod({0.26f, 0.9f, -0.2f}, {0.26f, 2, 0.25f}, 0.03f, 0.03f, 4);
+        }
+    }
+
+    // A shaft in the hand; its upper end.
+    Vec3 AddShaft(float below, float above, float thick = 0.04f) {
+        On(Bone::Weapon, wood);
+        const Vec3 top = hand + Vec3(0, above, 0);
+        Rod(hand - Vec3(0, below, 0), top, thick, thick);
+        return top;
+    }
+
     void AddWeapon() {
-        constexpr Vec3 hand = {0.44f, 0.6f, 0.14f};
-        const auto shaft = [&](float below, float length) {
-            On(Bone::Weapon, wood).Cylinder(hand - Vec3(0, below, 0), length, 0.035f, 0.035f, 5);
-            return hand + Vec3(0, length - below, 0);
-        };
         switch (shape_.weapon) {
             case Weapon::None:
                 break;
             case Weapon::Spear: {
-                const Vec3 top = shaft(0.5f, 1.75f);
-                mesh_.Paint(iron).Cylinder(top, 0.34f, 0.1f, 0, 4);
+                const Vec3 top = AddShaft(0.55f, 1.2f);
+                Paint(iron);
+                Rod(top, top + Vec3(0, 0.42f, 0), 0.12f, 0, 4);
                 break;
             }
             case Weapon::Sword:
-                On(Bone::Weapon, Hex(0xe0b04a)).Box({hand + Vec3(0, 0.08f, 0), {0.16f, 0.035f, 0.05f}});
-                On(Bone::Weapon, iron).Box({hand + Vec3(0, 0.58f, 0), {0.065f, 0.48f, 0.02f}});
+                On(Bone::Weapon, gold);
+                Slab(hand + Vec3(0, 0.1f, 0), {0.2f, 0.045f, 0.06f});
+                Rod(hand - Vec3(0, 0.14f, 0), hand + Vec3(0, 0.1f, 0), 0.04f, 0.04f, 4);
+                Paint(0xdfe8f0);
+                Slab(hand + Vec3(0, 0.58f, 0), {0.1f, 0.45f, 0.03f});
+                Rod(hand + Vec3(0, 1.02f, 0), hand + Vec3(0, 1.2f, 0), 0.1f, 0, 4);
                 break;
             case Weapon::Axe: {
-                const Vec3 top = shaft(0.35f, 1.3f);
-                mesh_.Paint(iron).Box({top + Vec3(0.12f, -0.16f, 0), {0.24f, 0.2f, 0.03f}});
+                const Vec3 top = AddShaft(0.45f, 1.0f);
+                Paint(iron);
+                Slab(top + Vec3(0.14f, -0.16f, 0), {0.12f, 0.14f, 0.03f});
+                Slab(top + Vec3(0.3f, -0.16f, 0), {0.08f, 0.3f, 0.025f});
+                Rod(top + Vec3(0, -0.16f, 0), top + Vec3(-0.26f, -0.16f, 0), 0.09f, 0, 4);
+                break;
+            }
+            case Weapon::Hammer: {
+                const Vec3 top = AddShaft(0.4f, 0.9f, 0.05f);
+                Paint(iron);
+                Slab(top, {0.34f, 0.17f, 0.17f});
+                Paint(gold);
+                Slab(top, {0.07f, 0.19f, 0.19f});
                 break;
             }
             case Weapon::Staff: {
-                const Vec3 top = shaft(0.55f, 1.75f);
-                mesh_.Paint(Hex(0x7fe0ff)).Ball(top + Vec3(0, 0.1f, 0), 0.14f, 6);
+                const Vec3 top = AddShaft(0.55f, 1.05f);
+                Paint(gold);
+                Rod(top - Vec3(0, 0.05f, 0), top + Vec3(0, 0.12f, 0), 0.05f, 0.15f, 6);
+                Paint(shape_.gear | 0x404040);
+                Egg(top + Vec3(0, 0.26f, 0), {0.19f, 0.22f, 0.19f}, 6);
                 break;
             }
-            case Weapon::Bow:
+            case Weapon::Bow: {
                 On(Bone::Weapon, wood);
-                for (const float side : {-1.0f, 1.0f}) {
-                    mesh_.Box({hand + Vec3(0, side * 0.22f, 0.08f), {0.03f, 0.22f, 0.03f}});
-                    mesh_.Box({hand + Vec3(0, side * 0.52f, 0), {0.025f, 0.14f, 0.025f}});
+                const Vec3 grip = hand + Vec3(0, 0.1f, 0.16f);
+                for (const float side : sides) {
+                    const Vec3 bend = grip + Vec3(0, side * 0.42f, -0.1f);
+                    const Vec3 tip = grip + Vec3(0, side * 0.72f, -0.36f);
+                    Rod(grip, bend, 0.05f, 0.045f, 4);
+                    Rod(bend, tip, 0.045f, 0.02f, 4);
+                }
+                Paint(0xf4efe2);
+                Rod(grip + Vec3(0, -0.72f, -0.36f), grip + Vec3(0, 0.72f, -0.36f), 0.012f, 0.012f, 3);
+                break;
+            }
+            case Weapon::Club:
+                On(Bone::Weapon, wood);
+                Rod(hand - Vec3(0, 0.2f, 0), hand + Vec3(0, 0.85f, 0), 0.06f, 0.18f, 6);
+                break;
+            case Weapon::Trident: {
+                const Vec3 top = AddShaft(0.55f, 1.05f);
+                Paint(iron);
+                Slab(top, {0.2f, 0.035f, 0.035f});
+                for (const float x : {-0.17f, 0.0f, 0.17f}) {
+                    Rod(top + Vec3(x, 0, 0), top + Vec3(x, 0.42f, 0), 0.05f, 0, 4);
                 }
                 break;
-            case Weapon::Club:
-                On(Bone::Weapon, wood).Cylinder(hand - Vec3(0, 0.2f, 0), 1.05f, 0.05f, 0.15f, 6);
+            }
+            case Weapon::Dagger:
+                for (const float side : sides) {
+                    const Vec3 grip = {side * hand.x, hand.y, hand.z};
+                    On(side < 0 ? Bone::LeftArm : Bone::Weapon, wood);
+                    Rod(grip - Vec3(0, 0.08f, 0), grip + Vec3(0, 0.08f, 0.04f), 0.05f, 0.05f, 4);
+                    Paint(0xdfe8f0);
+                    Rod(grip + Vec3(0, 0.08f, 0.04f), grip + Vec3(0, 0.58f, 0.3f), 0.08f, 0, 4);
+                }
+                break;
+            case Weapon::Gun:
+                On(Bone::Weapon, wood);
+                Slab(hand + Vec3(0, 0.02f, -0.12f), {0.06f, 0.1f, 0.24f}, {14, 0, 0});
+                Paint(dark);
+                Rod(hand + Vec3(0, 0.08f, 0), hand + Vec3(0, 0.2f, 0.95f), 0.07f, 0.1f, 6);
                 break;
         }
     }
 
     const FigureShape& shape_;
+    Matrix at_;
     MeshBuilder mesh_{MeshBuilder::Corners::Shared};
 };
 
 }  // namespace
 
-FigureShape ShapeOf(std::string_view key) {
-    const auto named = std::find_if(std::begin(named_shapes), std::end(named_shapes), [&](const auto& row) {
-        return key.find(row.word) != std::string_view::npos;
-    });
-    return named == std::end(named_shapes) ? ShapeFromNumber(key) : named->shape;
-}
-
 std::unique_ptr<Mesh> MakeFigure(const FigureShape& shape, FigureDetail detail) {
     Sculptor sculptor(shape);
+    if (shape.body == Body::Nobody) return sculptor.Full();
     switch (detail) {
         case FigureDetail::Full:
             return sculptor.Full();

@@ -2,9 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
+#include "app/services/sound_play_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/unit_events.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/hero_info_vo.h"
+#include "config/managers/heroes/wing_config_manager.h"
 #include "config/records/heroes.h"
 #include "engine/core/text.h"
 #include "engine/render/paint_list.h"
@@ -31,16 +36,49 @@ constexpr struct {
 } clips[] = {{"enter", Clip::Enter}, {"stand", Clip::Idle}, {"attack", Clip::Attack},
              {"skill", Clip::Cast},  {"jump", Clip::Jump},  {"show", Clip::Cast}};
 
+// Who hasn't fought for so long looks at the player.
+constexpr float seconds_of_watching = 1.2f;
+// Also who fights turns away from him only half as far as he should.
+constexpr float shown_turn = 0.5f;
+
+// Degrees; 0 looks along z.
+float YawOf(Vec3 direction) {
+    return std::atan2(direction.x, direction.z) * 180 / std::numbers::pi_v<float>;
+}
+
+// Of the wings that he wears, -1 without.
+int FindWings(const BasicHero& hero) {
+    if (!hero.heroInfoVO) return -1;
+    const HeroWingInfo& worn = hero.heroInfoVO->wear_wing_info;
+    const WingConfigManager& wings = WingConfigManager::Instance();
+    const WingVO* wing = worn.wing_quality != 0 ? wings.GetWingVOById(worn.wing_config_id) : nullptr;
+    if (!wing) return -1;
+    const WingPlumageShowVO* look =
+        wings.GetPlumageShowVO(wing->plumage_id, worn.wing_quality, worn.wing_level);
+    return look ? UnitFigures::Instance().Find(engine::Concat("wing/", look->prefab)) : -1;
+}
+
 }  // namespace
 
 HeroModel::HeroModel(const BasicHero& hero)
     : smid_(hero.SMID()),
       figure_(UnitFigures::Instance().Find(engine::Concat("hero/", hero.skin_id))),
+      wings_(FindWings(hero)),
       quality_(hero.heroConfigData ? std::clamp(hero.heroConfigData->colour, 0, 3) : 0),
       place_(BattleField::Instance().ToWorld(hero.hero_pos.Get())) {
     Listen(EVENT_DEFINE::HERO_MODE_PLAY_ANIMATION(smid_), Bind<&HeroModel::PlayAnimation>(this));
     Listen(EVENT_DEFINE::HERO_MODE_SET_ANIMATION_SPEED(smid_), Bind<&HeroModel::SetAnimationSpeed>(this));
     Listen(EVENT_DEFINE::HERO_MODE_SET_FORWARD(smid_), Bind<&HeroModel::SetForward>(this));
+    Listen(EVENT_DEFINE::HERO_MODE_PLAY_SOUND(smid_), Bind<&HeroModel::PlaySound>(this));
+    if (hero.heroConfigData) attack_sound_ = hero.heroConfigData->attack_sound;
+    const bool is_own = hero.player_session_id == BattleUserDBManager::Instance().current_session_id.Get();
+    if (is_own && hero.heroSkinData) voice_ = hero.heroSkinData->hero_sound;
+}
+
+void HeroModel::Arrive() {
+    clip_ = Clip::Enter;
+    clip_seconds_ = 0;
+    if (voice_ != 0) SoundPlayManager::Instance().PlayHeroSound(voice_);
 }
 
 Vec3 HeroModel::Head() const {
@@ -49,7 +87,7 @@ Vec3 HeroModel::Head() const {
 
 Vec3 HeroModel::GetAttackPosition() const {
     return place_ + Vec3(0, pad_top + UnitFigures::Instance().Height(figure_) * hero_size * 0.65f, 0) +
-           forward_ * 0.3f;
+           aim_ * 0.3f;
 }
 
 void HeroModel::PlayAnimation(std::string_view name) {
@@ -65,7 +103,21 @@ void HeroModel::SetAnimationSpeed(std::string_view, float speed) {
 
 void HeroModel::SetForward(engine::FixedVec3 forward) {
     const Vec3 direction = Normalized(BattleField::Instance().ToWorld(forward));
-    if (direction != Vec3()) forward_ = direction;
+    if (direction != Vec3()) aim_ = direction;
+}
+
+void HeroModel::PlaySound(int32_t sound) {
+    if (sound == static_cast<int32_t>(BasicHero::Sound::ATTACK) && attack_sound_ != 0) {
+        SoundPlayManager::Instance().PlaySound(attack_sound_);
+    }
+}
+
+void HeroModel::Turn(const StageFrame& frame) {
+    idle_seconds_ = clip_ == Clip::Idle ? idle_seconds_ + frame.seconds : 0;
+    const float player = YawOf(-frame.forward);
+    float yaw = player;
+    if (idle_seconds_ < seconds_of_watching) yaw += std::remainder(YawOf(aim_) - player, 360.0f) * shown_turn;
+    yaw_ += std::remainder(yaw - yaw_, 360.0f) * std::min(1.0f, frame.seconds * 12);
 }
 
 void HeroModel::Follow(const BasicHero& hero, float seconds) {
@@ -81,24 +133,39 @@ void HeroModel::Draw(const StageFrame& frame) {
         clip_ = Clip::Idle;
         clip_speed_ = 1;
     }
-    UnitFigures::Instance().Show({.figure = figure_,
-                                  .place = place_ + Vec3(0, pad_top, 0),
-                                  .forward = forward_,
-                                  .size = hero_size,
-                                  .shadow_size = hero_size,
-                                  .clip = clip_,
-                                  .seconds = clip_seconds_});
+    Turn(frame);
+    UnitFigures& figures = UnitFigures::Instance();
+    ShownFigure shown = {.figure = figure_,
+                         .place = place_ + Vec3(0, pad_top, 0),
+                         .forward = engine::Quaternion::AngleAxis(yaw_, {0, 1, 0}) * Vec3(0, 0, 1),
+                         .size = hero_size,
+                         .shadow_size = hero_size,
+                         .clip = clip_,
+                         .seconds = clip_seconds_,
+                         .is_somebody = true};
+    figures.Show(shown);
+    if (wings_ >= 0) {  // on the same bones
+        shown.figure = wings_;
+        shown.size *= figures.Height(figure_) / figures.Height(wings_);
+        shown.shadow_size = 0;
+        figures.Show(shown);
+    }
     DrawStars(frame);
 }
 
 void HeroModel::DrawStars(const StageFrame& frame) const {
-    const std::optional<Vec2> head = frame.ToScreen(Head() + Vec3(0, 0.5f, 0));
+    const std::optional<Vec2> head = frame.ToScreen(Head() + Vec3(0, 0.35f, 0));
     if (!head) return;
     const float size = 15 * frame.point;
     const auto count = static_cast<float>(star_ + 1);
     for (int i = 0; i <= star_; ++i) {
         const float x = head->x + (static_cast<float>(i) - count / 2) * size;
-        frame.above.Icon("round-star", {std::round(x), std::round(head->y), size, size}, engine::look::gold);
+        const engine::Rect star = {std::round(x), std::round(head->y), size, size};
+        const float edge = frame.point * 1.5f;
+        frame.above.Icon("round-star",
+                         {star.x - edge, star.y - edge, star.width + 2 * edge, star.height + 2 * edge},
+                         engine::Hex(0x4a3208));
+        frame.above.Icon("round-star", star, engine::look::gold);
     }
 }
 
@@ -119,6 +186,18 @@ HeroModel* HeroModeManager::GetModel(int32_t smid) const {
     return found == models_.end() ? nullptr : found->second.get();
 }
 
+void HeroModeManager::Enter(const StageStart&, engine::SceneObject&) {
+    Listen(EVENT_DEFINE::HERO_MODE_ADD, Bind<&HeroModeManager::Arrive>(this));
+}
+
+void HeroModeManager::Arrive(int32_t smid) {
+    if (HeroModel* model = GetModel(smid)) {
+        model->Arrive();
+    } else {
+        arriving_.insert(smid);
+    }
+}
+
 void HeroModeManager::Follow(float seconds) {
     const BasicHeroManager& heroes = BasicHeroManager::Instance();
     std::erase_if(models_, [&](const auto& model) { return !heroes.GetHero(model.first); });
@@ -126,7 +205,10 @@ void HeroModeManager::Follow(float seconds) {
         const engine::Shared<BasicHero> hero = heroes.GetHero(smid);
         if (!hero) continue;
         std::unique_ptr<HeroModel>& model = models_[smid];
-        if (!model) model = std::make_unique<HeroModel>(*hero);
+        if (!model) {
+            model = std::make_unique<HeroModel>(*hero);
+            if (arriving_.erase(smid) > 0) model->Arrive();
+        }
         model->Follow(*hero, seconds);
     }
 }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -23,6 +24,9 @@ class HeroModel : public engine::Referable, Listener {
   public:
     explicit HeroModel(const BasicHero& hero);
 
+    // He has just come onto the field.
+    void Arrive();
+
     engine::Vec3 Place() const { return place_; }
     int Quality() const { return quality_; }  // 0 to 3
     engine::Vec3 Head() const;
@@ -36,15 +40,22 @@ class HeroModel : public engine::Referable, Listener {
     void PlayAnimation(std::string_view name);
     void SetAnimationSpeed(std::string_view name, float speed);
     void SetForward(engine::FixedVec3 forward);
+    void PlaySound(int32_t sound);
+    void Turn(const StageFrame& frame);
     void DrawStars(const StageFrame& frame) const;
 
     const int32_t smid_;
     int figure_ = 0;
+    int wings_ = -1;  // that he wears; below 0: none
+    int32_t attack_sound_ = 0;
+    int32_t voice_ = 0;  // 0: that of somebody else's hero
     int quality_ = 0;
     int star_ = 0;
     engine::Vec3 place_;
-    engine::Vec3 forward_ = {0, 0, -1};
-    Clip clip_ = Clip::Enter;
+    engine::Vec3 aim_ = {0, 0, -1};
+    float yaw_ = 180;  // degrees; 0 looks along z
+    float idle_seconds_ = 0;
+    Clip clip_ = Clip::Idle;
     float clip_seconds_ = 0;
     float clip_speed_ = 1;
 };
@@ -55,11 +66,16 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
     // Null for a hero who isn't seen. Good to the end of the frame.
     HeroModel* GetModel(int32_t smid) const;
 
+    void Enter(const StageStart& start, engine::SceneObject& root) override;
     void Follow(float seconds) override;
     void Draw(const StageFrame& frame) override;
-    void Clear() override { models_.clear(); }
+    void Clear() override {
+        models_.clear();
+        arriving_.clear();
+    }
 
   private:
+    void Arrive(int32_t smid);
     // A ring in the colour of his quality, on which he stands.
     void DrawRing(const StageFrame& frame, const HeroModel& model);
 
@@ -68,6 +84,7 @@ class HeroModeManager final : public StagePart, public tolvi::WorldSingleton<Her
     engine::Material stone_{"Faceted"};
     engine::PropertySet tint_;
     std::map<int32_t, std::unique_ptr<HeroModel>> models_;
+    std::set<int32_t> arriving_;  // who have no model yet
 };
 
 }  // namespace game

@@ -25,6 +25,7 @@ struct ShownFigure {
     Clip clip = Clip::Idle;
     float seconds = 0;  // since the clip began; faster or slower clips count them so
     bool is_black = false;
+    bool is_somebody = false;  // heroes, bosses: in full detail before all others
     engine::Color tint = {};
 };
 
@@ -55,9 +56,10 @@ class UnitFigures final : public StagePart, public tolvi::WorldSingleton<UnitFig
     struct Figure {
         std::array<std::unique_ptr<engine::Mesh>, level_count> levels;
         float height;  // metres
+        float openness;
     };
     struct Candidate {
-        float nearness;  // how large it is in the picture
+        float nearness;  // how large it is in the picture, or that it's somebody
         uint32_t shown;
         uint32_t level;
     };
@@ -70,6 +72,7 @@ class UnitFigures final : public StagePart, public tolvi::WorldSingleton<UnitFig
     std::vector<Figure> figures_;
     std::vector<ShownFigure> shown_;
     std::vector<Candidate> visible_;
+    engine::Vec3 to_player_;
 
     FigureMotion motion_;
     const std::unique_ptr<engine::Mesh> square_ = engine::MeshBuilder().Square().Build();

@@ -18,7 +18,8 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float most_ahead = 4;  // lengths of the battle
+constexpr float most_ahead = 4;     // lengths of the battle
+constexpr float least_boss = 1.9f;  // half again as large as heroes
 
 // The part of the gap to where it should be that a unit closes in this time.
 float Catching(float seconds) {
@@ -130,6 +131,7 @@ bool MeetEnemy(int32_t smid, const UnitMotion& motion, Unit& unit) {
         ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(smid);
     if (!config || !MeetUnit(smid, motion, unit)) return false;
     unit.type = config->enemy_type();
+    if (EnemyType::IsBoss(unit.type)) unit.size = std::max(unit.size, least_boss);
     unit.once_path = config->once_paths_config_id;
     unit.loop_path = config->loop_paths_config_id;
     unit.walked = motion.walked;

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "base/singleton.h"
+#include "config/constants/game_mode.h"
+#include "engine/scene/routine.h"
+
+namespace game {
+
+struct S2C_StartBattleInfo;
+
+// How the battles of a mode begin on this machine.
+struct BattleStartRow {
+    int32_t start;      // the message that tells of one
+    int32_t ask_ready;  // the request for its players, once it can be seen
+    GameMode mode;
+};
+
+// The way into a battle: a message says that one begins, then come its waves, its map, its scene and its
+// units, and at last the players, with whom GAME_STATE_PLAYING begins. One at a time. What is missing leads
+// back into the hall, where the player reads why. Main thread only.
+class BattleEntry : public tolvi::Singleton<BattleEntry> {
+  public:
+    // In place of an earlier one whose scene does not load yet.
+    void Start(const BattleStartRow& row, const S2C_StartBattleInfo& info);
+    // The players are made ready (battle/modes/ready_battle.h).
+    void Enter(const std::vector<int32_t>& season_heroes);
+    // Whether somebody waits for that.
+    bool IsWaitingForPlayers() const { return waits_for_players_; }
+
+  private:
+    struct Files;
+
+    engine::Routine Run(BattleStartRow row, std::shared_ptr<Files> files);
+    void GiveUp(const char* reason);
+
+    int64_t routine_ = 0;
+    bool waits_for_players_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,283 @@
+#include "app/battles/battle_view.h"
+
+#include <atomic>
+#include <utility>
+
+#include "app/game.h"
+#include "app/states/state_events.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/server.h"
+#include "app/text/error_code_utils.h"
+#include "base/string_data.h"
+#include "battle/local_server/local_server_manager.h"
+#include "battle/loop/battle_sync_frame_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_rows.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/battle_data.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/constants/battle_define.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "engine/core/main_thread.h"
+#include "engine/scene/runtime.h"
+#include "net/messages/shared.h"
+#include "net/messages/tower.h"
+#include "ui/battle/battle_stage.h"
+#include "ui/canvases/battle_canvas_ui.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::Until;
+
+// Takes the first end that the battle is told to have. Whoever listens for it shares this, since a battle may
+// outlive its view.
+class BattleFate {
+  public:
+    BattleFate(GameMode mode, int32_t level) : mode_(mode), level_(level) {}
+
+    std::atomic<bool> is_decided{false};
+    std::atomic<bool> is_skipped{false};
+
+    // Leads to the settlement.
+    void Settle(BattleEnd end, std::string_view state) const {
+        end.mode = mode_;
+        end.level = level_;
+        end.is_skipped = is_skipped;
+        engine::MainThread::Post([end = std::move(end), state] {
+            Game* game = Game::Instance();
+            if (game && game->IsState("GAME_STATE_PLAYING")) game->SetState(state, {end});
+        });
+    }
+    std::string_view Settlement() const { return FindModeRow(mode_)->settlement.state; }
+
+  private:
+    const GameMode mode_;
+    const int32_t level_;
+};
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+constexpr double patience = 15;  // seconds without an answer, until the player may leave
+
+// ---- what the lobby hears
+
+std::vector<D2D_SyncFrameAction> Commands() {
+    return LocalServerManager::Instance().GetAction();
+}
+const std::string& BattleId() {
+    return BattleReadyManager::Instance().battle_uid;
+}
+
+constexpr LobbyStart tower_start{
+    .ask = [] { Server::Send(ask::TOWER_START_CHALLENGE, {.actions = Commands()}); },
+    .answer = answer::TOWER_START_CHALLENGE,
+    .refusal = answer::TOWER_START_CHALLENGE_ERROR,
+    .battle_uid = [](const S2C_MessageVO& message) -> const std::string& {
+        return message.GetData<S2C_StrHolder>().value;
+    },
+    .ask_skip = [] { Server::Send(ask::TOWER_SKIP_BATTLE, {.str_value = BattleId()}); },
+    .skipped = answer::TOWER_SKIP_BATTLE};
+constexpr LobbyStart stone_start{
+    .ask =
+        [] {
+            Server::Send(ask::STONE_STORY_BATTLE_START,
+                         {.hero_id = BattleReadyManager::Instance().stone_hero_id, .actions = Commands()});
+        },
+    .answer = answer::STONE_STORY_BATTLE_START,
+    .refusal = answer::STONE_STORY_BATTLE_START_ERROR,
+    .battle_uid = [](const S2C_MessageVO& message) -> const std::string& {
+        return message.GetData<S2C_TowerStartBattle>().battle_uid;
+    },
+    .ask_skip =
+        [] {
+            Server::Send(ask::STONE_STORY_BATTLE_PASS,
+                         {.hero_id = BattleReadyManager::Instance().stone_hero_id, .battle_uid = BattleId()});
+        },
+    .skipped = answer::STONE_STORY_BATTLE_PASS};
+
+// ---- how battles end
+
+BattleEnd DefenceEnd(const ExitGameType& exit, const int32_t& hp) {
+    return {.exit = exit, .hp = hp};
+}
+BattleEnd RoomEnd(const C2S_SendGVEBattleResult& result) {
+    return {.exit = result.is_win ? ExitGameType::Win : ExitGameType::Lose, .report = result};
+}
+
+struct ViewRow {
+    uint32_t families;
+    void (*hear)(BattleView& view);
+    const LobbyStart* lobby = nullptr;
+};
+constexpr ViewRow rows[] = {
+    {ModeFamily::tower, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::TOWER_BATTLE_RESULT, DefenceEnd); },
+     &tower_start},
+    {ModeFamily::stone, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STONE_BATTLE_RESULT, DefenceEnd); },
+     &stone_start},
+    {ModeFamily::prologue,
+     [](BattleView& view) { view.HearEnd(EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT, RoomEnd); }},
+};
+
+const ViewRow& RowOf(GameMode mode) {
+    for (const ViewRow& row : rows) {
+        if (IsMode(mode, row.families)) return row;
+    }
+    engine::Throw(engine::ErrorKind::Argument, "nobody can watch battles of this mode");
+}
+
+BattleControlsUI& Controls() {
+    const BattleCanvasUI* canvas = BattleCanvasUI::Instance();
+    return *(canvas ? canvas->battleUI : Widget<BattleControlsUI>()).operator->();
+}
+
+}  // namespace
+
+BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCameraConfigVO> cameras)
+    : fate_(std::make_shared<BattleFate>(start.game_mode, start.battle_level)),
+      lobby_(RowOf(start.game_mode).lobby) {
+    BattleStage::Instance().Enter({.battle = start, .cameras = std::move(cameras)});
+    RowOf(start.game_mode).hear(*this);
+    Listen(EVENT_DEFINE::FORCE_BATTLE_RESULT, engine::Callback<void()>([fate = fate_] {
+               if (!fate->is_decided.exchange(true)) fate->Settle({}, "GAME_STATE_BATTLE_FORCE_OVER");
+           }));
+
+    BattleControlsUI& controls = Controls();
+    controls.InitData();
+    Listen(controls.btn_exit_battle, Bind<&BattleView::Leave>(this));
+    controls.btn_start_battle.SetActive(false);
+    controls.btn_skip_battle.SetActive(false);
+    if (!lobby_) return;
+    Listen(controls.btn_start_battle, engine::Callback<void()>([this] { is_started_ = true; }));
+    Listen(controls.btn_skip_battle, Bind<&BattleView::Skip>(this));
+    Listen(lobby_->answer, Bind<&BattleView::TakeId>(this));
+    Listen(lobby_->refusal, Bind<&BattleView::TakeRefusal>(this));
+    Listen(lobby_->skipped, Bind<&BattleView::TakeSkipped>(this));
+    routine_ = Game::Instance()->StartRoutine(Begin());
+}
+
+BattleView::~BattleView() {
+    Game::Instance()->StopRoutine(routine_);
+    BattleStage::Instance().Exit();
+    if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) canvas->battleUI.SetActive(false);
+}
+
+void BattleView::Update() {
+    BattleStage::Instance().Update();
+}
+
+// ---- the end
+
+void BattleView::Decide(BattleFate& fate, BattleEnd end) {
+    if (fate.is_decided.exchange(true)) return;
+    const StatisticsManager& statistics = StatisticsManager::Instance();
+    end.wave = statistics.GetCurrentWave();
+    if (const auto player = statistics.GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id)) {
+        end.best_hero = player->GetMvpHeroInBattleStaisVO();
+        end.all_heroes = player->GetTotalHeroInBattleStaisVO();
+    }
+    fate.Settle(std::move(end), fate.Settlement());
+}
+
+void BattleView::Leave() {
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    if (BattleData* battle = BattleData::Of(mode)) battle->ForceGameOver();
+}
+
+// ---- the lobby
+
+engine::Routine BattleView::Begin() {
+    const auto now = [] { return engine::Runtime::Current().Clock().total; };
+    // Before that, commands are lost.
+    co_await Until([] { return BattleSyncFrameManager::Instance().state() == SyncFrameState::NORMAL; });
+    Controls().btn_start_battle.SetActive(true);
+    co_await Until([this] { return is_started_; });
+    Controls().btn_start_battle.SetActive(false);
+    BattleSyncFrameManager::Instance().SendPlayerAction(
+        {.args = {static_cast<int32_t>(FrameSyncActionType::make_enemy)}});
+    // What the player still does in this second of the battle belongs to what the lobby hears.
+    const int32_t begun = TimeUtils::GetCurrentTimeIndex();
+    co_await Until([begun] { return TimeUtils::GetCurrentTimeIndex() >= begun + BATTLE_DEFINE::FRAME_RATE; });
+    LocalServerManager::Instance().SetPause(true);
+    answer_ = Lobby::Asked;
+    Listen(EVENT_DEFINE::RECONNECT_SUCCESS, engine::Callback<void()>([this] { has_reconnected_ = true; }));
+    const auto is_over = [this] { return answer_ != Lobby::Asked || has_reconnected_; };
+    // What was lost with a connection is asked again on the next one.
+    while (answer_ == Lobby::Asked) {
+        has_reconnected_ = false;
+        lobby_->ask();
+        co_await Until([is_over, now, until = now() + patience] { return is_over() || now() >= until; });
+        if (!is_over()) ShowBroken(tolvi::StringData::Instance().GetString("KEY_ERROR_1"));
+        co_await Until(is_over);
+        if (answer_ != Lobby::Refused) WithdrawBroken();
+    }
+}
+
+void BattleView::TakeId(const S2C_MessageVO& message) {
+    if (answer_ != Lobby::Asked) return;
+    answer_ = Lobby::Agreed;
+    BattleReadyManager::Instance().battle_uid = lobby_->battle_uid(message);
+    Controls().btn_skip_battle.SetActive(true);
+    LocalServerManager::Instance().SetPause(false);
+}
+
+void BattleView::TakeRefusal(const S2C_MessageVO& message) {
+    answer_ = Lobby::Refused;
+    ShowBroken(ErrorCodeUtils::GetErrorCodeTips(message.GetData<S2C_Lobby_Error>()));
+}
+
+// The battle stands still, and the only way is back.
+void BattleView::ShowBroken(std::string_view text) {
+    if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) {
+        canvas->syncErrorUI->OpenError(std::string(text),
+                                       tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1"),
+                                       Bind<&BattleView::Leave>(this));
+    }
+}
+
+void BattleView::WithdrawBroken() {
+    if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance())
+        canvas->syncErrorUI->Withdraw(Bind<&BattleView::Leave>(this));
+}
+
+// Whoever is first with the end, the server or the battle on this machine, which runs as fast as it can.
+void BattleView::Skip() {
+    fate_->is_skipped = true;
+    lobby_->ask_skip();
+    Controls().Object().SetActive(false);
+    BattleUserDBManager::Instance().game_speed = BattleUserDBManager::skipping_speed;
+    LocalServerManager::Instance().SetFrameDelay(BattleUserDBManager::skipping_speed.ToInt());
+}
+
+void BattleView::TakeSkipped(const S2C_TowerDirectBattleResult& result) {
+    if (fate_->is_decided.exchange(true)) return;
+    const auto record = [](const S2C_TowerResultDetail& detail) {
+        const auto hero = std::make_shared<HeroInBattleStaisVO>();
+        hero->damage = detail.damage;
+        hero->dps = detail.dps;
+        hero->kill = detail.kill;
+        hero->control = detail.control;
+        hero->gold = detail.gold;
+        return hero;
+    };
+    const auto best = record(result.hero_detail);
+    best->skin_id = result.skin_id;
+    best->star = result.star;
+    std::vector<EquipmentStaisVO> worn;
+    for (const int32_t id : result.equips) {
+        if (const auto* equipment = ShopConfigManager::Instance().GetEquipmentVOByID(id))
+            worn.push_back({equipment->id, equipment->lv});
+    }
+    best->equipmentStaisVOs->Set(std::move(worn));
+    fate_->Settle({.exit = result.is_win ? ExitGameType::Win : ExitGameType::Lose,
+                   .hp = result.hp,
+                   .best_hero = best,
+                   .all_heroes = record(result.total_detail)},
+                  fate_->Settlement());
+}
+
+}  // namespace game

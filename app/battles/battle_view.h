@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "app/battles/battle_end.h"
+#include "app/handlers/listener.h"
+#include "battle/loop/battle_start.h"
+#include "engine/core/ref.h"
+#include "engine/scene/routine.h"
+
+namespace game {
+
+class BattleFate;
+struct S2C_Lobby_Error;
+struct S2C_TowerDirectBattleResult;
+
+// How the lobby hears that a battle on this machine begins: with all that its player has done so far. It
+// gives the battle an id, without which the result doesn't count.
+struct LobbyStart {
+    void (*ask)();
+    int32_t answer, refusal;
+    const std::string& (*battle_uid)(const S2C_MessageVO& answer);
+    // The server fights the rest, and tells how it went.
+    void (*ask_skip)();
+    Reply<S2C_TowerDirectBattleResult> skipped;
+};
+
+// A battle as its player sees it: the picture, the controls over it, and the end, which leads to the
+// settlement. One for each battle; what differs between the modes are rows in battle_view.cpp.
+class BattleView : public engine::Referable, private Listener {
+  public:
+    BattleView(const BattleStart& start, std::shared_ptr<const MapCameraConfigVO> cameras);
+    ~BattleView();
+
+    void Update();
+
+    // For the rows: an event that ends the battle, and how to read it.
+    template <class... Told>
+    void HearEnd(const tolvi::Event<Told...>& event, BattleEnd (*read)(const Told&... told)) {
+        Listen(event, engine::Callback<void(Told...)>(
+                          [fate = fate_, read](Told... told) { Decide(*fate, read(told...)); }));
+    }
+
+  private:
+    // On whichever thread the battle ends.
+    static void Decide(BattleFate& fate, BattleEnd end);
+
+    void Leave();
+    void ShowBroken(std::string_view text);
+    void WithdrawBroken();
+
+    // Battles that the lobby hears of.
+    engine::Routine Begin();
+    void TakeId(const S2C_MessageVO& answer);
+    void TakeRefusal(const S2C_MessageVO& refusal);
+    void Skip();
+    void TakeSkipped(const S2C_TowerDirectBattleResult& result);
+
+    const std::shared_ptr<BattleFate> fate_;
+    const LobbyStart* const lobby_;  // null: it begins by itself
+    enum class Lobby { Silent, Asked, Agreed, Refused } answer_ = Lobby::Silent;
+    bool is_started_ = false;  // by the player
+    bool has_reconnected_ = false;
+    int64_t routine_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include <algorithm>
+
+#include "app/battles/battle_entry.h"
+#include "app/battles/game_state_playing.h"
+#include "app/battles/local_battles.h"
+#include "app/feature.h"
+#include "app/handlers/listener.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "battle/loop/battle_sync_frame_manager.h"
+#include "battle/modes/ready_battle.h"
+#include "net/messages/battle.h"
+#include "net/messages/shared.h"
+#include "net/messages/story.h"
+#include "net/messages/tower.h"
+#include "ui/canvases/battle_canvas_ui.h"
+
+namespace game {
+
+namespace {
+
+using namespace S2C_MESSAGE_TYPE;
+namespace ask = C2S_MESSAGE_TYPE;
+
+constexpr BattleStartRow starts[] = {
+    {TOWER_START_BATTLE_INFO, ask::TOWER_READY_FINISH, GameMode::tower},
+    {STONE_START_BATTLE, ask::STONE_READY_FINISH, GameMode::stone},
+    {SINGLE_PROLOGUE_START_BATTLE_INFO, ask::SINGLE_PROLOGUE_READY_FINISH, GameMode::single_prologue},
+};
+
+void Start(const S2C_MessageVO& message) {
+    const auto row = std::find_if(std::begin(starts), std::end(starts),
+                                  [&](const BattleStartRow& row) { return row.start == message.type; });
+    BattleEntry::Instance().Start(*row, message.GetData<S2C_StartBattleInfo>());
+}
+
+template <class Record, void (*ready)(const Record& record, int32_t own_session_id)>
+void Ready(const S2C_MessageVO& message) {
+    if (!BattleEntry::Instance().IsWaitingForPlayers()) return;
+    const auto& record = message.GetData<Record>();
+    ready(record, Store<UserCurrentDBVO>().session_id);
+    BattleEntry::Instance().Enter(record.season_heroes);
+}
+
+void TakeFrame(const D2D_SyncFrameAction& frame) {
+    BattleSyncFrameManager::Instance().AddBattleFrame(frame);
+}
+
+// ---- without the screens that lead to them
+
+// Hears one answer.
+struct Preparation : Listener {
+    using Listener::Listen, Listener::EndListening;
+};
+Preparation& NextBattle() {
+    static Preparation next;
+    next.EndListening();
+    return next;
+}
+
+void TakeFloor(const S2C_TowerEnterBattleNode& floor, int32_t level) {
+    NextBattle();
+    BattleReadyManager& ready = BattleReadyManager::Instance();
+    ready.tower_battle_info = floor;
+    ready.season_heroes = floor.season_heroes;
+    ready.SetStoryBossData(level > 0 ? level : floor.battle_id, floor.random_seed);
+}
+void StartTower(int32_t level) {
+    NextBattle().Listen(TOWER_GET_BATTLE_INFO, [level](const S2C_TowerEnterBattleNode& floor) {
+        TakeFloor(floor, level);
+        StartLocalBattle(ask::TOWER_START_BATTLE);
+    });
+    Server::Send(ask::TOWER_GET_BATTLE_INFO);
+}
+void StartStone(int32_t level) {
+    const int32_t hero = BattleReadyManager::Instance().stone_hero_id;
+    NextBattle().Listen(STONE_STORY_BATTLE_INFO, [level](const S2C_TowerEnterBattleNode& floor) {
+        TakeFloor(floor, level);
+        StartLocalBattle(ask::STONE_START_BATTLE);
+    });
+    Server::Send(ask::STONE_STORY_BATTLE_INFO, {.int_value = hero});
+}
+
+void StartPrologue(int32_t level) {
+    NextBattle().Listen(SINGLE_PROLOGUE_START_MQ_CHECK, [](const S2C_PrologueStartMqCheck& start) {
+        NextBattle();
+        BattleReadyManager& ready = BattleReadyManager::Instance();
+        ready.SetSinglePrologueBossData(start.prologue_battle_level, start.prologue_random_seed);
+        ready.hero_infos = start.hero_infos;
+        ready.total_quality = start.total_quality;
+        ready.season_heroes = start.season_heroes;
+        ready.vip_actions = start.vip_list;
+        StartLocalBattle(ask::SINGLE_PROLOGUE_START_BATTLE);
+    });
+    Server::Send(ask::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
+}
+
+constexpr BattleRow battles[] = {
+    {"tower", StartTower},
+    {"stone", StartStone},
+    {"single_prologue", StartPrologue},
+};
+constexpr Way ways[] = {{"btn_start_battle"}, {"btn_continue"}};
+
+constexpr MessageHandler handlers[] = {
+    {TOWER_START_BATTLE_INFO, Start},
+    {STONE_START_BATTLE, Start},
+    {SINGLE_PROLOGUE_START_BATTLE_INFO, Start},
+    {TOWER_READY_FINISH, Ready<S2C_TowerReadyFinishData, ReadyTowerBattle>},
+    {STONE_READY_FINISH, Ready<S2C_TowerReadyFinishData, ReadyTowerBattle>},
+    {SINGLE_PROLOGUE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
+    On<SYNC_PLAYER_ACTION, TakeFrame>(),
+};
+constexpr CanvasRow canvases[] = {SceneCanvas<BattleCanvasUI>("battle")};
+constexpr StateRow states[] = {GameState<GameStatePlaying>("GAME_STATE_PLAYING")};
+
+}  // namespace
+
+namespace features {
+extern const Feature battles{
+    .canvases = canvases, .states = states, .handlers = handlers, .battles = game::battles, .ways = ways};
+}
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+
+#include "app/states/base_game_state.h"
+#include "battle/loop/battle_start.h"
+
+namespace game {
+
+class BattleView;
+class GameStateLogicInstance;
+
+// A battle, whose players are ready and whose scene stands. Asked for with its mode, its level, the heroes of
+// the season and, where two sides fight, whether the player's is the blue one.
+class GameStatePlaying : public BaseGameState {
+  public:
+    GameStatePlaying(std::string name, tolvi::StateMachine& machine);
+    ~GameStatePlaying() override;
+
+  protected:
+    void InitWith(const tolvi::StateData& data) override;
+    void Enter() override;
+    void Update() override;
+    void Exit() override;
+
+  private:
+    BattleStart start_;
+    std::unique_ptr<BattleView> view_;
+    // Its thread goes on until somebody clears the battle, so this one stays until the next.
+    std::unique_ptr<GameStateLogicInstance> logic_;
+};
+
+}  // namespace game

@@ -1,0 +1,113 @@
+#include "app/services/lobby_reports.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
+#include "base/serialization/byte_buf.h"
+#include "base/serialization/record_fields.h"
+#include "base/storage/json_manager.h"
+#include "base/storage/save_queue.h"
+#include "engine/core/guard.h"
+#include "engine/core/main_thread.h"
+#include "engine/core/text.h"
+#include "net/connection_events.h"
+#include "net/udp_net_manager.h"
+
+namespace game {
+
+using engine::Bind;
+
+namespace {
+
+constexpr int32_t refusal = 1'000'000;  // the id of a refusal is that of its request and this
+
+}  // namespace
+
+struct LobbyReports::Report {
+    int32_t request = 0;
+    engine::Bytes message;  // as it is saved
+    std::vector<int32_t> answers;
+
+    Payload Record() const {
+        tolvi::ByteBuf bytes(message, tolvi::ByteBuf::Content::Borrowed);
+        C2S_Message_VO whole;
+        whole.read(bytes);
+        return whole.data;
+    }
+    static const tolvi::RecordType Type;
+};
+const tolvi::RecordType LobbyReports::Report::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"request", offsetof(Report, request), tolvi::value_type<int32_t>},
+        {"message", offsetof(Report, message), tolvi::value_type<engine::Bytes>},
+        {"answers", offsetof(Report, answers), tolvi::value_type<std::vector<int32_t>>},
+    };
+    return tolvi::MakeRecordType<Report>("LobbyReport", fields);
+}();
+
+LobbyReports::LobbyReports() {
+    EVENT_DEFINE::SOCKET_SATBLE_CONNNETED.Listen(Bind<&LobbyReports::OnConnection>(this));
+}
+LobbyReports::~LobbyReports() = default;
+
+void LobbyReports::Keep(int32_t request, Payload record, std::vector<int32_t> answers) {
+    LoadOwn();
+    const C2S_Message_VO message{.type = request, .data = record};
+    tolvi::ByteBuf bytes(message.bit_length());
+    message.write(bytes);
+    answers.push_back(request + refusal);
+    Listen(reports_.emplace_back(Report{request, bytes.GetSafeBytes(), std::move(answers)}));
+    Save();
+    Server::SendById(request, std::move(record));
+}
+
+void LobbyReports::SendAgain() {
+    LoadOwn();
+    for (const Report& report : reports_) Server::SendById(report.request, report.Record());
+}
+
+void LobbyReports::TakeAnswer(const S2C_MessageVO& answer) {
+    const auto report = std::find_if(reports_.begin(), reports_.end(), [&](const Report& report) {
+        return std::count(report.answers.begin(), report.answers.end(), answer.type) > 0;
+    });
+    if (report == reports_.end()) return;
+    Ignore(*report);
+    reports_.erase(report);
+    Save();
+}
+
+void LobbyReports::Listen(const Report& report) {
+    for (const int32_t answer : report.answers)
+        UDPNetManager::Instance().RegCallBack(answer, Bind<&LobbyReports::TakeAnswer>(this));
+}
+void LobbyReports::Ignore(const Report& report) {
+    for (const int32_t answer : report.answers)
+        UDPNetManager::Instance().UnRegCallBack(answer, Bind<&LobbyReports::TakeAnswer>(this));
+}
+
+// On the network's thread. Before the login there is nobody whose reports they are.
+void LobbyReports::OnConnection(std::string, int32_t) {
+    engine::MainThread::Post([] { Instance().SendAgain(); });
+}
+
+void LobbyReports::LoadOwn() {
+    const int32_t player = Store<UserCurrentDBVO>().session_id;
+    if (player == player_) return;
+    for (const Report& report : reports_) Ignore(report);
+    player_ = player;
+    const auto saved = tolvi::SaveQueue::Instance().ReadEncryptionDB(engine::Concat("LOBBY_REPORTS", player));
+    reports_ = tolvi::JsonManager::ReadVO<std::vector<Report>>("reports", saved.value_or(""))
+                   .value_or(std::vector<Report>());
+    for (const Report& report : reports_) Listen(report);
+}
+
+void LobbyReports::Save() const {
+    tolvi::SaveQueue::Instance().SaveEncryptionDB(engine::Concat("LOBBY_REPORTS", player_),
+                                                  tolvi::JsonManager::JsonVoToString(reports_));
+}
+
+}  // namespace game
+
+INSTANCE(game::LobbyReports)

@@ -1,0 +1,124 @@
+#include "app/feature.h"
+#include "app/services/lobby_reports.h"
+#include "app/settlement/settlement_state.h"
+#include "app/stores/player/held_records.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/store.h"
+#include "base/utils.h"
+#include "battle/local_server/local_server_manager.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/lookup.h"
+#include "net/messages/battle.h"
+#include "net/messages/shared.h"
+#include "net/messages/story.h"
+#include "net/messages/tower.h"
+#include "ui/settlement/settlement_ui.h"
+
+namespace game {
+
+namespace {
+
+using Shown = SettlementRow::Shown;
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+C2S_TowerBattleResult ResultOf(const BattleEnd& end) {
+    return {.battle_uid = BattleReadyManager::Instance().battle_uid, .is_win = end.IsWon(), .hp = end.hp};
+}
+
+// ---- the tower
+
+void ReportTower(SettlementState& settlement) {
+    settlement.Listen(answer::TOWER_CHALLENGE_RESULT_2,
+                      [&](const S2C_TowerBattleRewards& rewards) { settlement.TakeResult(rewards); });
+    LobbyReports::Instance().Send(ask::TOWER_CHALLENGE_RESULT, ResultOf(settlement.End()),
+                                  {answer::TOWER_CHALLENGE_RESULT_2});
+}
+
+void BackToTower(SettlementState& settlement) {
+    // What the tower opens with.
+    constexpr int32_t rewards = 2, end_of_climb = 3, saved_climb = 5;
+    constexpr std::string_view tower = "GAME_STATE_TOWER_MAIN";
+    const Payload& result = settlement.Result();
+    if (settlement.End().exit == ExitGameType::Exit || !result)
+        return settlement.LeadTo(tower, {saved_climb});
+    const auto& won = result.Get<S2C_TowerBattleRewards>();
+    if (!settlement.End().IsWon() || won.passed) return settlement.LeadTo(tower, {end_of_climb});
+    settlement.LeadTo(tower, {rewards, won});
+}
+
+// ---- stones
+
+void ReportStone(SettlementState& settlement) {
+    settlement.Listen(answer::STONE_STORY_BATTLE_RESULT, [&] { settlement.TakeResult({}); });
+    LobbyReports::Instance().Send(ask::STONE_STORY_BATTLE_RESULT,
+                                  {.hero_id = BattleReadyManager::Instance().stone_hero_id,
+                                   .battle_result = ResultOf(settlement.End())},
+                                  {answer::STONE_STORY_BATTLE_RESULT});
+}
+
+void BackToStones(SettlementState& settlement) {
+    settlement.LeadTo("GAME_STATE_STONE_PREPARE", {static_cast<int32_t>(settlement.End().exit)});
+}
+
+// ---- the prologue
+
+// The server first hears what was played, and gives the battle its id.
+void ReportPrologue(SettlementState& settlement) {
+    const BattleEnd& end = settlement.End();
+    const PrologueLevelInfo* level =
+        SinglePrologueLevelCampaignConfigManager::Instance().GetLevelInfo(end.level);
+    const int64_t started = StatisticsManager::Instance().play_start_time();
+    settlement.Listen(answer::GET_BATTLE_RESULT, [&](const S2C_GVEBattleResult& result) {
+        Store<HeldRecords>().getGveBattleResult = result;
+        SettlementState::CheckVersion(result.game_params);
+        settlement.TakeResult(result);
+    });
+    settlement.Listen(answer::SINGLE_PROLOGUE_START_CHALLENGE, [&](const S2C_StrHolder& battle) {
+        LobbyReports::Instance().Send(
+            ask::SINGLE_PROLOGUE_CHALLENGE_RESULT,
+            {.battle_uid = battle.value, .result = settlement.End().report.Get<C2S_SendGVEBattleResult>()},
+            {answer::GET_BATTLE_RESULT});
+    });
+    LobbyReports::Instance().Send(ask::SINGLE_PROLOGUE_START_CHALLENGE,
+                                  {.chapter = FieldOf(level, &PrologueLevelInfo::chapter),
+                                   .level = end.level,
+                                   .start_time = started,
+                                   .use_time = tolvi::Utils::GetCurrentMillisecond() - started,
+                                   .actions = LocalServerManager::Instance().GetAction()},
+                                  {answer::SINGLE_PROLOGUE_START_CHALLENGE});
+}
+
+void OpenPrologueResult(SettlementUI& screen, const Payload& result) {
+    screen.OpenResult(result.Get<S2C_GVEBattleResult>());
+}
+
+void BackToLevels(SettlementState& settlement) {
+    settlement.LeadTo("GAME_STATE_GVE_CREATROOM");
+}
+
+constexpr SettlementRow tower{.shown = Shown::ToWhoStayed, .report = ReportTower, .leave = BackToTower};
+constexpr SettlementRow stone{.shown = Shown::ToWhoStayed, .report = ReportStone, .leave = BackToStones};
+constexpr SettlementRow prologue{
+    .report = ReportPrologue, .open_result = OpenPrologueResult, .leave = BackToLevels};
+// A battle that could not go on.
+constexpr SettlementRow broken{.shown = Shown::ToNobody};
+
+constexpr StateRow states[] = {
+    SettledBy<tower>("GAME_STATE_TOWER_SETTLEMENT"),
+    SettledBy<stone>("GAME_STATE_STONE_SETTLEMENT"),
+    SettledBy<prologue>("GAME_STATE_SINGLEPROLOGUE_SETTLEMENT"),
+    SettledBy<broken>("GAME_STATE_BATTLE_FORCE_OVER"),
+};
+constexpr HallScreenRow screens[] = {
+    HallScreen<SettlementUI>("mainui/settlement", "gve_settlementUIRoot"),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature settlement{.screens = screens, .states = states};
+}
+
+}  // namespace game

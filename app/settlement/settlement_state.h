@@ -1,0 +1,91 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "app/battles/battle_end.h"
+#include "app/feature.h"
+#include "app/states/base_game_state.h"
+#include "engine/scene/routine.h"
+#include "engine/ui/control.h"
+
+namespace game {
+
+class SettlementState;
+class SettlementUI;
+struct S2C_GameParams;
+
+// How the battles of a mode are settled. A row stands with the feature of its mode:
+//
+//     constexpr SettlementRow tower{.report = ReportTower, .leave = BackToTower};
+//     constexpr StateRow states[] = {SettledBy<tower>("GAME_STATE_TOWER_SETTLEMENT")};
+struct SettlementRow {
+    // Who reads whether he has won, and then the result. The others are led back at once.
+    enum class Shown { ToAll, ToWhoStayed, ToWinners, ToNobody };
+
+    Shown shown = Shown::ToAll;
+    // Tells the server, by LobbyReports, and hears its answer, which ends with TakeResult. Null: the player
+    // goes on without.
+    void (*report)(SettlementState& settlement) = nullptr;
+    // What the server has added to the result, once the player wants to see it. Null: that's all.
+    void (*open_result)(SettlementUI& screen, const Payload& result) = nullptr;
+    // Where the player goes from here, as a rule with LeadTo. Null: into the hall.
+    void (*leave)(SettlementState& settlement) = nullptr;
+};
+
+// From the end of a battle back to the hall or to wherever its mode begins: the banner over the field, the
+// way through the scenes, and the result. It's entered with a BattleEnd. Nothing on this way waits for ever:
+// a server that says nothing leaves the player a button, and hears of the battle later.
+class SettlementState : public BaseGameState {
+  public:
+    SettlementState(std::string name, tolvi::StateMachine& machine, const SettlementRow& row)
+        : BaseGameState(std::move(name), machine), row_(row) {}
+    void CloseUI() override;
+
+    // For the rows.
+    using BaseGameState::Listen;
+    const BattleEnd& End() const { return end_; }
+    // What the server has answered. Empty when it has not.
+    const Payload& Result() const { return result_; }
+    void TakeResult(Payload result);
+    // The player has to update the client before the next battle, or may go on.
+    static void CheckVersion(const S2C_GameParams& params);
+    // Into a state; as long as that doesn't exist, into the hall.
+    void LeadTo(std::string_view state, const tolvi::StateData& data = {});
+
+  protected:
+    void InitWith(const tolvi::StateData& data) override;
+    void Enter() override;
+    void Exit() override;
+
+  private:
+    bool IsShown() const;
+    engine::Routine Run();
+    // Until the player has pressed the button, or so many seconds have passed.
+    engine::Routine::Wait Pressed(const engine::Ref<engine::Button>& button, double seconds = 1e9);
+    engine::Routine::Wait HasResult(double seconds);
+    void OpenScreen();
+    void LoseRoom();
+
+    const SettlementRow& row_;
+    BattleEnd end_;
+    Payload result_;
+    bool has_result_ = false;
+    bool is_pressed_ = false;
+    bool stands_in_hall_ = false;
+    bool has_room_ = true;  // that the player could come back to
+    enum class Screen { Loads, Stands, IsMissing } screen_ = Screen::Loads;
+    int64_t routine_ = 0;
+};
+
+template <const SettlementRow& row>
+constexpr StateRow SettledBy(std::string_view name) {
+    return {name, [](std::string name, tolvi::StateMachine& machine) -> std::unique_ptr<tolvi::BasicState> {
+                return std::make_unique<SettlementState>(std::move(name), machine, row);
+            }};
+}
+
+}  // namespace game

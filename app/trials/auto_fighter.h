@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace game {
+
+// A battle that is to be fought without the way to it, by the name of its mode. Level 0 is the next one.
+struct BattleRequest {
+    std::string name;
+    int32_t level = 0;
+};
+
+// Asks for it, in the hall. Throws when no family has such a battle, and names those that there are.
+void StartBattle(const BattleRequest& request);
+
+// Puts the heroes that the player has brought along onto the pads that a recorded battle of the same mode
+// uses, as soon as the battle takes commands. Answers whether that was now.
+bool PlaceHeroes();
+
+// From now on it runs eight times as fast.
+void HurryBattle();
+
+}  // namespace game

@@ -1,0 +1,268 @@
+#include "ui/battle/effects/battle_effects.h"
+
+#include <array>
+#include <gmock/gmock.h>
+
+#include "base/serialization/byte_buf.h"
+#include "battle/combat/effect_events.h"
+#include "battle/combat/unit_events.h"
+#include "battle/loop/play_effect.h"
+#include "battle/players/formation_events.h"
+#include "battle/players/player_events.h"
+#include "battle/recordings/battle_replay.h"
+#include "config/constants/two_int.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/records/heroes.h"
+#include "config/records/skills.h"
+#include "engine/core/log.h"
+#include "engine/render/paint_list.h"
+#include "engine/render/world/camera.h"
+#include "engine/render/world/draw_queue.h"
+#include "tests/support/allocations.h"
+#include "tests/ui/screen_test.h"
+#include "ui/battle/battle_stage.h"
+#include "ui/battle/effects/damage_tips_system.h"
+#include "ui/battle/effects/drops.h"
+#include "ui/battle/effects/flights.h"
+#include "ui/battle/effects/hp_bar_layer.h"
+#include "ui/battle/effects/unit_marks.h"
+#include "ui/battle/field/battle_field.h"
+#include "ui/battle/field/range_markers.h"
+#include "ui/battle/units/battle_units.h"
+
+namespace game {
+namespace {
+
+using engine::FixedVec3;
+using engine::Vec3;
+
+// What is played on the field of a recorded battle. The test looks at each part alone.
+class BattleEffectsTest : public ScreenTest {
+  protected:
+    ~BattleEffectsTest() override { BattleStage::Instance().Clear(); }
+
+    void Begin(int32_t missed_frames = 0) {
+        const std::string file = ContentFolder() + "/battles/tower_busy.json";
+        run = ReplayRun::Begin(RecordedBattle::Read(engine::ReadTextFile(file).value()),
+                               [](std::string_view path) { return SampleContent().Resource(path); },
+                               {.missed_frames = missed_frames});
+        BattleStage::Instance().Enter({.battle = run->Start(), .cameras = nullptr});
+        camera = engine::Camera::Main();
+        // The test draws what it looks at, and without pictures.
+        camera->SetEnabled(false);
+    }
+    void Watch(int frames) {
+        for (int frame = 0; frame < frames; ++frame) {
+            run->Step();
+            BattleStage::Instance().Update();
+            runtime.Frame(1.0 / 30);
+            for (StagePart* part : parts) Draw(*part, 1.0f / 30);
+        }
+    }
+    // How much a part draws, seen by the camera of the battle: in the world, and above it.
+    struct Drawn {
+        size_t sprites = 0;
+        size_t above = 0;
+    };
+    Drawn Draw(StagePart& part, float seconds = 0.001f) {
+        engine::DrawQueue world;
+        engine::PaintList above;
+        part.Draw(StageFrame(world, above, *camera, seconds));
+        Drawn drawn{.sprites = world.Sprites().size()};
+        for (const auto& part_above : above.Runs()) drawn.above += part_above.count;
+        return drawn;
+    }
+
+    static inline BattleEffects& effects = BattleEffects::Instance();
+    static inline Flights& flights = Flights::Instance();
+    const std::array<StagePart*, 7> parts = {&flights,
+                                             &effects,
+                                             &UnitMarks::Instance(),
+                                             &RangeMarkers::Instance(),
+                                             &HpBarLayer::Instance(),
+                                             &Drops::Instance(),
+                                             &DamageTipsSystem::Instance()};
+    std::unique_ptr<ReplayRun> run;
+    engine::Ref<engine::Camera> camera;
+};
+
+TEST_F(BattleEffectsTest, AShotFollowsItsTargetAndHitsItThere) {
+    Begin();
+    Watch(300);
+    ASSERT_FALSE(BattleUnits::Instance().All().empty());
+    const int32_t target = BattleUnits::Instance().All().front().smid;
+    flights.Clear();
+    Vec3 hit;
+    flights.Launch(
+        {.from = {}, .to = {100, 0, 100}, .follows = target, .seconds = 0.5f, .arrived = [&](Vec3 end) {
+             hit = end;
+         }});
+    Watch(20);
+    const std::optional<Vec3> place = BattleUnits::Instance().PlaceOf(target);
+    ASSERT_TRUE(place);
+    EXPECT_LT(Distance(hit, *place), 2.5f);
+}
+
+TEST_F(BattleEffectsTest, WhatNobodySeesBeginIsNotBegun) {
+    Begin();
+    effects.Clear();
+    effects.Play({.address = "fx/hit/arrow.prefab", .place = {5000, 0, 0}});
+    Draw(effects);
+    effects.Play({.address = "empty", .place = BattleField::Instance().Middle()});
+    EXPECT_EQ(Draw(effects).sprites, 0u);
+    effects.Play({.address = "fx/hit/arrow.prefab", .place = BattleField::Instance().Middle()});
+    EXPECT_GT(Draw(effects).sprites, 3u);
+    Draw(effects, 2);
+    EXPECT_EQ(Draw(effects).sprites, 0u) << "it is over";
+}
+
+TEST_F(BattleEffectsTest, AFewHitsOnOneTargetAreEnough) {
+    Begin();
+    const Vec3 middle = BattleField::Instance().Middle();
+    const auto sprites_of = [&](int hits, int32_t targets) {
+        effects.Clear();
+        for (int i = 0; i < hits; ++i) effects.PlayHit("fx/hit/arrow.prefab", middle, i % targets);
+        return Draw(effects).sprites;
+    };
+    EXPECT_EQ(sprites_of(50, 1), sprites_of(5, 1));
+    EXPECT_EQ(sprites_of(50, 2), 2 * sprites_of(5, 1));
+}
+
+TEST_F(BattleEffectsTest, HitsOfOneKindAddUpWithinAFrame) {
+    Begin();
+    DamageTipsSystem& tips = DamageTipsSystem::Instance();
+    const Vec3 middle = BattleField::Instance().Middle();
+    const auto drawn = [&](std::initializer_list<std::pair<int, int32_t>> hits) {
+        tips.Clear();
+        for (const auto& [damage, type] : hits) {
+            const FixedVec3 place = BattleField::Instance().ToBattle(middle);
+            EVENT_DEFINE::DAMAGE_TIPS.Raise(DamageTips{
+                .x = place.x.ToFloat(), .z = place.z.ToFloat(), .damage = damage, .damage_type = type});
+        }
+        return Draw(tips).above;
+    };
+    constexpr int32_t weapon = 2, critical = 3;
+    const size_t one = drawn({{175, weapon}});
+    ASSERT_GT(one, 0u);
+    EXPECT_EQ(drawn({{100, weapon}, {50, weapon}, {25, weapon}}), one);
+    EXPECT_EQ(drawn({{175, weapon}, {175, critical}}), 2 * one);
+    Draw(tips, 5);
+    EXPECT_EQ(Draw(tips).above, 0u);
+}
+
+// After a while a busy battle asks the system for nothing more.
+TEST_F(BattleEffectsTest, HitsAskForNoMemory) {
+    if (!test::counts_allocations) GTEST_SKIP();
+    Begin();
+    Watch(300);
+    engine::DrawQueue world;
+    engine::PaintList above;
+    const std::span<const Unit> units = BattleUnits::Instance().All();
+    ASSERT_FALSE(units.empty());
+    const BulletConfigVO& arrow = *HeroConfigManager::Instance().GetBulletDataByID("arrow");
+    const auto fight = [&] {
+        for (int frame = 0; frame < 60; ++frame) {
+            for (int i = 0; i < 20; ++i) {
+                const int32_t target = units[static_cast<size_t>(i) % units.size()].smid;
+                flights.Shoot(arrow, {}, {}, 4, -1, target);
+                EVENT_DEFINE::DAMAGE_TIPS.Raise(
+                    DamageTips{.target_smid = target, .damage = 1234 + i, .damage_type = 2 + i % 2});
+            }
+            world.Clear();
+            above.Clear();
+            const StageFrame picture(world, above, *camera, 1.0f / 30);
+            for (StagePart* part : parts) {
+                part->Draw(picture);
+            }
+        }
+    };
+    fight();
+    fight();
+    const int before = test::Allocations();
+    fight();
+    EXPECT_LT(test::Allocations() - before, 12) << "for 1200 hits";
+}
+
+// Who comes back after minutes sees no shot of that time.
+TEST_F(BattleEffectsTest, NothingIsShownOfWhatWasMissed) {
+    static int shots;
+    shots = 0;
+    Hear(EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT,
+         engine::Callback<void(bool, FixedVec3, FixedVec3, TableRow<BulletConfigVO>, int32_t, int32_t)>(
+             [](bool, FixedVec3, FixedVec3, TableRow<BulletConfigVO>, int32_t, int32_t) { ++shots; }));
+    Begin(3000);
+    runtime.Frame();
+    EXPECT_EQ(shots, 0);
+    Watch(150);
+    EXPECT_GT(shots, 0);
+}
+
+// Nobody checks what is raised for the eye alone.
+TEST_F(BattleEffectsTest, GoesOnWhateverIsAskedFor) {
+    const engine::LogCapture log;
+    Begin();
+    Watch(30);
+    const FixedVec3 far = {100'000, 0, -100'000};
+    const BulletConfigVO bare{.speed = 0};
+    const FSkillPlayEffectEventVO skill{};
+    const FPlayDPEffectEventVO part{};
+    const FSkillBulletEffectEventVO shot{.effect_prefab_path = "unknown"};
+    for (const int32_t nobody : {-1, 0, 987654}) {
+        for (const int32_t type : {-1, 0, 1, 2, 3, 4, 5, 6}) {
+            static std::vector<BulletConfigVO> bullets(16);
+            BulletConfigVO& bullet = bullets[static_cast<size_t>(type + 1)];
+            bullet.trajectory_type = type;
+            bullet.bullet_fx = {"unknown", "unknown"};
+            EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT.Raise(true, far, far, TableRow<BulletConfigVO>{&bullet},
+                                                         nobody, nobody);
+        }
+        EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT.Raise(true, far, far, TableRow<BulletConfigVO>{&bare}, nobody,
+                                                     nobody);
+        EVENT_DEFINE::EFFECT_SOLDIER_SELF.Raise("fx/battle/coin.prefab", nobody, engine::Fixed(2));
+        EVENT_DEFINE::EFFECT_SOLDIER_ACTION_PLAY.Raise(PlayEffectStruct{
+            .effect_prefab_path = "", .effect_duration = -1, .target_smid = nobody, .follow = true});
+        EVENT_DEFINE::EFFECT_FREEZE_TARGET_VIRTUAL_ENEMY.Raise(nobody, "ice", "ice", far);
+        EVENT_DEFINE::BATTLE_PLAY_FETTER_EFFECT.Raise(nobody, far);
+        EVENT_DEFINE::BATTLE_PLAY_DITAI_EFFECT.Raise(nobody, "unknown", 0);
+        EVENT_DEFINE::MAGIC_FORMATION_DITAI_EFFECT.Raise(nobody, true);
+        EVENT_DEFINE::MAGIC_FORMATION_PLAY_EFFECT.Raise(MagicFormation());
+        EVENT_DEFINE::SHOW_DROP_EQUIP.Raise(nobody, DropEquipVO{.max_level = nobody}, far);
+        EVENT_DEFINE::RAID_SHOW_ATTACK_HERO.Raise(nobody, nobody, true);
+        EVENT_DEFINE::PVP_SOLDIER_ATTACK_CRYSTAL.Raise(nobody, far);
+        EVENT_DEFINE::REMOVE_ENEMY_HP.Raise(nobody);
+        EVENT_DEFINE::EVENT_SKILL_PLAY_SKILL_EFFECT.Raise(SkillConfigActionVO(),
+                                                          TableRow<FSkillPlayEffectEventVO>{&skill}, far, far,
+                                                          0, TwoInt{nobody, nobody});
+        EVENT_DEFINE::EVENT_SKILL_PLAY_DP_EFFECT.Raise(SkillConfigActionVO(),
+                                                       TableRow<FPlayDPEffectEventVO>{&part}, 0, nobody);
+        EVENT_DEFINE::EVENT_SKILL_PLAY_BULLET_EFFECT.Raise(
+            SkillConfigActionVO(), TableRow<FSkillBulletEffectEventVO>{&shot}, nobody, far, far, 0);
+        Watch(3);
+    }
+    // The battle ends while shots fly; its last picture goes on.
+    BattleStage::Instance().Exit();
+    for (int frame = 0; frame < 60; ++frame) Draw(flights, 1.0f / 30);
+    EXPECT_EQ(Draw(flights).sprites, 0u);
+    for (const auto& line : log.Lines()) EXPECT_NE(line.level, engine::LogLevel::Error) << line.message;
+}
+
+TEST_F(BattleEffectsTest, NoPadTouchesAWayAndNoCastleStandsAtARing) {
+    const auto map = [](std::string_view key) {
+        const engine::Bytes file = SampleContent().Resource(engine::Concat("map/", key, ".bytes"));
+        tolvi::ByteBuf bytes(file, tolvi::ByteBuf::Content::Borrowed);
+        MapDataConfigVO data;
+        data.read(bytes);
+        return std::make_shared<const BattleMap>(data);
+    };
+    for (const auto& [key, castles] : {std::pair("m1", 1u), std::pair("m2", 1u), std::pair("m3", 0u)}) {
+        BattleStage::Instance().Enter({.battle = {.map = map(key)}});
+        const BattleField& field = BattleField::Instance();
+        EXPECT_EQ(field.Castles().size(), castles) << key;
+        for (const BattleField::Pad& pad : field.Pads()) {
+            EXPECT_GT(field.DistanceToWays(pad.place), 2.2f) << key << ", pad " << pad.index;
+        }
+    }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,182 @@
+#include "ui/battle/hud/battle_hud.h"
+
+#include <algorithm>
+#include <gmock/gmock.h>
+
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/recordings/battle_replay.h"
+#include "config/constants/shared_events.h"
+#include "engine/render/world/camera.h"
+#include "tests/ui/screen_test.h"
+#include "ui/battle/battle_stage.h"
+#include "ui/battle/field/battle_field.h"
+#include "ui/battle/units/hero_mode_manager.h"
+
+namespace game {
+namespace {
+
+using engine::Vec2;
+using testing::ElementsAre;
+
+// The prologue in the middle of its second level: three heroes on the field and three on the bench, the first
+// of whom merges, and three on offer.
+class BattleHudTest : public ScreenTest {
+  protected:
+    BattleHudTest() {
+        const std::string file = ContentFolder() + "/battles/single_prologue.json";
+        const RecordedBattle battle = RecordedBattle::Read(engine::ReadTextFile(file).value());
+        run = ReplayRun::Begin(battle, [](std::string_view path) { return SampleContent().Resource(path); },
+                               {.missed_frames = battle.frames - 1});
+        BattleStage::Instance().Enter({.battle = run->Start(), .cameras = nullptr});
+        BattleHud::Enter(GameMode::single_prologue);
+        GoOn();
+    }
+    ~BattleHudTest() override {
+        BattleHud::Leave();
+        BattleStage::Instance().Clear();
+        runtime.Frame();
+    }
+
+    // Until the battle has answered, and everybody has seen it.
+    void GoOn(int frames = 4) {
+        for (int frame = 0; frame < frames; ++frame) {
+            run->PlayOn();
+            BattleStage::Instance().Update();
+            runtime.Frame(1.0 / 30);
+        }
+    }
+    static Vec2 PixelOf(const engine::Component& widget) {
+        return engine::Area::Of(widget.Object())->ScreenRect().Center();
+    }
+    static Vec2 PixelOf(int32_t pad) {
+        return engine::Camera::Main()->ToScreen(BattleField::Instance().FindPad(pad)->place).XY();
+    }
+    void Drag(Vec2 from, Vec2 to) {
+        Hold(from);
+        Hold((from + to) / 2);
+        Hold(to);
+        Hover(to);
+        GoOn();
+    }
+    static const PlayerInGameVO& Me() { return *OwnPlayer::Vo(); }
+    static std::vector<int32_t> Bench() {
+        const auto bench = Me().hero_backpack.GetReadOnlyArray();
+        return {bench.begin(), bench.end()};
+    }
+    static int32_t FreePad() {
+        for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
+            if (PlayerInGameManager::Instance()->ThisDitaiCanPut(pad.index)) return pad.index;
+        }
+        return -1;
+    }
+    static HeroBackPackItem& Card(size_t slot) {
+        return *BattleHud::Current()->hero_bp_ui->heroBackPackItems[slot];
+    }
+
+    std::unique_ptr<ReplayRun> run;
+};
+
+TEST_F(BattleHudTest, TellsHowTheBattleStands) {
+    const BattleHud& hud = *BattleHud::Current();
+    EXPECT_EQ(hud.economy->gold_text->Value(), "39");
+    EXPECT_EQ(hud.population->population_show_text->Value(), "3/9");
+    EXPECT_THAT(hud.enemies->enemy_limit->Value(), testing::EndsWith("/20"));
+    EXPECT_EQ(hud.enemyIconUI->wave_text->Value(), "第 6 波");
+    EXPECT_EQ(hud.enemyIconUI->boss_text->Value(), "首领 4 波后");
+}
+
+TEST_F(BattleHudTest, TooManyEnemiesAreCountedDownToTheDefeat) {
+    const EnemyLimitBlock& enemies = *BattleHud::Current()->enemies;
+    EXPECT_FALSE(enemies.red_tip.Active());
+    for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray()) SendCommand({3, smid});
+    for (int frame = 0; frame < 3000 && !enemies.red_tip.Active(); frame += 30) {
+        for (int i = 0; i < 29; ++i) run->PlayOn();
+        GoOn(1);
+    }
+    EXPECT_THAT(enemies.enemy_limit->Value(), testing::StartsWith("2"));
+    GoOn(30);
+    EXPECT_EQ(enemies.txt_red_tip->Value(), "29s");
+}
+
+TEST_F(BattleHudTest, BuysPlacesMergesAndSellsWithThePointer) {
+    ASSERT_THAT(Bench(), ElementsAre(604300, 604000, 602900, -1, -1, -1));
+
+    const ShopItem& offered = *BattleHud::Current()->shop_new_ui->shopItems[0];
+    const int32_t bought = offered.face->Skin();
+    Tap(PixelOf(offered));
+    GoOn();
+    EXPECT_EQ(Bench()[3], bought);
+    EXPECT_FALSE(BattleHud::Current()->shop_new_ui->cards_gob.Active()) << "one of them is all";
+
+    const int32_t pad = FreePad();
+    Drag(PixelOf(Card(1)), PixelOf(pad));
+    EXPECT_EQ(Bench()[1], -1);
+    const int32_t placed = PlayerInGameManager::Instance()->GetHeroInBattleSMID(pad);
+    ASSERT_NE(placed, -1);
+    EXPECT_EQ(BasicHeroManager::Instance().GetHero(placed)->skin_id, 604000);
+
+    const int32_t partner = OwnPlayer::MergesWith(604300);
+    const int32_t stars = BasicHeroManager::Instance().GetHero(partner)->star;
+    Press(Card(0).level_up_button);
+    GoOn();
+    EXPECT_EQ(Bench()[0], -1);
+    EXPECT_GT(BasicHeroManager::Instance().GetHero(partner)->star, stars);
+
+    const engine::Fixed gold = Me().gold();
+    Hold(PixelOf(Card(2)));
+    Hold(PixelOf(Card(2)) + Vec2{0, 60});
+    const Vec2 bin = engine::Area::Of(*BattleHud::Current()->hero_bp_ui->rubbish_gob)->ScreenRect().Center();
+    Hold(bin);
+    Hover(bin);
+    GoOn();
+    EXPECT_EQ(Bench()[2], -1);
+    EXPECT_GT(Me().gold(), gold);
+}
+
+TEST_F(BattleHudTest, AHeroOnTheFieldIsTouchedAndSold) {
+    const HeroOperationUI& panel = *BattleHud::Current()->operationUI;
+    const int32_t hero = Me().heroInBattleSMID[0];
+    const engine::Vec3 head = HeroModeManager::Instance().GetModel(hero)->Head();
+    Tap(engine::Camera::Main()->ToScreen(head - engine::Vec3(0, 0.5f, 0)).XY());
+    ASSERT_TRUE(panel.Object().Active());
+    EXPECT_EQ(panel.face->Skin(), BasicHeroManager::Instance().GetHero(hero)->skin_id);
+
+    const int32_t gold = Me().gold().ToInt();
+    const std::string price = panel.sell_hero_text->Value();
+    Press(panel.sell_button);
+    GoOn();
+    EXPECT_FALSE(Me().heroInBattleSMID.Contains(hero));
+    EXPECT_GE(Me().gold().ToInt(), gold + std::stoi(price));
+    EXPECT_FALSE(panel.Object().Active());
+}
+
+TEST_F(BattleHudTest, ADropThatLeadsNowhereChangesNothing) {
+    const std::vector<int32_t> before = Bench();
+    const Vec2 card = PixelOf(Card(1));
+    const int32_t taken = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0])->ditai_index;
+    std::vector<std::string> tips;
+    Hear(EVENT_DEFINE::TIPS,
+         engine::Callback<void(std::string_view)>([&](std::string_view text) { tips.emplace_back(text); }));
+    Drag(card, PixelOf(taken));
+    EXPECT_THAT(tips, ElementsAre("这里已经有人守着了"));
+    Drag(card, Vec2{640, 700});
+    EXPECT_EQ(Bench(), before);
+    EXPECT_EQ(PixelOf(*Card(1).face), card) << "it's back in its place";
+}
+
+// The place would hold another hero by then.
+TEST_F(BattleHudTest, AHeroWhoIsSoldWhileHeIsDraggedPlacesNobodyElse) {
+    const int32_t pad = FreePad();
+    Hold(PixelOf(Card(1)));
+    Hold(PixelOf(pad));
+    SendCommand({2, 1});
+    GoOn();
+    Hover(PixelOf(pad));
+    GoOn();
+    EXPECT_EQ(PlayerInGameManager::Instance()->GetHeroInBattleSMID(pad), -1);
+    EXPECT_FALSE(BattleHud::Current()->hero_bp_ui->rubbish_gob.Active());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,197 @@
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "config/constants/define.h"
+#include "engine/core/text.h"
+#include "net/messages/battle.h"
+#include "net/messages/shared.h"
+#include "net/messages/story.h"
+#include "net/messages/tower.h"
+#include "tools/local_server/server_feature.h"
+
+namespace game {
+
+namespace {
+
+using namespace C2S_MESSAGE_TYPE;
+
+// ---- battles that clients fight on their own: each has an id, under which it counts once
+
+struct FoughtBattle {
+    std::string uid;
+    bool is_settled = false;
+    bool is_won = false;
+
+    static const tolvi::RecordType Type;
+};
+const tolvi::RecordType FoughtBattle::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"uid", offsetof(FoughtBattle, uid), tolvi::value_type<std::string>},
+        {"is_settled", offsetof(FoughtBattle, is_settled), tolvi::value_type<bool>},
+        {"is_won", offsetof(FoughtBattle, is_won), tolvi::value_type<bool>},
+    };
+    return tolvi::MakeRecordType<FoughtBattle>("FoughtBattle", fields);
+}();
+struct FoughtBattles {
+    int32_t begun = 0;
+    std::vector<FoughtBattle> latest;
+
+    static const tolvi::RecordType Type;
+};
+const tolvi::RecordType FoughtBattles::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"begun", offsetof(FoughtBattles, begun), tolvi::value_type<int32_t>},
+        {"latest", offsetof(FoughtBattles, latest), tolvi::value_type<std::vector<FoughtBattle>>},
+    };
+    return tolvi::MakeRecordType<FoughtBattles>("FoughtBattles", fields);
+}();
+constexpr Kept<FoughtBattles> battles{"battles"};
+
+std::string BeginBattle(const Asked& asked) {
+    constexpr size_t remembered = 30;
+    std::string uid;
+    asked.players.Change(asked.player, battles, [&](FoughtBattles& fought, Player&) {
+        uid = engine::Concat(asked.player, '-', ++fought.begun);
+        fought.latest.push_back({.uid = uid});
+        if (fought.latest.size() > remembered) fought.latest.erase(fought.latest.begin());
+    });
+    return uid;
+}
+
+struct Prize {
+    int64_t experience, silver;
+};
+constexpr S2C_UserResourcesVO Resource(int32_t type, int64_t count) {
+    return {.type = type, .count = count};
+}
+
+// What the player gets for a victory, the first time that its battle is told of. A battle that never began
+// counts as lost. Answers whether it was won.
+struct Settled {
+    bool is_won = false;
+    std::vector<S2C_UserResourcesVO> resources;  // that this battle has brought
+    Messages messages;
+};
+Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Prize& prize) {
+    constexpr int32_t silver = 0, experience = 19;
+    Settled settled;
+    asked.players.Change(asked.player, battles, [&](FoughtBattles& fought, Player& player) {
+        const auto battle = std::find_if(fought.latest.begin(), fought.latest.end(),
+                                         [&](const FoughtBattle& battle) { return battle.uid == uid; });
+        if (battle == fought.latest.end()) return;
+        const bool is_new = !std::exchange(battle->is_settled, true);
+        if (is_new) battle->is_won = is_won;
+        settled.is_won = battle->is_won;
+        if (!settled.is_won) return;
+        settled.resources = {Resource(experience, prize.experience), Resource(silver, prize.silver)};
+        if (is_new) settled.messages = Players::Give(player, settled.resources, {});
+    });
+    return settled;
+}
+
+// ---- the tower, and stones
+
+constexpr Prize floor_prize{.experience = 40, .silver = 120};
+constexpr int32_t first_hp = 20;
+
+// The strongest heroes of a new player, as they are on the first floor.
+S2C_TowerEnterBattleNode EnterFloor(const Asked& asked) {
+    constexpr size_t most_heroes = 6;
+    constexpr int32_t stars = 3;
+    const Player self = asked.Self();
+    S2C_TowerEnterBattleNode node{
+        .random_seed = 7, .session_id = asked.player, .hp = first_hp, .tower_level = 1, .battle_id = 1};
+    std::vector<int32_t> heroes = self.heroes.gve_card_package.Keys();
+    std::reverse(heroes.begin(), heroes.end());
+    heroes.resize(std::min(heroes.size(), most_heroes));
+    for (size_t seat = 0; seat < heroes.size(); ++seat) {
+        node.battle_array[static_cast<int32_t>(seat)] = {
+            .id = heroes[seat],
+            .max_level = self.heroes.gve_card_package.At(heroes[seat]).level,
+            .star = stars};
+    }
+    return node;
+}
+
+Messages TellFloor(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO, EnterFloor(asked))};
+}
+Messages TellStone(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_INFO, EnterFloor(asked))};
+}
+Messages BeginFloor(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::TOWER_START_CHALLENGE, {.value = BeginBattle(asked)})};
+}
+Messages BeginStone(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_START, {.battle_uid = BeginBattle(asked)})};
+}
+
+Messages SettleFloor(const Asked& asked, const C2S_TowerBattleResult& result) {
+    Settled settled = Settle(asked, result.battle_uid, result.is_win, floor_prize);
+    settled.messages.push_back(
+        Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT_2, {.is_win = settled.is_won,
+                                                         .current_hp = result.hp,
+                                                         .deduct_hp = std::max(first_hp - result.hp, 0),
+                                                         .archive_index = -1}));
+    return settled.messages;
+}
+Messages SettleStone(const Asked& asked, const C2S_StoneTowerBattleResult& result) {
+    Settled settled =
+        Settle(asked, result.battle_result.battle_uid, result.battle_result.is_win, floor_prize);
+    settled.messages.push_back(Say(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_RESULT));
+    return settled.messages;
+}
+
+// ---- the prologue
+
+constexpr Prize prologue_prize{.experience = 100, .silver = 500};
+
+// With the heroes that the player has.
+Messages TellPrologue(const Asked& asked, const C2S_IntHolder& level) {
+    S2C_PrologueStartMqCheck start{.prologue_battle_level = level.int_value, .prologue_random_seed = 7};
+    for (const auto& [id, hero] : asked.Self().heroes.gve_card_package) {
+        start.hero_infos[id] = {.id = id, .level = hero.level};
+        start.season_heroes.push_back(id);
+    }
+    return {Say(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK, start)};
+}
+
+Messages BeginPrologue(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_CHALLENGE, {.value = BeginBattle(asked)})};
+}
+
+Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& told) {
+    Settled settled = Settle(asked, told.battle_uid, told.result.is_win, prologue_prize);
+    settled.messages.push_back(
+        Say(S2C_MESSAGE_TYPE::GET_BATTLE_RESULT,
+            {.is_win = settled.is_won,
+             .users_reward = {{.session_id = asked.player, .resources = settled.resources}},
+             .wave_index = told.result.wave_index,
+             .players = {asked.player},
+             .room_uuid = told.battle_uid,
+             .exp = settled.is_won ? static_cast<int32_t>(prologue_prize.experience) : 0,
+             // For a client of another version the result would not count.
+             .game_params = {.client_version = {DEFINE::CLIENT_VERSION}, .res_version = -1}}));
+    return settled.messages;
+}
+
+constexpr ServerAnswer answers[] = {
+    On<TOWER_GET_BATTLE_INFO, TellFloor>(),
+    On<TOWER_START_CHALLENGE, BeginFloor>(),
+    On<TOWER_CHALLENGE_RESULT, SettleFloor>(),
+    On<STONE_STORY_BATTLE_INFO, TellStone>(),
+    On<STONE_STORY_BATTLE_START, BeginStone>(),
+    On<STONE_STORY_BATTLE_RESULT, SettleStone>(),
+    On<SINGLE_PROLOGUE_START_MQ_CHECK, TellPrologue>(),
+    On<SINGLE_PROLOGUE_START_CHALLENGE, BeginPrologue>(),
+    On<SINGLE_PROLOGUE_CHALLENGE_RESULT, SettlePrologue>(),
+};
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature battles{.answers = answers};
+}
+
+}  // namespace game

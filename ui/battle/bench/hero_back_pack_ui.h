@@ -1,0 +1,57 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "ui/battle/heroes/battle_hero_face.h"
+#include "ui/battle/hud/own_player_view.h"
+
+namespace game {
+
+struct BoardPoint;
+class HeroBackPackUI;
+
+// A place of the bench. Its hero is pulled onto a pad, onto his like on the field, or into the bin.
+class HeroBackPackItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // -1: nobody is there.
+    void SetData(int32_t skin, int32_t slot);
+
+    Widget<HeroBackPackUI> heroBackPackUI;  // around it
+    Widget<BattleHeroFace> face;
+    Widget<Button> level_up_button;  // seen when he merges with somebody on the field
+
+  private:
+    void LevelUp();
+    void Tap();
+    void Over(engine::Vec2 point);
+    void Drop(engine::Vec2 point);
+    void EndDrag();
+
+    int32_t skin_ = 0;  // as shown
+    int32_t slot_ = -1;
+};
+using BenchCard = HeroBackPackItem;
+
+// The heroes that the player has and that don't fight yet.
+class HeroBackPackUI : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    // While one of them is dragged.
+    void ShowDrag(int32_t skin, int32_t slot, const BoardPoint& point);
+    void EndDrag();
+    bool IsOverBin(const BoardPoint& point) const;
+
+    std::array<Widget<HeroBackPackItem>, 6> heroBackPackItems;
+    Widget<SceneObject> rubbish_gob;  // the bin, there only during a drag
+    Widget<Text> sell_gold;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+};
+
+}  // namespace game

@@ -1,0 +1,291 @@
+#include "ui/battle/effects/battle_requests.h"
+
+#include <algorithm>
+#include <array>
+#include <string_view>
+
+#include "app/services/sound_play_manager.h"
+#include "battle/combat/effect_events.h"
+#include "battle/combat/unit_events.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/play_effect.h"
+#include "battle/players/formation_events.h"
+#include "battle/players/player_events.h"
+#include "battle/players/player_in_game_manager.h"
+#include "config/constants/battle_define.h"
+#include "config/constants/sound_define.h"
+#include "config/constants/two_int.h"
+#include "config/managers/heroes/magic_formation_config_manager.h"
+#include "config/records/heroes.h"
+#include "config/records/skills.h"
+#include "ui/battle/effects/battle_effects.h"
+#include "ui/battle/effects/drops.h"
+#include "ui/battle/effects/effect_places.h"
+#include "ui/battle/effects/flights.h"
+#include "ui/battle/field/battle_field.h"
+
+namespace game {
+
+using engine::Fixed;
+using engine::FixedVec3;
+using engine::Vec3;
+
+namespace {
+
+constexpr float usual_seconds = 2;
+constexpr float above_ground = 1;
+
+Vec3 World(FixedVec3 place) {
+    return BattleField::Instance().ToWorld(place);
+}
+float SecondsOf(int32_t frames) {
+    return static_cast<float>(frames) / BATTLE_DEFINE::FRAME_RATE;
+}
+void Play(std::string_view address, Vec3 place, float seconds = usual_seconds) {
+    BattleEffects::Instance().Play({.address = address, .place = place, .seconds = seconds});
+}
+
+// ---- somewhere
+
+void PlayAt(std::string_view address, FixedVec3 place) {
+    Play(address, World(place));
+}
+void PlayForTime(std::string_view address, FixedVec3 place, Fixed seconds) {
+    Play(address, World(place), seconds.ToFloat());
+}
+void PlayOnTarget(std::string_view address, FixedVec3 place, int32_t target) {
+    const Vec3 foot = FootOf(target).value_or(World(place));
+    Play(address, {foot.x, above_ground, foot.z});
+}
+void PlayBond(int32_t color, FixedVec3 place) {
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_jibandacheng);
+    constexpr std::array bonds = {"FX/Fetter/jiban_lan", "FX/Fetter/jiban_zi", "FX/Fetter/jiban_huang"};
+    if (color < 0 || color >= static_cast<int32_t>(bonds.size())) return;
+    Play(bonds[static_cast<size_t>(color)], World(place));
+}
+void PlayExchange(FixedVec3 place) {
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_jibandacheng);
+    Play("FX/zhandou/hlkc_huanren_tx", World(place));
+}
+void PlayLevelUp(FixedVec3 place) {
+    Play("FX/LevelUp/cj_shengxing", World(place));
+}
+void PlayGuide(FixedVec3 place, std::string_view address, bool lasts) {
+    BattleEffects::Instance().Play({.address = address,
+                                    .place = World(place),
+                                    .seconds = lasts ? BattleEffects::for_ever : usual_seconds,
+                                    .lasts = lasts});
+}
+
+// ---- on somebody
+
+void PlayOnSoldier(std::string_view address, int32_t smid, Fixed seconds) {
+    const std::optional<Vec3> chest = ChestOf(smid);
+    if (!chest) return;
+    if (EffectLook::Of(address).shape == EffectLook::Shape::Coins) {
+        Drops::Instance().Add(Drops::Kind::Coin, *chest, 0);
+    } else {
+        Play(address, *chest, seconds.ToFloat());
+    }
+}
+void PlayAction(const PlayEffectStruct& effect) {
+    // Only what leaves with somebody may stay for ever.
+    const float endless = effect.follow ? BattleEffects::for_ever : usual_seconds;
+    BattleEffects::Instance().Play(
+        {.address = effect.effect_prefab_path,
+         .place = World(effect.transform.Position.Get()),
+         .seconds = effect.effect_duration < 0 ? endless : SecondsOf(effect.effect_duration),
+         .follows = effect.follow ? std::optional(effect.target_smid) : std::nullopt,
+         .lasts = true});
+}
+void PlayCharge(const PlayEffectStruct& effect) {
+    BattleEffects::Instance().Play(
+        {.address = "fx/enemy/cng_zhaohuan_chongneng/cng_zhaohuan_chongneng.prefab",
+         .place = World(effect.transform.Position.Get()),
+         .seconds = SecondsOf(effect.effect_duration),
+         .follows = effect.target_smid});
+}
+void PlayFrozen(int32_t smid, std::string_view lasting, std::string_view at_the_end, FixedVec3 place) {
+    BattleEffects::Instance().Play({.address = lasting,
+                                    .place = World(place),
+                                    .seconds = BattleEffects::for_ever,
+                                    .follows = smid,
+                                    .lasts = true,
+                                    .ends_with = at_the_end});
+}
+void PlayCannonEnemy(int32_t smid) {
+    const std::optional<Vec3> foot = FootOf(smid);
+    if (foot) Play("fx/hero_skill/common/zhaohuanhuwei_skill.prefab", *foot);
+}
+void PlayHalo(int32_t smid, int32_t, FixedVec3 place) {
+    Play("fx/buff/zd_buff.prefab", ChestOf(smid).value_or(World(place)));
+}
+void PlayDeath(int32_t smid) {
+    const std::optional<Vec3> foot = FootOf(smid);
+    if (foot) Play("fx/battle/death.prefab", *foot);
+}
+
+// ---- on pads
+
+void PlayPadEvent(int32_t pad, std::string_view address, int32_t) {
+    BattleEffects::Instance().PlayOnPad(address, pad);
+}
+void PlayFormation(const MagicFormation& formation) {
+    constexpr std::array glows = {"fx/zhen_fa/zhenfa_zi.prefab", "fx/zhen_fa/zhenfa_jin.prefab",
+                                  "fx/zhen_fa/zhenfa_hong.prefab"};
+    if (!formation) return;
+    for (const Anima& anima : formation->animas) {
+        const BattleField::Pad* pad = BattleField::Instance().FindPad(anima->ditai_index);
+        const MagicAnimaVO* row = MagicFormationConfigManager::Instance().GetAnimaVO(anima->config_id);
+        if (!pad || !row) continue;
+        const Vec3 place = pad->place + Vec3(0, 0.3f, 0);
+        Play(row->effect, place);
+        if (row->lv >= 0 && row->lv < static_cast<int32_t>(glows.size())) {
+            Play(glows[static_cast<size_t>(row->lv)], place);
+        }
+    }
+}
+// The more formations work there, the stronger it glows.
+void PlayFormationPad(int32_t pad, bool) {
+    constexpr std::array glows = {"fx/zhen_fa/quan_02.prefab", "fx/zhen_fa/quan_03.prefab",
+                                  "fx/zhen_fa/quan_04.prefab", "fx/zhen_fa/quan_05.prefab"};
+    const PlayerInGameVO* player =
+        PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id);
+    const DiTaiBuff* buffs = player ? player->ditai_has_buff_dict.TryGetRefValue(pad) : nullptr;
+    const size_t count = buffs && *buffs ? (*buffs)->magic_formation_buff_list.Count() : 0;
+    BattleEffects::Instance().PlayOnPad(count == 0 ? "empty" : glows[(count - 1) % glows.size()], pad);
+}
+
+// ---- what flies
+
+void Shoot(bool, FixedVec3 from, FixedVec3 to, TableRow<BulletConfigVO> bullet, int32_t source,
+           int32_t target) {
+    Flights::Instance().Shoot(*bullet, World(from), World(to), Distance(from, to).ToFloat(), source, target);
+}
+void PlayLaser(std::string_view address, FixedVec3 from, FixedVec3 to) {
+    constexpr Vec3 up = {0, 0.5f, 0};
+    Flights::Instance().Launch({.from = World(from) + up,
+                                .to = World(to) + up,
+                                .curve = Flight::Curve::Beam,
+                                .seconds = 1,
+                                .color = EffectLook::Of(address).color});
+}
+// The crystal of the castle strikes whoever has reached it.
+void PlayCrystal(int32_t, FixedVec3 soldier) {
+    const Vec3 place = World(soldier);
+    const auto& castles = BattleField::Instance().Castles();
+    const auto nearest = std::ranges::min_element(
+        castles, {}, [&](const BattleField::Gate& castle) { return Distance(castle.place, place); });
+    if (nearest == castles.end()) return;
+    Flights::Instance().Launch(
+        {.from = nearest->place + BattleField::castle_crystal,
+         .to = place + Vec3(0, above_ground, 0),
+         .curve = Flight::Curve::Beam,
+         .seconds = 0.5f,
+         .color = EffectLook::Of("crystal/blue").color,
+         .arrived = [](Vec3 end) { Play("fx/changjing/cj_shuijing_lan_jiguang_hit.prefab", end, 1); }});
+}
+
+void DropEquipment(int32_t, const DropEquipVO& items, FixedVec3 place) {
+    Drops::Instance().Add(Drops::Kind::Equipment, World(place), items.max_level);
+}
+void DropAlchemy(int32_t, const DropEquipVO& items, FixedVec3 place) {
+    Drops::Instance().Add(Drops::Kind::Alchemy, World(place), items.max_level);
+}
+void DropAnima(int32_t, const DropEquipVO& items, FixedVec3 place) {
+    // They begin with the quality that is purple.
+    constexpr int32_t purple = 2;
+    Drops::Instance().Add(Drops::Kind::Anima, World(place), items.max_level + purple);
+}
+
+// ---- of skills
+
+float LengthOf(const SkillConfigActionVO& action) {
+    return SecondsOf(std::max(1, action.end_frame - action.start_frame));
+}
+void PlaySkill(const SkillConfigActionVO& action, TableRow<FSkillPlayEffectEventVO> effect, FixedVec3 hero,
+               FixedVec3 target, int32_t, const TwoInt& hero_and_target) {
+    const Vec3 offset = {effect->effect_offset_x, effect->effect_offset_y, effect->effect_offset_z};
+    const Vec3 place = effect->fellow_target ? FootOf(hero_and_target.value2).value_or(World(target))
+                                             : FootOf(hero_and_target.value1).value_or(World(hero));
+    BattleEffects::Instance().Play({.address = effect->effect_prefab_path,
+                                    .place = place + offset,
+                                    .seconds = LengthOf(action),
+                                    .size = 1.8f});
+}
+void PlayOnCaster(const SkillConfigActionVO& action, TableRow<FPlayDPEffectEventVO> effect, int32_t,
+                  int32_t hero) {
+    const std::optional<Vec3> foot = FootOf(hero);
+    if (!foot) return;
+    const Vec3 offset = {effect->effect_dp_offset_x, effect->effect_dp_offset_y, effect->effect_dp_offset_z};
+    BattleEffects::Instance().Play({.address = effect->effect_prefab_path,
+                                    .place = *foot + offset,
+                                    .seconds = LengthOf(action),
+                                    .follows = hero});
+}
+void ShootSkill(const SkillConfigActionVO&, TableRow<FSkillBulletEffectEventVO> effect, int32_t target,
+                FixedVec3 hero, FixedVec3 aimed, int32_t) {
+    enum MoveType : int32_t { Straight, SetDistance, Curved };
+    const Vec3 offset = {effect->effect_offset_x, effect->effect_offset_y, effect->effect_offset_z};
+    const Vec3 from =
+        World(hero) + offset + Vec3(effect->start_offset_x, effect->start_offset_y, effect->start_offset_z);
+    Vec3 to = World(aimed) + offset + Vec3(effect->end_offset_x, effect->end_offset_y, effect->end_offset_z);
+    if (effect->move_type == SetDistance) to = from + Normalized(to - from) * effect->distance_value;
+    const bool is_curved = effect->move_type == Curved;
+    const EffectLook& look = EffectLook::Of(effect->effect_prefab_path);
+    if (look.shape == EffectLook::Shape::None) return;
+    Flights::Instance().Launch(
+        {.from = from,
+         .to = to,
+         .follows = target == -1 ? std::nullopt : std::optional(target),
+         .bend = is_curved ? Vec3(effect->p1_offset_x, effect->p1_offset_y, effect->p1_offset_z) : Vec3(),
+         .seconds = std::max(SecondsOf(effect->bullet_fly_time), 0.1f),
+         .color = look.color,
+         .size = 1.6f});
+}
+
+template <const auto& event, auto show>
+constexpr BattleRequest when = {[] { event.Listen(engine::Bind<show>()); },
+                                [] { event.Ignore(engine::Bind<show>()); }};
+
+constexpr BattleRequest requests[] = {
+    when<EVENT_DEFINE::BATTLE_PLAY_EFFECT, &PlayOnTarget>,
+    when<EVENT_DEFINE::BATTLE_PLAY_FETTER_EFFECT, &PlayBond>,
+    when<EVENT_DEFINE::BATTLE_PLAY_JSKP_EFFECT, &PlayExchange>,
+    when<EVENT_DEFINE::BATTLE_SUMMON_PLAYER_EFFECT, &PlayAt>,
+    when<EVENT_DEFINE::BATTLE_CNG_SUMMON_PLAYER_EFFECT, &PlayAt>,
+    when<EVENT_DEFINE::HERO_LEVEL_UP_PLAY_EFFECT, &PlayLevelUp>,
+    when<EVENT_DEFINE::PLAY_EFFECT_TIME, &PlayForTime>,
+    when<EVENT_DEFINE::TUTORIAL_SHOW_EFFECT, &PlayGuide>,
+
+    when<EVENT_DEFINE::EFFECT_SOLDIER_SELF, &PlayOnSoldier>,
+    when<EVENT_DEFINE::EFFECT_SOLDIER_ACTION_PLAY, &PlayAction>,
+    when<EVENT_DEFINE::EFFECT_CHONGNENG_ADD_HP, &PlayCharge>,
+    when<EVENT_DEFINE::EFFECT_FREEZE_TARGET_VIRTUAL_ENEMY, &PlayFrozen>,
+    when<EVENT_DEFINE::RAID_SHOW_CANNON_ENEMY_EFFECT, &PlayCannonEnemy>,
+    when<EVENT_DEFINE::SHOW_HERO_HALO_EFFECT, &PlayHalo>,
+    when<EVENT_DEFINE::REMOVE_ENEMY_HP, &PlayDeath>,
+
+    when<EVENT_DEFINE::BATTLE_PLAY_DITAI_EFFECT, &PlayPadEvent>,
+    when<EVENT_DEFINE::MAGIC_FORMATION_PLAY_EFFECT, &PlayFormation>,
+    when<EVENT_DEFINE::MAGIC_FORMATION_DITAI_EFFECT, &PlayFormationPad>,
+
+    when<EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT, &Shoot>,
+    when<EVENT_DEFINE::PLAY_LASER_EFFECT, &PlayLaser>,
+    when<EVENT_DEFINE::PVP_SOLDIER_ATTACK_CRYSTAL, &PlayCrystal>,
+    when<EVENT_DEFINE::SHOW_DROP_EQUIP, &DropEquipment>,
+    when<EVENT_DEFINE::SHOW_DROP_ALCHEMY_EQUIP, &DropAlchemy>,
+    when<EVENT_DEFINE::SHOW_DROP_ANIMA, &DropAnima>,
+
+    when<EVENT_DEFINE::EVENT_SKILL_PLAY_SKILL_EFFECT, &PlaySkill>,
+    when<EVENT_DEFINE::EVENT_SKILL_PLAY_DP_EFFECT, &PlayOnCaster>,
+    when<EVENT_DEFINE::EVENT_SKILL_PLAY_BULLET_EFFECT, &ShootSkill>,
+};
+
+}  // namespace
+
+std::span<const BattleRequest> AllBattleRequests() {
+    return requests;
+}
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "engine/math/vector.h"
+
+namespace game {
+
+// Where somebody is seen, be it an enemy, a summon or a hero.
+std::optional<engine::Vec3> FootOf(int32_t smid);
+// Where he is hit.
+std::optional<engine::Vec3> ChestOf(int32_t smid);
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "base/event.h"
+#include "engine/math/vector.h"
+
+// What others ask of the eye of a battle (CameraMove), and what it tells them. Vectors are metres of the
+// view; bare numbers come from scripts and maps, and count in lengths of the battle. Times are seconds.
+namespace game::EVENT_DEFINE {
+
+EVENT(CAMERA_INIT_FINISH)                    // it has arrived above the player's own pads
+EVENT(CAMER_SCALE, float)                    // one of CAMERA_FAR_VALUE, CAMERA_MID_VALUE, CAMERA_NEAR_VALUE
+EVENT(CHOOSE_SHOW_ICON, int32_t)             // the player whose pads are to be seen
+EVENT(CLICK_HERO_MOVE_CAMERA, engine::Vec3)  // glides there: a hero,
+EVENT(FORCE_MOVE_CAMERA, engine::Vec3)       // is there at once: what a skill points at
+EVENT(FORCE_SET_CAMERA, engine::Vec3)        // the same for the eye itself, within its limits
+EVENT(MAP_CAMERA_MOVE, engine::Vec3)         // and without its distance
+
+EVENT(TUTORIAL_CAMERA_MOVE, std::vector<float>, float)                        // place, time
+EVENT(TUTORIAL_CAMERA_ROTATE, std::vector<float>, std::vector<float>, float)  // place, degrees, time
+EVENT(TUTORIAL_SET_CAMERA_CAN_MOVE, bool)                                     // by the player
+EVENT(TUTORIAL_CAMERA_MOVE_FINISH)
+EVENT(STORYDIALOGUE_CAMERA_MOVE, float, float, float, float)  // x, y, z, time
+EVENT(STORYDIALOGUE_CAMERA_CANMOVE, bool)
+EVENT(STORYDIALOGUE_CAMERA_MOVE_FINISH)
+
+// What falls, by x and z, and whether the player may move on.
+EVENT(CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS, float, float, bool)
+EVENT(RAID_CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS, engine::Vec3)
+EVENT(RAID_DRAGON_ATTACK_CAMERA_MOVE, bool, engine::Vec3)  // true: back, at once
+
+}  // namespace game::EVENT_DEFINE

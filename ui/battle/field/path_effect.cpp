@@ -1,0 +1,90 @@
+#include "ui/battle/field/path_effect.h"
+
+#include <algorithm>
+
+#include "battle/modes/wave_events.h"
+#include "engine/render/world/draw_queue.h"
+#include "ui/battle/field/battle_field.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::Matrix;
+using engine::Quaternion;
+using engine::Vec3;
+
+namespace {
+
+constexpr float speed = 7;  // lengths of the battle a second
+constexpr int passes = 2;
+constexpr float between_prints = 1, beside_the_way = 0.32f;  // metres
+constexpr float height = 0.09f;
+constexpr float seconds_seen = 2.5f;
+
+}  // namespace
+
+void PathEffect::Enter(const StageStart&, engine::SceneObject&) {
+    Listen(EVENT_DEFINE::ENMEY_PATH_EFFECT, Bind<&PathEffect::EnemyPathEffect>(this));
+}
+
+void PathEffect::Clear() {
+    shown_.clear();
+    prints_.clear();
+    path_ = -1;
+}
+
+void PathEffect::EnemyPathEffect(std::string_view, std::string_view path) {
+    if (!shown_.emplace(path).second) return;
+    path_ = BattleField::Instance().Map().paths.GetCustomPathKey(path);
+    walked_ = 0;
+    passes_left_ = passes;
+    last_ = {};
+}
+
+void PathEffect::Follow(float seconds) {
+    if (path_ < 0) return;
+    const BattleField& field = BattleField::Instance();
+    const MapPaths& paths = field.Map().paths;
+    walked_ += speed * seconds;
+    const auto centimetres = static_cast<int32_t>(walked_ * 100);
+    Tread(field.ToWorld(paths.GetPathPoints(path_, engine::Fixed(centimetres) / 100)));
+    if (walked_ < paths.GetWalkLength(path_).ToFloat()) return;
+    walked_ = 0;
+    if (--passes_left_ == 0) path_ = -1;
+}
+
+// Left and right in turn.
+void PathEffect::Tread(Vec3 place) {
+    if (Distance(place, last_) < between_prints) return;
+    const Vec3 forward = Normalized(place - last_);
+    const bool goes_on = Distance(place, last_) < 2 * between_prints;  // else it has begun anew
+    last_ = place;
+    if (!goes_on) return;
+    const Vec3 right = {forward.z, 0, -forward.x};
+    prints_.push_back({.place = place + right * (beside_the_way * side_), .forward = forward});
+    side_ = -side_;
+}
+
+void PathEffect::Draw(const StageFrame& frame) {
+    static const engine::PropertyId color_id = engine::PropertyIdOf("_Color");
+    static const Quaternion flat = Quaternion::AngleAxis(90, {1, 0, 0});
+    for (Print& print : prints_) {
+        print.seconds += frame.seconds;
+        properties_.Set(color_id,
+                        engine::Color{0, 0, 0, 0.8f * std::max(0.0f, 1 - print.seconds / seconds_seen)});
+        const Quaternion lying = Quaternion::Look(print.forward) * flat;
+        const auto draw = [&](float ahead, float width, float length) {
+            frame.world.Draw(*square_, print_,
+                             Matrix::Placement(print.place + print.forward * ahead + Vec3(0, height, 0),
+                                               lying, {width, length, 1}),
+                             properties_);
+        };
+        draw(0.12f, 0.46f, 0.66f);  // the ball of the foot,
+        draw(-0.26f, 0.36f, 0.4f);  // and its heel
+    }
+    std::erase_if(prints_, [](const Print& print) { return print.seconds >= seconds_seen; });
+}
+
+}  // namespace game
+
+INSTANCE(game::PathEffect)

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "base/singleton.h"
+#include "engine/render/world/material.h"
+#include "engine/render/world/mesh.h"
+#include "ui/battle/stage_part.h"
+
+namespace game {
+
+// What the field shows while the player drags a hero over it: the pads where he may stand, and himself where
+// he would.
+class PlacingView final : public StagePart, public tolvi::WorldSingleton<PlacingView> {
+  public:
+    void LightPads(std::vector<engine::Vec3> places) { pads_ = std::move(places); }
+    void ShowHero(int32_t skin, engine::Vec3 place);
+    void HideHero() { hero_ = -1; }
+
+    void Draw(const StageFrame& frame) override;
+    void Clear() override;
+
+  private:
+    std::vector<engine::Vec3> pads_;
+    int32_t hero_ = -1;  // a skin
+    int figure_ = 0;
+    engine::Vec3 place_;
+    float seconds_ = 0;
+    const std::unique_ptr<engine::Mesh> square_ = engine::MeshBuilder().Square().Build();
+    engine::Material circle_{"Marker"};
+    engine::PropertySet properties_;
+};
+
+}  // namespace game

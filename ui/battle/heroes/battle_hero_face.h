@@ -1,0 +1,26 @@
+#pragma once
+
+#include "ui/heroes/hero_face.h"
+
+namespace game {
+
+// A hero as a card of a battle: on the bench, in a shop, offered by a team mate. How far the player's own one
+// has come is of no interest here, but how much population he takes.
+//
+//     face->tapped = Bind<&ShopItem::BuyGoods>(this);
+//     face->ShowCard(offer.hero_skin_id);
+class BattleHeroFace : public HeroFace {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void ShowCard(int32_t skin);
+    void OnClickAction() override {
+        if (const Callback<void()> then = tapped) then();
+    }
+
+    Callback<void()> tapped;
+
+    Widget<Text> population_text;
+};
+
+}  // namespace game

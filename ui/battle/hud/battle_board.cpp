@@ -1,0 +1,54 @@
+#include "ui/battle/hud/battle_board.h"
+
+#include <cmath>
+#include <limits>
+
+#include "battle/players/player_in_game_vo.h"
+#include "engine/render/world/camera.h"
+#include "engine/ui/pointer.h"
+#include "ui/battle/hud/own_player.h"
+#include "ui/battle/units/hero_mode_manager.h"
+
+namespace game {
+
+bool BoardPoint::IsOn(const engine::Ref<engine::SceneObject>& other) const {
+    return widget && other && widget->IsBelow(*other);
+}
+
+BoardPoint BattleBoard::At(engine::Vec2 pixel) {
+    const std::vector<engine::SceneObject*> hits = engine::Pointer::HitsAt(pixel);
+    if (!hits.empty()) return {.widget = hits.front()};
+    const BattleField& field = BattleField::Instance();
+    BoardPoint point{.ground = field.Ground(pixel)};
+    if (!point.ground) return point;
+    float nearest = BattleField::pad_radius;
+    for (const BattleField::Pad& pad : field.Pads()) {
+        const float distance = Distance(pad.place, *point.ground);
+        if (distance >= nearest) continue;
+        nearest = distance;
+        point.pad = &pad;
+    }
+    return point;
+}
+
+int32_t BattleBoard::HeroAt(engine::Vec2 pixel) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!me || !camera) return -1;
+    int32_t nearest = -1;
+    float depth = std::numeric_limits<float>::max();
+    for (const int32_t smid : me->heroInBattleSMID.GetReadOnlyArray()) {
+        const HeroModel* hero = HeroModeManager::Instance().GetModel(smid);
+        if (!hero) continue;
+        const engine::Vec3 feet = camera->ToScreen(hero->Place());
+        const float height = camera->ToScreen(hero->Head()).y - feet.y;
+        const bool is_on = std::abs(pixel.x - feet.x) < height / 2 && pixel.y > feet.y - height / 4 &&
+                           pixel.y < feet.y + height;
+        if (!is_on || feet.z >= depth) continue;
+        depth = feet.z;
+        nearest = smid;
+    }
+    return nearest;
+}
+
+}  // namespace game

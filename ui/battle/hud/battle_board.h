@@ -1,0 +1,32 @@
+#pragma once
+
+#include <optional>
+
+#include "ui/battle/field/battle_field.h"
+
+namespace engine {
+class SceneObject;
+}
+
+namespace game {
+
+// What lies under a pixel of the screen. Good to the end of the frame.
+struct BoardPoint {
+    engine::SceneObject* widget = nullptr;  // the foremost one; the field lies only where there is none
+    std::optional<engine::Vec3> ground;
+    const BattleField::Pad* pad = nullptr;
+
+    // Whether the point lies on this widget, or on something in it.
+    bool IsOn(const engine::Ref<engine::SceneObject>& widget) const;
+};
+
+namespace BattleBoard {
+
+// What is dragged is no part of it (DragItem).
+BoardPoint At(engine::Vec2 pixel);
+// The hero of the own player who is seen there, whatever he stands on; -1 without one.
+int32_t HeroAt(engine::Vec2 pixel);
+
+}  // namespace BattleBoard
+
+}  // namespace game

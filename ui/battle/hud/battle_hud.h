@@ -1,0 +1,56 @@
+#pragma once
+
+#include <optional>
+
+#include "base/singleton_component.h"
+#include "battle/commands/refusal.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/constants/game_mode.h"
+#include "ui/base/main_tip_ui.h"
+#include "ui/battle/bench/hero_back_pack_ui.h"
+#include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/hud/hud_blocks.h"
+#include "ui/battle/hud/hud_rules.h"
+#include "ui/battle/shops/shop_ui.h"
+
+namespace game {
+
+// What the player sees and touches over the field of a battle. Blocks and panels are views of their own, so a
+// mode's hud is mostly a list of fields, with rules for what they do. It lies on a canvas, which is a row of
+// the mode's family (app/feature.h) whose scene has the name of the mode.
+//
+//     BattleHud::Enter(GameMode::single_prologue);  // once the battle and its stage are there
+//     BattleHud::Leave();
+class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
+  public:
+    // Nothing is shown in modes that have none yet.
+    static void Enter(GameMode mode);
+    static void Leave();
+    // Null without a battle.
+    static BattleHud* Current() { return Instance(); }
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    virtual const HudRules& Rules() const = 0;
+
+    Widget<EconomyBlock> economy;
+    Widget<PopulationBlock> population;
+    Widget<EnemyLimitBlock> enemies;
+    Widget<EnemyIconUI> enemyIconUI;
+    Widget<ShopUI> shop_new_ui;
+    Widget<ShopRefreshButton> shopRefreshButton;
+    Widget<HeroBackPackUI> hero_bp_ui;
+    Widget<HeroOperationUI> operationUI;
+    Widget<MainTipUI> tipUI;
+
+  private:
+    void ShowTip(std::string_view text) const { tipUI->ShowTipLabel(std::string(text), 1.6f); }
+    // What the battle has refused, the player is told here.
+    static void TellRefusal(FrameSyncActionType command, Refusal refusal);
+
+    std::optional<engine::Vec2> pressed_at_;  // on the field
+};
+
+}  // namespace game

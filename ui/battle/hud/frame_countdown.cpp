@@ -1,0 +1,33 @@
+#include "ui/battle/hud/frame_countdown.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/loop/time_utils.h"
+#include "config/constants/battle_define.h"
+#include "engine/core/text.h"
+#include "engine/ui/text.h"
+
+namespace game {
+
+void FrameCountdown::Until(int32_t frame, int32_t length) {
+    if (!Attached()) return;
+    const int32_t left = frame - TimeUtils::GetCurrentTimeIndex();
+    Object().SetActive(left > 0);
+    if (left <= 0 || std::exchange(end_, frame) == frame) return;
+    length_ = std::max(length > 0 ? length : left, 1);
+    shown_ = -1;
+    OnStep();
+}
+
+void FrameCountdown::OnStep() {
+    const int32_t left = end_ - TimeUtils::GetCurrentTimeIndex();
+    if (left <= 0) return Object().SetActive(false);
+    share->SetValue(1 - static_cast<float>(left) / static_cast<float>(length_));
+    // The last second reads 1: at 0 it's over.
+    const int32_t seconds = (left + BATTLE_DEFINE::FRAME_RATE - 1) / BATTLE_DEFINE::FRAME_RATE;
+    if (std::exchange(shown_, seconds) == seconds) return;
+    if (auto* text = Object().Get<engine::Text>()) text->SetValue(engine::Concat(seconds, 's'));
+}
+
+}  // namespace game

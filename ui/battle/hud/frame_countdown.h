@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/ui/control.h"
+#include "ui/base/add_on.h"
+
+namespace game {
+
+// Makes a text count down to a frame of the battle: "12s". It stands still when the battle does, and is
+// hidden without an end.
+//
+//     FrameCountdown::On(next_wave_time_text)->Until(start_of_next_wave, length_of_this_one);
+class FrameCountdown final : public AddOn<FrameCountdown> {
+  public:
+    FrameCountdown() = default;
+    FrameCountdown(const FrameCountdown& other) : AddOn(other) {}
+
+    // Every frame or once. Frames that are over, and 0 or less, are no end. The share is that of the length;
+    // 0: of what is left now.
+    void Until(int32_t frame, int32_t length = 0);
+
+    engine::Widget<engine::ProgressBar> share;  // empty at the beginning, full at the end
+
+    void OnStep() override;
+
+  private:
+    int32_t end_ = 0;
+    int32_t length_ = 0;
+    int32_t shown_ = -1;  // seconds
+};
+
+}  // namespace game

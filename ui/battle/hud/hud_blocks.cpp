@@ -1,0 +1,156 @@
+#include "ui/battle/hud/hud_blocks.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/coop_data.h"
+#include "battle/modes/wave_maker.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/constants/shared_events.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
+
+namespace game {
+
+using engine::Concat;
+using tolvi::StringData;
+
+FIELDS(EconomyBlock, In(gold_gob, gold_text), Hidden(In(soul_gob, soul_text)));
+FIELDS(PopulationBlock, population_show_text, population_level_up_button);
+FIELDS(EnemyLimitBlock, enemy_icon, enemy_limit, Hidden(In(red_tip, txt_red_tip)));
+FIELDS(EnemyIconUI, wave_text, wave_count_text, In(boss_gob, boss_text), In(time_gob, next_wave_time_text),
+       wave_bar);
+
+// ---- money
+
+void EconomyBlock::Refresh(const PlayerInGameVO& me) {
+    gold_text->SetValue(GameUtils::GetFullValue(me.gold().ToInt()));
+    soul_text->SetValue(GameUtils::GetFullValue(me.soul().ToInt()));
+    const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
+    const bool has_souls = me.soul() > 0 || FieldOf(level, &BattleConfigVO::soul) > 0;
+    if (!gold_gob || !soul_gob || soul_gob.Active() == has_souls) return;
+    soul_gob.SetActive(has_souls);
+    // Other blocks stand beside it.
+    constexpr float gap = 8;
+    const engine::Vec2 gold = engine::Area::Of(*gold_gob)->Size();
+    const float souls = has_souls ? gap + engine::Area::Of(*soul_gob)->Size().x : 0;
+    engine::Area::Of(Object())->SetSize({gold.x + souls, gold.y});
+}
+
+// ---- population
+
+void PopulationBlock::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(population_level_up_button, Bind<&PopulationBlock::LevelUp>());
+}
+
+void PopulationBlock::Refresh(const PlayerInGameVO& me) {
+    const int32_t limit = me.population_limit;
+    const int32_t in_use = limit - me.population;
+    population_show_text->SetValue(Concat(in_use, '/', limit));
+    population_show_text->SetColor(in_use < limit ? engine::look::text : engine::look::gold);
+}
+
+void PopulationBlock::LevelUp() {
+    const BattleHud* hud = BattleHud::Current();
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!hud || !me) return;
+    if (const int32_t command = hud->Rules().population_command) {
+        SendCommand({command});
+        return;
+    }
+    const BattleConfigManager& config = BattleConfigManager::Instance();
+    const PopulationShop* level = config.GetPopulationShopDataByLevel(me->population_level());
+    const int32_t exp_a_wave = me->pop_wave_add_exp;
+    if (!level || exp_a_wave <= 0 || config.PoplationIsHighestLevel(me->population_level())) {
+        return UIUtils::ShowTip("SYSTEM_TIPS_68");
+    }
+    const BattleData* battle = BattleData::Of(me->game_mode);
+    const int32_t wave = battle ? battle->current_wave() : 0;
+    const int32_t waves_left = (level->exp - me->current_pop_exp + exp_a_wave - 1) / exp_a_wave;
+    EVENT_DEFINE::TIPS.Raise(
+        StringData::Instance().GetString("JX_TPS_1109", {std::to_string(wave + waves_left)}));
+}
+
+// ---- enemies
+
+void EnemyLimitBlock::OnStep() {
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const auto* data = dynamic_cast<const CoopData*>(BattleData::Of(battle.current_game_mode));
+    if (!data) return;
+    const int32_t alive = GVESoldierSystem::Instance().AliveEnemyCount(battle.is_blue_team);
+    const int32_t limit = data->GetEnemyLimit();
+    FrameCountdown::On(txt_red_tip)->Until(data->game_over_time());
+    red_tip.SetActive(data->game_over_time() > 0);
+    if (std::exchange(alive_, alive) == alive && std::exchange(limit_, limit) == limit) return;
+    limit_ = limit;
+    enemy_limit->SetValue(Concat(alive, '/', limit));
+    const engine::Color color = alive > limit           ? engine::look::bad
+                                : alive * 4 > limit * 3 ? engine::look::gold
+                                                        : engine::look::good;
+    enemy_icon->SetTint(color);
+    enemy_limit->SetColor(alive > limit ? color : engine::look::text);
+}
+
+// ---- waves
+
+void EnemyIconUI::OnShow() {
+    BasicUIScreen::OnShow();
+    FrameCountdown::On(next_wave_time_text)->share = wave_bar;
+    wave_bar->SetColors(engine::look::gold, engine::look::dark_gold);
+    if (wave_text) engine::Area::Of(wave_text->Object())->SetFit(engine::Area::Fit::Width);
+    const BattleConfigManager& config = BattleConfigManager::Instance();
+    const BattleHud* hud = BattleHud::Current();
+    const HudRules rules = hud ? hud->Rules() : HudRules();
+    wave_ = -1;
+    has_boss_.assign(static_cast<size_t>(config.GetWavesLength()), false);
+    for (size_t i = 0; i < has_boss_.size(); ++i) {
+        const std::set<int32_t> types = config.GetWaveEnemysType(static_cast<int32_t>(i));
+        has_boss_[i] = types.contains(EnemyType::FINAL_BOSS_1) || types.contains(EnemyType::FINAL_BOSS_2) ||
+                       std::any_of(rules.boss_types.begin(), rules.boss_types.end(),
+                                   [&](int32_t type) { return types.contains(type); });
+    }
+}
+
+void EnemyIconUI::OnStep() {
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    const WaveMaker* waves = WaveMaker::Of(mode);
+    if (!waves) return;
+    const auto starts = waves->wave_starts.Get();
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    const auto next = std::upper_bound(starts->begin(), starts->end(), now);
+    const bool is_last = next == starts->end();
+    const int32_t before = next == starts->begin() ? 0 : *(next - 1);
+    time_gob.SetActive(!is_last);
+    if (!is_last) FrameCountdown::On(next_wave_time_text)->Until(*next, *next - before);
+    const auto wave = static_cast<int32_t>(next - starts->begin());
+    if (std::exchange(wave_, wave) != wave) ShowWave(wave);
+}
+
+void EnemyIconUI::ShowWave(int32_t wave) {
+    const auto count = static_cast<int32_t>(has_boss_.size());
+    const StringData& texts = StringData::Instance();
+    wave_text->SetValue(wave == 0 ? texts.GetString("WAVE_READY")
+                                  : texts.GetString("WAVE_NUMBER", {std::to_string(wave)}));
+    wave_count_text->SetValue(wave == 0 ? "" : Concat("/ ", count));
+    if (wave == count) wave_bar->SetValue(1);
+    const auto current = has_boss_.begin() + std::clamp(wave - 1, 0, count);
+    const auto boss = std::find(current, has_boss_.end(), true);
+    boss_gob.SetActive(boss != has_boss_.end());
+    const auto distance = static_cast<int32_t>(boss - has_boss_.begin()) + 1 - wave;
+    boss_text->SetValue(distance <= 0 ? texts.GetString("BOSS_IS_HERE")
+                                      : texts.GetString("BOSS_IN_WAVES", {std::to_string(distance)}));
+}
+
+}  // namespace game

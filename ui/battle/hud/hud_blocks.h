@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "ui/battle/hud/frame_countdown.h"
+#include "ui/battle/hud/own_player_view.h"
+
+// What the upper edge of every battle screen is put together from.
+namespace game {
+
+// What the player can spend.
+class EconomyBlock : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    Widget<SceneObject> gold_gob, soul_gob;  // souls are hidden in levels without them
+    Widget<Text> gold_text, soul_text;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+};
+
+// The population of the heroes on the field, and of how many there is room for. Touched, it's raised, or
+// tells when it will grow.
+class PopulationBlock : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<Text> population_show_text;
+    Widget<Button> population_level_up_button;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    static void LevelUp();
+};
+
+// How close the player is to losing, where too many living enemies are the defeat.
+class EnemyLimitBlock : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnStep() override;
+
+    Widget<Picture> enemy_icon;
+    Widget<Text> enemy_limit;
+    Widget<SceneObject> red_tip;  // hidden unless there are too many
+    Widget<Text> txt_red_tip;
+
+  private:
+    int32_t alive_ = -1, limit_ = -1;  // as shown
+};
+
+// The waves: which one it is, when the next one comes, and how far the next boss is.
+class EnemyIconUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    Widget<Text> wave_text, wave_count_text, boss_text, next_wave_time_text;
+    Widget<SceneObject> boss_gob, time_gob;
+    Widget<ProgressBar> wave_bar;
+
+  private:
+    void ShowWave(int32_t wave);
+
+    std::vector<bool> has_boss_;  // by wave, from 1
+    int32_t wave_ = -1;           // as shown
+};
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+namespace game {
+
+// What differs between the huds of the modes. Each has its own beside it.
+struct HudRules {
+    int32_t population_command = 8;              // 0: levels come with the waves
+    std::array<int32_t, 2> boss_types = {2, 8};  // of enemies that the wave strip marks, beside final bosses
+};
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#include "ui/battle/hud/own_player.h"
+
+#include <utility>
+
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/battle_sync_frame_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_events.h"
+#include "battle/players/player_in_game_manager.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/heroes/hero_utils.h"
+
+namespace game {
+
+using engine::Bind;
+
+const PlayerInGameVO* OwnPlayer::Vo() {
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    return players ? players->GetCurrentPlayerVO() : nullptr;
+}
+
+bool OwnPlayer::CanPay(const Price& price) {
+    const PlayerInGameVO* me = Vo();
+    return me && me->HasRes(static_cast<int32_t>(price.type), price.amount);
+}
+
+int32_t OwnPlayer::MergesWith(int32_t skin) {
+    const PlayerInGameVO* me = Vo();
+    if (!me) return -1;
+    for (const int32_t smid : me->heroInBattleSMID.GetReadOnlyArray()) {
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (hero && hero->heroConfigData && hero->star < BATTLE_DEFINE::HERO_MAX_STAR &&
+            HeroUtils::HeroCanLevelUp(hero->heroConfigData->index, skin)) {
+            return smid;
+        }
+    }
+    return -1;
+}
+
+bool SendMerge(int32_t slot, int32_t hero_smid) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const int32_t place = me ? me->heroInBattleSMID.IndexOf(hero_smid) : -1;
+    constexpr int32_t merge =
+        static_cast<int32_t>(FrameSyncActionType::hero_in_battle_field_and_backpack_levelup);
+    return slot != -1 && place != -1 && SendCommand({merge, slot, place});
+}
+
+void OwnPlayer::OnStep() {
+    const int32_t own = BattleUserDBManager::Instance().current_session_id;
+    if (std::exchange(session_id_, own) != own) ListenTo(own);
+    if (std::exchange(is_changed_, false)) changed.Raise();
+}
+
+void OwnPlayer::ListenTo(int32_t session_id) {
+    EndListening();
+    const auto handler = Bind<&OwnPlayer::SetChanged>(this);
+    Listen(EVENT_DEFINE::REFRESH_PLAYER_IN_DATA_VO(session_id), handler);
+    Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(session_id), handler);
+    Listen(EVENT_DEFINE::REFRESH_PLAYER_RESOURCE, handler);
+    is_changed_ = true;
+}
+
+bool SendCommand(std::vector<int32_t> command) {
+    if (!BattleSyncFrameManager::Instance().SendPlayerAction({.args = std::move(command)})) return false;
+    OwnPlayer::Current().acted.Raise();
+    return true;
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "app/handlers/listener.h"
+#include "battle/players/player_items.h"
+#include "engine/core/signal.h"
+#include "engine/scene/kept_component.h"
+
+namespace game {
+
+class PlayerInGameVO;
+
+// What something costs in a battle.
+struct Price {
+    BattleCurrencyType type = BattleCurrencyType::gold;
+    int32_t amount = 0;
+};
+
+// Who plays on this device, as the running battle has him. Screens never wait for the battle: they read him
+// when he has changed, and ask for something with a command.
+class OwnPlayer final : public engine::Component, private Listener {
+  public:
+    static OwnPlayer& Current() { return engine::KeptComponent<OwnPlayer>(); }
+
+    // Null between battles. Good to the end of the frame.
+    static const PlayerInGameVO* Vo();
+    static bool CanPay(const Price& price);
+    // The hero on the field whom this card makes stronger; -1 without one.
+    static int32_t MergesWith(int32_t skin);
+
+    engine::Signal<> changed;  // at most once a frame, however many enemies fall in it
+    engine::Signal<> acted;    // a command of his is on its way
+
+    void OnStep() override;
+
+  private:
+    void ListenTo(int32_t session_id);
+    void SetChanged() { is_changed_ = true; }
+
+    int32_t session_id_ = 0;  // whom it listens to
+    bool is_changed_ = false;
+};
+
+// Sends a command to the battle: its code (FrameSyncActionType), and the numbers that it needs. False when
+// nobody takes it, as the battle is over or still catches up. Why one is refused, the hud tells.
+//
+//     SendCommand({Code::shangzhen_from_backpack, slot, pad});
+bool SendCommand(std::vector<int32_t> command);
+// The hero in this place of the bench makes the one on the field stronger.
+bool SendMerge(int32_t slot, int32_t hero_smid);
+
+}  // namespace game

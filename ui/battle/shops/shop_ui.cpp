@@ -1,0 +1,138 @@
+#include "ui/battle/shops/shop_ui.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "app/services/sound_play_manager.h"
+#include "base/string_data.h"
+#include "battle/commands/heroes/hero_prices.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+#include "ui/base/drag_item.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+using Code = FrameSyncActionType;
+
+FIELDS(ShopItem, face, cost, level_up);
+FIELDS(ShopUI, Hidden(In(cards_gob, shopItems)), Hidden(shop_no_goods));
+FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost);
+
+namespace {
+
+constexpr int32_t drawn_sound = 301, bought_sound = 304;
+
+Price PriceOf(const PlayerInGameVO& me, const HeroShopVO& offer) {
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(offer.hero_skin_id);
+    const int32_t gold = hero ? HeroPrices::Purchase(me, *hero) : 0;
+    return {BattleCurrencyType::gold, offer.half_fare ? gold / 2 : gold};
+}
+
+int32_t CheapestHero(const PlayerInGameVO& me) {
+    int32_t least = std::numeric_limits<int32_t>::max();
+    for (const int32_t id : me.gve_hero_map.Keys()) {
+        if (const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(id))
+            least = std::min(least, HeroPrices::Purchase(me, *hero));
+    }
+    return least == std::numeric_limits<int32_t>::max() ? 0 : least;
+}
+
+}  // namespace
+
+// ---- a card
+
+void MergeMark::Paint(const engine::Sheet& sheet) {
+    sheet.list.Box(sheet.area, engine::look::good, sheet.Size(8));
+    sheet.list.Text(tolvi::StringData::Instance().GetString("HERO_CAN_MERGE"), sheet.area,
+                    {.size = sheet.Size(engine::look::note_size), .color = engine::look::field},
+                    engine::AlignX::Center);
+}
+
+void ShopItem::OnShow() {
+    BasicUIScreen::OnShow();
+    face->tapped = Bind<&ShopItem::BuyGoods>(this);
+}
+
+void ShopItem::SetData(const HeroShopVO& offer) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    Object().SetActive(me && !offer.IsEmpty());
+    if (!me || offer.IsEmpty()) return;
+    if (offer.hero_skin_id != offer_.hero_skin_id) face->ShowCard(offer.hero_skin_id);
+    offer_ = offer;
+    price_ = PriceOf(*me, offer);
+    cost->Set(price_);
+    level_up.SetActive(OwnPlayer::MergesWith(offer.hero_skin_id) != -1);
+}
+
+void ShopItem::BuyGoods() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return;
+    if (!OwnPlayer::CanPay(price_)) return UIUtils::ShowTip("GVE_WARNING_07");
+    if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
+    SoundPlayManager::Instance().PlayFunctionSound(bought_sound);
+    SendCommand({static_cast<int32_t>(Code::buy_hero_shop), offer_.hero_skin_id});
+}
+
+// ---- all of them
+
+void ShopUI::Refresh(const PlayerInGameVO& me) {
+    constexpr float edge = 12, card = 98, gap = 10;
+    const auto offers = me.hero_shop.GetReadOnlyArray();
+    int shown = 0;
+    for (size_t i = 0; i < shopItems.size(); ++i) {
+        const auto place = static_cast<int>(i);
+        const HeroShopVO offer = place < offers.Count() ? offers[place] : HeroShopVO();
+        shopItems[i]->SetData(offer);
+        if (!offer.IsEmpty()) ++shown;
+    }
+    is_empty_ = shown == 0;
+    has_heroes_ =
+        me.heroInBattleSMID.Count() > 0 || me.hero_backpack.GetReadOnlyArray().FindIndex([](int32_t skin) {
+            return skin != PlayerInGameVO::empty_place;
+        }) != -1;
+    if (!cards_gob || is_empty_) return;
+    engine::Area& area = *engine::Area::Of(*cards_gob);
+    area.SetSize({2 * edge + static_cast<float>(shown) * (card + gap) - gap, area.Size().y});
+}
+
+void ShopUI::OnStep() {
+    cards_gob.SetActive(!is_empty_ && !DragItem::IsDragging());
+    shop_no_goods.SetActive(is_empty_ && !has_heroes_);
+}
+
+// ---- new ones
+
+void ShopRefreshButton::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(refresh_button, Bind<&ShopRefreshButton::Draw>(this));
+}
+
+void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
+    const PopulationShop* level =
+        BattleConfigManager::Instance().GetPopulationShopDataByLevel(me.population_level());
+    price_ = {static_cast<BattleCurrencyType>(FieldOf(level, &PopulationShop::type)),
+              me.refresh_shop_is_free ? 0 : me.GetRefreshShopPrice()};
+    const bool is_next = OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(me)}) &&
+                         me.hero_shop.GetReadOnlyArray().FindIndex(
+                             [](const HeroShopVO& offer) { return !offer.IsEmpty(); }) == -1;
+    refresh_button->SetStyle(is_next ? Button::Style::Main : Button::Style::Plain);
+    const engine::Color color = is_next ? engine::look::text_on_gold : engine::look::text;
+    refresh_icon->SetTint(color);
+    refresh_text->SetColor(color);
+    cost->is_on_gold = is_next;
+    cost->Set(price_);
+}
+
+void ShopRefreshButton::Draw() {
+    // The battle would count the price and draw nothing.
+    if (!OwnPlayer::CanPay(price_)) return UIUtils::ShowTip("GVE_WARNING_07");
+    SoundPlayManager::Instance().PlayFunctionSound(drawn_sound);
+    SendCommand({static_cast<int32_t>(Code::refresh_hero_shop), 0, 0});
+}
+
+}  // namespace game

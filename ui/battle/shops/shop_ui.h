@@ -1,0 +1,76 @@
+#pragma once
+
+#include <array>
+
+#include "battle/players/player_items.h"
+#include "ui/battle/heroes/battle_hero_face.h"
+#include "ui/battle/hud/cost_view.h"
+#include "ui/battle/hud/own_player_view.h"
+
+namespace game {
+
+// Lies on the card of a hero who makes one on the field stronger.
+class MergeMark final : public engine::Graphic {
+  protected:
+    void Paint(const engine::Sheet& sheet) override;
+};
+
+// A hero on offer. Touching him buys him.
+class ShopItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const HeroShopVO& offer);
+
+    Widget<BattleHeroFace> face;
+    Widget<CostView> cost;
+    Widget<MergeMark> level_up;
+
+  private:
+    void BuyGoods();
+
+    HeroShopVO offer_;
+    Price price_;
+};
+
+// The heroes on offer, of whom the player takes one. It's seen as long as there are any, and makes room for a
+// hero who is dragged over it.
+class ShopUI : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnStep() override;
+
+    Widget<SceneObject> cards_gob;
+    std::array<Widget<ShopItem>, 5> shopItems;
+    Widget<SceneObject> shop_no_goods;  // how to begin, as long as the player has nobody
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    bool is_empty_ = true;
+    bool has_heroes_ = false;
+};
+
+// Draws new heroes for the shop. It's gold when the player can pay that and one of them.
+class ShopRefreshButton : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<Button> refresh_button;
+    Widget<Picture> refresh_icon;
+    Widget<Text> refresh_text;
+    Widget<CostView> cost;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    void Draw();
+
+    Price price_;
+};
+
+}  // namespace game

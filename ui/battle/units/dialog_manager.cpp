@@ -1,0 +1,158 @@
+#include "ui/battle/units/dialog_manager.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "base/string_data.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/battle_setting_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_events.h"
+#include "battle/players/player_in_game_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "engine/render/paint_list.h"
+#include "ui/battle/units/hero_mode_manager.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr float seconds_shown = 3.5f;
+constexpr engine::Color paper = engine::Hex(0xf7f3e8), ink = engine::Hex(0x2a3346);
+
+// Of the player's own heroes on the field, by their skins; -1: he isn't there.
+int32_t FindOwnHero(int32_t skin_id) {
+    const PlayerInGameVO* player =
+        PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id.Get());
+    return player ? player->GetHeroSmidInBattle(skin_id) : -1;
+}
+
+// The speakers of a message, in its order.
+std::vector<int32_t> FindSpeakers(const AllianceMessage& message) {
+    std::vector<int32_t> speakers;
+    for (const int32_t skin : message.hero_alliance) speakers.push_back(FindOwnHero(skin));
+    return speakers;
+}
+
+}  // namespace
+
+void DialogManager::Enter(const StageStart&, engine::SceneObject&) {
+    random_pause_ = static_cast<float>(random_.Range(RANDOM_MIN_TIME, RANDOM_MAX_TIME));
+    Listen(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, Bind<&DialogManager::HeroAllianceMessage>(this));
+}
+
+void DialogManager::Clear() {
+    lines_.clear();
+    speaking_ = {};
+    have_met_.clear();
+    pause_ = 0;
+}
+
+void DialogManager::HeroAllianceMessage(int32_t id, int32_t talk) {
+    // Who stands on the field is looked up when somebody speaks at random.
+    if (talk == static_cast<int32_t>(HeroTalk::CLEAR_HERO)) return;
+    const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(id);
+    const HeroConfigManager& config = HeroConfigManager::Instance();
+    const HeroAllianceTree* tree = hero ? config.GetHeroAllianceById(hero->skin_id) : nullptr;
+    if (!tree) return;
+    for (const std::string& message_id : tree->message_list) {
+        const AllianceMessage* message = config.GetAllianceMessage(message_id);
+        if (!message || message->type != talk) continue;
+        if (talk == static_cast<int32_t>(HeroTalk::PUT_HERO)) {
+            AddMeeting(*message);
+        } else if (talk == static_cast<int32_t>(HeroTalk::STAR_UP) ||
+                   HeroUtils::HasSameHeroInBattle(hero->hero_original_id, message->args)) {
+            Add(*message, id);
+        }
+    }
+}
+
+void DialogManager::Add(const AllianceMessage& message, int32_t hero) {
+    for (const std::string& line : message.message_queue) lines_.push_back({hero, line});
+}
+
+void DialogManager::AddMeeting(const AllianceMessage& message) {
+    const std::vector<int32_t> speakers = FindSpeakers(message);
+    const auto has_met = [&](int32_t skin) { return have_met_.contains(skin); };
+    if (std::find(speakers.begin(), speakers.end(), -1) != speakers.end() ||
+        std::any_of(message.hero_alliance.begin(), message.hero_alliance.end(), has_met)) {
+        return;
+    }
+    for (size_t i = 0; i < std::min(speakers.size(), message.message_queue.size()); ++i) {
+        lines_.push_back({speakers[i], message.message_queue[i]});
+    }
+    have_met_.insert(message.hero_alliance.begin(), message.hero_alliance.end());
+}
+
+void DialogManager::AddAtRandom() {
+    constexpr int32_t all = 0, any = 1;  // of its heroes have to be there
+    std::vector<std::vector<DialogTips>> choices;
+    ForEachRow(HeroConfigManager::Instance().GetAllianceMessages(), [&](const AllianceMessage& message) {
+        if (message.type != static_cast<int32_t>(HeroTalk::RANDOM)) return;
+        const std::vector<int32_t> speakers = FindSpeakers(message);
+        std::vector<DialogTips> lines;
+        for (size_t i = 0; i < std::min(speakers.size(), message.message_queue.size()); ++i) {
+            if (speakers[i] != -1) lines.push_back({speakers[i], message.message_queue[i]});
+        }
+        const bool is_complete = lines.size() == speakers.size();
+        if (!lines.empty() && (message.args == any || (message.args == all && is_complete))) {
+            choices.push_back(std::move(lines));
+        }
+    });
+    if (choices.empty()) return;
+    const int32_t choice = random_.Range(0, static_cast<int32_t>(choices.size()));
+    for (DialogTips& line : choices[static_cast<size_t>(choice)]) lines_.push_back(std::move(line));
+}
+
+void DialogManager::Follow(float seconds) {
+    if (!BattleSettingManager::Instance().GetIsAllianceMessage()) {
+        lines_.clear();
+        speaking_ = {};
+        return;
+    }
+    random_pause_ -= seconds;
+    if (random_pause_ <= 0) {
+        random_pause_ = static_cast<float>(random_.Range(RANDOM_MIN_TIME, RANDOM_MAX_TIME));
+        AddAtRandom();
+    }
+    pause_ -= seconds;
+    if (pause_ > 0 || lines_.empty()) return;
+    speaking_ = std::move(lines_.front());
+    lines_.pop_front();
+    seconds_spoken_ = 0;
+    pause_ = ANIMATION_TIME;
+}
+
+void DialogManager::Draw(const StageFrame& frame) {
+    const HeroModel* speaker = HeroModeManager::Instance().GetModel(speaking_.hero_smid);
+    if (!speaker) return;
+    seconds_spoken_ += frame.seconds;
+    if (seconds_spoken_ > seconds_shown) {
+        speaking_ = {};
+        return;
+    }
+    const std::optional<Vec2> head = frame.ToScreen(speaker->Head() + Vec3(0, 0.9f, 0));
+    if (!head) return;
+    const float point = frame.point;
+    const float shown =
+        std::clamp(std::min(seconds_spoken_, seconds_shown - seconds_spoken_) * 6, 0.0f, 1.0f);
+    const engine::TextBlock text(tolvi::StringData::Instance().GetString(speaking_.content),
+                                 {.size = 16 * point, .color = ink.WithAlpha(shown)},
+                                 {.width = 230 * point, .lines = 3});
+    const Vec2 size = text.Size() + Vec2{24, 12} * point;
+    const engine::Rect bubble = {head->x - size.x / 2, head->y + (4 + 6 * shown) * point, size.x, size.y};
+    const float tail = 10 * point;
+    frame.above.Shadow(bubble, 12 * point, {.offset = {0, -3 * point}, .blur = 8 * point});
+    frame.above.Box({head->x - tail / 2, bubble.y - tail / 2, tail, tail}, paper.WithAlpha(shown), tail / 3);
+    frame.above.Box(bubble, paper.WithAlpha(shown), 12 * point);
+    frame.above.Text(text, bubble, engine::AlignX::Center);
+}
+
+}  // namespace game
+
+INSTANCE(game::DialogManager)

@@ -1,0 +1,92 @@
+#include "ui/battle/units/pet_model_manager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/combat/heroes/pet_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "config/records/pets.h"
+#include "engine/core/text.h"
+#include "ui/battle/field/battle_field.h"
+#include "ui/battle/units/unit_figures.h"
+
+namespace game {
+
+using engine::Vec3;
+
+namespace {
+
+constexpr float least_step = 0.001f;  // metres; below it stands
+constexpr int orbs_to_grow = 3;
+constexpr float growth = 0.1f, most_size = 2;
+
+// The part of a gap that is closed in this time.
+float Closing(float seconds, float time) {
+    return 1 - std::exp(-2 * seconds / time);
+}
+
+}  // namespace
+
+const PetModelManager::PetModel* PetModelManager::GetModel(int32_t session_id) const {
+    const auto found = models_.find(session_id);
+    return found == models_.end() ? nullptr : &found->second;
+}
+
+void PetModelManager::AddScale(int32_t session_id) {
+    const auto found = models_.find(session_id);
+    if (found == models_.end()) return;
+    PetModel& pet = found->second;
+    if (++pet.orbs % orbs_to_grow == 0) pet.target_size = std::min(pet.target_size + growth, most_size);
+}
+
+void PetModelManager::ResetScale(int32_t session_id) {
+    const auto found = models_.find(session_id);
+    if (found == models_.end()) return;
+    found->second.orbs = 0;
+    found->second.size = found->second.target_size = 1;
+}
+
+void PetModelManager::Follow(float seconds) {
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    if (!battle.is_pvp() && !battle.is_angle_and_demon()) return;
+    const PetManager& pets = PetManager::Instance();
+    std::erase_if(models_, [&](const auto& model) { return !pets.GetPet(model.first); });
+    for (const int32_t session_id : pets.GetPets()) {
+        const engine::Shared<BasicPet> pet = pets.GetPet(session_id);
+        if (!pet) continue;
+        const engine::FixedVec2 place = pet->pet_pos2d;
+        const Vec3 target = BattleField::Instance().ToWorld(engine::FixedVec3{place.x, 0, place.y});
+        const auto [found, is_new] = models_.try_emplace(session_id);
+        PetModel& model = found->second;
+        if (is_new) {
+            const std::string& prefab = pet->petConfigData ? pet->petConfigData->prefab : std::string();
+            model.figure = UnitFigures::Instance().Find(engine::Concat("pet/", prefab));
+            model.place = target;
+        }
+        const Vec3 way = target - model.place;
+        const bool is_walking = Length(way) > least_step;
+        if (is_walking) model.forward = Normalized(way);
+        if (is_walking != model.is_walking) model.seconds = 0;
+        model.is_walking = is_walking;
+        model.place = Lerp(model.place, target, Closing(seconds, 0.1f));
+        model.size = engine::Lerp(model.size, model.target_size, Closing(seconds, 0.4f));
+    }
+}
+
+void PetModelManager::Draw(const StageFrame& frame) {
+    for (auto& [session_id, pet] : models_) {
+        pet.seconds += frame.seconds;
+        UnitFigures::Instance().Show({.figure = pet.figure,
+                                      .place = pet.place,
+                                      .forward = pet.forward,
+                                      .size = pet.size,
+                                      .shadow_size = pet.size,
+                                      .clip = pet.is_walking ? Clip::Move : Clip::Idle,
+                                      .seconds = pet.seconds,
+                                      .is_somebody = true});
+    }
+}
+
+}  // namespace game
+
+INSTANCE(game::PetModelManager)
