@@ -134,6 +134,8 @@ class RandomTables {
                          "3": {"id": 3, "level": 1, "trigger_id": [501]}, "4": {"id": 4, "level": 1, "trigger_id": [502]}},
         "gve_hykes_gacha_list": [[1, 2, 3, 4]],
         "gve_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
+        "mgve_hykes_gacha_list": [[1, 2, 3, 4]],
+        "mgve_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
         "tutorial_hykes_gacha_list": [[1, 2, 3, 4]],
         "tutorial_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]},
                                      "1_3": {"wave_id": "1_3", "percent": [100]}}})"};
@@ -171,6 +173,8 @@ class RandomTables {
                                                                                    CoopLevel()};
     const TestTable<GveBattleConfigManager, GveBattleConfigVO> gve_{
         "gve_battle_config", CoopLevel(R"(, "battle_condition_id": -1, "final_wave_time": 10)")};
+    const TestTable<MgveBattleConfigManager, MgveBattleConfigVO> mgve_{
+        "mgve_battle_config", CoopLevel(R"(, "final_wave_time": 10)")};
 };
 
 }  // namespace game
