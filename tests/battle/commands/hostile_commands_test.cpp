@@ -55,14 +55,15 @@ TEST(HostileCommandsUntrusted, TouchNobodyElseInAnyMode) {
     const TestTable<BossBattleConfigManager, BossBattleConfigVO> pve{
         "boss_battle_config",
         R"({"level_info": {"1": {"map_key": "m1", "spawns_path": "t1", "gold": 500}}})"};
-    const TestTable<GveBattleConfigManager, GveBattleConfigVO> gve{"gve_battle_config",
-                                                                   R"({"level_info": {"1": {
+    const std::string coop_level = R"({"level_info": {"1": {
             "map_key": "m1", "spawns_path": "t1", "gold": 500, "soul": 500, "final_wave_time": 300, "battle_condition_id": -1,
             "population_shop": [{"exp": 99999999, "population_up": 9, "cost": 20, "hero_step": [0, 100, 0, 0]}]}},
-            "equipment_gacha_list": [[1, 2, 3, 4], [11], [], [], [], [51, 52]]})"};
+            "equipment_gacha_list": [[1, 2, 3, 4], [11], [], [], [], [51, 52]]})";
+    const TestTable<GveBattleConfigManager, GveBattleConfigVO> gve{"gve_battle_config", coop_level};
+    const TestTable<MgveBattleConfigManager, MgveBattleConfigVO> mgve{"mgve_battle_config", coop_level};
     const engine::LogCapture log;
-    for (const GameMode mode : {GameMode::single_prologue, GameMode::gve, GameMode::train, GameMode::story,
-                                GameMode::pve, GameMode::tower, GameMode::stone}) {
+    for (const GameMode mode : {GameMode::single_prologue, GameMode::gve, GameMode::mgve, GameMode::train,
+                                GameMode::story, GameMode::pve, GameMode::tower, GameMode::stone}) {
         TestBattle::Options options{.mode = mode, .players = 2, .spawns = {}};
         TestBattle one(options), other(options);
         for (TestBattle* battle : {&one, &other}) {
