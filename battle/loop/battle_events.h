@@ -20,11 +20,6 @@ struct SpecialEnemyEventVO {
     int32_t type = 0;  // 0 gold, 1 alchemy, 2 soul, 3 equipment
     int32_t level = 0;
 };
-struct MGVESpecialEnemyEventVO {
-    int32_t session_id = 0;
-    int32_t type = 0;
-    int32_t level = 0;
-};
 struct EndlessSpecialEnemyEventVO {
     int32_t session_id = 0;
     int32_t type = 0;
@@ -79,7 +74,6 @@ EVENT(STORYDIALOGUE_WAVE_CHANAGED, int32_t)  // the wave that begins
 EVENT(ROBOT_SEND_PLAYER_ACTION, D2D_PlayerActionsVO)
 
 EVENT(MAKE_SP_ENEMY_GROUP, SpecialEnemyEventVO)
-inline constexpr tolvi::Event<MGVESpecialEnemyEventVO> MGVE_MAKE_SP_ENEMY_GROUP{"MAKE_SP_ENEMY_GROUP"};
 // Session id, enemy id, door.
 inline constexpr tolvi::Event<int32_t, std::string, int32_t> JSKP_MAKE_SP_ENEMY_GROUP{"MAKE_SP_ENEMY_GROUP"};
 EVENT(ENDLESS_MAKE_SP_ENEMY_GROUP, EndlessSpecialEnemyEventVO)

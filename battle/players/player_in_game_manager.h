@@ -31,6 +31,7 @@ struct PlayerRules {
     bool tests_condition = false;
     // At the start.
     bool has_pets = false;
+    bool pets_are_dressed = true;
     bool has_black_store = false;
     bool fills_soul_shop = true;
 };
