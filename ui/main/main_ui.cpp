@@ -31,6 +31,7 @@
 #include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/main/user_information_ui.h"
+#include "ui/rewards/reward_tips.h"
 
 namespace game {
 
@@ -127,6 +128,7 @@ void MainUI::OnShow() {
     Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION);
     if (UserDBManager::Instance().is_init_main_ui_control) OnLoadHotFinish();
     EVENT_DEFINE::ON_MAIN_UI_ENABLE.Raise();
+    RewardTips::Instance().CheckRewardTips();
 }
 
 void MainUI::OnStart() {

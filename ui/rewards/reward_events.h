@@ -5,5 +5,6 @@
 namespace game::EVENT_DEFINE {
 
 EVENT(RECEIVE_NEW_ITEM)
+EVENT(RESOURCES_TIPUI_CLOSE)  // the player has seen all rewards
 
 }  // namespace game::EVENT_DEFINE
