@@ -15,7 +15,7 @@
 namespace game {
 
 FIELDS(ItemInfoTipsUI, outside_button, item, name_text, num_text, btn_close,
-       In(scroll, desc_text, In(contents_gob, contents_text, prop_items), iumpInfoUI));
+       In(scroll, desc_text, prop_items, iumpInfoUI));
 
 namespace {
 
@@ -89,7 +89,7 @@ void ItemInfoTipsUI::Show(const ItemAnyInfo& info) {
     num_text->SetValue(tip.owned ? texts.GetString("ITEM_OWNED", {GameUtils::GetFullValue(*tip.owned)}) : "");
     desc_text.SetActive(!tip.text.empty());
     desc_text->SetValue(tip.text);
-    contents_gob.SetActive(!tip.contents.empty());
+    prop_items.SetActive(!tip.contents.empty());
     prop_items->SetData(tip.contents);
     iumpInfoUI->SetData(tip.jumps);
     scroll->SetOffset({});

@@ -28,8 +28,6 @@ class ItemInfoTipsUI : public BasicUIScreen {
     Widget<Button> btn_close;
     Widget<engine::ScrollView> scroll;
     Widget<Text> desc_text;
-    Widget<SceneObject> contents_gob;
-    Widget<Text> contents_text;
     Widget<RewardIcons> prop_items;
     Widget<JumpInfoUI> iumpInfoUI;
 
