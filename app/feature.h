@@ -112,6 +112,8 @@ struct Feature {
 
 // All of them, in the order of their names.
 std::span<const Feature* const> Features();
+// Whether one of them has the state with this name.
+bool HasState(std::string_view name);
 // Throws when two rows claim the same, and names both files.
 void CheckFeatures(std::span<const Feature* const> features = Features());
 

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <filesystem>
 #include <map>
 
@@ -30,6 +31,12 @@ void CheckOnce(std::string_view kind, std::span<const Row> Feature::*rows, Key R
 }
 
 }  // namespace
+
+bool HasState(std::string_view name) {
+    return std::ranges::any_of(Features(), [&](const Feature* feature) {
+        return std::ranges::any_of(feature->states, [&](const StateRow& row) { return row.name == name; });
+    });
+}
 
 void CheckFeatures(std::span<const Feature* const> features) {
     CheckOnce("state", &Feature::states, &StateRow::name, features);

@@ -30,7 +30,9 @@ constexpr BattleStartRow starts[] = {
     {SINGLE_PROLOGUE_START_BATTLE_INFO, ask::SINGLE_PROLOGUE_READY_FINISH, GameMode::single_prologue},
 };
 
+// Some of these messages carry a record only when they come from this machine.
 void Start(const S2C_MessageVO& message) {
+    if (!message.data.Is<S2C_StartBattleInfo>()) return;
     const auto row = std::find_if(std::begin(starts), std::end(starts),
                                   [&](const BattleStartRow& row) { return row.start == message.type; });
     BattleEntry::Instance().Start(*row, message.GetData<S2C_StartBattleInfo>());
@@ -38,7 +40,7 @@ void Start(const S2C_MessageVO& message) {
 
 template <class Record, void (*ready)(const Record& record, int32_t own_session_id)>
 void Ready(const S2C_MessageVO& message) {
-    if (!BattleEntry::Instance().IsWaitingForPlayers()) return;
+    if (!BattleEntry::Instance().IsWaitingForPlayers() || !message.data.Is<Record>()) return;
     const auto& record = message.GetData<Record>();
     ready(record, Store<UserCurrentDBVO>().session_id);
     BattleEntry::Instance().Enter(record.season_heroes);

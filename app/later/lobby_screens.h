@@ -2,17 +2,12 @@
 
 #include <cstdint>
 #include <string>
-#include <vector>
 
-#include "app/stores/belongings/item_any_info.h"
 #include "net/messages/mgve.h"
 
 // Screens of the hall that are not there yet. Opening one does nothing.
 namespace game {
 
-struct ResourcesTipUI {
-    static void Open(const std::vector<ItemAnyInfo>&) {}
-};
 struct AntiIndulgeVipTipUI {
     // What is left to spend, and whether there is a limit to that.
     static void OpenAny(const std::string&, int64_t, bool) {}

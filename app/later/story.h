@@ -15,9 +15,13 @@ class StoryDBManager : public tolvi::Singleton<StoryDBManager> {
         infos = story;
         EVENT_DEFINE::STORY_REFRESH_DATA.Raise();
     }
-    void Clear() { infos = {}; }
+    void Clear() {
+        infos = {};
+        isSweep = false;
+    }
 
     S2C_StoryInfos infos;
+    bool isSweep = false;  // the next rewards are for levels that were swept through
 };
 
 }  // namespace game

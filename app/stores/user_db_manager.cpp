@@ -21,6 +21,7 @@
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/core/log.h"
 #include "engine/io/preferences.h"
+#include "ui/rewards/reward_tips.h"
 
 namespace game {
 
@@ -99,6 +100,7 @@ void UserDBManager::ForgetOtherPlayer() {
     history_pvpSeasonInfo = {};
     UpdateLuckyBox({});
     hasGuildRankPopUp = false;
+    RewardTips::Instance().Clear();
 }
 
 void UserDBManager::SavePlayerPrefsData() const {

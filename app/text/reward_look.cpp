@@ -40,6 +40,13 @@ Look LookOfProp(int32_t id) {
             item->quality, item->show_type >= 10};
 }
 
+Look LookOfEquip(int32_t id) {
+    const EquipmentConfigVO* equip = ShopConfigManager::Instance().GetEquipmentVOByID(id);
+    if (!equip) return {};
+    const Color color = QualityColors::GetEquipmentColorByLevel(equip->lv);
+    return {Colored(QualityColors::ColorRGBtoHx16(color), equip->name), equip->icon, color, equip->lv};
+}
+
 Look LookOfOrnament(int32_t id) {
     const auto* ornament = PlaywithConfigManager::Instance().GetPlayWithOrnament(id);
     return ornament ? Look{ornament->card_name, ornament->icon} : Look();
@@ -150,6 +157,7 @@ Look LookOf(const ItemAnyInfo& info) {
     static const std::map<ITEM_TYPE, Look (*)(int32_t id)> looks = {
         {ITEM_TYPE::resource, LookOfResource},
         {ITEM_TYPE::prop, LookOfProp},
+        {ITEM_TYPE::equip, LookOfEquip},
         {ITEM_TYPE::ornament, LookOfOrnament},
         {ITEM_TYPE::skin, LookOfHero},
         {ITEM_TYPE::hero, LookOfHero},

@@ -46,6 +46,7 @@ EVENT(EFFECT_FREEZE_TARGET_VIRTUAL_ENEMY, int32_t, std::string, std::string, eng
 EVENT(DAMAGE_TIPS, DamageTips)
 EVENT(BATTLE_PLAY_EFFECT, std::string, engine::FixedVec3, int32_t)      // effect, place, on whom: -1 nobody
 EVENT(BATTLE_PLAY_JSKP_EFFECT, engine::FixedVec3)                       // place
+EVENT(CAMERA_SHAKE, float, float)                                       // seconds, strength
 EVENT(BATTLE_CNG_SUMMON_PLAYER_EFFECT, std::string, engine::FixedVec3)  // effect, place
 EVENT(BATTLE_PLAY_DITAI_EFFECT, int32_t, std::string, int32_t)          // pad, effect, wave
 EVENT(SHOW_HERO_HALO_EFFECT, int32_t, int32_t, engine::FixedVec3)       // hero, skin, place

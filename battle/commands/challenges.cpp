@@ -76,9 +76,8 @@ Refusal InGameShopManager::BuyGoldTower(int32_t session_id, int32_t gold_tower_l
 namespace command_rows {
 
 constexpr CommandRow challenges_rows[] = {
-    {Code::challenge, versus | gve | raid | prologue, cmd<&InGameShopManager::Chanllenge>},
+    {Code::challenge, versus | gve | mgve | raid | prologue, cmd<&InGameShopManager::Chanllenge>},
     {Code::challenge, endless, to_come("EndlessChanllenge")},
-    {Code::challenge, mgve, to_come("MGveChanllenge")},
     {Code::pvp_normal_challenge, pvp, to_come("PvpNormalChanllenge")},
     {Code::angle_and_demon_normal_challenge, angels, to_come("PvpNormalChanllenge")},
     {Code::buy_gold_tower, coop & ~bsyz, cmd<&InGameShopManager::BuyGoldTower>},

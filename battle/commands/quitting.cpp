@@ -53,9 +53,8 @@ Refusal SinglePrologueQuitGame(int32_t session_id) {
 namespace command_rows {
 
 constexpr CommandRow quitting_rows[] = {
-    {Code::quit_game, gve, cmd<&InGameShopManager::QuitGame>},
+    {Code::quit_game, gve | mgve, cmd<&InGameShopManager::QuitGame>},
     {Code::quit_game, endless, to_come("EndlessQuitGame")},
-    {Code::quit_game, mgve, to_come("MGveQuitGame")},
     {Code::quit_game, raid, to_come("RaidQuitGame")},
     {Code::quit_game, prologue, cmd<&InGameShopManager::SinglePrologueQuitGame>},
     {Code::quit_game, jskp, to_come("JSKPQuitGame")},

@@ -103,7 +103,7 @@ Refusal InGameShopManager::BuyShareHero(int32_t buy_session_id, int32_t shared_p
         return Refusal::no_gold;
     }
     buyer.vo->AddToHeroBackpack(skin_id);
-    EmptyShop(*seller.vo);
+    EmptyShop(*seller.vo, offer);
     seller.vo->SetGold(seller.vo->gold() + part);
 
     buyer.Refresh();

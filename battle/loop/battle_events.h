@@ -6,7 +6,9 @@
 #include "base/event.h"
 #include "engine/math/big_int.h"
 #include "engine/math/fixed.h"
+#include "engine/math/fixed_vector.h"
 #include "net/messages/battle.h"
+#include "net/messages/pvp.h"
 
 namespace game {
 
@@ -16,11 +18,6 @@ enum class ExitGameType : int32_t { Win = 0, Lose = 1, Exit = 2 };
 struct SpecialEnemyEventVO {
     int32_t session_id = 0;
     int32_t type = 0;  // 0 gold, 1 alchemy, 2 soul, 3 equipment
-    int32_t level = 0;
-};
-struct MGVESpecialEnemyEventVO {
-    int32_t session_id = 0;
-    int32_t type = 0;
     int32_t level = 0;
 };
 struct EndlessSpecialEnemyEventVO {
@@ -34,6 +31,29 @@ struct PvpSpecialEnemyEventVO {
     int32_t type = 0;
     int32_t wave_index = 0;
     bool is_blue = false;
+};
+
+// An enemy that died on one side comes again on the other.
+struct ShadowEnemyMaker {
+    std::string enemy_config_id;
+    int32_t owner_smid = 0;        // session id of the player on whose side it died
+    int32_t start_make_index = 0;  // frame
+    bool is_blue = false;          // the side that it comes to
+    engine::BigInt total_hp;
+    engine::FixedVec3 dead_pos;
+};
+// A boss that a player has charged, for the other side.
+struct PVPChargingBossMaker {
+    std::string enemy_config_id;
+    int32_t owner_smid = 0;  // the id that it takes
+    int32_t player_session_id = 0;
+    int32_t start_make_index = 0;  // frame
+    bool is_blue = false;
+    engine::BigInt total_hp;
+    bool has_prefab = false;
+    engine::FixedVec3 start_pos;
+    int32_t atk_charge_max = 0;
+    int32_t atk_charge_index = 0;
 };
 
 // How a battle side by side with others went, and whether the own player has left it.
@@ -54,17 +74,21 @@ EVENT(STORYDIALOGUE_WAVE_CHANAGED, int32_t)  // the wave that begins
 EVENT(ROBOT_SEND_PLAYER_ACTION, D2D_PlayerActionsVO)
 
 EVENT(MAKE_SP_ENEMY_GROUP, SpecialEnemyEventVO)
-inline constexpr tolvi::Event<MGVESpecialEnemyEventVO> MGVE_MAKE_SP_ENEMY_GROUP{"MAKE_SP_ENEMY_GROUP"};
 // Session id, enemy id, door.
 inline constexpr tolvi::Event<int32_t, std::string, int32_t> JSKP_MAKE_SP_ENEMY_GROUP{"MAKE_SP_ENEMY_GROUP"};
 EVENT(ENDLESS_MAKE_SP_ENEMY_GROUP, EndlessSpecialEnemyEventVO)
 EVENT(PVP_MAKE_SP_ENEMY_GROUP, PvpSpecialEnemyEventVO)
+EVENT(PVP_MAKE_SHADOW_CLONE_ENEMY, ShadowEnemyMaker)
+EVENT(PVP_MAKE_CHARGING_BOSS, PVPChargingBossMaker)
 
 // Enemy, its limit in frames (below 1: it is gone), session id of its owner.
 EVENT(LIMITED_TIME_ENEMY_UPDATE, int32_t, int32_t, int32_t)
 EVENT(FINAL_WAVE)  // a final boss has come
 // Whether the last final boss has arrived, and what it takes from the base.
 EVENT(PLAYER_UNDER_ATTACK_BY_ENEMY, bool, int32_t)
+// Where two sides fight: the side that is hit, and what it loses.
+EVENT(PVP_PLAYER_UNDER_ATTACK_BY_ENEMY, bool, int32_t)
+inline constexpr tolvi::Event<bool> PVP_BASE_UNDER_ATTACK{"PVP_BASIC_UNDER_ATTACK"};  // the side
 // Living enemies of the blue and the red side.
 EVENT(UPDATE_ENEMY_COUNT, int32_t, int32_t)
 EVENT(DROP_EQUIP_BY_HYKES, int32_t, int32_t)  // session id, count
@@ -96,6 +120,7 @@ EVENT(STORY_BATTLE_RESULT, ExitGameType)
 EVENT(PVE_BATTLE_RESULT, bool)  // whether it was won
 EVENT(SINGLE_PROLOGUE_BATTLE_RESULT, C2S_SendGVEBattleResult)
 EVENT(GVE_BATTLE_RESULT, GVE_BATTLE_RESULTVO)
+EVENT(PVP_BATTLE_RESULT, C2S_PVPBattleStatistics)
 
 }  // namespace EVENT_DEFINE
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/managers/lookup.h"
 #include "engine/core/log.h"
 
 namespace game {
@@ -41,6 +42,12 @@ const std::vector<std::string>& BattleSpawns::GetRandomEnemys(std::string_view e
     static const std::vector<std::string> none;
     const RandomEnemyVO* random = random_enemy_.Find(enemy_id);
     return random ? random->random_enemys : none;
+}
+
+int32_t BattleSpawns::GetMostSkills() const {
+    size_t most = 0;
+    ForEachRow(enemies_, [&](const EnemyVO& enemy) { most = std::max(most, enemy.skill_list.size()); });
+    return static_cast<int32_t>(most);
 }
 
 std::set<int32_t> BattleSpawns::GetWaveEnemysType(int32_t wave_index) const {

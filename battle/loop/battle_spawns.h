@@ -42,6 +42,8 @@ class BattleSpawns {
     // Whom a random enemy may turn out to be.
     const std::vector<std::string>& GetRandomEnemys(std::string_view enemy_id) const;
 
+    int32_t GetMostSkills() const;  // that any enemy has
+
     // Waves count from 1, but this place from 0.
     std::set<int32_t> GetWaveEnemysType(int32_t wave_index) const;
     // Frames from the start of a wave to that of the next. 0, and an error in the log, for an unknown one.

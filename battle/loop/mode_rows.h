@@ -17,6 +17,7 @@ struct EnemyConfigComponent;
 class GVESoldierSystem;
 class ModeBattleConfig;
 class PlayerInGameManager;
+class SoldierSystem;
 class WaveMaker;
 
 // A manager as the battle sees it. Each is a singleton of the battle with Clear() and, when it has work in
@@ -70,7 +71,8 @@ inline constexpr BattleManager battle_manager{ShortName<Manager>(), detail::Tick
 // What the fighting part of a battle depends on in a mode.
 struct ThreadFrame {
     void (*init_soldiers)(const BattleStart& start);
-    const BattleManager& soldiers;
+    SoldierSystem& (*soldier_system)();
+    const BattleManager& soldiers;  // the same
     bool has_pets_and_robots;
     bool has_ban_list;  // of buffs
 };
@@ -84,7 +86,8 @@ struct BattleParts {
     WaveMaker& (*waves)();
     void (*init)(const BattleStart& start);
     std::span<const BattleManager* const> managers;
-    // What follows from the death of an enemy, or from its way's end: combat/soldiers/enemy_deaths.h.
+    // What follows from the death of an enemy, or from its way's end: combat/soldiers/enemy_deaths.h. Null
+    // where two sides fight: combat/soldiers/pvp_enemy_deaths.cpp.
     void (*enemy_dead)(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
     bool has_robot_queue;
 };

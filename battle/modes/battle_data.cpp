@@ -112,6 +112,14 @@ void BattleData::LimitedTimeEnemyUpdate(int32_t smid, int32_t frames, int32_t) {
     }
 }
 
+std::vector<int32_t> BattleData::EnemiesOutOfTime(int32_t frame) const {
+    std::vector<int32_t> enemies;
+    for (const auto& [smid, end] : limited_time_enemy_dict_) {
+        if (end == frame) enemies.push_back(smid);
+    }
+    return enemies;
+}
+
 void BattleData::ForceGameOver() {
     if (End()) EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
 }

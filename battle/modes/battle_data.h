@@ -46,9 +46,13 @@ class BattleData {
     virtual void AddTo(StateDigest& digest) const;
 
     // A sorted copy; empty for an unknown player, in a mode without cards, and before the battle runs.
-    CardTiers GetCardPool(int32_t session_id) const {
+    virtual CardTiers GetCardPool(int32_t session_id) const {
         return init_finish_ ? cards_.GetCardPool(session_id) : CardTiers();
     }
+    // Where all players draw on one pool, in which there are only so many of each hero, whatever their skins.
+    virtual void AddHeroInPool(int32_t /*skin_id*/, int32_t /*count*/) {}
+    virtual void RemoveHeroInPool(int32_t /*skin_id*/) {}
+    virtual bool HasHeroInPool(int32_t /*skin_id*/) const { return true; }
     CardPools& Cards() { return cards_; }
     const CardPools& Cards() const { return cards_; }
     bool HasSeasonHeroes(int32_t skin_id) const { return season_heroes_.contains(skin_id); }
@@ -76,6 +80,8 @@ class BattleData {
     virtual void OnFrameUpdateCustom(int32_t /*time_index*/) {}
     // An enemy with a time limit still lives.
     virtual void OnGameOverTimeReached() {}
+    // Those whose limit ends in this frame.
+    std::vector<int32_t> EnemiesOutOfTime(int32_t frame) const;
 
     // All cards of the players that are there now.
     void InitCardPool(CardPools::RedCards red_cards);

@@ -105,7 +105,16 @@ int32_t CoopData::BlackStoreWave() const {
 void CoopData::Gameover(bool is_blue_win) {
     const WaveMaker* waves = WaveMaker::Of(game_mode_);
     if (!is_blue_win && waves && waves->IsInFinalDamageState()) return;
-    if (End()) Tell(ResultOf(is_blue_win));
+    if (End()) Tell(is_blue_win, QuitType::ENDED);
+}
+
+void CoopData::QuitGame() {
+    if (End()) Tell(!HasEnd(), HasEnd() ? QuitType::LEFT : QuitType::LEFT_TRAINING);
+}
+
+void CoopData::Tell(bool is_win, QuitType quit) const {
+    EVENT_DEFINE::GVE_BATTLE_RESULT.Raise(
+        {.is_quit = quit != QuitType::ENDED, ._quit_type = quit, ._result = ResultOf(is_win)});
 }
 
 C2S_SendGVEBattleResult CoopData::ResultOf(bool is_win) const {
@@ -145,10 +154,11 @@ int32_t SinglePrologueGameDataInBattleManager::EnemyLimitOfLevel() const {
                    &PrologueLevelInfo::enemy_limit);
 }
 
-void SinglePrologueGameDataInBattleManager::Tell(const C2S_SendGVEBattleResult& result) const {
-    EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Raise(result);
+void SinglePrologueGameDataInBattleManager::Tell(bool is_win, QuitType) const {
+    EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Raise(ResultOf(is_win));
 }
 
 }  // namespace game
 
 INSTANCE(game::SinglePrologueGameDataInBattleManager)
+INSTANCE(game::MGveGameDataInBattleManager)

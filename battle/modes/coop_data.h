@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "base/singleton.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/battle_start.h"
 #include "battle/modes/battle_data.h"
 #include "net/messages/battle.h"
@@ -17,6 +18,7 @@ class CoopData : public BattleData {
     void SetEnemyLimit() override;
     // Nobody loses any more once the rest is for points.
     void Gameover(bool is_blue_win) override;
+    void QuitGame() override;
     void EndFinalCountdown() override { is_final_wave_ = false; }
     void Clear() override;
     void AddTo(StateDigest& digest) const override;
@@ -26,15 +28,19 @@ class CoopData : public BattleData {
     int32_t game_over_time() const { return game_over_time_; }
 
   protected:
+    using QuitType = GVE_BATTLE_RESULTVO::QuitType;
+
     static constexpr int32_t usual_black_store_wave = 21;
 
     CoopData() = default;
 
     // For each player; 0 is the usual one.
-    virtual int32_t EnemyLimitOfLevel() const = 0;
+    virtual int32_t EnemyLimitOfLevel() const { return 0; }
     // When the black store opens.
     virtual int32_t BlackStoreWave() const;
-    virtual void Tell(const C2S_SendGVEBattleResult& result) const = 0;
+    // Whoever leaves before the end has lost, unless there is none.
+    virtual bool HasEnd() const { return true; }
+    virtual void Tell(bool is_win, QuitType quit) const;
     // Whoever has not won has not finished the last wave either.
     C2S_SendGVEBattleResult ResultOf(bool is_win) const;
 
@@ -57,7 +63,10 @@ class SinglePrologueGameDataInBattleManager
       public tolvi::WorldSingleton<SinglePrologueGameDataInBattleManager> {
     int32_t EnemyLimitOfLevel() const override;
     int32_t BlackStoreWave() const override { return usual_black_store_wave; }
-    void Tell(const C2S_SendGVEBattleResult& result) const override;
+    void Tell(bool is_win, QuitType quit) const override;
 };
+
+class MGveGameDataInBattleManager : public CoopData,
+                                    public tolvi::WorldSingleton<MGveGameDataInBattleManager> {};
 
 }  // namespace game

@@ -13,13 +13,10 @@ class GVEGameDataInBattleManager : public CoopData, public tolvi::WorldSingleton
   public:
     void Init(const BattleStart& start);
     void FrameUpdate() override;
-    void QuitGame() override;
 
   private:
-    bool HasWaves() const;
-    int32_t EnemyLimitOfLevel() const override { return 0; }
+    bool HasEnd() const override;
     void OnWaveStart(int32_t wave, int32_t time_index) override;
-    void Tell(const C2S_SendGVEBattleResult& result) const override;
 };
 
 }  // namespace game

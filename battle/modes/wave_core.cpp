@@ -213,7 +213,7 @@ void WaveCore::Release(EnemyMaker& maker) {
                              .owner_session_id = players[i % players.Count()],
                              .door_index = maker.row.door_index,
                              .wave_group_count = maker.row.count,
-                             .index = released_count_});
+                             .index = rules_.takes_all_ways ? released_count_.Get() : 1});
         }
     }
     ++maker.wave_enemy_index;
@@ -350,3 +350,4 @@ INSTANCE(game::StoryMakeEnemyManager)
 INSTANCE(game::PveMakeEnemyManager)
 INSTANCE(game::SinglePrologueMakeEnemyManager)
 INSTANCE(game::GVEMakeEnemyManager)
+INSTANCE(game::MGVEMakeEnemyManager)

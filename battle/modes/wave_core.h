@@ -29,6 +29,7 @@ struct WaveRules {
     bool has_challenges = false;        // players may buy groups of enemies
     bool has_super_enemies = false;     // among those, with luck
     bool shows_doors = false;
+    bool takes_all_ways = true;   // in turn, where several lead on from a door
     bool tells_plan = false;      // when each row begins
     bool has_time_limits = true;  // for the bosses whose type says so
     // What the screens hear of the enemies that come.
@@ -140,6 +141,10 @@ inline constexpr WaveRules gve_waves{.waits_for_players = false,
                                      .has_challenges = true,
                                      .has_super_enemies = true,
                                      .shows_doors = true};
+inline constexpr WaveRules mgve_waves{.waits_for_players = false,
+                                      .behind_boss = WaveRules::BehindBoss::ForPoints,
+                                      .has_challenges = true,
+                                      .takes_all_ways = false};
 
 template <class Maker, const WaveRules& rules>
 class ModeWaves : public WaveCore, public tolvi::WorldSingleton<Maker> {
@@ -152,5 +157,6 @@ class StoryMakeEnemyManager : public ModeWaves<StoryMakeEnemyManager, story_wave
 class PveMakeEnemyManager : public ModeWaves<PveMakeEnemyManager, pve_waves> {};
 class SinglePrologueMakeEnemyManager : public ModeWaves<SinglePrologueMakeEnemyManager, prologue_waves> {};
 class GVEMakeEnemyManager : public ModeWaves<GVEMakeEnemyManager, gve_waves> {};
+class MGVEMakeEnemyManager : public ModeWaves<MGVEMakeEnemyManager, mgve_waves> {};
 
 }  // namespace game

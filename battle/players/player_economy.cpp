@@ -209,7 +209,8 @@ int32_t PlayerInGameVO::PopulationBonus() const {
 }
 
 void PlayerInGameVO::SetPopulationData() {
-    const int32_t factor = game_mode == GameMode::train ? training_population : 1;
+    const int32_t factor =
+        game_mode == GameMode::train || game_mode == GameMode::pvp_train ? training_population : 1;
     SetPopulationLimit(FieldOf(PopulationRow(), &PopulationShop::population_up) * factor + PopulationBonus());
     StatisticsManager::Instance().UpdatePopLimit(session_id, population_limit);
     SendGuideRefreshResources();

@@ -89,7 +89,9 @@ void PlayerInGameManager::AddPlayer(engine::Shared<PlayerInGameVO> player, Playe
 
 void PlayerInGameManager::AddPet(const S2C_RoomPlayerState& player) {
     pets_.TrySet(player.session_id,
-                 engine::MakeShared<const PlayerPetInGameVO>(player.pet, player.equips, player.session_id));
+                 engine::MakeShared<const PlayerPetInGameVO>(
+                     player.pet, rules_.pets_are_dressed ? player.equips : std::vector<S2C_GveEquipBattle>(),
+                     player.session_id));
 }
 
 void PlayerInGameManager::StartPlayers() {

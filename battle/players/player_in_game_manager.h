@@ -31,7 +31,9 @@ struct PlayerRules {
     bool tests_condition = false;
     // At the start.
     bool has_pets = false;
+    bool pets_are_dressed = true;
     bool has_black_store = false;
+    bool fills_soul_shop = true;
 };
 
 // The players of a battle. Each family of modes has a manager of its own, and one of them is current: from

@@ -260,6 +260,10 @@ class PlayerInGameVO : public engine::Referable {
     bool HeroBackpackIsFull() const;
     // Onto the first free place. False when there is none.
     bool AddToHeroBackpack(int32_t skin_id);
+    // The chances of the colours, when so many orange cards are left.
+    virtual std::vector<int32_t> GetProbabilityCorrection(int32_t pop_level, int32_t orange_num) const;
+    // A lucky find in the first place of the shop, once for each draw of heroes; -1 without one.
+    virtual int32_t UpdateLucky(int32_t /*pop_level*/) { return -1; }
     // Whether team mates can leave this hero to the player.
     virtual bool MayTakeFromMates(int32_t /*skin_id*/) const { return true; }
     virtual void AddNeedHero(int32_t hero_config_id);

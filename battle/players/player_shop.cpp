@@ -51,6 +51,10 @@ void PlayerInGameVO::UpdateSpecialHeroShop() {
 
 // The bench.
 
+std::vector<int32_t> PlayerInGameVO::GetProbabilityCorrection(int32_t pop_level, int32_t orange_num) const {
+    return BattleConfigManager::Instance().GetHeroStep(pop_level, orange_num);
+}
+
 bool PlayerInGameVO::HeroBackpackIsFull() const {
     return !hero_backpack.Contains(empty_place);
 }

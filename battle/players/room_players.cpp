@@ -22,6 +22,12 @@ constexpr PlayerRules prologue_rules{.refreshes_soul_shop = true,
                                      .has_timed_pay = true,
                                      .tests_condition = true,
                                      .has_pets = true};
+constexpr PlayerRules mgve_rules{.refreshes_soul_shop = true,
+                                 .updates_soul = true,
+                                 .updates_special_hero_shop = true,
+                                 .has_timed_pay = true,
+                                 .has_pets = true,
+                                 .pets_are_dressed = false};
 constexpr PlayerRules hand_rules{.card = PlayerRules::Card::Skin, .tests_pad_side = true};
 constexpr PlayerRules pve_rules{
     .card = PlayerRules::Card::Skin, .tests_pad_side = true, .has_pets = true, .has_black_store = true};
@@ -147,6 +153,14 @@ void SingleProloguePlayerInGameVO::SetSoul(Fixed value) {
     RefreshMoney();
 }
 
+// Among many.
+
+void MGvePlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomPlayerState& player) {
+    CoopPlayerInGameVO::Construct(level, mode, player);
+    max_gold = Setting(SYSTEMCONFIG_ID::MGVE_MAX_GOLD, max_gold.Get().ToInt());
+    limit_dispatch_heroes = player.limit_dispatch_hero_ids;
+}
+
 // Heroes in the hand.
 
 void HandPlayerInGameVO::AddAllHerosToBackpack(const S2C_RoomPlayerState& player, SYSTEMCONFIG_ID excluded) {
@@ -204,6 +218,8 @@ int32_t PvePlayerInGameVO::FullPopulationLevelLimit() {
 
 SingleProloguePlayerInGameManager::SingleProloguePlayerInGameManager()
     : RoomPlayerInGameManager(prologue_rules, MakeOne<SingleProloguePlayerInGameVO>) {}
+MGvePlayerInGameManager::MGvePlayerInGameManager()
+    : RoomPlayerInGameManager(mgve_rules, MakeOne<MGvePlayerInGameVO>) {}
 StoryPlayerInGameManager::StoryPlayerInGameManager()
     : RoomPlayerInGameManager(hand_rules, MakeOne<StoryPlayerInGameVO>) {}
 PvePlayerInGameManager::PvePlayerInGameManager()
@@ -225,7 +241,7 @@ void RoomPlayerInGameManager::InitData(int32_t battle_level, GameMode game_mode,
                            .guild_id = info.guild_id,
                            .name = info.name});
         if (rules().has_pets) AddPet(info);
-        InGameShopManager::RefreshSoulShop(*player);
+        if (rules().fills_soul_shop) InGameShopManager::RefreshSoulShop(*player);
     }
     StartPlayers();
     if (rules().has_black_store) black_store.Refresh(game_mode);

@@ -40,6 +40,14 @@ class SingleProloguePlayerInGameVO : public CoopPlayerInGameVO {
     void SetSoul(engine::Fixed value) override;
 };
 
+// One who fights for points with many others.
+class MGvePlayerInGameVO : public CoopPlayerInGameVO {
+  public:
+    void Construct(int32_t battle_level, GameMode game_mode, const S2C_RoomPlayerState& player);
+
+    bool MayTakeFromMates(int32_t skin_id) const override { return !IsLimitDispatchHero(skin_id); }
+};
+
 // A player who has all heroes in the hand, and a population that does not grow.
 class HandPlayerInGameVO : public PlayerInGameVO {
   public:
@@ -95,6 +103,10 @@ class RoomPlayerInGameManager : public PlayerInGameManager {
 class SingleProloguePlayerInGameManager : public RoomPlayerInGameManager {
   public:
     SingleProloguePlayerInGameManager();
+};
+class MGvePlayerInGameManager : public RoomPlayerInGameManager {
+  public:
+    MGvePlayerInGameManager();
 };
 class StoryPlayerInGameManager : public RoomPlayerInGameManager {
   public:

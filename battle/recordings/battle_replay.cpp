@@ -16,6 +16,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/game_state_logic_instance.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/battle_data.h"
 #include "battle/modes/ready_battle.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/lookup.h"
@@ -60,6 +61,7 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(decided_);
         EVENT_DEFINE::STONE_BATTLE_RESULT.Listen(decided_);
         EVENT_DEFINE::GVE_BATTLE_RESULT.Listen(decided_in_room_);
+        EVENT_DEFINE::PVP_BATTLE_RESULT.Listen(decided_between_sides_);
         ReadyBattle();
         EnterBattle();
         while (frames_.IsChaseFrame()) Pass();
@@ -110,6 +112,12 @@ class BattleReplay final : public ReplayRun {
     void DecideInRoom(const GVE_BATTLE_RESULTVO& result) {
         const bool is_win = result._result.is_win;
         Decide(result.is_quit ? ExitGameType::Exit : is_win ? ExitGameType::Win : ExitGameType::Lose, 0);
+    }
+
+    void DecideBetweenSides(const C2S_PVPBattleStatistics& result) {
+        const bool is_blue = BattleUserDBManager::Instance().userDB.is_blue_team;
+        const tolvi::Cell<int32_t>* hp = BattleData::Of(mode_)->SideHp(is_blue);
+        Decide(result.is_blue_win_team == is_blue ? ExitGameType::Win : ExitGameType::Lose, *hp);
     }
 
     void ReadyBattle() {
@@ -201,6 +209,8 @@ class BattleReplay final : public ReplayRun {
     const engine::Callback<void(ExitGameType, int32_t)> decided_ = engine::Bind<&BattleReplay::Decide>(this);
     const engine::Callback<void(const GVE_BATTLE_RESULTVO&)> decided_in_room_ =
         engine::Bind<&BattleReplay::DecideInRoom>(this);
+    const engine::Callback<void(const C2S_PVPBattleStatistics&)> decided_between_sides_ =
+        engine::Bind<&BattleReplay::DecideBetweenSides>(this);
 
     StateDigest draws_;
     BattleOutcome outcome_;

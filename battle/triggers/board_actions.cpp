@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
-#include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/combat/soldiers/soldier_system.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/equipment_drops.h"
 #include "battle/commands/heroes/hero_field.h"
@@ -143,8 +143,10 @@ void SummonEnemy(Run& run, const ActionTypeSummonEnemy& node, const TriggerOutPo
     const bool is_loop_move = run.Bool(node.in_is_loop_move);
     const BigInt total_hp = run.Long(node.in_total_hp);
     const std::string effect = node.in_effect_prefab_path ? run.Text(node.in_effect_prefab_path) : "empty";
-    run.SetSlot(at, GVESoldierSystem::Instance().SummonEnemyNode(config->owner_smid, config_id, door_index,
-                                                                 dist, is_loop_move, total_hp, effect));
+    SoldierSystem* soldiers = SoldierSystem::Of(run.start.game_mode);
+    run.SetSlot(at, soldiers ? soldiers->SummonEnemyNode(config->owner_smid, config_id, door_index, dist,
+                                                         is_loop_move, total_hp, effect)
+                             : -1);
 }
 
 void MakeHero(Run& run, const ActionTypeMakeHero& node, const TriggerOutPoint& at) {

@@ -6,7 +6,7 @@
 
 #include "battle/combat/attack/attack_commond_utils.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
-#include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/combat/soldiers/soldier_system.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
@@ -102,8 +102,8 @@ int32_t NormalAttackBits(int32_t attack_type) {
 }
 
 SoliderData* FindSoldier(int32_t enemy_smid, GameMode game_mode) {
-    if (IsMode(game_mode, ModeFamily::versus | ModeFamily::jskp)) return nullptr;
-    return GVESoldierSystem::Instance().soldier_data_list.TryGetRefValue(enemy_smid);
+    const SoldierSystem* soldiers = SoldierSystem::Of(game_mode);
+    return soldiers ? soldiers->FindData(enemy_smid) : nullptr;
 }
 
 int32_t CurrentBattleWave(GameMode game_mode) {

@@ -6,10 +6,13 @@
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/combat/soldiers/pvp_soldier_events.h"
+#include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
@@ -45,26 +48,114 @@ void StartTriggers(const EnemySpawn& spawn, int32_t smid) {
     }
 }
 
+std::string_view ModelOf(const EnemySpawn& spawn) {
+    return spawn.prefab.empty() ? spawn.config->prefab : spawn.prefab;
+}
+
 // The screens hear of it once everything is there. They get copies: the battle may be over by then.
-void Announce(const EnemySpawn& spawn, const EnemyConfigComponent& unit) {
+void Announce(const EnemySpawn& spawn, const EnemyConfigComponent& unit,
+              const tolvi::Event<CreateEnemyPrefab>& event) {
     if (!BattleUserDBManager::Instance().IsShowEffect()) return;
     CreateEnemyPrefab created{.solider_smid = unit.smid,
                               .config_id = engine::PoolString(spawn.config->id),
-                              .prefab_key = engine::PoolString(spawn.config->prefab),
+                              .prefab_key = engine::PoolString(ModelOf(spawn)),
                               .start_pos = spawn.start_pos,
                               .forward = spawn.forward,
                               .animation_index = spawn.animation_index,
                               .scale = spawn.scale.ToFloat(),
                               .shadow_scale = spawn.shadow_scale.ToFloat(),
-                              .is_black = false,
+                              .is_black = unit.is_clone_enemy(),
                               .once_path_id = unit.once_paths_config_id,
                               .loop_path_id = unit.loop_paths_config_id,
                               .dist = spawn.dist.ToFloat(),
                               .is_move_loop = spawn.is_loop_move};
-    tolvi::AsyncActionManager::Instance().DoAsyncAction([created = std::move(created)] {
+    tolvi::AsyncActionManager::Instance().DoAsyncAction([created = std::move(created), &event] {
         if (!BattleUserDBManager::Instance().IsShowEffect()) return;
-        EVENT_DEFINE::INSTANTIATE_GVE_ENEMY.Queue(created);
+        event.Queue(created);
     });
+}
+
+int32_t MakeEnemy(const EnemySpawn& spawn, SoldierSystem& soldiers,
+                  const tolvi::Event<CreateEnemyPrefab>& event) {
+    const EnemyVO& enemy = *spawn.config;
+    EnemyConfigComponent unit{EnemyType{enemy.type}};
+    unit.smid =
+        spawn.smid != -1
+            ? spawn.smid
+            : tolvi::LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_INSTANTIATE_ENEMY);
+    unit.config = BattleConfigManager::Instance().GetECSEnemyConfig(enemy.id);
+    if (!unit.config) return -1;
+    const EnemyConfigData& config = *unit.config;
+    if (spawn.has_time_limit && enemy.type == EnemyType::LIMITED_TIME_BOSS) {
+        EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Raise(unit.smid, config.drop_args, spawn.owner_session_id);
+    }
+
+    if (spawn.is_shadow_enemy) unit.type_bit |= EnemyType::CLONE_ENEMY;
+    unit.owner_smid = spawn.owner_session_id;
+    unit.init_frame = spawn.init_frame;
+    const bool has_reward = spawn.has_reward && !spawn.is_shadow_enemy;
+    unit.coin = has_reward ? enemy.coin : 0;
+    unit.soul = has_reward ? enemy.soul : 0;
+    unit.pop = enemy.pop;
+    unit.attack = enemy.attack;
+    unit.damage_summon = enemy.damage_summon;
+    unit.lable_bit = EnemyConfigManager::Instance().GetEnemyLable(enemy.prefab);
+    unit.group = spawn.group;
+    unit.behavior_id = enemy.behavior_id;
+    unit.skill_id.assign(enemy.skill_list.begin(), enemy.skill_list.end());
+    unit.once_paths_config_id = soldiers.Paths().GetCustomPathKey(spawn.once_path_id);
+    unit.loop_paths_config_id = soldiers.Paths().GetCustomPathKey(spawn.loop_path_id);
+    unit.door_index = spawn.door_index;
+    unit.soul_boss_index = spawn.soul_boss_index;
+    unit.wave_group_count = spawn.wave_group_count;
+
+    UnitTransform transform;
+    transform.SetValue(spawn.start_pos, spawn.forward, {spawn.scale, spawn.scale, spawn.scale});
+
+    SoliderData soldier;
+    soldier.type_bit = unit.type_bit;
+    soldier.smid = unit.smid;
+    soldier.move_speed = enemy.move_speed;
+    soldier.dist = spawn.dist;
+    soldier.is_loop_move = spawn.is_loop_move;
+    soldier.is_can_move = enemy.move_speed != 0;
+    soldier.destory_time = spawn.last_frame;
+    if (spawn.last_frame == -1 && config.life_time != -1) {
+        soldier.destory_time = TimeUtils::GetCurrentTimeIndex() + config.life_time;
+    }
+
+    HpComponentData health;
+    health.type_bit = unit.type_bit;
+    const BigInt total_hp = TotalHealth(spawn, config);
+    health.hp = spawn.hp == -1 ? total_hp : spawn.hp;
+    health.total_hp = total_hp;
+    health.armor = spawn.armor == -1 ? Fixed(config.armor) : spawn.armor;
+    health.shield = spawn.init_shield;
+    health.total_shield = spawn.init_shield;
+
+    ECSDataManager& units = ECSDataManager::Instance();
+    soldiers.AddRecord(unit, soldier);
+    units.soliderConfigDataDict.TrySet(unit.smid, unit);
+    units.unitTransformDataDict.TrySet(unit.smid, transform);
+    if (spawn.is_seen) {
+        units.unitLookDict.TrySet(unit.smid, {.prefab_key = engine::PoolString(ModelOf(spawn)),
+                                              .scale = spawn.scale.ToFloat(),
+                                              .shadow_scale = spawn.shadow_scale.ToFloat(),
+                                              .is_black = unit.is_clone_enemy()});
+    }
+    units.soldier_look_summon.TrySet(unit.smid, -1);
+    units.soliderHpDataDict.TrySet(unit.smid, health);
+    for (const bool is_blue : {true, false}) {
+        const uint8_t side = is_blue ? EnemyConfigComponent::BLUE_GROUP : EnemyConfigComponent::RED_GROUP;
+        if (!spawn.has_body || (spawn.group & side) == 0) continue;
+        MutltPhyicsManager::Instance().CreatorCircleBody(
+            default_circle, spawn.start_pos.XZ(), {unit.smid, CustomUserData::TYPE_ENEMY_GROUP, is_blue},
+            true);
+    }
+    StartTriggers(spawn, unit.smid);
+    soldiers.AddSoilder(unit.smid);
+    if (spawn.is_seen) Announce(spawn, unit, event);
+    return unit.smid;
 }
 
 }  // namespace
@@ -82,77 +173,7 @@ void EnemySpawn::ComeThrough(const MakeEnemyDoorData& door, const EnemyVO& enemy
 }
 
 int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
-    const EnemyVO& enemy = *spawn.config;
-    GVESoldierSystem& soldiers = GVESoldierSystem::Instance();
-    EnemyConfigComponent unit{EnemyType{enemy.type}};
-    unit.smid =
-        tolvi::LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_INSTANTIATE_ENEMY);
-    unit.config = BattleConfigManager::Instance().GetECSEnemyConfig(enemy.id);
-    if (!unit.config) return -1;
-    const EnemyConfigData& config = *unit.config;
-    if (spawn.has_time_limit && enemy.type == EnemyType::LIMITED_TIME_BOSS) {
-        EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Raise(unit.smid, config.drop_args, spawn.owner_session_id);
-    }
-
-    unit.owner_smid = spawn.owner_session_id;
-    unit.init_frame = spawn.init_frame;
-    unit.coin = enemy.coin;
-    unit.soul = enemy.soul;
-    unit.pop = enemy.pop;
-    unit.attack = enemy.attack;
-    unit.damage_summon = enemy.damage_summon;
-    unit.lable_bit = EnemyConfigManager::Instance().GetEnemyLable(enemy.prefab);
-    unit.group = spawn.group;
-    unit.behavior_id = enemy.behavior_id;
-    unit.skill_id.assign(enemy.skill_list.begin(), enemy.skill_list.end());
-    unit.once_paths_config_id = soldiers.Paths().GetCustomPathKey(spawn.once_path_id);
-    unit.loop_paths_config_id = soldiers.Paths().GetCustomPathKey(spawn.loop_path_id);
-    unit.door_index = spawn.door_index;
-    unit.bucket_id = -1;
-    unit.wave_group_count = spawn.wave_group_count;
-
-    UnitTransform transform;
-    transform.SetValue(spawn.start_pos, spawn.forward, {spawn.scale, spawn.scale, spawn.scale});
-
-    GVESoliderData soldier;
-    soldier.type_bit = unit.type_bit;
-    soldier.smid = unit.smid;
-    soldier.move_speed = enemy.move_speed;
-    soldier.dist = spawn.dist;
-    soldier.is_loop_move = spawn.is_loop_move;
-    soldier.is_can_move = enemy.move_speed != 0;
-    soldier.destory_time = config.life_time == -1 ? -1 : TimeUtils::GetCurrentTimeIndex() + config.life_time;
-
-    HpComponentData health;
-    health.type_bit = unit.type_bit;
-    const BigInt total_hp = TotalHealth(spawn, config);
-    health.hp = spawn.hp == -1 ? total_hp : spawn.hp;
-    health.total_hp = total_hp;
-    health.armor = config.armor;
-    health.shield = spawn.init_shield;
-    health.total_shield = spawn.init_shield;
-
-    ECSDataManager& units = ECSDataManager::Instance();
-    units.soliderConfigDataDict.TrySet(unit.smid, unit);
-    units.unitTransformDataDict.TrySet(unit.smid, transform);
-    units.unitLookDict.TrySet(unit.smid, {.prefab_key = engine::PoolString(enemy.prefab),
-                                          .scale = spawn.scale.ToFloat(),
-                                          .shadow_scale = spawn.shadow_scale.ToFloat(),
-                                          .is_black = unit.is_clone_enemy()});
-    soldiers.soldier_data_list.TrySet(unit.smid, soldier);
-    units.soldier_look_summon.TrySet(unit.smid, -1);
-    units.soliderHpDataDict.TrySet(unit.smid, health);
-    for (const bool is_blue : {true, false}) {
-        const uint8_t side = is_blue ? EnemyConfigComponent::BLUE_GROUP : EnemyConfigComponent::RED_GROUP;
-        if ((spawn.group & side) == 0) continue;
-        MutltPhyicsManager::Instance().CreatorCircleBody(
-            default_circle, spawn.start_pos.XZ(), {unit.smid, CustomUserData::TYPE_ENEMY_GROUP, is_blue},
-            true);
-    }
-    StartTriggers(spawn, unit.smid);
-    soldiers.AddSoilder(unit.smid);
-    Announce(spawn, unit);
-    return unit.smid;
+    return MakeEnemy(spawn, GVESoldierSystem::Instance(), EVENT_DEFINE::INSTANTIATE_GVE_ENEMY);
 }
 
 int32_t InstantiateEcsManager::InstantiateGVEReviveEnemy(EnemySpawn spawn) {
@@ -162,6 +183,39 @@ int32_t InstantiateEcsManager::InstantiateGVEReviveEnemy(EnemySpawn spawn) {
                               paths.GetCustomPathKey(spawn.loop_path_id), spawn.is_loop_move, spawn.dist);
     spawn.has_time_limit = false;
     return InstantiateGVEEnemy(spawn);
+}
+
+int32_t InstantiateEcsManager::InstantiateVirtualEnemy(EnemySpawn spawn) {
+    spawn.is_seen = false;
+    spawn.has_reward = false;
+    spawn.has_time_limit = false;
+    return InstantiateGVEEnemy(spawn);
+}
+
+int32_t InstantiateEcsManager::InstantiatePVPEnemy(const EnemySpawn& spawn) {
+    EnemySpawn made = spawn;
+    const int32_t type = spawn.config->type;
+    made.is_seen = type != EnemyType::PVP_CHARGE_BOSS_BASE && type != EnemyType::PVP_CHARGE_BOSS_ATTAKC;
+    PVPSoldierSystem& soldiers = PVPSoldierSystem::Instance();
+    const int32_t smid = MakeEnemy(made, soldiers, EVENT_DEFINE::INSTANTIATE_PVP_ENEMY);
+    if (PVPSoliderData* soldier = soldiers.soldier_data_list.TryGetRefValue(smid)) {
+        soldier->atk_charge_max = spawn.atk_charge_max;
+        soldier->atk_charge_index = spawn.atk_charge_index;
+    }
+    if (smid != -1) Show(EVENT_DEFINE::STATISTICS_ADD_BOSS, spawn.owner_session_id, smid);
+    return smid;
+}
+
+int32_t InstantiateEcsManager::InstantiateRandomPVPEnemy(EnemySpawn spawn) {
+    spawn.has_time_limit = false;
+    spawn.has_body = spawn.config->type != EnemyType::PVP_CHARGE_BOSS_BASE;
+    return InstantiatePVPEnemy(spawn);
+}
+
+int32_t InstantiateEcsManager::InstantiateChargingBOSS(EnemySpawn spawn) {
+    spawn.has_time_limit = false;
+    spawn.has_body = false;
+    return InstantiatePVPEnemy(spawn);
 }
 
 }  // namespace game

@@ -42,7 +42,19 @@ struct EnemySpawn {
     bool has_key_enemy_triggers = false;  // what the owner's perks do to such enemies
     bool has_time_limit = true;           // where it is a boss that must die in time
 
+    int32_t smid = -1;             // -1: a new id
+    engine::Fixed armor = -1;      // -1: that of its row
+    bool is_shadow_enemy = false;  // of one that has died on the other side: worth nothing
+    bool has_reward = true;
+    bool has_body = true;         // else nobody finds it, until it gets one
+    int32_t last_frame = -1;      // of its life; -1: what its row says
+    int32_t soul_boss_index = 0;  // which boss it is, among all of the battle
+    int32_t atk_charge_max = 0;   // of a boss that was charged: how often, and which one it is
+    int32_t atk_charge_index = 0;
+
     // How it looks.
+    bool is_seen = true;
+    std::string_view prefab;  // empty: the model of its row
     int32_t animation_index = 0;
     engine::Fixed scale = 1;
     engine::Fixed shadow_scale = 1;
@@ -107,6 +119,14 @@ class InstantiateEcsManager : public tolvi::WorldSingleton<InstantiateEcsManager
     int32_t InstantiateGVEEnemy(const EnemySpawn& spawn);
     // One that appears on its path, as far from the door as `dist` says.
     int32_t InstantiateGVEReviveEnemy(EnemySpawn spawn);
+    // Nobody sees it, and it is worth nothing: it carries the triggers of something on the map.
+    int32_t InstantiateVirtualEnemy(EnemySpawn spawn);
+    // For the modes in which two sides fight, and enemies follow behaviour trees.
+    int32_t InstantiatePVPEnemy(const EnemySpawn& spawn);
+    // One of a wave. The boss that charges others cannot be hit before it stands in its place.
+    int32_t InstantiateRandomPVPEnemy(EnemySpawn spawn);
+    // One that such a boss has sent to the other side.
+    int32_t InstantiateChargingBOSS(EnemySpawn spawn);
     // Answers the last frame of its life.
     int32_t SummonSoilder(const SummonSpawn& spawn);
 };

@@ -7,6 +7,7 @@
 #include "config/managers/battles/buff_config_manager.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/battles/hykes_config_manager.h"
+#include "config/managers/battles/parallel_behavior_config_manager.h"
 #include "config/managers/battles/random_event_config_manager.h"
 #include "config/managers/battles/robot_config_manager.h"
 #include "config/managers/battles/trigger_config_manager_v2.h"
@@ -134,12 +135,14 @@ std::span<const TableLoader> TableLoaders() {
 }
 
 void ReadTables(const std::string& folder) {
-    for (const TableLoader& table : loaders) {
-        const auto bytes = engine::ReadFile(engine::Concat(folder, '/', table.file));
-        if (!bytes || !table.manager().Read(*bytes)) {
-            engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot read the table ", table.file));
+    const auto read = [&](std::string_view file, tolvi::ManifestFile& manager) {
+        const auto bytes = engine::ReadFile(engine::Concat(folder, '/', file));
+        if (!bytes || !manager.Read(*bytes)) {
+            engine::Throw(engine::ErrorKind::Io, engine::Concat("cannot read the table ", file));
         }
-    }
+    };
+    for (const TableLoader& table : loaders) read(table.file, table.manager());
+    read("behavior/pvp.bytes", ParallelBehaviorConfigManager::Instance());
 }
 
 const TableLoader* FindTableLoader(std::string_view file) {

@@ -197,6 +197,10 @@ bool SetColor(SceneObject& object, const std::string& value) {
 
 bool SetAlign(SceneObject& object, const std::string& value) {
     const std::optional<AlignX> align = Find(aligns, value);
+    if (auto* pictures = object.Get<FormLayout>()) {
+        pictures->SetCentred(align == AlignX::Center);
+        return align && align != AlignX::Right;
+    }
     return align && Restyle(object, [&](Text::Style& style) { return style.align_x = *align, true; });
 }
 

@@ -162,10 +162,19 @@ float FormLayout::PutTile(Members& members, const Rect& room) {
     return top;
 }
 
+Rect FormLayout::MiddleFor(const std::vector<Member>& cells, const Rect& room) {
+    const Usual& cell = usual[static_cast<size_t>(Part::Cell)];
+    float width = 0;
+    for (const Member& member : cells) width += std::max(cell.least_width, member.item->wanted.x) + cell.gap;
+    const float free = room.width - (width - cell.gap);
+    if (cells.empty() || free <= 0) return room;
+    return {room.x + std::round(free / 2), room.y, room.width - free, room.height};
+}
+
 float FormLayout::Put(Members& members, const Rect& room) const {
     switch (shape_) {
         case Shape::Rows:
-            return PutRows(members, room);
+            return PutRows(members, centred_ ? MiddleFor(Of(members, Part::Cell), room) : room);
         case Shape::Entry:
             return PutEntry(members, room);
         case Shape::Tile:

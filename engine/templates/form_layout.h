@@ -62,6 +62,8 @@ class FormLayout final : public LayoutGroup {
     // is: then its parts want to be in something that scrolls.
     bool BecomeWindow();
     void SetWindow(Vec2 size) { window_ = size; }
+    // Pictures that don't fill a row stand in its middle.
+    void SetCentred(bool centred) { centred_ = centred; }
 
     void Arrange() override;
     Vec2 NaturalSize(float width) override;
@@ -79,6 +81,7 @@ class FormLayout final : public LayoutGroup {
     static std::vector<Member>& Of(Members& members, Part part) { return members[static_cast<size_t>(part)]; }
     // These answer where the lowest one ends.
     float Put(Members& members, const Rect& room) const;
+    static Rect MiddleFor(const std::vector<Member>& cells, const Rect& room);
     static float PutEntry(Members& members, const Rect& room);
     static float PutTile(Members& members, const Rect& room);
     static float PutRows(Members& members, const Rect& room);
@@ -89,6 +92,7 @@ class FormLayout final : public LayoutGroup {
 
     Shape shape_;
     Vec2 window_;  // none: it fills its area with rows
+    bool centred_ = false;
 };
 
 }  // namespace engine

@@ -34,6 +34,7 @@ namespace engine {
 //     unless=ADDRESS         goes as soon as the device has this painting
 //     gap=WIDTH              what is in it stands side by side, if it's visible, with so much between
 //     font=SIZE color=#rrggbb align=left|center|right lines=NUMBER
+//                            align=center of a group: pictures that don't fill a row stand in its middle
 //     outline=WIDTH          around each character, for a text on a picture
 //     style=                 a button: plain, main, quiet, row, chosen, unseen
 //                            a panel or group: window, sunken, row, chosen, head, bar, none; a fade

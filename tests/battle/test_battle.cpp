@@ -18,6 +18,7 @@
 #include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
 #include "battle/units/instantiate_ecs_manager.h"
+#include "config/managers/battles/parallel_behavior_config_manager.h"
 #include "config/managers/table_loaders.h"
 #include "engine/core/deferred_free.h"
 #include "tests/support/allocations.h"
@@ -33,6 +34,7 @@ void TestBattle::LoadSampleTables() {
         for (const TableLoader& table : TableLoaders()) {
             table.manager().Read(SampleContent().Resource(table.file));
         }
+        ParallelBehaviorConfigManager::Instance().Read(SampleContent().Resource("behavior/pvp.bytes"));
         return true;
     }();
     (void)done;
@@ -65,10 +67,12 @@ std::shared_ptr<const BattleMap> TestBattle::SampleMap() {
             row.neighbour = {1 - pad};
         }
         for (int seat = 0; seat < 4; ++seat) {
-            MakeEnemyDoorData& door = made.door_group.Add().doors.Add();
+            DoorGroupData& group = made.door_group.Add();
+            MakeEnemyDoorData& door = group.doors.Add();
             door.level_name = "m1";
             door.oncePath_name = "p0";
             door.forward_x = 1;
+            group.shadow_door.Create() = door;
         }
         constexpr int32_t straight = 1000, side = 100;
         std::vector<FixedVec3> table = {{2, straight, 2}, {2 + straight, 4 * side, 2}};
@@ -151,6 +155,9 @@ TestBattle::TestBattle(const Options& options)
         players.back().session_id = session_id;
         room_players.push_back({options.room_player});
         room_players.back().player.session_id = session_id;
+        if (IsMode(options.mode, ModeFamily::versus)) {
+            room_players.back().player.is_blue_team = session_id % 2 != 0;
+        }
     }
     tolvi::FakeRandom::SetRandomSeed(options.seed);
     tolvi::LazyStateMachineGuidUtils::Clear();

@@ -151,6 +151,7 @@ class Packer {
             if (name == "hero_config") ExpandSkins(source);
             if (name == "trigger_configV2") ExpandTriggers(source, problems_);
             if (name == "sound") ExpandSounds(source);
+            if (name.starts_with("behavior/")) ExpandBehaviours(source, problems_);
             if (name == "skill_config") ExpandSkills(source, problems_);
             if (problems_.Lines().size() == known) {
                 ReadSource(name, source);

@@ -4,7 +4,9 @@
 #include <charconv>
 #include <cstdlib>
 #include <map>
+#include <optional>
 
+#include "config/constants/behavior_node.h"
 #include "config/constants/trigger_node.h"
 #include "config/managers/battles/trigger_config_manager_v2.h"
 #include "engine/core/text.h"
@@ -35,6 +37,7 @@ class Lists {
         items.push_back(std::move(item));
         return items.size() - 1;
     }
+    size_t Count(std::string_view list) { return lists_[std::string(list)].size(); }
     Source& At(std::string_view list, size_t place) { return lists_[std::string(list)][place]; }
 
   private:
@@ -301,6 +304,86 @@ void AddTrack(const Source& event, Lists& lists, Source& tracks, std::string_vie
     tracks.items.push_back(std::move(track));
 }
 
+// ---- behaviours
+
+// ["COMPOSITE_SEQUENCE", ["CONDITION_HP_ZERO"], ["ACTION_DEAD", 0]]: the kind of a node, its numbers, and the
+// nodes below it. A list of numbers works on the keys of the tree; an object has what else a node may have.
+class BehaviourExpander {
+  public:
+    BehaviourExpander(Lists& lists, Problems& problems) : lists_(lists), problems_(problems) {}
+
+    Source Expand(const Source& root) {
+        slots_ = 0;
+        keys_ = 0;
+        const int64_t node = AddNode(root);
+        return ListOf({node, slots_, keys_}, root.place);
+    }
+
+  private:
+    int64_t AddNode(const Source& source) {
+        const std::string_view name = source.items.empty() ? "" : std::string_view(source.items[0].text);
+        const std::optional<BehaviorNode> kind = FindBehaviorNode(name);
+        if (!kind) {
+            problems_.Add(source.place, "trees", engine::Concat("there is no behaviour ", name));
+            return -1;
+        }
+        const SourcePlace& place = source.place;
+        Source children = ListOf({}, place), numbers = children, operations = children;
+        Source effect{.kind = Source::Kind::Object, .place = place};
+        int64_t dialog = -1;
+        // Its place comes before those of its children.
+        const size_t at = lists_.Add("nodes", {});
+        for (const std::string_view list : {"param", "operation", "effect", "call_dialog_id"})
+            lists_.Add(list, {});
+        for (size_t i = 1; i < source.items.size(); ++i) {
+            const Source& item = source.items[i];
+            const bool is_list = item.kind == Source::Kind::List && !item.items.empty();
+            if (is_list && item.items[0].kind == Source::Kind::Text) {
+                children.items.push_back(Source::Number(AddNode(item), place));
+            } else if (is_list) {
+                operations.items.push_back(item);
+                CountKeys(item);
+            } else if (const Source* const shown = item.Find("effect")) {
+                effect = *shown;
+            } else if (const Source* const spoken = item.Find("dialog")) {
+                engine::ParseNumber(spoken->text, dialog);
+            } else {
+                numbers.items.push_back(item);
+            }
+        }
+        effect.Offer("effect_id", Source::Number(-1, place));
+        const auto object = [&](std::string_view field, Source value) {
+            Source made{.kind = Source::Kind::Object, .place = place};
+            made.Offer(field, std::move(value));
+            return made;
+        };
+        Source node = object("command", Source::Number(static_cast<int64_t>(*kind), place));
+        node.Offer("children", std::move(children));
+        node.Offer("mem_composite_id", Source::Number(slots_++, place));
+        lists_.At("nodes", at) = std::move(node);
+        lists_.At("param", at) = object("param", std::move(numbers));
+        lists_.At("operation", at) = object("datas", std::move(operations));
+        lists_.At("effect", at) = std::move(effect);
+        lists_.At("call_dialog_id", at) = Source::Number(dialog, place);
+        return static_cast<int64_t>(at);
+    }
+
+    // Key, operator, 1 for another key, that key or a number.
+    void CountKeys(const Source& operation) {
+        int64_t key = 0, kind = 0, other = 0;
+        if (operation.items.size() == 4) {
+            engine::ParseNumber(operation.items[0].text, key);
+            engine::ParseNumber(operation.items[2].text, kind);
+            engine::ParseNumber(operation.items[3].text, other);
+        }
+        keys_ = std::max({keys_, key + 1, kind == 1 ? other + 1 : 0});
+    }
+
+    Lists& lists_;
+    Problems& problems_;
+    int64_t slots_ = 0, keys_ = 0;
+};
+
 // ---- growth
 
 // A number as it was written: 0.05 is 5 with 2 decimals. Sums are exact.
@@ -394,6 +477,15 @@ void AddGrown(const Source& growth, std::vector<Source>& items, Problems& proble
 }
 
 }  // namespace
+
+void ExpandBehaviours(Source& table, Problems& problems) {
+    Lists lists(table);
+    BehaviourExpander expander(lists, problems);
+    for (size_t tree = 0; tree < lists.Count("trees"); ++tree) {
+        lists.At("trees", tree) = expander.Expand(Source(lists.At("trees", tree)));
+    }
+    lists.MoveInto(table);
+}
 
 void ExpandGrowth(Source& table, Problems& problems) {
     if (IsGrowth(table)) {

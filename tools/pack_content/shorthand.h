@@ -15,6 +15,9 @@ void ExpandTriggers(Source& table, Problems& problems);
 // The "events" of each timeline.
 void ExpandSkills(Source& table, Problems& problems);
 
+// The "trees" of enemies, whose nodes stand within each other.
+void ExpandBehaviours(Source& table, Problems& problems);
+
 // Rows that name another of their map as the one that they are "like" have its fields, too, but for those
 // that they state themselves.
 void ExpandLikeness(Source& table, Problems& problems);

@@ -2,7 +2,6 @@
 
 #include "app/platform/sdk_manager.h"
 #include "app/stores/belongings/mail_box.h"
-#include "app/stores/server.h"
 #include "app/text/game_utils.h"
 #include "base/storage/json_manager.h"
 #include "base/string_data.h"
@@ -68,7 +67,7 @@ void MailDescUI::ShowContent(const S2C_MailVO& mail) {
 }
 
 void MailDescUI::ClickGetAwardButton() {
-    Server::Send(C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE, {.mail_id = mail_id_, .state = MailState::taken});
+    MailBox::Instance().Take(mail_id_);
     LockUntilAnswer(getAwardButton, {S2C_MESSAGE_TYPE::MAIL_STATE_UPDATE});
 }
 

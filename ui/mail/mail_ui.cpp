@@ -7,8 +7,11 @@
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/constants/mail_state.h"
+#include "net/messages/battle.h"
 #include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/mail/mail_events.h"
+#include "ui/rewards/resources_tip_ui.h"
 
 namespace game {
 
@@ -66,7 +69,8 @@ void MailUI::OnShow() {
     // What is shown was out of date: another device may have taken it.
     for (const auto refusal :
          {MAIL_STATE_UPDATE_ERROR, MAIL_ONE_KEY_RECEIVE_ERROR, MAIL_ONE_KEY_DELETE_ERROR})
-        Listen(refusal, Bind<&MailUI::AskForMails>(this));
+        Listen(refusal, Bind<&MailUI::TakeRefusal>(this));
+    Listen(RESOURCES_CHANGE, Bind<&MailBox::EndTaking>(&MailBox::Instance()));
 }
 
 void MailUI::Open() {
@@ -82,13 +86,19 @@ void MailUI::AskForMails() {
 
 // ---- what the server answers
 
+void MailUI::TakeRefusal() {
+    MailBox::Instance().EndTaking();
+    AskForMails();
+}
+
 void MailUI::GetAllMail() {
     const std::vector<S2C_MailVO>& mails = MailBox::Instance().Mails();
     if (!descUI.Active() && !mails.empty()) OpenReadMail(mails.front().mail_id);
 }
 
 void MailUI::RefreshCurMail(const S2C_MailVO& mail) {
-    if (mail.state == MailState::taken) UIUtils::ShowTip("SYSTEM_TIPS_182");
+    const bool is_seen = HallScreens::Held<ResourcesTipUI>().Active();
+    if (mail.state == MailState::taken && !is_seen) UIUtils::ShowTip("SYSTEM_TIPS_182");
 }
 
 // ---- what the player does
@@ -109,7 +119,7 @@ void MailUI::CloseReadMail() {
 }
 
 void MailUI::ClickGetAllAward() {
-    Server::Send(C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE);
+    MailBox::Instance().TakeAll();
     LockUntilAnswer(get_button, {S2C_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE});
 }
 

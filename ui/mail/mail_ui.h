@@ -58,6 +58,7 @@ class MailUI : public BasicUIScreen {
 
   private:
     void AskForMails();
+    void TakeRefusal();
     void GetAllMail();
     void RefreshCurMail(const S2C_MailVO& mail);
 

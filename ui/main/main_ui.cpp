@@ -31,6 +31,7 @@
 #include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/main/user_information_ui.h"
+#include "ui/rewards/reward_tips.h"
 
 namespace game {
 
@@ -77,18 +78,11 @@ Widget<Button> MainUI::ButtonTo(std::string_view state) const {
 }
 
 void MainUI::ShowEntries() {
-    const auto is_there = [](std::string_view state) {
-        const auto states = [&](const Feature* feature) {
-            return std::any_of(feature->states.begin(), feature->states.end(),
-                               [&](const StateRow& row) { return row.name == state; });
-        };
-        return std::any_of(Features().begin(), Features().end(), states);
-    };
     bool has_menu = false;
     start_button.SetActive(false);
     for (const Entry& entry : entries) {
         const Widget<Button>& button = this->*entry.button;
-        const bool is_open = is_there(entry.state);
+        const bool is_open = HasState(entry.state);
         button.SetActive(is_open);
         if (!button || !is_open) continue;
         has_menu |= menu_gob && button->Object().IsBelow(*menu_gob);
@@ -127,6 +121,7 @@ void MainUI::OnShow() {
     Server::Send(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION);
     if (UserDBManager::Instance().is_init_main_ui_control) OnLoadHotFinish();
     EVENT_DEFINE::ON_MAIN_UI_ENABLE.Raise();
+    RewardTips::Instance().CheckRewardTips();
 }
 
 void MainUI::OnStart() {

@@ -1,6 +1,7 @@
 #include "app/feature.h"
+#include "net/messages/battle.h"
 #include "ui/rewards/currency_item.h"
-#include "ui/rewards/reward_icons.h"
+#include "ui/rewards/resources_tip_ui.h"
 
 namespace game {
 
@@ -38,15 +39,47 @@ class RewardIconsSection final : public BasicUIScreen {
 };
 FIELDS(RewardIconsSection, rewards);
 
+// ---- the popup: ./run --screen test/rewards
+
+const std::vector<S2C_UserResourcesVO> gold = {{.type = 0, .count = 500}, {.type = 1, .count = 20}};
+const std::vector<S2C_ItemReward> things = {{600400, 1}, {100001, 3}, {100002, 1}};
+
+void ShowRewards(ResourcesTipUI& screen) {
+    screen.Show(RewardTips::PageOf(RewardLists::GetAnyInfoList(gold, things)));
+}
+// As many as a battle may bring.
+void ShowManyRewards(ResourcesTipUI& screen) {
+    S2C_UserReward reward{.resources = gold, .new_heroes = {600400}, .offline_resource = gold};
+    for (int i = 0; i < 6; ++i) reward.items.insert(reward.items.end(), things.begin(), things.end());
+    screen.Show(RewardTips::PagesOf(reward, GameMode::gve).at(1));
+}
+void ShowFirstRewards(ResourcesTipUI& screen) {
+    const S2C_UserReward reward{.first_wave_resource = gold, .first_wave_item = {{600800, 1}}};
+    screen.Show(RewardTips::PagesOf(reward, GameMode::gve).at(0));
+}
+
+constexpr HallScreenRow screens[] = {
+    HallScreen<ResourcesTipUI>("mainui/resources_tip", "resourcesTipUI"),
+};
 constexpr TrialRow trials[] = {
     Trial<CurrencyItemSection>("test/shared/currency_item"),
     Trial<RewardIconsSection>("test/shared/reward_icons"),
+    Trial<ResourcesTipUI, ShowRewards>("test/rewards"),
+    Trial<ResourcesTipUI, ShowManyRewards>("test/rewards_many"),
+    Trial<ResourcesTipUI, ShowFirstRewards>("test/rewards_first"),
+};
+
+void TakeRewardTips(const S2C_RewardTips& tips) {
+    RewardTips::Instance().Take(tips);
+}
+constexpr MessageHandler handlers[] = {
+    On<S2C_MESSAGE_TYPE::RESOURCES_CHANGE, TakeRewardTips>(),
 };
 
 }  // namespace
 
 namespace features {
-extern const Feature rewards{.trials = trials};
+extern const Feature rewards{.screens = screens, .handlers = handlers, .trials = trials};
 }
 
 }  // namespace game

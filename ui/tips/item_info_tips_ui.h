@@ -1,8 +1,10 @@
 #pragma once
 
-#include "app/stores/belongings/item_any_info.h"
-#include "ui/base/basic_ui_screen.h"
-#include "ui/base/quality_frame.h"
+#include <vector>
+
+#include "engine/ui/scroll_view.h"
+#include "ui/rewards/reward_icons.h"
+#include "ui/tips/jump_info_ui.h"
 
 namespace game {
 
@@ -10,21 +12,29 @@ namespace game {
 // nothing to tell.
 void OpenItemTip(const ItemAnyInfo& info);
 
-// What that shows.
+// What that shows of everything but heroes: one form, and a row for each kind in item_tip_rows.cpp.
 class ItemInfoTipsUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    // Of something that is in the thing that is shown: closed, it leads back to that.
     void Open(const ItemAnyInfo& info);
-    void Close() { Object().SetActive(false); }
+    void Close();
 
     Widget<Button> outside_button;  // all around it
-    Widget<SceneObject> tip_gob;
-    Widget<QualityFrame> colour;
-    Widget<Picture> icon;
-    Widget<Text> name_text, num_text, desc_text;
+    Widget<RewardItem> item;
+    Widget<Text> name_text, num_text;
     Widget<Button> btn_close;
+    Widget<engine::ScrollView> scroll;
+    Widget<Text> desc_text;
+    Widget<RewardIcons> prop_items;
+    Widget<JumpInfoUI> iumpInfoUI;
+
+  private:
+    void Show(const ItemAnyInfo& info);
+
+    std::vector<ItemAnyInfo> opened_;  // the last one is shown
 };
 
 }  // namespace game

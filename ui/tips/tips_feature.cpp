@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "ui/tips/hero_tips_ui.h"
 #include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
@@ -7,13 +8,22 @@ namespace {
 
 constexpr HallScreenRow screens[] = {
     HallScreen<ItemInfoTipsUI>("mainui/tip_all", "itemInfoTipsUI"),
+    HallScreen<HeroTipsUI>("mainui/tip_hero", "heroTipsUI"),
 };
 
-void ShowHero(ItemInfoTipsUI& tip) {
-    tip.Open(ItemAnyInfo::OfItem(600400, 1));
+void ShowHero(HeroTipsUI& tip) {
+    tip.OpenMax(600400);
+}
+template <int32_t id>
+void ShowItem(ItemInfoTipsUI& tip) {
+    tip.Open(ItemAnyInfo::OfItem(id, 1));
 }
 constexpr TrialRow trials[] = {
-    Trial<ItemInfoTipsUI, ShowHero>("test/item_tip"),
+    Trial<HeroTipsUI, ShowHero>("test/hero_tip"),
+    Trial<ItemInfoTipsUI, ShowItem<100001>>("test/item_tip"),
+    Trial<ItemInfoTipsUI, ShowItem<100101>>("test/item_tip_bag"),
+    Trial<ItemInfoTipsUI, ShowItem<2000001>>("test/item_tip_suit"),
+    Trial<ItemInfoTipsUI, ShowItem<2400001>>("test/item_tip_wing"),
 };
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include "app/accounts/login_events.h"
 #include "app/feature.h"
-#include "app/later/lobby_screens.h"
 #include "app/states/current_state.h"
 #include "app/stores/belongings/accessories.h"
 #include "app/stores/belongings/backpack.h"
@@ -10,6 +9,7 @@
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/store.h"
 #include "net/messages/draws.h"
+#include "ui/rewards/reward_tips.h"
 
 namespace game {
 
@@ -17,7 +17,7 @@ namespace {
 
 // Shows what the update has found to be new.
 void ShowNews(const std::vector<ItemAnyInfo>& news) {
-    if (!news.empty()) ResourcesTipUI::Open(news);
+    if (!news.empty()) RewardTips::Instance().Add(news);
 }
 void UpdatePetEquip(const S2C_GveEquipPackage& package) {
     ShowNews(Store<PetCollection>().UpdatePetEquip(package));

@@ -1,11 +1,15 @@
 #include "app/stores/belongings/mail_box.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/lookups.h"
+#include "app/stores/server.h"
+#include "app/text/reward_lists.h"
 #include "config/constants/mail_state.h"
+#include "ui/rewards/reward_tips.h"
 
 namespace game {
 
@@ -34,18 +38,45 @@ bool MailBox::GetMailRedMark() const {
     });
 }
 
+void MailBox::Take(const std::string& mail_id) {
+    taking_ = {mail_id};
+    Server::Send(C2S_MESSAGE_TYPE::MAIL_STATE_UPDATE, {.mail_id = mail_id, .state = MailState::taken});
+}
+
+void MailBox::TakeAll() {
+    taking_.clear();
+    for (const S2C_MailVO& mail : mailVos_) {
+        if (mail.state != MailState::taken) taking_.push_back(mail.mail_id);
+    }
+    Server::Send(C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE);
+}
+
+void MailBox::ShowTaken() {
+    std::vector<ItemAnyInfo> taken;
+    for (const std::string& mail_id : std::exchange(taking_, {})) {
+        const S2C_MailVO* mail = TryGetMailData(mail_id);
+        if (!mail || mail->state != MailState::taken) continue;
+        const auto rewards = RewardLists::GetAnyInfoList(mail->resources, mail->item_rewards);
+        taken.insert(taken.end(), rewards.begin(), rewards.end());
+    }
+    if (!taken.empty()) RewardTips::Instance().Add(std::move(taken));
+}
+
 void MailBox::GetAllMail(const S2C_MailList& list) {
     mailVos_ = list.mails;
     std::stable_sort(mailVos_.begin(), mailVos_.end(), StandsBefore);
+    ShowTaken();
     TellChange();
 }
 
 void MailBox::UpdateMailList(const S2C_MailList& list) {
+    EndTaking();
     mailVos_ = list.mails;
     TellChange();
 }
 
 void MailBox::RefreshCurMail(const S2C_MailVO& mail) {
+    if (mail.state == MailState::taken) EndTaking();
     for (S2C_MailVO& known : mailVos_) {
         if (known.mail_id == mail.mail_id) known = mail;
     }

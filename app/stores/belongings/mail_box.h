@@ -22,6 +22,12 @@ class MailBox : public tolvi::Singleton<MailBox> {
         return !mail.resources.empty() || !mail.item_rewards.empty();
     }
 
+    // Asks for what is attached. The server gives it and tells so; if that is lost on the way, the next list
+    // says which letters are taken, and the player sees what he has got out of them.
+    void Take(const std::string& mail_id);
+    void TakeAll();
+    void EndTaking() { taking_.clear(); }  // told, or refused
+
     // ---- what the server answers; the screens hear of it by "GET_LIST_MAIL"
     // New ones first, then those with something to take, each from the latest.
     void GetAllMail(const S2C_MailList& list);
@@ -30,12 +36,17 @@ class MailBox : public tolvi::Singleton<MailBox> {
     void RefreshCurMail(const S2C_MailVO& mail);
 
     // With another player.
-    void Clear() { mailVos_.clear(); }
+    void Clear() {
+        mailVos_.clear();
+        taking_.clear();
+    }
 
   private:
+    void ShowTaken();
     void TellChange() const;
 
     std::vector<S2C_MailVO> mailVos_;
+    std::vector<std::string> taking_;  // ids
 };
 
 }  // namespace game

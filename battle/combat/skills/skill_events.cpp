@@ -9,8 +9,9 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/physics/mutlt_phyics_manager.h"
 #include "battle/combat/skills/skill_in_game_manager.h"
-#include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/combat/soldiers/soldier_system.h"
 #include "battle/combat/unit_events.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/show.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
@@ -82,7 +83,10 @@ UnitIds BuffTargets(const SpellSkillVO& cast, const BasicHero& hero, const FSkil
         case NAMED_HEROES:
             return NamedHeroesAround(hero, vo);
         case ALL_ENEMIES: {
-            const auto enemies = GVESoldierSystem::Instance().GetAllSoilder();
+            const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+            const SoldierSystem* soldiers = SoldierSystem::Of(mode);
+            if (!soldiers) return {};
+            const auto enemies = soldiers->GetAllSoilder();
             return {enemies.begin(), enemies.end()};
         }
         default:

@@ -21,6 +21,9 @@ class CacheBucket {
 
     // It stays where it is until Clear.
     std::span<T> GetBucket(int32_t bucket_id) { return buckets_.at(static_cast<size_t>(bucket_id)); }
+    std::span<const T> GetBucket(int32_t bucket_id) const {
+        return buckets_.at(static_cast<size_t>(bucket_id));
+    }
     // The one that has been free for the longest time, all zero. There are always more.
     int32_t DequeueId() {
         if (free_.empty()) AddBuckets();

@@ -2,9 +2,13 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
+#include <string>
 
 #include "base/concurrent_list.h"
 #include "base/concurrent_ref_dictionary.h"
+#include "battle/combat/soldiers/gold_boss_rewards.h"
+#include "battle/combat/soldiers/soldier_commonds.h"
 #include "battle/loop/battle_start.h"
 #include "battle/loop/state_digest.h"
 #include "battle/units/unit_records.h"
@@ -12,42 +16,107 @@
 
 namespace game {
 
-// What the enemies of all modes have in common: who is alive, who has just come, and who has died. A new one
-// acts from the next tick on; all who die in a tick go together at its end.
+struct EnemySpawn;
+
+// What the enemies of all modes have in common: who is alive, who has just come, and who has died; how they
+// are slowed and stunned, and how they walk. A new one acts from the next tick on; all who die in a tick go
+// together at its end. Modes differ in what an enemy does, and in what follows from its death.
 class SoldierSystem {
   public:
     static constexpr int32_t SOLDIER_DEAD_TYPE_HP = 0;
     static constexpr int32_t SOLDIER_DEAD_TYPE_PATHEND = 1;  // also when its time is up
     static constexpr int32_t SOLDIER_DEAD_TYPE_SOULEATE = 2;
 
+    // That of the running battle; null for a mode without one.
+    static SoldierSystem* Of(GameMode game_mode);
+
+    SoldierCommonds commonds;
+    GoldBossRewards gold_bosses;
+
+    void FrameUpdate();
+
     // In the order in which they came. From any thread.
     tolvi::FixedArray<int32_t> GetAllSoilder() const { return solid_list_.GetReadOnlyArray(); }
     // Once its records are there. Ignored outside a battle.
     void AddSoilder(int32_t smid);
     bool init_finish() const { return init_finish_; }
+    const MapPaths& Paths() const { return start_.map->paths; }
+    // Population of the living enemies of a side, as of the last tick.
+    int32_t AliveEnemyCount(bool is_blue) const { return is_blue ? blue_alive_ : red_alive_; }
+
+    // What the mode remembers of an enemy; null for one that is gone.
+    virtual SoliderData* FindData(int32_t smid) const = 0;
+    // Keeps what this mode remembers of an enemy that is being made, and may add to its record.
+    virtual void AddRecord(EnemyConfigComponent& unit, const SoliderData& soldier) = 0;
+    // Another enemy of the level, already on its way. Answers its id; -1 where triggers make none.
+    virtual int32_t SummonEnemyNode(int32_t owner_session_id, const std::string& config_id,
+                                    int32_t door_index, engine::Fixed dist, bool is_loop_move,
+                                    const engine::BigInt& total_hp,
+                                    const std::string& effect_prefab_path) = 0;
+
+    // They die in their next update.
+    void KillAlllEnemy();
+    // All on the side of a player who leaves, but for the final bosses.
+    void PlayerQuitBattle(int32_t session_id);
 
   protected:
     struct DeadSoldier {
         uint8_t group = 0;  // sides
         int32_t dead_type = SOLDIER_DEAD_TYPE_HP;
     };
+    // An enemy while it acts. Its records stay valid to the end of the tick.
+    struct Soldier {
+        SoliderData& data;
+        const EnemyConfigComponent& config;
+        HpComponentData& health;
+        UnitTransform& transform;
+    };
+
+    SoldierSystem() = default;
+    virtual ~SoldierSystem() = default;
 
     void Init(const BattleStart& start);
-    // Takes in those who are new.
-    void BeginFrame();
     void Clear();
     void AddTo(StateDigest& digest) const;
 
+    virtual void ForgetData(const EnemyConfigComponent* config, int32_t smid) = 0;
+    // What it dies of in this tick.
+    virtual std::optional<int32_t> DeathOf(const Soldier& soldier) const;
+    virtual void Act(const Soldier& soldier) = 0;
+    virtual void OnEnemyDead(const EnemyConfigComponent& config, int32_t dead_type) = 0;
+    // A dead one comes back, or one that was called: where its path says.
+    virtual int32_t MakeOnTheWay(const EnemySpawn& spawn) = 0;
+
+    // How far in front of whoever calls it, or of where it fell, a new one appears.
+    virtual engine::Fixed StepAhead() const { return 0; }
+
+    // False when it has died in this tick already.
+    bool Die(SoliderData& soldier, const EnemyConfigComponent& config, int32_t dead_type);
+    // One step along its path.
+    void Walk(SoliderData& soldier, const EnemyConfigComponent& config, UnitTransform& transform) const;
+    // Behind a door of its owner. Without a row or a door there is none.
+    int32_t MakeBehindDoor(const std::string& config_id, EnemySpawn spawn);
+
     BattleStart start_;
-    engine::PoolMap<int32_t, DeadSoldier> remove_solider_list_;  // by id: they go in this order
-    std::map<int32_t, int32_t> player_enemey_count_;             // in this tick, by session id of their owner
+
+  private:
+    void UpdateSoldier(int32_t smid);
+    static void UpdateStatus(int32_t smid, SoliderData& soldier, const EnemyConfigComponent& config);
+    void RemoveDead();
+    // Some come back where they fell, perhaps as another enemy.
+    void AddToRevive(const SoliderData& soldier, const EnemyConfigComponent& config);
+    // Takes in those who are new.
+    void BeginFrame();
     // Takes all the dead out of the list of the living.
     void ForgetDead();
 
-  private:
     bool init_finish_ = false;
     tolvi::ConcurrentList<int32_t> solid_list_;
     engine::PoolVector<int32_t> add_solider_list_;
+    engine::PoolMap<int32_t, DeadSoldier> remove_solider_list_;  // by id: they go in this order
+    std::map<int32_t, int32_t> player_enemey_count_;             // in this tick, by session id of their owner
+    tolvi::Cell<int32_t> blue_alive_ = 0, red_alive_ = 0;
+    int32_t blue_counted_ = 0, red_counted_ = 0;  // in this tick
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ struct Columns {
     Column cost, special_cost, sell;
 };
 constexpr Columns columns[] = {
-    {ModeFamily::versus, nullptr, &HeroDataVO::pvp_cost, nullptr},
+    {ModeFamily::versus, &HeroDataVO::pvp_cost, &HeroDataVO::pvp_cost, &HeroDataVO::pvp_sell},
     {ModeFamily::gve | ModeFamily::endless | ModeFamily::raid, &HeroDataVO::gve_cost, &HeroDataVO::gve_cost,
      &HeroDataVO::gve_sell},
     {ModeFamily::prologue, &HeroDataVO::gve_cost, nullptr, &HeroDataVO::gve_sell},

@@ -54,12 +54,19 @@ std::vector<int32_t>* CardsUpTo(BattleData::CardTiers& cards, int32_t colour) {
 
 // New heroes for all places, each of them once. Red heroes that were earned meanwhile come first.
 void DrawHeroes(PlayerInGameVO& player, int32_t level) {
+    BattleData* pool = BattleData::Of(player.game_mode);
+    const auto take_from_pool = [&](int32_t skin_id) {
+        if (pool) pool->RemoveHeroInPool(skin_id);
+    };
+    EmptyShop(player);
+    const int32_t lucky = player.UpdateLucky(level);
     BattleData::CardTiers cards = player.GetCardPool(ModeFamily::with_cards);
-    const std::vector<int32_t> odds = BattleConfigManager::Instance().GetHeroStep(
+    for (std::vector<int32_t>& tier : cards) std::erase(tier, lucky);
+    const std::vector<int32_t> odds = player.GetProbabilityCorrection(
         level, static_cast<int32_t>(cards.size() > orange ? cards[orange].size() : 0));
     const int32_t places = player.hero_shop.Count();
     bool has_red = false;
-    for (int32_t place = 0; place < places; ++place) {
+    for (int32_t place = lucky == -1 ? 0 : 1; place < places; ++place) {
         const int32_t colour = DrawPlace(odds);
         std::vector<int32_t>* of_colour = CardsUpTo(cards, colour);
         if (!of_colour) {
@@ -68,6 +75,7 @@ void DrawHeroes(PlayerInGameVO& player, int32_t level) {
         }
         const auto card = of_colour->begin() + FakeRandom::Range(0, static_cast<int32_t>(of_colour->size()));
         player.hero_shop.Set(place, {.hero_skin_id = *card});
+        take_from_pool(*card);
         of_colour->erase(card);
         has_red = has_red || of_colour == &cards[red];
     }
@@ -77,6 +85,7 @@ void DrawHeroes(PlayerInGameVO& player, int32_t level) {
         const int32_t card = FakeRandom::Range(0, reserve.Count());
         const int32_t place = FakeRandom::Range(0, places);
         player.hero_shop.Set(place, {.hero_skin_id = reserve[card]});
+        take_from_pool(reserve[card]);
     }
     player.red_card_reserve_pool.Clear();
 }
@@ -99,9 +108,18 @@ bool HasWanted(const PlayerInGameVO& player) {
 
 }  // namespace
 
-void EmptyShop(PlayerInGameVO& player) {
+void EmptyShop(PlayerInGameVO& player, int32_t bought_skin_id) {
+    BattleData* pool = BattleData::Of(player.game_mode);
     const int32_t places = player.hero_shop.Count();
-    for (int32_t place = 0; place < places; ++place) player.hero_shop.Set(place, {});
+    for (int32_t place = 0; place < places; ++place) {
+        const HeroShopVO offer = player.hero_shop[place];
+        player.hero_shop.Set(place, {});
+        if (!pool || offer.IsEmpty() || offer.hero_skin_id == bought_skin_id) continue;
+        for (const int32_t skin_id :
+             {offer.hero_skin_id, offer.skill_add_fettrs_hero_id, offer.skill_add_hero_id}) {
+            if (skin_id != -1) pool->AddHeroInPool(skin_id, 1);
+        }
+    }
     player.shop_share_index = -1;
 }
 
@@ -145,7 +163,7 @@ Refusal InGameShopManager::BuyHero(int32_t session_id, int32_t skin_id) {
     if (!actor.vo->Pay(static_cast<int32_t>(BattleCurrencyType::gold), price)) return Refusal::no_gold;
     StatisticsManager::Instance().BuyHeroCostGold(session_id, price);
     actor.vo->AddToHeroBackpack(skin_id);
-    EmptyShop(*actor.vo);
+    EmptyShop(*actor.vo, skin_id);
     if (offer.IsTianXuanZhiRen()) {
         const HeroDataVO* partner = HeroConfigManager::Instance().GetHeroData(offer.skill_add_fettrs_hero_id);
         if (partner) actor.vo->AddToHeroBackpack(partner->hero_config_id);
@@ -183,6 +201,7 @@ Refusal InGameShopManager::SellHeroFromBackPack(int32_t session_id, int32_t back
         skin_id == PlayerInGameVO::empty_place ? nullptr : HeroConfigManager::Instance().GetHeroData(skin_id);
     if (!hero) return Refusal::no_such_thing;
     actor.vo->SetGold(actor.vo->gold() + HeroPrices::Sale(*actor.vo, *hero, 1));
+    if (BattleData* pool = BattleData::Of(actor.vo->game_mode)) pool->AddHeroInPool(skin_id, 1);
     actor.vo->hero_backpack.Set(backpack_index, PlayerInGameVO::empty_place);
     EVENT_DEFINE::SELL_HERO(session_id).Raise(0);
     actor.Refresh();

@@ -27,7 +27,7 @@ int32_t PutHeroCardInHandByColor(int32_t session_id, int32_t color);
 
 }  // namespace InGameShopManager
 
-// After a purchase.
-void EmptyShop(PlayerInGameVO& player);
+// All offers go back to where they came from, but for the one that was bought.
+void EmptyShop(PlayerInGameVO& player, int32_t bought_skin_id = -1);
 
 }  // namespace game

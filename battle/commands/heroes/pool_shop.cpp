@@ -1,22 +1,46 @@
+#include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
+#include "battle/commands/heroes/bench_heroes.h"
+#include "battle/commands/heroes/hero_shop.h"
+#include "battle/commands/sharing.h"
+#include "battle/loop/battle_config_manager.h"
 
-// Where players fight each other, the heroes of a shop come from a pool that all of them draw on.
+// Where players fight each other, the heroes of a shop come from a pool that all of them draw on: that of the
+// mode's BattleData. All else is as in other shops.
 namespace game {
+
+namespace InGameShopManager {
+
+constexpr auto& RefreshHeroPoolShop = RefreshHeroShop;
+constexpr auto& BuyPoolHero = BuyHero;
+constexpr auto& SellHeroPoolFromBackPack = SellHeroFromBackPack;
+constexpr auto& SellHeroPoolFromBattle = SellHeroFromBattle;
+constexpr auto& BuySharePoolHero = BuyShareHero;
+
+Refusal PvpLevelUpPopulation(int32_t session_id) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    const int32_t level = actor.vo->population_level();
+    if (BattleConfigManager::Instance().PoplationIsHighestLevel(level)) return Refusal::highest_level;
+    return actor.vo->PopLevelUp();
+}
+
+}  // namespace InGameShopManager
 
 namespace command_rows {
 
 constexpr CommandRow pool_shop_rows[] = {
-    {Code::refresh_hero_shop, pvp, to_come("RefreshHeroPoolShop")},
+    {Code::refresh_hero_shop, pvp, cmd<&InGameShopManager::RefreshHeroPoolShop>},
     {Code::refresh_hero_shop, angels, to_come("AngleAndDemonRefreshHeroPoolShop")},
-    {Code::buy_hero_shop, pvp, to_come("BuyPoolHero")},
+    {Code::buy_hero_shop, pvp, cmd<&InGameShopManager::BuyPoolHero>},
     {Code::buy_hero_shop, angels, to_come("AngleAndDemonBuyPoolHero")},
-    {Code::sell_hero_from_backpack, pvp, to_come("SellHeroPoolFromBackPack")},
+    {Code::sell_hero_from_backpack, pvp, cmd<&InGameShopManager::SellHeroPoolFromBackPack>},
     {Code::sell_hero_from_backpack, angels, to_come("AngleAndDemonSellHeroPoolFromBackPack")},
-    {Code::sell_hero_from_battle, pvp, to_come("SellHeroPoolFromBattle")},
+    {Code::sell_hero_from_battle, pvp, cmd<&InGameShopManager::SellHeroPoolFromBattle>},
     {Code::sell_hero_from_battle, angels, to_come("AngleAndDemonSellHeroPoolFromBattle")},
-    {Code::pvp_population_level_up, pvp, to_come("PvpLevelUpPopulation")},
+    {Code::pvp_population_level_up, pvp, cmd<&InGameShopManager::PvpLevelUpPopulation>},
     {Code::pvp_population_level_up, angels, to_come("AngleAndDemonLevelUpPopulation")},
-    {Code::buy_share_shop_hero, pvp, to_come("BuySharePoolHero")},
+    {Code::buy_share_shop_hero, pvp, cmd<&InGameShopManager::BuySharePoolHero>},
     {Code::buy_share_shop_hero, angels, to_come("AngleAndDemonBuySharePoolHero")},
 };
 const CommandRows pool_shop = pool_shop_rows;

@@ -23,7 +23,8 @@ const ModeBattleConfig& TablesOf() {
 
 inline constexpr ThreadFrame common_frame{
     [](const BattleStart& start) { GVESoldierSystem::Instance().Init(start); },
-    battle_manager<GVESoldierSystem>, true, true};
+    []() -> SoldierSystem& { return GVESoldierSystem::Instance(); }, battle_manager<GVESoldierSystem>, true,
+    true};
 
 template <class Data, class Waves>
 inline constexpr const BattleManager* rules_and_waves[] = {&battle_manager<Data>, &battle_manager<Waves>};

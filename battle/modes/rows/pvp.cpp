@@ -1,8 +1,31 @@
+#include "battle/combat/soldiers/pvp_soldier_system.h"
+#include "battle/modes/pvp_data.h"
+#include "battle/modes/pvp_waves.h"
 #include "battle/modes/rows/common_parts.h"
+#include "battle/players/pvp_players.h"
 
 namespace game {
 
 namespace {
+
+constexpr ThreadFrame frame{[](const BattleStart& start) { PVPSoldierSystem::Instance().Init(start); },
+                            []() -> SoldierSystem& { return PVPSoldierSystem::Instance(); },
+                            battle_manager<PVPSoldierSystem>, true, true};
+
+// The waves follow the rules in each tick, but are planned first.
+constexpr BattleParts battle{
+    .frame = frame,
+    .players = []() -> PlayerInGameManager& { return engine::World::Own<PvpPlayerInGameManager>(); },
+    .data = []() -> BattleData& { return PVPGameDataInBattleManager::Instance(); },
+    .waves = []() -> WaveMaker& { return PVPMakeEnemyManager::Instance(); },
+    .init =
+        [](const BattleStart& start) {
+            PVPMakeEnemyManager::Instance().Init(start);
+            PVPGameDataInBattleManager::Instance().Init(start);
+        },
+    .managers = rules_and_waves<PVPGameDataInBattleManager, PVPMakeEnemyManager>,
+    .enemy_dead = nullptr,
+    .has_robot_queue = true};
 
 constexpr Settlement settlement{
     .state = "GAME_STATE_PVP_SETTLEMENT", .holds_lobby_back = true, .holds_captcha_back = true};
@@ -10,14 +33,15 @@ constexpr Settlement settlement{
 constexpr Settlement world_settlement{.state = "GAME_STATE_WPVP_SETTLEMENT", .holds_captcha_back = true};
 
 constexpr ModeRow Pvp(GameMode mode, std::string_view name, GameScene scene,
-                      const Settlement& end = settlement, Modes more_commands = MoreCommands::none) {
+                      const Settlement& end = settlement, Modes more_commands = MoreCommands::none,
+                      const BattleParts* parts = &battle) {
     return {.mode = mode,
             .name = name,
             .scene = scene,
             .settlement = end,
             .tables = TablesOf<PvpBattleConfigManager>,
             .more_commands = more_commands,
-            .battle = nullptr};
+            .battle = parts};
 }
 constexpr ModeRow rows[] = {
     Pvp(GameMode::pvp_1v1, "pvp_1v1", GameScene::pvp_scene),
@@ -26,7 +50,7 @@ constexpr ModeRow rows[] = {
     Pvp(GameMode::pvp_nvn, "pvp_nvn", GameScene::pvp_fair_scene),
     Pvp(GameMode::wpvp, "wpvp", GameScene::pvp_scene, world_settlement),
     Pvp(GameMode::pvp_fair, "pvp_fair", GameScene::pvp_fair_scene),
-    Pvp(GameMode::pvp_train, "pvp_train", GameScene::pvp_scene, settlement, MoreCommands::pvp_train),
+    Pvp(GameMode::pvp_train, "pvp_train", GameScene::pvp_scene, settlement, MoreCommands::pvp_train, nullptr),
 };
 
 }  // namespace

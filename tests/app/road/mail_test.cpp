@@ -8,6 +8,7 @@
 #include "tests/app/road/client_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/mail/mail_ui.h"
+#include "ui/rewards/resources_tip_ui.h"
 
 namespace game {
 namespace {
@@ -66,6 +67,15 @@ class MailRoadTest : public ClientTest {
         Touch(row->mailButton);
         EXPECT_EQ(Box()->descUI->titleText->Value(), TextOf(title_key));
     }
+    // What he is told of: once, and then nothing more.
+    void SeeRewards(int count) {
+        const auto popup = [] { return HallScreens::Held<ResourcesTipUI>(); };
+        ASSERT_TRUE(Await([&] { return popup().Active(); }));
+        EXPECT_EQ(popup()->rewardIcons->Count, count);
+        Touch(popup()->confirm_button);
+        for (int frame = 0; frame < 10; ++frame) runtime.Frame();
+        EXPECT_FALSE(popup().Active());
+    }
     int64_t Gold() const { return store.current_user_vo.resources.at(0); }
 };
 
@@ -75,6 +85,7 @@ TEST_F(MailRoadTest, IsReadTakenAndDeleted) {
     EXPECT_EQ(store.GetItemNumByConfigyID(tea), 0);
     Touch(Box()->descUI->getAwardButton);
     ASSERT_TRUE(Await([] { return StateOf(0) == MailState::taken; }));
+    SeeRewards(5);
     EXPECT_EQ(store.GetItemNumByConfigyID(tea), 3);
     EXPECT_EQ(Gold(), gold + 5000);
     EXPECT_FALSE(Box()->descUI->getAwardButton->Interactable());
@@ -86,6 +97,7 @@ TEST_F(MailRoadTest, IsReadTakenAndDeleted) {
 
     Touch(Box()->get_button);
     ASSERT_TRUE(Await([] { return StateOf(1) == MailState::taken; }));
+    SeeRewards(1);
     EXPECT_EQ(Gold(), gold + 5800);
     Touch(Box()->del_button);
     EXPECT_TRUE(Await([] { return Box()->has_no_message->Active(); }));
@@ -98,7 +110,8 @@ TEST_F(MailRoadTest, IsReadTakenAndDeleted) {
 
 enum class Trouble { RequestLost, AnswerLost, Refused, AskedTwice };
 
-// Whatever happens to the first request, the player presses again where he can, and has everything once.
+// Whatever happens to the first request, the player presses again where he can, and has and sees everything
+// once.
 TEST_F(MailRoadTest, TroubleOnTheWayGivesEverythingOnce) {
     const struct {
         const char* name;
@@ -165,6 +178,7 @@ TEST_F(MailRoadTest, TroubleOnTheWayGivesEverythingOnce) {
         EXPECT_TRUE(Await([&] { return StateOf(0) == MailState::taken; }));
         EXPECT_TRUE(Await([&] { return store.GetItemNumByConfigyID(tea) == 3; }));
         EXPECT_EQ(Gold(), gold + (takes_all ? 5800 : 5000));
+        SeeRewards(takes_all ? 6 : 5);
         BecomeNew();
     }
 }

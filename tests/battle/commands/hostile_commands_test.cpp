@@ -5,6 +5,7 @@
 #include "battle/commands/equipment/equipment_drops.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "tests/battle/prologue_battle.h"
 
 namespace game {
@@ -55,14 +56,19 @@ TEST(HostileCommandsUntrusted, TouchNobodyElseInAnyMode) {
     const TestTable<BossBattleConfigManager, BossBattleConfigVO> pve{
         "boss_battle_config",
         R"({"level_info": {"1": {"map_key": "m1", "spawns_path": "t1", "gold": 500}}})"};
-    const TestTable<GveBattleConfigManager, GveBattleConfigVO> gve{"gve_battle_config",
-                                                                   R"({"level_info": {"1": {
-            "map_key": "m1", "spawns_path": "t1", "gold": 500, "soul": 500, "final_wave_time": 300, "battle_condition_id": -1,
-            "population_shop": [{"exp": 99999999, "population_up": 9, "cost": 20, "hero_step": [0, 100, 0, 0]}]}},
-            "equipment_gacha_list": [[1, 2, 3, 4], [11], [], [], [], [51, 52]]})"};
+    const auto coop_level = [](std::string_view more) {
+        return engine::Concat(R"({"level_info": {"1": {
+            "map_key": "m1", "spawns_path": "t1", "gold": 500, "soul": 500, "final_wave_time": 300,
+            "population_shop": [{"exp": 99999999, "population_up": 9, "cost": 20, "hero_step": [0, 100, 0, 0]}])",
+                              more, R"(}},
+            "equipment_gacha_list": [[1, 2, 3, 4], [11], [], [], [], [51, 52]]})");
+    };
+    const TestTable<GveBattleConfigManager, GveBattleConfigVO> gve{
+        "gve_battle_config", coop_level(R"(, "battle_condition_id": -1)")};
+    const TestTable<MgveBattleConfigManager, MgveBattleConfigVO> mgve{"mgve_battle_config", coop_level("")};
     const engine::LogCapture log;
-    for (const GameMode mode : {GameMode::single_prologue, GameMode::gve, GameMode::train, GameMode::story,
-                                GameMode::pve, GameMode::tower, GameMode::stone}) {
+    for (const GameMode mode : {GameMode::single_prologue, GameMode::gve, GameMode::mgve, GameMode::train,
+                                GameMode::story, GameMode::pve, GameMode::tower, GameMode::stone}) {
         TestBattle::Options options{.mode = mode, .players = 2, .spawns = {}};
         TestBattle one(options), other(options);
         for (TestBattle* battle : {&one, &other}) {

@@ -5,9 +5,11 @@
 #include "base/fake_random.h"
 #include "battle/loop/battle_game_event_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
+#include "config/managers/table_loaders.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "tests/support/table_file.h"
+#include "tools/pack_content/sample_content.h"
 
 namespace game {
 namespace {
@@ -17,6 +19,13 @@ using ::testing::IsEmpty;
 
 class BattleConfigTest : public ::testing::Test {
   protected:
+    // Other tests fight with the tables of the content.
+    ~BattleConfigTest() override {
+        for (const TableLoader& table : TableLoaders()) {
+            table.manager().Read(SampleContent().Resource(table.file));
+        }
+    }
+
     const engine::LogCapture log;
     const engine::WorldScope world{std::make_shared<engine::World>()};
     BattleConfigManager& config = BattleConfigManager::Instance();

@@ -149,6 +149,7 @@ const Move moves[] = {
     {Code::change_hero_position_from_battle, 1, {Hero, Few}},
     {Code::update_hero_equip_max, 1, {Hero, Few}},
     {Code::population_level_up, 1, {}},
+    {Code::pvp_population_level_up, 1, {}},
     {Code::buy_box, 2, {Few}},
     {Code::pvp_choose_drop_equipment, 1, {Few}},
     {Code::buy_equipment, 2, {ItemOnOffer}},

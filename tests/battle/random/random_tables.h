@@ -134,6 +134,8 @@ class RandomTables {
                          "3": {"id": 3, "level": 1, "trigger_id": [501]}, "4": {"id": 4, "level": 1, "trigger_id": [502]}},
         "gve_hykes_gacha_list": [[1, 2, 3, 4]],
         "gve_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
+        "mgve_hykes_gacha_list": [[1, 2, 3, 4]],
+        "mgve_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
         "tutorial_hykes_gacha_list": [[1, 2, 3, 4]],
         "tutorial_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]},
                                      "1_3": {"wave_id": "1_3", "percent": [100]}}})"};
@@ -154,7 +156,9 @@ class RandomTables {
         "anima": [{"id": 10, "lv": 0, "index": 1, "type": [0], "value": 20000},
                   {"id": 11, "lv": 1, "index": 1, "type": [5], "value": 20000},
                   {"id": 12, "lv": 2, "index": 1, "type": [0, 5], "value": 3, "val_type": 1}]})"};
-    static std::string CoopLevel(std::string_view more = "") {
+    static constexpr std::string_view payments_ =
+        R"(, "do_pay": [{"do_pay_time_index": 200, "gold": 40}, {"do_pay_time_index": 0, "gold": 100}])";
+    static std::string CoopLevel(std::string_view more = "", std::string_view payments = payments_) {
         return Level(
             engine::Concat(
                 more, R"(, "gold": 300, "soul": 200, "population_limit": 10, "same_hero_can_battle_count": 2,
@@ -164,13 +168,14 @@ class RandomTables {
             "challenge_enemy": [
                 {"enemy_id": "gold", "type": 0, "count": 2, "interval": 20, "cd": 30, "cost": {"type": 0, "count": 5}},
                 {"enemy_id": "gold", "type": 1, "count": 3, "interval": 15, "cd": 50, "cost": {"type": 2, "count": 3}}])"),
-            engine::Concat(draws_, R"(, "do_pay": [{"do_pay_time_index": 200, "gold": 40},
-                                                     {"do_pay_time_index": 0, "gold": 100}])"));
+            engine::Concat(draws_, payments));
     }
     const TestTable<PrologueBattleConfigManager, PrologueBattleConfigVO> prologue_{"prologue_battle_config",
                                                                                    CoopLevel()};
     const TestTable<GveBattleConfigManager, GveBattleConfigVO> gve_{
         "gve_battle_config", CoopLevel(R"(, "battle_condition_id": -1, "final_wave_time": 10)")};
+    const TestTable<MgveBattleConfigManager, MgveBattleConfigVO> mgve_{
+        "mgve_battle_config", CoopLevel(R"(, "final_wave_time": 10)", "")};
 };
 
 }  // namespace game

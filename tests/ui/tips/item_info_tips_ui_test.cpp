@@ -1,11 +1,15 @@
 #include "ui/tips/item_info_tips_ui.h"
 
+#include <gmock/gmock.h>
+
 #include "app/stores/belongings/backpack.h"
 #include "engine/ui/look.h"
 #include "tests/ui/lists/fresh_rows.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/rewards/currency_item.h"
 #include "ui/rewards/reward_item.h"
+#include "ui/tips/hero_tips_ui.h"
+#include "ui/tips/item_tip_rows.h"
 
 namespace game {
 namespace {
@@ -41,7 +45,6 @@ TEST_F(ItemTipTest, TellsWhatTheTouchedThingIs) {
         ItemAnyInfo info;
         const char* name;  // empty: there is no tip
     } cases[] = {{ItemAnyInfo::OfResource(0, 1), "银两"},
-                 {ItemAnyInfo::OfItem(600100, 1), "<color=#ffcf54>岳铮</color>"},
                  {ItemAnyInfo::OfItem(100999, 1), ""},
                  {ItemAnyInfo::OfItem(900001, 1), ""},
                  {ItemAnyInfo(5, static_cast<ITEM_TYPE>(99), 1), ""}};
@@ -51,6 +54,66 @@ TEST_F(ItemTipTest, TellsWhatTheTouchedThingIs) {
         const Widget<ItemInfoTipsUI> tip = Tip();
         EXPECT_EQ(tip.Active() ? tip->name_text->Value() : "", c.name) << c.info.item_id;
     }
+}
+
+TEST_F(ItemTipTest, EveryKindHasItsText) {
+    store.formation_package_dict[2300001] = {};
+    const struct {
+        ItemAnyInfo info;
+        std::string text;  // a part of it
+    } cases[] = {
+        {ItemAnyInfo::OfResource(1, 1), "温润的古玉"},
+        {ItemAnyInfo::OfItem(400001, 1), "戴上后有效 7 天"},
+        {ItemAnyInfo::OfItem(800300, 1), "集齐 30 枚"},
+        {ItemAnyInfo::OfItem(1300001, 1),
+         "叮当(1/2)\n<color=#ffc000>铜铃项圈</color>\n<color=#808080>守夜风铃"},
+        {ItemAnyInfo::OfItem(1400001, 1), ""},
+        {ItemAnyInfo::OfItem(1800001, 1), "亲密度"},
+        {ItemAnyInfo::OfItem(1900001, 1), "暴击率 +2%\n暴击伤害"},
+        {ItemAnyInfo::OfItem(2000001, 1),
+         "头饰\n关上老匠人打的，挡得住滚石。\n固定属性一条\n随机属性一条\n随机属性一条"},
+        {ItemAnyInfo::OfItem(2100001, 1), ""},
+        {ItemAnyInfo::OfItem(2200001, 1), "山口的风"},
+        {ItemAnyInfo::OfItem(2300001, 1, {1}), "+6%"},
+        {ItemAnyInfo::OfItem(2300001, 1, {-1}), "+3%"},
+        {ItemAnyInfo::OfItem(2300001, 1, {9}), ""},
+        {ItemAnyInfo::OfItem(2400001, 1), "攻击 +20\n攻击速度 +2%"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.info.item_id);
+        const std::optional<ItemTip> tip = TellOf(c.info);
+        ASSERT_TRUE(tip);
+        EXPECT_THAT(tip->text, testing::HasSubstr(c.text));
+        ItemAnyInfo unknown = c.info;
+        unknown.item_id += 77;
+        EXPECT_FALSE(TellOf(unknown));
+    }
+    store.formation_package_dict.Clear();
+    EXPECT_EQ(TellOf(ItemAnyInfo::OfItem(2300001, 1, {1}))->text, "") << "it isn't his";
+}
+
+// What is in a bag can be touched, too; closed, it leads back to the bag.
+TEST_F(ItemTipTest, ABagShowsWhatIsInIt) {
+    OpenItemTip(ItemAnyInfo::OfItem(100101, 1));
+    ASSERT_TRUE(Tip().Active());
+    ASSERT_EQ(Tip()->prop_items->Count, 3);
+    Press(Tip()->prop_items->item_list[2]->item_button);
+    EXPECT_EQ(Tip()->name_text->Value(), "旧关令");
+    EXPECT_FALSE(Tip()->prop_items.Active());
+    Press(Tip()->btn_close);
+    EXPECT_EQ(Tip()->name_text->Value(), "旅人行囊");
+    Press(Tip()->btn_close);
+    EXPECT_FALSE(Tip().Active());
+}
+
+TEST_F(ItemTipTest, AHeroIsShownAtHisBest) {
+    OpenItemTip(ItemAnyInfo::OfItem(600400, 1));
+    for (int frame = 0; frame < 5; ++frame) runtime.Frame();
+    SceneObject* place = root.Root().Find("heroTipsUI");
+    ASSERT_TRUE(place && place->ChildCount() > 0);
+    const HeroTipsUI& tip = *place->Child(0).Get<HeroTipsUI>();
+    EXPECT_EQ(tip.hero_name->Value(), "<color=#ff0000>蝶璃</color>");
+    EXPECT_EQ(tip.ntelligence->Value(), "575");
 }
 
 TEST_F(ItemTipTest, APriceSaysWhetherItCanBePaid) {

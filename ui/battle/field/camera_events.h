@@ -12,7 +12,6 @@ namespace game::EVENT_DEFINE {
 
 EVENT(CAMERA_INIT_FINISH)                    // it has arrived above the player's own pads
 EVENT(CAMER_SCALE, float)                    // one of CAMERA_FAR_VALUE, CAMERA_MID_VALUE, CAMERA_NEAR_VALUE
-EVENT(CAMERA_SHAKE, float, float)            // all are the same, whatever is asked for
 EVENT(CHOOSE_SHOW_ICON, int32_t)             // the player whose pads are to be seen
 EVENT(CLICK_HERO_MOVE_CAMERA, engine::Vec3)  // glides there: a hero,
 EVENT(FORCE_MOVE_CAMERA, engine::Vec3)       // is there at once: what a skill points at

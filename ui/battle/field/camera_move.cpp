@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/services/setting_manager.h"
+#include "battle/combat/effect_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/teacher_define.h"
 #include "engine/animation/tween.h"

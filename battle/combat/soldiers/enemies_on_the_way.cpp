@@ -19,13 +19,6 @@ using engine::BigInt;
 
 namespace {
 
-// Behind this door. Without a row or a door there is none.
-int32_t MakeOnTheWay(const EnemyVO* enemy, const MakeEnemyDoorData* door, EnemySpawn spawn) {
-    if (!enemy || !door) return -1;
-    spawn.ComeThrough(*door, *enemy, 1);
-    return InstantiateEcsManager::Instance().InstantiateGVEReviveEnemy(std::move(spawn));
-}
-
 const MakeEnemyDoorData* FindDoor(GameMode game_mode, int32_t owner_session_id, int32_t door_index) {
     const WaveMaker* waves = WaveMaker::Of(game_mode);
     return waves ? waves->GetDoorData(owner_session_id, door_index) : nullptr;
@@ -38,18 +31,30 @@ void Kill(int32_t smid) {
 
 }  // namespace
 
+int32_t SoldierSystem::MakeBehindDoor(const std::string& config_id, EnemySpawn spawn) {
+    const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(config_id);
+    const MakeEnemyDoorData* door = FindDoor(start_.game_mode, spawn.owner_session_id, spawn.door_index);
+    if (!enemy || !door) return -1;
+    spawn.ComeThrough(*door, *enemy, 1);
+    return MakeOnTheWay(spawn);
+}
+
+int32_t GVESoldierSystem::MakeOnTheWay(const EnemySpawn& spawn) {
+    return InstantiateEcsManager::Instance().InstantiateGVEReviveEnemy(spawn);
+}
+
 int32_t GVESoldierSystem::SummonEnemyNode(int32_t owner_session_id, const std::string& config_id,
                                           int32_t door_index, engine::Fixed dist, bool is_loop_move,
                                           const BigInt& total_hp, const std::string& effect_prefab_path) {
     const MakeEnemyDoorData* door = FindDoor(start_.game_mode, owner_session_id, door_index);
     if (!door) return -1;
-    const int32_t smid = MakeOnTheWay(BattleConfigManager::Instance().GetEnemyDataByID(config_id), door,
-                                      {.owner_session_id = owner_session_id,
-                                       .door_index = door_index,
-                                       .forward = {door->forward_x, door->forward_y, door->forward_z},
-                                       .dist = dist,
-                                       .is_loop_move = is_loop_move,
-                                       .total_hp = total_hp});
+    const int32_t smid =
+        MakeBehindDoor(config_id, {.owner_session_id = owner_session_id,
+                                   .door_index = door_index,
+                                   .forward = {door->forward_x, door->forward_y, door->forward_z},
+                                   .dist = dist,
+                                   .is_loop_move = is_loop_move,
+                                   .total_hp = total_hp});
     const UnitTransform* place = ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(smid);
     if (place && BattleSettingManager::Instance().GetIsHasEffect()) {
         ShowLive(EVENT_DEFINE::BATTLE_SUMMON_PLAYER_EFFECT,
@@ -60,7 +65,7 @@ int32_t GVESoldierSystem::SummonEnemyNode(int32_t owner_session_id, const std::s
     return smid;
 }
 
-void GVESoldierSystem::AddToRevive(const GVESoliderData& soldier, const EnemyConfigComponent& config) {
+void SoldierSystem::AddToRevive(const SoliderData& soldier, const EnemyConfigComponent& config) {
     const ECSDataManager& units = ECSDataManager::Instance();
     const HpComponentData* health = units.soliderHpDataDict.TryGetRefValue(soldier.smid);
     const UnitTransform* transform = units.unitTransformDataDict.TryGetRefValue(soldier.smid);
@@ -68,25 +73,24 @@ void GVESoldierSystem::AddToRevive(const GVESoliderData& soldier, const EnemyCon
     const BigInt total_hp = health->total_hp;
     DelayFrameManager::Instance().AddAction(
         TimeUtils::GetCurrentTimeIndex() + soldier.revive_time,
-        [game_mode = start_.game_mode, summon_id = soldier.enemy_summon_id,
+        [this, summon_id = soldier.enemy_summon_id,
          spawn = EnemySpawn{.owner_session_id = config.owner_smid,
+                            .group = config.group,
                             .door_index = config.door_index,
                             .forward = transform->Forward,
-                            .dist = soldier.dist,
+                            .dist = soldier.dist + StepAhead(),
                             .is_loop_move = soldier.is_loop_move,
                             .total_hp = total_hp,
                             .hp = total_hp * soldier.revive_hp_percent / 100}] {
-            const std::string& id = EnemyConfigManager::Instance().GetEnemyIdBySummonConfigId(summon_id);
-            MakeOnTheWay(BattleConfigManager::Instance().GetEnemyDataByID(id),
-                         FindDoor(game_mode, spawn.owner_session_id, spawn.door_index), spawn);
+            MakeBehindDoor(EnemyConfigManager::Instance().GetEnemyIdBySummonConfigId(summon_id), spawn);
         });
 }
 
-void GVESoldierSystem::KillAlllEnemy() {
+void SoldierSystem::KillAlllEnemy() {
     for (const int32_t smid : GetAllSoilder()) Kill(smid);
 }
 
-void GVESoldierSystem::PlayerQuitBattle(int32_t session_id) {
+void SoldierSystem::PlayerQuitBattle(int32_t session_id) {
     for (const int32_t smid : GetAllSoilder()) {
         const EnemyConfigComponent* config =
             ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(smid);

@@ -1,0 +1,218 @@
+#include "battle/modes/pvp_data.h"
+
+#include <algorithm>
+
+#include "battle/combat/soldiers/pvp_soldier_events.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_events.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/show.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/hykes_in_game_manager.h"
+#include "battle/modes/soul_bosses.h"
+#include "battle/modes/wave_events.h"
+#include "battle/players/player_events.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/statistics/statistics_exports.h"
+#include "battle/units/ecs_data_manager.h"
+#include "config/managers/battles/battle_config_managers.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "config/managers/items/shop_config_manager.h"
+
+namespace game {
+
+namespace {
+
+constexpr int32_t population_wave = 21;
+
+int32_t OwnSession() {
+    return BattleUserDBManager::Instance().current_session_id;
+}
+
+}  // namespace
+
+void PVPGameDataInBattleManager::Init(const BattleStart& start) {
+    is_blue_team_ = start.is_blue_team;
+    pvp_check_first_blood_ = true;
+    InitCardPool(CardPools::RedCards::ByTask);
+    InitHeroPool();
+    Start(start.game_mode, start.battle_level, 0, start.season_heroes);
+    InitHp();
+    for (const int32_t session_id : BattleUserDBManager::Instance().userDB.sites) {
+        InitPet(session_id, *start.map);
+    }
+    EVENT_DEFINE::PVP_PLAYER_UNDER_ATTACK_BY_ENEMY.Listen(
+        engine::Bind<&PVPGameDataInBattleManager::PvpPlayerUnderAttack>(this));
+    Show(EVENT_DEFINE::INIT_CRYSTAL_HP_BAR);
+}
+
+// What the level gives, and what the guilds and the heroes of the players add to it.
+void PVPGameDataInBattleManager::InitHp() {
+    const int32_t of_level =
+        FieldOf(BattleConfigManager::Instance().GetBattleConfigVO(), &BattleConfigVO::hp);
+    blue_hp_total = of_level;
+    red_hp_total = of_level;
+    const bool counts_heroes = game_mode_ == GameMode::pvp_nvn || game_mode_ == GameMode::pvp_fair;
+    for (const int32_t session_id : BattleUserDBManager::Instance().userDB.sites) {
+        const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
+        if (!player) continue;
+        tolvi::Cell<int32_t>& total = player->is_blue_team ? blue_hp_total : red_hp_total;
+        total += player->GetGuildSkillLevelEffect("guild_skill_4").ToInt();
+        if (counts_heroes) {
+            total += PvpBattleConfigManager::Instance().GetExtraHP(player->gve_hero_all_quality_level);
+        }
+        StatisticsManager::Instance().SetPlayerIsBlue(session_id, player->is_blue_team);
+    }
+    current_blue_hp = blue_hp_total;
+    current_red_hp = red_hp_total;
+}
+
+void PVPGameDataInBattleManager::InitHeroPool() {
+    constexpr int32_t most_of_duel = 2;  // players
+    const ShopConfigManager& shop = ShopConfigManager::Instance();
+    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
+    const auto players =
+        std::count_if(sites.begin(), sites.end(), [](int32_t session) { return session != 0; });
+    const HeroShopPoolSetting* copies = shop.GetPVPHeroShopPoolSetting(players <= most_of_duel);
+    const std::vector<std::vector<int32_t>>& heroes = shop.GetHeroIDs();
+    for (size_t colour = 0; colour < heroes.size(); ++colour) {
+        for (const int32_t hero : heroes[colour]) {
+            hero_card_pool_.try_emplace(hero, ItemAt(FieldOf(copies, &HeroShopPoolSetting::colour), colour));
+        }
+    }
+}
+
+void PVPGameDataInBattleManager::AddHeroInPool(int32_t skin_id, int32_t count) {
+    hero_card_pool_[HeroUtils::GetHeroOriginalId(skin_id)] += count;
+}
+
+void PVPGameDataInBattleManager::RemoveHeroInPool(int32_t skin_id) {
+    const auto hero = hero_card_pool_.find(HeroUtils::GetHeroOriginalId(skin_id));
+    if (hero != hero_card_pool_.end() && hero->second > 0) --hero->second;
+}
+
+bool PVPGameDataInBattleManager::HasHeroInPool(int32_t skin_id) const {
+    const auto hero = hero_card_pool_.find(HeroUtils::GetHeroOriginalId(skin_id));
+    return hero != hero_card_pool_.end() && hero->second > 0;
+}
+
+BattleData::CardTiers PVPGameDataInBattleManager::GetCardPool(int32_t session_id) const {
+    CardTiers cards = BattleData::GetCardPool(session_id);
+    for (std::vector<int32_t>& tier : cards) {
+        std::erase_if(tier, [this](int32_t card) { return !HasHeroInPool(card); });
+    }
+    return cards;
+}
+
+// Training has no waves, and no end but that the player leaves.
+void PVPGameDataInBattleManager::FrameUpdate() {
+    if (game_mode_ != GameMode::pvp_train) BattleData::FrameUpdate();
+}
+
+void PVPGameDataInBattleManager::OnFrameUpdateCustom(int32_t time_index) {
+    constexpr int32_t opening = 45;  // frames
+    const std::optional<int32_t> time = SoulStateBehaviorData::Instance().GetSummonStateTime(time_index);
+    if (!time) return;
+    Show(EVENT_DEFINE::PVP_STATE_SET_TIME, time_index + *time);
+    for (const bool is_blue : {true, false}) {
+        Show(EVENT_DEFINE::PVP_DOOR_EFFECT_SHOW, is_blue, *time - opening);
+    }
+}
+
+void PVPGameDataInBattleManager::OnWaveStart(int32_t wave, int32_t) {
+    HykesInGameManager::Instance().SetWave(wave);
+    if (wave == population_wave) PlayerInGameManager::Instance()->RefreshPopulationData();
+}
+
+// An enemy that had to die in time breaks the crystal of whoever should have killed it.
+void PVPGameDataInBattleManager::OnGameOverTimeReached() {
+    const ECSDataManager& units = ECSDataManager::Instance();
+    bool is_late[2] = {false, false};
+    for (const int32_t smid : EnemiesOutOfTime(TimeUtils::GetCurrentTimeIndex())) {
+        const EnemyConfigComponent* enemy = units.soliderConfigDataDict.TryGetRefValue(smid);
+        if (enemy) is_late[enemy->group == EnemyConfigComponent::BLUE_GROUP] = true;
+    }
+    if (is_late[true]) PvpPlayerUnderAttack(true, current_blue_hp);
+    if (is_late[false]) PvpPlayerUnderAttack(false, current_red_hp);
+}
+
+void PVPGameDataInBattleManager::PvpPlayerUnderAttack(bool is_blue, int32_t attacked_hp) {
+    const int32_t last_blue_hp = current_blue_hp, last_red_hp = current_red_hp;
+    if (is_blue != is_blue_team_ && pvp_check_first_blood_) {
+        constexpr int32_t cheer = 1;
+        pvp_check_first_blood_ = false;
+        ShowLive(EVENT_DEFINE::BATTLE_SEND_EMOJI_INDEX(OwnSession()), cheer);
+    }
+    tolvi::Cell<int32_t>& hp = is_blue ? current_blue_hp : current_red_hp;
+    hp -= attacked_hp;
+    StatisticsManager::Instance().SetPlayerHP(OwnSession(), is_blue, hp,
+                                              is_blue ? blue_hp_total : red_hp_total);
+    EVENT_DEFINE::PVP_BASE_UNDER_ATTACK.Raise(is_blue);
+    if (hp < 1) Gameover(!is_blue);
+    CheckHpTip(last_blue_hp, last_red_hp);
+    Show(EVENT_DEFINE::PVP_HP_CHANGE_UI);
+}
+
+// Tells when a crystal comes down to 10 or to 5. How, depends on that of the other side.
+void PVPGameDataInBattleManager::CheckHpTip(int32_t last_blue_hp, int32_t last_red_hp) const {
+    const int32_t own = is_blue_team_ ? current_blue_hp : current_red_hp;
+    const int32_t own_last = is_blue_team_ ? last_blue_hp : last_red_hp;
+    const int32_t enemy = is_blue_team_ ? current_red_hp : current_blue_hp;
+    const int32_t enemy_last = is_blue_team_ ? last_red_hp : last_blue_hp;
+    const auto falls_to = [](int32_t limit, int32_t now, int32_t last) {
+        return now <= limit && last > limit;
+    };
+    const auto tell = [](int32_t tip) { Show(EVENT_DEFINE::COMMON_ANI_TIPS(OwnSession()), tip); };
+    const bool own_5 = falls_to(5, own, own_last), own_10 = falls_to(10, own, own_last);
+    const bool enemy_5 = falls_to(5, enemy, enemy_last), enemy_10 = falls_to(10, enemy, enemy_last);
+    if (own > 10 && own_last > 10) {
+        if (enemy_5 || enemy_10) tell(enemy_5 ? 19 : 20);
+    } else if (own >= 1 && own <= 10 && (enemy_5 || enemy_10)) {
+        tell(enemy_5 ? 18 : 14);
+    } else if (enemy > 10 && (own_5 || own_10)) {
+        return tell(own_5 ? 16 : 17);
+    }
+    if (enemy >= 1 && enemy <= 10 && own_5) {
+        tell(15);
+    } else if (enemy >= 7 && enemy <= 10 && own_10) {
+        tell(13);
+    }
+}
+
+void PVPGameDataInBattleManager::Gameover(bool is_blue_win) {
+    if (!End()) return;
+    StatisticsManager& statistics = StatisticsManager::Instance();
+    statistics.SetDataWhenBattleResult();
+    C2S_PVPBattleStatistics result;
+    result.is_blue_win_team = is_blue_win;
+    result.statistics = StatisticsExports::OfAll(StatisticsExports::ExportFightStatistics);
+    if (const engine::Shared<PlayerStatisVO> own = statistics.GetPlayerStaisVO(OwnSession())) {
+        result.honor_statistics = StatisticsExports::ExportPVPHonorStatistics(*own);
+    }
+    result.used_items = StatisticsExports::OfAll(StatisticsExports::ExportUseItemStatistics);
+    result.end_frame = TimeUtils::GetCurrentTimeIndex();
+    EVENT_DEFINE::PVP_BATTLE_RESULT.Raise(result);
+}
+
+// The others fight on: their result tells how it ended.
+void PVPGameDataInBattleManager::QuitGame() {
+    if (game_mode_ == GameMode::pvp_train) return Gameover(true);
+    End();
+}
+
+void PVPGameDataInBattleManager::Clear() {
+    EVENT_DEFINE::PVP_PLAYER_UNDER_ATTACK_BY_ENEMY.Ignore(
+        engine::Bind<&PVPGameDataInBattleManager::PvpPlayerUnderAttack>(this));
+    hero_card_pool_.clear();
+    BattleData::Clear();
+}
+
+void PVPGameDataInBattleManager::AddTo(StateDigest& digest) const {
+    BattleData::AddTo(digest);
+    digest.AddAll(current_blue_hp, current_red_hp);
+    for (const auto& [hero, count] : hero_card_pool_) digest.AddAll(hero, count);
+}
+
+}  // namespace game
+
+INSTANCE(game::PVPGameDataInBattleManager)

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+
+#include "base/singleton.h"
+#include "battle/loop/battle_start.h"
+#include "battle/modes/battle_data.h"
+
+namespace game {
+
+// Two sides, and each has a crystal: whose breaks first has lost. All players draw their heroes from one
+// pool, in which there are only so many of each.
+class PVPGameDataInBattleManager : public BattleData,
+                                   public tolvi::WorldSingleton<PVPGameDataInBattleManager> {
+  public:
+    void Init(const BattleStart& start);
+    void FrameUpdate() override;
+    void Gameover(bool is_blue_win) override;
+    void QuitGame() override;
+    void Clear() override;
+    void AddTo(StateDigest& digest) const override;
+
+    tolvi::Cell<int32_t> blue_hp_total = 0, red_hp_total = 0;
+    tolvi::Cell<int32_t> current_blue_hp = 0, current_red_hp = 0;
+    tolvi::Cell<int32_t>* SideHp(bool is_blue) override {
+        if (!init_finish()) return nullptr;
+        return is_blue ? &current_blue_hp : &current_red_hp;
+    }
+
+    void AddHeroInPool(int32_t skin_id, int32_t count) override;
+    void RemoveHeroInPool(int32_t skin_id) override;
+    bool HasHeroInPool(int32_t skin_id) const override;
+    // Without those that are out.
+    CardTiers GetCardPool(int32_t session_id) const override;
+
+  private:
+    void InitHeroPool();
+    void InitHp();
+    void PvpPlayerUnderAttack(bool is_blue, int32_t attacked_hp);
+    void CheckHpTip(int32_t last_blue_hp, int32_t last_red_hp) const;
+    void OnWaveStart(int32_t wave, int32_t time_index) override;
+    void OnGameOverTimeReached() override;
+    void OnFrameUpdateCustom(int32_t time_index) override;
+
+    std::map<int32_t, int32_t> hero_card_pool_;  // by base hero
+    bool is_blue_team_ = true;                   // the own player
+    bool pvp_check_first_blood_ = true;
+};
+
+}  // namespace game

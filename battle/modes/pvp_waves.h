@@ -1,0 +1,72 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <list>
+#include <map>
+
+#include "base/singleton.h"
+#include "battle/loop/battle_events.h"
+#include "battle/loop/battle_start.h"
+#include "battle/loop/state_digest.h"
+#include "battle/modes/challenge_groups.h"
+#include "battle/modes/wave_maker.h"
+#include "config/records/enemies.h"
+
+namespace game {
+
+// Sends the waves where two sides fight: the same ones to each player, through the player's own doors. Each
+// player has an opponent, who gets to fight what the player has killed.
+class PVPMakeEnemyManager : public WaveMaker, public tolvi::WorldSingleton<PVPMakeEnemyManager> {
+  public:
+    void Init(const BattleStart& start);
+    void FrameUpdate();
+    void Clear();
+    void AddTo(StateDigest& digest) const;
+
+    // They decide nothing by their number: half of the players must have killed theirs.
+    int32_t GetFinalBossCount() const override { return 0; }
+    const MakeEnemyDoorData* GetDoorData(int32_t player_session_id, int32_t door_index) const override;
+    // Through which the opponent's enemies come; null without one.
+    const MakeEnemyDoorData* GetPVPShadowDoorData(int32_t player_session_id) const;
+    int32_t GetEnemyPlayerSessionID(int32_t player_session_id) const;  // 0: none
+
+  private:
+    // A row of the spawns file, for one player.
+    struct PVPEnemyMaker {
+        int32_t session_id;
+        bool is_blue;
+        WaveSVO row;
+        int32_t make_enemy_frame;      // the next one comes then
+        int32_t wave_enemy_index = 0;  // how many have come
+        bool is_will_make_enemy = true;
+    };
+
+    void PairPlayers();
+    void Schedule();
+    // When the bosses beside the way call others, and when they join the fight.
+    void PlanSoulBosses() const;
+    void Announce(PVPEnemyMaker& maker) const;
+    void Release(PVPEnemyMaker& maker);
+    void MakeChallenger(const EnemyRelease& release) const;
+    void MakeShadowEnemy(const ShadowEnemyMaker& shadow) const;
+    void MakeChargingBoss(const PVPChargingBossMaker& boss) const;
+
+    void MakeSPEnemyGroup(PvpSpecialEnemyEventVO bought);
+    void AddShadowEnemy(ShadowEnemyMaker enemy);
+    void AddChargingBoss(PVPChargingBossMaker boss);
+
+    const DoorGroupData* DoorsOf(int32_t session_id) const;
+
+    BattleStart start_;
+    int32_t player_count_ = 0;
+    std::map<int32_t, int32_t> seats_;      // by session id
+    std::map<int32_t, int32_t> opponents_;  // both ways
+    std::list<PVPEnemyMaker> makers_;
+    ChallengeGroups challenges_;
+    // In the order in which they were asked for.
+    std::deque<ShadowEnemyMaker> shadow_enemy_list_;
+    std::deque<PVPChargingBossMaker> charging_boss_list_;
+};
+
+}  // namespace game

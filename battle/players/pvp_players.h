@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "battle/players/room_players.h"
+
+namespace game {
+
+struct LuckyVO;
+
+// A player who fights others. The heroes of the shop come from a pool that all players draw on, and now and
+// then the first one is a lucky find, which suits those on the field.
+class PvpPlayerInGameVO : public PlayerInGameVO {
+  public:
+    void Construct(int32_t battle_level, GameMode game_mode, const S2C_RoomPlayerState& player);
+
+    tolvi::Cell<int32_t> current_lucky_value = -1;  // chance in percent
+    tolvi::Cell<int32_t> next_lucky_need_num = 0;   // draws until the next one may come
+
+    int32_t UpdateLucky(int32_t pop_level) override;
+    // Against robots people are luckier.
+    std::vector<int32_t> GetProbabilityCorrection(int32_t pop_level, int32_t orange_num) const override;
+
+    void AddPopExp(int32_t exp) override;
+    void Clear() override;
+    void AddTo(StateDigest& digest) const override;
+
+  private:
+    void ResetLuckyValue();
+    void BaseUnderAttack(bool is_blue);
+
+    const LuckyVO* lucky_ = nullptr;  // null: the table has none
+};
+
+class PvpPlayerInGameManager : public RoomPlayerInGameManager {
+  public:
+    PvpPlayerInGameManager();
+};
+
+// The same player as rooms of other modes describe one.
+S2C_RoomPlayerState RoomPlayerOf(const S2C_PVPReadyFinishPlayerState& player);
+
+}  // namespace game

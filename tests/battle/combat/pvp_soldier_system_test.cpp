@@ -1,0 +1,244 @@
+#include "battle/combat/soldiers/pvp_soldier_system.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <string>
+
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_events.h"
+#include "battle/modes/pvp_data.h"
+#include "battle/units/ecs_data_manager.h"
+#include "battle/units/instantiate_ecs_manager.h"
+#include "config/managers/battles/enemy_config_manager.h"
+#include "config/managers/battles/parallel_behavior_config_manager.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "tests/battle/test_battle.h"
+#include "tests/battle/test_tables.h"
+
+namespace game {
+namespace {
+
+using engine::Fixed;
+using engine::FixedVec3;
+using ::testing::ElementsAre;
+using BehaviourTable = TestTable<ParallelBehaviorConfigManager, PBehaveManagerVO>;
+
+// Player 1 is blue, player 2 is red. Its waves come only when a test says so.
+class Duel : public TestBattle {
+  public:
+    explicit Duel(BattleSpawnsConfigVO spawns = WithoutWaves(), Fixed game_speed = 1)
+        : TestBattle({.mode = GameMode::pvp_1v1,
+                      .players = 2,
+                      .spawns = std::move(spawns),
+                      .game_speed = game_speed}) {}
+
+    static BattleSpawnsConfigVO WithoutWaves() {
+        BattleSpawnsConfigVO spawns = SampleSpawns();
+        spawns.spawns = {};
+        return spawns;
+    }
+
+    int32_t Make(std::string_view id, int32_t session_id = 1) {
+        return Do([&] {
+            EnemySpawn spawn;
+            spawn.config = BattleConfigManager::Instance().GetEnemyDataByID(id);
+            spawn.owner_session_id = session_id;
+            spawn.group =
+                session_id == 1 ? EnemyConfigComponent::BLUE_GROUP : EnemyConfigComponent::RED_GROUP;
+            spawn.once_path_id = "p0";
+            spawn.total_hp = 100;
+            return InstantiateEcsManager::Instance().InstantiatePVPEnemy(spawn);
+        });
+    }
+    HpComponentData& Health(int32_t smid) {
+        return *Do([&] { return ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(smid); });
+    }
+    PVPSoliderData& Soldier(int32_t smid) {
+        return *Do([&] { return PVPSoldierSystem::Instance().soldier_data_list.TryGetRefValue(smid); });
+    }
+    std::vector<int32_t> Alive() {
+        return Do([] {
+            const auto alive = PVPSoldierSystem::Instance().GetAllSoilder();
+            return std::vector<int32_t>(alive.begin(), alive.end());
+        });
+    }
+};
+
+// Each tick in which a tree comes to ACTION_RECOVER_HP gives the enemy one more health.
+TEST(PVPSoldierSystem, TreesAreFollowed) {
+    struct Case {
+        std::string_view tree;
+        int32_t healed;  // in six ticks
+    };
+    for (
+        const Case& one : std::initializer_list<Case>{
+            {R"(["COMPOSITE_SEQUENCE", ["ACTION_WAIT_FRAME", 99], ["ACTION_RECOVER_HP", 1]])", 6},
+            {R"(["COMPOSITE_SELECTOR", ["ACTION_WAIT_FRAME", 99], ["ACTION_RECOVER_HP", 1]])", 6},
+            {R"(["COMPOSITE_SELECTOR", ["CONDITION_CAN_MOVE"], ["ACTION_RECOVER_HP", 1]])", 0},
+            {R"(["COMPOSITE_MEM_SEQUENCE", ["ACTION_WAIT_FRAME", 2], ["ACTION_RECOVER_HP", 1]])", 2},
+            {R"(["COMPOSITE_MEM_PARALLEL", ["CONDITION_DIZZY"], ["ACTION_RECOVER_HP", 1], ["ACTION_WAIT_FRAME", 2]])",
+             2},
+            {R"(["COMPOSITE_MEM_SELECTOR", ["CONDITION_DIZZY"], ["ACTION_RECOVER_HP", 1], ["ACTION_WAIT_FRAME", 2]])",
+             6},
+            {R"(["COMPOSITE_SEQUENCE", ["DECORATOR_INVERTER", ["ACTION_WAIT_FRAME", 99]], ["ACTION_RECOVER_HP", 1]])",
+             0},
+            {R"(["NODE_ROOT", ["ACTION_RECOVER_HP", 1], ["ACTION_RECOVER_HP", 1]])", 0},
+            {R"(["COMPOSITE_SEQUENCE", ["SUB_TREE_NODE"], ["ACTION_RECOVER_HP", 1]])", 6},
+            // keys: fewer than three times; 7 / 0 is 0
+            {R"(["COMPOSITE_SEQUENCE", ["CONDITION_KEY_VALUE_OPERATION", [1, 2, 0, 3]],
+                 ["ACTION_KEY_VALUE_OPERATION", [1, 1, 0, 1]], ["ACTION_RECOVER_HP", 1]])",
+             3},
+            {R"(["COMPOSITE_SEQUENCE", ["ACTION_KEY_VALUE_OPERATION", [1, 0, 0, 7], [1, 4, 0, 0]],
+                 ["CONDITION_KEY_VALUE_OPERATION", [1, 0, 0, 0]], ["ACTION_RECOVER_HP", 1]])",
+             6},
+            {R"(["COMPOSITE_SEQUENCE", ["CONDITION_HP_LESS_THAN_PERCENT", 12], ["ACTION_RECOVER_HP", 1]])",
+             2},
+            // a node without its numbers fails, and nothing else
+            {R"(["COMPOSITE_PARALLEL", ["ACTION_DEAD"], ["ACTION_RECOVER_HP", 1]])", 6}}) {
+        SCOPED_TRACE(one.tree);
+        const engine::LogCapture log;
+        const BehaviourTable trees("behavior/pvp", engine::Concat(R"({"trees": [)", one.tree, "]}"));
+        Duel battle;
+        const int32_t enemy = battle.Make("e1");
+        battle.Health(enemy).hp = 10;
+        battle.Play(6);
+        EXPECT_EQ(battle.Health(enemy).hp, 10 + one.healed);
+    }
+}
+
+// One that is not done is entered again, without those before it.
+TEST(PVPSoldierSystem, SkillsAreTreesToo) {
+    const BehaviourTable trees("behavior/pvp", R"({"trees": [
+        ["NODE_ROOT", ["SUB_TREE_NODE"]],
+        ["NODE_ROOT", ["ACTION_RECOVER_HP", 1]],
+        ["NODE_ROOT", ["COMPOSITE_MEM_SEQUENCE", ["ACTION_WAIT_FRAME", 2], ["ACTION_RECOVER_HP", 10]]],
+        ["NODE_ROOT", ["SUB_TREE_NODE"]]]})");
+    BattleSpawnsConfigVO spawns = Duel::WithoutWaves();
+    EnemyVO& enemy = spawns.enemys.Add("clever");
+    enemy.id = "clever";
+    enemy.life_time = -1;
+    enemy.skill_list = {1, 2, 3, 77};
+    Duel battle(spawns);
+    const int32_t smid = battle.Make("clever");
+    battle.Health(smid).hp = 10;
+    battle.Play(3);
+    EXPECT_EQ(battle.Health(smid).hp, 21);
+    battle.Play(3);
+    EXPECT_EQ(battle.Health(smid).hp, 32);
+}
+
+// More of them than there was room for at first.
+TEST(PVPSoldierSystem, ManyEnemiesRememberTheirOwn) {
+    const BehaviourTable trees("behavior/pvp", R"({"trees": [["NODE_ROOT", ["COMPOSITE_SEQUENCE",
+        ["ACTION_KEY_VALUE_OPERATION", [1, 1, 0, 1]], ["CONDITION_KEY_VALUE_OPERATION", [1, 0, 0, 2]],
+        ["ACTION_RECOVER_HP", 1]]]]})");
+    Duel battle;
+    std::vector<int32_t> enemies;
+    for (int i = 0; i < 600; ++i) {
+        enemies.push_back(battle.Make("e1"));
+        battle.Health(enemies.back()).hp = 10;
+    }
+    battle.Play(5);
+    for (const int32_t enemy : enemies) ASSERT_EQ(battle.Health(enemy).hp, 11);
+}
+
+TEST(PVPSoldierSystem, EscortsWalkAheadAndFallenOnesComeBack) {
+    const TestTable<EnemyConfigManager, EnemyConfigVO> table(
+        "enemy_config", R"({"enemy_summon_info": [{"enemy_id": "e1"}]})");
+    const BehaviourTable trees("behavior/pvp", R"({"trees": [["NODE_ROOT", ["COMPOSITE_SEQUENCE",
+        ["CONDITION_HP_ZERO"], ["ACTION_REVIVE", 10, 50, 0], ["ACTION_ENEMY_SUMMON_SELF_HP", 0, 2, 30],
+        ["ACTION_DEAD", 2]]]]})");
+    Duel battle;
+    const int32_t enemy = battle.Make("e1");
+    battle.Soldier(enemy).dist = 2;
+    battle.Health(enemy).hp = 0;
+    battle.Play(2);
+    const std::vector<int32_t> escorts = battle.Alive();
+    ASSERT_EQ(escorts.size(), 2u);
+    EXPECT_EQ(battle.Soldier(escorts[0]).dist, Fixed::Of("3.5"));
+    EXPECT_EQ(battle.Soldier(escorts[1]).dist, 5);
+    EXPECT_EQ(battle.Health(escorts[1]).total_hp, 30);
+    battle.Play(10);
+    const std::vector<int32_t> all = battle.Alive();
+    ASSERT_EQ(all.size(), 3u);
+    EXPECT_EQ(battle.Health(all[2]).hp, 50);
+    EXPECT_EQ(battle.Health(all[2]).total_hp, 100);
+}
+
+TEST(PVPSoldierSystem, WhatFollowsFromADeathDependsOnTheEnemy) {
+    struct Case {
+        EnemyType::Type type;
+        int32_t dead_type;
+        int32_t hurt;
+        int32_t clones;
+    };
+    constexpr int32_t killed = 0, arrived = 1, eaten = 2;
+    for (const Case& one : std::initializer_list<Case>{
+             {EnemyType::NORMAL, killed, 0, 1},
+             {EnemyType::NORMAL, arrived, 1, 0},
+             {EnemyType::NORMAL, eaten, 0, 0},
+             {EnemyType::SOUL_BOSS, killed, 0, 1},
+             {EnemyType::PVP_CHARGE_BOSS_ATTAKC, killed, 0, 0},
+             {EnemyType::PVP_CHARGE_BOSS_BASE, arrived, 0, 0},
+             {EnemyType::GOLD_BOSS, arrived, 0, 0},
+             {EnemyType::RANDOM_BOSS, arrived, 1, 0},
+         }) {
+        SCOPED_TRACE(engine::Concat(static_cast<int32_t>(one.type), " ", one.dead_type));
+        const BehaviourTable trees("behavior/pvp", engine::Concat(R"({"trees": [["COMPOSITE_SEQUENCE",
+                ["CONDITION_HP_LESS_THAN_PERCENT", 50], ["ACTION_DEAD", )",
+                                                                  one.dead_type, "]]]}"));
+        BattleSpawnsConfigVO spawns = Duel::WithoutWaves();
+        EnemyVO& enemy = spawns.enemys.Add("one");
+        enemy.id = "one";
+        enemy.type = one.type;
+        enemy.attack = 1;
+        enemy.life_time = -1;
+        Duel battle(spawns);
+        battle.Health(battle.Make("one")).hp = 1;
+        battle.Play(1);
+        battle.Do([&] {
+            const PVPGameDataInBattleManager& rules = PVPGameDataInBattleManager::Instance();
+            EXPECT_EQ(rules.blue_hp_total - rules.current_blue_hp, one.hurt);
+            EXPECT_EQ(rules.red_hp_total, rules.current_red_hp);
+        });
+        EXPECT_TRUE(battle.Alive().empty());
+        battle.Play(51);
+        const std::vector<int32_t> clones = battle.Alive();
+        ASSERT_EQ(static_cast<int32_t>(clones.size()), one.clones);
+        if (clones.empty()) continue;
+        battle.Do([&] {
+            const EnemyConfigComponent* clone =
+                ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(clones[0]);
+            EXPECT_TRUE(clone->is_clone_enemy());
+            EXPECT_EQ(clone->owner_smid, 2);
+            EXPECT_EQ(clone->group, EnemyConfigComponent::RED_GROUP);
+        });
+    }
+}
+
+// Each side walks by its own path to its own crystal; whose breaks first has lost.
+TEST(PVPSoldierSystem, ACrystalBreaks) {
+    std::vector<bool> blue_wins;
+    Duel battle;
+    battle.Do([&] {
+        EVENT_DEFINE::PVP_BATTLE_RESULT.Listen(engine::Callback<void(C2S_PVPBattleStatistics)>(
+            [&](const C2S_PVPBattleStatistics& result) { blue_wins.push_back(result.is_blue_win_team); }));
+    });
+    for (int i = 0; i < 25; ++i) battle.Make("e1", 2);
+    battle.Play(320);
+    EXPECT_THAT(blue_wins, ElementsAre(true));
+}
+
+// The same frames at full speed, with nothing shown.
+TEST(PVPSoldierSystem, WhatIsShownDecidesNothing) {
+    Duel shown(TestBattle::SampleSpawns()), skipped(TestBattle::SampleSpawns(), 30);
+    for (int i = 0; i < 400; ++i) {
+        shown.Play(1);
+        skipped.Play(1);
+        ASSERT_EQ(shown.Digest(), skipped.Digest()) << i;
+    }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,122 @@
+#include "ui/rewards/reward_tips.h"
+
+#include <gmock/gmock.h>
+
+#include "app/stores/player/held_records.h"
+#include "net/messages/battle.h"
+#include "tests/ui/screen_test.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/rewards/resources_tip_ui.h"
+#include "ui/rewards/reward_events.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+const std::vector<S2C_UserResourcesVO> gold = {{.type = 0, .count = 500}};
+const std::vector<S2C_ItemReward> tea = {{100001, 3}};
+
+class RewardTipsTest : public ScreenTest {
+  protected:
+    RewardTipsTest() { Hear(EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, Bind<&RewardTipsTest::Finished>(this)); }
+    ~RewardTipsTest() override { RewardTips::Instance().Clear(); }
+    void Finished() { told.push_back("finished"); }
+
+    static Widget<ResourcesTipUI> Popup() { return HallScreens::Held<ResourcesTipUI>(); }
+    RewardTips::Action Tell(std::string name) {
+        return [this, name] { told.push_back(name); };
+    }
+    // Closes page after page, and answers what stood above them.
+    std::vector<std::string> SeeAll() {
+        std::vector<std::string> titles;
+        while (titles.size() < 9 && Wait([] { return Popup().Active(); })) {
+            titles.push_back(Popup()->title_text->Value());
+            Press(Popup()->confirm_button);
+            runtime.Frame();
+            if (!Popup().Active()) break;
+        }
+        return titles;
+    }
+
+    std::vector<std::string> told;
+};
+
+TEST_F(RewardTipsTest, ShowsOneAfterTheOtherAndEachOnce) {
+    LoadScene("main");
+    ResourcesTipUI::Open(RewardLists::GetAnyInfoList(gold, tea), Tell("first"));
+    ResourcesTipUI::Open({}, Tell("nothing"));
+    RewardTips::Instance().Take({.type = 2, .resources = gold});
+    RewardTips::Instance().Take({.type = 3, .resources = gold});  // unknown
+    EXPECT_EQ(SeeAll().size(), 2);
+    EXPECT_THAT(told, ElementsAre("nothing", "first", "finished"));
+    RewardTips::Instance().CloseFirst();  // a second press on a popup that goes
+    EXPECT_EQ(told.size(), 3);
+}
+
+TEST_F(RewardTipsTest, WhatComesInABattleWaitsForTheHall) {
+    RewardTips::Instance().Take({.type = 2, .resources = gold});
+    EXPECT_FALSE(Popup().Active());
+    LoadScene("main");
+    MainSceneCanvasUI::Instance()->mainUI->Open();
+    EXPECT_EQ(SeeAll().size(), 1);
+    // Left before it was closed: it's there again.
+    ResourcesTipUI::Open(RewardLists::GetAnyInfoList(gold, tea));
+    ASSERT_TRUE(Wait([] { return Popup().Active(); }));
+    MainSceneCanvasUI::Instance()->InitUI();
+    EXPECT_FALSE(Popup().Active());
+    MainSceneCanvasUI::Instance()->mainUI->Open();
+    EXPECT_EQ(SeeAll().size(), 1);
+}
+
+TEST_F(RewardTipsTest, ABattleHasAPageForEachKindOfReward) {
+    const struct {
+        S2C_UserReward reward;
+        std::vector<std::string> titles;
+    } cases[] = {
+        {{}, {}},
+        {{.items = tea}, {"获得奖励"}},
+        {{.offline_resource = gold}, {"获得奖励"}},
+        {{.resources = gold, .first_wave_item = tea}, {"首次通关奖励", "获得奖励"}},
+        {{.resources = gold, .damage_item = tea, .first_wave_resource = gold},
+         {"首次通关奖励", "获得奖励", "首领战奖励"}},
+        {{.assist_resource = gold}, {"首领战奖励"}},
+    };
+    LoadScene("main");
+    for (const auto& c : cases) {
+        told.clear();
+        ResourcesTipUI::OpenFirstReward(c.reward, GameMode::gve, Tell("on"));
+        if (!c.titles.empty()) {
+            EXPECT_EQ(SeeAll(), c.titles);
+        }
+        EXPECT_THAT(told, ElementsAre("on", "finished"));
+    }
+    // The time away, from ms.
+    const auto title = [&](int64_t time) {
+        store.getGveBattleResult.offline_sum_time = time;
+        return RewardTips::PagesOf({.offline_resource = gold}, GameMode::gve).at(1).extra_title;
+    };
+    EXPECT_EQ(title(0), "离线奖励 · 刚刚开始");
+    EXPECT_EQ(title(500), title(1000));
+    EXPECT_NE(title(1000), title(2000));
+}
+
+// As short messages, a little apart.
+TEST_F(RewardTipsTest, SomeAreOnlyToldInPassing) {
+    LoadScene("main");
+    const auto labels = [] {
+        std::vector<std::string> labels;
+        for (const SceneObject* label : MainSceneCanvasUI::Instance()->tipUI->Object().Children()) {
+            if (label->Active()) labels.push_back(label->GetBelow<Text>(true)->Value());
+        }
+        return labels;
+    };
+    RewardTips::Instance().Take({.type = 1, .resources = gold, .item_rewards = {{100999, 1}, {100001, 1}}});
+    ASSERT_TRUE(Wait([&] { return labels().size() == 2; }));
+    EXPECT_THAT(labels(), ElementsAre("银两: +500", "雾岭茶"));
+    EXPECT_FALSE(Popup().Active());
+}
+
+}  // namespace
+}  // namespace game

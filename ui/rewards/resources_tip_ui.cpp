@@ -1,0 +1,41 @@
+#include "ui/rewards/resources_tip_ui.h"
+
+#include "app/services/sound_play_manager.h"
+
+namespace game {
+
+FIELDS(ResourcesTipUI, close_button, title_text,
+       In(scroll, note_text, rewardIcons, In(extra_gob, extra_text, extraIcons)), confirm_button);
+
+namespace {
+
+void Fill(const Widget<RewardIcons>& icons, const std::vector<ItemAnyInfo>& rewards) {
+    icons.SetActive(!rewards.empty());
+    icons->SetShowName(true, true);
+    icons->SetRewardAnimatin(true);
+    icons->SetData(rewards);
+}
+
+}  // namespace
+
+void ResourcesTipUI::OnShow() {
+    BasicUIScreen::OnShow();
+    for (const Widget<Button>& button : {close_button, confirm_button})
+        Listen(button, Bind<&RewardTips::CloseFirst>(&RewardTips::Instance()));
+    PlayAnimation();
+}
+
+void ResourcesTipUI::Show(const RewardPage& page) {
+    Object().SetActive(true);
+    title_text->SetValue(page.title);
+    note_text.SetActive(!page.note.empty());
+    note_text->SetValue(page.note);
+    Fill(rewardIcons, page.rewards);
+    extra_gob.SetActive(!page.extra.empty());
+    extra_text->SetValue(page.extra_title);
+    Fill(extraIcons, page.extra);
+    scroll->SetOffset({});
+    SoundPlayManager::Instance().PlayFunctionSound(274);
+}
+
+}  // namespace game

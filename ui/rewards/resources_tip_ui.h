@@ -1,0 +1,42 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/scroll_view.h"
+#include "ui/rewards/reward_icons.h"
+#include "ui/rewards/reward_tips.h"
+
+namespace game {
+
+// What the player has just got: every reward of the game is shown by it.
+//
+//     ResourcesTipUI::Open(RewardLists::GetAnyInfoList(goods.resources, goods.items));
+class ResourcesTipUI : public BasicUIScreen {
+  public:
+    using Action = RewardTips::Action;
+
+    // Now, or when the player has closed what is shown. `then` follows once he has closed this.
+    static void Open(std::vector<ItemAnyInfo> rewards, const Action& then = {}) {
+        RewardTips::Instance().Add(std::move(rewards), then);
+    }
+    // Those of a battle, page by page.
+    static void OpenFirstReward(const S2C_UserReward& reward, GameMode mode, const Action& then = {}) {
+        RewardTips::Instance().Add(RewardTips::PagesOf(reward, mode), then);
+    }
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void Show(const RewardPage& page);
+
+    Widget<Button> close_button;  // all around it
+    Widget<Text> title_text;
+    Widget<engine::ScrollView> scroll;
+    Widget<Text> note_text;
+    Widget<RewardIcons> rewardIcons;
+    Widget<SceneObject> extra_gob;
+    Widget<Text> extra_text;
+    Widget<RewardIcons> extraIcons;
+    Widget<Button> confirm_button;
+};
+
+}  // namespace game

@@ -1,0 +1,160 @@
+#include "ui/rewards/reward_tips.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/later/story.h"
+#include "app/stores/player/held_records.h"
+#include "app/stores/progress/campaign_levels.h"
+#include "app/stores/store.h"
+#include "app/text/game_utils.h"
+#include "app/text/reward_look.h"
+#include "base/invoke_delegate_manager.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "engine/core/text.h"
+#include "net/messages/battle.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/rewards/resources_tip_ui.h"
+#include "ui/rewards/reward_events.h"
+
+namespace game {
+
+namespace {
+
+using AnyInfos = std::vector<ItemAnyInfo>;
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+
+// ---- after a battle
+
+RewardPage FirstReward(const S2C_UserReward& reward, GameMode) {
+    AnyInfos rewards = RewardLists::GetAnyInfoList(reward.first_wave_resource, reward.first_wave_item);
+    for (ItemAnyInfo& info : rewards) info.is_first_damage = true;
+    return {.title = TextOf("REWARD_FIRST"), .rewards = std::move(rewards)};
+}
+
+bool CountsTime(GameMode mode) {
+    return mode == GameMode::gve || mode == GameMode::single_prologue ||
+           mode == GameMode::single_prologue_guide;
+}
+
+// How long the player was away.
+std::string OfflineTitle(GameMode mode) {
+    if (!CountsTime(mode)) return TextOf("REWARD_EXTRA");
+    const int64_t time = Store<HeldRecords>().getGveBattleResult.offline_sum_time;
+    const int64_t seconds = std::max<int64_t>(time / 1000, 1);
+    return TextOf("REWARD_OFFLINE",
+                  {time < 1 ? TextOf("SYSTEM_TIPS_1035") : GameUtils::GetTimeDownWithHMorMS(seconds)});
+}
+
+// How often the player can still have the rewards of a level of the week; nothing for other levels.
+std::string WeekNote(GameMode mode) {
+    const S2C_GVEBattleResult& result = Store<HeldRecords>().getGveBattleResult;
+    const LevelCampaignConfigManager& levels = LevelCampaignConfigManager::Instance();
+    if (!CountsTime(mode) || !Is(levels.GetLevelInfo(result.level), HallType::Week)) return {};
+    const int32_t total = levels.GetWeekChallengeCount();
+    const int32_t left = std::max(total - result.week_challenge_times, 0);
+    return TextOf("REWARD_WEEK", {std::to_string(left), std::to_string(total)});
+}
+
+RewardPage NormalReward(const S2C_UserReward& reward, GameMode mode) {
+    return {.title = TextOf("REWARD_TITLE"),
+            .note = WeekNote(mode),
+            .rewards = RewardLists::GetAnyInfoList(reward),
+            .extra_title = OfflineTitle(mode),
+            .extra = RewardLists::GetAnyInfoList_Offline(reward)};
+}
+
+RewardPage BossReward(const S2C_UserReward& reward, GameMode) {
+    int32_t first_count = 0;
+    return {.title = TextOf("REWARD_BOSS"),
+            .note = TextOf("REWARD_BOSS_DAMAGE", {GameUtils::GetSimpleValue(reward.final_damage)}),
+            .rewards = RewardLists::GetFinalDamageAwardAnyInfoList(reward, first_count),
+            .extra_title = TextOf("REWARD_ASSIST"),
+            .extra = RewardLists::GetAnyInfoList(reward.assist_resource, {})};
+}
+
+constexpr RewardPage (*battle_pages[])(const S2C_UserReward& reward, GameMode mode) = {
+    FirstReward, NormalReward, BossReward};
+
+// ---- in passing
+
+void ShowInPassing(const S2C_RewardTips& tips) {
+    constexpr float pause = 0.2f;  // seconds, between two of them
+    float delay = 0;
+    for (const ItemAnyInfo& info : RewardLists::GetAnyInfoList(tips.resources, tips.item_rewards)) {
+        std::string text = TextOf(RewardLook::GetName(info));
+        if (text.empty()) continue;  // unknown to this client
+        if (info.item_type == ITEM_TYPE::resource) text += engine::Concat(": +", info.item_count);
+        const auto show = [text] {
+            if (const auto* hall = MainSceneCanvasUI::Instance()) hall->tipUI->ShowTipLabel(text);
+        };
+        tolvi::InvokeDelegateManager::Instance().InvokeDelegate(engine::Callback<void()>(show), delay);
+        delay += pause;
+    }
+}
+
+}  // namespace
+
+RewardPage RewardTips::PageOf(AnyInfos rewards) {
+    return {.title = TextOf("REWARD_TITLE"), .rewards = std::move(rewards)};
+}
+
+std::vector<RewardPage> RewardTips::PagesOf(const S2C_UserReward& reward, GameMode mode) {
+    std::vector<RewardPage> pages;
+    for (const auto& page : battle_pages) pages.push_back(page(reward, mode));
+    return pages;
+}
+
+void RewardTips::Add(std::vector<RewardPage> pages, const Action& then) {
+    std::erase_if(pages, [](const RewardPage& page) { return page.rewards.empty() && page.extra.empty(); });
+    const bool is_next = reward_tips_queue_.empty();
+    for (RewardPage& page : pages) reward_tips_queue_.push_back({std::move(page), {}});
+    if (!pages.empty()) {
+        reward_tips_queue_.back().then = then;
+        if (is_next) CheckRewardTips();
+        return;
+    }
+    if (then) then();
+    if (reward_tips_queue_.empty()) EVENT_DEFINE::RESOURCES_TIPUI_CLOSE.Raise();
+}
+
+void RewardTips::Take(const S2C_RewardTips& tips) {
+    constexpr int32_t in_passing = 1, to_be_looked_at = 2;
+    if (tips.type == in_passing) ShowInPassing(tips);
+    if (tips.type != to_be_looked_at) return;
+    // The battles of a story show theirs themselves, but for those that are swept through.
+    const bool is_sweep = std::exchange(StoryDBManager::Instance().isSweep, false);
+    const bool is_in_battle = !MainSceneCanvasUI::Instance();
+    if (!is_sweep && is_in_battle && BattleUserDBManager::Instance().userDB.is_story()) return;
+    Add(RewardLists::GetAnyInfoList(tips.resources, tips.item_rewards));
+}
+
+void RewardTips::CheckRewardTips() {
+    if (reward_tips_queue_.empty()) return;
+    HallScreens::Open<ResourcesTipUI>([this](ResourcesTipUI& screen) {
+        if (!reward_tips_queue_.empty()) screen.Show(reward_tips_queue_.front().page);
+    });
+}
+
+void RewardTips::CloseFirst() {
+    if (reward_tips_queue_.empty()) return;
+    const Action then = std::move(reward_tips_queue_.front().then);
+    reward_tips_queue_.pop_front();
+    const bool has_more = !reward_tips_queue_.empty();
+    if (!has_more) HallScreens::Held<ResourcesTipUI>().SetActive(false);
+    if (then) then();  // may add others
+    if (has_more) {
+        CheckRewardTips();
+    } else if (reward_tips_queue_.empty()) {
+        EVENT_DEFINE::RESOURCES_TIPUI_CLOSE.Raise();
+    }
+}
+
+}  // namespace game
+
+INSTANCE(game::RewardTips)

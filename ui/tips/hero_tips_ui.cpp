@@ -1,0 +1,76 @@
+#include "ui/tips/hero_tips_ui.h"
+
+#include "app/text/game_utils.h"
+#include "app/text/reward_look.h"
+#include "base/string_data.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/painted_picture.h"
+
+namespace game {
+
+FIELDS(HeroTipsUI, outside_button, hero_preview_parent, hero_name, skin_name, qualityItem, attack, strength,
+       agility, ntelligence, magic, desc_text, skill_name, skill_desc, btn_close);
+
+using engine::Fixed;
+
+namespace {
+
+// What the main attribute adds to each hit; 3 are all of them.
+Fixed BonusOf(int32_t main_attribute, const Fixed (&attributes)[3]) {
+    if (main_attribute < 0 || main_attribute > 2) return attributes[0] + attributes[1] + attributes[2];
+    return attributes[main_attribute] * SystemConfigManager::Instance().GetMainAttributeCoefficient();
+}
+
+}  // namespace
+
+void HeroTipsUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&HeroTipsUI::Close>(this));
+    Listen(outside_button, Bind<&HeroTipsUI::Close>(this));
+}
+
+void HeroTipsUI::OpenMax(int32_t skin_id) {
+    const HeroConfigManager& heroes = HeroConfigManager::Instance();
+    const HeroDataVO* hero = heroes.GetHeroData(skin_id);
+    const SkinDataVO* skin = heroes.GetSkinData(skin_id);
+    if (!hero || !skin) return;
+    Object().SetActive(true);
+
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    hero_name->SetValue(RewardLook::GetName(ItemAnyInfo::OfItem(skin_id, 1)));
+    skin_name->SetValue(texts.GetString(skin->skin_name));
+    desc_text->SetValue(texts.GetString(skin->desc));
+    const SkillDataVO* skill = heroes.GetSkillDataVOByID(skin->skill_id);
+    skill_name->SetValue(texts.GetString(FieldOf(skill, &SkillDataVO::name)));
+    skill_desc->SetValue(texts.GetString(FieldOf(skill, &SkillDataVO::desc)));
+    if (hero_preview_parent) {
+        using engine::PaintedPicture;
+        auto* portrait = hero_preview_parent->Get<PaintedPicture>();
+        if (!portrait) portrait = &hero_preview_parent->Add<PaintedPicture>(PaintedPicture::Style::Portrait);
+        portrait->SetAddress(engine::Concat("hero/", skin_id, "/portrait"));
+    }
+
+    constexpr int32_t star = 4;
+    const CardConfigManager& growth = CardConfigManager::Instance();
+    const int32_t quality = growth.GetHeroQualityLimit(hero->colour);
+    const int32_t level = growth.GetHeroLvLimit(hero->colour, quality);
+    qualityItem->SetQuality(quality, hero->colour);
+    const Fixed attributes[3] = {growth.strength(skin_id, quality, level, star),
+                                 growth.agility(skin_id, quality, level, star),
+                                 growth.intelligence(skin_id, quality, level, star)};
+    const auto show = [](const Widget<Text>& text, const Fixed& value) {
+        text->SetValue(GameUtils::GetFullValue(value.ToLong()));
+    };
+    show(strength, attributes[0]);
+    show(agility, attributes[1]);
+    show(ntelligence, attributes[2]);
+    show(attack,
+         growth.base_damage(skin_id, quality, level, star) + BonusOf(hero->main_attribute, attributes));
+    show(magic, growth.mp(skin_id, quality, level, star));
+}
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#include "ui/tips/jump_info_ui.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "app/feature.h"
+#include "app/states/state_events.h"
+#include "base/string_data.h"
+#include "config/managers/items/item_config_manager.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/tips/item_info_tips_ui.h"
+
+namespace game {
+
+FIELDS(JumpInfoItem, desc, btn_jump);
+FIELDS(JumpInfoUI, item_template);
+
+namespace {
+
+// The types of item_jump.
+struct JumpTarget {
+    int32_t type;
+    std::string_view state;
+};
+constexpr JumpTarget targets[] = {
+    {1, "GAME_STATE_TOWER_MAIN"},    {2, "GAME_STATE_GVE_CREATROOM"}, {3, "GAME_STATE_ENDLESS_MAIN"},
+    {4, "GAME_STATE_MAIN_SHOP"},     {5, "GAME_STATE_GUILD"},         {6, "GAME_STATE_MAIL"},
+    {7, "GAME_STATE_GVE_BACK_PACK"},
+};
+
+// Empty for one that no family has yet.
+std::string_view StateOf(const JumpInfo& jump) {
+    const auto target = std::find_if(std::begin(targets), std::end(targets),
+                                     [&](const JumpTarget& target) { return target.type == jump.type; });
+    return target != std::end(targets) && HasState(target->state) ? target->state : std::string_view();
+}
+
+}  // namespace
+
+void JumpInfoItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_jump, Bind<&JumpInfoItem::Jump>(this));
+}
+
+void JumpInfoItem::SetData(const JumpInfo* jump) {
+    state_ = StateOf(*jump);
+    desc->SetValue(tolvi::StringData::Instance().GetString(jump->jump_desc));
+}
+
+void JumpInfoItem::Jump() {
+    HallScreens::Held<ItemInfoTipsUI>().SetActive(false);
+    EVENT_DEFINE::SET_GAME_STATE.Raise(state_);
+}
+
+void JumpInfoUI::SetData(const std::vector<int32_t>& jump_ids) {
+    std::vector<const JumpInfo*> jumps;
+    for (const int32_t id : jump_ids) {
+        const JumpInfo* jump = ItemConfigManager::Instance().GetJumpInfo(id);
+        if (jump && !StateOf(*jump).empty()) jumps.push_back(jump);
+    }
+    // Only the hall has ways to them.
+    Object().SetActive(!jumps.empty() && MainSceneCanvasUI::Instance());
+    items_.Show(item_template, jumps, &JumpInfoItem::SetData);
+}
+
+}  // namespace game
