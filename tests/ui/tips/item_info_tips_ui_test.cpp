@@ -113,7 +113,7 @@ TEST_F(ItemTipTest, AHeroIsShownAtHisBest) {
     ASSERT_TRUE(place && place->ChildCount() > 0);
     const HeroTipsUI& tip = *place->Child(0).Get<HeroTipsUI>();
     EXPECT_EQ(tip.hero_name->Value(), "<color=#ff0000>蝶璃</color>");
-    EXPECT_EQ(tip.ntelligence->Value(), "575");
+    EXPECT_EQ(tip.ntelligence->Value(), "1,581") << "575 with all stars, 2.2 times by level, 1.25 by quality";
 }
 
 TEST_F(ItemTipTest, APriceSaysWhetherItCanBePaid) {
