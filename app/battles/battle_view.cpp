@@ -24,6 +24,7 @@
 #include "net/messages/shared.h"
 #include "net/messages/tower.h"
 #include "ui/battle/battle_stage.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/canvases/battle_canvas_ui.h"
 
 namespace game {
@@ -141,6 +142,7 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     : fate_(std::make_shared<BattleFate>(start.game_mode, start.battle_level)),
       lobby_(RowOf(start.game_mode).lobby) {
     BattleStage::Instance().Enter({.battle = start, .cameras = std::move(cameras)});
+    BattleHud::Enter(start.game_mode);
     RowOf(start.game_mode).hear(*this);
     Listen(EVENT_DEFINE::FORCE_BATTLE_RESULT, engine::Callback<void()>([fate = fate_] {
                if (!fate->is_decided.exchange(true)) fate->Settle({}, "GAME_STATE_BATTLE_FORCE_OVER");
@@ -162,6 +164,7 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
 
 BattleView::~BattleView() {
     Game::Instance()->StopRoutine(routine_);
+    BattleHud::Leave();
     BattleStage::Instance().Exit();
     if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) canvas->battleUI.SetActive(false);
 }

@@ -155,10 +155,11 @@ void SettlementState::LoseRoom() {
 }
 
 void SettlementState::LeadTo(std::string_view state, const tolvi::StateData& data) {
-    if (self.GetState<tolvi::BasicState>(state)) {
+    if (!self.GetState<tolvi::BasicState>(state)) state = "GAME_STATE_MAIN";
+    if (data.Count() > 0 && state != "GAME_STATE_MAIN") {
         self.SetState(state, data);
     } else {
-        self.SetState("GAME_STATE_MAIN");
+        self.SetState(state);
     }
 }
 

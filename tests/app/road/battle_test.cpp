@@ -4,10 +4,13 @@
 
 #include "app/trials/auto_fighter.h"
 #include "battle/local_server/local_server_manager.h"
+#include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_in_game_manager.h"
 #include "net/messages/tower.h"
 #include "tests/app/road/client_test.h"
 #include "ui/battle/battle_stage.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/canvases/battle_canvas_ui.h"
 
 namespace game {
@@ -54,21 +57,27 @@ struct BattleRoadTest : ClientTest {
     // Like a player who only wants to get on.
     bool PlayBattle(const char* mode) {
         StartBattle({mode, 1});
-        if (!Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }, 20)) return false;
+        if (!Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); })) return false;
         LocalServerManager::Instance().SetFrameDelay(30);
         BattleStage::Instance().Clear();  // nobody looks, so frames need no time
+        return ComeBack();
+    }
+    bool ComeBack() {
         int frame = 0;
         return Await(
             [&] {
                 if (cut_->exchange(false)) Servers().Game().Disconnect();
                 const BattleCanvasUI* field = BattleCanvasUI::Instance();
                 if (field && field->battleResultUI->btn_close->Visible())
-                    Tap(engine::Area::Of(field->battleResultUI->btn_close->Object())->ScreenRect().Center());
+                    TapOn(*field->battleResultUI->btn_close);
                 // Frames run ahead of the network, so somebody who doesn't wait would give up too early.
                 if (++frame % 4 == 0 && UDPNetManager::Instance().IsConnected()) MakeMove();
                 return IsThere("GAME_STATE_MAIN");
             },
-            40);
+            120);
+    }
+    void TapOn(const engine::Component& widget) {
+        Tap(engine::Area::Of(widget.Object())->ScreenRect().Center());
     }
     int64_t Silver() const { return store.current_user_vo.resources[0]; }
 
@@ -104,6 +113,25 @@ TEST_F(BattleRoadTest, LeadsBackIntoTheHallAndCountsOnce) {
         EXPECT_EQ(BattleUserDBManager::Instance().userDB.current_game_mode, GameMode::no_in_game);
         EXPECT_FALSE(BattleCanvasUI::Instance());
     }
+}
+
+TEST_F(BattleRoadTest, HeroesAreDrawnAndBoughtByHand) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    StartBattle({"single_prologue", 1});
+    ASSERT_TRUE(Await([] {
+        return BattleHud::Current() && BattleSyncFrameManager::Instance().state() == SyncFrameState::NORMAL;
+    }));
+    const BattleHud& hud = *BattleHud::Current();
+    TapOn(*hud.shopRefreshButton);
+    ASSERT_TRUE(Await([&] { return hud.shop_new_ui->cards_gob.Active(); }));
+    const int32_t offered = hud.shop_new_ui->shopItems[0]->face->Skin();
+    TapOn(*hud.shop_new_ui->shopItems[0]);
+    EXPECT_TRUE(Await([&] { return OwnPlayer::Vo()->hero_backpack[0] == offered; }));
+    TapOn(*BattleCanvasUI::Instance()->battleUI->btn_exit_battle);
+    EXPECT_TRUE(ComeBack());
+    EXPECT_FALSE(BattleHud::Current());
 }
 
 }  // namespace

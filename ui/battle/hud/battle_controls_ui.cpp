@@ -6,6 +6,7 @@
 #include "battle/modes/battle_data.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/battle/hud/battle_hud.h"
 
 namespace game {
 
@@ -13,6 +14,8 @@ FIELDS(BattleControlsUI, wave_text, hp_text, btn_exit_battle, btn_skip_battle, b
 
 void BattleControlsUI::InitData() {
     Object().SetActive(true);
+    // The hud of the mode tells of its waves.
+    if (wave_text) wave_text->Object().Parent()->SetActive(!BattleHud::Current());
 }
 
 void BattleControlsUI::OnStep() {
