@@ -114,6 +114,8 @@ struct Feature {
 std::span<const Feature* const> Features();
 // Whether one of them has the state with this name.
 bool HasState(std::string_view name);
+// The way into a battle; null when none of them has it.
+const BattleRow* FindBattle(std::string_view name);
 // Throws when two rows claim the same, and names both files.
 void CheckFeatures(std::span<const Feature* const> features = Features());
 

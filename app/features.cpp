@@ -38,6 +38,14 @@ bool HasState(std::string_view name) {
     });
 }
 
+const BattleRow* FindBattle(std::string_view name) {
+    for (const Feature* feature : Features()) {
+        const auto row = std::ranges::find(feature->battles, name, &BattleRow::name);
+        if (row != feature->battles.end()) return &*row;
+    }
+    return nullptr;
+}
+
 void CheckFeatures(std::span<const Feature* const> features) {
     CheckOnce("state", &Feature::states, &StateRow::name, features);
     CheckOnce("address", &Feature::screens, &HallScreenRow::address, features);

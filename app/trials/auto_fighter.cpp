@@ -46,12 +46,10 @@ std::vector<int32_t> RecordedPads(GameMode mode, int32_t level) {
 }  // namespace
 
 void StartBattle(const BattleRequest& request) {
+    if (const BattleRow* battle = FindBattle(request.name)) return battle->start(request.level);
     std::string known;
     for (const Feature* feature : Features()) {
-        for (const BattleRow& row : feature->battles) {
-            if (row.name == request.name) return row.start(request.level);
-            known += Concat(' ', row.name);
-        }
+        for (const BattleRow& row : feature->battles) known += Concat(' ', row.name);
     }
     engine::Throw(engine::ErrorKind::Argument,
                   Concat("no battle has the name ", request.name, "; there are:", known));

@@ -25,6 +25,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/gve.h"
+#include "net/messages/story.h"
 #include "net/udp_net_manager.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -80,6 +81,19 @@ Widget<Button> MainUI::ButtonTo(std::string_view state) const {
 void MainUI::ShowEntries() {
     bool has_menu = false;
     start_button.SetActive(false);
+    const auto offer = [this](std::string_view text, std::string_view icon, const Click& then) {
+        if (!start_button || start_button->Object().Active()) return;
+        start_button->SetLabel(StringData::Instance().GetString(text));
+        start_button->SetIcon(std::string(icon));
+        start_button.SetActive(true);
+        Listen(start_button, then);
+    };
+    if (const BattleRow* prologue = FindBattle("single_prologue")) {
+        offer("HALL_PROLOGUE", "crossed-swords", [this, start = prologue->start] {
+            LockUntilAnswer(start_button, {S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK});
+            start(0);
+        });
+    }
     for (const Entry& entry : entries) {
         const Widget<Button>& button = this->*entry.button;
         const bool is_open = HasState(entry.state);
@@ -88,12 +102,7 @@ void MainUI::ShowEntries() {
         has_menu |= menu_gob && button->Object().IsBelow(*menu_gob);
         const auto enter = [state = std::string(entry.state)] { EVENT_DEFINE::SET_GAME_STATE.Raise(state); };
         Listen(button, enter);
-        if (start_button && !start_button->Object().Active() && !entry.gold_text.empty()) {
-            start_button->SetLabel(StringData::Instance().GetString(entry.gold_text));
-            start_button->SetIcon(std::string(entry.gold_icon));
-            start_button.SetActive(true);
-            Listen(start_button, enter);
-        }
+        if (!entry.gold_text.empty()) offer(entry.gold_text, entry.gold_icon, enter);
     }
     menu_gob.SetActive(has_menu);
 }

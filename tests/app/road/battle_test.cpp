@@ -12,6 +12,8 @@
 #include "ui/battle/battle_stage.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/canvases/battle_canvas_ui.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/main_ui.h"
 
 namespace game {
 namespace {
@@ -119,7 +121,7 @@ TEST_F(BattleRoadTest, HeroesAreDrawnAndBoughtByHand) {
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
-    StartBattle({"single_prologue", 1});
+    TapOn(*MainSceneCanvasUI::Instance()->mainUI->start_button);
     ASSERT_TRUE(Await([] {
         return BattleHud::Current() && BattleSyncFrameManager::Instance().state() == SyncFrameState::NORMAL;
     }));
