@@ -60,7 +60,8 @@ void BattleEntry::Start(const BattleStartRow& row, const S2C_StartBattleInfo& in
 
 engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> files) {
     SceneSwitcher& scenes = Game::Instance()->scenes;
-    co_await Until([files] { return files->Done(); });
+    // g++ 12 destroys twice what is captured here, so nobody may own anything by that.
+    co_await Until([&loading = *files] { return loading.Done(); });
     if (!files->AreThere()) {
         GiveUp("战斗数据加载失败，请重试");
         co_return;

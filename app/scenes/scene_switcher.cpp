@@ -227,7 +227,7 @@ engine::Routine SceneSwitcher::Leave(std::shared_ptr<const BattleEnd> shown,
         if (task_->Succeeded()) break;
         const auto again = std::make_shared<bool>(false);
         UIUtils::ShowError(scene_missing, [again] { *again = true; });
-        co_await engine::Until([again] { return *again; });
+        co_await engine::Until([&is_asked = *again] { return is_asked; });
     }
     EnterHall();
     SoundPlayManager::Instance().PlayBgMusics(SoundPlayManager::main_music_id);

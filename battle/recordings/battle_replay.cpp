@@ -49,6 +49,7 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::TOWER_BATTLE_RESULT.Ignore(decided_);
         EVENT_DEFINE::STONE_BATTLE_RESULT.Ignore(decided_);
         EVENT_DEFINE::GVE_BATTLE_RESULT.Ignore(decided_in_room_);
+        EVENT_DEFINE::PVP_BATTLE_RESULT.Ignore(decided_between_sides_);
     }
     BattleReplay(const BattleReplay&) = delete;
     BattleReplay& operator=(const BattleReplay&) = delete;
