@@ -70,7 +70,8 @@ engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> file
     co_await Until([&scenes] { return scenes.IsBattleLoaded() || !scenes.IsEnteringBattle(); });
     if (!scenes.IsBattleLoaded()) co_return;  // the player is on his way back, and told
 
-    co_await Finished(PrepareUnits(UnitsOfBattle()));
+    const auto units = PrepareUnits(UnitsOfBattle());
+    co_await Finished(units);
     scenes.BattleSceneCompleted();
     SoundPlayManager::Instance().PlayBgMusics(BattleConfigManager::Instance().GetBackgroundMusic());
     waits_for_players_ = true;

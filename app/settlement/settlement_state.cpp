@@ -96,7 +96,10 @@ Routine SettlementState::Run() {
                                                         : field_stays);
     banner.SetActive(false);
 
-    co_await Finished(game.scenes.LeaveBattle(is_shown ? std::make_shared<BattleEnd>(end_) : nullptr));
+    // On lines of their own: g++ 12 destroys twice what is only made for a wait.
+    const auto shown = is_shown ? std::make_shared<const BattleEnd>(end_) : nullptr;
+    const auto left = game.scenes.LeaveBattle(shown);
+    co_await Finished(left);
     stands_in_hall_ = true;
     if (has_room_ && is_shown) {
         OpenScreen();
