@@ -108,6 +108,7 @@ void Game::OnStep() {
     // Steps of the start that find nothing to do take no frame each.
     while (!IsPause() && dynamic_cast<StartUpState*>(NextState())) StateMachine::OnStep();
     scenes.Update();
+    engine::Runtime::Current().Hurry(LogoSceneCanvasUI::Instance() != nullptr);
     if (need_show_net_error_.exchange(false)) ReConnect();
     if (const int32_t attempt = need_show_net_reconnect_.exchange(-1); attempt != -1) {
         if (ReconnectUI* notice = UIUtils::GetReconnectUI())

@@ -77,6 +77,8 @@ class Runtime {
     void Run(const std::function<bool()>& done, int frames_per_second = 60);
     // For players who want to save power: Run makes no more than this, whatever it was asked for.
     void LimitFrameRate(int frames_per_second) { most_frames_per_second_ = std::max(1, frames_per_second); }
+    // While the player waits for what each frame brings nearer, that limit would only make him wait longer.
+    void Hurry(bool hurries) { hurries_ = hurries; }
 
     // Asks for the end: OnQuit of every component runs after this frame, once, before anything is destroyed.
     void Quit() { quit_asked_ = true; }
@@ -125,6 +127,7 @@ class Runtime {
     FrameClock clock_;
     double fixed_time_left_ = 0;
     int most_frames_per_second_ = std::numeric_limits<int>::max();
+    bool hurries_ = false;
     bool in_frame_ = false;
     bool quit_asked_ = false;
     bool quit_done_ = false;

@@ -12,6 +12,7 @@
 #include <mutex>
 #include <openssl/evp.h>
 #include <openssl/ssl.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <signal.h>
 #include <stdexcept>
@@ -389,6 +390,8 @@ struct GameServer::State {
         int accepted;
         while ((accepted = accept4(socket, nullptr, nullptr, SOCK_NONBLOCK)) >= 0) {
             ++connections;
+            const int yes = 1;  // an answer doesn't wait until the one before is acknowledged
+            setsockopt(accepted, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
             if (speaks == Speaks::Tcp) {
                 clients.push_back(std::make_unique<TcpClient>(accepted));
             } else {
