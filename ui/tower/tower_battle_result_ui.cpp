@@ -163,11 +163,8 @@ void TowerBattleResultUI::ShowGrowth() {
 
 void TowerBattleResultUI::ChooseReward(int32_t index) {
     reward_index_ = index;
-    TowerRequests::Send(tower::choose_reward, index);
-    for (int i = 0; i < items_.Count(); ++i) {
-        LockUntilAnswer(items_[i]->get_button, {tower::choose_reward.alone.id, tower::choose_reward.team.id,
-                                                tower::choose_reward.activity.id});
-    }
+    Ask(back_button, tower::choose_reward, index);
+    for (int i = 0; i < items_.Count(); ++i) Lock(items_[i]->get_button, tower::choose_reward);
 }
 
 void TowerBattleResultUI::TakeReward() {

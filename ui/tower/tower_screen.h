@@ -25,6 +25,10 @@ class TowerScreen : public BasicUIScreen {
     static void Ask(const Widget<Button>& button, const tower::Action<Argument, Record>& action,
                     const std::type_identity_t<Argument>& argument = {}) {
         TowerRequests::Send(action, argument);
+        Lock(button, action);
+    }
+    template <class Argument, class Record>
+    static void Lock(const Widget<Button>& button, const tower::Action<Argument, Record>& action) {
         LockUntilAnswer(button, {action.alone.id, action.team.id, action.activity.id});
     }
 
