@@ -1,8 +1,7 @@
 // A climb of the tower from the hall to its end, by hand, against the server.
 #include <algorithm>
-#include <atomic>
 #include <functional>
-#include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -106,7 +105,7 @@ struct TowerRoadTest : ClientTest {
                 if (++frame % 3 != 0) return is_over;
                 const std::string last = Move();
                 if (last == "battleFinishUI/card/close_button") is_over = true;
-                if (!last.empty()) { moves.push_back(last); std::cout << "MOVE " << time(nullptr) % 1000 << " " << frame << " " << last << std::endl; }
+                if (!last.empty()) moves.push_back(last);
                 if (between) between(last);
                 return is_over;
             },
@@ -129,6 +128,22 @@ TEST_F(TowerRoadTest, IsClimbedByHand) {
     const TowerDBManager& tower = TowerDBManager::Instance();
     EXPECT_GT(tower.challengeResultInfo.challengeResult.score_addition, 0);
     EXPECT_FALSE(tower.challengeResultInfo.is_result);
+    ASSERT_TRUE(Await([&] { return !tower.has_single_progress && tower.score > 0; }));
+    EXPECT_EQ(tower.score, tower.challengeResultInfo.challengeResult.score_addition);
+}
+
+// Whatever was on its way is lost, once for each kind of step. The way goes on, and nothing is gone.
+TEST_F(TowerRoadTest, SurvivesACutAtEveryStep) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
+    std::set<std::string> cut;
+    ASSERT_TRUE(Climb([&](const std::string& last) {
+        if (!last.empty() && cut.insert(last).second) Servers().Game().Disconnect();
+    })) << Moves();
+    EXPECT_GT(cut.size(), 14u);
+    const TowerDBManager& tower = TowerDBManager::Instance();
     ASSERT_TRUE(Await([&] { return !tower.has_single_progress && tower.score > 0; }));
     EXPECT_EQ(tower.score, tower.challengeResultInfo.challengeResult.score_addition);
 }
