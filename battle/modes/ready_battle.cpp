@@ -48,6 +48,7 @@ void ReadyTowerBattle(const S2C_TowerReadyFinishData& ready, int32_t own_session
         if (player.session_id == own_session_id) db.is_blue_team = true;
     }
     BattleUserDBManager::Instance().game_speed = ready.battle_speed;
+    BattleUserDBManager::Instance().SetBattleFunction(-1, false, TutorialType::NONE, false);
     MakeReadyForPlayers(ready.random_seed, ready.season_heroes, own_session_id);
     if (auto* players = PlayerInGameManager::GetInstance<TowerPlayerInGameManager>()) {
         players->InitData(ready.battle_id, db.current_game_mode, ready.players);
@@ -69,10 +70,14 @@ void ReadyRoom(const S2C_ReadyFinishData& ready, int32_t own_session_id, Endless
         if (player.session_id == own_session_id) db.is_blue_team = player.is_blue_team;
         if (player.is_leader && db.leader_session_id == -1) db.leader_session_id = player.session_id;
     }
-    BattleUserDBManager::Instance().game_speed = ready.battle_spped;
+    BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    battle.game_speed = ready.battle_spped;
+    const GameMode mode = db.current_game_mode;
+    const bool has_functions = IsMode(mode, ModeFamily::gve | ModeFamily::prologue);
+    battle.SetBattleFunction(has_functions ? ready.battle_level : -1, IsMode(mode, ModeFamily::prologue),
+                             battle.curTutorial_type, false);
     BattleConfigManager::Instance().ApplyBattleMultipliers(ready.select_speed_up_arr);
     MakeReadyForPlayers(ready.reandom_seed, ready.season_heroes, own_session_id);
-    const GameMode mode = db.current_game_mode;
     if (IsMode(mode, ModeFamily::endless)) {
         PlayerInGameManager::GetInstance<EndlessPlayerInGameManager>()->InitData(
             ready.battle_level, mode, ready.players, std::move(belongings));
