@@ -70,7 +70,7 @@ EVENT(BATTLE_TIP_GETMONEY, std::string, bool, int32_t, int32_t,
       int32_t)                                                     // name, is_blue, gold, souls, source
 EVENT(BATTLE_TIP_WISH_HERO_TIPS, int32_t, int32_t, int32_t)        // session id, hero, 1: it came unasked
 EVENT(BATTLE_TIP_CHALLENGE, int32_t, std::string, int32_t)         // session id, name, kind
-EVENT(BATTLE_TIP_NEED_EQUIP, int32_t, int32_t)                     // session id, phrase
+EVENT(BATTLE_TIP_NEED_EQUIP, int32_t, int32_t)                     // session id, equipment
 EVENT(BATTLE_TIP_SUPER_EQUI, int32_t, int32_t, int32_t, int32_t)   // session id, hero, equipment, source
 EVENT(BATTLE_TIP_SUPER_EQUI_QUICK, std::string, int32_t, int32_t)  // name, equipment, session id
 EVENT(BATTLE_TIP_EQUIT_BOSS, int32_t, std::string, bool)           // equipment, name, is_blue
