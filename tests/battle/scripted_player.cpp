@@ -8,6 +8,7 @@
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
+#include "battle/modes/endless/endless_skip_waves.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -17,7 +18,7 @@ namespace game {
 namespace {
 
 constexpr int32_t refresh = 0, buy = 1, sell_card = 2, sell_hero = 3, place = 4, merge = 5;  // commands
-constexpr int32_t wear = 13, take_drop = 402;
+constexpr int32_t wear = 13, skip_wave = 63, take_drop = 402;
 constexpr int32_t most_stars = 4;
 constexpr int32_t nobody = -1;
 
@@ -68,16 +69,21 @@ ScriptedPlayer::ScriptedPlayer(const Style& style, int32_t seed, std::vector<int
       next_(style.first_action) {}
 
 void ScriptedPlayer::Act(TestBattle& battle) {
-    const double now = battle.Frame() / 30.0;
-    if (now < next_ || actions_ >= style_.most_actions) return;
-    Action action = battle.Do([&] { return Decide(); });
-    next_ = now + action.seconds * style_.slowness;
-    if (action.command.empty()) return;
-    if (action.command[0] == merge) ++merges;
+    std::vector<int32_t> command = battle.Do([&] { return Next(battle.Frame() / 30.0); });
+    if (command.empty()) return;
     sent.push_back({battle.Frame() + 1, 1});
-    sent.back().insert(sent.back().end(), action.command.begin(), action.command.end());
-    battle.Command(battle.Frame() + 1, 1, std::move(action.command));
+    sent.back().insert(sent.back().end(), command.begin(), command.end());
+    battle.Command(battle.Frame() + 1, 1, std::move(command));
+}
+
+std::vector<int32_t> ScriptedPlayer::Next(double now) {
+    if (now < next_ || actions_ >= style_.most_actions) return {};
+    Action action = Decide();
+    next_ = now + action.seconds * style_.slowness;
+    if (action.command.empty()) return {};
+    if (action.command[0] == merge) ++merges;
     if (++actions_ % std::max(style_.pause_after, 1) == 0 && style_.pause_after > 0) next_ += style_.pause;
+    return std::move(action.command);
 }
 
 ScriptedPlayer::Action ScriptedPlayer::Decide() {
@@ -90,6 +96,8 @@ ScriptedPlayer::Action ScriptedPlayer::Decide() {
         ++sold_;
         return {{sell_hero, field.heroes[0]->SMID()}, 6};
     }
+    if (Has(EndlessSkipWaveManager::Instance().GetCurrentSkipWaveList(), style_.skips))
+        return {{skip_wave, style_.skips}, 2};
     if (Action action = Equip(field); !action.command.empty()) return action;
     const auto bench = field.me.hero_backpack.GetReadOnlyArray();
     // Merging first: it makes room.

@@ -32,6 +32,7 @@ class ScriptedPlayer {
         bool swaps = false;   // sells a weak hero for a better one
         int sold_heroes = 0;  // by mistake
         bool equips = false;  // takes what bosses leave, and has it worn
+        int skips = -1;       // so many waves, where that is offered; -1: lets others choose
     };
 
     // Pads in the order of their worth.
@@ -39,6 +40,8 @@ class ScriptedPlayer {
 
     // Sends at most one command.
     void Act(TestBattle& battle);
+    // The command that he gives at this second of the battle, or none: for who sends it in another way.
+    std::vector<int32_t> Next(double now);
 
     int merges = 0;
     std::vector<std::vector<int32_t>> sent;  // frame, session id and command
