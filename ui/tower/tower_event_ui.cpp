@@ -16,7 +16,8 @@ namespace game {
 FIELDS(TowerEventItem, In(content_gob, title_text, desc_text), choose_button, eventUI);
 FIELDS(TowerEventChooseUI, title_text, desc_text, choose_button, close_button, eventUI);
 FIELDS(TowerEventResultUI, background, title_text, desc_text, continue_button, leave_button, mapUI);
-FIELDS(TowerEventUI, background, event_title_text, event_desc_text, In(item_parent, item_template), chooseUI, resultUI, mapUI);
+FIELDS(TowerEventUI, background, event_title_text, event_desc_text, In(item_parent, item_template), chooseUI,
+       resultUI, mapUI);
 
 using tolvi::StringData;
 
@@ -140,7 +141,8 @@ void TowerEventUI::SetEventData(const S2C_TowerOptionsEvent& event) {
         const TowerEventInfoVO* option = table.GetEventInfoVO(id);
         if (!option) continue;
         if (choices.empty()) ShowHeader(option->event_name, option->event_desc, option->background);
-        choices.push_back({.id = id, .title = Words(option->option_name), .desc = Words(option->option_desc)});
+        choices.push_back(
+            {.id = id, .title = Words(option->option_name), .desc = Words(option->option_desc)});
     }
     items_.Show(item_template, choices, &TowerEventItem::SetData);
 }
@@ -155,7 +157,8 @@ void TowerEventUI::UpateGambleList() {
     std::vector<TowerChoice> choices;
     if (game) {
         const auto round = static_cast<size_t>(std::max(gambleEvent_.current_index, 0));
-        const int32_t cost = round < game->cost.size() && game->cost[round].size() > 1 ? game->cost[round][1] : 0;
+        const int32_t cost =
+            round < game->cost.size() && game->cost[round].size() > 1 ? game->cost[round][1] : 0;
         const int32_t rate = round < game->successrate.size() ? game->successrate[round] : 0;
         ShowHeader(game->event_name, game->event_desc, game->background);
         choices = {{.id = game->gamble_id,
@@ -209,7 +212,8 @@ void TowerEventUI::TakeOption() {
         Climb().current_event.options_event.option_ids.empty()
             ? current_event_id_
             : Climb().current_event.options_event.option_ids.front());
-    resultUI->Open(Words(option->option_name), Words(option->option_continue), (first ? first : option)->background);
+    resultUI->Open(Words(option->option_name), Words(option->option_continue),
+                   (first ? first : option)->background);
 }
 
 void TowerEventUI::AfterOption() {
@@ -245,7 +249,7 @@ void TowerEventUI::TakeLeave() {
 
 void TowerEventUI::RecruitOrLeave() {
     if (Climb().recruit_label_to_times.Empty()) return DoLeave();
-    mapUI->recruitHeroUI->Open(Climb().recruit_label_to_times.Keys().front(), false);
+    mapUI->OpenRecruits();
 }
 
 void TowerEventUI::DoLeave() {

@@ -18,7 +18,7 @@ FIELDS(TowerHomeSelectDifficultyUI, difficulty_template, close_btn);
 FIELDS(TowerHomeUI, score_text, coin_text, time_txt, award_btn, collect_btn, shop_btn, rank_btn, help_btn,
        In(Hidden(right_gob), progress_text, single_challenge_times_text, skill_btn_icons, skill_text,
           single_continue_challenge_button, single_new_challenge_button),
-       selectDifficultyUI, continueUI, deleteUI);
+       awardPageUI, collectPageUI, shopUI, rankUI, selectDifficultyUI, continueUI, deleteUI);
 
 using engine::Concat;
 using tolvi::StringData;
@@ -40,7 +40,8 @@ void TowerDifficultyItem::SetData(int32_t difficulty, const engine::Callback<voi
     const int32_t percent = row ? row->score_coefficient : 100;
     name_text->SetValue(texts.GetString(Concat("TOWER_LEVEL_0", difficulty)));
     score_text->SetValue(texts.GetString("TOWER_SCORE_FACTOR", {Concat(percent, '%')}));
-    desc_text->SetValue(!is_open && row && row->unlock_desc != "empty" ? texts.GetString(row->unlock_desc) : "");
+    desc_text->SetValue(!is_open && row && row->unlock_desc != "empty" ? texts.GetString(row->unlock_desc)
+                                                                       : "");
     lock_gob.SetActive(!is_open);
     for (size_t i = 0; i < skulls.size(); ++i) {
         skulls[i].SetActive(static_cast<int32_t>(i) < difficulty);
@@ -90,13 +91,18 @@ void TowerHomeUI::OnShow() {
     Listen(single_new_challenge_button, Bind<&TowerHomeUI::NewClimb>(this));
     Listen(single_continue_challenge_button, Bind<&TowerHomeUI::ContinueClimb>(this));
     Listen(help_btn, Bind<&TowerHomeUI::TellHelp>(this));
+    Listen(award_btn, engine::Callback<void()>([this] { awardPageUI->Open(); }));
+    Listen(collect_btn, engine::Callback<void()>([this] { collectPageUI->OpenBook(); }));
+    Listen(shop_btn, engine::Callback<void()>([this] { shopUI->Open(); }));
+    Listen(rank_btn, engine::Callback<void()>([this] { rankUI->Open(); }));
+    Listen(EVENT_DEFINE::TOWER_UPDATE_REWARD_RED_DOT, Bind<&TowerHomeUI::ShowAwardDot>(this));
     Listen(EVENT_DEFINE::TOWER_CHALLENGE_INFO, Bind<&TowerHomeUI::AskHowThingsStand>());
     using namespace S2C_MESSAGE_TYPE;
     Listen(TOWER_CHALLENGE_INFO, Bind<&TowerHomeUI::TakeSummary>(this));
     Listen(TOWER_DELEVE_ARCHIVE, Bind<&TowerHomeUI::ShowProgress>(this));
-    for (const auto refusal : {TOWER_CREATE_SINGLE_ROOM_ERROR, TOWER_CHALLENGE_INFO_ERROR,
-                               TOWER_CONTINUE_ARCHIVE_ERROR, TOWER_CREATE_TEAM_ROOM_ERROR,
-                               TOWER_TEAM_CONTINUE_ARCHIVE_ERROR, TOWER_TEAM_DELEVE_ARCHIVE_ERROR})
+    for (const auto refusal :
+         {TOWER_CREATE_SINGLE_ROOM_ERROR, TOWER_CHALLENGE_INFO_ERROR, TOWER_CONTINUE_ARCHIVE_ERROR,
+          TOWER_CREATE_TEAM_ROOM_ERROR, TOWER_TEAM_CONTINUE_ARCHIVE_ERROR, TOWER_TEAM_DELEVE_ARCHIVE_ERROR})
         Listen(refusal, Bind<&SceneScreens::ShowRefusal>());
     // A climb that isn't there any more is not offered again.
     Listen(TOWER_CONTINUE_ARCHIVE_ERROR, Bind<&TowerHomeUI::AskHowThingsStand>());
@@ -110,6 +116,8 @@ void TowerHomeUI::Open() {
     Object().SetActive(true);
     right_gob.SetActive(false);
     selectDifficultyUI.SetActive(false);
+    shopUI.SetActive(false);
+    awardPageUI.SetActive(false);
     AskHowThingsStand();
 }
 
@@ -120,6 +128,11 @@ void TowerHomeUI::TakeSummary(const S2C_TowerChallengeInfo& info) {
     coin_text->SetValue(Concat(info.coin));
     ShowProgress();
     ShowWeek();
+    ShowAwardDot();
+}
+
+void TowerHomeUI::ShowAwardDot() {
+    RedDotManager::ShowRedDot(award_btn->Object(), TowerHomeAwardPageUI::IsHaveReceive());
 }
 
 void TowerHomeUI::ShowProgress() {
@@ -129,7 +142,8 @@ void TowerHomeUI::ShowProgress() {
     const int32_t* used = towerChallengeInfo_.difficulty_to_used_times.Find(alone);
     single_challenge_times_text.SetActive(limit != -1);
     single_challenge_times_text->SetValue(Concat(limit - (used ? *used : 0), '/', limit));
-    progress_text->SetValue(StringData::Instance().GetString(has_climb ? "TOWER_HAS_CLIMB" : "TOWER_NO_CLIMB"));
+    progress_text->SetValue(
+        StringData::Instance().GetString(has_climb ? "TOWER_HAS_CLIMB" : "TOWER_NO_CLIMB"));
     single_continue_challenge_button.SetActive(has_climb);
     single_new_challenge_button->SetStyle(has_climb ? Button::Style::Plain : Button::Style::Main);
 }
@@ -159,8 +173,9 @@ void TowerHomeUI::NewClimb() {
     const StringData& texts = StringData::Instance();
     const engine::Callback<void()> ask_for_end([this] {
         const StringData& texts = StringData::Instance();
-        deleteUI->ShowConfirm(texts.GetString("TOWER_ASK_END"),
-                              engine::Callback<void()>([] { Server::Send(C2S_MESSAGE_TYPE::TOWER_DELEVE_ARCHIVE); }),
+        deleteUI->ShowConfirm(texts.GetString("TOWER_ASK_END"), engine::Callback<void()>([] {
+                                  Server::Send(C2S_MESSAGE_TYPE::TOWER_DELEVE_ARCHIVE);
+                              }),
                               texts.GetString("SYSTEM_TIPS_1"));
     });
     continueUI->ShowConfirm(texts.GetString("TOWER_ASK_CONTINUE"), Bind<&TowerHomeUI::ContinueClimb>(this),

@@ -6,6 +6,10 @@
 #include "engine/templates/fields.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/base/row_pool.h"
+#include "ui/tower/tower_award_ui.h"
+#include "ui/tower/tower_collect_ui.h"
+#include "ui/tower/tower_exchange_ui.h"
+#include "ui/tower/tower_rank_ui.h"
 #include "ui/tower/tower_screen.h"
 
 namespace game {
@@ -69,6 +73,10 @@ class TowerHomeUI : public TowerScreen {
     Widget<Text> skill_text;  // what the touched one means
     Widget<Button> single_new_challenge_button, single_continue_challenge_button;
     Widget<Button> award_btn, collect_btn, shop_btn, rank_btn, help_btn;
+    Widget<TowerHomeAwardPageUI> awardPageUI;
+    Widget<TowerHomeCollectPageUI> collectPageUI;
+    Widget<TowerHomeShopUI> shopUI;
+    Widget<TowerHomeRankUI> rankUI;
     Widget<TowerHomeSelectDifficultyUI> selectDifficultyUI;
     Widget<TowerHomeContinueUI> continueUI;
     Widget<TowerHomeDeleteUI> deleteUI;
@@ -78,6 +86,7 @@ class TowerHomeUI : public TowerScreen {
     void TakeSummary(const S2C_TowerChallengeInfo& info);
     void ShowProgress();
     void ShowWeek();
+    void ShowAwardDot();
     void NewClimb();
     void ContinueClimb();
     void TellHelp();

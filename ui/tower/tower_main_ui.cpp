@@ -11,8 +11,8 @@
 
 namespace game {
 
-FIELDS(TowerMainUI, close_button, homeUI, prepareUI, mapUI, warHeroUI, battleResultUI, battleFinishUI,
-       itemChangeUI);
+FIELDS(TowerMainUI, close_button, homeUI, prepareUI, mapUI, warHeroUI, collectUI, battleResultUI,
+       battleFinishUI, itemChangeUI);
 
 using tolvi::StringData;
 
@@ -31,8 +31,8 @@ constexpr int32_t refusals[] = {
 void TowerMainUI::OnShow() {
     TowerScreen::OnShow();
     using namespace S2C_MESSAGE_TYPE;
-    for (const auto climb : {TOWER_CREATE_SINGLE_ROOM, TOWER_CONTINUE_ARCHIVE, ACTIVITY_TOWER_CREATE_SINGLE_ROOM,
-                             ACTIVITY_TOWER_CONTINUE_ARCHIVE})
+    for (const auto climb : {TOWER_CREATE_SINGLE_ROOM, TOWER_CONTINUE_ARCHIVE,
+                             ACTIVITY_TOWER_CREATE_SINGLE_ROOM, ACTIVITY_TOWER_CONTINUE_ARCHIVE})
         Listen(climb, Bind<&TowerMainUI::TakeClimb>(this));
     Listen(TOWER_TEAM_CONTINUE_ARCHIVE, Bind<&TowerMainUI::RefreshTeamTowerInfo>(this));
     Listen(tower::ask_for_rewards, Bind<&TowerMainUI::TakeRewards>(this));
@@ -42,7 +42,9 @@ void TowerMainUI::OnShow() {
     Listen(EVENT_DEFINE::TOWER_BATTLE_FINISH_CLOSE, Bind<&TowerMainUI::LeaveEnd>(this));
     Listen(EVENT_DEFINE::TOWER_BATTLE_CONTINUE_ARCHIVE, Bind<&TowerMainUI::ContinueAfterBattle>(this));
     Listen(EVENT_DEFINE::TOWER_SHOW_HYKES_TIPS, Bind<&TowerMainUI::ShowPerk>(this));
-    Listen(EVENT_DEFINE::TOWER_OPEN_WAR_HERO_UI, engine::Callback<void()>([this] { warHeroUI->Open(false); }));
+    Listen(EVENT_DEFINE::TOWER_OPEN_WAR_HERO_UI,
+           engine::Callback<void()>([this] { warHeroUI->Open(false); }));
+    Listen(EVENT_DEFINE::TOWER_OPEN_COLLECT_UI, Bind<&TowerMainUI::ShowRelics>(this));
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, Bind<&TowerMainUI::AskAgain>(this));
 }
 
@@ -60,6 +62,7 @@ void TowerMainUI::Close() {
     prepareUI.SetActive(false);
     mapUI.SetActive(false);
     warHeroUI.SetActive(false);
+    collectUI.SetActive(false);
     battleFinishUI.SetActive(false);
     battleResultUI.SetActive(false);
 }
@@ -135,6 +138,11 @@ void TowerMainUI::ContinueAfterBattle() {
 void TowerMainUI::LeaveEnd() {
     mapUI.SetActive(false);
     if (!Store().is_activity) homeUI->Open();
+}
+
+void TowerMainUI::ShowRelics() {
+    if (Climb().collects.empty()) return UIUtils::ShowTip("TOWER_ITEM_TIPS_01");
+    collectUI->Open(Climb().collects);
 }
 
 void TowerMainUI::ShowPerk() {

@@ -30,6 +30,7 @@ class TowerMainUI : public TowerScreen {
     Widget<TowerPrepareUI> prepareUI;
     Widget<TowerMapUI> mapUI;
     Widget<TowerWarHeroUI> warHeroUI;
+    Widget<TowerCollectUI> collectUI;
     Widget<TowerBattleResultUI> battleResultUI;
     Widget<TowerBattleFinishUI> battleFinishUI;
     Widget<TowerItemChangeUI> itemChangeUI;
@@ -44,6 +45,7 @@ class TowerMainUI : public TowerScreen {
     void LeaveEnd();
     void AskAgain();
     void ShowPerk();
+    void ShowRelics();
 
     bool is_battle_continue_ = false;
 };

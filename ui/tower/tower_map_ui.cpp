@@ -14,7 +14,8 @@
 namespace game {
 
 FIELDS(TowerMapNodeSkillItem, icon, desc_text);
-FIELDS(TowerMapNodeDetailUI, icon, name_text, desc_text, In(skill_parent, skill_template), into_button, close_button, mapUI);
+FIELDS(TowerMapNodeDetailUI, icon, name_text, desc_text, In(skill_parent, skill_template), into_button,
+       close_button, mapUI);
 FIELDS(TowerMapUI, In(scrollView, floor_template), floor_text, topUI, buttomUI, close_button,
        Hidden(pre_teammate_item), Hidden(next_teammate_item), hint_gob, nodeDetailUI, warHeroUI, shopUI,
        eventUI, recruitHeroUI, collectRewardUI, chapterChangeUI);
@@ -48,8 +49,8 @@ void TowerMapNodeDetailUI::Open(int32_t node) {
     name_text->SetValue(texts.GetString(row ? std::string_view(row->name) : "TOWER_TIP_3"));
     desc_text->SetValue(row ? texts.GetString(row->desc) : "");
 
-    const bool is_changed = choose_type_ == TowerLevelType::battle_normal ||
-                            choose_type_ == TowerLevelType::battle_hard;
+    const bool is_changed =
+        choose_type_ == TowerLevelType::battle_normal || choose_type_ == TowerLevelType::battle_hard;
     const TowerRotateBuffVO* week =
         is_changed && !Store().is_activity ? table.GetRotateBuffVO(Store().rotate_buff_id) : nullptr;
     std::vector<std::pair<std::string, std::string>> skills;
@@ -87,6 +88,12 @@ void TowerMapUI::OnShow() {
     Listen(tower::choose_path, Bind<&TowerMapUI::TakePath>(this));
     Listen(EVENT_DEFINE::TOWER_COLLECT_REWARD_TIP, Bind<&TowerCollectRewardUI::Open>(&*collectRewardUI));
     Listen(EVENT_DEFINE::TOWER_UPDATE_TEAMMATE, Bind<&TowerMapUI::ShowTeammate>(this));
+    // The list has closed by then, and nothing else leads on.
+    using namespace S2C_MESSAGE_TYPE;
+    for (const auto refusal : {TOWER_RECRUIT_ERROR, TOWER_TEAM_RECRUIT_ERROR, ACTIVITY_TOWER_RECRUIT_ERROR,
+                               TOWER_RECRUIT_GIVE_UP_ERROR, TOWER_TEAM_RECRUIT_GIVE_UP_ERROR,
+                               ACTIVITY_TOWER_RECRUIT_GIVE_UP_ERROR})
+        Listen(refusal, Bind<&TowerMapUI::OpenRecruits>(this));
 }
 
 void TowerMapUI::Open(bool draws_lines) {
@@ -109,8 +116,13 @@ void TowerMapUI::Open(bool draws_lines) {
     if (climb.current_event.Type() != TowerLevelType::shop && !climb.recruit_label_to_times.Empty()) {
         eventUI->Open();
         if (climb.current_event.HasOptions()) eventUI->SetEventData(climb.current_event.options_event);
-        recruitHeroUI->Open(climb.recruit_label_to_times.Keys().front(), false);
+        OpenRecruits();
     }
+}
+
+void TowerMapUI::OpenRecruits() {
+    const auto& waiting = Climb().recruit_label_to_times;
+    if (!waiting.Empty()) recruitHeroUI->Open(waiting.Keys().front(), false);
 }
 
 void TowerMapUI::UpdateInfo() {
@@ -123,19 +135,20 @@ void TowerMapUI::InitMapNode(int32_t chapter) {
     choose_id_ = 0;
     const StringData& texts = StringData::Instance();
     const std::string name = texts.GetString("SYSTEM_TIPS_811", {std::to_string(chapter)});
-    floor_text->SetValue(Store().is_activity
-                             ? name
-                             : engine::Concat(texts.GetString(engine::Concat("TOWER_LEVEL_0", Climb().difficulty)),
-                                              " - ", name));
+    floor_text->SetValue(Store().is_activity ? name
+                                             : engine::Concat(texts.GetString(engine::Concat(
+                                                                  "TOWER_LEVEL_0", Climb().difficulty)),
+                                                              " - ", name));
 
     const int32_t difficulty = Climb().difficulty;
     const TowerConfigManager& table = TowerConfigManager::Instance();
     std::map<int32_t, std::vector<NodeInfo>> by_floor;
     for (const TowerNextStepPathVO* row :
-         Climb().is_team         ? table.GetTeamTowerNextStepPath(difficulty, chapter)
+         Climb().is_team       ? table.GetTeamTowerNextStepPath(difficulty, chapter)
          : Store().is_activity ? FairTowerConfigManager::Instance().GetTowerNextStepPath(chapter)
                                : table.GetTowerNextStepPath(difficulty, chapter)) {
-        by_floor[row->level].push_back({.floor = row->level, .id = row->choose_id, .next_ids = row->next_step_path});
+        by_floor[row->level].push_back(
+            {.floor = row->level, .id = row->choose_id, .next_ids = row->next_step_path});
     }
     floor_count_ = static_cast<int32_t>(by_floor.size());
     std::vector<std::vector<NodeInfo>> from_above;
@@ -247,7 +260,9 @@ void TowerMapUI::MapMove() {
     }
     const Widget<TowerMapFloorItem> row = floors_[floors_.Count() - 1 - floor];
     if (!row) return;
-    const auto middle = [](const SceneObject& object) { return engine::Area::Of(object)->ScreenRect().Center().y; };
+    const auto middle = [](const SceneObject& object) {
+        return engine::Area::Of(object)->ScreenRect().Center().y;
+    };
     const float scale = engine::Area::Of(scrollView->Object())->ScreenRect().height /
                         std::max(1.0f, engine::Area::Of(scrollView->Object())->Size().y);
     const float away = (middle(scrollView->Object()) - middle(row->Object())) / std::max(scale, 0.01f);

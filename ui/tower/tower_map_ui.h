@@ -65,6 +65,8 @@ class TowerMapUI : public TowerScreen {
     void ChoosePathFinish();
     // What waited on the node is over.
     void LeaveNode();
+    // Whoever waits to be recruited; nothing when nobody does.
+    void OpenRecruits();
     void UpdateInfo();
 
     int32_t GetChooseId() const { return choose_id_; }

@@ -137,12 +137,7 @@ void TowerShopUI::Fill() {
         rows.push_back({id, is_bought, Bind<&TowerShopUI::ChooseGoods>(this)});
     }
     shopGridAdapter->SetData(rows);
-    CheckRecruits();
-}
-
-void TowerShopUI::CheckRecruits() {
-    const auto& waiting = Climb().recruit_label_to_times;
-    if (!waiting.Empty()) mapUI->recruitHeroUI->Open(waiting.Keys().front(), false);
+    mapUI->OpenRecruits();
 }
 
 void TowerShopUI::TakeGoods() {

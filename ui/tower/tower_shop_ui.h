@@ -88,7 +88,6 @@ class TowerShopUI : public TowerScreen {
   private:
     void UpateShopList();
     void Fill();
-    void CheckRecruits();
     void TakeGoods();
     void Leave();
     void TakeLeave();

@@ -12,7 +12,8 @@
 
 namespace game {
 
-FIELDS(TowerWarHeroUI, portrait, heroGridAdapter, no_gob, name_text, desc_text, start_button, close_button);
+FIELDS(TowerWarHeroUI, portrait, heroGridAdapter, no_gob, heroBackPackUI, name_text, desc_text, start_button,
+       close_button);
 
 void TowerWarHeroUI::OnShow() {
     TowerScreen::OnShow();
@@ -63,6 +64,11 @@ void TowerWarHeroUI::ChooseHero(int32_t hero) {
     if (skin) SetAddressableRawImage(portrait, engine::Concat("hero/", hero, "/portrait"));
     name_text->SetValue(skin ? texts.GetString(skin->name) : "");
     desc_text->SetValue(skin ? texts.GetString(skin->desc) : "");
+    if (skin) {
+        heroBackPackUI->Open(hero);
+    } else {
+        heroBackPackUI->Close();
+    }
     if (heroGridAdapter->IsInitialized()) Fill();
     EVENT_DEFINE::TOWER_WAR_CHOOSE_HERO.Raise();
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "ui/tower/tower_equip_ui.h"
 #include "ui/tower/tower_recruit_hero_ui.h"
 
 namespace game {
@@ -18,6 +19,7 @@ class TowerWarHeroUI : public TowerScreen {
 
     Widget<TowerHeroGridAdapter> heroGridAdapter;
     Widget<SceneObject> no_gob;
+    Widget<TowerWarHeroBackPackUI> heroBackPackUI;
     Widget<Picture> portrait;
     Widget<Text> name_text, desc_text;
     Widget<Button> start_button, close_button;

@@ -12,8 +12,10 @@
 #include "ui/battle/battle_stage.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/canvases/battle_canvas_ui.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/main_ui.h"
+#include "ui/tower/tower_main_ui.h"
 
 namespace game {
 namespace {
@@ -72,6 +74,8 @@ struct BattleRoadTest : ClientTest {
                 const BattleCanvasUI* field = BattleCanvasUI::Instance();
                 if (field && field->battleResultUI->btn_close->Visible())
                     TapOn(*field->battleResultUI->btn_close);
+                const Widget<TowerMainUI> tower = HallScreens::Held<TowerMainUI>();
+                if (tower.Active() && tower->close_button->Visible()) TapOn(*tower->close_button);
                 // Frames run ahead of the network, so somebody who doesn't wait would give up too early.
                 if (++frame % 4 == 0 && UDPNetManager::Instance().IsConnected()) MakeMove();
                 return IsThere("GAME_STATE_MAIN");

@@ -38,7 +38,7 @@ struct TowerRoadTest : ClientTest {
     // What somebody touches who wants to get up, the first that can be touched. Answers what it was.
     std::string Move() {
         static constexpr std::string_view wishes[] = {
-            "error_ui/card/btn_close",
+            "error_ui/card/close_button",
             "collectRewardUI/card/close_button",
             "chapterChangeUI/close_button",
             "btn_close",

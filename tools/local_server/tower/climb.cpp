@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <map>
 #include <utility>
 
 #include "base/utils.h"
@@ -778,10 +779,8 @@ Played<S2C_TowerResources> Climb::ChooseReward(const C2S_IntHolder& option) {
 void Climb::End(bool is_won) {
     const auto count = [](size_t size) { return static_cast<int32_t>(size); };
     const std::pair<int32_t, int32_t> achieved[] = {
-        {floors, record_.floors + (is_won ? 1 : 0)},
-        {battles, record_.battles_won},
-        {hard_battles, record_.hard_battles},
-        {collections, count(climb_.collections.size())},
+        {floors, record_.floors + (is_won ? 1 : 0)}, {battles, record_.battles_won},
+        {hard_battles, record_.hard_battles},        {collections, count(climb_.collections.size())},
         {hp_left, is_won ? climb_.hp : 0},
     };
     const TowerDifficultyInfoVO* difficulty = table_.difficulty_info.Find(climb_.difficulty);
@@ -807,9 +806,8 @@ void Climb::End(bool is_won) {
     record_.is_climbing = home.has_single_progress = false;
     end.challenge_info = home;
 
-    auto best = std::find_if(record_.best.begin(), record_.best.end(), [&](const auto& climb) {
-        return climb.difficulty == climb_.difficulty;
-    });
+    auto best = std::find_if(record_.best.begin(), record_.best.end(),
+                             [&](const auto& climb) { return climb.difficulty == climb_.difficulty; });
     if (best == record_.best.end())
         best = record_.best.insert(best, S2C_TowerRankPlayerInfo{.difficulty = climb_.difficulty});
     if (end.score_addition < best->score) return;
@@ -862,30 +860,38 @@ Played<S2C_TowerEquipsSync> Climb::MovePiece(const C2S_TowerTransformEquip& piec
     return Equipment();
 }
 
-// Three of one kind and level become one of the next level.
+// Three of one level become one of the next, of the first one's kind. What doesn't make three stays.
 Played<S2C_TowerEquipsSync> Climb::Synthesise(const C2S_TowerEquipSynthesis& pieces) {
     constexpr size_t needed = 3;
     if (!record_.is_climbing) return TowerRefusal::NoClimb;
-    std::vector<int32_t> ids = pieces.equip_ids;
-    for (const C2S_TowerWear& worn : pieces.tower_wears) ids.push_back(worn.equip_id);
-    const bool are_equal =
-        ids.size() == needed && std::all_of(ids.begin(), ids.end(), [&](int32_t id) { return id == ids[0]; });
-    if (!are_equal || !tables_.Get<ShopConfigVO>().equipment_config.Has(ids[0] + 1))
-        return TowerRefusal::NothingThere;
-    const int32_t* held = climb_.equips.Find(ids[0]);
-    if ((held ? *held : 0) < static_cast<int32_t>(pieces.equip_ids.size())) return TowerRefusal::NothingThere;
-    auto heroes = climb_.choosed_heroes;  // each piece can be named once
+    // Each piece can be named once: it's gone when it's taken.
+    auto equips = climb_.equips;
+    auto heroes = climb_.choosed_heroes;
+    std::map<int32_t, std::vector<int32_t>> by_level;
+    const auto& table = tables_.Get<ShopConfigVO>().equipment_config;
+    const auto take = [&](int32_t id) {
+        if (const auto* row = table.Find(id)) by_level[row->lv].push_back(id);
+    };
+    for (const int32_t id : pieces.equip_ids) {
+        int32_t* held = equips.Find(id);
+        if (!held || *held < 1) return TowerRefusal::NothingThere;
+        if (--*held < 1) equips.Remove(id);
+        take(id);
+    }
     for (const C2S_TowerWear& worn : pieces.tower_wears) {
         S2C_TowerHeroInfo* wearer = heroes.Find(worn.hero_id);
         const int32_t* id = wearer ? wearer->wearing_equips.Find(worn.position) : nullptr;
         if (!id || *id != worn.equip_id) return TowerRefusal::NothingThere;
         wearer->wearing_equips.Remove(worn.position);
+        take(worn.equip_id);
     }
+    for (const auto& [level, ids] : by_level) {
+        size_t at = 0;
+        for (; at + needed <= ids.size() && table.Has(ids[at] + 1); at += needed) ++equips[ids[at] + 1];
+        for (; at < ids.size(); ++at) ++equips[int32_t{ids[at]}];
+    }
+    climb_.equips = std::move(equips);
     climb_.choosed_heroes = std::move(heroes);
-    int32_t& left = climb_.equips[ids[0]];
-    left -= static_cast<int32_t>(pieces.equip_ids.size());
-    if (left < 1) climb_.equips.Remove(ids[0]);
-    ++climb_.equips[ids[0] + 1];
     return Equipment();
 }
 
