@@ -8,8 +8,8 @@
 #include "net/messages/shared.h"
 #include "net/messages/tower.h"
 
-// What a player does in a climb of the tower. Each action has ids and records of its own for who climbs alone,
-// for a team, whose climb is kept in one of the player's archives, and for the tower of an activity.
+// What a player does in a climb of the tower. Each action has ids and records of its own for who climbs
+// alone, for a team, whose climb is kept in one of the player's archives, and for the tower of an activity.
 //
 //     TowerRequests::Send(tower::choose_path, node);        // the one of the climb that is played
 //     Listen(tower::choose_path, Bind<&TowerMapUI::...>(this));  // all three
@@ -97,10 +97,9 @@ using namespace C2S_MESSAGE_TYPE;
 inline constexpr auto choose_start_buff =
     MakeAction<int32_t, S2C_IntArrHolder, &C2S_TowerTeamChooseStartBuff::buff_id>(
         TOWER_CHOOSE_START_BUFF, TOWER_TEAM_CHOOSE_START_BUFF, ACTIVITY_TOWER_CHOOSE_START_BUFF);
-inline constexpr auto substitution =
-    MakeAction<C2S_TowerHeroSubstitution, S2C_TowerHeroSubstitution,
-               &C2S_TowerTeamHeroSubstitution::hero_substitution>(
-        TOWER_HERO_SUBSTITUTION, TOWER_TEAM_HERO_SUBSTITUTION, ACTIVITY_TOWER_HERO_SUBSTITUTION);
+inline constexpr auto substitution = MakeAction<C2S_TowerHeroSubstitution, S2C_TowerHeroSubstitution,
+                                                &C2S_TowerTeamHeroSubstitution::hero_substitution>(
+    TOWER_HERO_SUBSTITUTION, TOWER_TEAM_HERO_SUBSTITUTION, ACTIVITY_TOWER_HERO_SUBSTITUTION);
 inline constexpr auto start = MakeAction<Nothing, S2C_TowerStrategyStart>(
     TOWER_STRATEGY_START, TOWER_TEAM_STRATEGY_START, ACTIVITY_TOWER_STRATEGY_START);
 
@@ -149,9 +148,8 @@ inline constexpr auto move_piece =
 inline constexpr auto synthesis =
     MakeAction<C2S_TowerEquipSynthesis, S2C_TowerEquipsSync, &C2S_TowerTeamEquipSynthesis::equip_synthesis>(
         TOWER_EQUIP_SYNTHESIS, TOWER_TEAM_EQUIP_SYNTHESIS, ACTIVITY_TOWER_EQUIP_SYNTHESIS);
-inline constexpr auto set_line_up =
-    MakeAction<C2S_TowerBattleArraySetting, S2C_IntArrHolder,
-               &C2S_TowerTeamBattleArraySetting::battle_array_setting>(
-        TOWER_BATTLE_ARRAY_SETTING, TOWER_TEAM_BATTLE_ARRAY_SETTING, ACTIVITY_TOWER_BATTLE_ARRAY_SETTING);
+inline constexpr auto set_line_up = MakeAction<C2S_TowerBattleArraySetting, S2C_IntArrHolder,
+                                               &C2S_TowerTeamBattleArraySetting::battle_array_setting>(
+    TOWER_BATTLE_ARRAY_SETTING, TOWER_TEAM_BATTLE_ARRAY_SETTING, ACTIVITY_TOWER_BATTLE_ARRAY_SETTING);
 
 }  // namespace game::tower

@@ -19,7 +19,7 @@ using engine::Concat;
 
 struct Party {
     std::vector<int32_t> heroes;
-    int32_t level = 1;  // of the climb: heroes have a star for each
+    int32_t level = 1;                    // of the climb: heroes have a star for each
     std::vector<int32_t> equipment = {};  // one for each hero, as far as it goes
     std::vector<int32_t> perks = {}, relics = {};
 };
@@ -37,19 +37,16 @@ int32_t Fight(int32_t battle_level, const Party& party) {
         if (seat < party.equipment.size()) hero.wearing_equips[0] = party.equipment[seat];
     }
     const PackedContent& content = SampleContent();
-    TestBattle battle(
-        {.battle_level = battle_level,
-         .player = player,
-         .map = std::make_shared<const BattleMap>(
-             TableOf<MapDataConfigVO>(content.Resource(Concat("map/", level->map_key, ".bytes")))),
-         .spawns = TableOf<BattleSpawnsConfigVO>(
-             content.Resource(Concat("battle_spawns/", level->spawns_path, ".bytes")))});
+    TestBattle battle({.battle_level = battle_level,
+                       .player = player,
+                       .map = std::make_shared<const BattleMap>(TableOf<MapDataConfigVO>(
+                           content.Resource(Concat("map/", level->map_key, ".bytes")))),
+                       .spawns = TableOf<BattleSpawnsConfigVO>(
+                           content.Resource(Concat("battle_spawns/", level->spawns_path, ".bytes")))});
     int32_t hp_left = -1;
     battle.Do([&] {
-        EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(
-            engine::Callback<void(ExitGameType, int32_t)>([&](ExitGameType result, int32_t hp) {
-                hp_left = result == ExitGameType::Win ? hp : 0;
-            }));
+        EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(engine::Callback<void(ExitGameType, int32_t)>(
+            [&](ExitGameType result, int32_t hp) { hp_left = result == ExitGameType::Win ? hp : 0; }));
     });
     int32_t pad = 0;
     for (const int32_t hero : party.heroes) battle.Command(1 + pad, 1, {4, hero, pad}), ++pad;
@@ -85,9 +82,9 @@ TEST(TowerLevels, GrowWithWhoClimbs) {
         Party party;
         int32_t least_hp, most_hp;
     } rows[] = {
-        {112, {five, 2}, 15, 20},  {113, {five, 3}, 10, 19},  {121, {six, 4}, 15, 20},
-        {122, {six, 5}, 12, 20},   {123, {eight, 5}, 10, 20}, {123, {first, 3}, 0, 0},
-        {212, {five, 2}, 5, 20},   {223, {eight, 5}, 1, 20},  {323, {first, 5}, 0, 0},
+        {112, {five, 2}, 15, 20}, {113, {five, 3}, 10, 19},  {121, {six, 4}, 15, 20},
+        {122, {six, 5}, 12, 20},  {123, {eight, 5}, 10, 20}, {123, {first, 3}, 0, 0},
+        {212, {five, 2}, 5, 20},  {223, {eight, 5}, 1, 20},  {323, {first, 5}, 0, 0},
     };
     for (const auto& row : rows) {
         const int32_t hp = Fight(row.battle_level, row.party);
@@ -114,9 +111,12 @@ TEST(TowerLevels, WhatIsFoundHelps) {
     };
     const int32_t without = left({});
     const std::pair<const char*, Party> rows[] = {
-        {"attack speed", {.perks = {61}}},    {"damage", {.perks = {62}}},
-        {"critical hits", {.perks = {63}}},   {"the horn", {.relics = {1}}},
-        {"the lamp", {.relics = {2}}},        {"the grindstone", {.relics = {3}}},
+        {"attack speed", {.perks = {61}}},
+        {"damage", {.perks = {62}}},
+        {"critical hits", {.perks = {63}}},
+        {"the horn", {.relics = {1}}},
+        {"the lamp", {.relics = {2}}},
+        {"the grindstone", {.relics = {3}}},
         {"swords and staffs", {.equipment = {103, 303, 103, 303, 203}}},
     };
     for (const auto& [name, party] : rows) EXPECT_GT(left(party), without) << name;

@@ -21,8 +21,8 @@ FIELDS(TowerRewardItem, icon, rewardHeroItem, name_text, desc_text, geted_gob, g
 FIELDS(TowerBattleResultUI, topUI, hp_text, full_hp_text, blood_text, exp_text, full_exp_text, add_exp_text,
        In(lvup_gob, lvup_text), reward_template, back_button);
 FIELDS(TowerScoreItem, name_text, num_text, score_text);
-FIELDS(TowerBattleFinishUI, In(score_parent, score_template), In(difficult_gob, difficult_text, add_text), score_text,
-       In(reward_gob, coin_icon, coin_text), no_reward_gob, close_button);
+FIELDS(TowerBattleFinishUI, In(score_parent, score_template), In(difficult_gob, difficult_text, add_text),
+       score_text, In(reward_gob, coin_icon, coin_text), no_reward_gob, close_button);
 
 using engine::Concat;
 using tolvi::StringData;
@@ -40,7 +40,8 @@ void TowerRewardItem::Get() {
 
 void TowerRewardItem::SetData(const S2C_TowerRewards& option, const engine::Callback<void()>& chosen) {
     static constexpr const char* resource_icons[] = {"two-coins", "spectre", "hearts", "upgrade"};
-    static constexpr std::string_view resource_names[] = {"TOWER_GOLD", "TOWER_SOUL", "TOWER_HP", "TOWER_EXP"};
+    static constexpr std::string_view resource_names[] = {"TOWER_GOLD", "TOWER_SOUL", "TOWER_HP",
+                                                          "TOWER_EXP"};
     chosen_ = chosen;
     get_button.SetActive(true);
     geted_gob.SetActive(false);
@@ -52,10 +53,11 @@ void TowerRewardItem::SetData(const S2C_TowerRewards& option, const engine::Call
     const StringData& texts = StringData::Instance();
     std::string name, desc;
 
-    const auto hero = std::find_if(option.rewards.begin(), option.rewards.end(), [](const S2C_TowerReward& reward) {
-        return reward.resource_type == static_cast<int32_t>(TowerItemType::hero) &&
-               HeroConfigManager::Instance().GetHeroData(reward.resource_id);
-    });
+    const auto hero =
+        std::find_if(option.rewards.begin(), option.rewards.end(), [](const S2C_TowerReward& reward) {
+            return reward.resource_type == static_cast<int32_t>(TowerItemType::hero) &&
+                   HeroConfigManager::Instance().GetHeroData(reward.resource_id);
+        });
     if (hero != option.rewards.end()) return ShowHero(hero->resource_id);
 
     const S2C_TowerReward first = option.rewards.empty() ? S2C_TowerReward() : option.rewards.front();
@@ -80,7 +82,8 @@ void TowerRewardItem::SetData(const S2C_TowerRewards& option, const engine::Call
                 const auto place = static_cast<size_t>(reward.resource_id - 1);
                 if (place >= std::size(resource_icons)) continue;
                 if (name.empty()) icon->SetSprite({.name = resource_icons[place]});
-                name += Concat(name.empty() ? "" : "  ", texts.GetString(resource_names[place]), " +", reward.num);
+                name += Concat(name.empty() ? "" : "  ", texts.GetString(resource_names[place]), " +",
+                               reward.num);
             }
             icon->SetTint(engine::look::gold);
             break;
@@ -140,15 +143,15 @@ void TowerBattleResultUI::BattleResult(const S2C_TowerBattleRewards& rewards) {
     const int32_t level_before = table.GetBattleLevel(Climb().exp - gained);
     add_exp_text->SetValue(has_exp ? Concat('+', gained) : "");
     lvup_gob.SetActive(has_exp && level_before < Climb().level);
-    const int32_t more =
-        FieldOf(table.GetBattleExpVO(Climb().level), &TowerBattleExp::population) -
-        FieldOf(table.GetBattleExpVO(level_before), &TowerBattleExp::population);
+    const int32_t more = FieldOf(table.GetBattleExpVO(Climb().level), &TowerBattleExp::population) -
+                         FieldOf(table.GetBattleExpVO(level_before), &TowerBattleExp::population);
     lvup_text->SetValue(Concat('+', more));
     ShowGrowth();
 
-    items_.Show(reward_template, rewards.rewards, [this](TowerRewardItem& item, const S2C_TowerRewards& option, int index) {
-        item.SetData(option, engine::Callback<void()>([this, index] { ChooseReward(index); }));
-    });
+    items_.Show(reward_template, rewards.rewards,
+                [this](TowerRewardItem& item, const S2C_TowerRewards& option, int index) {
+                    item.SetData(option, engine::Callback<void()>([this, index] { ChooseReward(index); }));
+                });
     back_button->SetStyle(is_taken_ ? Button::Style::Main : Button::Style::Plain);
 }
 
@@ -189,8 +192,9 @@ void TowerBattleResultUI::Back() {
 // ---- the end of a climb
 
 void TowerScoreItem::SetData(int32_t project, int32_t count) {
-    const TowerScoreInfoVO* row = Store().is_activity ? FairTowerConfigManager::Instance().GetScoreInfoVO(project)
-                                                      : TowerConfigManager::Instance().GetScoreInfoVO(project);
+    const TowerScoreInfoVO* row = Store().is_activity
+                                      ? FairTowerConfigManager::Instance().GetScoreInfoVO(project)
+                                      : TowerConfigManager::Instance().GetScoreInfoVO(project);
     name_text->SetValue(StringData::Instance().GetString(Concat("TOWER_SCORE_PROJECT_0", project)));
     num_text->SetValue(Concat("×", count));
     score_text->SetValue(Concat(FieldOf(row, &TowerScoreInfoVO::point) * count));
@@ -216,7 +220,8 @@ void TowerBattleFinishUI::BattleResult(const S2C_TowerChallengeResult& shown) {
     const float factor = static_cast<float>(FieldOf(row, &TowerDifficultyInfoVO::score_coefficient)) / 100;
     // One decimal, ties to even; none when it is 0.
     const auto tenths = static_cast<int32_t>(std::nearbyint(factor * 10));
-    add_text->SetValue(tenths % 10 == 0 ? Concat("×", tenths / 10) : Concat("×", tenths / 10, '.', tenths % 10));
+    add_text->SetValue(tenths % 10 == 0 ? Concat("×", tenths / 10)
+                                        : Concat("×", tenths / 10, '.', tenths % 10));
     score_text->SetValue(Concat(result.score_addition));
     coin_text->SetValue(Concat(result.coin_addition));
     coin_icon->SetSprite({.name = "token"});

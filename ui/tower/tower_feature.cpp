@@ -18,7 +18,14 @@ class TowerState : public ScreenState<TowerMainUI> {
 
   protected:
     // What it opens with. The settlement of a battle leads here with one of these.
-    enum ChangeType { home = 0, team_climb = 1, rewards = 2, end_of_climb = 3, team_archive = 4, saved_climb = 5 };
+    enum ChangeType {
+        home = 0,
+        team_climb = 1,
+        rewards = 2,
+        end_of_climb = 3,
+        team_archive = 4,
+        saved_climb = 5
+    };
 
     void InitWith(const tolvi::StateData& data) override {
         change_type_ = data.Count() > 0 ? data.Get<int32_t>(0) : home;
@@ -36,6 +43,8 @@ class TowerState : public ScreenState<TowerMainUI> {
             case team_climb:
                 return screen.RefreshTeamTowerInfo(team_);
             case rewards:
+                // A battle may have been fought outside of any climb.
+                if (TowerDBManager::Instance().towerInfo.difficulty == 0) return;
                 screen.Open(TowerUI::BATTLE_RESULT);
                 return screen.battleResultUI->BattleResult(rewards_);
             case end_of_climb:
@@ -79,7 +88,7 @@ class GameStateTowerMain final : public TowerState {
         Listen(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT, Bind<&GameStateTowerMain::ShowEnd>(this));
         Listen(S2C_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO, Bind<&GameStateTowerMain::StartBattle>());
         TakeTempChats(TowerDBManager::Instance().towerInfo.is_team ? ChatFromUI::TOWER_COMMON
-                                                                    : ChatFromUI::TOWER_SINGLE);
+                                                                   : ChatFromUI::TOWER_SINGLE);
         TellGuides();
     }
     void ShowEnd() override {

@@ -15,9 +15,9 @@
 namespace game {
 
 FIELDS(TowerTeammateItem, icon_item, chapter_text);
-FIELDS(TowerMapNodeItem, lines, Hidden(next_step_gob), sign,
-       Hidden(choose_gob), lock_icon, icon, unknown_gob, Hidden(choose_step_gob), name_text,
-       Hidden(teammate_item), Hidden(teammate_arrow_gob), choose_button, mapUI);
+FIELDS(TowerMapNodeItem, lines, Hidden(next_step_gob), sign, Hidden(choose_gob), lock_icon, icon, unknown_gob,
+       Hidden(choose_step_gob), name_text, Hidden(teammate_item), Hidden(teammate_arrow_gob), choose_button,
+       mapUI);
 FIELDS(TowerMapFloorItem, node_template, mapUI);
 
 using engine::BoxStyle;
@@ -68,8 +68,8 @@ void TowerNodeSign::Paint(const Sheet& sheet) {
                       {.offset = {0, glows ? 0 : -sheet.Size(3)},
                        .blur = sheet.Size(glows ? 16 : 8),
                        .color = glows ? Color{1, 0.78f, 0.3f, 0.6f} : Color{0, 0, 0, 0.5f}});
-    sheet.list.Box(disc, {colors.top, colors.bottom, radius,
-                          is_boss_ && !glows ? look::bad : colors.border, sheet.Line(2.5f)});
+    sheet.list.Box(disc, {colors.top, colors.bottom, radius, is_boss_ && !glows ? look::bad : colors.border,
+                          sheet.Line(2.5f)});
 }
 
 // ---- the lines
@@ -79,8 +79,8 @@ void TowerPathLine::Lead(int32_t places) {
     const float way = static_cast<float>(std::abs(places)) * place_width;
     const float middle = node_size.x / 2;
     const float left = places < 0 ? middle - way : middle;
-    engine::Area::Of(Object())->SetLayout(engine::AreaLayout::At(
-        left - 6, sign_y - floor_height - 6, way + 12, floor_height + 12));
+    engine::Area::Of(Object())->SetLayout(
+        engine::AreaLayout::At(left - 6, sign_y - floor_height - 6, way + 12, floor_height + 12));
     SetBlocksTouches(false);
     Repaint();
 }
@@ -168,7 +168,8 @@ void TowerMapNodeItem::UpdateInfo() {
     const int32_t last = history.empty() ? -1 : history.back();
     const bool passed = Climb().current_event.passed;
     const int32_t* type = Climb().GetAllStepEvent(mapUI->ShownChapter()).Find(info_.id);
-    const TowerLevelTypeConfigVO* row = type ? TowerConfigManager::Instance().GetLevelTypeConfigVO(*type) : nullptr;
+    const TowerLevelTypeConfigVO* row =
+        type ? TowerConfigManager::Instance().GetLevelTypeConfigVO(*type) : nullptr;
 
     is_can_choose_ = false;
     is_path_ = false;
@@ -176,7 +177,8 @@ void TowerMapNodeItem::UpdateInfo() {
     icon.SetActive(row != nullptr);
     lock_icon.SetActive(false);
     unknown_gob.SetActive(!row);
-    name_text->SetValue(tolvi::StringData::Instance().GetString(row ? std::string_view(row->name) : "TOWER_TIP_3"));
+    name_text->SetValue(
+        tolvi::StringData::Instance().GetString(row ? std::string_view(row->name) : "TOWER_TIP_3"));
     if (row) {
         ShowSign(icon, row->icon);
         ShowSign(lock_icon, row->icon);
@@ -265,7 +267,8 @@ int32_t TowerMapFloorItem::GetLineIndex(int32_t difference) {
 
 // More than there are places for are left out.
 void TowerMapFloorItem::SetData(const std::vector<NodeInfo>& nodes) {
-    std::vector<NodeInfo> placed(nodes.begin(), nodes.begin() + static_cast<long>(std::min<size_t>(nodes.size(), 3)));
+    std::vector<NodeInfo> placed(nodes.begin(),
+                                 nodes.begin() + static_cast<long>(std::min<size_t>(nodes.size(), 3)));
     for (size_t i = 0; i < placed.size(); ++i) placed[i].line_pos = GetLinePos(placed.size(), i);
     item_list_.Show(node_template, placed, &TowerMapNodeItem::SetData);
 }

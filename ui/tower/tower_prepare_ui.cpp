@@ -19,8 +19,8 @@ namespace game {
 FIELDS(TowerHykesItem, icon, name_text, desc_text, btn_choose);
 FIELDS(TowerHykesSelectUI, item_template);
 FIELDS(TowerReplaceHeroUI, replace_num, towerReplaceHeroGridAdapter, empty_gob, replace_btn, close_btn);
-FIELDS(TowerInitHeroUI, towerInitHeroGridAdapter, empty_gob, portrait, name_text, desc_text, replace_num, replace_button,
-       replaceHeroUI);
+FIELDS(TowerInitHeroUI, towerInitHeroGridAdapter, empty_gob, portrait, name_text, desc_text, replace_num,
+       replace_button, replaceHeroUI);
 FIELDS(TowerPrepareUI, stage_text, stage_bar, topUI, hykesSelectUI, initHeroUI, start_battle_button,
        close_button);
 

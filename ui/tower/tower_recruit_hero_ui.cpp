@@ -30,8 +30,7 @@ void TowerRecruitHeroUI::OnShow() {
 
 int32_t TowerRecruitHeroUI::PriceOf(int32_t hero) {
     const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(hero);
-    const auto* row =
-        TowerConfigManager::Instance().GetRecruitCostVO(FieldOf(data, &HeroDataVO::colour));
+    const auto* row = TowerConfigManager::Instance().GetRecruitCostVO(FieldOf(data, &HeroDataVO::colour));
     return row && row->cost.size() > 1 ? row->cost[1] : 0;
 }
 
@@ -49,8 +48,8 @@ std::vector<int32_t> TowerRecruitHeroUI::GetHeroList(int32_t hero_type, bool is_
                                             : Climb().owned_heroes.Keys()) {
         const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(id);
         const bool has_style = hero && (hero->hero_style >> (hero_type & 31) & 1) != 0;
-        const bool is_out =
-            excluded && std::find(excluded->param.begin(), excluded->param.end(), id) != excluded->param.end();
+        const bool is_out = excluded && std::find(excluded->param.begin(), excluded->param.end(), id) !=
+                                            excluded->param.end();
         if (has_style && !is_out && !Climb().choosed_heroes.Has(id) &&
             !(is_init_recruit && Store().recruit_heros.Has(id)))
             heroes.push_back(id);
@@ -76,7 +75,8 @@ void TowerRecruitHeroUI::Open(int32_t hero_type, bool is_init_recruit) {
 void TowerRecruitHeroUI::Fill() {
     std::vector<TowerHeroItem::Hero> rows;
     for (const int32_t id : heroes_)
-        rows.push_back({.id = id, .is_chosen = id == choose_hero_id_, .price = PriceOf(id), .can_pay = IsEnough(id)});
+        rows.push_back(
+            {.id = id, .is_chosen = id == choose_hero_id_, .price = PriceOf(id), .can_pay = IsEnough(id)});
     heroGridAdapter->SetData(rows, Bind<&TowerRecruitHeroUI::ChooseHero>(this));
 }
 

@@ -54,7 +54,8 @@ void TowerInfo::UpdateInfo(const S2C_TowerInfo& info, bool team) {
 }
 
 void TowerInfo::Clear() {
-    for (auto* list : {&buffs, &init_recruit_ids, &start_buffs, &battle_array, &collects, &equipment_backpack})
+    for (auto* list :
+         {&buffs, &init_recruit_ids, &start_buffs, &battle_array, &collects, &equipment_backpack})
         list->clear();
     all_step_events.Clear();
     step_choose_history.Clear();

@@ -62,7 +62,8 @@ class TowerInfo {
     void UpdateStepChooseHistory(const tolvi::OrderedMap<int32_t, S2C_IntArrHolder>& history) {
         step_choose_history = history;
     }
-    void UpdateChooseHeros(const tolvi::OrderedMap<int32_t, S2C_TowerHeroInfo>& heroes, bool is_clear = false);
+    void UpdateChooseHeros(const tolvi::OrderedMap<int32_t, S2C_TowerHeroInfo>& heroes,
+                           bool is_clear = false);
     void UpdateOwnedHeros(const tolvi::OrderedMap<int32_t, S2C_TowerOwnedHeroInfo>& heroes);
     void UpdateCollect(const std::vector<S2C_TowerCollectionInfo>& collections);
     void UpdateEquips(const tolvi::OrderedMap<int32_t, int32_t>& counts);

@@ -21,7 +21,7 @@ class TowerHeroInfo {
     int32_t SlotCount() const;
 
     int32_t skin_id = 0;
-    int32_t star = 0;                                      // from 0
+    int32_t star = 0;                                        // from 0
     tolvi::OrderedMap<int32_t, int32_t> equipment_backpack;  // ids by place
     tolvi::OrderedMap<int32_t, int32_t> equipment_pos;       // places by id
 };

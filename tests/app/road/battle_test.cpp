@@ -15,7 +15,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/main_ui.h"
-#include "ui/tower/tower_main_ui.h"
+#include "ui/settlement/settlement_ui.h"
 
 namespace game {
 namespace {
@@ -74,8 +74,6 @@ struct BattleRoadTest : ClientTest {
                 const BattleCanvasUI* field = BattleCanvasUI::Instance();
                 if (field && field->battleResultUI->btn_close->Visible())
                     TapOn(*field->battleResultUI->btn_close);
-                const Widget<TowerMainUI> tower = HallScreens::Held<TowerMainUI>();
-                if (tower.Active() && tower->close_button->Visible()) TapOn(*tower->close_button);
                 // Frames run ahead of the network, so somebody who doesn't wait would give up too early.
                 if (++frame % 4 == 0 && UDPNetManager::Instance().IsConnected()) MakeMove();
                 return IsThere("GAME_STATE_MAIN");
@@ -118,6 +116,34 @@ TEST_F(BattleRoadTest, LeadsBackIntoTheHallAndCountsOnce) {
         EXPECT_TRUE(Await([&] { return Silver() == silver; })) << Silver() << " and not " << silver;
         EXPECT_EQ(BattleUserDBManager::Instance().userDB.current_game_mode, GameMode::no_in_game);
         EXPECT_FALSE(BattleCanvasUI::Instance());
+    }
+}
+
+TEST_F(BattleRoadTest, TheSameBattleCanBeFoughtAgain) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const auto again = [] {
+        const Widget<SettlementUI> result = HallScreens::Held<SettlementUI>();
+        return result.Active() ? result->battleCleanUI->btn_again : Widget<Button>();
+    };
+    for (const char* mode : {"tower", "single_prologue"}) {
+        SCOPED_TRACE(mode);
+        StartBattle({mode, 1});
+        for (int round = 1; round <= 2; ++round) {
+            ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+            EXPECT_EQ(BattleUserDBManager::Instance().userDB.battle_level, 1);
+            LocalServerManager::Instance().SetFrameDelay(30);
+            BattleStage::Instance().Clear();
+            ASSERT_TRUE(Await(
+                [&] {
+                    if (CurrentState::Is("GAME_STATE_PLAYING")) MakeMove();
+                    return again() && again()->Visible();
+                },
+                120));
+            if (round == 1) TapOn(*again());
+        }
+        ASSERT_TRUE(ComeBack());
     }
 }
 

@@ -17,8 +17,8 @@ class ServerTables;
 // Why the tower refuses something: texts "KEY_ERROR_1801" and so on.
 enum class TowerRefusal : int32_t {
     NoClimb = 1801,
-    NotOpen = 1802,     // a way, a difficulty, a hero
-    TooDear = 1803,     // gold, souls, coins
+    NotOpen = 1802,       // a way, a difficulty, a hero
+    TooDear = 1803,       // gold, souls, coins
     NothingThere = 1804,  // of that kind, at the place where the player stands
 };
 
@@ -34,9 +34,9 @@ struct TowerRecord {
 
     bool is_climbing = false;
     S2C_TowerInfo climb;
-    int32_t node_chapter = 0;     // where the current node lies: the climb may be one further
-    int32_t luck = 0;             // what is drawn next
-    int32_t rooms = 0;            // battles that were offered
+    int32_t node_chapter = 0;  // where the current node lies: the climb may be one further
+    int32_t luck = 0;          // what is drawn next
+    int32_t rooms = 0;         // battles that were offered
     int32_t battles_won = 0, floors = 0, hard_battles = 0;
     std::string battle_uid;  // of the battle that runs, or was fought last
     bool is_fought = false;  // it has been told of

@@ -31,7 +31,8 @@ class BenchHeroCard : public BasicUIScreen {
     int32_t skin_ = -1;
 };
 
-// All whom the player has brought along and who don't fight yet: as many as he likes, in a row that is pulled.
+// All whom the player has brought along and who don't fight yet: as many as he likes, in a row that is
+// pulled.
 class BenchList : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -46,8 +47,8 @@ class BenchList : public OwnPlayerView {
     RowPool<BenchHeroCard> cards_;
 };
 
-// The hud of battles without a shop: the player places those whom he has brought along, lets the enemies come,
-// and defends a base. Modes derive theirs.
+// The hud of battles without a shop: the player places those whom he has brought along, lets the enemies
+// come, and defends a base. Modes derive theirs.
 class BenchBattleUI : public BattleHud {
   public:
     void ListFields(engine::FieldList& list) override;
