@@ -16,6 +16,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/rewards/reward_tips.h"
 #include "ui/settlement/settlement_ui.h"
 
 namespace game {
@@ -40,18 +41,26 @@ double Now() {
 
 void SettlementState::InitWith(const tolvi::StateData& data) {
     end_ = data.Get<BattleEnd>(0);
+    if (row_.level_name) end_.level_name = row_.level_name(end_);
 }
 
 void SettlementState::Enter() {
     BaseGameState::Enter();
     result_ = {};
+    given_.clear();
+    is_forgotten_ = false;
     has_result_ = stands_in_hall_ = false;
     has_room_ = true;
     screen_ = Screen::Loads;
     // From here on the player belongs to the lobby again.
     game.battle_server_ip_address.clear();
     Listen(S2C_MESSAGE_TYPE::RECREATE_ROOM_ERROR, [this] { LoseRoom(); });
-    if (row_.report && IsShown()) row_.report(*this);
+    if (IsShown()) {
+        RewardTips::Instance().HandOver([this](const std::vector<ItemAnyInfo>& rewards) {
+            given_.insert(given_.end(), rewards.begin(), rewards.end());
+        });
+        if (row_.report) row_.report(*this);
+    }
     LocalServerManager::Instance().Stop();
     routine_ = game.StartRoutine(Run());
 }
@@ -59,10 +68,9 @@ void SettlementState::Enter() {
 void SettlementState::Exit() {
     game.StopRoutine(routine_);
     BaseGameState::Exit();
+    RewardTips::Instance().HandOver({});
     StatisticsManager::Instance().Clear();
-    BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    battle.current_game_mode = GameMode::no_in_game;
-    battle.battle_level = 1;
+    ForgetBattle();
     end_ = {};
     const Settlement* settlement = FindSettlement(StateName());
     if (settlement && settlement->holds_captcha_back) game.CheckCaptcha();
@@ -91,9 +99,8 @@ Routine SettlementState::Run() {
     const BattleCanvasUI* field = BattleCanvasUI::Instance();
     const Widget<BattleResultUI> banner = field ? field->battleResultUI : Widget<BattleResultUI>();
     if (is_shown) banner->Open(end_.IsWon());
-    co_await Pressed(banner->btn_close, end_.is_skipped ? skipped_stays
-                                        : is_shown      ? banner_stays
-                                                        : field_stays);
+    Listen(banner->btn_close, engine::Bind<&SettlementState::GoOn>(this));
+    co_await GoesOn(end_.is_skipped ? skipped_stays : is_shown ? banner_stays : field_stays);
     banner.SetActive(false);
 
     // On lines of their own: g++ 12 destroys twice what is only made for a wait.
@@ -112,11 +119,12 @@ Routine SettlementState::Run() {
             LobbyReports::Instance().SendAgain();
             co_await HasResult(ask_again_after);
         }
-        screen->battleCleanUI->SetContinue(true);
-        co_await Pressed(screen->battleCleanUI->btn_continue);
-        if (row_.open_result && has_result_) {
+        ShowResult(*screen);
+        co_await GoesOn();
+        const bool fought_alone = StatisticsManager::Instance().GetPlayerStaisSmids().size() < 2;
+        if (row_.open_result && has_result_ && !fought_alone && !screen->result.Active()) {
             row_.open_result(*screen, result_);
-            co_await Pressed(screen->ok_button);
+            co_await GoesOn();
         }
     }
     if (row_.leave && has_room_) {
@@ -126,10 +134,9 @@ Routine SettlementState::Run() {
     }
 }
 
-Routine::Wait SettlementState::Pressed(const engine::Ref<engine::Button>& button, double seconds) {
-    is_pressed_ = false;
-    if (button) Listen(button, [this] { is_pressed_ = true; });
-    return Until([this, until = Now() + seconds] { return is_pressed_ || Now() >= until; });
+Routine::Wait SettlementState::GoesOn(double seconds) {
+    goes_on_ = false;
+    return Until([this, until = Now() + seconds] { return goes_on_ || Now() >= until; });
 }
 
 Routine::Wait SettlementState::HasResult(double seconds) {
@@ -144,6 +151,42 @@ void SettlementState::OpenScreen() {
             screen_ = Screen::Stands;
         },
         {}, [this] { screen_ = Screen::IsMissing; });
+}
+
+void SettlementState::ShowResult(SettlementUI& screen) {
+    BattleCleanUI& panel = *screen.battleCleanUI;
+    std::vector<ItemAnyInfo> rewards;
+    if (row_.rewards && has_result_) rewards = row_.rewards(result_);
+    panel.UpdateReward(BattleGain::Of(rewards.empty() ? given_ : std::move(rewards)));
+    RewardTips::Instance().HandOver({});
+    if (row_.open_result && has_result_) {
+        panel.data_button.SetActive(true);
+        Listen(panel.data_button, [this, &screen] { row_.open_result(screen, result_); });
+    }
+    if (!row_.again.empty()) {
+        panel.OfferAgain(tolvi::StringData::Instance().GetString(row_.again));
+        Listen(panel.btn_again, engine::Bind<&SettlementState::FightAgain>(this));
+    }
+    panel.SetContinue(true);
+    for (const Widget<Button>& button : {panel.btn_continue, screen.ok_button})
+        Listen(button, engine::Bind<&SettlementState::GoOn>(this));
+}
+
+// As whoever starts it by name does. It leaves this state by itself.
+void SettlementState::FightAgain() {
+    const ModeRow* mode = FindModeRow(end_.mode);
+    const BattleRow* battle = mode ? FindBattle(mode->name) : nullptr;
+    if (!battle) return;
+    ForgetBattle();
+    battle->start(end_.level);
+}
+
+// Once: the next battle may begin before the player has left this one.
+void SettlementState::ForgetBattle() {
+    if (std::exchange(is_forgotten_, true)) return;
+    BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    battle.current_game_mode = GameMode::no_in_game;
+    battle.battle_level = 1;
 }
 
 void SettlementState::TakeResult(Payload result) {

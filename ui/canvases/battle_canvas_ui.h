@@ -6,11 +6,12 @@
 #include "ui/base/message_dialogs.h"
 #include "ui/base/reconnect_ui.h"
 #include "ui/battle/hud/battle_controls_ui.h"
-#include "ui/settlement/battle_clean_ui.h"
 #include "ui/settlement/battle_result_ui.h"
 #include "ui/start/loading_screens.h"
 
 namespace game {
+
+class BattleCleanUI;
 
 // What the canvases of all battles share. At most one is loaded. Each mode derives its own, which adds its
 // screens to the fields.

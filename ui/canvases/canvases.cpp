@@ -2,6 +2,7 @@
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
+#include "ui/settlement/battle_clean_ui.h"
 #include "ui/start/user_login_ui.h"
 
 namespace game {
