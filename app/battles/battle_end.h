@@ -20,7 +20,7 @@ struct BattleEnd {
 
     GameMode mode = GameMode::no_in_game;
     int32_t level = 0;
-    std::string level_name;  // known once it is settled
+    std::string level_name;                  // known once it is settled
     ExitGameType exit = ExitGameType::Exit;  // Exit: the player has left before the end
     bool is_skipped = false;                 // the server has fought the rest of it
     int32_t wave = 0;                        // that was reached; 0 before the first one
@@ -29,6 +29,9 @@ struct BattleEnd {
     std::vector<Hero> heroes;                // of the player, by their damage
     Hero all_heroes;                         // together; null without any
     Payload report;                          // what the mode tells its server, as a C2S_SendGVEBattleResult
+
+    // What the statistics of the battle have, once it is decided. On any thread.
+    void TakeStatistics();
 
     bool IsWon() const { return exit == ExitGameType::Win; }
     // Null when nobody has done any harm.

@@ -1,6 +1,5 @@
 #include "app/battles/battle_view.h"
 
-#include <algorithm>
 #include <atomic>
 #include <utility>
 
@@ -17,7 +16,6 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/battle_data.h"
-#include "battle/statistics/statistics_manager.h"
 #include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -181,15 +179,7 @@ void BattleView::Update() {
 
 void BattleView::Decide(BattleFate& fate, BattleEnd end) {
     if (fate.is_decided.exchange(true)) return;
-    const StatisticsManager& statistics = StatisticsManager::Instance();
-    end.wave = statistics.GetCurrentWave();
-    end.frames = TimeUtils::GetCurrentTimeIndex();
-    if (const auto player = statistics.GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id)) {
-        for (const auto& [smid, hero] : player->GetHeroInBattleDict()) end.heroes.push_back(hero);
-        std::stable_sort(end.heroes.begin(), end.heroes.end(),
-                         [](const auto& a, const auto& b) { return a->damage > b->damage; });
-        end.all_heroes = player->GetTotalHeroInBattleStaisVO();
-    }
+    end.TakeStatistics();
     fate.Settle(std::move(end), fate.Settlement());
 }
 

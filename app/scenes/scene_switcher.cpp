@@ -205,7 +205,8 @@ std::shared_ptr<engine::Operation> SceneSwitcher::LeaveBattle(std::shared_ptr<co
 // It goes on whatever state the game is in.
 engine::Routine SceneSwitcher::Leave(std::shared_ptr<const BattleEnd> shown,
                                      std::shared_ptr<engine::Operation> left) {
-    if (auto* battle = BattleCanvasUI::Instance(); battle && shown) battle->battleCleanUI->Open(*shown, false);
+    if (auto* battle = BattleCanvasUI::Instance(); battle && shown)
+        battle->battleCleanUI->Open(*shown, false);
     ClearBattle();
     SoundPlayManager::Instance().StopBgMusic();
     is_load_ecs_prefab_ = false;

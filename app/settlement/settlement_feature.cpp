@@ -127,6 +127,10 @@ std::vector<ItemAnyInfo> PrologueRewards(const Payload& result) {
     return RewardsOfPlayer(result.Get<S2C_GVEBattleResult>().users_reward);
 }
 
+std::vector<S2C_HeroLevelUpInfo> PrologueLevelUps(const Payload& result) {
+    return result.Get<S2C_GVEBattleResult>().hero_level_up_info;
+}
+
 void OpenPrologueResult(SettlementUI& screen, const Payload& result) {
     screen.OpenResult(result.Get<S2C_GVEBattleResult>());
 }
@@ -140,13 +144,12 @@ constexpr SettlementRow tower{.shown = Shown::ToWhoStayed,
                               .level_name = NameOfFloor,
                               .again = "SETTLEMENT_HINT_TOWER",
                               .leave = BackToTower};
-constexpr SettlementRow stone{.shown = Shown::ToWhoStayed,
-                              .report = ReportStone,
-                              .level_name = NameOfStone,
-                              .leave = BackToStones};
+constexpr SettlementRow stone{
+    .shown = Shown::ToWhoStayed, .report = ReportStone, .level_name = NameOfStone, .leave = BackToStones};
 constexpr SettlementRow prologue{.report = ReportPrologue,
                                  .level_name = NameOfPrologue,
                                  .rewards = PrologueRewards,
+                                 .level_ups = PrologueLevelUps,
                                  .open_result = OpenPrologueResult,
                                  .again = "SETTLEMENT_HINT_CARDS",
                                  .leave = BackToLevels};

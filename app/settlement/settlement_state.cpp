@@ -17,6 +17,8 @@
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/rewards/reward_tips.h"
+#include "ui/settlement/settlement_events.h"
+#include "ui/settlement/settlement_hero_level_up_ui.h"
 #include "ui/settlement/settlement_ui.h"
 
 namespace game {
@@ -48,7 +50,7 @@ void SettlementState::Enter() {
     BaseGameState::Enter();
     result_ = {};
     given_.clear();
-    is_forgotten_ = false;
+    is_forgotten_ = is_result_open_ = false;
     has_result_ = stands_in_hall_ = false;
     has_room_ = true;
     screen_ = Screen::Loads;
@@ -98,6 +100,8 @@ Routine SettlementState::Run() {
     const bool is_shown = IsShown();
     const BattleCanvasUI* field = BattleCanvasUI::Instance();
     const Widget<BattleResultUI> banner = field ? field->battleResultUI : Widget<BattleResultUI>();
+    Listen(EVENT_DEFINE::BUTTON_CONTINUE_PLAY_ANIMATION_OVER,
+           engine::Callback<void()>([banner] { banner->btn_close->SetInteractable(true); }));
     if (is_shown) banner->Open(end_.IsWon());
     Listen(banner->btn_close, engine::Bind<&SettlementState::GoOn>(this));
     co_await GoesOn(end_.is_skipped ? skipped_stays : is_shown ? banner_stays : field_stays);
@@ -121,6 +125,12 @@ Routine SettlementState::Run() {
         }
         ShowResult(*screen);
         co_await GoesOn();
+        if (ShowLevelUps()) {
+            co_await Until([this] {
+                return screen_ == Screen::IsMissing ||
+                       (screen_ == Screen::Stands && !HallScreens::Held<SettlementHeroLevelUpUI>().Active());
+            });
+        }
         const bool fought_alone = StatisticsManager::Instance().GetPlayerStaisSmids().size() < 2;
         if (row_.open_result && has_result_ && !fought_alone && !screen->result.Active()) {
             row_.open_result(*screen, result_);
@@ -153,16 +163,12 @@ void SettlementState::OpenScreen() {
         {}, [this] { screen_ = Screen::IsMissing; });
 }
 
+// What there is to press, once there's nothing more to wait for.
 void SettlementState::ShowResult(SettlementUI& screen) {
     BattleCleanUI& panel = *screen.battleCleanUI;
-    std::vector<ItemAnyInfo> rewards;
-    if (row_.rewards && has_result_) rewards = row_.rewards(result_);
-    panel.UpdateReward(BattleGain::Of(rewards.empty() ? given_ : std::move(rewards)));
-    RewardTips::Instance().HandOver({});
-    if (row_.open_result && has_result_) {
-        panel.data_button.SetActive(true);
-        Listen(panel.data_button, [this, &screen] { row_.open_result(screen, result_); });
-    }
+    is_result_open_ = true;
+    ShowGain();
+    Listen(panel.data_button, [this, &screen] { row_.open_result(screen, result_); });
     if (!row_.again.empty()) {
         panel.OfferAgain(tolvi::StringData::Instance().GetString(row_.again));
         Listen(panel.btn_again, engine::Bind<&SettlementState::FightAgain>(this));
@@ -170,6 +176,33 @@ void SettlementState::ShowResult(SettlementUI& screen) {
     panel.SetContinue(true);
     for (const Widget<Button>& button : {panel.btn_continue, screen.ok_button})
         Listen(button, engine::Bind<&SettlementState::GoOn>(this));
+}
+
+// Again when the server answers late.
+void SettlementState::ShowGain() {
+    const Widget<BattleCleanUI> panel = HallScreens::Held<SettlementUI>()->battleCleanUI;
+    std::vector<ItemAnyInfo> rewards;
+    if (row_.rewards && has_result_) rewards = row_.rewards(result_);
+    panel->UpdateReward(BattleGain::Of(rewards.empty() ? given_ : std::move(rewards)));
+    panel->data_button.SetActive(row_.open_result && has_result_);
+    if (has_result_ || !row_.report) RewardTips::Instance().HandOver({});
+}
+
+bool SettlementState::ShowLevelUps() {
+    std::vector<S2C_HeroLevelUpInfo> heroes;
+    if (row_.level_ups && has_result_) heroes = row_.level_ups(result_);
+    std::erase_if(heroes, [](const S2C_HeroLevelUpInfo& hero) { return hero.use_exp <= 0; });
+    if (heroes.empty()) return false;
+    screen_ = Screen::Loads;
+    HallScreens::Open<SettlementHeroLevelUpUI>(
+        [this, heroes](SettlementHeroLevelUpUI& screen) {
+            if (self.CurrentState() != this) return;
+            screen.SetHeroData(heroes);
+            screen.Open();
+            screen_ = Screen::Stands;
+        },
+        {}, [this] { screen_ = Screen::IsMissing; });
+    return true;
 }
 
 // As whoever starts it by name does. It leaves this state by itself.
@@ -192,6 +225,7 @@ void SettlementState::ForgetBattle() {
 void SettlementState::TakeResult(Payload result) {
     result_ = std::move(result);
     has_result_ = true;
+    if (is_result_open_) ShowGain();
 }
 
 // Without a hall there is nowhere to go yet.

@@ -19,6 +19,7 @@ namespace game {
 class SettlementState;
 class SettlementUI;
 struct S2C_GameParams;
+struct S2C_HeroLevelUpInfo;
 
 // How the battles of a mode are settled. A row stands with the feature of its mode:
 //
@@ -36,6 +37,8 @@ struct SettlementRow {
     std::string (*level_name)(const BattleEnd& end) = nullptr;
     // What the answer says that the player has got. Null: what the server gives him meanwhile.
     std::vector<ItemAnyInfo> (*rewards)(const Payload& result) = nullptr;
+    // Heroes who have learned something. Null: nobody does.
+    std::vector<S2C_HeroLevelUpInfo> (*level_ups)(const Payload& result) = nullptr;
     // How the players compare. Who has fought alone sees it only if he asks for it. Null: there's no more.
     void (*open_result)(SettlementUI& screen, const Payload& result) = nullptr;
     // What helps those who have lost and fight the same battle again, by its key. Empty: nobody can.
@@ -73,6 +76,9 @@ class SettlementState : public BaseGameState {
     bool IsShown() const;
     engine::Routine Run();
     void ShowResult(SettlementUI& screen);
+    void ShowGain();
+    // Answers whether there are any.
+    bool ShowLevelUps();
     void FightAgain();
     void ForgetBattle();
     // Until the player wants to, or so many seconds have passed.
@@ -87,6 +93,7 @@ class SettlementState : public BaseGameState {
     Payload result_;
     std::vector<ItemAnyInfo> given_;  // by the server, since the battle is over
     bool has_result_ = false;
+    bool is_result_open_ = false;  // the result, with or without an answer
     bool goes_on_ = false;
     bool is_forgotten_ = false;  // that the player has fought
     bool stands_in_hall_ = false;

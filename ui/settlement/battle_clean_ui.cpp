@@ -21,8 +21,8 @@ FIELDS(BattleCleanUI, landscape, hero_gob, shade, In(mvp_gob, mvp_name, mvp_desc
        level_name, time_text, wave_title, wave_text, In(hp_gob, hp_text), In(kill_gob, kill_text),
        total_damage_text, hero_item, no_data_gob, hero_button, data_button,
        In(reward_gob, rewardIcons, more_button),
-       In(level_gob, level_text, add_exp_text, progress_text, progress_bar), clean_gob, In(hint_gob, hint_text), btn_again,
-       btn_continue);
+       In(level_gob, level_text, add_exp_text, progress_text, progress_bar), clean_gob,
+       In(hint_gob, hint_text), btn_again, btn_continue);
 
 namespace {
 
@@ -69,6 +69,12 @@ void BattleCleanUI::OnCreate() {
     };
     first_place_ = place(btn_continue);
     second_place_ = place(btn_again);
+}
+
+void BattleCleanUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(more_button, Bind<&BattleCleanUI::ShowAllRewards>(this));
+    Listen(btn_again, Callback<void()>([this] { LockUntilAnswer(btn_again, {}); }));
 }
 
 void BattleCleanUI::Open(const BattleEnd& end, bool is_main_scene) {
@@ -148,13 +154,13 @@ void BattleCleanUI::UpdateReward(const BattleGain& gain) {
     rewardIcons->SetData(std::vector<ItemAnyInfo>(rewards_.begin(), rewards_.begin() + shown));
     more_button.SetActive(has_more);
     more_button->SetLabel(Concat('+', rewards_.size() - static_cast<size_t>(shown)));
-    Listen(more_button, Bind<&BattleCleanUI::ShowAllRewards>(this));
 
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     level_gob.SetActive(is_win_ || gain.exp > 0);
     add_exp_text->SetValue(gain.exp > 0 ? Concat('+', gain.exp) : "");
     level_bar_.Start(LevelUpSteps(player.level, player.exp, gain.exp, 1, NeedOf));
     ShowLevel();
+    ShowHint();
 }
 
 void BattleCleanUI::ShowAllRewards() const {
@@ -177,10 +183,14 @@ void BattleCleanUI::OnStep() {
 
 void BattleCleanUI::OfferAgain(const std::string& hint) {
     btn_again.SetActive(true);
-    // In the place of what there was to win.
-    hint_gob.SetActive(!is_win_ && !reward_gob.Active() && !level_gob.Active());
     hint_text->SetValue(Concat(TextOf("WAVE_NUMBER", {std::to_string(wave_)}), " · ", hint));
+    ShowHint();
     PlaceButtons(!is_win_);
+}
+
+// In the place of what there was to win.
+void BattleCleanUI::ShowHint() {
+    hint_gob.SetActive(btn_again.Active() && !is_win_ && !reward_gob.Active() && !level_gob.Active());
 }
 
 // The gold one is large, and at the right end.

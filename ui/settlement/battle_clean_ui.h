@@ -35,6 +35,7 @@ class BattleCleanUI : public BasicUIScreen {
 
     void ListFields(engine::FieldList& list) override;
     void OnCreate() override;
+    void OnShow() override;
     void OnStep() override;
 
     // Numbers count up in the hall, where the panel stays.
@@ -79,6 +80,7 @@ class BattleCleanUI : public BasicUIScreen {
     void ShowFacts(const BattleEnd& end);
     void ShowHeroes(const BattleEnd& end, bool is_main_scene);
     void ShowLevel();
+    void ShowHint();
     void PlaceButtons(bool is_again_first);
     void ShowAllRewards() const;
 

@@ -30,6 +30,8 @@ class LevelUpBar {
     void Start(std::vector<HeroLvUpVO> steps) { *this = LevelUpBar(std::move(steps)); }
     // Answers whether there was anything left to play.
     bool Advance(float seconds);
+    void Finish() { time_ = Length(); }
+    bool IsOver() const { return time_ >= Length(); }
 
     int32_t Level() const;
     int64_t Exp() const;
@@ -39,7 +41,7 @@ class LevelUpBar {
 
   private:
     explicit LevelUpBar(std::vector<HeroLvUpVO> steps) : steps_(std::move(steps)) {}
-    bool IsOver() const { return time_ >= seconds_a_step * static_cast<float>(steps_.size()); }
+    float Length() const { return seconds_a_step * static_cast<float>(steps_.size()); }
     const HeroLvUpVO& Step() const;
 
     std::vector<HeroLvUpVO> steps_;

@@ -8,6 +8,7 @@
 #include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/row_pool.h"
+#include "ui/lists/list_adapter.h"
 
 namespace game {
 
@@ -39,5 +40,12 @@ class SettlementDataItem : public BasicUIScreen {
     std::array<Widget<Text>, columns> value_text;
     std::array<Widget<SettlementHykesItem>, columns> hykes_items;
 };
+
+struct ComparedPlayers {
+    PlayerStatisType by = PlayerStatisType::DAMAGE;
+    SettlementDataItem::Players session_ids;
+};
+struct SettlementDataListAdapter
+    : ListOf<ComparedPlayers, SettlementDataItem, &ComparedPlayers::by, &ComparedPlayers::session_ids> {};
 
 }  // namespace game

@@ -80,8 +80,8 @@ void SettlementHeroItem::SetData(const HeroInBattleStaisVO& hero, const HeroInBa
     const HeroConfigManager& config = HeroConfigManager::Instance();
     const HeroDataVO* data = config.GetHeroData(hero.skin_id);
     const SkinDataVO* skin = config.GetSkinData(hero.skin_id);
-    const auto quality = static_cast<size_t>(
-        std::clamp(FieldOf(data, &HeroDataVO::colour), 0, static_cast<int>(engine::look::quality.size()) - 1));
+    const auto quality = static_cast<size_t>(std::clamp(FieldOf(data, &HeroDataVO::colour), 0,
+                                                        static_cast<int>(engine::look::quality.size()) - 1));
     const engine::Color& color = engine::look::quality[quality];
     color_box->SetLight(QualityFrame::Light::Above);
     color_box->SetColor(color);
@@ -96,8 +96,8 @@ void SettlementHeroItem::SetData(const HeroInBattleStaisVO& hero, const HeroInBa
 
     for (const Column& column : columns) {
         const BigInt value = HeroMeasure::Of(column.sort).of(hero);
-        values_[static_cast<size_t>(column.sort)] = {
-            value, ShareOf(value, HeroMeasure::Of(column.sort).of(whole))};
+        values_[static_cast<size_t>(column.sort)] = {value,
+                                                     ShareOf(value, HeroMeasure::Of(column.sort).of(whole))};
         if (column.bar) {
             const engine::Color dark = {color.r * 0.55f, color.g * 0.55f, color.b * 0.55f, 1};
             (this->*column.bar)->SetColors(color, dark);
@@ -130,8 +130,7 @@ void SettlementHeroItem::Show(float progress) {
         const float share = value.share * progress;
         if (column.bar) (this->*column.bar)->SetValue(share);
         if (column.percent)
-            (this->*column.percent)
-                ->SetValue(engine::Concat(static_cast<int>(std::floor(share * 100)), '%'));
+            (this->*column.percent)->SetValue(engine::Concat(static_cast<int>(std::floor(share * 100)), '%'));
     }
 }
 

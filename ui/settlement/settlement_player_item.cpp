@@ -26,8 +26,7 @@ bool IsOwn(int32_t session_id) {
 }
 // Those who fight in a raid are not reported.
 bool CanBeReported(int32_t session_id) {
-    return !IsOwn(session_id) &&
-           BattleUserDBManager::Instance().userDB.current_game_mode != GameMode::raid;
+    return !IsOwn(session_id) && BattleUserDBManager::Instance().userDB.current_game_mode != GameMode::raid;
 }
 
 }  // namespace

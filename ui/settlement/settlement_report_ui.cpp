@@ -70,12 +70,11 @@ void SettlementReportUI::OnReport() {
     // Of robots the server knows nothing.
     if (player_session_ <= 0) return Finish(player_session_);
     btn_report->SetInteractable(false);
-    Server::Send(C2S_MESSAGE_TYPE::BATTLE_RESULT_REPORT,
-                 {.the_informant_session_id = player_session_,
-                  .report_types = std::move(types),
-                  .battle_type = BattleType(),
-                  .room_id = BattleReadyManager::Instance().room_id,
-                  .remark = report_field->Value()});
+    Server::Send(C2S_MESSAGE_TYPE::BATTLE_RESULT_REPORT, {.the_informant_session_id = player_session_,
+                                                          .report_types = std::move(types),
+                                                          .battle_type = BattleType(),
+                                                          .room_id = BattleReadyManager::Instance().room_id,
+                                                          .remark = report_field->Value()});
 }
 
 void SettlementReportUI::Finish(int32_t session) {

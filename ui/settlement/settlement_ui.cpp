@@ -2,9 +2,8 @@
 
 #include <algorithm>
 
-#include "app/stores/player/user_current_db_vo.h"
-#include "app/stores/store.h"
 #include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
@@ -15,16 +14,16 @@
 namespace game {
 
 FIELDS(SettlementUI, In(waitting, battleCleanUI),
-       In(result, win, failed, raid_failed, wave_text, settlementPlayerItems, In(data_parent, data_item),
-          back_button, ok_button),
+       In(result, win, failed, raid_failed, wave_text, settlementPlayerItems, data_list, back_button,
+          ok_button),
        settlementHeroUI);
 
 using Statis = PlayerStatisType;
 
 // What a mode tells of its players.
 struct SettlementUI::Comparison {
-    bool always_won = false;      // whoever fights there can only get far
-    bool is_raid = false;         // which has words of its own for a defeat
+    bool always_won = false;       // whoever fights there can only get far
+    bool is_raid = false;          // which has words of its own for a defeat
     bool counts_last_wave = true;  // the one that begins with the victory, too
     std::vector<PlayerStatisType> without = {};
 };
@@ -32,8 +31,9 @@ const SettlementUI::Comparison SettlementUI::together = {.counts_last_wave = fal
 const SettlementUI::Comparison SettlementUI::endured = {
     .always_won = true,
     .counts_last_wave = false,
-    .without = {Statis::GOLD, Statis::GOLD_CHALLENGE_LEVEL, Statis::EQUIP_CHALLENGE_LEVEL, Statis::EXTRA_ADD_GOLD,
-                Statis::KILL_OTHER_PLAYER_ENEMY_COUNT, Statis::DPG, Statis::BUF_HOER_COST_GOLD}};
+    .without = {Statis::GOLD, Statis::GOLD_CHALLENGE_LEVEL, Statis::EQUIP_CHALLENGE_LEVEL,
+                Statis::EXTRA_ADD_GOLD, Statis::KILL_OTHER_PLAYER_ENEMY_COUNT, Statis::DPG,
+                Statis::BUF_HOER_COST_GOLD}};
 const SettlementUI::Comparison SettlementUI::raid = {.is_raid = true};
 const SettlementUI::Comparison SettlementUI::mgve = {.without = {Statis::FINAL_BOSS_DAMAGE}};
 
@@ -92,22 +92,21 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     for (size_t i = 0; i < std::min(settlementPlayerItems.size(), session_ids.size()); ++i)
         settlementPlayerItems[i]->SetData(session_ids[i], true);
 
-    std::vector<PlayerStatisType> types;
+    std::vector<ComparedPlayers> rows;
     for (int32_t i = 0; i <= static_cast<int32_t>(PlayerStatisType::BUF_HOER_COST_GOLD); ++i) {
         const auto type = static_cast<PlayerStatisType>(i);
         if (std::find(rules.without.begin(), rules.without.end(), type) == rules.without.end())
-            types.push_back(type);
+            rows.push_back({type, session_ids});
     }
-    data_rows_.Show(data_item, types, [&](SettlementDataItem& row, PlayerStatisType type) {
-        row.SetData(type, session_ids);
-    });
+    FillLater(
+        data_list, [this, rows] { data_list->SetData(rows); }, Then::ToStart);
 }
 
 void SettlementUI::OpenHero(int32_t session_id) {
     settlementHeroUI->Open(session_id);
 }
 void SettlementUI::OpenOwnHeroes() {
-    OpenHero(Store<UserCurrentDBVO>().session_id);
+    OpenHero(BattleUserDBManager::Instance().current_session_id);
 }
 void SettlementUI::Back() {
     waitting.SetActive(true);

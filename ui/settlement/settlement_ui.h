@@ -43,8 +43,7 @@ class SettlementUI : public BasicUIScreen {
     Widget<SceneObject> win, failed, raid_failed;
     Widget<Text> wave_text;
     std::vector<Widget<SettlementPlayerItem>> settlementPlayerItems{SettlementDataItem::columns};
-    Widget<SceneObject> data_parent;
-    engine::Template<SettlementDataItem> data_item;
+    Widget<SettlementDataListAdapter> data_list;
     Widget<Button> back_button;  // to what was seen before
     Widget<Button> ok_button;    // leaves the settlement
     Widget<SettlementHeroUI> settlementHeroUI;
@@ -57,8 +56,6 @@ class SettlementUI : public BasicUIScreen {
     void OpenHero(int32_t session_id);
     void OpenOwnHeroes();
     void Back();
-
-    RowPool<SettlementDataItem> data_rows_;
 };
 
 }  // namespace game
