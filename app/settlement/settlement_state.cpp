@@ -18,6 +18,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/rewards/reward_tips.h"
 #include "ui/settlement/settlement_events.h"
+#include "ui/settlement/settlement_final_damage_rank_ui.h"
 #include "ui/settlement/settlement_hero_level_up_ui.h"
 #include "ui/settlement/settlement_ui.h"
 
@@ -37,6 +38,20 @@ constexpr int asks = 5;  // then the player may go on without an answer
 
 double Now() {
     return engine::Runtime::Current().Clock().total;
+}
+
+bool FoughtAlone() {
+    return StatisticsManager::Instance().GetPlayerStaisSmids().size() < 2;
+}
+
+std::vector<PlayerFinalBossDamageRankVO> FinalDamageRanking() {
+    const StatisticsManager& statistics = StatisticsManager::Instance();
+    std::vector<PlayerFinalBossDamageRankVO> ranking;
+    for (const int32_t player : statistics.GetPlayerStaisSmids())
+        ranking.push_back(statistics.GetPlayerFinalBossDamageRankVO(player));
+    std::stable_sort(ranking.begin(), ranking.end(),
+                     [](const auto& a, const auto& b) { return a.current_damage > b.current_damage; });
+    return ranking;
 }
 
 }  // namespace
@@ -100,6 +115,11 @@ Routine SettlementState::Run() {
     const bool is_shown = IsShown();
     const BattleCanvasUI* field = BattleCanvasUI::Instance();
     const Widget<BattleResultUI> banner = field ? field->battleResultUI : Widget<BattleResultUI>();
+    if (field && row_.ranks_final_damage && end_.IsWon() && !FoughtAlone()) {
+        const Widget<SettlementFinalDamageRankUI> ranking = field->settlementFinalDamageRankUI;
+        ranking->Open(FinalDamageRanking());
+        co_await Until([&ranking] { return !ranking.Active(); });
+    }
     Listen(EVENT_DEFINE::BUTTON_CONTINUE_PLAY_ANIMATION_OVER,
            engine::Callback<void()>([banner] { banner->btn_close->SetInteractable(true); }));
     if (is_shown) banner->Open(end_.IsWon());
@@ -131,8 +151,7 @@ Routine SettlementState::Run() {
                        (screen_ == Screen::Stands && !HallScreens::Held<SettlementHeroLevelUpUI>().Active());
             });
         }
-        const bool fought_alone = StatisticsManager::Instance().GetPlayerStaisSmids().size() < 2;
-        if (row_.open_result && has_result_ && !fought_alone && !screen->result.Active()) {
+        if (row_.open_result && has_result_ && !FoughtAlone() && !screen->result.Active()) {
             row_.open_result(*screen, result_);
             co_await GoesOn();
         }

@@ -30,6 +30,8 @@ struct SettlementRow {
     enum class Shown { ToAll, ToWhoStayed, ToWinners, ToNobody };
 
     Shown shown = Shown::ToAll;
+    // Whether winners first read who did how much to the last boss.
+    bool ranks_final_damage = false;
     // Tells the server, by LobbyReports, and hears its answer, which ends with TakeResult. Null: the player
     // goes on without.
     void (*report)(SettlementState& settlement) = nullptr;

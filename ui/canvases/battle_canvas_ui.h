@@ -12,6 +12,7 @@
 namespace game {
 
 class BattleCleanUI;
+class SettlementFinalDamageRankUI;
 
 // What the canvases of all battles share. At most one is loaded. Each mode derives its own, which adds its
 // screens to the fields.
@@ -28,6 +29,7 @@ class BattleCanvasUI : public tolvi::SingletonOnHierarchy<BattleCanvasUI, engine
 
     Widget<SceneObject> battle_camera;  // the scene sets it
     Widget<BattleControlsUI> battleUI;
+    Widget<SettlementFinalDamageRankUI> settlementFinalDamageRankUI;
     Widget<BattleResultUI> battleResultUI;
     Widget<BattleCleanUI> battleCleanUI;
     Widget<ErrorUI> syncErrorUI;

@@ -11,6 +11,7 @@
 #include "net/messages/battle.h"
 #include "ui/settlement/battle_result_ui.h"
 #include "ui/settlement/settlement_events.h"
+#include "ui/settlement/settlement_final_damage_rank_ui.h"
 #include "ui/settlement/settlement_gve_rank_tips_ui.h"
 #include "ui/settlement/settlement_hero_level_up_ui.h"
 #include "ui/settlement/settlement_report_ui.h"
@@ -111,6 +112,13 @@ void ShowLevelUps(SettlementHeroLevelUpUI& screen) {
     screen.Open();
 }
 
+void ShowFinalDamage(SettlementFinalDamageRankUI& screen) {
+    screen.Open({{.current_damage = 1'250'000, .session_id = 90'001, .name = "青山不改"},
+                 {.current_damage = 640'000, .name = "晨星"},
+                 {.current_damage = 320'000, .session_id = 90'003, .name = "绿水长流"},
+                 {.current_damage = 8'000, .session_id = 90'004, .name = "一个名字很长很长的守关人"}});
+}
+
 void ShowRankUp(SettlementGveRankTipsUI& screen) {
     constexpr std::array names = {"青山不改", "晨星", "绿水长流", "一个名字很长很长的守关人",
                                   "云外",     "小石", "阿照"};
@@ -137,6 +145,7 @@ constexpr HallScreenRow screens[] = {
     HallScreen<SettlementReportUI>("mainui/settlement_report", "settlementReportUI"),
 };
 constexpr TrialRow trials[] = {
+    Trial<SettlementFinalDamageRankUI, ShowFinalDamage>("test/final_damage"),
     Trial<SettlementUI, ShowSettlement>("test/settlement"),
     Trial<SettlementUI, ShowPlayers>("test/settlement_players"),
     Trial<SettlementUI, ShowHeroes>("test/settlement_heroes"),
