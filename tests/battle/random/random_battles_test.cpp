@@ -262,7 +262,11 @@ BattleSpawnsConfigVO RandomSpawns(Dice& dice, GameMode mode) {
                                      {"last", EnemyType::FINAL_BOSS_1, 900, 4000, 45},
                                      {"target", EnemyType::FINAL_DAMAGE_ENEMY, 900, 9000, 45},
                                      {"gold_1", EnemyType::GOLD_ENEMY, 50, 300, 80},
-                                     {"gold_6", EnemyType::GOLD_ENEMY, 150, 600, 80}};
+                                     {"gold_6", EnemyType::GOLD_ENEMY, 150, 600, 80},
+                                     {"virtual_enemy_ice", EnemyType::NORMAL, 1, 1, 0},
+                                     {"virtual_enemy_door", EnemyType::NORMAL, 1, 1, 0},
+                                     {"virtual_enemy_tunnel", EnemyType::NORMAL, 1, 1, 0},
+                                     {"virtual_enemy_heal", EnemyType::NORMAL, 1, 1, 0}};
     BattleSpawnsConfigVO file;
     for (const Kind& kind : kinds) {
         EnemyVO& enemy = file.enemys.Add(kind.id);

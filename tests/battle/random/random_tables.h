@@ -198,7 +198,14 @@ class RandomTables {
     const TestTable<PrologueBattleConfigManager, PrologueBattleConfigVO> prologue_{"prologue_battle_config",
                                                                                    CoopLevel()};
     const TestTable<GveBattleConfigManager, GveBattleConfigVO> gve_{
-        "gve_battle_config", CoopLevel(R"(, "battle_condition_id": -1, "final_wave_time": 10)")};
+        "gve_battle_config", CoopLevel(R"(, "battle_condition_id": -1, "final_wave_time": 10,
+            "game_event_trigger": [{"wave": 1, "event_ids": [1, 3], "event_counts": [1, 1]}, {"wave": 2, "event_ids": [2, 4, 6], "event_counts": [1, 1, 1]}])",
+                                      engine::Concat(payments_, R"(, "game_event_param": {
+            "1": {"id": 1, "event_type": 1, "args": [60, 90], "enemy_id": "virtual_enemy_ice"},
+            "2": {"id": 2, "event_type": 2, "args": [40, 150], "range": [1, 4]},
+            "3": {"id": 3, "event_type": 3, "enemy_id": "runner", "range": [1, 4]},
+            "4": {"id": 4, "event_type": 4, "args": [40, 150], "range": [2, 2]},
+            "6": {"id": 6, "event_type": 6, "args": [30], "range": [1, 4]}})"))};
     const TestTable<MgveBattleConfigManager, MgveBattleConfigVO> mgve_{
         "mgve_battle_config", CoopLevel(R"(, "final_wave_time": 10)", "")};
     const TestTable<EndlessBattleConfigManager, EndlessBattleConfigVO> endless_{
