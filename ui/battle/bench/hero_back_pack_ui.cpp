@@ -116,8 +116,7 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
     if (!me || !hero) return;
-    rubbish_gob.SetActive(true);
-    sell_gold->SetValue(engine::Concat('+', HeroPrices::Sale(*me, *hero, 1)));
+    ShowBin(HeroPrices::Sale(*me, *hero, 1));
 
     const BattleField& field = BattleField::Instance();
     std::vector<engine::Vec3> free_pads;
@@ -146,12 +145,17 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
 }
 
 void HeroBackPackUI::EndDrag() {
-    rubbish_gob.SetActive(false);
+    HideBin();
     PlacingView::Instance().Clear();
     RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
     for (const auto& item : heroBackPackItems) {
         if (item && item->face) engine::Area::Of(item->face->Object())->SetOpacity(1);
     }
+}
+
+void HeroBackPackUI::ShowBin(int32_t gold) {
+    rubbish_gob.SetActive(true);
+    sell_gold->SetValue(engine::Concat('+', gold));
 }
 
 bool HeroBackPackUI::IsOverBin(const BoardPoint& point) const {

@@ -17,8 +17,9 @@
 namespace game {
 
 // Later ones lie in front.
-FIELDS(BattleHud, economy, population, enemies, enemyIconUI, shopRefreshButton, hero_bp_ui, shop_new_ui,
-       operationUI, tipUI);
+FIELDS(BattleHud, economy, population, enemies, enemyIconUI, shopRefreshButton, equipment_button,
+       equip_drop_button, hero_bp_ui, shop_new_ui, equipment_big_bp_ui, pvpDropEquipment, operationUI,
+       gveHeroModelEquipUI, tipUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();
@@ -64,6 +65,7 @@ void BattleHud::TellRefusal(FrameSyncActionType, Refusal refusal) {
         {Refusal::no_gold, "GVE_WARNING_07"},         {Refusal::bench_full, "GVE_WARNING_06"},
         {Refusal::population_full, "GVE_WARNING_11"}, {Refusal::pad_taken, "GVE_WARNING_09"},
         {Refusal::already_there, "GVE_WARNING_10"},   {Refusal::not_allowed_in_level, "SYSTEM_TIPS_828"},
+        {Refusal::backpack_full, "EQUIPMENT_FULL"},
     };
     const auto row = std::find_if(std::begin(rows), std::end(rows),
                                   [&](const auto& known) { return known.refusal == refusal; });

@@ -8,6 +8,9 @@
 #include "config/constants/game_mode.h"
 #include "ui/base/main_tip_ui.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
+#include "ui/battle/equipment/gve_hero_model_equip_ui.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/equipment/pvp_drop_equipment_ui.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/hud_rules.h"
@@ -43,6 +46,11 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<ShopRefreshButton> shopRefreshButton;
     Widget<HeroBackPackUI> hero_bp_ui;
     Widget<HeroOperationUI> operationUI;
+    Widget<EquipmentButton> equipment_button;
+    Widget<PvpDropItemButton> equip_drop_button;
+    Widget<HeroBigBackPackUI> equipment_big_bp_ui;
+    Widget<PvpDropEquipmentUI> pvpDropEquipment;
+    Widget<GveHeroModelEquipUI> gveHeroModelEquipUI;
     Widget<MainTipUI> tipUI;
 
   private:
