@@ -1,6 +1,9 @@
+#include "battle/commands/equipment/equipment.h"
+
 #include <gmock/gmock.h>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/modes/hykes_in_game_manager.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/units/hero_mode_manager.h"
 
@@ -90,6 +93,76 @@ TEST_F(EquipmentTest, AHeroHitsHarderWithWhatIsPulledOntoHim) {
         }
     }
     FAIL() << "nobody gains anything";
+}
+
+// Items by their ids, and what the screen says of them.
+struct Merging {
+    std::vector<int32_t> items;
+    int32_t merged;
+    int32_t equip_id;  // -1: any of that level
+    int32_t level;
+};
+
+TEST_F(EquipmentTest, WhatMergingShowsIsWhatTheBattleMakes) {
+    PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(Me().session_id);
+    for (const auto& [items, merged, equip_id, level] : std::vector<Merging>{
+             {{101, 101, 101}, 3, 102, 2},
+             {{101, 201, 301}, 3, -1, 2},
+             {{101, 101, 101, 101}, 3, 102, 2},
+             {{101, 101, 102}, 0, -1, 0},
+             {{105, 105, 105}, 0, -1, 0},  // there is nothing better here
+         }) {
+        player.equipment_backpack.Clear();
+        for (const int32_t id : items) player.equipment_backpack.Add(InGameShopManager::CreatEqipment(id));
+        player.RefreshEquipment();
+        GoOn();
+        const auto backpack = Me().equipment_backpack.GetReadOnlyArray();
+        const SynthesisOutcome outcome = SynthesisOutcome::Of(Me(), {backpack.begin(), backpack.end()});
+        EXPECT_EQ(outcome.merged, merged);
+        EXPECT_EQ(outcome.equip_id, equip_id);
+
+        Hud().equipSynthesisUI->Open();
+        GoOn();
+        Press(Hud().equipSynthesisUI->btn_choose_all);
+        GoOn();
+        EXPECT_EQ(Hud().equipSynthesisUI->synthesis_button->Interactable(), merged > 0);
+        Press(Hud().equipSynthesisUI->synthesis_button);
+        GoOn();
+        Hud().equipSynthesisUI->Close();
+        const auto now = Me().equipment_backpack.GetReadOnlyArray();
+        ASSERT_EQ(now.Count(), backpack.Count() - merged + merged / 3);
+        if (merged == 0) continue;
+        const Equipment& made = now[now.Count() - 1];
+        EXPECT_EQ(made->level, level);
+        if (equip_id != -1) EXPECT_EQ(made->equipment_config_id, equip_id);
+    }
+}
+
+TEST_F(EquipmentTest, APerkIsTakenOnlyAfterItWasChosen) {
+    HykesInGameManager& perks = HykesInGameManager::Instance();
+    HykesSelectUI& panel = *Hud().select_hykes_ui;
+    EXPECT_FALSE(panel.Object().Active());
+    perks.SetWave(2);
+    perks.SetWave(3);
+    GoOn();
+    const auto offer = perks.GetCurrentSelectingHykes(Me().session_id);
+    ASSERT_GT(offer.Count(), 1);
+    ASSERT_TRUE(panel.Object().Active());
+    EXPECT_FALSE(panel.choose_button->Interactable());
+
+    Press(panel.close_button);
+    GoOn();
+    EXPECT_FALSE(panel.Object().Active());
+    Press(Hud().select_hykes_button->open_button);  // leads back to it
+    GoOn();
+    const int32_t before = perks.HykesCount(Me().session_id);
+    Press(panel.hykes_items[1]->choose_button);
+    Press(panel.choose_button);
+    GoOn();
+    EXPECT_EQ(perks.HykesCount(Me().session_id), before + 1);
+    EXPECT_TRUE(perks.IsHasHykes(Me().session_id, offer[1]));
+    EXPECT_FALSE(panel.Object().Active());
+    EXPECT_FALSE(Hud().select_hykes_button->open_button.Active());
 }
 
 }  // namespace

@@ -36,7 +36,7 @@ void EquipmentFace::OnShow() {
 
 void EquipmentFace::Show(const EquipmentLook& look) {
     icon.SetActive(look.IsKnown());
-    if (look.IsKnown()) SetAddressableRawImage(icon, look.icon);
+    if (look.IsKnown()) SetAddressableRawImage(icon, look.icon, {look.IconWithoutArt(), engine::look::text});
     color_icon->SetColor(look.IsKnown() ? look.Color() : engine::look::line);
     level_stars->SetLevel(look.level);
     equip_name->SetValue(look.name);

@@ -55,6 +55,17 @@ engine::Color EquipmentLook::Color() const {
     return QualityColors::GetEquipmentColorByLevel(level);
 }
 
+std::string EquipmentLook::IconWithoutArt() const {
+    static constexpr struct {
+        std::string_view word, icon;
+    } known[] = {{"sword", "broadsword"},     {"bow", "high-shot"}, {"staff", "wizard-staff"},
+                 {"necklace", "gem-pendant"}, {"boots", "boots"},   {"ring", "diamond-ring"}};
+    for (const auto& [word, name_of_icon] : known) {
+        if (icon.find(word) != std::string::npos) return std::string(name_of_icon);
+    }
+    return "swap-bag";
+}
+
 std::string EquipmentLook::Effect() const {
     if (!HasAttributes()) return text;
     const auto [least, most] = std::minmax_element(attributes.begin(), attributes.end());

@@ -22,6 +22,7 @@ struct EquipmentLook {
     bool IsKnown() const { return !icon.empty(); }
     bool HasAttributes() const { return attributes != std::array<int32_t, 3>(); }
     engine::Color Color() const;
+    std::string IconWithoutArt() const;
     // What it does, in one line.
     std::string Effect() const;
 

@@ -19,7 +19,7 @@ void GveHeroModelEquipItem::SetData(const Equipment& item, bool is_replaced) {
     const EquipmentLook look = item ? EquipmentLook::Of(*item) : EquipmentLook();
     color_icon->SetColor(look.IsKnown() ? look.Color() : engine::look::line);
     icon.SetActive(look.IsKnown());
-    if (look.IsKnown()) SetAddressableRawImage(icon, look.icon);
+    if (look.IsKnown()) SetAddressableRawImage(icon, look.icon, {look.IconWithoutArt(), engine::look::text});
     replaced_icon.SetActive(is_replaced);
 }
 

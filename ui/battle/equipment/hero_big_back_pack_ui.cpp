@@ -26,7 +26,8 @@ using Code = FrameSyncActionType;
 FIELDS(HeroBigBackPackUI,
        In(window_gob, equipment_count, no_equipment_text, close_button, level_filter,
           gveBigEquipmentGridAdapter, equipmentDescUI,
-          In(chosen_gob, load_button, sell_button, equipment_lock_button), batch_sell_button),
+          In(chosen_gob, load_button, sell_button, equipment_lock_button), batch_sell_button,
+          btn_open_synthesis),
        sellEquipmentUI);
 
 FIELDS(EquipmentButton, open_button, equipment_backpack_count);
@@ -80,6 +81,7 @@ void HeroBigBackPackUI::OnShow() {
     Listen(sell_button, Bind<&HeroBigBackPackUI::Sell>(this));
     Listen(equipment_lock_button, Bind<&HeroBigBackPackUI::ChangeLock>(this));
     Listen(batch_sell_button, Bind<&HeroBigBackPackUI::BatchSell>(this));
+    Listen(btn_open_synthesis, Bind<&HeroBigBackPackUI::OpenSynthesis>(this));
 }
 
 void HeroBigBackPackUI::Open() {
@@ -239,6 +241,13 @@ void HeroBigBackPackUI::BatchSell() {
     if (!is_precious) return SellAll(items);
     sellEquipmentUI->ShowConfirm(
         TextOf("EQUIPMENT_SELL_PRECIOUS"), [items] { SellAll(items); }, TextOf("EQUIPMENT_SELL_TITLE"));
+}
+
+void HeroBigBackPackUI::OpenSynthesis() {
+    BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    Object().SetActive(false);
+    hud->equipSynthesisUI->Open();
 }
 
 // ---- the button

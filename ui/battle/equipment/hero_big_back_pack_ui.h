@@ -56,7 +56,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     Widget<EquipmentDescUI> equipmentDescUI;
     Widget<SceneObject> chosen_gob;  // what can be done with one item
     Widget<Button> load_button, sell_button, equipment_lock_button;
-    Widget<Button> batch_sell_button;
+    Widget<Button> batch_sell_button, btn_open_synthesis;
     Widget<MainConfirmUI> sellEquipmentUI;
 
   protected:
@@ -78,6 +78,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void Sell();
     void ChangeLock();
     void BatchSell();
+    void OpenSynthesis();
 
     tolvi::FixedArray<Equipment> owned_;  // as shown
     std::vector<Equipment> shown_;        // those of the chosen level

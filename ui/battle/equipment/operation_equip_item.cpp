@@ -15,7 +15,7 @@ void OperationEquipItem::ListFields(engine::FieldList& list) {
 
 void OperationEquipItem::OnShow() {
     EquipmentCell::OnShow();
-    Listen(empty_button, Bind<&OperationEquipItem::Open>(this));
+    Listen(empty_button, Bind<&OperationEquipItem::OpenBackpack>(this));
 }
 
 void OperationEquipItem::SetData(const BasicHero& hero, int32_t index) {
@@ -26,12 +26,12 @@ void OperationEquipItem::SetData(const BasicHero& hero, int32_t index) {
 }
 
 void OperationEquipItem::Tap() {
-    BattleHud::Current()->equipment_big_bp_ui->ShowWorn(Item(), HeroSmid());
+    if (BattleHud* hud = BattleHud::Current()) hud->equipment_big_bp_ui->ShowWorn(Item(), HeroSmid());
 }
 
-void OperationEquipItem::Open() {
+void OperationEquipItem::OpenBackpack() {
     if (lock_gob.Active()) return UIUtils::ShowTip("GVE_WARNING_14");
-    BattleHud::Current()->equipment_big_bp_ui->Open();
+    if (BattleHud* hud = BattleHud::Current()) hud->equipment_big_bp_ui->Open();
 }
 
 }  // namespace game

@@ -24,7 +24,7 @@ class OperationEquipItem : public EquipmentCell {
     void Tap() override;
 
   private:
-    void Open();
+    void OpenBackpack();
 };
 
 }  // namespace game

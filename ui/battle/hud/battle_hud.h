@@ -6,14 +6,18 @@
 #include "battle/commands/refusal.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/game_mode.h"
-#include "ui/base/main_tip_ui.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/equipment/gve_hero_model_equip_ui.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/equipment/pvp_drop_equipment_ui.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/hud/boss_hp_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/hud_rules.h"
+#include "ui/battle/making/equip_synthesis_ui.h"
+#include "ui/battle/notices/common_ani_tips_ui.h"
+#include "ui/battle/notices/tips_label_layer.h"
+#include "ui/battle/perks/hykes_select_ui.h"
 #include "ui/battle/shops/shop_ui.h"
 
 namespace game {
@@ -33,6 +37,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     static BattleHud* Current() { return Instance(); }
 
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
     void OnShow() override;
     void OnStep() override;
 
@@ -42,6 +47,8 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<PopulationBlock> population;
     Widget<EnemyLimitBlock> enemies;
     Widget<EnemyIconUI> enemyIconUI;
+    Widget<BossHpUI> gveFinalBossHpUI, limitetTimeBossHpUI;
+    Widget<CommonAniTipsUI> commonAniTipsUI;
     Widget<ShopUI> shop_new_ui;
     Widget<ShopRefreshButton> shopRefreshButton;
     Widget<HeroBackPackUI> hero_bp_ui;
@@ -49,12 +56,16 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<EquipmentButton> equipment_button;
     Widget<PvpDropItemButton> equip_drop_button;
     Widget<HeroBigBackPackUI> equipment_big_bp_ui;
+    Widget<EquipSynthesisUI> equipSynthesisUI;
     Widget<PvpDropEquipmentUI> pvpDropEquipment;
     Widget<GveHeroModelEquipUI> gveHeroModelEquipUI;
-    Widget<MainTipUI> tipUI;
+    Widget<HykesSelectButton> select_hykes_button;
+    Widget<HykesSelectUI> select_hykes_ui;
+    Widget<TipsLabelLayer> tipUI;
 
   private:
-    void ShowTip(std::string_view text) const { tipUI->ShowTipLabel(std::string(text), 1.6f); }
+    void ShowFinalBossHp(engine::BigInt total_hp, int32_t count);
+    void ShowLimitetTimeBossHp(engine::BigInt hp, int32_t count, int32_t frames);
     // What the battle has refused, the player is told here.
     static void TellRefusal(FrameSyncActionType command, Refusal refusal);
 

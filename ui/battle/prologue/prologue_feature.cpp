@@ -15,12 +15,23 @@ void ShowWearing(SinglePrologueBattleUI& hud) {
     hud.equipment_big_bp_ui->Open();
 }
 
+void ShowMerging(EquipSynthesisUI& screen) {
+    screen.Open();
+}
+void ShowPerks(HykesSelectUI& screen) {
+    constexpr int32_t perks[] = {1, 2, 3};
+    screen.Open(tolvi::FixedArray<int32_t>(perks));
+    screen.OnSelectHykes(perks[1]);
+}
+
 // Each panel alone, over the recorded battle: ./run --screen single_prologue/shop_new_ui
 constexpr TrialRow trials[] = {
     Trial<ShopUI>("single_prologue/shop_new_ui"),
     Trial<HeroBackPackUI>("single_prologue/hero_bp_ui"),
     Trial<EnemyIconUI>("single_prologue/enemyIconUI"),
     Trial<HeroBigBackPackUI>("single_prologue/equipment_big_bp_ui", "equipment"),
+    Trial<EquipSynthesisUI, ShowMerging>("single_prologue/equipSynthesisUI", "equipment"),
+    Trial<HykesSelectUI, ShowPerks>("single_prologue/select_hykes_ui"),
     Trial<PvpDropEquipmentUI>("single_prologue/pvpDropEquipment", "equipment"),
     Trial<SinglePrologueBattleUI, ShowWearing>("single_prologue/equipment", "equipment"),
 };
