@@ -30,7 +30,7 @@ FIELDS(HeroBigBackPackUI,
           btn_open_synthesis),
        sellEquipmentUI);
 
-FIELDS(EquipmentButton, open_button, equipment_backpack_count);
+FIELDS(EquipmentButton, In(bg_gob, open_button, equipment_backpack_count));
 
 namespace {
 
@@ -255,6 +255,10 @@ void HeroBigBackPackUI::OpenSynthesis() {
 void EquipmentButton::OnShow() {
     OwnPlayerView::OnShow();
     Listen(open_button, Bind<&EquipmentButton::OpenEquipment>());
+}
+
+void EquipmentButton::OnStep() {
+    bg_gob.SetActive(!DragItem::IsDragging());
 }
 
 void EquipmentButton::Refresh(const PlayerInGameVO& me) {

@@ -90,12 +90,15 @@ class HeroBigBackPackUI : public OwnPlayerView {
     bool chooses_next_ = false;  // as soon as the chosen one is gone
 };
 
-// Opens and closes the backpack, and tells how much is in it.
+// Opens and closes the backpack, and tells how much is in it. The bin takes its place.
 class EquipmentButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    void OnStep() override;
+
+    Widget<SceneObject> bg_gob;
     Widget<Button> open_button;
     Widget<Text> equipment_backpack_count;
 

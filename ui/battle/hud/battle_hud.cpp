@@ -20,9 +20,9 @@ namespace game {
 
 // Later ones lie in front.
 FIELDS(BattleHud, economy, population, enemies, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
-       shopRefreshButton, equipment_button, equip_drop_button, hero_bp_ui, shop_new_ui, equipment_big_bp_ui,
-       equipSynthesisUI, pvpDropEquipment, select_hykes_button, select_hykes_ui, operationUI,
-       gveHeroModelEquipUI, commonAniTipsUI, tipUI);
+       shopRefreshButton, equipment_button, hykes_ui, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui,
+       equipment_big_bp_ui, equipSynthesisUI, pvpDropEquipment, select_hykes_button, select_hykes_ui,
+       operationUI, gveHeroModelEquipUI, commonAniTipsUI, tipUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();

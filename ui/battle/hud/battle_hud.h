@@ -7,6 +7,7 @@
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/game_mode.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
+#include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/equipment/gve_hero_model_equip_ui.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/equipment/pvp_drop_equipment_ui.h"
@@ -59,6 +60,8 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<EquipSynthesisUI> equipSynthesisUI;
     Widget<PvpDropEquipmentUI> pvpDropEquipment;
     Widget<GveHeroModelEquipUI> gveHeroModelEquipUI;
+    Widget<HykesUI> hykes_ui;
+    Widget<GveFetterUI> fetter_ui;
     Widget<HykesSelectButton> select_hykes_button;
     Widget<HykesSelectUI> select_hykes_ui;
     Widget<TipsLabelLayer> tipUI;

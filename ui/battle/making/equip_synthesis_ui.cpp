@@ -143,8 +143,10 @@ void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
     hint_text.SetActive(outcome.equip_id == -1);
     hint_text->SetValue(outcome.merged == 0 ? TextOf("EQUIPMENT_MERGE_HINT")
                                             : TextOf("EQUIPMENT_MERGE_LEVEL"));
-    txt_success_pro->SetValue(
-        outcome.merged == 0 ? "" : TextOf("EQUIPMENT_MERGE_CHANCE", {Concat(outcome.chance)}));
+    txt_success_pro->SetValue(outcome.merged == 0 ? ""
+                              : outcome.chance >= 100
+                                  ? TextOf("EQUIPMENT_MERGE_SURE")
+                                  : TextOf("EQUIPMENT_MERGE_CHANCE", {Concat(outcome.chance)}));
     if (outcome.equip_id == -1) return equipmentDescUI->Close();
     equipmentDescUI->SetData(outcome.equip_id);
 }

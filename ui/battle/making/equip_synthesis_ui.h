@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "battle/players/smelting.h"
 #include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/equipment/level_filter.h"
 #include "ui/battle/hud/own_player_view.h"
@@ -11,14 +12,6 @@
 namespace game {
 
 class EquipSynthesisUI;
-
-// An item that may be merged, in the backpack or on a hero.
-struct SynthesisEquipInfo {
-    Equipment item;
-    int32_t hero_smid = -1;
-
-    bool operator==(const SynthesisEquipInfo&) const = default;
-};
 
 class EquipSynthesisItem : public BasicUIScreen {
   public:

@@ -7,8 +7,8 @@
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "engine/templates/fields.h"
-#include "engine/ui/look.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/perks/perk_icon.h"
 
 namespace game {
 
@@ -40,9 +40,7 @@ void HykesSelectItem::SetData(int32_t hykes_id) {
     Object().SetActive(perk != nullptr);
     if (!perk) return;
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    // Without art it's named after an icon.
-    SetAddressableRawImage(icon, perk->icon,
-                           {perk->icon.substr(perk->icon.rfind('/') + 1), engine::look::gold});
+    ShowPerkIcon(icon, hykes_id);
     name_text->SetValue(texts.GetString(perk->name));
     desc_text->SetValue(texts.GetString(perk->desc));
 }

@@ -18,6 +18,9 @@ void ShowWearing(SinglePrologueBattleUI& hud) {
 void ShowMerging(EquipSynthesisUI& screen) {
     screen.Open();
 }
+void ShowFetters(GveFetterUI& screen) {
+    screen.OpenFetterUI();
+}
 void ShowPerks(HykesSelectUI& screen) {
     constexpr int32_t perks[] = {1, 2, 3};
     screen.Open(tolvi::FixedArray<int32_t>(perks));
@@ -31,6 +34,7 @@ constexpr TrialRow trials[] = {
     Trial<EnemyIconUI>("single_prologue/enemyIconUI"),
     Trial<HeroBigBackPackUI>("single_prologue/equipment_big_bp_ui", "equipment"),
     Trial<EquipSynthesisUI, ShowMerging>("single_prologue/equipSynthesisUI", "equipment"),
+    Trial<GveFetterUI, ShowFetters>("single_prologue/fetter_ui", "gve_won"),
     Trial<HykesSelectUI, ShowPerks>("single_prologue/select_hykes_ui"),
     Trial<PvpDropEquipmentUI>("single_prologue/pvpDropEquipment", "equipment"),
     Trial<SinglePrologueBattleUI, ShowWearing>("single_prologue/equipment", "equipment"),
