@@ -15,7 +15,7 @@ namespace game {
 
 FIELDS(HykesItem, icon, name_text, desc_text);
 FIELDS(GveFetterUI, In(window_gob, close_button, gveFetterBasicListAdapter));
-FIELDS(HykesUI, In(bg_gob, fetter_button, hykes_icons));
+FIELDS(HykesUI, bg_gob, fetter_button, hykes_icons);
 
 void HykesItem::SetData(int32_t hykes_id) {
     const HykesDataVO* perk = HykesConfigManager::Instance().GetHykesDataVODyId(hykes_id);

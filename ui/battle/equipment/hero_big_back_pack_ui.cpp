@@ -30,7 +30,7 @@ FIELDS(HeroBigBackPackUI,
           btn_open_synthesis),
        sellEquipmentUI);
 
-FIELDS(EquipmentButton, In(bg_gob, open_button, equipment_backpack_count));
+FIELDS(EquipmentButton, bg_gob, open_button, equipment_backpack_count);
 
 namespace {
 
