@@ -16,7 +16,7 @@ namespace {
 
 Messages TellEnergy(const Asked&) {
     constexpr int32_t full_energy = 180;
-    return {Say(S2C_MESSAGE_TYPE::GVE_INFO, {.energy = full_energy})};
+    return {Say(S2C_MESSAGE_TYPE::GVE_INFO, {.guide_level_open = true, .energy = full_energy})};
 }
 
 Messages HasNoBattle(const Asked&) {
