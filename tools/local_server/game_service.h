@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <memory>
 #include <span>
 
 #include "tests/support/game_server.h"
@@ -11,6 +12,8 @@
 #include "tools/local_server/server_feature.h"
 
 namespace game {
+
+struct ServerTables;
 
 // Answers the requests of the game connection with the rows of all families (server_feature.h).
 class GameService {
@@ -23,6 +26,8 @@ class GameService {
                          std::span<const ServerFeature* const> features = ServerFeatures());
 
     int32_t age = 30;  // of everybody: minors may not always play
+    // Before the first request.
+    std::shared_ptr<const ServerTables> tables;
 
     // On the thread of the server. A message that makes no sense gets no answer.
     Messages Answer(const test::GameServer::Message& message);

@@ -132,8 +132,8 @@ S2C_UserLevelInfo RewardLevels(Player& player, int32_t old_level) {
     for (int32_t level = old_level + 1; level <= reached.level; ++level) {
         const PlayerLevel& row = player.levels[static_cast<size_t>(level - 1)];
         Receive(player, row.resources, row.items);
-        reached.up_level_reward_resource.insert(reached.up_level_reward_resource.end(),
-                                                row.resources.begin(), row.resources.end());
+        reached.up_level_reward_resource.insert(reached.up_level_reward_resource.end(), row.resources.begin(),
+                                                row.resources.end());
         reached.up_level_reward_items.insert(reached.up_level_reward_items.end(), row.items.begin(),
                                              row.items.end());
     }

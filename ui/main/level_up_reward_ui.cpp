@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <utility>
 
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
@@ -13,7 +14,7 @@
 
 namespace game {
 
-FIELDS(LevelItem, leveltext, noreceived, selectbutton);
+FIELDS(LevelItem, browser, leveltext, noreceived, selectbutton);
 FIELDS(LevelUpRewardUI, close_button, levelGridAdapter, title_text, need_text,
        In(locktitle, lockimg, lockText), heroIcons, itemIcons, nothing_text);
 
@@ -40,6 +41,7 @@ void LevelItem::SetData(int32_t level) {
     level_ = level;
     leveltext->SetValue(TextOf("LEVEL_SHORT", {std::to_string(level)}));
     noreceived.SetActive(Store<UserCurrentDBVO>().level < level);
+    selectbutton->SetStyle(browser->Chosen() == level ? Button::Style::Chosen : Button::Style::Row);
 }
 
 void LevelUpRewardUI::OnShow() {
@@ -85,20 +87,30 @@ void LevelUpRewardUI::UpdateSelect(int32_t level) {
     SetReward(level);
 }
 
+void LevelUpRewardUI::DrawRow(int32_t level) {
+    const auto* strip = levelGridAdapter ? levelGridAdapter->Object().Get<engine::ListView>() : nullptr;
+    if (const SceneObject* row = strip ? strip->RowOf(level - 1) : nullptr)
+        row->Get<LevelItem>()->SetData(level);
+}
+
 void LevelUpRewardUI::SetReward(int32_t level) {
     const PlayerConfigManager& players = PlayerConfigManager::Instance();
     const PlayerUserExpConfigVO* row = players.GetUserLevelData(level - 1);
     if (!row) return;
+    DrawRow(std::exchange(chosen_, level));
+    DrawRow(level);
     title_text->SetValue(TextOf("LEVEL_REWARD_TITLE", {std::to_string(level)}));
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     const bool is_reached = player.level >= level;
     int64_t missing = -player.exp;
-    for (int32_t below = player.level; below < level; ++below) missing += players.GetUserLevelUpNeedEXP(below - 1);
-    need_text->SetValue(is_reached ? TextOf("LEVEL_REWARD_REACHED")
-                                   : TextOf("LEVEL_REWARD_NEED", {std::to_string(std::max<int64_t>(missing, 1))}));
+    for (int32_t below = player.level; below < level; ++below)
+        missing += players.GetUserLevelUpNeedEXP(below - 1);
+    need_text->SetValue(is_reached
+                            ? TextOf("LEVEL_REWARD_REACHED")
+                            : TextOf("LEVEL_REWARD_NEED", {std::to_string(std::max<int64_t>(missing, 1))}));
 
     const std::string name(Store<CampaignProgress>().IsOpenSpecialChannel ? row->channel_open_name
-                                                                           : row->open_name);
+                                                                          : row->open_name);
     locktitle.SetActive(name != "empty" && !name.empty());
     lockText->SetValue(TextOf("SYSTEM_TIPS_539") + TextOf(name));
     lockimg->SetSprite({.name = is_reached ? "padlock-open" : "padlock"});

@@ -7,6 +7,8 @@
 
 namespace game {
 
+class LevelUpRewardUI;
+
 // A level of all players in the strip.
 class LevelItem : public BasicUIScreen {
   public:
@@ -14,6 +16,7 @@ class LevelItem : public BasicUIScreen {
     void OnShow() override;
     void SetData(int32_t level);
 
+    Widget<LevelUpRewardUI> browser;
     Widget<Text> leveltext;
     Widget<Picture> noreceived;  // not reached yet
     Widget<Button> selectbutton;
@@ -32,6 +35,7 @@ class LevelUpRewardUI : public BasicUIScreen {
 
     void Open();
     void OnClose() { Object().SetActive(false); }
+    int32_t Chosen() const { return chosen_; }
 
     Widget<Button> close_button;
     Widget<LevelGridAdapter> levelGridAdapter;
@@ -47,6 +51,9 @@ class LevelUpRewardUI : public BasicUIScreen {
     void UpdateSelect(int32_t level);
     void PageChange(int index) { SetReward(index + 1); }
     void SetReward(int32_t level);
+    void DrawRow(int32_t level);
+
+    int32_t chosen_ = 0;  // level
 };
 
 }  // namespace game

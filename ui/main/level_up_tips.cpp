@@ -1,6 +1,7 @@
 #include "ui/main/level_up_tips.h"
 
 #include "app/later/tutorials.h"
+#include "app/services/sound_play_manager.h"
 #include "app/states/leave_room.h"
 #include "app/states/state_events.h"
 #include "app/stores/player/pop_up_queue.h"
@@ -8,7 +9,6 @@
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
-#include "app/services/sound_play_manager.h"
 #include "app/text/reward_lists.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -21,7 +21,7 @@
 
 namespace game {
 
-FIELDS(LevelUpTipUI, oldlevelText, newlevelText, In(function_gob, functionText), rewardIcons, close_button,
+FIELDS(LevelUpTipUI, oldlevelText, newlevelText, In(scroll, functionText, rewardIcons), close_button,
        goto_button);
 FIELDS(PvpLevelUpTipUI, title_text, close_button, goto_button);
 FIELDS(ModeOpenTipUI, bg, chaptername, tips, close_button);
@@ -120,7 +120,7 @@ void LevelUpTipUI::Open(const S2C_UserLevelInfo& info) {
 
     oldlevelText->SetValue(std::to_string(Store<UserCurrentDBVO>().prelevel));
     newlevelText->SetValue(std::to_string(info.level));
-    function_gob.SetActive(!opened.empty() && opened != nothing);
+    functionText.SetActive(!opened.empty() && opened != nothing);
     functionText->SetValue(TextOf("SYSTEM_TIPS_539") + TextOf(opened));
     const std::vector<ItemAnyInfo> rewards =
         RewardLists::GetAnyInfoList(info.up_level_reward_resource, info.up_level_reward_items);
@@ -144,10 +144,10 @@ struct ModeOpenTipUI::Row {
     TutorialType hint;  // under which it's remembered as seen
     std::array<std::string_view, 3> tips;
 };
-const ModeOpenTipUI::Row ModeOpenTipUI::hall = {
-    TutorialType::HALL_TIPS, {"SYSTEM_TIPS_815", "SYSTEM_TIPS_816", "SYSTEM_TIPS_817"}};
-const ModeOpenTipUI::Row ModeOpenTipUI::endless = {
-    TutorialType::ENDLESS, {"SYSTEM_TIPS_907", "SYSTEM_TIPS_908", "SYSTEM_TIPS_909"}};
+const ModeOpenTipUI::Row ModeOpenTipUI::hall = {TutorialType::HALL_TIPS,
+                                                {"SYSTEM_TIPS_815", "SYSTEM_TIPS_816", "SYSTEM_TIPS_817"}};
+const ModeOpenTipUI::Row ModeOpenTipUI::endless = {TutorialType::ENDLESS,
+                                                   {"SYSTEM_TIPS_907", "SYSTEM_TIPS_908", "SYSTEM_TIPS_909"}};
 
 void ModeOpenTipUI::Show(const Row& row, int32_t value) {
     ShowWay(false);

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 
+#include "engine/ui/scroll_view.h"
 #include "net/messages/account.h"
 #include "ui/rewards/reward_icons.h"
 
@@ -50,8 +51,8 @@ class LevelUpTipUI : public GrowthTipUI {
     void Close() override;
 
     Widget<Text> oldlevelText, newlevelText;
-    Widget<SceneObject> function_gob;  // what opens with the level
-    Widget<Text> functionText;
+    Widget<engine::ScrollView> scroll;
+    Widget<Text> functionText;  // what opens with the level
     Widget<RewardIcons> rewardIcons;
 
   private:

@@ -11,6 +11,8 @@
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/energy_and_limits.h"
+#include "app/stores/player/game_notice_manager.h"
+#include "app/stores/player/notice_events.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
@@ -37,16 +39,19 @@
 #include "ui/main/level_up_reward_ui.h"
 #include "ui/main/level_up_tips.h"
 #include "ui/main/user_information_ui.h"
+#include "ui/notices/game_notice_ui.h"
+#include "ui/rewards/buy_energy_ui.h"
 #include "ui/rewards/reward_events.h"
 #include "ui/rewards/reward_tips.h"
 #include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
 
-FIELDS(MainUI, pet_button, pet_name, pet_desc, In(hero_gob, hero_name, hero_title, hero_quality, hero_show_button),
+FIELDS(MainUI, pet_button, pet_name, pet_desc,
+       In(hero_gob, hero_name, hero_title, hero_quality, hero_show_button),
        In(player_gob, player_button, player_icon, player_name, player_level, player_exp, player_exp_progress),
-       resourceTopUI, energy_text, pingUI, quit_button, In(modes_gob, mode_template), lineUpUI,
-       In(start_button, start_note), level_reward_button, gift_button, season_button, chat_button,
+       resourceTopUI, energy_text, energy_button, pingUI, quit_button, In(modes_gob, mode_template), lineUpUI,
+       start_button, start_note, notice_button, level_reward_button, gift_button, season_button, chat_button,
        In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
           rank_button),
        mainBattleUI, all_button_shield);
@@ -163,9 +168,17 @@ void MainUI::OnShow() {
         if (next_mode_) ModeCard::Enter(*next_mode_, start_button);
     });
     Listen(hero_show_button, [this] { OpenItemTip(ItemAnyInfo::OfItem(shown_skin_, 1)); });
-    Listen(level_reward_button, [] {
-        HallScreens::Open<LevelUpRewardUI>([](LevelUpRewardUI& screen) { screen.Open(); });
+    Listen(level_reward_button,
+           [] { HallScreens::Open<LevelUpRewardUI>([](LevelUpRewardUI& screen) { screen.Open(); }); });
+    Listen(energy_button, [] {
+        HallScreens::Open<BuyEnergyUI>(
+            [](BuyEnergyUI& screen) { screen.Open(true, [] { Store<EnergyAndLimits>().SendBuyEnergy(); }); });
     });
+    Listen(notice_button,
+           [] { HallScreens::Open<GameNoticeUI>([](GameNoticeUI& screen) { screen.Open(); }); });
+    Listen(EVENT_DEFINE::GAMENOTICE_DOWNLOAD_MENU_FINISH, Bind<&MainUI::ShowNoticeMark>(this));
+    Listen(EVENT_DEFINE::GAMENOTICE_REMOVE_RED, Bind<&MainUI::OnNoticeRead>(this));
+    ShowNoticeMark();
     Listen(pet_button, [] {
         if (HeroPreviewManager* stage = HeroPreviewManager::Instance()) stage->GreetPet();
     });
@@ -231,6 +244,13 @@ void MainUI::RefreshUserInfo() {
     player_exp_progress->SetValue(needed > 0 ? static_cast<float>(shown) / static_cast<float>(needed) : 1);
     ShowModes();
     ShowHeroes();
+}
+
+void MainUI::ShowNoticeMark() {
+    if (notice_button) {
+        RedDotManager::ShowRedDot(notice_button->Object(), GameNoticeManager::Instance().isHasRedPoint(),
+                                  {-16, -12});
+    }
 }
 
 void MainUI::RefreshEnergy() {

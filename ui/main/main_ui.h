@@ -55,6 +55,7 @@ class MainUI : public BasicUIScreen {
     Widget<ProgressBar> player_exp_progress;
     Widget<ResourceTopUI> resourceTopUI;
     Widget<Text> energy_text;
+    Widget<Button> energy_button;  // sells some
     Widget<PingUI> pingUI;
     Widget<Button> quit_button;
     Widget<SceneObject> modes_gob;
@@ -62,7 +63,7 @@ class MainUI : public BasicUIScreen {
     Widget<LineUpUI> lineUpUI;
     Widget<Button> start_button;  // gold: straight into the next battle
     Widget<Text> start_note;
-    Widget<Button> level_reward_button, gift_button, season_button, chat_button;
+    Widget<Button> notice_button, level_reward_button, gift_button, season_button, chat_button;
     Widget<SceneObject> menu_gob;
     Widget<Button> hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
         rank_button;
@@ -77,6 +78,8 @@ class MainUI : public BasicUIScreen {
     void ShowEntries();
     void ShowModes();
     void ShowHeroes();
+    void ShowNoticeMark();
+    void OnNoticeRead(int32_t) { ShowNoticeMark(); }
     void RefreshUserInfo();
     void RefreshEnergy();
     void RefreshPet();

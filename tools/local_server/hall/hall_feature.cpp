@@ -14,18 +14,12 @@ namespace game {
 
 namespace {
 
-Messages TellEnergy(const Asked&) {
-    constexpr int32_t full_energy = 180;
-    return {Say(S2C_MESSAGE_TYPE::GVE_INFO, {.guide_level_open = true, .energy = full_energy})};
-}
-
 Messages HasNoBattle(const Asked&) {
     return {Say(S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE)};
 }
 
 using namespace C2S_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
-    On<GVE_INFO, TellEnergy>(),
     On<IS_NEED_RECONNECT_BATTLE, HasNoBattle>(),
 };
 

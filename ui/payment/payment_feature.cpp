@@ -1,0 +1,36 @@
+#include "app/feature.h"
+#include "app/payment/recharge_manager.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "net/messages/draws.h"
+#include "net/messages/recharge.h"
+#include "net/messages/shared.h"
+#include "ui/payment/confirm_order_ui.h"
+
+namespace game {
+
+namespace {
+
+using namespace S2C_MESSAGE_TYPE;
+
+constexpr HallScreenRow screens[] = {
+    HallScreen<ConfirmOrderUI>("ui/confirm_order/confirm_order", "confirmOrderUI"),
+};
+constexpr MessageHandler handlers[] = {
+    On<RECHARGE_MONEY_QUERY_ERROR, &RechargeManager::RechargeMoneyQuery>(),
+    On<BATTLE_SERVER_RECHARGE_QUERY, &RechargeManager::RechargeMoneyQuery>(),
+    On<RECHARGE_MONEY_FINISH_ERROR, &RechargeManager::RechargeFinishError>(),
+    On<PC_RECHARGE_LINK, &RechargeManager::PCRechargeLink>(),
+};
+
+void ShowOrder(ConfirmOrderUI& screen) {
+    screen.Open({.ProductName = "一袋勾玉", .ProductPrice = 600, .Rid = "gems_60"});
+}
+constexpr TrialRow trials[] = {Trial<ConfirmOrderUI, ShowOrder>("test/order")};
+
+}  // namespace
+
+namespace features {
+extern const Feature payment{.screens = screens, .handlers = handlers, .trials = trials};
+}
+
+}  // namespace game
