@@ -3,17 +3,15 @@
 #include <cstdint>
 #include <functional>
 #include <map>
-#include <memory>
 #include <span>
 
 #include "tests/support/game_server.h"
 #include "tools/local_server/players.h"
 #include "tools/local_server/say.h"
 #include "tools/local_server/server_feature.h"
+#include "tools/local_server/server_tables.h"
 
 namespace game {
-
-struct ServerTables;
 
 // Answers the requests of the game connection with the rows of all families (server_feature.h).
 class GameService {
@@ -26,8 +24,7 @@ class GameService {
                          std::span<const ServerFeature* const> features = ServerFeatures());
 
     int32_t age = 30;  // of everybody: minors may not always play
-    // Before the first request.
-    std::shared_ptr<const ServerTables> tables;
+    ServerTables tables;
 
     // On the thread of the server. A message that makes no sense gets no answer.
     Messages Answer(const test::GameServer::Message& message);

@@ -7,7 +7,6 @@
 #include "config/records/player.h"
 #include "config/records/shared.h"
 #include "engine/core/error.h"
-#include "tools/local_server/server_tables.h"
 #include "tools/pack_content/pack_content.h"
 
 namespace game {
@@ -28,16 +27,10 @@ int32_t NetworkType(GameServer::Speaks speaks) {
     }
 }
 
-template <class Table>
-void ReadTable(const PackedContent& content, const char* name, Table& table) {
-    const engine::Bytes& file = content.Resource(name);
-    tolvi::ByteBuf bytes(file, tolvi::ByteBuf::Content::Borrowed);
-    table.read(bytes);
-}
-
-std::vector<PlayerLevel> ReadLevels(const PackedContent& content) {
+std::vector<PlayerLevel> ReadLevels(engine::ByteView player_config) {
+    tolvi::ByteBuf bytes(player_config, tolvi::ByteBuf::Content::Borrowed);
     PlayerConfigVO table;
-    ReadTable(content, "player_config.bytes", table);
+    table.read(bytes);
     std::vector<PlayerLevel> levels;
     for (const PlayerUserExpConfigVO& row : table.user_exp) {
         PlayerLevel& level = levels.emplace_back(PlayerLevel{.experience = row.user_exp});
@@ -47,13 +40,6 @@ std::vector<PlayerLevel> ReadLevels(const PackedContent& content) {
             level.items.push_back({.id = reward.id, .count = reward.count});
     }
     return levels;
-}
-
-std::shared_ptr<const ServerTables> ReadTables(const PackedContent& content) {
-    const auto tables = std::make_shared<ServerTables>();
-    ReadTable(content, "system_config.bytes", tables->system);
-    ReadTable(content, "shop_config.bytes", tables->shop);
-    return tables;
 }
 
 }  // namespace
@@ -81,8 +67,9 @@ HostSettings LocalServer::Hosts() const {
 void LocalServer::ServeContent(const Options& options) {
     const PackedContent content = PackContent(options.content, Hosts(), options.art);
     if (!content.problems.empty()) engine::Throw(engine::ErrorKind::Format, content.problems.front());
-    service_.tables = ReadTables(content);
-    players_.BeginWith(NewPlayer(content.Resource("new_player.bytes")), ReadLevels(content));
+    players_.BeginWith(NewPlayer(content.Resource("new_player.bytes")),
+                       ReadLevels(content.Resource("player_config.bytes")));
+    service_.tables = ServerTables(content);
     const std::string configuration = DEFINE::SERVER_CONFIG_URL().substr(DEFINE::ContentUrl("").size());
     for (const auto& [path, bytes] : content.files) {
         std::string body(engine::AsText(bytes));

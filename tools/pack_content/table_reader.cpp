@@ -34,7 +34,7 @@ std::vector<engine::FixedVec3> Walk(const std::vector<engine::FixedVec3>& corner
     return points;
 }
 
-// Rows of maps repeat their key in their first field, which records of messages don't. Sources need not.
+// The rows of a table repeat their key in their first field. Sources need not.
 void FillKey(const ValueType& key, const std::string& text, int32_t number, const tolvi::RecordType& type,
              void* record) {
     const tolvi::Field& first = type.fields.front();

@@ -24,6 +24,12 @@ using testing::Contains;
 
 class HallTest : public ScreenTest {
   protected:
+    // Nothing pops up that another player has left.
+    HallTest() {
+        RewardTips::Instance().Clear();
+        store.anyUp_PopList.clear();
+    }
+
     MainSceneCanvasUI& canvas = (LoadScene("main"), *MainSceneCanvasUI::Instance());
     HeroPreviewManager& stage = *HeroPreviewManager::Instance();
     MainUI& hall = *canvas.mainUI;

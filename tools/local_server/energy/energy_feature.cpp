@@ -2,10 +2,11 @@
 
 #include "base/utils.h"
 #include "config/constants/system_config_id.h"
+#include "config/records/shared.h"
+#include "config/records/system.h"
 #include "net/messages/gve.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/server_feature.h"
-#include "tools/local_server/server_tables.h"
 
 namespace game {
 
@@ -44,12 +45,18 @@ Messages TellEnergy(const Asked& asked) {
     return {Tell(asked.players.Find(asked.player, energy))};
 }
 
+// Null where the table has none.
+const SystemVO* Setting(const Asked& asked, SYSTEMCONFIG_ID id) {
+    for (const SystemVO& row : asked.service.tables.Get<SystemConfigVO>().system) {
+        if (row.index == static_cast<int32_t>(id)) return &row;
+    }
+    return nullptr;
+}
+
 Messages SellEnergy(const Asked& asked) {
     constexpr int32_t refused = 1;
-    const SystemVO* pack =
-        asked.service.tables->Setting(static_cast<int32_t>(SYSTEMCONFIG_ID::ENERGY_BUY_INFO));
-    const SystemVO* times =
-        asked.service.tables->Setting(static_cast<int32_t>(SYSTEMCONFIG_ID::ENERGY_COUNT));
+    const SystemVO* const pack = Setting(asked, SYSTEMCONFIG_ID::ENERGY_BUY_INFO);
+    const SystemVO* const times = Setting(asked, SYSTEMCONFIG_ID::ENERGY_COUNT);
     Messages messages;
     if (pack && times && !pack->resource.Empty()) {
         const ResourceCountVO& price = *pack->resource.begin();

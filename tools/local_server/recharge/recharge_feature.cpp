@@ -1,11 +1,11 @@
 #include <algorithm>
 #include <iterator>
 
+#include "config/records/shop.h"
 #include "net/messages/draws.h"
 #include "net/messages/recharge.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/recharge/orders.h"
-#include "tools/local_server/server_tables.h"
 
 namespace game {
 
@@ -32,7 +32,7 @@ Messages DeliverPaid(const Asked& asked) {
     asked.players.Change(asked.player, orders, [&](Orders& all, Player& player) {
         std::vector<S2C_UserResourcesVO> goods;
         for (const Order& order : all.open) {
-            const VipShopVO* product = asked.service.tables->shop.money.Find(order.product);
+            const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(order.product);
             if (order.is_paid && product) goods.push_back({.type = jade, .count = product->gouyu});
         }
         std::erase_if(all.open, [](const Order& order) { return order.is_paid; });
