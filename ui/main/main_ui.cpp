@@ -51,7 +51,8 @@ FIELDS(MainUI, pet_button, pet_name, pet_desc,
        In(hero_gob, hero_name, hero_title, hero_quality, hero_show_button),
        In(player_gob, player_button, player_icon, player_name, player_level, player_exp, player_exp_progress),
        resourceTopUI, energy_text, energy_button, pingUI, quit_button, In(modes_gob, mode_template), lineUpUI,
-       start_button, start_note, notice_button, level_reward_button, gift_button, season_button, chat_button,
+       start_button, start_note, download_button, notice_button, level_reward_button, gift_button,
+       season_button, chat_button,
        In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
           rank_button),
        mainBattleUI, all_button_shield);
@@ -202,6 +203,7 @@ void MainUI::OnStart() {
 }
 
 void MainUI::OnStep() {
+    download_button.SetActive(AssetBundleDownloadDataManager::Instance().IsNeedDownloadFiles());
     if (!RunTutorial()) return;
     // The connection is back.
     if (const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance())

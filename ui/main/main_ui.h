@@ -6,6 +6,7 @@
 
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/ping_ui.h"
+#include "ui/downloads/download_center_ui.h"
 #include "ui/main/hall_notices.h"
 #include "ui/main/line_up_ui.h"
 #include "ui/main/mode_card.h"
@@ -63,6 +64,7 @@ class MainUI : public BasicUIScreen {
     Widget<LineUpUI> lineUpUI;
     Widget<Button> start_button;  // gold: straight into the next battle
     Widget<Text> start_note;
+    Widget<DownloadMainButton> download_button;  // while something is still to come
     Widget<Button> notice_button, level_reward_button, gift_button, season_button, chat_button;
     Widget<SceneObject> menu_gob;
     Widget<Button> hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
