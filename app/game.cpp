@@ -154,10 +154,14 @@ void Game::OnQuit() {
     UserDBManager::Instance().SavePlayerPrefsData();
     BattleSyncFrameManager::Instance().Stop();
     UDPNetManager::Instance().CloseConnect();
-    AssetBundleDownloadDataManager::Instance().Clear();
     AddressablesAssetUtils::CleanAll();
     tolvi::ThreadPoolUtils::STOP_ALL_THREAD = true;
     YVKBridgeManager::Instance().Dispose();
+}
+
+void Game::OnDestroy() {
+    StateMachine::OnDestroy();
+    AssetBundleDownloadDataManager::Instance().Clear();
 }
 
 void Game::Restart() {

@@ -35,7 +35,10 @@ void AssetBundleDownloadDataManager::Init() {
 }
 
 void AssetBundleDownloadDataManager::Clear() {
-    DownloadStop();
+    if (handle_) std::exchange(handle_, nullptr)->Clear();
+    images_.StopDownload();
+    running_.reset();
+    failures_ = 0;
     entries_.Clear();
     queue_.clear();
     is_init_ = false;

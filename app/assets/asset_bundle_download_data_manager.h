@@ -36,6 +36,7 @@ class AssetBundleDownloadDataManager : public tolvi::Singleton<AssetBundleDownlo
     void Init();
     // In each frame. Battles have the connection for themselves.
     void Update(bool is_in_lobby);
+    // With the game.
     void Clear();
 
     // ---- steering

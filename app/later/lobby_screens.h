@@ -15,9 +15,6 @@ struct AntiIndulgeVipTipUI {
 struct NobleLevelUpUI {
     static void Open(int32_t, int32_t) {}
 };
-struct VipShopUI {
-    static void Open() {}
-};
 struct GuildUI_V3 {
     static bool IsOpen() { return false; }
     static void Open(bool, int32_t) {}

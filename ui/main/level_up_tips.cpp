@@ -21,7 +21,7 @@
 
 namespace game {
 
-FIELDS(LevelUpTipUI, oldlevelText, newlevelText, In(scroll, functionText, rewardIcons), close_button,
+FIELDS(LevelUpTipUI, oldlevelText, newlevelText, In(scroll, function_tip, rewardIcons), close_button,
        goto_button);
 FIELDS(PvpLevelUpTipUI, title_text, close_button, goto_button);
 FIELDS(ModeOpenTipUI, bg, chaptername, tips, close_button);
@@ -120,8 +120,8 @@ void LevelUpTipUI::Open(const S2C_UserLevelInfo& info) {
 
     oldlevelText->SetValue(std::to_string(Store<UserCurrentDBVO>().prelevel));
     newlevelText->SetValue(std::to_string(info.level));
-    functionText.SetActive(!opened.empty() && opened != nothing);
-    functionText->SetValue(TextOf("SYSTEM_TIPS_539") + TextOf(opened));
+    function_tip.SetActive(!opened.empty() && opened != nothing);
+    function_tip->SetValue(TextOf("SYSTEM_TIPS_539") + TextOf(opened));
     const std::vector<ItemAnyInfo> rewards =
         RewardLists::GetAnyInfoList(info.up_level_reward_resource, info.up_level_reward_items);
     rewardIcons.SetActive(!rewards.empty());

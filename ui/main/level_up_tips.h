@@ -52,7 +52,7 @@ class LevelUpTipUI : public GrowthTipUI {
 
     Widget<Text> oldlevelText, newlevelText;
     Widget<engine::ScrollView> scroll;
-    Widget<Text> functionText;  // what opens with the level
+    Widget<Text> function_tip;  // what opens with the level
     Widget<RewardIcons> rewardIcons;
 
   private:

@@ -50,12 +50,12 @@ namespace game {
 FIELDS(MainUI, pet_button, pet_name, pet_desc,
        In(hero_gob, hero_name, hero_title, hero_quality, hero_show_button),
        In(player_gob, player_button, player_icon, player_name, player_level, player_exp, player_exp_progress),
-       resourceTopUI, energy_text, energy_button, pingUI, quit_button, In(modes_gob, mode_template), lineUpUI,
-       start_button, start_note, download_button, notice_button, level_reward_button, gift_button,
+       resourceTopUI, energy_text, stamina_button, pingUI, quit_button, In(modes_gob, mode_template),
+       lineUpUI, start_button, start_note, download_button, notice_button, level_reward_button, gift_button,
        season_button, chat_button,
        In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
           rank_button),
-       mainBattleUI, all_button_shield);
+       noticeUI, mainBattleUI, all_button_shield);
 
 using engine::Concat;
 using engine::Vec2;
@@ -71,7 +71,7 @@ const MainUI::Entry MainUI::entries[] = {
     {&MainUI::mail_button, "GAME_STATE_MAIL", RedDotType::MAIL},
     {&MainUI::hero_button, "GAME_STATE_HAND_BOOK", RedDotType::ILLUSTRATE_HERO},
     {&MainUI::backpack_button, "GAME_STATE_GVE_BACK_PACK", RedDotType::BACKPACK},
-    {&MainUI::shop_button, "GAME_STATE_MAIN_SHOP", RedDotType::REFRESH_SHOP},
+    {&MainUI::shop_button, "GAME_STATE_SHOP"},
     {&MainUI::guild_button, "GAME_STATE_GUILD", RedDotType::GUILD},
     {&MainUI::friend_button, "GAME_STATE_FRIEND", RedDotType::FRIEND_REQUEST},
     {&MainUI::rank_button, "GAME_STATE_RANK"},
@@ -171,7 +171,7 @@ void MainUI::OnShow() {
     Listen(hero_show_button, [this] { OpenItemTip(ItemAnyInfo::OfItem(shown_skin_, 1)); });
     Listen(level_reward_button,
            [] { HallScreens::Open<LevelUpRewardUI>([](LevelUpRewardUI& screen) { screen.Open(); }); });
-    Listen(energy_button, [] {
+    Listen(stamina_button, [] {
         HallScreens::Open<BuyEnergyUI>(
             [](BuyEnergyUI& screen) { screen.Open(true, [] { Store<EnergyAndLimits>().SendBuyEnergy(); }); });
     });

@@ -11,6 +11,7 @@
 #include "ui/main/line_up_ui.h"
 #include "ui/main/mode_card.h"
 #include "ui/main/resource_top_ui.h"
+#include "ui/notices/notice_ui.h"
 #include "ui/players/player_icon_item.h"
 
 namespace game {
@@ -56,7 +57,7 @@ class MainUI : public BasicUIScreen {
     Widget<ProgressBar> player_exp_progress;
     Widget<ResourceTopUI> resourceTopUI;
     Widget<Text> energy_text;
-    Widget<Button> energy_button;  // sells some
+    Widget<Button> stamina_button;  // sells some
     Widget<PingUI> pingUI;
     Widget<Button> quit_button;
     Widget<SceneObject> modes_gob;
@@ -69,6 +70,7 @@ class MainUI : public BasicUIScreen {
     Widget<SceneObject> menu_gob;
     Widget<Button> hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
         rank_button;
+    Widget<NoticeUI> noticeUI;
     Widget<MainBattleUI> mainBattleUI;
     Widget<TouchShield> all_button_shield;  // until it's known whether a battle waits for the player
     bool is_has_popup_ui = false;

@@ -41,6 +41,16 @@ void GameNoticeMenuItem::OnRead(int32_t id) {
 
 // ---- the notice
 
+void GameNoticeBanner::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_jump, [this] { engine::OpenWebAddress(goto_url_); });
+}
+
+void GameNoticeBanner::LeadTo(const std::string& url) {
+    goto_url_ = url;
+    btn_jump.SetActive(url.find("http") != std::string::npos);
+}
+
 void GameNoticeInfo::OnHide() {
     BasicUIScreen::OnHide();
     ++shown_;
@@ -70,12 +80,7 @@ void GameNoticeInfo::SetData(const GameNoteCustomConfigVO& notice) {
 void GameNoticeInfo::ShowBanner(GameNoticeBanner& banner, const std::string& address,
                                 const std::string& goto_url) {
     const bool is_plain = address.find("http") != std::string::npos;
-    const bool leads_on = goto_url.find("http") != std::string::npos;
-    banner.btn_jump.SetActive(leads_on);
-    if (banner.btn_jump) {
-        banner.btn_jump->clicked.Clear();
-        banner.btn_jump->clicked.Add([goto_url] { engine::OpenWebAddress(goto_url); });
-    }
+    banner.LeadTo(goto_url);
     SetNoticeUrlRawImage(banner.raw_image, is_plain ? address : GameUtils::Base64Decode(address),
                          Size::Native, Meanwhile::Nothing, [self = engine::Ref(this), notice = shown_] {
                              if (self) self->TakeAnswer(notice);

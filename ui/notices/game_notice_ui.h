@@ -39,9 +39,16 @@ struct GameNoticeMenuAdapter : ListOf<GameNoteMenuCustomConfigVO, GameNoticeMenu
 class GameNoticeBanner : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // Nothing for an address that is none.
+    void LeadTo(const std::string& url);
 
     Widget<Picture> raw_image;
     Widget<Button> btn_jump;
+
+  private:
+    std::string goto_url_;
 };
 
 // A notice: its pictures, or its text where it has none.

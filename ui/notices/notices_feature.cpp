@@ -1,5 +1,7 @@
 #include "app/feature.h"
+#include "app/services/notice_manager.h"
 #include "app/stores/player/game_notice_manager.h"
+#include "net/messages/account.h"
 #include "ui/notices/game_notice_ui.h"
 
 namespace game {
@@ -23,10 +25,14 @@ void ShowNotices(GameNoticeUI& window) {
 }
 constexpr TrialRow trials[] = {Trial<GameNoticeUI, ShowNotices>("test/notices")};
 
+constexpr MessageHandler handlers[] = {
+    On<S2C_MESSAGE_TYPE::SYSTEM_NOTE, &NoticeManager::OnSendNoticeMessage>(),
+};
+
 }  // namespace
 
 namespace features {
-extern const Feature notices{.screens = screens, .trials = trials};
+extern const Feature notices{.screens = screens, .handlers = handlers, .trials = trials};
 }
 
 }  // namespace game

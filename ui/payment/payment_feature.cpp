@@ -5,6 +5,7 @@
 #include "net/messages/recharge.h"
 #include "net/messages/shared.h"
 #include "ui/payment/confirm_order_ui.h"
+#include "ui/payment/vip_shop_ui.h"
 
 namespace game {
 
@@ -14,7 +15,9 @@ using namespace S2C_MESSAGE_TYPE;
 
 constexpr HallScreenRow screens[] = {
     HallScreen<ConfirmOrderUI>("ui/confirm_order/confirm_order", "confirmOrderUI"),
+    HallScreen<VipShopUI>("mainui/zhuanshi_shop", "vipShopUIRoot"),
 };
+constexpr StateRow states[] = {GameState<GameStateShop>("GAME_STATE_SHOP")};
 constexpr MessageHandler handlers[] = {
     On<RECHARGE_MONEY_QUERY_ERROR, &RechargeManager::RechargeMoneyQuery>(),
     On<BATTLE_SERVER_RECHARGE_QUERY, &RechargeManager::RechargeMoneyQuery>(),
@@ -25,12 +28,18 @@ constexpr MessageHandler handlers[] = {
 void ShowOrder(ConfirmOrderUI& screen) {
     screen.Open({.ProductName = "一袋勾玉", .ProductPrice = 600, .Rid = "gems_60"});
 }
-constexpr TrialRow trials[] = {Trial<ConfirmOrderUI, ShowOrder>("test/order")};
+void OpenShop(VipShopUI& shop) {
+    shop.Open();
+}
+constexpr TrialRow trials[] = {
+    Trial<ConfirmOrderUI, ShowOrder>("test/order"),
+    Trial<VipShopUI, OpenShop>("test/vip_shop"),
+};
 
 }  // namespace
 
 namespace features {
-extern const Feature payment{.screens = screens, .handlers = handlers, .trials = trials};
+extern const Feature payment{.screens = screens, .states = states, .handlers = handlers, .trials = trials};
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #include "ui/rewards/resources_cost_tip_ui.h"
 
-#include "app/later/lobby_screens.h"
+#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/belongings/item_any_info.h"
 #include "app/stores/store.h"
@@ -41,7 +41,7 @@ void ResourcesCostTipUI::ShowTips(const ResourceCountVO& cost, const Action& con
 
 void ResourcesCostTipUI::ShowEnoughTips(const Action& cancel) {
     Ask(
-        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_537"), [] { VipShopUI::Open(); }, cancel);
+        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_537"), [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_SHOP"); }, cancel);
 }
 
 }  // namespace game

@@ -6,7 +6,6 @@
 
 #include "app/accounts/login_db.h"
 #include "app/accounts/login_http.h"
-#include "app/assets/asset_bundle_download_data_manager.h"
 #include "app/assets/download_sync_keeper.h"
 #include "app/game.h"
 #include "app/scenes/scene_contents.h"
@@ -118,7 +117,6 @@ class ClientTest : public engine::UiTest {
         if (Game* game = Game::Instance()) game->Object().DestroyNow();
         UDPNetManager::Instance().CloseConnect();
         DownloadSyncKeeper::Clear();
-        AssetBundleDownloadDataManager::Instance().Clear();
         CurrentState::Set("");
     }
     // Neither in the log nor in a file of the device.

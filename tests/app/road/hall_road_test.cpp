@@ -47,7 +47,7 @@ TEST_F(HallRoadTest, LeadsThroughThePrologueIntoTheTower) {
     Win(1);
     ASSERT_TRUE((Close<ResourcesTipUI, &ResourcesTipUI::confirm_button>()));
     ASSERT_TRUE(Await([] { return HallScreens::Held<LevelUpTipUI>().Active(); }));
-    EXPECT_THAT(HallScreens::Held<LevelUpTipUI>()->functionText->Value(), HasSubstr("试炼之塔"));
+    EXPECT_THAT(HallScreens::Held<LevelUpTipUI>()->function_tip->Value(), HasSubstr("试炼之塔"));
     ASSERT_TRUE((Close<LevelUpTipUI, &GrowthTipUI::close_button>()));
     EXPECT_THAT(Next(), HasSubstr("第 2 关"));
     Win(2);

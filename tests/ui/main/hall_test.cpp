@@ -166,7 +166,7 @@ TEST_F(HallTest, TellsOneThingAfterTheOther) {
     const Widget<LevelUpTipUI> growth = HallScreens::Held<LevelUpTipUI>();
     EXPECT_EQ(growth->oldlevelText->Value(), "1");
     EXPECT_EQ(growth->newlevelText->Value(), "2");
-    EXPECT_THAT(growth->functionText->Value(), testing::HasSubstr("试炼之塔"));
+    EXPECT_THAT(growth->function_tip->Value(), testing::HasSubstr("试炼之塔"));
     Press(growth->close_button);
     EXPECT_EQ(store.current_user_vo.prelevel, 2);
     ASSERT_TRUE(Wait([] { return HallScreens::Held<EndlessOpenTipUI>().Active(); }));

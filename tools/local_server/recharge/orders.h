@@ -18,8 +18,9 @@ struct Order {
     static const tolvi::RecordType Type;
 };
 struct Orders {
-    int32_t count = 0;        // of all that he ever had
-    std::vector<Order> open;  // those that haven't brought their goods yet
+    int32_t count = 0;                               // of all that he ever had
+    std::vector<Order> open;                         // those that haven't brought their goods yet
+    tolvi::OrderedMap<std::string, int32_t> bought;  // how often, by product
 
     static const tolvi::RecordType Type;
 };

@@ -21,6 +21,7 @@ const tolvi::RecordType Orders::Type = [] {
     static constexpr tolvi::Field fields[] = {
         {"count", offsetof(Orders, count), tolvi::value_type<int32_t>},
         {"open", offsetof(Orders, open), tolvi::value_type<std::vector<Order>>},
+        {"bought", offsetof(Orders, bought), tolvi::value_type<tolvi::OrderedMap<std::string, int32_t>>},
     };
     return tolvi::MakeRecordType<Orders>("Orders", fields);
 }();
@@ -33,7 +34,9 @@ Messages DeliverPaid(const Asked& asked) {
         std::vector<S2C_UserResourcesVO> goods;
         for (const Order& order : all.open) {
             const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(order.product);
-            if (order.is_paid && product) goods.push_back({.type = jade, .count = product->gouyu});
+            if (!order.is_paid || !product) continue;
+            goods.push_back({.type = jade, .count = product->gouyu});
+            ++all.bought[order.product];
         }
         std::erase_if(all.open, [](const Order& order) { return order.is_paid; });
         if (!goods.empty()) messages = Players::Give(player, goods, {});
@@ -50,10 +53,16 @@ Messages HoldBack(const Asked& asked, const C2S_RechargeMoneyQuery&) {
     return {Say(reply, {.inventory_id = asked.players.Find(asked.player, orders).count + 1})};
 }
 
+Messages TellBought(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO,
+                {.charged_map = asked.players.Find(asked.player, orders).bought})};
+}
+
 using namespace C2S_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
     On<RECHARGE_MONEY_QUERY, HoldBack<S2C_MESSAGE_TYPE::RECHARGE_MONEY_QUERY_ERROR>>(),
     On<BATTLE_SERVER_RECHARGE_QUERY, HoldBack<S2C_MESSAGE_TYPE::BATTLE_SERVER_RECHARGE_QUERY>>(),
+    On<RECHARGE_GET_REWARD_INFO, TellBought>(),
     On<RECHARGE_QUERY_INVENTORY_RELEASE, DeliverPaid>(),
     On<BATTLE_RECHARGE_QUERY_INVENTORY_RELEASE, DeliverPaid>(),
 };
