@@ -1,6 +1,7 @@
 #include "app/assets/asset_bundle_download_data_manager.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 #include <vector>
 
@@ -8,7 +9,9 @@
 #include "app/assets/download_events.h"
 #include "config/constants/define.h"
 #include "config/managers/lobby/resource_config_managers.h"
+#include "engine/core/log.h"
 #include "engine/io/device.h"
+#include "engine/scene/runtime.h"
 
 namespace game {
 
@@ -22,6 +25,10 @@ std::vector<std::string> AssetsOf(const std::string& key) {
 
 int64_t MissingOf(const std::string& key, std::deque<AssetBundleVO>& missing) {
     return AssetBundles::Instance().GetNeedDownLoadAssetBundle(AssetsOf(key), missing);
+}
+
+double Now() {
+    return engine::Runtime::Current().Clock().real_total;
 }
 
 }  // namespace
@@ -39,6 +46,7 @@ void AssetBundleDownloadDataManager::Clear() {
     images_.StopDownload();
     running_.reset();
     failures_ = 0;
+    next_try_ = 0;
     entries_.Clear();
     queue_.clear();
     is_init_ = false;
@@ -48,6 +56,7 @@ void AssetBundleDownloadDataManager::Update(bool is_in_lobby) {
     if (std::exchange(is_in_lobby_, is_in_lobby) != is_in_lobby) {
         is_in_lobby ? CheckStartDownload() : DownloadStop();
     }
+    if (!running_ && failures_ > 0) CheckStartDownload();
     DownloadVO* const entry = running_ ? entries_.Find(running_->label) : nullptr;
     if (!entry) return;
     const int64_t received = handle_ ? handle_->DownloadedBytes() : images_.GetCurrentDownloadImageSize();
@@ -127,9 +136,7 @@ float AssetBundleDownloadDataManager::DownloadProgress() const {
 // ---- one after the other
 
 void AssetBundleDownloadDataManager::CheckStartDownload() {
-    // When none of them is to be had, the player or another start tries again.
-    const bool is_hopeless = !queue_.empty() && failures_ >= queue_.size();
-    if (running_ || queue_.empty() || is_pause_download_ || !is_in_lobby_ || is_hopeless) return;
+    if (running_ || queue_.empty() || is_pause_download_ || !is_in_lobby_ || Now() < next_try_) return;
     running_ = Running{.url = queue_.front(), .label = queue_.front()};
     queue_.pop_front();
     DoDownload();
@@ -145,6 +152,7 @@ void AssetBundleDownloadDataManager::DoDownload() {
     std::deque<AssetBundleVO> missing;
     MissingOf(running_->url, missing);
     if (missing.empty()) return DownloadFinishCallBack(true);
+    engine::LogInfo("downloading ", running_->url);
     handle_ = AssetBundles::DownLoadAssetBundle(DEFINE::BUNDLE_CDN_PATH(DEFINE::CURRENT_AB_VERSION.Get()),
                                                 std::move(missing));
     handle_->WhenDone([this, started = std::weak_ptr(handle_)] {
@@ -159,6 +167,11 @@ void AssetBundleDownloadDataManager::DownloadFinishCallBack(bool has_come) {
     handle_ = nullptr;
     const Running finished = *std::exchange(running_, std::nullopt);
     failures_ = has_come ? 0 : failures_ + 1;
+    if (!has_come) {
+        constexpr double longest_pause = 300;  // seconds
+        engine::LogWarning("can't download ", finished.url);
+        next_try_ = Now() + std::min(std::exp2(failures_), longest_pause);
+    }
     DownloadVO* const entry = entries_.Find(finished.url);
     if (entry && has_come) {
         entry->is_download_finish = true;
@@ -189,7 +202,7 @@ void AssetBundleDownloadDataManager::DownloadStop() {
 
 void AssetBundleDownloadDataManager::SetPauseDownload(bool pause) {
     is_pause_download_ = pause;
-    failures_ = 0;
+    next_try_ = 0;
     if (pause) {
         DownloadStop();
     } else {

@@ -82,7 +82,8 @@ class AssetBundleDownloadDataManager : public tolvi::Singleton<AssetBundleDownlo
     bool is_init_ = false;
     bool is_pause_download_ = false;
     bool is_in_lobby_ = true;
-    size_t failures_ = 0;  // one after the other
+    int failures_ = 0;     // one after the other: each makes the pause longer
+    double next_try_ = 0;  // not earlier
     tolvi::OrderedMap<std::string, DownloadVO> entries_;
     std::deque<std::string> queue_;  // of labels
     std::optional<Running> running_;

@@ -85,7 +85,8 @@ Widget<Button> MainUI::ButtonTo(std::string_view state) const {
         if (entry.state == state) return this->*entry.button;
     }
     for (int i = 0; i < modes_.Count(); ++i) {
-        if (modes_[i]->mode->state == state) return modes_[i]->mode_button;
+        const HallMode* mode = modes_[i]->mode;
+        if (mode && mode->state == state) return modes_[i]->mode_button;
     }
     return {};
 }

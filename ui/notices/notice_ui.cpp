@@ -33,13 +33,12 @@ void NoticeUI::DoScrolling(const std::string& text) {
     m_TxtMsg->SetValue(text);
     engine::Area& window = *engine::Area::Of(*m_bg);
     window.SetClips(true);
-    const float width = m_TxtMsg->NaturalSize(1e4f).x;
     engine::Area& place = *engine::Area::Of(m_TxtMsg->Object());
-    place.SetLayout({.anchor_min = {0, 0},
-                     .anchor_max = {0, 1},
+    place.SetLayout({.anchor_min = {0, 0.5f},
+                     .anchor_max = {0, 0.5f},
                      .pivot = {0, 0.5f},
                      .position = {window.Size().x, 0},
-                     .size = {width, 0}});
+                     .size = m_TxtMsg->NaturalSize(1e4f)});
 }
 
 }  // namespace game

@@ -68,12 +68,12 @@ TEST_F(HallRoadTest, APurchaseBringsItsGoodsOnce) {
     EXPECT_EQ(order->productPriceText->Value(), "¥ 6");
     TapOn(*order->confirmBtn);
     TapOn(*order->confirmBtn);
-    ASSERT_TRUE(Await([&] { return jade == before + 60; }));
+    ASSERT_TRUE(Await([&] { return jade == before + 120; }));
     EXPECT_FALSE(order.Active());
     RechargeManager::Instance().SendRechargeQueryInventoryRelease();
     Server::Send(C2S_MESSAGE_TYPE::BUY_ENERGY_HOT, C2S_BuyItmes{.buy_count = 1});
     EXPECT_TRUE(Await([&] { return store.gveLevelInfo.energy == 240; }));
-    EXPECT_EQ(jade, before + 60 - 50);
+    EXPECT_EQ(jade, before + 120 - 50);
 }
 
 }  // namespace

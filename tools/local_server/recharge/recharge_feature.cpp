@@ -35,8 +35,9 @@ Messages DeliverPaid(const Asked& asked) {
         for (const Order& order : all.open) {
             const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(order.product);
             if (!order.is_paid || !product) continue;
-            goods.push_back({.type = jade, .count = product->gouyu});
-            ++all.bought[order.product];
+            // The first pack of a kind counts twice.
+            const int32_t times = all.bought[order.product]++ == 0 ? 2 : 1;
+            goods.push_back({.type = jade, .count = product->gouyu * times});
         }
         std::erase_if(all.open, [](const Order& order) { return order.is_paid; });
         if (!goods.empty()) messages = Players::Give(player, goods, {});
