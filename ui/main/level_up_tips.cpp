@@ -18,6 +18,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/main/hall_events.h"
 #include "ui/rewards/reward_tips.h"
+#include "ui/settlement/settlement_gve_rank_tips_ui.h"
 
 namespace game {
 
@@ -38,6 +39,10 @@ template <class Tip, auto value>
 void OpenTip(const AnyUpPopData& pop) {
     HallScreens::Open<Tip>([shown = pop.*value](Tip& tip) { tip.Open(shown); });
 }
+void OpenRankUp(const AnyUpPopData& pop) {
+    HallScreens::Open<SettlementGveRankTipsUI>(
+        [pop](SettlementGveRankTipsUI& tip) { tip.Open(pop.getGveRankUp, pop.pop_value); });
+}
 struct TipRow {
     AnyUpPop_Type type;
     void (*open)(const AnyUpPopData& pop);
@@ -47,6 +52,7 @@ constexpr TipRow tips[] = {
     {AnyUpPop_Type::PVP_LEVELUP, OpenTip<PvpLevelUpTipUI, &AnyUpPopData::pop_value>},
     {AnyUpPop_Type::HALL_OPEN, OpenTip<HallOpenTipUI, &AnyUpPopData::pop_value>},
     {AnyUpPop_Type::ENDLESS_OPEN, OpenTip<EndlessOpenTipUI, &AnyUpPopData::pop_value>},
+    {AnyUpPop_Type::GVE_RANK_UP, OpenRankUp},
 };
 
 }  // namespace
