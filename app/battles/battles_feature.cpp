@@ -7,6 +7,7 @@
 #include "app/handlers/listener.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "battle/loop/battle_sync_frame_manager.h"
@@ -86,6 +87,7 @@ void StartStone(int32_t level) {
 }
 
 void StartPrologue(int32_t level) {
+    if (level == 0) level = Store<CampaignProgress>().GetNextPrologueLevel();
     NextBattle().Listen(SINGLE_PROLOGUE_START_MQ_CHECK, [](const S2C_PrologueStartMqCheck& start) {
         NextBattle();
         BattleReadyManager& ready = BattleReadyManager::Instance();

@@ -16,6 +16,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/main/level_up_tips.h"
 #include "ui/rewards/reward_tips.h"
 #include "ui/settlement/settlement_events.h"
 #include "ui/settlement/settlement_final_damage_rank_ui.h"
@@ -145,6 +146,7 @@ Routine SettlementState::Run() {
         }
         ShowResult(*screen);
         co_await GoesOn();
+        CheckAnyUpPop();
         if (ShowLevelUps()) {
             co_await Until([this] {
                 return screen_ == Screen::IsMissing ||
