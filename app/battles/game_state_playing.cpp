@@ -65,6 +65,7 @@ void GameStatePlaying::Enter() {
         is_local ? static_cast<INetManager&>(LocalServerManager::Instance()) : UDPNetManager::Instance();
     BattleSyncFrameManager::Instance().InitData(is_local, server, Store<UserCurrentDBVO>().session_id,
                                                 logic_->Calls(start_));
+    is_fought_ = true;
 }
 
 void GameStatePlaying::Update() {
@@ -74,7 +75,8 @@ void GameStatePlaying::Update() {
 
 void GameStatePlaying::Exit() {
     BaseGameState::Exit();
-    logic_->Exit();
+    is_fought_ = false;
+    if (view_) logic_->Exit();
     view_.reset();
 }
 

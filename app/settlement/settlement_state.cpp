@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/battles/clear_battle.h"
 #include "app/game.h"
 #include "app/services/lobby_reports.h"
 #include "base/string_data.h"
@@ -47,6 +48,7 @@ void SettlementState::Enter() {
     result_ = {};
     has_result_ = stands_in_hall_ = false;
     has_room_ = true;
+    offer_ = Offer::None;
     screen_ = Screen::Loads;
     // From here on the player belongs to the lobby again.
     game.battle_server_ip_address.clear();
@@ -59,13 +61,24 @@ void SettlementState::Enter() {
 void SettlementState::Exit() {
     game.StopRoutine(routine_);
     BaseGameState::Exit();
+    if (offer_ != Offer::Taken) ForgetBattle();  // else the next one is there already
+    end_ = {};
+    const Settlement* settlement = FindSettlement(StateName());
+    if (settlement && settlement->holds_captcha_back) game.CheckCaptcha();
+}
+
+void SettlementState::ForgetBattle() {
     StatisticsManager::Instance().Clear();
     BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     battle.current_game_mode = GameMode::no_in_game;
     battle.battle_level = 1;
-    end_ = {};
-    const Settlement* settlement = FindSettlement(StateName());
-    if (settlement && settlement->holds_captcha_back) game.CheckCaptcha();
+}
+
+void SettlementState::TakeOffer(bool goes_on) {
+    offer_ = goes_on ? Offer::Taken : Offer::Declined;
+    if (!goes_on) return;
+    ClearBattle();
+    ForgetBattle();
 }
 
 void SettlementState::CloseUI() {
@@ -95,6 +108,13 @@ Routine SettlementState::Run() {
                                         : is_shown      ? banner_stays
                                                         : field_stays);
     banner.SetActive(false);
+
+    if (row_.offer_next && end_.IsWon()) {
+        offer_ = Offer::Open;
+        row_.offer_next(*this);
+        co_await Until([this] { return offer_ != Offer::Open; });
+        if (offer_ == Offer::Taken) co_return;
+    }
 
     // On lines of their own: g++ 12 destroys twice what is only made for a wait.
     const auto shown = is_shown ? std::make_shared<const BattleEnd>(end_) : nullptr;

@@ -30,6 +30,8 @@ struct SettlementRow {
     // Tells the server, by LobbyReports, and hears its answer, which ends with TakeResult. Null: the player
     // goes on without.
     void (*report)(SettlementState& settlement) = nullptr;
+    // Before a winner leaves the field, asks whether he wants to go on there, and ends with TakeOffer.
+    void (*offer_next)(SettlementState& settlement) = nullptr;
     // What the server has added to the result, once the player wants to see it. Null: that's all.
     void (*open_result)(SettlementUI& screen, const Payload& result) = nullptr;
     // Where the player goes from here, as a rule with LeadTo. Null: into the hall.
@@ -51,6 +53,8 @@ class SettlementState : public BaseGameState {
     // What the server has answered. Empty when it has not.
     const Payload& Result() const { return result_; }
     void TakeResult(Payload result);
+    // Whether the player goes on to another battle on the same field, which is cleared for it.
+    void TakeOffer(bool goes_on);
     // The player has to update the client before the next battle, or may go on.
     static void CheckVersion(const S2C_GameParams& params);
     // Into a state; as long as that doesn't exist, into the hall.
@@ -69,6 +73,7 @@ class SettlementState : public BaseGameState {
     engine::Routine::Wait HasResult(double seconds);
     void OpenScreen();
     void LoseRoom();
+    void ForgetBattle();
 
     const SettlementRow& row_;
     BattleEnd end_;
@@ -78,6 +83,7 @@ class SettlementState : public BaseGameState {
     bool stands_in_hall_ = false;
     bool has_room_ = true;  // that the player could come back to
     enum class Screen { Loads, Stands, IsMissing } screen_ = Screen::Loads;
+    enum class Offer { None, Open, Taken, Declined } offer_ = Offer::None;
     int64_t routine_ = 0;
 };
 
