@@ -13,7 +13,7 @@
 #include "net/connection_events.h"
 #include "net/messages/tower.h"
 #include "tests/app/road/client_test.h"
-#include "tests/support/held_memory.h"
+#include "tests/support/allocations.h"
 #include "ui/battle/battle_stage.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/canvases/battle_canvas_ui.h"
@@ -248,8 +248,8 @@ TEST_F(BattleRoadTest, LeavesNothingBehind) {
             {"handled messages", UDPNetManager::Instance().HandledTypes()},
             {"heard events", tolvi::GameEventManager::Instance().HeardEvents()}};
     };
-    const int battles = getenv("BATTLES") ? atoi(getenv("BATTLES")) : 6; constexpr int first = 3;  // what is kept for the next one is there by then
-    constexpr size_t most = 50'000;        // bytes a battle, with what this test remembers of it
+    constexpr int battles = 6, first = 3;  // what is kept for the next one is there by then
+    constexpr size_t most = 30'000;        // bytes a battle, with what this test remembers of it
     Start();
     ASSERT_EQ(Play(), "");
     std::map<std::string, int64_t> before;
@@ -262,8 +262,8 @@ TEST_F(BattleRoadTest, LeavesNothingBehind) {
             before = count();
             held = test::HeldMemory();
         }
-        std::cout << battle << ": " << test::HeldMemory() << std::endl;
     }
+    Await([&] { return count() == before; }, 5);  // threads take a moment to end
     EXPECT_EQ(count(), before);
     EXPECT_LT(test::HeldMemory(), held + (battles - first) * most);
 }
