@@ -159,6 +159,15 @@ BattleEnd BossEnd(const bool& is_won) {
 BattleEnd RoomEnd(const C2S_SendGVEBattleResult& result) {
     return {.exit = result.is_win ? ExitGameType::Win : ExitGameType::Lose, .report = result};
 }
+BattleEnd TrainingEnd(const GVE_BATTLE_RESULTVO& end) {
+    BattleEnd told = RoomEnd(end._result);
+    if (end.is_quit) told.exit = ExitGameType::Exit;
+    return told;
+}
+BattleEnd VersusEnd(const C2S_PVPBattleStatistics& result) {
+    const bool is_won = result.is_blue_win_team == BattleUserDBManager::Instance().userDB.is_blue_team;
+    return {.exit = is_won ? ExitGameType::Win : ExitGameType::Lose};
+}
 
 }  // namespace
 
@@ -185,6 +194,9 @@ constexpr ViewRow rows[] = {
     {ModeFamily::pve, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVE_BATTLE_RESULT, BossEnd); },
      &boss_start, BossLineUp, nullptr,
      [] { RunInBattle([] { PveGameDataInBattleManager::Instance().Gameover(false); }); }},
+    {ModeFamily::gve | ModeFamily::mgve,
+     [](BattleView& view) { view.HearEnd(EVENT_DEFINE::GVE_BATTLE_RESULT, TrainingEnd); }},
+    {ModeFamily::pvp, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, VersusEnd); }},
     {ModeFamily::prologue,
      [](BattleView& view) { view.HearEnd(EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT, RoomEnd); }},
 };

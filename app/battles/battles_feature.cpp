@@ -9,6 +9,7 @@
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/modes/ready_battle.h"
 #include "net/messages/battle.h"
@@ -128,11 +129,29 @@ void StartPrologue(int32_t level) {
     Server::Send(ask::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
 }
 
+// The modes of rooms: by the same rules and against the same waves, but with nobody else.
+template <GameMode mode, int32_t first_level, auto ask_ready>
+void StartTraining(int32_t level) {
+    NextBattle().Listen(SINGLE_PROLOGUE_START_MQ_CHECK, [level](const S2C_PrologueStartMqCheck& start) {
+        const int32_t chosen =
+            level > 0 ? level : first_level;  // before the question and its answer are forgotten
+        TakeHeroes(start);
+        BattleReadyManager::Instance().SetStoryBossData(chosen, start.prologue_random_seed);
+        LocalServerManager::Instance().Init();
+        BattleEntry::Instance().Start({.ask_ready = ask_ready, .mode = mode},
+                                      {.battle_room_id = DEFINE::TRAIN_ROOM_ID, .battle_level = chosen});
+    });
+    Server::Send(ask::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = 1});
+}
+
 constexpr BattleRow battles[] = {
     {"tower", StartTower},
     {"stone", StartStone},
     {"story", StartStory},
     {"pve", StartWorldBoss},
+    {"gve", StartTraining<GameMode::gve, 3, ask::TRAIN_READY_FINISH>},
+    {"mgve", StartTraining<GameMode::mgve, 1, ask::TRAIN_READY_FINISH>},
+    {"pvp", StartTraining<GameMode::pvp_1v1, 1, ask::TRAIN_PVP_READY_FINISH>},
     {"single_prologue", StartPrologue},
 };
 constexpr Way ways[] = {{"btn_start_battle"}, {"btn_continue"}};
@@ -148,6 +167,8 @@ constexpr MessageHandler handlers[] = {
     {STORY_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
     {STORY_CONTINUE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
     {PVE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
+    {TRAIN_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
+    {TRAIN_PVP_READY_FINISH, Ready<S2C_PVPReadyFinishData, ReadyPvpBattle>},
     {SINGLE_PROLOGUE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
     On<SYNC_PLAYER_ACTION, TakeFrame>(),
 };

@@ -102,6 +102,8 @@ constexpr SettlementRow tower{.shown = Shown::ToWhoStayed, .report = ReportTower
 constexpr SettlementRow stone{.shown = Shown::ToWhoStayed, .report = ReportStone, .leave = BackToStones};
 constexpr SettlementRow prologue{
     .report = ReportPrologue, .open_result = OpenPrologueResult, .leave = BackToLevels};
+// Whoever fights for practice has nothing to win.
+constexpr SettlementRow training{.shown = Shown::ToWhoStayed};
 // A battle that could not go on.
 constexpr SettlementRow broken{.shown = Shown::ToNobody};
 
@@ -109,6 +111,9 @@ constexpr StateRow states[] = {
     SettledBy<tower>("GAME_STATE_TOWER_SETTLEMENT"),
     SettledBy<stone>("GAME_STATE_STONE_SETTLEMENT"),
     SettledBy<prologue>("GAME_STATE_SINGLEPROLOGUE_SETTLEMENT"),
+    SettledBy<training>("GAME_STATE_GVE_SETTLEMENT"),
+    SettledBy<training>("GAME_STATE_MGVE_SETTLEMENT"),
+    SettledBy<training>("GAME_STATE_PVP_SETTLEMENT"),
     SettledBy<broken>("GAME_STATE_BATTLE_FORCE_OVER"),
 };
 constexpr HallScreenRow screens[] = {

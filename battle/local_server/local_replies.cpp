@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/string_data.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/pvp.h"
@@ -111,6 +112,38 @@ Payload PveReady(const Payload&, const PreparedBattle& battle) {
     return ReadyAlone(battle, std::move(player));
 }
 
+// Who learns a mode that others play together.
+Payload TrainReady(const Payload&, const PreparedBattle& battle) {
+    return ReadyAlone(battle, LocalPlayer(battle));
+}
+
+// Against somebody with the same heroes.
+Payload TrainPvpReady(const Payload&, const PreparedBattle& battle) {
+    constexpr int32_t rival_session_id = 1'000'000'000;  // no unit of a battle has such an id
+    const S2C_RoomPlayerState player = LocalPlayer(battle);
+    const S2C_PVPReadyFinishPlayerState self{.session_id = player.session_id,
+                                             .name = player.name,
+                                             .image = player.image,
+                                             .level = player.level,
+                                             .is_blue_team = true,
+                                             .is_leader = true,
+                                             .robot_level = player.robot_level,
+                                             .map_skin = player.map_skin,
+                                             .gve_hero_list = player.gve_hero_list,
+                                             .room_id = player.room_id,
+                                             .wealth_warehouse_level = -1};
+    S2C_PVPReadyFinishPlayerState rival = self;
+    rival.session_id = rival_session_id;
+    rival.name = tolvi::StringData::Instance().GetString("TUTORIAL_NAME_1");
+    rival.is_blue_team = rival.is_leader = false;
+    return S2C_PVPReadyFinishData{.random_seed = battle.random_seed,
+                                  .players = {self, rival},
+                                  .room_uuid = "room_uuid",
+                                  .gacha_num = 3,
+                                  .sites = {self.session_id, rival.session_id},
+                                  .season_heroes = battle.season_heroes};
+}
+
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 constexpr auto start_frames = LocalReply::Then::StartFrames;
@@ -135,6 +168,8 @@ constexpr LocalReply replies[] = {
     {ask::PVE_READY_FINISH, answer::PVE_READY_FINISH, PveReady, start_frames},
     {ask::STORY_READY_FINISH, answer::STORY_READY_FINISH, StoryReady, start_frames},
     {ask::STORY_CONTINUE_READY_FINISH, answer::STORY_CONTINUE_READY_FINISH, StoryReady, start_frames},
+    {ask::TRAIN_READY_FINISH, answer::TRAIN_READY_FINISH, TrainReady, start_frames},
+    {ask::TRAIN_PVP_READY_FINISH, answer::TRAIN_PVP_READY_FINISH, TrainPvpReady, start_frames},
     {ask::PVP_REPLAY_READY_FINISH, 0, nullptr, start_frames},
     {ask::GVE_REPLAY_READY_FINISH, 0, nullptr, start_frames},
 

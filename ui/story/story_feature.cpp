@@ -140,6 +140,10 @@ constexpr SettlementRow settlement{.shown = SettlementRow::Shown::ToWhoStayed,
                                    .offer_next = OfferNextLevel,
                                    .leave = BackToStory};
 
+void ShowFirstVictory(StoryNextLevelUI& screen) {
+    screen.Open(1);
+}
+constexpr TrialRow trials[] = {Trial<StoryNextLevelUI, ShowFirstVictory>("test/story_next_level")};
 constexpr CanvasRow canvases[] = {SceneCanvas<StoryBattleSceneCanvasUI>("battle", 1)};
 constexpr StateRow states[] = {
     GameState<GameStateStoryPrepare>("GAME_STATE_STORY_PREPAER"),
@@ -150,7 +154,7 @@ constexpr Way ways[] = {{"button_close"}};
 }  // namespace
 
 namespace features {
-extern const Feature story{.canvases = canvases, .states = states, .ways = ways};
+extern const Feature story{.canvases = canvases, .states = states, .trials = trials, .ways = ways};
 }
 
 }  // namespace game

@@ -45,8 +45,8 @@ void StoryNextLevelUI::Open(int32_t won_level) {
     next_name->SetValue(next ? Concat("下一关　", NameOf(next)) : "后面的故事，敬请期待");
     button_next.SetActive(next);
     power_num.SetActive(next);
-    power_num->SetValue(Concat(FieldOf(next, &StoryLevelInfo::stamina)));
-    sweep_power_num->SetValue(Concat(FieldOf(won, &StoryLevelInfo::stamina)));
+    power_num->SetValue(Concat("体力 ", FieldOf(next, &StoryLevelInfo::stamina)));
+    sweep_power_num->SetValue(Concat("体力 ", FieldOf(won, &StoryLevelInfo::stamina)));
     ShowStamina();
 }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/serialization/record_fields.h"
+#include "net/messages/developer.h"
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
 #include "tools/local_server/battles/fought_battles.h"
@@ -115,6 +116,15 @@ Messages Sweep(const Asked& asked, const C2S_StoryPassLevel& wanted) {
     return settled.messages;
 }
 
+// For whoever develops the game.
+Messages OpenAllLevels(const Asked& asked) {
+    constexpr int32_t levels = 3;  // as in story_level_campaign.json
+    return {Say(S2C_MESSAGE_TYPE::STORY_INFO, ChangeStory(asked, [](StoryState& story) {
+                    for (int32_t level = 1; level <= levels; ++level)
+                        Add(story.infos.unlocked_infos, 1, level);
+                }))};
+}
+
 Messages SellStamina(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::BUY_STORY_STAMINA, ChangeStory(asked, [](StoryState& story) {
                     story.infos.used_stamina += bought_stamina;
@@ -142,6 +152,7 @@ constexpr ServerAnswer answers[] = {
     On<STORY_START_CHALLENGE, BeginLevel>(),
     On<STORY_CHALLENGE_RESULT, SettleLevel>(),
     On<STORY_PASS_LEVEL, Sweep>(),
+    On<UNLOCK_ALL_BATTLE_LEVEL, OpenAllLevels>(),
     On<BUY_STORY_STAMINA, SellStamina>(),
     On<WORLD_BOSS_START_MQ_CHECK, PrepareBoss>(),
     On<WORLD_BOSS_START_CHALLENGE, BeginBoss>(),
