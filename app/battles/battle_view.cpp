@@ -1,6 +1,7 @@
 #include "app/battles/battle_view.h"
 
 #include <atomic>
+#include <limits>
 #include <utility>
 
 #include "app/battles/kept_line_ups.h"
@@ -9,6 +10,7 @@
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
+#include "app/stores/settings.h"
 #include "app/text/error_code_utils.h"
 #include "base/string_data.h"
 #include "battle/local_server/local_server_manager.h"
@@ -73,6 +75,7 @@ namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
 constexpr double patience = 15;  // seconds without an answer, until the player may leave
+constexpr int32_t never = std::numeric_limits<int32_t>::max();
 
 // ---- what the lobby hears
 
@@ -142,7 +145,8 @@ constexpr LobbyStart boss_start{
     .ask = [] { Server::Send(ask::WORLD_BOSS_START_CHALLENGE, {.actions = Commands()}); },
     .answer = answer::WORLD_BOSS_START_CHALLENGE,
     .refusal = answer::WORLD_BOSS_START_CHALLENGE_ERROR,
-    .battle_uid = TextOf};
+    .battle_uid = TextOf,
+    .begins_at = [] { return SettingOr(static_cast<SYSTEMCONFIG_ID>(10109), never); }};
 
 // ---- how battles end
 
@@ -286,7 +290,9 @@ engine::Routine BattleView::Begin() {
     co_await Until([] { return BattleSyncFrameManager::Instance().state() == SyncFrameState::NORMAL; });
     PutLineUp();
     Controls().btn_start_battle.SetActive(true);
-    co_await Until([this] { return is_started_; });
+    const int32_t begins_at = lobby_->begins_at ? lobby_->begins_at() : never;
+    co_await Until(
+        [this, begins_at] { return is_started_ || TimeUtils::GetCurrentTimeIndex() >= begins_at; });
     Controls().btn_start_battle.SetActive(false);
     BattleSyncFrameManager::Instance().SendPlayerAction(
         {.args = {static_cast<int32_t>(FrameSyncActionType::make_enemy)}});

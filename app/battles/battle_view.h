@@ -23,6 +23,8 @@ struct LobbyStart {
     void (*ask)();
     int32_t answer, refusal;
     const std::string& (*battle_uid)(const S2C_MessageVO& answer);
+    // The frame in which the fight begins at the latest, a setting. Null: when the player says so.
+    int32_t (*begins_at)() = nullptr;
     // The player wants to see no more of it. Answers whether the rest may run as fast as it can; null where
     // it never does.
     bool (*skip)() = nullptr;

@@ -1,5 +1,6 @@
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
+#include "app/states/state_events.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
@@ -65,12 +66,15 @@ class GameStateStonePrepare final : public HostedState {
     int32_t battle_result_type_ = none;
 };
 
+constexpr DeveloperRow developer[] = {{"关卡", "英雄之石", [](const std::string&) {
+                                           EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_STONE_PREPARE");
+                                       }}};
 constexpr StateRow states[] = {GameState<GameStateStonePrepare>("GAME_STATE_STONE_PREPARE")};
 
 }  // namespace
 
 namespace features {
-extern const Feature stone{.states = states};
+extern const Feature stone{.states = states, .developer = game::developer};
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "app/feature.h"
 #include "app/services/lobby_reports.h"
 #include "app/settlement/settlement_state.h"
+#include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/progress_events.h"
 #include "app/stores/progress/story_db_manager.h"
@@ -145,6 +146,9 @@ void ShowFirstVictory(StoryNextLevelUI& screen) {
 }
 constexpr TrialRow trials[] = {Trial<StoryNextLevelUI, ShowFirstVictory>("test/story_next_level")};
 constexpr CanvasRow canvases[] = {SceneCanvas<StoryBattleSceneCanvasUI>("battle", 1)};
+constexpr DeveloperRow developer[] = {{"关卡", "主线", [](const std::string&) {
+                                           EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_STORY_PREPAER");
+                                       }}};
 constexpr StateRow states[] = {
     GameState<GameStateStoryPrepare>("GAME_STATE_STORY_PREPAER"),
     SettledBy<settlement>("GAME_STATE_STORY_SETTLEMENT"),
@@ -154,7 +158,8 @@ constexpr Way ways[] = {{"button_close"}};
 }  // namespace
 
 namespace features {
-extern const Feature story{.canvases = canvases, .states = states, .trials = trials, .ways = ways};
+extern const Feature story{
+    .canvases = canvases, .states = states, .trials = trials, .ways = ways, .developer = game::developer};
 }
 
 }  // namespace game

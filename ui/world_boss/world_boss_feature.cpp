@@ -5,6 +5,7 @@
 #include "app/feature.h"
 #include "app/services/lobby_reports.h"
 #include "app/settlement/settlement_state.h"
+#include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
@@ -90,6 +91,9 @@ void BackToBoss(SettlementState& settlement) {
 constexpr SettlementRow settlement{
     .shown = SettlementRow::Shown::ToWinners, .report = ReportDamage, .leave = BackToBoss};
 
+constexpr DeveloperRow developer[] = {
+    {"关卡", "世界首领",
+     [](const std::string&) { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_WORLD_BOSS_PREPAER"); }}};
 constexpr StateRow states[] = {
     GameState<GameStateWorldBossPrepare>("GAME_STATE_WORLD_BOSS_PREPAER"),
     SettledBy<settlement>("GAME_STATE_PVE_SETTLEMENT"),
@@ -98,7 +102,7 @@ constexpr StateRow states[] = {
 }  // namespace
 
 namespace features {
-extern const Feature world_boss{.states = states};
+extern const Feature world_boss{.states = states, .developer = game::developer};
 }
 
 }  // namespace game

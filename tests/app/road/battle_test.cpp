@@ -11,6 +11,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "engine/scene/scene.h"
 #include "net/connection_events.h"
+#include "net/messages/rooms.h"
 #include "net/messages/tower.h"
 #include "tests/app/road/client_test.h"
 #include "tests/support/allocations.h"
@@ -212,6 +213,19 @@ TEST_F(BattleRoadTest, WhatIsMissingIsTold) {
         Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
     }
     EXPECT_TRUE(PlayBattle("tower"));
+}
+
+// The room that the player could come back to is gone, and he hears of it while there is no hall.
+TEST_F(BattleRoadTest, AClosedRoomLeadsIntoTheHall) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    ASSERT_TRUE(Fight("tower"));
+    ASSERT_TRUE(ComeBack("GAME_STATE_TOWER_SETTLEMENT"));
+    Servers().Game().Send(Say(S2C_MESSAGE_TYPE::RECREATE_ROOM_ERROR));
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+    EXPECT_TRUE(Settle());
+    EXPECT_FALSE(BattleCanvasUI::Instance());
 }
 
 // Its scene stands, and then nobody comes.
