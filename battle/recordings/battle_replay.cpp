@@ -1,6 +1,7 @@
 #include "battle/recordings/battle_replay.h"
 
 #include <algorithm>
+#include <ctime>
 #include <memory>
 #include <utility>
 
@@ -37,6 +38,12 @@ Table ReadTable(const engine::Bytes& file) {
     return table;
 }
 
+double SecondsOfThisThread() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
 class BattleReplay final : public ReplayRun {
   public:
     BattleReplay(const RecordedBattle& battle, const ReplayOptions& options)
@@ -70,7 +77,11 @@ class BattleReplay final : public ReplayRun {
 
     bool Step() override {
         if (TimeUtils::GetCurrentTimeIndex() >= battle_.frames) return false;
-        PlayOn();
+        if (options_.ticked) {
+            Pass();
+        } else {
+            PlayOn();
+        }
         return true;
     }
     void PlayOn() override {
@@ -154,11 +165,14 @@ class BattleReplay final : public ReplayRun {
         logic_->Enter();
         BattleCalls calls = logic_->Calls(start_);
         calls.update = [this] {
+            const double begin = options_.ticked ? SecondsOfThisThread() : 0;
             logic_->BattleThreadFrameUpdate();
+            if (options_.ticked) options_.ticked(SecondsOfThisThread() - begin);
             CountDraws();
         };
         frames_.InitData(true, server_, BattleUserDBManager::Instance().current_session_id, std::move(calls),
-                         BattleSyncFrameManager::Runs::ByHand);
+                         options_.ticked ? BattleSyncFrameManager::Runs::OnItsThread
+                                         : BattleSyncFrameManager::Runs::ByHand);
     }
 
     // What clients compare while they play.
@@ -193,7 +207,7 @@ class BattleReplay final : public ReplayRun {
         server_.MainThreadUpdate([this](const S2C_MessageVO& message) {
             frames_.AddBattleFrame(message.GetData<D2D_SyncFrameAction>());
         });
-        frames_.ProgressFrame(0);
+        if (!options_.ticked) frames_.ProgressFrame(0);
         frames_.MainThreadSync();
         tolvi::AsyncActionManager::Instance().MainThreadUpdate();
         tolvi::GameEventManager::Instance().MainThreadUpdate();

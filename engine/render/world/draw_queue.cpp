@@ -64,6 +64,13 @@ void DrawQueue::Draw(const Ref<Mesh>& mesh, const Ref<Material>& material, const
     GroupFor(mesh, material, only_for).instances.push_back(instance);
 }
 
+void DrawQueue::Draw(const Ref<Mesh>& mesh, const Ref<Material>& material,
+                     std::span<const Instance> instances) {
+    if (!mesh || !material || instances.empty()) return;
+    std::vector<Instance>& queued = GroupFor(mesh, material, {}).instances;
+    queued.insert(queued.end(), instances.begin(), instances.end());
+}
+
 DrawQueue::Group& DrawQueue::GroupFor(const Ref<Mesh>& mesh, const Ref<Material>& material,
                                       const Ref<Camera>& only_for) {
     const auto fits = [&](const Group& group) {

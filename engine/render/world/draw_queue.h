@@ -29,6 +29,14 @@ struct SpriteStyle {
 // the one that is named, and then forgotten. Main thread only.
 class DrawQueue {
   public:
+    // Where a mesh stands, and what the draw properties of its shader are there, in their order.
+    struct Instance {
+        Vec4 rows[3];  // of the placement
+        Vec4 values[most_draw_properties];
+    };
+    // For thousands of the same.
+    void Draw(const Ref<Mesh>& mesh, const Ref<Material>& material, std::span<const Instance> instances);
+
     // The values of the properties are taken over now: one set can serve any number of draws.
     void Draw(const Ref<Mesh>& mesh, const Ref<Material>& material, const Matrix& placement,
               const PropertySet& properties = {}, const Ref<Camera>& only_for = {});
@@ -43,10 +51,6 @@ class DrawQueue {
     void Clear();
 
     // ---- for who draws
-    struct Instance {
-        Vec4 rows[3];  // of the placement
-        Vec4 values[most_draw_properties];
-    };
     struct Group {
         Ref<Mesh> mesh;
         Ref<Material> material;

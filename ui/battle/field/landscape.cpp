@@ -113,13 +113,22 @@ class Landscape::Builder {
                                             corner(column, row + 1), corner(column + 1, row + 1)};
                 for (const int first : {0, 1}) {
                     const std::array triangle = {corners[first], corners[first + 1], corners[first + 2]};
-                    const Vec3 middle = (triangle[0] + triangle[1] + triangle[2]) / 3;
-                    const float far = std::clamp(Room(middle) / 14, 0.0f, 1.0f);
-                    const Color grass = Mix(Hex(0x84b356), Hex(0x3f7240), far);
-                    At(middle).Paint(Mix(grass, Hex(0x2f6a3c), Between(0, 0.13f))).Plate(triangle);
+                    const float shade = Between(0, 0.05f);
+                    std::array<Color, 3> colors;
+                    for (size_t i = 0; i < 3; ++i) colors[i] = Mix(Grass(triangle[i]), Hex(0x2f6a3c), shade);
+                    At(triangle[0]).Plate(triangle, colors);
                 }
             }
         }
+    }
+    // Lightest where everybody walks; sunny and mossy patches run into one another.
+    Color Grass(Vec3 place) const {
+        const float far = std::clamp(Room(place) / 15, 0.0f, 1.0f);
+        const float patch = std::sin(place.x * 0.31f + std::sin(place.z * 0.17f) * 2) *
+                            std::sin(place.z * 0.27f + std::sin(place.x * 0.13f) * 2);
+        const Color near = Mix(Hex(0x86b957), Hex(0x9cc25c), std::clamp(patch, 0.0f, 1.0f) * 0.7f);
+        return Mix(Mix(near, Hex(0x5c9a4c), std::clamp(-patch, 0.0f, 1.0f) * 0.55f), Hex(0x3b6e3e),
+                   far * far * (3 - 2 * far));
     }
 
     void AddWay(const BattleField::Way& way) {
@@ -193,6 +202,11 @@ class Landscape::Builder {
             mesh.Ball(middle + side * (std::cos(angle) * radius) + Vec3(0, std::sin(angle) * radius, 0),
                       0.34f, 6);
         }
+        // What lies behind it can't be seen.
+        const MeshBuilder veil =
+            MeshBuilder(MeshBuilder::Corners::Shared).Cylinder({}, 0.06f, radius, radius, 14);
+        const Quaternion upright = Quaternion::Look(gate.forward) * Quaternion::AngleAxis(90, {1, 0, 0});
+        mesh.Paint(Hex(0x6a25c4)).Add(veil, Matrix::Placement(middle, upright, {1, 1, 1}));
         const Color light = Hex(0x8a2be8);
         landscape_.glows_.push_back({middle, radius * 4.2f, light.WithAlpha(0.45f)});
         landscape_.glows_.push_back({middle, radius * 2.5f, light.WithAlpha(0.9f)});
@@ -237,8 +251,36 @@ class Landscape::Builder {
         }
     }
 
+    // A round one with leaves, or a bush.
+    void AddLeafy(Vec3 foot, float size, bool has_trunk) {
+        const Color leaves = Mix(Hex(0x4c8f45), Hex(0x7aab4a), Between(0, 1));
+        landscape_.shades_.push_back({foot + Vec3(0.2f, 0, -0.1f) * size, 3 * size});
+        MeshBuilder& mesh = At(foot);
+        const float trunk = has_trunk ? 1.1f * size : 0.25f * size;
+        if (has_trunk) mesh.Paint(Hex(0x7a5a3c)).Cylinder(foot, trunk, 0.17f * size, 0.12f * size, 5);
+        mesh.Paint(leaves).Ball(foot + Vec3(0, trunk + 0.55f * size, 0), 0.95f * size, 7);
+        mesh.Paint(Mix(leaves, Hex(0xa5c95c), 0.25f))
+            .Ball(foot + Vec3(0.45f * size, trunk + 0.95f * size, 0.1f * size), 0.62f * size, 6);
+    }
+
+    void AddFlowers(Vec3 middle) {
+        constexpr std::array colors = {Hex(0xffffff), Hex(0xf6a8c8), Hex(0xf5a94e), Hex(0xf3e27a),
+                                       Hex(0xc9b4f5)};
+        const Color color = colors[static_cast<size_t>(random_.Range(0, colors.size()))];
+        const int32_t count = random_.Range(1, 6);
+        for (int32_t i = 0; i < count; ++i) {
+            const Vec3 place = middle + Vec3(Between(-0.7f, 0.7f), 0.09f, Between(-0.7f, 0.7f));
+            if (Room(place) > 0.2f) At(place).Paint(color).Ball(place, Between(0.06f, 0.1f), 4);
+        }
+    }
+    void AddGrass(Vec3 foot) {
+        MeshBuilder& mesh = At(foot).Paint(Mix(Hex(0x5f9a45), Hex(0x4a8340), Between(0, 1)));
+        for (const float aside : {-0.12f, 0.0f, 0.12f}) {
+            mesh.Cylinder(foot + Vec3(aside, 0, Between(-0.06f, 0.06f)), Between(0.22f, 0.4f), 0.07f, 0, 3);
+        }
+    }
+
     void AddPlants() {
-        constexpr std::array flowers = {Hex(0xffffff), Hex(0xf6a8c8), Hex(0xf5a94e), Hex(0xf3e27a)};
         const Rect area = played_.Grown(margin * 0.6f);
         const float cell = CellOf(area, 2.3f);
         for (float z = area.y; z < area.Max().y; z += cell) {
@@ -247,12 +289,19 @@ class Landscape::Builder {
                 const float room = Room(place);
                 const float chance = Between(0, 1);
                 if (chance < (room - 2) / 11 && HidesNothing(place, 4)) {
-                    AddTree(place, Between(0.8f, 1.35f));
+                    if (Between(0, 1) < 0.16f) {
+                        AddLeafy(place, Between(0.9f, 1.25f), true);
+                    } else {
+                        AddTree(place, Between(0.8f, 1.35f));
+                    }
                 } else if (chance > 0.93f && room > 0.6f && HidesNothing(place, 0.7f)) {
                     AddStone(place, Between(0.26f, 0.55f));
-                } else if (chance > 0.5f && room > 0.3f) {
-                    At(place).Paint(flowers[static_cast<size_t>(random_.Range(0, flowers.size()))]);
-                    At(place).Ball(place + Vec3(0, 0.07f, 0), 0.07f, 4);
+                } else if (chance > 0.87f && room > 1.5f && HidesNothing(place, 1.2f)) {
+                    AddLeafy(place, Between(0.4f, 0.6f), false);
+                } else if (chance > 0.55f && room > 0.3f) {
+                    AddFlowers(place);
+                } else if (room > 0.3f && room < 12) {
+                    AddGrass(place);
                 }
             }
         }
@@ -284,7 +333,9 @@ void Landscape::Draw(const StageFrame& frame) {
     seconds_ += frame.seconds;
     for (const Glow& glow : glows_) {
         const float size = glow.size * (1 + 0.05f * std::sin(seconds_ * 2 + glow.size));
-        frame.world.DrawSprite(glow.place, {size, size}, {.color = glow.color, .glow = 0.3f});
+        // Before the stones around it, too.
+        const Vec3 place = glow.place + Normalized(frame.eye - glow.place) * 1.5f;
+        frame.world.DrawSprite(place, {size, size}, {.color = glow.color, .glow = 0.3f});
     }
 }
 

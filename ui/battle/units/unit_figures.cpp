@@ -1,14 +1,14 @@
 #include "ui/battle/units/unit_figures.h"
 
 #include <algorithm>
+#include <cmath>
+#include <span>
 
 #include "ui/battle/units/figure_shapes.h"
 
 namespace game {
 
-using engine::Matrix;
 using engine::PropertyIdOf;
-using engine::Quaternion;
 using engine::Vec3;
 using engine::Vec4;
 
@@ -28,7 +28,6 @@ UnitFigures::UnitFigures() {
     skin_.Set(PropertyIdOf("_GPUSkinning_TextureSize_NumPixelsPerFrame"),
               Vec4{FigureMotion::texels_a_frame, static_cast<float>(motion_.Frames()),
                    FigureMotion::texels_a_frame, 0});
-    shadow_.Set(PropertyIdOf("_Color"), engine::Color{0, 0, 0, 0.32f});
 }
 
 int UnitFigures::Find(std::string_view key) {
@@ -39,7 +38,9 @@ int UnitFigures::Find(std::string_view key) {
     Figure figure{
         .levels = {}, .height = shape.height, .openness = is_long ? openness_of_long_ones : openness};
     for (size_t level = 0; level < level_count; ++level) {
-        figure.levels[level] = MakeFigure(shape, static_cast<FigureDetail>(level));
+        std::unique_ptr<engine::Mesh> mesh = MakeFigure(shape, static_cast<FigureDetail>(level));
+        const size_t corners = mesh->Vertices().size();
+        figure.levels[level] = {std::move(mesh), corners, {}};
     }
     figures_.push_back(std::move(figure));
     return by_key_[std::string(key)] = static_cast<int>(figures_.size()) - 1;
@@ -49,8 +50,16 @@ void UnitFigures::Draw(const StageFrame& frame) {
     to_player_ = Normalized(Vec3(-frame.forward.x, 0, -frame.forward.z));
     ListVisible(frame);
     ShareOutDetail();
-    for (const Candidate& candidate : visible_) DrawOne(frame, shown_[candidate.shown], candidate.level);
+    for (const Candidate& candidate : visible_) Place(shown_[candidate.shown], candidate.level);
     shown_.clear();
+    for (Figure& figure : figures_) {
+        for (Level& level : figure.levels) {
+            frame.world.Draw(*level.mesh, skin_, level.crowd);
+            level.crowd.clear();
+        }
+    }
+    frame.world.Draw(*square_, shadow_, shadows_);
+    shadows_.clear();
 }
 
 void UnitFigures::ListVisible(const StageFrame& frame) {
@@ -67,22 +76,31 @@ void UnitFigures::ListVisible(const StageFrame& frame) {
 // The largest get what is left when all others have the least, half of it in full detail: several times as
 // many can then be told apart.
 void UnitFigures::ShareOutDetail() {
+    constexpr size_t last = level_count - 1;
     const auto corners = [&](const Candidate& candidate, size_t level) {
-        return figures_[shown_[candidate.shown].figure].levels[level]->Vertices().size();
+        return figures_[shown_[candidate.shown].figure].levels[level].corners;
     };
-    size_t all = 0;
-    for (const Candidate& candidate : visible_) all += corners(candidate, 0);
+    size_t all = 0, used = 0, cheapest = most_corners;
+    for (const Candidate& candidate : visible_) {
+        const size_t least = corners(candidate, last);
+        all += corners(candidate, 0);
+        used += least;
+        cheapest = std::min(cheapest, corners(candidate, last - 1) - least);
+    }
     if (all <= most_corners) return;
 
-    std::sort(visible_.begin(), visible_.end(),
-              [](const Candidate& a, const Candidate& b) { return a.nearness > b.nearness; });
-    size_t used = 0;
-    for (Candidate& candidate : visible_) used += corners(candidate, level_count - 1);
+    // Nobody behind these can have more than the least.
+    const size_t left = used < most_corners ? most_corners - used : 0;
+    const size_t most_detailed = std::min(visible_.size(), left / std::max<size_t>(cheapest, 1));
+    const auto detailed = visible_.begin() + static_cast<ptrdiff_t>(most_detailed);
+    const auto is_nearer = [](const Candidate& a, const Candidate& b) { return a.nearness > b.nearness; };
+    std::nth_element(visible_.begin(), detailed, visible_.end(), is_nearer);
+    std::sort(visible_.begin(), detailed, is_nearer);
+    for (Candidate& candidate : visible_) candidate.level = last;
     const size_t most_with_full = std::max(used, (used + most_corners) / 2);
-    for (Candidate& candidate : visible_) {
-        const size_t least = corners(candidate, level_count - 1);
-        candidate.level = level_count - 1;
-        for (uint32_t level = 0; level + 1 < level_count; ++level) {
+    for (Candidate& candidate : std::span(visible_).first(most_detailed)) {
+        const size_t least = corners(candidate, last);
+        for (uint32_t level = 0; level < last; ++level) {
             const size_t most = level == 0 ? most_with_full : most_corners;
             if (used - least + corners(candidate, level) > most) continue;
             used += corners(candidate, level) - least;
@@ -92,25 +110,23 @@ void UnitFigures::ShareOutDetail() {
     }
 }
 
-void UnitFigures::DrawOne(const StageFrame& frame, const ShownFigure& shown, size_t level) {
-    static const engine::PropertyId frame_id = PropertyIdOf("_GPUSkinning_FrameIndex_PixelSegmentation");
-    static const engine::PropertyId black_id = PropertyIdOf("_IsBlack");
-    static const engine::PropertyId tint_id = PropertyIdOf("_Color");
-    properties_.Set(frame_id, static_cast<float>(motion_.FrameAt(shown.clip, shown.seconds)));
-    properties_.Set(black_id, shown.is_black ? 0.85f : 0.0f);
-    properties_.Set(tint_id, shown.tint);
-    const Figure& figure = figures_[shown.figure];
-    const float scale = shown.size * figure.height / skeleton_height;
-    frame.world.Draw(
-        *figure.levels[level], skin_,
-        Matrix::Placement(shown.place, Quaternion::Look(shown.forward + to_player_ * figure.openness),
-                          Vec3(1, 1, 1) * scale),
-        properties_);
+void UnitFigures::Place(const ShownFigure& shown, size_t level) {
+    Figure& figure = figures_[shown.figure];
+    const float size = shown.size * figure.height / skeleton_height;
+    const Vec3 turned = shown.forward + to_player_ * figure.openness;
+    const float length = std::hypot(turned.x, turned.z);
+    const Vec3 forward = length > 1e-6f ? turned / length * size : Vec3(0, 0, size);
+    const Vec3& at = shown.place;
+    const auto frame = static_cast<float>(motion_.FrameAt(shown.clip, shown.seconds));
+    figure.levels[level].crowd.push_back(
+        {.rows = {{forward.z, 0, forward.x, at.x}, {0, size, 0, at.y}, {-forward.x, 0, forward.z, at.z}},
+         .values = {{frame, 0, 0, 0},
+                    {shown.is_black ? 0.7f : 0, 0, 0, 0},
+                    {shown.tint.r, shown.tint.g, shown.tint.b, shown.tint.a}}});
     if (level + 1 == level_count || shown.shadow_size <= 0) return;
-    static const Quaternion flat = Quaternion::AngleAxis(90, {1, 0, 0});
     const float width = 1.35f * shown.shadow_size;
-    frame.world.Draw(*square_, shadow_,
-                     Matrix::Placement(shown.place + Vec3(0, shadow_height, 0), flat, {width, width, 1}));
+    shadows_.push_back({.rows = {{width, 0, 0, at.x}, {0, 0, -1, at.y + shadow_height}, {0, width, 0, at.z}},
+                        .values = {{0, 0, 0, 0.32f}}});
 }
 
 }  // namespace game
