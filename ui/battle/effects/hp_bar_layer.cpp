@@ -5,7 +5,9 @@
 #include <string_view>
 
 #include "app/text/number_texts.h"
+#include "base/string_data.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "engine/render/paint_list.h"
 #include "engine/ui/look.h"
@@ -25,6 +27,11 @@ namespace {
 float PartOf(const BigInt& amount, const BigInt& total) {
     if (total <= 0) return 0;
     return static_cast<float>(std::clamp(amount.ToDouble() / total.ToDouble(), 0.0, 1.0));
+}
+
+// To a whole pixel. Thousands of bars are drawn in a frame: this is no call.
+float Snap(float pixels) {
+    return static_cast<float>(static_cast<int>(pixels + 0.5f));
 }
 
 // By EnemyType. What isn't here has a plain bar.
@@ -59,6 +66,18 @@ constexpr Style styles[] = {
 const Style& StyleOf(const Unit& unit) {
     const auto found = std::ranges::find(styles, unit.type, &Style::type);
     return found == std::end(styles) || unit.is_black ? plain : *found;
+}
+
+// In one fight some enemies charge a cannon: that stands there in place of a bar.
+std::string_view TipOf(const Unit& unit) {
+    constexpr int32_t level = 3, phase = 2;
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    if (!battle.is_raid() || battle.level != level || battle.phase != phase) return {};
+    if (unit.type == EnemyType::ALCHEMY_EQUIP_BOSS) return "SYSTEM_TIPS_1514";
+    if (unit.type != EnemyType::NORMAL_BOSS) return {};
+    const EnemyConfigComponent* enemy =
+        ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(unit.smid);
+    return enemy && enemy->config->drop_args != 0 ? "SYSTEM_TIPS_1515" : std::string_view();
 }
 
 }  // namespace
@@ -107,15 +126,21 @@ void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, Bar& bar) {
     if (style.shows == Style::Shows::Nothing) return;
     const std::optional<Vec2> head = frame.ToScreen(BattleUnits::Instance().HeadOf(unit) + Vec3(0, 0.3f, 0));
     if (!head) return;
-    const float point = std::max(1.0f, std::round(frame.point));
-    const float width = std::round(style.width * std::clamp(unit.size, 1.0f, 1.7f) * point);
-    const float height = std::round(style.height * point);
-    const Rect area = {std::round(head->x - width / 2), std::round(head->y), width, height};
+    const float point = std::max(1.0f, Snap(frame.point));
+    const float width = Snap(style.width * std::clamp(unit.size, 1.0f, 1.7f) * point);
+    const float height = Snap(style.height * point);
+    const Rect area = {Snap(head->x - width / 2), Snap(head->y), width, height};
     const auto write = [&](const BigInt& number, float y) {
         frame.above.Text(NumberTexts::GetSimpleValue(number), {area.x - width, y, width * 3, 20 * point},
                          {.size = 16 * point, .color = engine::look::gold, .outline = 2 * point},
                          engine::AlignX::Center);
     };
+    if (const std::string_view tip = TipOf(unit); !tip.empty()) {
+        frame.above.Text(
+            tolvi::StringData::Instance().GetString(tip), {area.x - width, area.y, width * 3, 20 * point},
+            {.size = 16 * point, .color = engine::look::gold, .outline = 2 * point}, engine::AlignX::Center);
+        return;
+    }
     if (style.shows != Style::Shows::Bar) {
         const std::optional<Health> health = HealthOf(unit);
         if (!health) return;
@@ -128,8 +153,8 @@ void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, Bar& bar) {
     frame.above.Box(area, engine::look::field, point);
     const Rect inside = area.Grown(-point);
     const auto fill = [&](float from, float to, const Color& top, const Color& bottom) {
-        const float begin = std::round(inside.width * from);
-        const float end = std::round(inside.width * to);
+        const float begin = Snap(inside.width * from);
+        const float end = Snap(inside.width * to);
         if (end <= begin) return;
         frame.above.Box({inside.x + begin, inside.y, end - begin, inside.height}, {top, bottom, 0});
     };

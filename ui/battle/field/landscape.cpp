@@ -6,6 +6,7 @@
 #include <map>
 #include <utility>
 
+#include "battle/loop/battle_user_db_manager.h"
 #include "engine/math/random.h"
 #include "ui/battle/field/battle_field.h"
 
@@ -54,7 +55,7 @@ class Landscape::Builder {
     void Build() {
         AddMeadow();
         for (const BattleField::Way& way : field_.Ways()) AddWay(way);
-        for (const BattleField::Pad& pad : field_.Pads()) AddPad(pad.place);
+        for (const BattleField::Pad& pad : field_.Pads()) AddPad(pad);
         for (const BattleField::Gate& gate : field_.Gates()) AddGate(gate);
         for (const BattleField::Gate& castle : field_.Castles()) AddCastle(castle);
         AddPlants();
@@ -175,14 +176,17 @@ class Landscape::Builder {
     void AddStone(Vec3 foot, float size) {
         At(foot).Paint(Mix(Hex(0x9c9c9e), Hex(0xd0cbbf), Between(0, 1)));
         At(foot).Ball(foot + Vec3(0, size * 0.4f, 0), size, size > 0.25f ? 7 : 5);
-        if (size > 0.25f) landscape_.shades_.push_back({foot, size * 2.9f});
+        if (size > 0.25f) landscape_.AddShade(foot, size * 2.9f);
     }
 
-    void AddPad(Vec3 place) {
-        landscape_.shades_.push_back({place, pad_size * 2.7f});
+    void AddPad(const BattleField::Pad& pad) {
+        const Vec3 place = pad.place;
+        const bool is_own = pad.is_blue_team == BattleUserDBManager::Instance().userDB.is_blue_team;
+        landscape_.AddShade(place, pad_size * 2.7f);
         MeshBuilder& mesh = At(place);
-        mesh.Paint(Hex(0x88857c)).Cylinder(place, 0.16f, pad_size, pad_size * 0.96f, 14);
-        mesh.Paint(Hex(0xb4b0a4))
+        mesh.Paint(is_own ? Hex(0x88857c) : Hex(0xa4564a))
+            .Cylinder(place, 0.16f, pad_size, pad_size * 0.96f, 14);
+        mesh.Paint(is_own ? Hex(0xb4b0a4) : Hex(0xc9a397))
             .Cylinder(place + Vec3(0, 0.16f, 0), 0.03f, pad_size * 0.9f, pad_size * 0.88f, 14);
         // Free, until a hero covers it.
         const Vec3 top = place + Vec3(0, 0.19f, 0);
@@ -211,7 +215,7 @@ class Landscape::Builder {
         landscape_.glows_.push_back({middle, radius * 4.2f, light.WithAlpha(0.45f)});
         landscape_.glows_.push_back({middle, radius * 2.5f, light.WithAlpha(0.9f)});
         landscape_.glows_.push_back({middle, radius * 1.2f, Hex(0xe6b8ff, 0.75f)});
-        landscape_.shades_.push_back({gate.place, radius * 3});
+        landscape_.AddShade(gate.place, radius * 3);
     }
 
     void AddCastle(const BattleField::Gate& castle) {
@@ -220,7 +224,7 @@ class Landscape::Builder {
         const Vec3 side = {along.z, 0, -along.x};
         // Before the eye, nobody stands behind a tower.
         const float apart = along.z < -0.3f ? 2.7f : 1.55f;
-        landscape_.shades_.push_back({middle, 7});
+        landscape_.AddShade(middle, 7);
         MeshBuilder& mesh = At(middle);
         for (const float sign : {-1.0f, 1.0f}) {
             const Vec3 foot = middle + side * (sign * apart) + along * 0.3f;
@@ -240,7 +244,7 @@ class Landscape::Builder {
 
     void AddTree(Vec3 foot, float size) {
         const Color leaves = Mix(Hex(0x2f6b45), Hex(0x4a8a4c), Between(0, 1));
-        landscape_.shades_.push_back({foot + Vec3(0.25f, 0, -0.1f) * size, 3.1f * size});
+        landscape_.AddShade(foot + Vec3(0.25f, 0, -0.1f) * size, 3.1f * size);
         MeshBuilder& mesh = At(foot);
         mesh.Paint(Hex(0x6b4f35)).Cylinder(foot, 0.6f * size, 0.16f * size, 0.13f * size, 5);
         for (const auto& [from, height, radius] :
@@ -254,7 +258,7 @@ class Landscape::Builder {
     // A round one with leaves, or a bush.
     void AddLeafy(Vec3 foot, float size, bool has_trunk) {
         const Color leaves = Mix(Hex(0x4c8f45), Hex(0x7aab4a), Between(0, 1));
-        landscape_.shades_.push_back({foot + Vec3(0.2f, 0, -0.1f) * size, 3 * size});
+        landscape_.AddShade(foot + Vec3(0.2f, 0, -0.1f) * size, 3 * size);
         MeshBuilder& mesh = At(foot);
         const float trunk = has_trunk ? 1.1f * size : 0.25f * size;
         if (has_trunk) mesh.Paint(Hex(0x7a5a3c)).Cylinder(foot, trunk, 0.17f * size, 0.12f * size, 5);
@@ -315,26 +319,27 @@ class Landscape::Builder {
 };
 
 Landscape::Landscape() {
-    Builder(*this, BattleField::Instance()).Build();
     shadow_.Set(engine::PropertyIdOf("_Color"), Color{0, 0, 0, 0.28f});
+    Builder(*this, BattleField::Instance()).Build();
+}
+
+void Landscape::AddShade(Vec3 place, float size) {
+    const Quaternion flat = Quaternion::AngleAxis(90, {1, 0, 0});
+    const Matrix placement = Matrix::Placement(place + Vec3(0, shade_height, 0), flat, {size, size, 1});
+    shades_.push_back(engine::DrawQueue::InstanceOf(shadow_, placement));
 }
 
 void Landscape::Draw(const StageFrame& frame) {
     for (const std::unique_ptr<Mesh>& mesh : meshes_) {
         const engine::Bounds& box = mesh->Box();
-        if (frame.Sees(box.center, Length(box.extents))) frame.world.Draw(*mesh, solid_, Matrix());
+        if (frame.Sees(box.center, Length(box.extents))) frame.world.DrawStill(*mesh, solid_, {&whole_, 1});
     }
-    static const Quaternion flat = Quaternion::AngleAxis(90, {1, 0, 0});
-    for (const Spot& shade : shades_) {
-        if (!frame.Sees(shade.place, shade.size)) continue;
-        const Vec3 place = shade.place + Vec3(0, shade_height, 0);
-        frame.world.Draw(*square_, shadow_, Matrix::Placement(place, flat, {shade.size, shade.size, 1}));
-    }
+    frame.world.DrawStill(*square_, shadow_, shades_);
     seconds_ += frame.seconds;
     for (const Glow& glow : glows_) {
         const float size = glow.size * (1 + 0.05f * std::sin(seconds_ * 2 + glow.size));
         // Before the stones around it, too.
-        const Vec3 place = glow.place + Normalized(frame.eye - glow.place) * 1.5f;
+        const Vec3 place = glow.place + Normalized(frame.eye - glow.place) * 2.2f;
         frame.world.DrawSprite(place, {size, size}, {.color = glow.color, .glow = 0.3f});
     }
 }

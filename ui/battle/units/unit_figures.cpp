@@ -121,7 +121,7 @@ void UnitFigures::Place(const ShownFigure& shown, size_t level) {
     figure.levels[level].crowd.push_back(
         {.rows = {{forward.z, 0, forward.x, at.x}, {0, size, 0, at.y}, {-forward.x, 0, forward.z, at.z}},
          .values = {{frame, 0, 0, 0},
-                    {shown.is_black ? 0.7f : 0, 0, 0, 0},
+                    {shown.is_black ? 0.5f : 0, 0, 0, 0},
                     {shown.tint.r, shown.tint.g, shown.tint.b, shown.tint.a}}});
     if (level + 1 == level_count || shown.shadow_size <= 0) return;
     const float width = 1.35f * shown.shadow_size;
