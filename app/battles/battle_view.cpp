@@ -215,7 +215,7 @@ engine::Routine BattleView::Begin() {
         lobby_->ask();
         co_await Until([is_over, now, until = now() + patience] { return is_over() || now() >= until; });
         if (!is_over()) ShowBroken(tolvi::StringData::Instance().GetString("KEY_ERROR_1"));
-        co_await Until(is_over);
+        co_await Until([&is_over] { return is_over(); });
         if (answer_ != Lobby::Refused) WithdrawBroken();
     }
 }

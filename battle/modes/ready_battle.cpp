@@ -5,6 +5,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
 
@@ -45,6 +46,7 @@ void ReadyTowerBattle(const S2C_TowerReadyFinishData& ready, int32_t own_session
         if (player.session_id == own_session_id) db.is_blue_team = true;
     }
     BattleUserDBManager::Instance().game_speed = ready.battle_speed;
+    BattleUserDBManager::Instance().SetBattleFunction(-1, false, TutorialType::NONE, false);
     MakeReadyForPlayers(ready.random_seed, ready.season_heroes, own_session_id);
     if (auto* players = PlayerInGameManager::GetInstance<TowerPlayerInGameManager>()) {
         players->InitData(ready.battle_id, db.current_game_mode, ready.players);
@@ -61,7 +63,10 @@ void ReadyRoomBattle(const S2C_ReadyFinishData& ready, int32_t own_session_id) {
     for (const S2C_ReadyFinishPlayerState& entry : ready.players) {
         if (entry.player.session_id == own_session_id) db.is_blue_team = entry.player.is_blue_team;
     }
-    BattleUserDBManager::Instance().game_speed = ready.battle_spped;
+    BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    battle.game_speed = ready.battle_spped;
+    battle.SetBattleFunction(ready.battle_level, IsMode(db.current_game_mode, ModeFamily::prologue),
+                             battle.curTutorial_type, false);
     BattleConfigManager::Instance().ApplyBattleMultipliers(ready.select_speed_up_arr);
     MakeReadyForPlayers(ready.reandom_seed, ready.season_heroes, own_session_id);
     if (auto* players = PlayerInGameManager::GetInstance<RoomPlayerInGameManager>()) {

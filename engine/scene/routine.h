@@ -3,11 +3,10 @@
 #include <coroutine>
 #include <functional>
 #include <memory>
+#include <type_traits>
 #include <utility>
 
 namespace engine {
-
-class Operation;
 
 // A function that the frame loop goes on with, step by step:
 //
@@ -81,10 +80,19 @@ inline Routine::Wait RealSeconds(double seconds) {
     return {Routine::Wait::Kind::RealSeconds, seconds, {}};
 }
 // Asked once a frame.
-inline Routine::Wait Until(std::function<bool()> done) {
-    return {Routine::Wait::Kind::Until, 0, std::move(done)};
+template <typename Done>
+Routine::Wait Until(Done done) {
+    static_assert(
+        std::is_trivially_destructible_v<Done>,
+        "g++ 12 destroys twice what is only made for a wait: capture by reference what a lambda would own");
+    return {Routine::Wait::Kind::Until, 0, done};
 }
-// Until it has succeeded or failed.
-Routine::Wait Finished(std::shared_ptr<const Operation> operation);
+// Until it has succeeded or failed. The operation needs a name: see above.
+template <typename Kind>
+Routine::Wait Finished(const std::shared_ptr<Kind>& operation) {
+    return {Routine::Wait::Kind::Until, 0, [operation] { return operation->Done(); }};
+}
+template <typename Kind>
+Routine::Wait Finished(std::shared_ptr<Kind>&& operation) = delete;
 
 }  // namespace engine

@@ -68,16 +68,21 @@ ScriptedPlayer::ScriptedPlayer(const Style& style, int32_t seed, std::vector<int
       next_(style.first_action) {}
 
 void ScriptedPlayer::Act(TestBattle& battle) {
-    const double now = battle.Frame() / 30.0;
-    if (now < next_ || actions_ >= style_.most_actions) return;
-    Action action = battle.Do([&] { return Decide(); });
-    next_ = now + action.seconds * style_.slowness;
-    if (action.command.empty()) return;
-    if (action.command[0] == merge) ++merges;
+    std::vector<int32_t> command = battle.Do([&] { return Next(battle.Frame() / 30.0); });
+    if (command.empty()) return;
     sent.push_back({battle.Frame() + 1, 1});
-    sent.back().insert(sent.back().end(), action.command.begin(), action.command.end());
-    battle.Command(battle.Frame() + 1, 1, std::move(action.command));
+    sent.back().insert(sent.back().end(), command.begin(), command.end());
+    battle.Command(battle.Frame() + 1, 1, std::move(command));
+}
+
+std::vector<int32_t> ScriptedPlayer::Next(double now) {
+    if (now < next_ || actions_ >= style_.most_actions) return {};
+    Action action = Decide();
+    next_ = now + action.seconds * style_.slowness;
+    if (action.command.empty()) return {};
+    if (action.command[0] == merge) ++merges;
     if (++actions_ % std::max(style_.pause_after, 1) == 0 && style_.pause_after > 0) next_ += style_.pause;
+    return std::move(action.command);
 }
 
 ScriptedPlayer::Action ScriptedPlayer::Decide() {

@@ -39,6 +39,8 @@ class ScriptedPlayer {
 
     // Sends at most one command.
     void Act(TestBattle& battle);
+    // The command that he gives at this second of the battle, or none: for who sends it in another way.
+    std::vector<int32_t> Next(double now);
 
     int merges = 0;
     std::vector<std::vector<int32_t>> sent;  // frame, session id and command

@@ -21,6 +21,7 @@
 #include "ui/battle/field/path_effect.h"
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/field/range_markers.h"
+#include "ui/battle/notices/battle_tips_manager.h"
 #include "ui/battle/units/battle_units.h"
 #include "ui/battle/units/dialog_manager.h"
 #include "ui/battle/units/hero_mode_manager.h"
@@ -43,21 +44,22 @@ StagePart& The() {
 
 // In this order; they leave in the opposite one.
 constexpr StagePart& (*parts[])() = {
-    The<BattleField>,       // turns the battle's places into metres
-    The<RangeMarkers>,      // on its ground
-    The<PathEffect>,        // the same
-    The<PlacingView>,       // the same, while a hero is dragged
-    The<BattleUnits>,       // enemies and summons
-    The<HeroModeManager>,   // heroes
-    The<PetModelManager>,   // and their players' pets
-    The<Flights>,           // know where all of them are now
-    The<BattleEffects>,     // also where a flight ends
-    The<UnitFigures>,       // draws whom the others have shown
-    The<UnitMarks>,         // on them
-    The<HpBarLayer>,        // above the world
-    The<Drops>,             // fly up to the screens
-    The<DamageTipsSystem>,  // above the bars
-    The<DialogManager>,     // above all
+    The<BattleField>,        // turns the battle's places into metres
+    The<RangeMarkers>,       // on its ground
+    The<PathEffect>,         // the same
+    The<PlacingView>,        // the same, while a hero is dragged
+    The<BattleUnits>,        // enemies and summons
+    The<HeroModeManager>,    // heroes
+    The<PetModelManager>,    // and their players' pets
+    The<Flights>,            // know where all of them are now
+    The<BattleEffects>,      // also where a flight ends
+    The<UnitFigures>,        // draws whom the others have shown
+    The<UnitMarks>,          // on them
+    The<HpBarLayer>,         // above the world
+    The<Drops>,              // fly up to the screens
+    The<DamageTipsSystem>,   // above the bars
+    The<DialogManager>,      // above all
+    The<BattleTipsManager>,  // only tells others
 };
 
 template <class Call>

@@ -5,13 +5,9 @@
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/players/player_in_game_manager.h"
-#include "battle/recordings/battle_replay.h"
 #include "config/constants/shared_events.h"
 #include "engine/render/world/camera.h"
-#include "tests/support/table_file.h"
-#include "tests/ui/screen_test.h"
-#include "ui/battle/battle_stage.h"
-#include "ui/battle/field/battle_field.h"
+#include "tests/ui/battle/hud_test.h"
 #include "ui/battle/units/hero_mode_manager.h"
 
 namespace game {
@@ -22,68 +18,9 @@ using testing::ElementsAre;
 
 // The prologue in the middle of its second level: three heroes on the field and three on the bench, the first
 // of whom merges, and three on offer.
-class BattleHudTest : public ScreenTest {
+class BattleHudTest : public HudTest {
   protected:
-    BattleHudTest() {
-        const std::string file = ContentFolder() + "/battles/single_prologue.json";
-        const RecordedBattle battle = RecordedBattle::Read(engine::ReadTextFile(file).value());
-        run = ReplayRun::Begin(battle, [](std::string_view path) { return SampleContent().Resource(path); },
-                               {.missed_frames = battle.frames - 1});
-        BattleStage::Instance().Enter(
-            {.battle = run->Start(),
-             .cameras = std::make_shared<const MapCameraConfigVO>(
-                 TableOf<MapCameraConfigVO>(SampleContent().Resource("map/cameram3.bytes")))});
-        BattleHud::Enter(GameMode::single_prologue);
-        // The camera glides to its place.
-        for (int frame = 0; frame < 90; ++frame) {
-            BattleStage::Instance().Update();
-            runtime.Frame(1.0 / 30);
-        }
-        GoOn();
-    }
-    ~BattleHudTest() override {
-        BattleHud::Leave();
-        BattleStage::Instance().Clear();
-        runtime.Frame();
-    }
-
-    // Until the battle has answered, and everybody has seen it.
-    void GoOn(int frames = 4) {
-        for (int frame = 0; frame < frames; ++frame) {
-            run->PlayOn();
-            BattleStage::Instance().Update();
-            runtime.Frame(1.0 / 30);
-        }
-    }
-    static Vec2 PixelOf(const engine::Component& widget) {
-        return engine::Area::Of(widget.Object())->ScreenRect().Center();
-    }
-    static Vec2 PixelOf(int32_t pad) {
-        return engine::Camera::Main()->ToScreen(BattleField::Instance().FindPad(pad)->place).XY();
-    }
-    void Drag(Vec2 from, Vec2 to) {
-        Hold(from);
-        Hold((from + to) / 2);
-        Hold(to);
-        Hover(to);
-        GoOn();
-    }
-    static const PlayerInGameVO& Me() { return *OwnPlayer::Vo(); }
-    static std::vector<int32_t> Bench() {
-        const auto bench = Me().hero_backpack.GetReadOnlyArray();
-        return {bench.begin(), bench.end()};
-    }
-    static int32_t FreePad() {
-        for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
-            if (PlayerInGameManager::Instance()->ThisDitaiCanPut(pad.index)) return pad.index;
-        }
-        return -1;
-    }
-    static HeroBackPackItem& Card(size_t slot) {
-        return *BattleHud::Current()->hero_bp_ui->heroBackPackItems[slot];
-    }
-
-    std::unique_ptr<ReplayRun> run;
+    BattleHudTest() : HudTest(Recorded(), Recorded().frames - 1) {}
 };
 
 TEST_F(BattleHudTest, TellsHowTheBattleStands) {

@@ -2,6 +2,8 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
+#include <utility>
 
 #include "ui/battle/heroes/battle_hero_face.h"
 #include "ui/battle/hud/own_player_view.h"
@@ -25,6 +27,8 @@ class HeroBackPackItem : public BasicUIScreen {
     Widget<Button> level_up_button;  // seen when he merges with somebody on the field
 
   private:
+    void FlyIn();
+    void Press(const engine::PointerEvent& event);
     void LevelUp();
     void Tap();
     void Over(engine::Vec2 point);
@@ -41,6 +45,12 @@ class HeroBackPackUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
 
+    // The next one who comes onto the bench flies there from this pixel: he was bought there.
+    void ExpectFrom(engine::Vec2 pixel) { comes_from_ = pixel; }
+    std::optional<engine::Vec2> TakeOrigin() { return std::exchange(comes_from_, std::nullopt); }
+
+    // Where he may stand, from the press on, and for a while when it was only a tap.
+    void LightPads(int32_t slot);
     // While one of them is dragged.
     void ShowDrag(int32_t skin, int32_t slot, const BoardPoint& point);
     void EndDrag();
@@ -50,8 +60,15 @@ class HeroBackPackUI : public OwnPlayerView {
     Widget<SceneObject> rubbish_gob;  // the bin, there only during a drag
     Widget<Text> sell_gold;
 
+    void OnStep() override;
+
   protected:
     void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    std::optional<engine::Vec2> comes_from_;
+    float lit_seconds_ = 0;  // that the pads still glow after a tap
+    bool is_hero_shown_ = false;
 };
 
 }  // namespace game

@@ -6,8 +6,10 @@
 
 #include "app/text/number_texts.h"
 #include "battle/combat/effect_events.h"
+#include "engine/core/text.h"
 #include "engine/render/paint_list.h"
 #include "ui/battle/field/battle_field.h"
+#include "ui/battle/notices/notice_events.h"
 #include "ui/battle/units/battle_units.h"
 
 namespace game {
@@ -31,7 +33,7 @@ struct Look {
     Color color;
 };
 constexpr int32_t no_kind = -1;
-enum LookIndex : int { Usual, Weapon, Magic, Other, Summon, Critical, Missed, KeptOff, ChargingBoss };
+enum LookIndex : int { Usual, Weapon, Magic, Other, Summon, Critical, Missed, KeptOff, ChargingBoss, Gold };
 constexpr Look looks[] = {
     {no_kind, 20, Hex(0xffffff)},  // Usual
     {1, 20, Hex(0xffffff)},        // Weapon
@@ -42,6 +44,7 @@ constexpr Look looks[] = {
     {no_kind, 17, Hex(0xc6d3e2)},  // Missed
     {no_kind, 17, Hex(0xa8dcff)},  // KeptOff: by a shield
     {no_kind, 22, Hex(0x5dff7c)},  // ChargingBoss
+    {no_kind, 20, Hex(0xffd75a)},  // Gold: what a fallen enemy has brought
 };
 
 int LookOf(const DamageTips& hit) {
@@ -71,6 +74,7 @@ size_t BytesOf(char first) {
 
 void DamageTipsSystem::Enter(const StageStart&, engine::SceneObject&) {
     Listen(EVENT_DEFINE::DAMAGE_TIPS, Bind<&DamageTipsSystem::Add>(this));
+    Listen(EVENT_DEFINE::RESOURCE_TIPS, Bind<&DamageTipsSystem::AddResource>(this));
 }
 
 void DamageTipsSystem::Clear() {
@@ -89,6 +93,12 @@ void DamageTipsSystem::Add(const DamageTips& hit) {
     } else if (waiting_.size() < most_waiting) {
         waiting_.push_back(hit);
     }
+}
+
+void DamageTipsSystem::AddResource(const ShowResourceTipVO& gold) {
+    if (gold.num <= 0 || tips_.size() >= most_tips) return;
+    tips_.push_back(
+        {.place = gold.position, .text = engine::Concat('+', gold.num), .look = Gold, .aside = 0});
 }
 
 void DamageTipsSystem::ShowWaiting() {

@@ -15,6 +15,8 @@
 
 namespace game {
 
+struct ShowResourceTipVO;
+
 // The numbers that rise from those who are hit. Hits of one kind on the same one add up within a frame.
 class DamageTipsSystem final : public StagePart, public tolvi::WorldSingleton<DamageTipsSystem> {
   public:
@@ -31,6 +33,7 @@ class DamageTipsSystem final : public StagePart, public tolvi::WorldSingleton<Da
         float shown = 0;  // seconds
     };
     void Add(const DamageTips& hit);
+    void AddResource(const ShowResourceTipVO& gold);
     void ShowWaiting();
     void DrawTip(const StageFrame& frame, const Tip& tip);
 

@@ -1,5 +1,6 @@
 #include "ui/battle/heroes/hero_operation_ui.h"
 
+#include "app/services/sound_play_manager.h"
 #include "app/text/game_utils.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/heroes/hero_prices.h"
@@ -75,6 +76,8 @@ void HeroOperationUI::LevelUp() {
 }
 
 void HeroOperationUI::Sell() {
+    constexpr int32_t sold_sound = 307;
+    SoundPlayManager::Instance().PlayFunctionSound(sold_sound);
     SendCommand({static_cast<int32_t>(Code::sell_hero_from_battle), hero_smid_});
     Close();
 }

@@ -7,18 +7,20 @@
 #include "app/feature.h"
 #include "battle/commands/command_report.h"
 #include "battle/loop/mode_rows.h"
-#include "config/constants/shared_events.h"
+#include "battle/modes/wave_events.h"
+#include "battle/players/player_in_game_manager.h"
 #include "engine/render/display.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_board.h"
+#include "ui/battle/hud/battle_music.h"
 
 namespace game {
 
 // Later ones lie in front.
-FIELDS(BattleHud, economy, population, enemies, enemyIconUI, shopRefreshButton, hero_bp_ui, shop_new_ui,
-       operationUI, tipUI);
+FIELDS(BattleHud, economy, population, enemies, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
+       shopRefreshButton, hero_bp_ui, shop_new_ui, operationUI, commonAniTipsUI, tipUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();
@@ -37,9 +39,15 @@ void BattleHud::Leave() {
     if (BattleHud* hud = Current()) hud->Object().Root().Destroy();
 }
 
+void BattleHud::OnCreate() {
+    SingletonOnHierarchy::OnCreate();
+    Object().Add<BattleMusic>();
+}
+
 void BattleHud::OnShow() {
     SingletonOnHierarchy::OnShow();
-    Listen(EVENT_DEFINE::TIPS, Bind<&BattleHud::ShowTip>(this));
+    Listen(EVENT_DEFINE::FINAL_BOSS_CREAT, Bind<&BattleHud::ShowFinalBossHp>(this));
+    Listen(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, Bind<&BattleHud::ShowLimitetTimeBossHp>(this));
     Listen(EVENT_DEFINE::COMMAND_REFUSED, Bind<&BattleHud::TellRefusal>());
 }
 
@@ -54,6 +62,19 @@ void BattleHud::OnStep() {
     if (is_on_field && Distance(from, input.pointer) <= engine::Pointer::drag_threshold) {
         operationUI->Open(BattleBoard::HeroAt(input.pointer));
     }
+}
+
+void BattleHud::ShowFinalBossHp(engine::BigInt total_hp, int32_t count) {
+    constexpr int32_t boss_comes = 4;
+    gveFinalBossHpUI->Open(total_hp, count);
+    commonAniTipsUI->ShowAnimation(boss_comes);
+}
+
+// The event tells of those of one player.
+void BattleHud::ShowLimitetTimeBossHp(engine::BigInt hp, int32_t count, int32_t frames) {
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    const int32_t times = players ? players->GetInGamePlayerCount() : 1;
+    limitetTimeBossHpUI->Open(hp * times, count * times, frames);
 }
 
 void BattleHud::TellRefusal(FrameSyncActionType, Refusal refusal) {

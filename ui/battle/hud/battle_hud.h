@@ -6,11 +6,13 @@
 #include "battle/commands/refusal.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/game_mode.h"
-#include "ui/base/main_tip_ui.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/hud/boss_hp_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/hud_rules.h"
+#include "ui/battle/notices/common_ani_tips_ui.h"
+#include "ui/battle/notices/tips_label_layer.h"
 #include "ui/battle/shops/shop_ui.h"
 
 namespace game {
@@ -30,6 +32,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     static BattleHud* Current() { return Instance(); }
 
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
     void OnShow() override;
     void OnStep() override;
 
@@ -39,14 +42,17 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<PopulationBlock> population;
     Widget<EnemyLimitBlock> enemies;
     Widget<EnemyIconUI> enemyIconUI;
+    Widget<BossHpUI> gveFinalBossHpUI, limitetTimeBossHpUI;
+    Widget<CommonAniTipsUI> commonAniTipsUI;
     Widget<ShopUI> shop_new_ui;
     Widget<ShopRefreshButton> shopRefreshButton;
     Widget<HeroBackPackUI> hero_bp_ui;
     Widget<HeroOperationUI> operationUI;
-    Widget<MainTipUI> tipUI;
+    Widget<TipsLabelLayer> tipUI;
 
   private:
-    void ShowTip(std::string_view text) const { tipUI->ShowTipLabel(std::string(text), 1.6f); }
+    void ShowFinalBossHp(engine::BigInt total_hp, int32_t count);
+    void ShowLimitetTimeBossHp(engine::BigInt hp, int32_t count, int32_t frames);
     // What the battle has refused, the player is told here.
     static void TellRefusal(FrameSyncActionType command, Refusal refusal);
 

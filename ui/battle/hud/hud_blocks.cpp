@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_config_manager.h"
@@ -11,15 +10,20 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/coop_data.h"
 #include "battle/modes/wave_maker.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
+#include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/effects/drops.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/currency_lerp_item.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/notices/notice_events.h"
 
 namespace game {
 
@@ -34,11 +38,29 @@ FIELDS(EnemyIconUI, wave_text, wave_count_text, In(boss_gob, boss_text), In(time
 
 // ---- money
 
+void EconomyBlock::OnShow() {
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) {
+        CurrencyLerpItem::On(gold_text)->InitData(me->gold().ToInt());
+        CurrencyLerpItem::On(soul_text)->InitData(me->soul().ToInt());
+    }
+    OwnPlayerView::OnShow();
+}
+
+// Coins fly to where they are counted.
+void EconomyBlock::OnStep() {
+    OwnPlayerView::OnStep();
+    if (gold_gob)
+        Drops::Instance().SetGoal(Drops::Kind::Coin, engine::Area::Of(*gold_gob)->ScreenRect().Center());
+}
+
 void EconomyBlock::Refresh(const PlayerInGameVO& me) {
-    gold_text->SetValue(GameUtils::GetFullValue(me.gold().ToInt()));
-    soul_text->SetValue(GameUtils::GetFullValue(me.soul().ToInt()));
+    CurrencyLerpItem::On(gold_text)->SetData(me.gold().ToInt());
+    CurrencyLerpItem::On(soul_text)->SetData(me.soul().ToInt());
     const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
-    const bool has_souls = me.soul() > 0 || FieldOf(level, &BattleConfigVO::soul) > 0;
+    const bool is_used =
+        BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SOULSHOP).state !=
+        ButtonFunctionValue::HIDE;
+    const bool has_souls = is_used && (me.soul() > 0 || FieldOf(level, &BattleConfigVO::soul) > 0);
     if (!gold_gob || !soul_gob || soul_gob.Active() == has_souls) return;
     soul_gob.SetActive(has_souls);
     // Other blocks stand beside it.
@@ -53,11 +75,37 @@ void EconomyBlock::Refresh(const PlayerInGameVO& me) {
 void PopulationBlock::OnShow() {
     OwnPlayerView::OnShow();
     Listen(population_level_up_button, Bind<&PopulationBlock::LevelUp>());
+    Listen(EVENT_DEFINE::HERO_POPULATION_TIP, Bind<&PopulationBlock::HeroPopulationTip>(this));
+    Listen(EVENT_DEFINE::POPULATION_CHANGE_TIPS, Bind<&PopulationBlock::ShowPopulationChangeTips>(this));
+    coming_.clear();
+}
+
+void PopulationBlock::OnStep() {
+    OwnPlayerView::OnStep();
+    if (!coming_.empty() && engine::Runtime::Current().Clock().total >= coming_.front().until)
+        ShowPopulationChangeTips();
+}
+
+void PopulationBlock::HeroPopulationTip(int32_t population, engine::FixedVec3) {
+    constexpr double longest = 1.4;
+    coming_.push_back({population, engine::Runtime::Current().Clock().total + longest});
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Count(*me);
+}
+
+void PopulationBlock::ShowPopulationChangeTips() {
+    if (coming_.empty()) return;
+    coming_.pop_front();
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Count(*me);
 }
 
 void PopulationBlock::Refresh(const PlayerInGameVO& me) {
+    Count(me);
+}
+
+void PopulationBlock::Count(const PlayerInGameVO& me) {
     const int32_t limit = me.population_limit;
-    const int32_t in_use = limit - me.population;
+    int32_t in_use = limit - me.population;
+    for (const Change& change : coming_) in_use -= change.population;
     population_show_text->SetValue(Concat(in_use, '/', limit));
     population_show_text->SetColor(in_use < limit ? engine::look::text : engine::look::gold);
 }
@@ -93,7 +141,9 @@ void EnemyLimitBlock::OnStep() {
     const int32_t limit = data->GetEnemyLimit();
     FrameCountdown::On(txt_red_tip)->Until(data->game_over_time());
     red_tip.SetActive(data->game_over_time() > 0);
-    if (std::exchange(alive_, alive) == alive && std::exchange(limit_, limit) == limit) return;
+    const int32_t last = std::exchange(alive_, alive);
+    if (last == alive && limit_ == limit) return;
+    if (alive > limit && limit_ >= 0 && last <= limit_) UIUtils::ShowTip("WARNING");
     limit_ = limit;
     enemy_limit->SetValue(Concat(alive, '/', limit));
     const engine::Color color = alive > limit           ? engine::look::bad
@@ -114,6 +164,7 @@ void EnemyIconUI::OnShow() {
     const BattleHud* hud = BattleHud::Current();
     const HudRules rules = hud ? hud->Rules() : HudRules();
     wave_ = -1;
+    is_announced_ = false;
     has_boss_.assign(static_cast<size_t>(config.GetWavesLength()), false);
     for (size_t i = 0; i < has_boss_.size(); ++i) {
         const std::set<int32_t> types = config.GetWaveEnemysType(static_cast<int32_t>(i));
@@ -133,9 +184,16 @@ void EnemyIconUI::OnStep() {
     const bool is_last = next == starts->end();
     const int32_t before = next == starts->begin() ? 0 : *(next - 1);
     time_gob.SetActive(!is_last);
+    if (before == 0 && !is_last) AnnounceFirst(*next - now);
     if (!is_last) FrameCountdown::On(next_wave_time_text)->Until(*next, *next - before);
     const auto wave = static_cast<int32_t>(next - starts->begin());
     if (std::exchange(wave_, wave) != wave) ShowWave(wave);
+}
+
+void EnemyIconUI::AnnounceFirst(int32_t frames) {
+    constexpr int32_t ahead = 90, banner = 1;
+    if (frames > ahead || std::exchange(is_announced_, true)) return;
+    EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()).Queue(banner);
 }
 
 void EnemyIconUI::ShowWave(int32_t wave) {

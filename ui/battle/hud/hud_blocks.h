@@ -1,8 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <vector>
 
+#include "engine/math/fixed_vector.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/own_player_view.h"
 
@@ -13,6 +15,8 @@ namespace game {
 class EconomyBlock : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
 
     Widget<SceneObject> gold_gob, soul_gob;  // souls are hidden in levels without them
     Widget<Text> gold_text, soul_text;
@@ -31,11 +35,23 @@ class PopulationBlock : public OwnPlayerView {
     Widget<Text> population_show_text;
     Widget<Button> population_level_up_button;
 
+    void OnStep() override;
+
   protected:
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
+    // The place that a hero takes is on its way here, and counted when it arrives.
+    struct Change {
+        int32_t population;
+        double until;  // seconds of the runtime, whatever becomes of it
+    };
+    void HeroPopulationTip(int32_t population, engine::FixedVec3 hero);
+    void ShowPopulationChangeTips();
+    void Count(const PlayerInGameVO& me);
     static void LevelUp();
+
+    std::deque<Change> coming_;
 };
 
 // How close the player is to losing, where too many living enemies are the defeat.
@@ -66,9 +82,12 @@ class EnemyIconUI : public BasicUIScreen {
 
   private:
     void ShowWave(int32_t wave);
+    // Once, three seconds before the first enemies.
+    void AnnounceFirst(int32_t frames);
 
     std::vector<bool> has_boss_;  // by wave, from 1
     int32_t wave_ = -1;           // as shown
+    bool is_announced_ = false;
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "app/services/sound_play_manager.h"
+#include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/battle_config_manager.h"
@@ -14,6 +15,7 @@
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/hud/battle_hud.h"
 
 namespace game {
 
@@ -25,7 +27,8 @@ FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost);
 
 namespace {
 
-constexpr int32_t drawn_sound = 301, bought_sound = 304;
+constexpr int32_t bought_sound = 304;
+constexpr int32_t first_drawn_sound = 301;  // of three
 
 Price PriceOf(const PlayerInGameVO& me, const HeroShopVO& offer) {
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(offer.hero_skin_id);
@@ -75,7 +78,9 @@ void ShopItem::BuyGoods() {
     if (!OwnPlayer::CanPay(price_)) return UIUtils::ShowTip("GVE_WARNING_07");
     if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
     SoundPlayManager::Instance().PlayFunctionSound(bought_sound);
-    SendCommand({static_cast<int32_t>(Code::buy_hero_shop), offer_.hero_skin_id});
+    if (!SendCommand({static_cast<int32_t>(Code::buy_hero_shop), offer_.hero_skin_id})) return;
+    if (const BattleHud* hud = BattleHud::Current())
+        hud->hero_bp_ui->ExpectFrom(engine::Area::Of(Object())->ScreenRect().Center());
 }
 
 // ---- all of them
@@ -131,7 +136,8 @@ void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
 void ShopRefreshButton::Draw() {
     // The battle would count the price and draw nothing.
     if (!OwnPlayer::CanPay(price_)) return UIUtils::ShowTip("GVE_WARNING_07");
-    SoundPlayManager::Instance().PlayFunctionSound(drawn_sound);
+    SoundPlayManager::Instance().PlayFunctionSound(first_drawn_sound +
+                                                   GameUtils::GetRandomValue({0, 1, 2}, 0));
     SendCommand({static_cast<int32_t>(Code::refresh_hero_shop), 0, 0});
 }
 

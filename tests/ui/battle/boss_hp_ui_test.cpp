@@ -1,0 +1,62 @@
+#include "ui/battle/hud/boss_hp_ui.h"
+
+#include "battle/combat/unit_events.h"
+#include "battle/modes/wave_events.h"
+#include "battle/units/unit_records.h"
+#include "engine/templates/view_template.h"
+#include "tests/ui/screen_test.h"
+
+namespace game {
+namespace {
+
+using engine::BigInt;
+
+class BossHpTest : public ScreenTest {
+  protected:
+    BossHpTest() { bar.Object().SetActive(false); }
+
+    BossHpUI& bar = engine::MakeView<BossHpUI>(SceneObject::Make("bar", root));
+    void Hit(int32_t type, int32_t smid, const BigInt& hp, const BigInt& shield = 0) {
+        EVENT_DEFINE::UPDATE_ENEMY_ATTACK_BY_ENEMY_TYPE(type).Raise(smid, hp, shield * 2, shield, true, 1);
+    }
+};
+
+TEST_F(BossHpTest, LayersAreWorthFiveMillion) {
+    bar.Open(12'000'000, 1);
+    constexpr struct {
+        int64_t hp;
+        int64_t layers;
+        float amount;
+    } cases[] = {{12'000'000, 3, 0.4f}, {10'000'000, 2, 1}, {9'999'999, 2, 1}, {5'000'000, 1, 1}, {0, 1, 0}};
+    for (const auto& [hp, layers, amount] : cases) {
+        Hit(EnemyType::FINAL_BOSS_1, 7, hp);
+        for (int frame = 0; frame < 40; ++frame) runtime.Frame(1.0 / 60);
+        EXPECT_EQ(bar.hp_bar->Layers(), layers) << hp;
+        EXPECT_NEAR(bar.hp_bar->Amount(), amount, 1e-5) << hp;
+        EXPECT_EQ(bar.bar_count_text.Active(), layers > 1) << hp;
+    }
+}
+
+TEST_F(BossHpTest, CountsAllOfItsKind) {
+    bar.Open(1000, 2);
+    Hit(EnemyType::LIMITED_TIME_BOSS, 5, 1);
+    EXPECT_EQ(bar.hp_text->Value(), "1,000 / 1,000") << "another bar counts him";
+    Hit(EnemyType::FINAL_BOSS_1, 7, 200);
+    EXPECT_EQ(bar.hp_text->Value(), "700 / 1,000") << "the other one has his full share";
+    Hit(EnemyType::FINAL_BOSS_2, 8, -3, 50);
+    EXPECT_EQ(bar.shield_text->Value(), "50 / 100");
+    EXPECT_FALSE(bar.hp_text.Active());
+    EVENT_DEFINE::HIDE_FINAL_BOSS_HP.Raise();
+    EXPECT_FALSE(bar.Object().Active());
+}
+
+TEST_F(BossHpTest, TimeRunsForThoseWhoHaveToFallInTime) {
+    bar.Open(1000, 1, 900);
+    runtime.Frame();
+    EXPECT_EQ(bar.txt_limited_enemy_countdown->Value(), "00:30");
+    EVENT_DEFINE::HIDE_LIMITET_TIME_BOSS_HP.Raise(7);
+    EXPECT_FALSE(bar.Object().Active());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "battle/players/player_in_game_manager.h"
+#include "battle/recordings/battle_replay.h"
+#include "engine/render/world/camera.h"
+#include "tests/support/table_file.h"
+#include "tests/ui/screen_test.h"
+#include "ui/battle/battle_stage.h"
+#include "ui/battle/field/battle_field.h"
+#include "ui/battle/hud/battle_hud.h"
+
+namespace game {
+
+// A battle of the prologue that goes on frame by frame, with all that a player sees of it, and his hand.
+class HudTest : public ScreenTest {
+  protected:
+    static RecordedBattle Recorded() {
+        const std::string file = ContentFolder() + "/battles/single_prologue.json";
+        return RecordedBattle::Read(engine::ReadTextFile(file).value());
+    }
+
+    // So many frames of it are over.
+    HudTest(const RecordedBattle& battle, int32_t frames) {
+        run = ReplayRun::Begin(battle, [](std::string_view path) { return SampleContent().Resource(path); },
+                               {.missed_frames = frames});
+        BattleStage::Instance().Enter(
+            {.battle = run->Start(),
+             .cameras = std::make_shared<const MapCameraConfigVO>(
+                 TableOf<MapCameraConfigVO>(SampleContent().Resource("map/cameram3.bytes")))});
+        BattleHud::Enter(GameMode::single_prologue);
+        // The camera glides to its place.
+        for (int frame = 0; frame < 90; ++frame) {
+            BattleStage::Instance().Update();
+            runtime.Frame(1.0 / 30);
+        }
+        GoOn();
+    }
+    ~HudTest() override {
+        BattleHud::Leave();
+        BattleStage::Instance().Clear();
+        runtime.Frame();
+    }
+
+    // Until the battle has answered, and everybody has seen it.
+    void GoOn(int frames = 4) {
+        for (int frame = 0; frame < frames; ++frame) {
+            run->PlayOn();
+            BattleStage::Instance().Update();
+            runtime.Frame(1.0 / 30);
+        }
+    }
+    static engine::Vec2 PixelOf(const engine::Component& widget) {
+        return engine::Area::Of(widget.Object())->ScreenRect().Center();
+    }
+    static engine::Vec2 PixelOf(int32_t pad) {
+        return engine::Camera::Main()->ToScreen(BattleField::Instance().FindPad(pad)->place).XY();
+    }
+    void Drag(engine::Vec2 from, engine::Vec2 to) {
+        Hold(from);
+        Hold((from + to) / 2);
+        Hold(to);
+        Hover(to);
+        GoOn();
+    }
+    static const PlayerInGameVO& Me() { return *OwnPlayer::Vo(); }
+    static std::vector<int32_t> Bench() {
+        const auto bench = Me().hero_backpack.GetReadOnlyArray();
+        return {bench.begin(), bench.end()};
+    }
+    static int32_t FreePad() {
+        for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
+            if (PlayerInGameManager::Instance()->ThisDitaiCanPut(pad.index)) return pad.index;
+        }
+        return -1;
+    }
+    static HeroBackPackItem& Card(size_t slot) {
+        return *BattleHud::Current()->hero_bp_ui->heroBackPackItems[slot];
+    }
+
+    std::unique_ptr<ReplayRun> run;
+};
+
+}  // namespace game

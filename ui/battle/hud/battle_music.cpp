@@ -1,0 +1,55 @@
+#include "ui/battle/hud/battle_music.h"
+
+#include "app/services/sound_play_manager.h"
+#include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/coop_data.h"
+#include "battle/modes/wave_events.h"
+#include "config/constants/sound_define.h"
+#include "engine/scene/runtime.h"
+
+namespace game {
+
+using engine::Bind;
+
+namespace {
+constexpr double shortest = 62;  // seconds, so that it doesn't change with each enemy
+}
+
+void BattleMusic::OnShow() {
+    Component::OnShow();
+    is_tense_ = is_final_ = false;
+    Listen(EVENT_DEFINE::FINAL_BOSS_CREAT, Bind<&BattleMusic::FinalBossComes>(this));
+}
+
+void BattleMusic::OnHide() {
+    EndListening();
+    Component::OnHide();
+}
+
+void BattleMusic::FinalBossComes(engine::BigInt, int32_t) {
+    is_final_ = true;
+    SoundPlayManager::Instance().PlayBgMusics({SOUND_DEFINE::pvp_battle});
+}
+
+bool BattleMusic::IsCrowded() {
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const auto* data = dynamic_cast<const CoopData*>(BattleData::Of(battle.current_game_mode));
+    return data && GVESoldierSystem::Instance().AliveEnemyCount(battle.is_blue_team) > data->GetEnemyLimit();
+}
+
+void BattleMusic::OnStep() {
+    if (is_final_) return;
+    const double now = engine::Runtime::Current().Clock().total;
+    if (IsCrowded()) {
+        if (!is_tense_) SoundPlayManager::Instance().PlayBgMusics({SOUND_DEFINE::pvp_battle});
+        if (!is_tense_) calms_at_ = now + shortest;
+        is_tense_ = true;
+    } else if (is_tense_ && now >= calms_at_) {
+        is_tense_ = false;
+        SoundPlayManager::Instance().PlayBgMusics(BattleConfigManager::Instance().GetBackgroundMusic());
+    }
+}
+
+}  // namespace game

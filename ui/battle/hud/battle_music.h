@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+
+#include "app/handlers/listener.h"
+#include "engine/math/big_int.h"
+#include "engine/scene/component.h"
+
+namespace game {
+
+// What is heard below a battle: the music of its level, a tense one while there are too many enemies and for
+// a minute after that, and from the last boss on his own.
+class BattleMusic final : public engine::Component, private Listener {
+  public:
+    void OnShow() override;
+    void OnHide() override;
+    void OnStep() override;
+
+  private:
+    void FinalBossComes(engine::BigInt total_hp, int32_t count);
+    static bool IsCrowded();
+
+    bool is_tense_ = false;
+    bool is_final_ = false;
+    double calms_at_ = 0;  // seconds of the runtime
+};
+
+}  // namespace game

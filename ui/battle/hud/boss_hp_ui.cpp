@@ -1,0 +1,130 @@
+#include "ui/battle/hud/boss_hp_ui.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/text/game_utils.h"
+#include "battle/combat/unit_events.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/wave_events.h"
+#include "battle/players/player_in_game_vo.h"
+#include "battle/units/ecs_data_manager.h"
+#include "config/constants/battle_define.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/battle/hud/own_player.h"
+#include "ui/battle/hud/slide_bar.h"
+#include "ui/battle/units/battle_units.h"
+
+namespace game {
+
+using engine::BigInt;
+using engine::Concat;
+
+FIELDS(BossHpUI, hp_bar, hp_text, bar_count_text, Hidden(In(shield_obj, shield_bar, shield_text)),
+       Hidden(In(obj_countdown, txt_limited_enemy_countdown)));
+
+namespace {
+
+std::string Share(const BigInt& now, const BigInt& total) {
+    constexpr int32_t readable = 1'000'000;
+    const auto text = [&](const BigInt& value) {
+        return total < readable ? GameUtils::GetFullValue(value.ToLong()) : GameUtils::GetSimpleValue(value);
+    };
+    return Concat(text(now), " / ", text(total));
+}
+
+}  // namespace
+
+void BossHpUI::Open(const BigInt& total_hp, int32_t boss_count, int32_t frames) {
+    if (Object().Active()) return;
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    is_blue_ = !me || me->is_blue_team;
+    total_hp_ = total_hp;
+    boss_count_ = boss_count;
+    end_ = frames > 0 ? TimeUtils::GetCurrentTimeIndex() + frames : 0;
+    seconds_ = -1;
+    bosses_.clear();
+    Object().SetActive(true);
+    hp_bar->Open(total_hp);
+    obj_countdown.SetActive(end_ > 0);
+    Show();
+}
+
+void BossHpUI::Close() {
+    Object().SetActive(false);
+}
+
+void BossHpUI::OnShow() {
+    BasicUIScreen::OnShow();
+    const auto hear = [&](int32_t type) {
+        Listen(EVENT_DEFINE::UPDATE_ENEMY_ATTACK_BY_ENEMY_TYPE(type), Bind<&BossHpUI::UpdateBossHp>(this));
+    };
+    if (end_ > 0) {
+        hear(EnemyType::LIMITED_TIME_BOSS);
+        Listen(EVENT_DEFINE::HIDE_LIMITET_TIME_BOSS_HP, Bind<&BossHpUI::BossDead>(this));
+        return;
+    }
+    hear(EnemyType::FINAL_BOSS_1);
+    hear(EnemyType::FINAL_BOSS_2);
+    Listen(EVENT_DEFINE::HIDE_FINAL_BOSS_HP, Bind<&BossHpUI::CloseUnlessSomeAreLeft>(this));
+    Listen(EVENT_DEFINE::QUIT_GAME_UPDATE_HP, Bind<&BossHpUI::UpdateTotalHP>(this));
+}
+
+void BossHpUI::UpdateBossHp(int32_t smid, BigInt hp, BigInt total_shield, BigInt shield, bool is_blue,
+                            BigInt) {
+    if (is_blue != is_blue_) return;
+    const auto positive = [](BigInt value) { return std::max<BigInt>(std::move(value), 0); };
+    bosses_[smid] = {positive(std::move(hp)), positive(std::move(total_shield)), positive(std::move(shield))};
+    Show();
+}
+
+void BossHpUI::BossDead(int32_t smid) {
+    bosses_[smid] = {};
+    Show();
+    if (Left() == 0) Close();
+}
+
+void BossHpUI::CloseUnlessSomeAreLeft() {
+    for (const Unit& unit : BattleUnits::Instance().All()) {
+        const auto* config = ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(unit.smid);
+        const int32_t type = config ? config->enemy_type() : 0;
+        if (type == EnemyType::FINAL_BOSS_1 || type == EnemyType::FINAL_BOSS_2) return;
+    }
+    Close();
+}
+
+BigInt BossHpUI::Left() const {
+    BigInt left;
+    for (const auto& [smid, boss] : bosses_) left += boss.hp;
+    const int32_t unheard = boss_count_ - static_cast<int32_t>(bosses_.size());
+    return unheard > 0 ? left + total_hp_ / boss_count_ * unheard : left;
+}
+
+void BossHpUI::Show() {
+    const BigInt left = Left();
+    hp_bar->Set(left);
+    hp_text->SetValue(Share(left, total_hp_));
+    bar_count_text.SetActive(hp_bar->Layers() > 1);
+    bar_count_text->SetValue(Concat("x", hp_bar->Layers().ToText()));
+    BigInt shield, total_shield;
+    for (const auto& [smid, boss] : bosses_) {
+        shield += boss.shield;
+        total_shield += boss.total_shield;
+    }
+    // It stands before the health.
+    shield_obj.SetActive(shield > 0);
+    hp_text.SetActive(shield == 0);
+    shield_text->SetValue(Share(shield, total_shield));
+    const double share = total_shield > 0 ? shield.ToDouble() / total_shield.ToDouble() : 0;
+    SlideBar::On(shield_bar)->SlideTo(static_cast<float>(share));
+}
+
+void BossHpUI::OnStep() {
+    if (end_ == 0) return;
+    const int32_t left = std::max(end_ - TimeUtils::GetCurrentTimeIndex(), 0) / BATTLE_DEFINE::FRAME_RATE;
+    if (std::exchange(seconds_, left) != left)
+        txt_limited_enemy_countdown->SetValue(GameUtils::GetSecondDesc(left));
+}
+
+}  // namespace game

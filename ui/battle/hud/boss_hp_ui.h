@@ -1,0 +1,55 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+
+#include "engine/math/big_int.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/battle/hud/layered_bar.h"
+
+namespace game {
+
+// The health of a kind of bosses, all together, across the top of the screen: of the final ones, or of those
+// who have to fall in time. Hidden until they come.
+class BossHpUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    // With an end, in frames from now, they are those who have to fall in time. Does nothing while it's open.
+    void Open(const engine::BigInt& total_hp, int32_t boss_count, int32_t frames = -1);
+    void Close();
+
+    Widget<LayeredBar> hp_bar;
+    Widget<Text> hp_text, bar_count_text;
+    Widget<SceneObject> shield_obj, obj_countdown;  // hidden without a shield or an end
+    Widget<ProgressBar> shield_bar;
+    Widget<Text> shield_text, txt_limited_enemy_countdown;
+
+  private:
+    struct Boss {
+        engine::BigInt hp, total_shield, shield;
+    };
+
+    void UpdateBossHp(int32_t smid, engine::BigInt hp, engine::BigInt total_shield, engine::BigInt shield,
+                      bool is_blue, engine::BigInt damage);
+    void UpdateTotalHP(engine::BigInt total_hp) { total_hp_ = std::move(total_hp); }
+    void BossDead(int32_t smid);
+    // The event also comes when the last of the others has gone.
+    void CloseUnlessSomeAreLeft();
+    // Whoever hasn't been hit yet has his full share.
+    engine::BigInt Left() const;
+    void Show();
+
+    engine::BigInt total_hp_;
+    std::map<int32_t, Boss> bosses_;  // by their id, as last heard of
+    int32_t boss_count_ = 0;
+    int32_t end_ = 0;       // frame; 0: none
+    int32_t seconds_ = -1;  // as shown
+    bool is_blue_ = true;
+};
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#include "ui/battle/hud/currency_lerp_item.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/text/game_utils.h"
+#include "engine/core/text.h"
+#include "engine/scene/runtime.h"
+
+namespace game {
+
+namespace {
+constexpr double seconds = 0.5;
+}
+
+void CurrencyLerpItem::InitData(int64_t value, Form form, int64_t total) {
+    form_ = form;
+    total_ = total;
+    target_ = value;
+    seconds_left_ = 0;
+    Show(value);
+}
+
+void CurrencyLerpItem::SetData(int64_t value) {
+    if (value == target_) return;
+    start_ = shown_;
+    target_ = value;
+    seconds_left_ = seconds;
+}
+
+void CurrencyLerpItem::OnStep() {
+    if (seconds_left_ == 0) return;
+    seconds_left_ = std::max(seconds_left_ - engine::Runtime::Current().Clock().delta, 0.0);
+    // The last step has no part that could be rounded.
+    const double to_go = static_cast<double>(start_ - target_) * seconds_left_ / seconds;
+    Show(target_ + static_cast<int64_t>(std::floor(to_go)));
+}
+
+void CurrencyLerpItem::Show(int64_t value) {
+    shown_ = value;
+    auto* text = Object().Get<engine::Text>();
+    if (!text) return;
+    text->SetValue(total_ > 0 ? engine::Concat(TextOf(value), "/", TextOf(total_)) : TextOf(value));
+}
+
+std::string CurrencyLerpItem::TextOf(int64_t value) const {
+    switch (form_) {
+        case Form::TenThousands:
+            return GameUtils::Simple10K(value);
+        case Form::Bytes:
+            return GameUtils::GetSizeStr(value);
+        default:
+            return GameUtils::GetFullValue(value);
+    }
+}
+
+}  // namespace game

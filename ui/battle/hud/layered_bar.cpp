@@ -1,0 +1,86 @@
+#include "ui/battle/hud/layered_bar.h"
+
+#include <algorithm>
+#include <array>
+#include <limits>
+
+#include "engine/scene/runtime.h"
+#include "engine/ui/look.h"
+
+namespace game {
+
+using engine::BigInt;
+using engine::Color;
+using engine::Hex;
+
+namespace {
+
+constexpr float seconds = 0.5f;  // until a loss has drained
+
+struct Layer {
+    Color top, bottom;
+};
+// The last one is red.
+constexpr std::array layers = {
+    Layer{Hex(0xff7a62), Hex(0xc93a33)}, Layer{Hex(0xffb35c), Hex(0xd67a26)},
+    Layer{Hex(0xf3dc62), Hex(0xc79d2b)}, Layer{Hex(0x6bd694), Hex(0x3f9f65)},
+    Layer{Hex(0x5fb4f2), Hex(0x2f78bd)}, Layer{Hex(0xc18bf5), Hex(0x8450c4)},
+};
+
+const Layer& LayerOf(const BigInt& number) {
+    return layers[static_cast<size_t>((number % static_cast<int64_t>(layers.size())).ToLong())];
+}
+
+}  // namespace
+
+void LayeredBar::Open(const BigInt& total) {
+    const BigInt small = 5'000'000, large = 5'000'000'000;
+    const BigInt& usual = total / small < std::numeric_limits<int32_t>::max() ? small : large;
+    unit_ = std::min(usual, std::max<BigInt>(total, 1));
+    layers_ = 0;
+    seconds_left_ = 0;
+    Set(total);
+    seconds_left_ = 0;
+    Repaint();
+}
+
+void LayeredBar::Set(const BigInt& now) {
+    // A whole number of layers is a full one, never an empty one above it.
+    const BigInt below = now > 0 ? (now - 1) / unit_ : BigInt();
+    const auto amount =
+        static_cast<float>((std::max<BigInt>(now, 0) - below * unit_).ToDouble() / unit_.ToDouble());
+    const float shown = below + 1 == layers_ ? Amount() : 1;
+    layers_ = below + 1;
+    from_ = std::max(shown, amount);
+    to_ = amount;
+    seconds_left_ = seconds;
+    Repaint();
+}
+
+float LayeredBar::Amount() const {
+    return to_ + (from_ - to_) * seconds_left_ / seconds;
+}
+
+void LayeredBar::OnStep() {
+    if (seconds_left_ == 0) return;
+    const auto delta = static_cast<float>(engine::Runtime::Current().Clock().delta);
+    seconds_left_ = std::max(seconds_left_ - delta, 0.0f);
+    Repaint();
+}
+
+void LayeredBar::Paint(const engine::Sheet& sheet) {
+    const float radius = sheet.Size(6);
+    sheet.list.Box(sheet.area,
+                   {engine::look::field, engine::look::field, radius, engine::look::line, sheet.Line(1)});
+    const engine::Rect inside = sheet.area.Grown(-sheet.Line(2));
+    const auto paint = [&](const BigInt& number, float amount) {
+        const Layer& layer = LayerOf(number);
+        const float width = std::round(inside.width * amount);
+        if (width > 0)
+            sheet.list.Box({inside.x, inside.y, width, inside.height}, {layer.top, layer.bottom, radius / 2});
+    };
+    if (layers_ > 1) paint(layers_ - 2, 1);
+    paint(layers_ - 1, Amount());
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/math/big_int.h"
+#include "engine/ui/graphic.h"
+
+namespace game {
+
+// Health that is too much for one bar: coloured layers over each other. What is lost drains for half a
+// second and uncovers the next colour.
+//
+//     boss_bar->Open(total);  // full
+//     boss_bar->Set(left);
+class LayeredBar final : public engine::Graphic {
+  public:
+    // Decides what a layer is worth: 5 million, of a really large total 5 billion, of a small one all of it.
+    void Open(const engine::BigInt& total);
+    void Set(const engine::BigInt& now);
+    // Those that are left, with the one that drains.
+    const engine::BigInt& Layers() const { return layers_; }
+
+    // How much of that one is seen.
+    float Amount() const;
+
+    void OnStep() override;
+
+  protected:
+    void Paint(const engine::Sheet& sheet) override;
+
+  private:
+    engine::BigInt unit_ = 1;
+    engine::BigInt layers_ = 1;
+    // Of the foremost layer.
+    float from_ = 1, to_ = 1;
+    float seconds_left_ = 0;
+};
+
+}  // namespace game

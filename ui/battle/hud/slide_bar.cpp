@@ -1,0 +1,29 @@
+#include "ui/battle/hud/slide_bar.h"
+
+#include <algorithm>
+
+#include "engine/scene/runtime.h"
+
+namespace game {
+
+namespace {
+constexpr float seconds = 0.5f;
+}
+
+void SlideBar::SlideTo(float value) {
+    const auto* bar = Object().Get<engine::ProgressBar>();
+    if (!bar || (seconds_left_ > 0 && value == to_)) return;
+    from_ = bar->Value();
+    to_ = value;
+    seconds_left_ = seconds;
+}
+
+void SlideBar::OnStep() {
+    if (seconds_left_ == 0) return;
+    const auto delta = static_cast<float>(engine::Runtime::Current().Clock().delta);
+    seconds_left_ = std::max(seconds_left_ - delta, 0.0f);
+    if (auto* bar = Object().Get<engine::ProgressBar>())
+        bar->SetValue(to_ + (from_ - to_) * seconds_left_ / seconds);
+}
+
+}  // namespace game

@@ -1,0 +1,245 @@
+#include "ui/battle/notices/battle_tips_manager.h"
+
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "app/services/sound_play_manager.h"
+#include "app/text/game_utils.h"
+#include "app/text/quality_colors.h"
+#include "base/string_data.h"
+#include "battle/combat/effect_events.h"
+#include "battle/loop/battle_setting_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_events.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/players/sharing_events.h"
+#include "config/constants/sound_define.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "engine/ui/look.h"
+#include "ui/battle/field/battle_field.h"
+#include "ui/battle/notices/notice_events.h"
+
+namespace game {
+
+using engine::BigInt;
+using engine::Concat;
+using engine::Fixed;
+using engine::FixedVec3;
+using tolvi::StringData;
+
+namespace {
+
+enum TextType : int32_t { Listed, OnScreen };
+
+// ---- names; empty when there is no such thing
+
+std::string TextOf(const std::string& key) {
+    return StringData::Instance().GetString(key);
+}
+std::string HeroName(int32_t skin, std::string_view before = "", std::string_view after = "") {
+    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
+    if (!look || !hero) return "";
+    return QualityColors::GetColorStr(QualityColors::GetHeroColor(hero->colour),
+                                      Concat(before, TextOf(look->name), after));
+}
+std::string PlainEquipment(int32_t id) {
+    const EquipmentConfigVO* item = ShopConfigManager::Instance().GetEquipmentVOByID(id);
+    return item ? TextOf(item->name) : "";
+}
+std::string Equipment(int32_t id) {
+    const EquipmentConfigVO* item = ShopConfigManager::Instance().GetEquipmentVOByID(id);
+    return item ? QualityColors::GetColorStr(QualityColors::GetEquipmentColorByLevel(item->lv),
+                                             TextOf(item->name))
+                : "";
+}
+std::string AlchemyEquipment(int32_t id) {
+    const AlchemyEquipConfigVo* item = EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfo(id);
+    return item ? QualityColors::GetColorStr(QualityColors::GetEquipmentColorByLevel(item->quality),
+                                             TextOf(item->name))
+                : "";
+}
+const PlayerInGameVO* PlayerOf(int32_t session_id) {
+    return PlayerInGameManager::GetPlayer(session_id);
+}
+// Players choose their names: none of them colours a line.
+std::string PlayerName(std::string_view name) {
+    return QualityColors::ClearColor(name);
+}
+
+// ---- where they go
+
+void Tell(std::string text, bool is_blue, int32_t type) {
+    EVENT_DEFINE::BATTLE_TIPS.Queue({std::move(text), is_blue, type});
+}
+// Whatever an argument names has to be there.
+void Tell(std::string_view key, const std::vector<std::string>& words, bool is_blue, int32_t type) {
+    for (const std::string& word : words) {
+        if (word.empty()) return;
+    }
+    Tell(StringData::Instance().GetString(key, words), is_blue, type);
+}
+void Say(int32_t session_id, std::string_view key, const std::string& what) {
+    if (what.empty() || !PlayerOf(session_id)) return;
+    EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT.Queue(StringData::Instance().GetString(key, {what}), session_id);
+}
+
+// ---- money
+
+void GetMoney(std::string_view, bool is_blue, int32_t gold, int32_t soul, int32_t source) {
+    enum Source : int32_t { Payment, GoldTower };
+    if (source == GoldTower && gold > 0) Tell("JINBITA_TIPS", {std::to_string(gold)}, is_blue, OnScreen);
+    if (source != Payment) return;
+    if (gold > 0) Tell("PAY_MONEY", {std::to_string(gold)}, is_blue, OnScreen);
+    if (soul > 0) Tell("PAY_SOUL", {std::to_string(soul)}, is_blue, OnScreen);
+}
+void GoldOfPerk(int32_t session_id, int32_t gold) {
+    const PlayerInGameVO* player = PlayerOf(session_id);
+    if (!player || session_id != BattleUserDBManager::Instance().current_session_id) return;
+    Tell("HYKES_GOLD", {std::to_string(gold)}, player->is_blue_team, OnScreen);
+}
+void GoldOfBoss(int32_t place, std::string_view name, std::string_view key, const BigInt& damage,
+                Fixed amount, bool is_blue) {
+    Tell(key,
+         {QualityColors::GetColorStr(
+              engine::look::quality[static_cast<size_t>(place) % engine::look::quality.size()],
+              PlayerName(name)),
+          GameUtils::GetSimpleValue(damage), std::to_string(amount.ToInt())},
+         is_blue, OnScreen);
+}
+void ResourceTip(Fixed amount, FixedVec3 place) {
+    EVENT_DEFINE::RESOURCE_TIPS.Queue(
+        {.num = amount.ToInt(), .position = BattleField::Instance().ToWorld(place)});
+}
+
+// ---- equipment
+
+void SpecialEquipment(int32_t session_id, int32_t skin, int32_t equipment, int32_t source) {
+    const PlayerInGameVO* player = PlayerOf(session_id);
+    if (!player || source < 0 || source > 1) return;
+    const std::string hero = source == 0 ? HeroName(skin, "[", "]") : HeroName(skin);
+    Tell("SUPER_EQUI", {PlayerName(player->name), hero, PlainEquipment(equipment)}, player->is_blue_team,
+         OnScreen);
+}
+void SpecialEquipmentSaid(std::string_view, int32_t equipment, int32_t session_id) {
+    if (const std::string name = Equipment(equipment); !name.empty()) {
+        EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT.Queue(StringData::Instance().GetString("QUICK_10", {name}),
+                                                    session_id);
+    }
+}
+void TellOfBoss(std::string_view player, const std::string& coloured, int32_t hero, const std::string& plain,
+                std::string_view key_with_hero, bool is_blue) {
+    constexpr int32_t nobody = -1;
+    Tell("EQI2_CHALLENGE", {PlayerName(player), coloured}, is_blue, OnScreen);
+    if (hero != nobody)
+        Tell(key_with_hero, {PlayerName(player), HeroName(hero, "[", "]"), plain}, is_blue, Listed);
+}
+void EquipmentOfBoss(int32_t equipment, std::string_view player, bool is_blue) {
+    const EquipmentConfigVO* item = ShopConfigManager::Instance().GetEquipmentVOByID(equipment);
+    if (item)
+        TellOfBoss(player, Equipment(equipment), item->hero_config_id, TextOf(item->name), "SUPER_EQUI",
+                   is_blue);
+}
+void AlchemyOfBoss(int32_t equipment, std::string_view player, bool is_blue) {
+    const AlchemyEquipConfigVo* item =
+        EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfo(equipment);
+    if (item)
+        TellOfBoss(player, AlchemyEquipment(equipment), item->hero_config_id, TextOf(item->name),
+                   "SUPER_EQUI_4", is_blue);
+}
+void ShareEquipment(std::string_view, int32_t session_id, int32_t equipment) {
+    Say(session_id, "QUICK_03", Equipment(equipment));
+}
+void ShareAlchemy(std::string_view, int32_t session_id, int32_t equipment) {
+    Say(session_id, "QUICK_03", AlchemyEquipment(equipment));
+}
+void ReceiveEquipment(std::string_view, int32_t session_id, int32_t equipment) {
+    Say(session_id, "QUICK_04", Equipment(equipment));
+}
+void ReceiveAlchemy(std::string_view, int32_t session_id, int32_t equipment) {
+    Say(session_id, "QUICK_04", AlchemyEquipment(equipment));
+}
+void NeedEquipment(int32_t session_id, int32_t equipment) {
+    Say(session_id, "QUICK_05", Equipment(equipment));
+}
+
+// ---- heroes
+
+void OfferHero(std::string_view, int32_t skin, bool, int32_t session_id) {
+    Say(session_id, "QUICK_06", HeroName(skin));
+}
+void BuyOfferedHero(std::string_view buyer, std::string_view seller, int32_t skin, bool is_blue) {
+    Tell("BUY_HERO", {PlayerName(buyer), PlayerName(seller), HeroName(skin)}, is_blue, OnScreen);
+}
+void BuyPoolHero(int32_t skin, int32_t session_id) {
+    Say(session_id, "QUICK_08", HeroName(skin));
+}
+void ShareHero(int32_t session_id, int32_t skin) {
+    Say(session_id, "QUICK_03", HeroName(skin));
+}
+void ReceiveHero(int32_t skin, int32_t session_id, std::string_view) {
+    Say(session_id, "QUICK_04", HeroName(skin));
+}
+void WishForHero(int32_t session_id, int32_t skin, int32_t type) {
+    if (type == 0 || type == 1) Say(session_id, type == 1 ? "QUICK_01" : "QUICK_02", HeroName(skin));
+}
+void StarUp(int32_t skin, int32_t hero, int32_t star, bool is_blue, Fixed x, Fixed z) {
+    Tell("HERO_LEVEL_UP", {HeroName(skin), std::to_string(star + 1)}, is_blue, Listed);
+    if (BattleSettingManager::Instance().GetIsAllianceMessage())
+        EVENT_DEFINE::HERO_ALLIANCE_MESSAGE.Queue(hero, static_cast<int32_t>(HeroTalk::STAR_UP));
+    SoundPlayManager::Instance().PlayFunctionSound(GameUtils::GetRandomValue(
+        {SOUND_DEFINE::function_wujiangshengxing1, SOUND_DEFINE::function_wujiangshengxing2},
+        SOUND_DEFINE::function_wujiangshengxing1));
+    EVENT_DEFINE::HERO_LEVEL_UP_PLAY_EFFECT.Queue({x, 0, z});
+}
+
+// ---- anything
+
+void Challenge(int32_t session_id, std::string_view text, int32_t type) {
+    if (type != 0 && PlayerOf(session_id))
+        EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT.Queue(std::string(text), session_id);
+}
+void Ready(std::string_view text, bool is_blue, int32_t type) {
+    Tell(std::string(text), is_blue, type);
+}
+void OfGuide(std::string_view text) {
+    Tell(std::string(text), true, OnScreen);
+}
+
+}  // namespace
+
+void BattleTipsManager::Enter(const StageStart&, engine::SceneObject&) {
+    Listen(EVENT_DEFINE::BATTLE_TIP_INFO, engine::Bind<&Ready>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_GETMONEY, engine::Bind<&GetMoney>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_SUPER_EQUI, engine::Bind<&SpecialEquipment>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_SUPER_EQUI_QUICK, engine::Bind<&SpecialEquipmentSaid>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_SHOP_SHARE_HERO_TIPS, engine::Bind<&OfferHero>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_BUY_SHARE_HERO_TIPS, engine::Bind<&BuyOfferedHero>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_SHARE_EQUIPMENT, engine::Bind<&ShareEquipment>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_SHARE_ALCHEMY_EQUIPMENT, engine::Bind<&ShareAlchemy>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_RECEIVE_SHARE_EQUIPMENT, engine::Bind<&ReceiveEquipment>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_RECEIVE_SHARE_ALCHEMY_EQUIPMENT, engine::Bind<&ReceiveAlchemy>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_SHARE_BACK_HERO, engine::Bind<&ShareHero>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_RECEIVE_SHARE_HERO, engine::Bind<&ReceiveHero>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_LEVEL_UP_IN_BATTLE_AND_BACK_PACK, engine::Bind<&StarUp>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_EQUIT_BOSS, engine::Bind<&EquipmentOfBoss>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_ALCHEMY_EQUIT_BOSS, engine::Bind<&AlchemyOfBoss>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_ADD_GOLD_BOSS_RES, engine::Bind<&GoldOfBoss>());
+    Listen(EVENT_DEFINE::RESOURCE_TIPS_INFO, engine::Bind<&ResourceTip>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_BUY_SHARE_POOL_HERO, engine::Bind<&BuyPoolHero>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_WISH_HERO_TIPS, engine::Bind<&WishForHero>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_CHALLENGE, engine::Bind<&Challenge>());
+    Listen(EVENT_DEFINE::BATTLE_TIP_NEED_EQUIP, engine::Bind<&NeedEquipment>());
+    Listen(EVENT_DEFINE::ADDITIONAL_INTEREST_GOLD, engine::Bind<&GoldOfPerk>());
+    Listen(EVENT_DEFINE::GUIDE_SHOW_BATTLETIPS, engine::Bind<&OfGuide>());
+}
+
+}  // namespace game
+
+INSTANCE(game::BattleTipsManager)

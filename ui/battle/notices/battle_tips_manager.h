@@ -1,0 +1,15 @@
+#pragma once
+
+#include "base/singleton.h"
+#include "ui/battle/stage_part.h"
+
+namespace game {
+
+// Makes lines of what the battle tells of its players: what they buy, share, wish for and win. It shows none
+// of them itself: they pass over the screen, stand in the chat or above who says them.
+class BattleTipsManager final : public StagePart, public tolvi::WorldSingleton<BattleTipsManager> {
+  public:
+    void Enter(const StageStart& start, engine::SceneObject& root) override;
+};
+
+}  // namespace game

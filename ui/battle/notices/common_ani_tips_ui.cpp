@@ -1,0 +1,131 @@
+#include "ui/battle/notices/common_ani_tips_ui.h"
+
+#include <algorithm>
+#include <iterator>
+#include <string>
+
+#include "app/services/sound_play_manager.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/coop_data.h"
+#include "battle/modes/wave_events.h"
+#include "battle/players/player_events.h"
+#include "config/constants/sound_define.h"
+#include "engine/animation/tween.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+
+namespace game {
+
+using engine::Area;
+using tolvi::StringData;
+
+FIELDS(CommonAniTipsUI, Hidden(In(tips_animation, icon_mark, txt_desc)));
+
+namespace {
+
+constexpr int32_t first_enemies = 1, everyone = 23, last_type = 31;
+constexpr float usual_seconds = 2;
+
+// What is told in another way than most: in red, with crossed swords, for two seconds.
+constexpr struct Row {
+    int32_t type;
+    std::string_view icon = "crossed-swords";
+    float seconds = usual_seconds;
+    engine::Color color = engine::Hex(0xff9a90);
+} rows[] = {
+    {.type = first_enemies, .icon = "stopwatch", .seconds = 3},
+    {.type = 4, .icon = "crowned-skull"},            // the boss of a wave
+    {.type = 8, .icon = "two-coins", .seconds = 3},  // who drops gold when he is hit
+    {.type = 9, .icon = "two-coins", .seconds = 5},  // less gold from now on
+    {.type = 12, .icon = "spectre", .color = engine::look::good},
+    {.type = 22, .icon = "crowned-skull", .seconds = 3},  // who has to fall in time
+};
+constexpr Row usual{.type = 0};
+
+const Row& RowOf(int32_t type) {
+    const auto* row =
+        std::find_if(std::begin(rows), std::end(rows), [&](const Row& known) { return known.type == type; });
+    return row == std::end(rows) ? usual : *row;
+}
+
+// The first one says how the battle is lost.
+std::string TextOf(int32_t type) {
+    if (type != first_enemies) {
+        const std::string key = engine::Concat("ANIMATION_TIPS_", type);
+        // Some are there only to be counted or heard.
+        return StringData::Instance().TryGetStringIndex(key) ? StringData::Instance().GetString(key) : "";
+    }
+    const auto* battle = dynamic_cast<const CoopData*>(
+        BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode));
+    return StringData::Instance().GetString("ANIMATION_TIPS_3",
+                                            {std::to_string(battle ? battle->GetEnemyLimit() : 0)});
+}
+
+}  // namespace
+
+void CommonAniTipsUI::OnShow() {
+    BasicUIScreen::OnShow();
+    const int32_t own_id = BattleUserDBManager::Instance().current_session_id;
+    Listen(EVENT_DEFINE::COMMON_ANI_TIPS(own_id), Bind<&CommonAniTipsUI::ShowAnimation>(this));
+    Listen(EVENT_DEFINE::COMMON_ANI_ONCE_TIPS(own_id), Bind<&CommonAniTipsUI::ShowTipsOnceOfWave>(this));
+    Listen(EVENT_DEFINE::COMMON_ANI_EVERYONE_TIPS, Bind<&CommonAniTipsUI::ShowCountdownTipsAni>(this));
+}
+
+void CommonAniTipsUI::OnHide() {
+    BasicUIScreen::OnHide();
+    engine::StopTween(playing_);
+    Hide();
+    animation_type_wave_.clear();
+    countdown_ = 0;
+}
+
+void CommonAniTipsUI::ShowTipsOnceOfWave(int32_t type, int32_t wave) {
+    const auto [last, is_new] = animation_type_wave_.try_emplace(type, wave);
+    if (!is_new && std::exchange(last->second, wave) == wave) return;
+    ShowAnimation(type);
+}
+
+void CommonAniTipsUI::ShowCountdownTipsAni() {
+    ShowAnimation(everyone);
+}
+
+void CommonAniTipsUI::ShowAnimation(int32_t type) {
+    if (type < first_enemies || type > last_type) return;
+    const std::string text = TextOf(type);
+    if (text.empty()) return;
+    const Row& row = RowOf(type);
+    icon_mark->SetSprite({.name = std::string(row.icon)});
+    icon_mark->SetTint(row.color);
+    txt_desc->SetValue(text);
+    txt_desc->SetColor(row.color);
+    Play(row.seconds);
+    if (type != first_enemies) return;
+    countdown_ = 3;
+    CountDown();
+}
+
+void CommonAniTipsUI::CountDown() {
+    if (countdown_ == 0) return;
+    --countdown_;
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_daojishi);
+    if (countdown_ > 0) CallLater(1, Bind<&CommonAniTipsUI::CountDown>(this));
+}
+
+void CommonAniTipsUI::Play(float seconds) {
+    constexpr float comes = 0.15f, goes = 0.3f;
+    engine::StopTween(playing_);
+    if (!tips_animation) return;
+    tips_animation.SetActive(true);
+    Area& area = *Area::Of(*tips_animation);
+    area.SetOpacity(0);
+    tips_animation->SetLocalScale({1.25f, 1.25f, 1});
+    playing_ = engine::PlayTween(
+        engine::InTurn({engine::Together({engine::FadeTo(area, 1, comes),
+                                          engine::ScaleTo(*tips_animation, {1, 1, 1}, comes)}),
+                        engine::FadeTo(area, 0, goes).After(seconds)})
+            .WhenDone(Bind<&CommonAniTipsUI::Hide>(this)));
+}
+
+}  // namespace game
