@@ -72,6 +72,11 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::PVP_BATTLE_RESULT.Listen(decided_between_sides_);
         ReadyBattle();
         EnterBattle();
+        if (options_.ticked) {
+            // Those that were played already pass by, so that the next one is the battle's next, too.
+            for (int32_t frame = 0; frame < options_.missed_frames; ++frame) server_.MakeFrame();
+            while (frames_.IsChaseFrame()) Deliver();
+        }
         while (frames_.IsChaseFrame()) Pass();
     }
 
@@ -204,6 +209,9 @@ class BattleReplay final : public ReplayRun {
     void Pass() {
         // The server starts with the first frame. Those that are played already pass by.
         server_.MakeFrame();
+        Deliver();
+    }
+    void Deliver() {
         server_.MainThreadUpdate([this](const S2C_MessageVO& message) {
             frames_.AddBattleFrame(message.GetData<D2D_SyncFrameAction>());
         });

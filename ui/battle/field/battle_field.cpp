@@ -8,6 +8,7 @@
 #include "engine/render/world/camera.h"
 #include "engine/scene/scene_object.h"
 #include "ui/battle/field/landscape.h"
+#include "ui/battle/to_fixed.h"
 
 namespace game {
 
@@ -20,10 +21,6 @@ namespace {
 constexpr float least_between_pads = 4;
 constexpr float least_beside_way = 2.5f;  // from its middle to that of a pad: they don't touch
 constexpr float most_for_ways = 1.5f;     // times as large: some pads lie on the way itself
-
-Fixed FromFloat(float number) {
-    return Fixed::FromRaw(std::llround(std::ldexp(static_cast<double>(number), Fixed::fraction_bits)));
-}
 
 Vec3 PlaceOf(const DiTaiConfigVO& pad) {
     return {pad.pos_x.ToFloat(), pad.pos_y.ToFloat(), pad.pos_z.ToFloat()};
@@ -209,8 +206,7 @@ Vec3 BattleField::ToWorld(const CVector3& place) const {
 }
 
 FixedVec3 BattleField::ToBattle(Vec3 point) const {
-    const Vec3 place = point / metres_;
-    return {FromFloat(place.x), FromFloat(place.y), FromFloat(place.z)};
+    return ToFixed(point / metres_);
 }
 
 const BattleField::Pad* BattleField::FindPad(int32_t index) const {

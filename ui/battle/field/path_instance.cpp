@@ -1,6 +1,6 @@
 #include "ui/battle/field/path_instance.h"
 
-#include <cmath>
+#include "ui/battle/to_fixed.h"
 
 namespace game {
 
@@ -10,12 +10,6 @@ using engine::Vec3;
 
 namespace {
 
-Fixed ToFixed(float number) {
-    return Fixed::FromRaw(std::llround(std::ldexp(static_cast<double>(number), Fixed::fraction_bits)));
-}
-FixedVec3 ToFixed(Vec3 point) {
-    return {ToFixed(point.x), ToFixed(point.y), ToFixed(point.z)};
-}
 template <class To, class From>
 std::vector<To> AllToFixed(const std::vector<From>& numbers) {
     std::vector<To> converted;

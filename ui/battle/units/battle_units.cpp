@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "battle/combat/attack/damage_tips.h"
+#include "battle/combat/effect_events.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/unit_events.h"
 #include "battle/units/unit_records.h"
@@ -17,8 +19,15 @@ namespace {
 constexpr float time_to_fall = 2;
 // Those who reach the base strike first, and die a second later.
 constexpr float time_to_begin_falling = 3;
-constexpr engine::Color soul = engine::Hex(0x9fd8ff);
-constexpr engine::Color shadow = engine::Hex(0xa884f0);  // of another one
+constexpr float seconds_of_flash = 0.12f;
+
+engine::Color TintOf(const Unit& unit) {
+    constexpr engine::Color soul = engine::Hex(0x9fd8ff);
+    constexpr engine::Color shadow = engine::Hex(0xa884f0);  // of another one
+    engine::Color tint = unit.is_soul ? soul : unit.is_black ? shadow : engine::Color();
+    const float light = 1 + unit.flash / seconds_of_flash * 1.1f;
+    return {tint.r * light, tint.g * light, tint.b * light, tint.a};
+}
 
 }  // namespace
 
@@ -26,6 +35,7 @@ void BattleUnits::Enter(const StageStart&, engine::SceneObject&) {
     Listen(EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION, Bind<&BattleUnits::Play>(this));
     Listen(EVENT_DEFINE::ECS_SUMMON_SOLDIER_PLAY_ANIMATION, Bind<&BattleUnits::Play>(this));
     Listen(EVENT_DEFINE::ECS_TRANSFORM_ANIMATION, Bind<&BattleUnits::Jump>(this));
+    Listen(EVENT_DEFINE::DAMAGE_TIPS, Bind<&BattleUnits::Flash>(this));
 }
 
 void BattleUnits::Clear() {
@@ -56,6 +66,11 @@ Vec3 BattleUnits::HeadOf(const Unit& unit) const {
 
 void BattleUnits::Jump(int32_t smid, bool is_smooth) {
     if (!is_smooth) jumping_.push_back(smid);
+}
+
+void BattleUnits::Flash(const DamageTips& hit) {
+    const auto found = places_.find(hit.target_smid);
+    if (found != places_.end() && hit.damage > 0) units_[found->second].flash = seconds_of_flash;
 }
 
 void BattleUnits::Play(int32_t smid, int32_t clip, float speed) {
@@ -151,6 +166,7 @@ void BattleUnits::Draw(const StageFrame& frame) {
     UnitFigures& figures = UnitFigures::Instance();
     for (Unit& unit : units_) {
         unit.clip_seconds += frame.seconds * unit.clip_speed;
+        unit.flash = std::max(0.0f, unit.flash - frame.seconds);
         // Those who walk together don't march in step.
         const float shift = unit.clip == Clip::Move ? static_cast<float>(unit.smid % 7) * 0.11f : 0;
         figures.Show({.figure = unit.figure,
@@ -162,9 +178,7 @@ void BattleUnits::Draw(const StageFrame& frame) {
                       .seconds = unit.clip_seconds + shift,
                       .is_black = unit.is_black,
                       .is_somebody = unit.type != EnemyType::NORMAL,
-                      .tint = unit.is_soul    ? soul
-                              : unit.is_black ? shadow
-                                              : engine::Color()});
+                      .tint = TintOf(unit)});
     }
 }
 

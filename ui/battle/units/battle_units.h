@@ -12,6 +12,8 @@
 
 namespace game {
 
+struct DamageTips;
+
 // All enemies and summons that are seen. In each frame it compares the lists of the battle with who stands
 // there: a new one is put in his place, and one who has left goes when he has fallen.
 class BattleUnits final : public StagePart, public tolvi::WorldSingleton<BattleUnits> {
@@ -39,6 +41,7 @@ class BattleUnits final : public StagePart, public tolvi::WorldSingleton<BattleU
 
     void Play(int32_t smid, int32_t clip, float speed);
     void Jump(int32_t smid, bool is_smooth);
+    void Flash(const DamageTips& hit);
     void Compare(const UnitRules& rules, const UnitStep& step);
     void PutInPlaces(const UnitStep& step);
     void StartClips();

@@ -14,8 +14,10 @@ using engine::Vec4;
 
 namespace {
 
-// What the software driver draws in about 10 ms. Corners are what figures cost.
-constexpr size_t most_corners = 60'000;
+// What the software driver draws in some 9 ms: 3,000 figures, 500 of them with all that moves and with
+// shadows.
+constexpr size_t most_corners = 64'000;
+constexpr size_t most_shadows = 500;
 constexpr float shadow_height = 0.07f;  // above the way and its edge
 // How far figures turn towards the player, so that he sees their faces: 0 not at all; below 1, or they would
 // flicker while they walk away from him. What is long would seem to walk askew.
@@ -50,7 +52,10 @@ void UnitFigures::Draw(const StageFrame& frame) {
     to_player_ = Normalized(Vec3(-frame.forward.x, 0, -frame.forward.z));
     ListVisible(frame);
     ShareOutDetail();
-    for (const Candidate& candidate : visible_) Place(shown_[candidate.shown], candidate.level);
+    for (size_t i = 0; i < visible_.size(); ++i) {
+        const bool has_shadow = i < most_shadows || visible_[i].level + 1 < level_count;
+        Place(shown_[visible_[i].shown], visible_[i].level, has_shadow);
+    }
     shown_.clear();
     for (Figure& figure : figures_) {
         for (Level& level : figure.levels) {
@@ -91,7 +96,8 @@ void UnitFigures::ShareOutDetail() {
 
     // Nobody behind these can have more than the least.
     const size_t left = used < most_corners ? most_corners - used : 0;
-    const size_t most_detailed = std::min(visible_.size(), left / std::max<size_t>(cheapest, 1));
+    const size_t most_detailed =
+        std::min(visible_.size(), std::max(most_shadows, left / std::max<size_t>(cheapest, 1)));
     const auto detailed = visible_.begin() + static_cast<ptrdiff_t>(most_detailed);
     const auto is_nearer = [](const Candidate& a, const Candidate& b) { return a.nearness > b.nearness; };
     std::nth_element(visible_.begin(), detailed, visible_.end(), is_nearer);
@@ -110,7 +116,7 @@ void UnitFigures::ShareOutDetail() {
     }
 }
 
-void UnitFigures::Place(const ShownFigure& shown, size_t level) {
+void UnitFigures::Place(const ShownFigure& shown, size_t level, bool has_shadow) {
     Figure& figure = figures_[shown.figure];
     const float size = shown.size * figure.height / skeleton_height;
     const Vec3 turned = shown.forward + to_player_ * figure.openness;
@@ -123,7 +129,7 @@ void UnitFigures::Place(const ShownFigure& shown, size_t level) {
          .values = {{frame, 0, 0, 0},
                     {shown.is_black ? 0.5f : 0, 0, 0, 0},
                     {shown.tint.r, shown.tint.g, shown.tint.b, shown.tint.a}}});
-    if (level + 1 == level_count || shown.shadow_size <= 0) return;
+    if (!has_shadow || shown.shadow_size <= 0) return;
     const float width = 1.35f * shown.shadow_size;
     shadows_.push_back({.rows = {{width, 0, 0, at.x}, {0, 0, -1, at.y + shadow_height}, {0, width, 0, at.z}},
                         .values = {{0, 0, 0, 0.32f}}});

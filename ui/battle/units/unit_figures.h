@@ -71,7 +71,7 @@ class UnitFigures final : public StagePart, public tolvi::WorldSingleton<UnitFig
 
     void ListVisible(const StageFrame& frame);
     void ShareOutDetail();
-    void Place(const ShownFigure& shown, size_t level);
+    void Place(const ShownFigure& shown, size_t level, bool has_shadow);
 
     std::map<std::string, int, std::less<>> by_key_;
     std::vector<Figure> figures_;

@@ -40,6 +40,7 @@ struct Unit {
     Clip clip = Clip::Idle;
     float clip_seconds = 0;  // since it began, as fast as it plays
     float clip_speed = 1;
+    float flash = 0;  // seconds: it was hit just now
     bool is_there = true;  // the battle has named it in this frame
     float left = -1;  // seconds until it goes, once the battle has no such unit any more; below 0: it has
 };
