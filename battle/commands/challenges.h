@@ -10,6 +10,7 @@ namespace game {
 namespace InGameShopManager {
 
 Refusal Chanllenge(int32_t session_id, int32_t type);
+inline constexpr auto& EndlessChanllenge = Chanllenge;
 Refusal BuyGoldTower(int32_t session_id, int32_t gold_tower_level);
 
 }  // namespace InGameShopManager
