@@ -23,6 +23,17 @@ constexpr float shadow_height = 0.07f;  // above the way and its edge
 // flicker while they walk away from him. What is long would seem to walk askew.
 constexpr float openness = 0.7f, openness_of_long_ones = 0.2f;
 
+// Far away all parts move together: their corners cost less than half without bones.
+void MoveAsBody(const FigureMotion::Rows& body, engine::DrawQueue::Instance& instance) {
+    for (Vec4& row : instance.rows) {
+        const Vec4 old = row;
+        row = {old.x * body[0].x + old.y * body[1].x + old.z * body[2].x,
+               old.x * body[0].y + old.y * body[1].y + old.z * body[2].y,
+               old.x * body[0].z + old.y * body[1].z + old.z * body[2].z,
+               old.x * body[0].w + old.y * body[1].w + old.z * body[2].w + old.w};
+    }
+}
+
 }  // namespace
 
 UnitFigures::UnitFigures() {
@@ -59,7 +70,7 @@ void UnitFigures::Draw(const StageFrame& frame) {
     shown_.clear();
     for (Figure& figure : figures_) {
         for (Level& level : figure.levels) {
-            frame.world.Draw(*level.mesh, skin_, level.crowd);
+            frame.world.Draw(*level.mesh, &level == &figure.levels.back() ? stiff_ : skin_, level.crowd);
             level.crowd.clear();
         }
     }
@@ -123,12 +134,20 @@ void UnitFigures::Place(const ShownFigure& shown, size_t level, bool has_shadow)
     const float length = std::hypot(turned.x, turned.z);
     const Vec3 forward = length > 1e-6f ? turned / length * size : Vec3(0, 0, size);
     const Vec3& at = shown.place;
-    const auto frame = static_cast<float>(motion_.FrameAt(shown.clip, shown.seconds));
-    figure.levels[level].crowd.push_back(
-        {.rows = {{forward.z, 0, forward.x, at.x}, {0, size, 0, at.y}, {-forward.x, 0, forward.z, at.z}},
-         .values = {{frame, 0, 0, 0},
-                    {shown.is_black ? 0.5f : 0, 0, 0, 0},
-                    {shown.tint.r, shown.tint.g, shown.tint.b, shown.tint.a}}});
+    engine::DrawQueue::Instance instance = {
+        .rows = {{forward.z, 0, forward.x, at.x}, {0, size, 0, at.y}, {-forward.x, 0, forward.z, at.z}}};
+    const int frame = motion_.FrameAt(shown.clip, shown.seconds);
+    const float black = shown.is_black ? 0.5f : 0;
+    if (level + 1 == level_count) {
+        const float light = 1 - black;
+        MoveAsBody(motion_.BodyAt(frame), instance);
+        instance.values[0] = {shown.tint.r * light, shown.tint.g * light, shown.tint.b * light, 1};
+    } else {
+        instance.values[0].x = static_cast<float>(frame);
+        instance.values[1].x = black;
+        instance.values[2] = {shown.tint.r, shown.tint.g, shown.tint.b, shown.tint.a};
+    }
+    figure.levels[level].crowd.push_back(instance);
     if (!has_shadow || shown.shadow_size <= 0) return;
     const float width = 1.35f * shown.shadow_size;
     shadows_.push_back({.rows = {{width, 0, 0, at.x}, {0, 0, -1, at.y + shadow_height}, {0, width, 0, at.z}},

@@ -82,6 +82,7 @@ class UnitFigures final : public StagePart, public tolvi::WorldSingleton<UnitFig
     FigureMotion motion_;
     const std::unique_ptr<engine::Mesh> square_ = engine::MeshBuilder().Square().Build();
     engine::Material skin_{"Figure"};
+    engine::Material stiff_{"Faceted"};  // for who is far away
     engine::Material shadow_{"Shadow"};
     std::vector<engine::DrawQueue::Instance> shadows_;  // of this frame
 };
