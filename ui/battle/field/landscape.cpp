@@ -206,11 +206,6 @@ class Landscape::Builder {
             mesh.Ball(middle + side * (std::cos(angle) * radius) + Vec3(0, std::sin(angle) * radius, 0),
                       0.34f, 6);
         }
-        // What lies behind it can't be seen.
-        const MeshBuilder veil =
-            MeshBuilder(MeshBuilder::Corners::Shared).Cylinder({}, 0.06f, radius, radius, 14);
-        const Quaternion upright = Quaternion::Look(gate.forward) * Quaternion::AngleAxis(90, {1, 0, 0});
-        mesh.Paint(Hex(0x6a25c4)).Add(veil, Matrix::Placement(middle, upright, {1, 1, 1}));
         const Color light = Hex(0x8a2be8);
         landscape_.glows_.push_back({middle, radius * 4.2f, light.WithAlpha(0.45f)});
         landscape_.glows_.push_back({middle, radius * 2.5f, light.WithAlpha(0.9f)});
@@ -338,9 +333,7 @@ void Landscape::Draw(const StageFrame& frame) {
     seconds_ += frame.seconds;
     for (const Glow& glow : glows_) {
         const float size = glow.size * (1 + 0.05f * std::sin(seconds_ * 2 + glow.size));
-        // Before the stones around it, too.
-        const Vec3 place = glow.place + Normalized(frame.eye - glow.place) * 2.2f;
-        frame.world.DrawSprite(place, {size, size}, {.color = glow.color, .glow = 0.3f});
+        frame.world.DrawSprite(glow.place, {size, size}, {.color = glow.color, .glow = 0.3f});
     }
 }
 
