@@ -7,6 +7,7 @@
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "net/messages/tower.h"
 #include "tests/app/road/client_test.h"
 #include "ui/battle/battle_stage.h"
@@ -131,7 +132,7 @@ TEST_F(BattleRoadTest, HeroesAreDrawnAndBoughtByHand) {
     const int32_t offered = hud.shop_new_ui->shopItems[0]->face->Skin();
     TapOn(*hud.shop_new_ui->shopItems[0]);
     EXPECT_TRUE(Await([&] { return OwnPlayer::Vo()->hero_backpack[0] == offered; }));
-    TapOn(*BattleCanvasUI::Instance()->battleUI->btn_exit_battle);
+    SendCommand({static_cast<int32_t>(FrameSyncActionType::quit_game)});
     EXPECT_TRUE(ComeBack());
     EXPECT_FALSE(BattleHud::Current());
 }

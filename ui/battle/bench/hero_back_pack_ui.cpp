@@ -15,10 +15,10 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
-#include "ui/base/ui_utils.h"
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/hud/battle_board.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 
 namespace game {
@@ -56,12 +56,8 @@ void HeroBackPackItem::OnShow() {
     BasicUIScreen::OnShow();
     Listen(level_up_button, Bind<&HeroBackPackItem::LevelUp>(this));
     face->tapped = Bind<&HeroBackPackItem::Tap>(this);
-    if (face && face->hero_item_button) {
-        auto& press = face->hero_item_button->Object().GetOrAdd<engine::PointerListener>().On(
-            engine::PointerStep::Press);
-        press.Remove(Bind<&HeroBackPackItem::Press>(this));
-        press.Add(Bind<&HeroBackPackItem::Press>(this));
-    }
+    face->pressed = Bind<&HeroBackPackItem::Press>(this);
+    face->held = Bind<&HeroBackPackItem::ShowDetails>(this);
     const Widget<DragItem> drag = DragItem::On(face);
     drag->OnOver = Bind<&HeroBackPackItem::Over>(this);
     drag->OnDrop = Bind<&HeroBackPackItem::Drop>(this);
@@ -95,7 +91,7 @@ void HeroBackPackItem::FlyIn() {
                           .Ease(engine::easing::InOutQuad));
 }
 
-void HeroBackPackItem::Press(const engine::PointerEvent&) {
+void HeroBackPackItem::Press() {
     heroBackPackUI->LightPads(slot_);
 }
 
@@ -106,7 +102,12 @@ void HeroBackPackItem::LevelUp() {
 
 void HeroBackPackItem::Tap() {
     if (OwnPlayer::MergesWith(skin_) != -1) return LevelUp();
-    UIUtils::ShowTip("BATTLE_DRAG_HERO");
+    ShowDetails();
+}
+
+void HeroBackPackItem::ShowDetails() {
+    if (const BattleHud* hud = BattleHud::Current())
+        hud->ShowHeroDetail(skin_, ShopOperationOpenType::hero_backpack, slot_);
 }
 
 void HeroBackPackItem::Over(Vec2 point) {

@@ -28,7 +28,8 @@ class HeroBackPackItem : public BasicUIScreen {
 
   private:
     void FlyIn();
-    void Press(const engine::PointerEvent& event);
+    void Press();
+    void ShowDetails();
     void LevelUp();
     void Tap();
     void Over(engine::Vec2 point);

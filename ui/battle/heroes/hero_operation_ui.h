@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "ui/battle/heroes/battle_hero_face.h"
+#include "ui/battle/heroes/shop_skill_item.h"
 #include "ui/battle/hud/own_player_view.h"
 
 namespace game {
@@ -19,9 +20,13 @@ class HeroOperationUI : public OwnPlayerView {
     // Whoever is not there closes it.
     void Open(int32_t hero_smid);
 
+    Widget<SceneObject> card_gob;
     Widget<BattleHeroFace> face;
     Widget<Text> star_text, attack_text, attack_speed_text;
-    Widget<Button> level_up_button, sell_button;
+    Widget<ShopSkillItem> show_skill_item, show_passive_skill_item;
+    Widget<Button> level_up_button;
+    Widget<SceneObject> sell_gob;
+    Widget<Button> sell_button;
     Widget<Text> sell_hero_text;
 
   protected:

@@ -6,7 +6,9 @@
 
 #include "app/feature.h"
 #include "battle/commands/command_report.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_rows.h"
+#include "battle/modes/battle_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "engine/render/display.h"
@@ -15,24 +17,29 @@
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_music.h"
+#include "ui/battle/hud/plain_battle_ui.h"
 
 namespace game {
 
 // Later ones lie in front.
-FIELDS(BattleHud, economy, population, enemies, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
-       shopRefreshButton, hero_bp_ui, shop_new_ui, operationUI, commonAniTipsUI, tipUI);
+FIELDS(BattleHud, economy, population, enemies, base_hp, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
+       shopRefreshButton, hero_bp_ui, shop_new_ui, operationUI, shopOperationUI, setting_button,
+       commonAniTipsUI, tipUI, settingUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();
+    const auto make = [](const engine::WidgetClass& view, int order) {
+        SceneObject& canvas = SceneObject::Make(view.name);
+        canvas.Add<engine::Canvas>(order);
+        engine::MakeView(canvas, view);
+    };
     const ModeRow* known = FindModeRow(mode);
     for (const Feature* feature : Features()) {
         for (const CanvasRow& row : feature->canvases) {
-            if (!known || row.scene != known->name) continue;
-            SceneObject& canvas = SceneObject::Make(row.view().name);
-            canvas.Add<engine::Canvas>(row.order);
-            engine::MakeView(canvas, row.view());
+            if (known && row.scene == known->name) make(row.view(), row.order);
         }
     }
+    if (!Current()) make(engine::WidgetClass::Of<PlainBattleCanvasUI>(), -1);
 }
 
 void BattleHud::Leave() {
@@ -46,6 +53,7 @@ void BattleHud::OnCreate() {
 
 void BattleHud::OnShow() {
     SingletonOnHierarchy::OnShow();
+    Listen(setting_button, Bind<&BattleHud::OpenSetting>(this));
     Listen(EVENT_DEFINE::FINAL_BOSS_CREAT, Bind<&BattleHud::ShowFinalBossHp>(this));
     Listen(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, Bind<&BattleHud::ShowLimitetTimeBossHp>(this));
     Listen(EVENT_DEFINE::COMMAND_REFUSED, Bind<&BattleHud::TellRefusal>());
@@ -59,9 +67,23 @@ void BattleHud::OnStep() {
     if (input.pressed) pressed_at_ = is_on_field ? std::optional(input.pointer) : std::nullopt;
     if (!input.released || !pressed_at_) return;
     const engine::Vec2 from = *std::exchange(pressed_at_, std::nullopt);
-    if (is_on_field && Distance(from, input.pointer) <= engine::Pointer::drag_threshold) {
-        operationUI->Open(BattleBoard::HeroAt(input.pointer));
-    }
+    if (!is_on_field || Distance(from, input.pointer) > engine::Pointer::drag_threshold) return;
+    CloseOpenUI();
+    operationUI->Open(BattleBoard::HeroAt(input.pointer));
+}
+
+void BattleHud::OpenSidePanel(const BasicUIScreen& panel) {
+    if (side_panel_ != &panel.Object()) CloseOpenUI();
+    side_panel_ = panel.Object();
+}
+
+void BattleHud::CloseOpenUI() {
+    if (const engine::Ref<SceneObject> panel = std::exchange(side_panel_, nullptr)) panel->SetActive(false);
+}
+
+void BattleHud::OpenSetting() {
+    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    settingUI->Open(battle ? battle->current_wave() : 0);
 }
 
 void BattleHud::ShowFinalBossHp(engine::BigInt total_hp, int32_t count) {

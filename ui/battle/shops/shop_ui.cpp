@@ -59,6 +59,7 @@ void MergeMark::Paint(const engine::Sheet& sheet) {
 void ShopItem::OnShow() {
     BasicUIScreen::OnShow();
     face->tapped = Bind<&ShopItem::BuyGoods>(this);
+    face->held = Bind<&ShopItem::OpenOperation>(this);
 }
 
 void ShopItem::SetData(const HeroShopVO& offer) {
@@ -81,6 +82,11 @@ void ShopItem::BuyGoods() {
     if (!SendCommand({static_cast<int32_t>(Code::buy_hero_shop), offer_.hero_skin_id})) return;
     if (const BattleHud* hud = BattleHud::Current())
         hud->hero_bp_ui->ExpectFrom(engine::Area::Of(Object())->ScreenRect().Center());
+}
+
+void ShopItem::OpenOperation() {
+    if (const BattleHud* hud = BattleHud::Current())
+        hud->ShowHeroDetail(offer_.hero_skin_id, ShopOperationOpenType::hero_shop);
 }
 
 // ---- all of them
