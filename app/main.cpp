@@ -68,7 +68,7 @@ void Run(const Options& options) {
         game::PlayUntil("GAME_STATE_PLAYING");
         if (options.headless) {
             game::HurryBattle();
-        } else if (options.until.empty()) {
+        } else if (options.until.empty() && game::IsFoughtAlone()) {
             game::PlayUntil("GAME_STATE_MAIN");
         }
     }

@@ -164,6 +164,8 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
     if (!me || !hero) return;
+    // The field needs the room of what stands beside it.
+    if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
     rubbish_gob.SetActive(true);
     sell_gold->SetValue(engine::Concat('+', HeroPrices::Sale(*me, *hero, 1)));
 

@@ -23,7 +23,7 @@ namespace game {
 
 // Later ones lie in front.
 FIELDS(BattleHud, economy, population, enemies, base_hp, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
-       shopRefreshButton, hero_bp_ui, shop_new_ui, operationUI, shopOperationUI, setting_button,
+       challengesUI, shopRefreshButton, hero_bp_ui, shop_new_ui, operationUI, shopOperationUI, setting_button,
        commonAniTipsUI, tipUI, settingUI);
 
 void BattleHud::Enter(GameMode mode) {

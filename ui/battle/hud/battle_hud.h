@@ -10,6 +10,7 @@
 #include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/boss_hp_ui.h"
+#include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
@@ -58,6 +59,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<ShopUI> shop_new_ui;
     Widget<ShopRefreshButton> shopRefreshButton;
     Widget<HeroBackPackUI> hero_bp_ui;
+    Widget<ChallengesUI> challengesUI;
     Widget<HeroOperationUI> operationUI;
     Widget<ShopOperationUI> shopOperationUI;
     Widget<Button> setting_button;
