@@ -5,6 +5,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
@@ -20,8 +21,9 @@ namespace game {
 using engine::Shared;
 using Code = FrameSyncActionType;
 
-FIELDS(HeroOperationUI, In(card_gob, face, star_text, attack_text, attack_speed_text, show_skill_item,
-                           show_passive_skill_item, level_up_button, In(sell_gob, sell_button, sell_hero_text)));
+FIELDS(HeroOperationUI,
+       In(card_gob, face, star_text, attack_text, attack_speed_text, show_skill_item, show_passive_skill_item,
+          level_up_button, In(sell_gob, sell_button, sell_hero_text)));
 
 void HeroOperationUI::Open(int32_t hero_smid) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
@@ -53,8 +55,7 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
         show_passive_skill_item->SetSkillData(skin->passive_skill_id, hero->skin_id, hero->quality_level);
     }
     constexpr float below_face = 146;
-    StackInCard(card_gob, below_face,
-                {show_skill_item, show_passive_skill_item, level_up_button, sell_gob});
+    StackInCard(card_gob, below_face, {show_skill_item, show_passive_skill_item, level_up_button, sell_gob});
 }
 
 void HeroOperationUI::OnStep() {
@@ -86,8 +87,7 @@ void HeroOperationUI::LevelUp() {
 }
 
 void HeroOperationUI::Sell() {
-    constexpr int32_t sold_sound = 307;
-    SoundPlayManager::Instance().PlayFunctionSound(sold_sound);
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_maichuwujiang);
     SendCommand({static_cast<int32_t>(Code::sell_hero_from_battle), hero_smid_});
     Close();
 }

@@ -22,7 +22,7 @@ using engine::Fixed;
 using Code = FrameSyncActionType;
 
 FIELDS(ShopOperationUI, In(card_gob, close_button, face, attack, attack_speed_text, range_text, skill_item,
-                           buff_item, In(sell_gob, sell_button, sell_gold_text)));
+                           buff_item, place_button, In(sell_gob, sell_button, sell_gold_text)));
 
 namespace {
 
@@ -52,6 +52,7 @@ void ShopOperationUI::Open(int32_t skin_id, ShopOperationOpenType from, int32_t 
 void ShopOperationUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(close_button, Bind<&ShopOperationUI::Close>(this));
+    Listen(place_button, Bind<&ShopOperationUI::PlaceHero>(this));
     Listen(sell_button, Bind<&ShopOperationUI::SellHero>(this));
 }
 
@@ -60,7 +61,8 @@ bool ShopOperationUI::IsThere(const PlayerInGameVO& me) const {
         return list.FindIndex([&](const auto& entry) { return of(entry) == skin_id_; }) != -1;
     };
     if (from_ == ShopOperationOpenType::hero_shop)
-        return is_he(me.hero_shop.GetReadOnlyArray(), [](const HeroShopVO& offer) { return offer.hero_skin_id; });
+        return is_he(me.hero_shop.GetReadOnlyArray(),
+                     [](const HeroShopVO& offer) { return offer.hero_skin_id; });
     const auto bench = me.hero_backpack.GetReadOnlyArray();
     return backpack_index_ >= 0 && backpack_index_ < bench.Count() && bench[backpack_index_] == skin_id_;
 }
@@ -84,8 +86,13 @@ void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
     skill_item->SetSkillData(skin->skill_id, skin_id_, quality);
     buff_item->SetSkillData(skin->passive_skill_id, skin_id_, quality);
     sell_gob.SetActive(from_ == ShopOperationOpenType::hero_backpack);
+    place_button.SetActive(Slot() != -1 && HeroBackPackUI::BestPad(Slot()) != -1);
     sell_gold_text->SetValue(engine::Concat('+', HeroPrices::Sale(me, *hero, 1)));
-    StackInCard(card_gob, below_face, {skill_item, buff_item, sell_gob});
+    StackInCard(card_gob, below_face, {skill_item, buff_item, place_button, sell_gob});
+}
+
+void ShopOperationUI::PlaceHero() {
+    HeroBackPackUI::PlaceHero(Slot(), HeroBackPackUI::BestPad(Slot()));
 }
 
 void ShopOperationUI::SellHero() {

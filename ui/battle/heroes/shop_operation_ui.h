@@ -22,13 +22,18 @@ class ShopOperationUI : public OwnPlayerView {
     // Of the bench, he stands in this slot.
     void Open(int32_t skin_id, ShopOperationOpenType from, int32_t slot = -1);
     void Close() { Object().SetActive(false); }
+    // The place of the bench whose hero is shown; -1 without one.
+    int32_t Slot() const {
+        return Object().Active() && from_ == ShopOperationOpenType::hero_backpack ? backpack_index_ : -1;
+    }
 
     Widget<SceneObject> card_gob;
     Widget<Button> close_button;
     Widget<BattleHeroFace> face;
     Widget<Text> attack, attack_speed_text, range_text;
     Widget<ShopSkillItem> skill_item, buff_item;  // active and passive
-    Widget<SceneObject> sell_gob;                 // of the bench
+    Widget<Button> place_button;                  // both of the bench
+    Widget<SceneObject> sell_gob;
     Widget<Button> sell_button;
     Widget<Text> sell_gold_text;
 
@@ -36,6 +41,7 @@ class ShopOperationUI : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
+    void PlaceHero();
     void SellHero();
     // He may have been merged or sold meanwhile, and another one stands there.
     bool IsThere(const PlayerInGameVO& me) const;

@@ -59,7 +59,7 @@ void BattleHud::OnShow() {
     Listen(EVENT_DEFINE::COMMAND_REFUSED, Bind<&BattleHud::TellRefusal>());
 }
 
-// A touch on the field opens the hero who stands there.
+// A touch on the field opens the hero who stands there, or puts somebody onto a free pad.
 void BattleHud::OnStep() {
     if (!engine::Display::Exists()) return;
     const engine::Input& input = engine::Display::Current().CurrentInput();
@@ -68,8 +68,13 @@ void BattleHud::OnStep() {
     if (!input.released || !pressed_at_) return;
     const engine::Vec2 from = *std::exchange(pressed_at_, std::nullopt);
     if (!is_on_field || Distance(from, input.pointer) > engine::Pointer::drag_threshold) return;
+    // A card, and then a place for him.
+    const int32_t slot = shopOperationUI->Slot();
+    const BoardPoint point = BattleBoard::At(input.pointer);
     CloseOpenUI();
-    operationUI->Open(BattleBoard::HeroAt(input.pointer));
+    const int32_t hero = BattleBoard::HeroAt(input.pointer);
+    if (slot != -1 && point.pad && hero == -1) return HeroBackPackUI::PlaceHero(slot, point.pad->index);
+    operationUI->Open(hero);
 }
 
 void BattleHud::OpenSidePanel(const BasicUIScreen& panel) {
