@@ -39,7 +39,7 @@ std::vector<int32_t> RecordedPads(GameMode mode, int32_t level) {
         }
         if (used.empty()) continue;
         pads = std::move(used);
-        if (battle.start.battle_id == level) break;
+        if (battle.BattleLevel() == level) break;
     }
     return pads;
 }

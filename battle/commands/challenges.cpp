@@ -22,6 +22,7 @@ namespace {
 
 constexpr int32_t levels_apart = 5;
 constexpr int32_t cooldown_shown = 60;  // frames
+constexpr int32_t alchemy = 1;          // type
 
 struct ChallengeType {
     std::optional<TriggerBuffType> shorter_wait;
@@ -58,8 +59,12 @@ Refusal InGameShopManager::Chanllenge(int32_t session_id, int32_t type) {
     if (!actor.vo->Pay(challenge->cost->type, challenge->cost->count)) return TooPoor(challenge->cost->type);
 
     actor.vo->challengeLevels.Set(type, {last.level + 1, now});
+    const bool has_more = type == alchemy && actor.vo->alchemy;
     EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Raise(
-        {.session_id = session_id, .type = type, .level = levels_apart * last.level + 1});
+        {.session_id = session_id,
+         .type = type,
+         .level = levels_apart * last.level + 1,
+         .enemy_extra_count = has_more ? actor.vo->alchemy->enemy_extra_count : 0});
     actor.Refresh();
     Show(EVENT_DEFINE::BATTLE_TIP_CHALLENGE, session_id, tolvi::StringData::Instance().GetString(row.name),
          1);
@@ -83,8 +88,7 @@ Refusal InGameShopManager::BuyGoldTower(int32_t session_id, int32_t gold_tower_l
 namespace command_rows {
 
 constexpr CommandRow challenges_rows[] = {
-    {Code::challenge, versus | gve | mgve | raid | prologue, cmd<&InGameShopManager::Chanllenge>},
-    {Code::challenge, endless, to_come("EndlessChanllenge")},
+    {Code::challenge, (coop | versus) & ~(bsyz | jskp), cmd<&InGameShopManager::Chanllenge>},
     {Code::pvp_normal_challenge, pvp, to_come("PvpNormalChanllenge")},
     {Code::angle_and_demon_normal_challenge, angels, to_come("PvpNormalChanllenge")},
     {Code::buy_gold_tower, coop & ~bsyz, cmd<&InGameShopManager::BuyGoldTower>},

@@ -13,14 +13,15 @@ namespace game {
 
 namespace InGameShopManager {
 
+namespace {
+
 // The others go on without the player's heroes and enemies.
-Refusal QuitGame(int32_t session_id) {
+Refusal LeaveOthers(int32_t session_id) {
     const Actor actor(session_id);
     PlayerInGameManager* players = PlayerInGameManager::Instance();
     if (!actor || !players->player_session_ids.Contains(session_id)) return Refusal::no_such_player;
     const GameMode mode = actor.vo->game_mode;
     BattleData& rules = *BattleData::Of(mode);
-    if (actor.IsLocal()) rules.QuitGame();
     players->PlayerQuitGame(session_id);
     rules.SetEnemyLimit();
     GVESoldierSystem::Instance().PlayerQuitBattle(session_id);
@@ -39,11 +40,30 @@ Refusal QuitGame(int32_t session_id) {
     return Refusal::none;
 }
 
-Refusal SinglePrologueQuitGame(int32_t session_id) {
+BattleData* RulesOf(int32_t session_id) {
     const Actor actor(session_id);
-    if (!actor) return Refusal::no_such_player;
-    BattleData* rules = BattleData::Of(actor.vo->game_mode);
-    if (!rules) return Refusal::not_in_this_mode;
+    return actor ? BattleData::Of(actor.vo->game_mode) : nullptr;
+}
+
+}  // namespace
+
+Refusal QuitGame(int32_t session_id) {
+    BattleData* rules = RulesOf(session_id);
+    if (rules && Actor(session_id).IsLocal()) rules->QuitGame();
+    return LeaveOthers(session_id);
+}
+
+// Whoever watches stays until the last one has left.
+Refusal EndlessReplayQuitGame(int32_t session_id) {
+    const Refusal refusal = LeaveOthers(session_id);
+    BattleData* rules = RulesOf(session_id);
+    if (rules && PlayerInGameManager::Instance()->GetInGamePlayerCount() == 0) rules->QuitGame();
+    return refusal;
+}
+
+Refusal SinglePrologueQuitGame(int32_t session_id) {
+    BattleData* rules = RulesOf(session_id);
+    if (!rules) return Refusal::no_such_player;
     rules->Gameover(false);
     return Refusal::none;
 }
@@ -53,12 +73,11 @@ Refusal SinglePrologueQuitGame(int32_t session_id) {
 namespace command_rows {
 
 constexpr CommandRow quitting_rows[] = {
-    {Code::quit_game, gve | mgve, cmd<&InGameShopManager::QuitGame>},
-    {Code::quit_game, endless, to_come("EndlessQuitGame")},
+    {Code::quit_game, gve | endless | mgve, cmd<&InGameShopManager::QuitGame>},
     {Code::quit_game, raid, to_come("RaidQuitGame")},
     {Code::quit_game, prologue, cmd<&InGameShopManager::SinglePrologueQuitGame>},
     {Code::quit_game, jskp, to_come("JSKPQuitGame")},
-    {Code::quit_game, endless_replay, to_come("EndlessReplayQuitGame")},
+    {Code::quit_game, endless_replay, cmd<&InGameShopManager::EndlessReplayQuitGame>},
 };
 const CommandRows quitting = quitting_rows;
 

@@ -2,6 +2,7 @@
 
 #include "base/string_data.h"
 #include "battle/commands/command_tables.h"
+#include "battle/commands/equipment/alchemy.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/heroes/bench_heroes.h"
 #include "battle/commands/heroes/hero_field.h"
@@ -66,6 +67,18 @@ Refusal InGameShopManager::TrainBuyEquipment(int32_t session_id, int32_t equipme
     return Refusal::none;
 }
 
+Refusal InGameShopManager::TrainBuyAlchemyEquipment(int32_t session_id, int32_t equipment_id) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    if (!actor.vo->alchemy) return Refusal::not_in_this_mode;
+    const Equipment item = CreatAlchemyEquipmentVO(equipment_id);
+    if (!item) return Refusal::no_such_thing;
+    actor.vo->alchemy->alchemy_equipment_backpack.Add(item);
+    Show(EVENT_DEFINE::BATTLE_TIP_EQUIT_BOSS, equipment_id, actor.vo->name, actor.vo->is_blue_team);
+    actor.vo->RefreshEquipment();
+    return Refusal::none;
+}
+
 // Already dressed.
 Refusal InGameShopManager::TrainHeroGoBattle(int32_t session_id, int32_t skin_id, int32_t hero_star,
                                              int32_t ditai_index, const std::vector<int32_t>& equips) {
@@ -113,13 +126,13 @@ namespace command_rows {
 constexpr CommandRow training_rows[] = {
     {Code::train_add_gold, training_modes, cmd<&InGameShopManager::TrainAddGold>},
     {Code::train_add_soul, training_modes, cmd<&InGameShopManager::TrainAddSoul>},
-    {Code::train_make_enemy, gve_train, cmd<&InGameShopManager::TrainMakeEnemy>},
-    {Code::train_make_enemy, endless_train, to_come("EndlessTrainMakeEnemy")},
+    {Code::train_make_enemy, gve_train | endless_train, cmd<&InGameShopManager::TrainMakeEnemy>},
     {Code::train_make_enemy, bsyz_train, to_come("BSYZTrainMakeEnemy")},
     {Code::pvp_train_make_enemy, pvp_train, to_come("PvpTrainMakeEnemy")},
     {Code::train_buy_hero, training_modes, cmd<&InGameShopManager::TrainBuyHero>},
     {Code::train_buy_equipment, training_modes, cmd<&InGameShopManager::TrainBuyEquipment>},
-    {Code::train_buy_alchemy_equipment, endless_train | bsyz_train, to_come("TrainBuyAlchemyEquipment")},
+    {Code::train_buy_alchemy_equipment, endless_train | bsyz_train,
+     cmd<&InGameShopManager::TrainBuyAlchemyEquipment>},
     {Code::train_kill_all_enemy, training_modes, cmd<&InGameShopManager::TrainKillAllEnemy>},
     {Code::train_clear_damage_record, training_modes, cmd<&InGameShopManager::TrainClearDamageRecord>},
     {Code::train_sell_all_hero, training_modes, cmd<&InGameShopManager::SellAllHero>},

@@ -1,4 +1,5 @@
 #include "battle/commands/command_tables.h"
+#include "battle/modes/endless/endless_skip_waves.h"
 #include "battle/modes/wave_core.h"
 
 // Waves that wait for a word of the player.
@@ -21,7 +22,7 @@ constexpr CommandRow waves_rows[] = {
     {Code::make_enemy, tower, cmd<&InitDoorAndDoMakeEnemy<TowerMakeEnemyManager>>},
     {Code::make_enemy, story, cmd<&InitDoorAndDoMakeEnemy<StoryMakeEnemyManager>>},
     {Code::make_enemy, pve, cmd<&InitDoorAndDoMakeEnemy<PveMakeEnemyManager>>},
-    {Code::skip_wave, endless, to_come("ChooseSkipWave")},
+    {Code::skip_wave, endless, cmd<&EndlessSkipWaveManager::ChooseSkipWave>},
 };
 const CommandRows waves = waves_rows;
 

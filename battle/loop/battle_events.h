@@ -8,6 +8,7 @@
 #include "engine/math/fixed.h"
 #include "engine/math/fixed_vector.h"
 #include "net/messages/battle.h"
+#include "net/messages/endless.h"
 #include "net/messages/pvp.h"
 
 namespace game {
@@ -19,13 +20,9 @@ struct SpecialEnemyEventVO {
     int32_t session_id = 0;
     int32_t type = 0;  // 0 gold, 1 alchemy, 2 soul, 3 equipment
     int32_t level = 0;
+    int32_t enemy_extra_count = 0;  // for who knows alchemy well
 };
-struct EndlessSpecialEnemyEventVO {
-    int32_t session_id = 0;
-    int32_t type = 0;
-    int32_t level = 0;
-    int32_t enemy_extra_count = 0;
-};
+using EndlessSpecialEnemyEventVO = SpecialEnemyEventVO;
 struct PvpSpecialEnemyEventVO {
     int32_t session_id = 0;
     int32_t type = 0;
@@ -64,6 +61,11 @@ struct GVE_BATTLE_RESULTVO {
     QuitType _quit_type = ENDED;
     C2S_SendGVEBattleResult _result;
 };
+struct ENDLESS_BATTLE_RESULTVO {
+    bool is_quit = false;
+    GVE_BATTLE_RESULTVO::QuitType _quit_type = GVE_BATTLE_RESULTVO::ENDED;
+    C2S_SendEndlessGVEBattleResult _result;
+};
 
 // What one part of a battle tells another before it goes on. Screens hear of a battle by queued events.
 namespace EVENT_DEFINE {
@@ -76,7 +78,7 @@ EVENT(ROBOT_SEND_PLAYER_ACTION, D2D_PlayerActionsVO)
 EVENT(MAKE_SP_ENEMY_GROUP, SpecialEnemyEventVO)
 // Session id, enemy id, door.
 inline constexpr tolvi::Event<int32_t, std::string, int32_t> JSKP_MAKE_SP_ENEMY_GROUP{"MAKE_SP_ENEMY_GROUP"};
-EVENT(ENDLESS_MAKE_SP_ENEMY_GROUP, EndlessSpecialEnemyEventVO)
+inline constexpr auto& ENDLESS_MAKE_SP_ENEMY_GROUP = MAKE_SP_ENEMY_GROUP;
 EVENT(PVP_MAKE_SP_ENEMY_GROUP, PvpSpecialEnemyEventVO)
 EVENT(PVP_MAKE_SHADOW_CLONE_ENEMY, ShadowEnemyMaker)
 EVENT(PVP_MAKE_CHARGING_BOSS, PVPChargingBossMaker)
@@ -120,6 +122,7 @@ EVENT(STORY_BATTLE_RESULT, ExitGameType)
 EVENT(PVE_BATTLE_RESULT, bool)  // whether it was won
 EVENT(SINGLE_PROLOGUE_BATTLE_RESULT, C2S_SendGVEBattleResult)
 EVENT(GVE_BATTLE_RESULT, GVE_BATTLE_RESULTVO)
+EVENT(ENDLESS_BATTLE_RESULT, ENDLESS_BATTLE_RESULTVO)
 EVENT(PVP_BATTLE_RESULT, C2S_PVPBattleStatistics)
 
 }  // namespace EVENT_DEFINE

@@ -44,7 +44,7 @@ const EnemyVO* FindEnemy(const ChanllengeVO& challenge, int32_t level) {
 }  // namespace
 
 bool ChallengeGroups::SpecialEnemyMaker::no_more_enemys() const {
-    return wave_enemy_index >= CountOf(*challenge, session_id);
+    return wave_enemy_index >= CountOf(*challenge, session_id) + enemy_extra_count;
 }
 
 void ChallengeGroups::Start(Release release, bool has_super_enemies) {
@@ -59,8 +59,9 @@ void ChallengeGroups::MakeSPEnemyGroup(SpecialEnemyEventVO bought) {
         engine::LogError("no challenge of type ", bought.type);
         return;
     }
-    groups_.push_back(std::make_shared<SpecialEnemyMaker>(SpecialEnemyMaker{
-        bought.session_id, bought.level, TimeUtils::GetCurrentTimeIndex() + first_enemy, challenge}));
+    groups_.push_back(std::make_shared<SpecialEnemyMaker>(
+        SpecialEnemyMaker{bought.session_id, bought.level, TimeUtils::GetCurrentTimeIndex() + first_enemy,
+                          challenge, bought.enemy_extra_count}));
 }
 
 void ChallengeGroups::FrameUpdate() {

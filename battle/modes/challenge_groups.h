@@ -40,6 +40,7 @@ class ChallengeGroups {
         int32_t level;             // of the enemies
         int32_t make_enemy_frame;  // the next one comes then
         const ChanllengeVO* challenge;
+        int32_t enemy_extra_count;
         int32_t wave_enemy_index = 0;  // how many have come
 
         bool no_more_enemys() const;

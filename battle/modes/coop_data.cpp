@@ -47,7 +47,8 @@ void CoopData::Init(const BattleStart& start) {
     Start(start.game_mode, start.battle_level, 1, start.season_heroes);
     // Buffs may change the limit, and count from their first step on.
     DelayFrameManager::Instance().AddAction(
-        TimeUtils::GetCurrentTimeIndex() + BATTLE_DEFINE::DELAY_INTI_FRAME_RATE, [this] { SetEnemyLimit(); });
+        TimeUtils::GetCurrentTimeIndex() + BATTLE_DEFINE::DELAY_INTI_FRAME_RATE, [this] { OnBuffsKnown(); });
+    if (IsTraining(start.game_mode)) OpenBlackStore();
 }
 
 void CoopData::SetEnemyLimit() {
@@ -63,12 +64,16 @@ void CoopData::SetEnemyLimit() {
         limit += player->GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::ENEMY_LIMIT).value_or(0).ToInt();
         limit += player->GetBuffValue(TriggerBuffType::add_enemy_limit).ToInt();
     }
-    enemy_limit_ = limit;
+    enemy_limit_ = limit + changes_.enemy_limit;
 }
 
 void CoopData::OnWaveChanged(int32_t wave, int32_t) {
+    if (wave == BlackStoreWave()) OpenBlackStore();
+}
+
+void CoopData::OpenBlackStore() const {
     PlayerInGameManager* players = PlayerInGameManager::Instance();
-    if (wave != BlackStoreWave() || !players || players->black_store.IsOpen()) return;
+    if (!players || players->black_store.IsOpen()) return;
     players->black_store.Open(game_mode_);
     players->RefreshPopulationData();
 }
@@ -90,7 +95,7 @@ void CoopData::OnFrameUpdateCustom(int32_t time_index) {
     StatisticsManager::Instance().SetNeverReachedMonsterNumLimit(
         BattleUserDBManager::Instance().current_session_id);
     if (game_over_time_ == -1) {
-        game_over_time_ = time_index + time_with_too_many;
+        game_over_time_ = time_index + time_with_too_many + changes_.time_with_too_many;
     } else if (game_over_time_ == time_index) {
         Gameover(false);
     }
@@ -142,6 +147,7 @@ void CoopData::Clear() {
     final_wave_time_left_ = 0;
     enemy_limit_ = 0;
     game_over_time_ = -1;
+    changes_ = {};
 }
 
 void CoopData::AddTo(StateDigest& digest) const {

@@ -48,14 +48,26 @@ class CoopData : public BattleData {
     void OnWaveStart(int32_t wave, int32_t time_index) override;
     void OnFrameUpdateCustom(int32_t time_index) override;
     void OnGameOverTimeReached() override { Gameover(false); }
+    // Once the buffs of the players count.
+    virtual void OnBuffsKnown() { SetEnemyLimit(); }
+
+    // What buffs change.
+    struct Changes {
+        int32_t enemy_limit = 0;         // for all players together
+        int32_t time_with_too_many = 0;  // frames
+    };
+    void SetChanges(const Changes& changes) { changes_ = changes; }
+    void ShortenFinalWave(int32_t frames) { final_wave_time_left_ -= frames; }
 
   private:
+    void OpenBlackStore() const;
     void FinalWave() { is_final_wave_ = true; }
 
     tolvi::Cell<bool> is_final_wave_ = false;
     tolvi::Cell<int32_t> final_wave_time_left_ = 0;  // frames
     tolvi::Cell<int32_t> enemy_limit_ = 0;
     tolvi::Cell<int32_t> game_over_time_ = -1;
+    Changes changes_;
 };
 
 class SinglePrologueGameDataInBattleManager

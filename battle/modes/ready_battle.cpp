@@ -1,12 +1,14 @@
 #include "battle/modes/ready_battle.h"
 
+#include <utility>
+
 #include "base/fake_random.h"
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
-#include "battle/players/room_players.h"
+#include "battle/players/endless_players.h"
 #include "battle/players/tower_players.h"
 
 namespace game {
@@ -54,25 +56,55 @@ void ReadyTowerBattle(const S2C_TowerReadyFinishData& ready, int32_t own_session
     MakeReadyForFrames(ready.all_frame, ready.current_frame);
 }
 
-void ReadyRoomBattle(const S2C_ReadyFinishData& ready, int32_t own_session_id) {
+namespace {
+
+void ReadyRoom(const S2C_ReadyFinishData& ready, int32_t own_session_id, EndlessBelongings belongings) {
     BattleSyncFrameManager::Instance().Stop();
     BattleUserDB& db = BattleUserDBManager::Instance().userDB;
     db.battle_level = ready.battle_level;
     db.sites = ready.sites;
     db.hero_shop_num = ready.gacha_num;
+    db.leader_session_id = -1;
     for (const S2C_ReadyFinishPlayerState& entry : ready.players) {
-        if (entry.player.session_id == own_session_id) db.is_blue_team = entry.player.is_blue_team;
+        const S2C_RoomPlayerState& player = entry.player;
+        if (player.session_id == own_session_id) db.is_blue_team = player.is_blue_team;
+        if (player.is_leader && db.leader_session_id == -1) db.leader_session_id = player.session_id;
     }
     BattleUserDBManager& battle = BattleUserDBManager::Instance();
     battle.game_speed = ready.battle_spped;
-    battle.SetBattleFunction(ready.battle_level, IsMode(db.current_game_mode, ModeFamily::prologue),
+    const GameMode mode = db.current_game_mode;
+    const bool has_functions = IsMode(mode, ModeFamily::gve | ModeFamily::prologue);
+    battle.SetBattleFunction(has_functions ? ready.battle_level : -1, IsMode(mode, ModeFamily::prologue),
                              battle.curTutorial_type, false);
     BattleConfigManager::Instance().ApplyBattleMultipliers(ready.select_speed_up_arr);
     MakeReadyForPlayers(ready.reandom_seed, ready.season_heroes, own_session_id);
-    if (auto* players = PlayerInGameManager::GetInstance<RoomPlayerInGameManager>()) {
-        players->InitData(ready.battle_level, db.current_game_mode, ready.players);
+    if (IsMode(mode, ModeFamily::endless)) {
+        PlayerInGameManager::GetInstance<EndlessPlayerInGameManager>()->InitData(
+            ready.battle_level, mode, ready.players, std::move(belongings));
+    } else if (auto* players = PlayerInGameManager::GetInstance<RoomPlayerInGameManager>()) {
+        players->InitData(ready.battle_level, mode, ready.players);
     }
     MakeReadyForFrames(ready.all_frame, ready.current_frame);
+}
+
+}  // namespace
+
+void ReadyRoomBattle(const S2C_ReadyFinishData& ready, int32_t own_session_id) {
+    ReadyRoom(ready, own_session_id, {});
+}
+
+void ReadyEndlessBattle(const S2C_EndlessGVEReadyFinishData& ready, int32_t own_session_id) {
+    ReadyRoom({.reandom_seed = ready.random_seed,
+               .battle_level = ready.battle_level,
+               .battle_spped = ready.battle_speed,
+               .players = ready.players,
+               .all_frame = ready.all_frame,
+               .current_frame = ready.current_frame,
+               .gacha_num = ready.gacha_num,
+               .sites = ready.sites,
+               .season_heroes = ready.season_heroes,
+               .select_speed_up_arr = ready.select_speed_up_arr},
+              own_session_id, {ready.alchemy_infos, ready.index_to_key_info});
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "net/messages/battle.h"
+#include "net/messages/endless.h"
 #include "net/messages/tower.h"
 
 namespace game {
@@ -14,5 +15,6 @@ namespace game {
 void ReadyTowerBattle(const S2C_TowerReadyFinishData& ready, int32_t own_session_id);
 // The same for modes whose players have met in a room.
 void ReadyRoomBattle(const S2C_ReadyFinishData& ready, int32_t own_session_id);
+void ReadyEndlessBattle(const S2C_EndlessGVEReadyFinishData& ready, int32_t own_session_id);
 
 }  // namespace game

@@ -57,7 +57,7 @@ Refusal TrainMakeEnemyManager::DoMakeEnemy(int32_t wave_index) {
 
 void TrainMakeEnemyManager::DoMakeAllEnemy() {
     BattleGameEventManager::Instance().SetWave(0);
-    Schedule(TimeUtils::GetCurrentTimeIndex());
+    Schedule(TimeUtils::GetCurrentTimeIndex(), {});
 }
 
 void TrainMakeEnemyManager::KillAlllEnemy() {

@@ -8,12 +8,14 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/draws.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/statistics/statistics_manager.h"
 #include "battle/units/instantiate_ecs_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/log.h"
@@ -29,6 +31,9 @@ constexpr int32_t wave_boss_tip = 4;
 constexpr int32_t gold_boss_tip = 8;
 constexpr int32_t limited_boss_tip = 22;
 constexpr int32_t last_enemies_tip = 150;  // frames
+
+constexpr uint32_t modes_with_key_enemies = ModeFamily::endless | ModeFamily::raid | ModeFamily::jskp;
+constexpr uint32_t modes_with_book = ModeFamily::gve | ModeFamily::endless;  // of the enemies met
 
 void ShowTip(int32_t tip, int32_t wave) {
     Show(EVENT_DEFINE::COMMON_ANI_ONCE_TIPS(BattleUserDBManager::Instance().current_session_id.Get()), tip,
@@ -71,19 +76,20 @@ BigInt WaveCore::HealthOf(const EnemyVO& enemy) const {
 
 void WaveCore::InitDoorAndDoMakeEnemy() {
     if (start_battle_ || battle_start_frame_ == -1) return;
-    start_battle_ = true;
-    Schedule(TimeUtils::GetCurrentTimeIndex() + battle_start_frame_);
-    if (rules_.shows_doors) PlanDoors();
+    Schedule(TimeUtils::GetCurrentTimeIndex() + battle_start_frame_, {});
     BattleConfigManager::Instance().RemoveBattleSpawnsConfigVO();
 }
 
 // Rows come in the order of their waves.
-void WaveCore::Schedule(int32_t first_frame) {
+void WaveCore::Schedule(int32_t first_frame, const Part& part) {
+    start_battle_ = true;
     const BattleConfigManager& config = BattleConfigManager::Instance();
     int32_t wave = 1;
     int32_t wave_start = first_frame;
-    std::vector<int32_t> starts;
+    std::vector<int32_t> starts = *wave_starts.Get();
+    starts.resize(std::min(starts.size(), static_cast<size_t>(part.behind)));
     for (const WaveSVO& row : config.GetSpawns()) {
+        if (!part.Has(row)) continue;
         const bool is_behind = final_boss_wave_ != -1 && row.wave > final_boss_wave_;
         if (is_behind && rules_.behind_boss != WaveRules::BehindBoss::Come) {
             if (IsForPoints()) final_wave_list_.push_back(row);
@@ -99,6 +105,7 @@ void WaveCore::Schedule(int32_t first_frame) {
         }
     }
     wave_starts.Set(std::move(starts));
+    if (rules_.shows_doors) PlanDoors(first_frame, part);
 }
 
 void WaveCore::AddRow(const WaveSVO& row, int32_t first_frame) {
@@ -113,6 +120,7 @@ void WaveCore::DropRows() {
 }
 
 void WaveCore::ForgetFinalBosses() {
+    final_boss_wave_ = -1;
     final_boss_total_hp_ = 0;
     player_final_boss_count_ = 0;
 }
@@ -126,7 +134,7 @@ void WaveCore::CountBosses(const WaveSVO& row) {
         if (rules_.behind_boss != WaveRules::BehindBoss::Come) {
             engine::LogInfo("最终BOSS 波数:", row.wave);
         }
-        final_boss_total_hp_ += HealthOf(*enemy) * row.count;
+        final_boss_total_hp_ += HealthOf(*enemy) * (100 + more_final_boss_hp_) / 100 * row.count;
         player_final_boss_count_ += row.count;
     } else if (enemy->type == EnemyType::LIMITED_TIME_BOSS) {
         limited_enemies_[row.wave] = {HealthOf(*enemy) * row.count, row.count};
@@ -134,11 +142,12 @@ void WaveCore::CountBosses(const WaveSVO& row) {
 }
 
 // A door opens by the length of the wave that begins, not of those before it.
-void WaveCore::PlanDoors() {
+void WaveCore::PlanDoors(int32_t first_frame, const Part& part) {
     const BattleConfigManager& config = BattleConfigManager::Instance();
     int32_t wave = 1;
-    int32_t wave_start = battle_start_frame_;
+    int32_t wave_start = first_frame;
     for (const WaveSVO& row : config.GetSpawns()) {
+        if (!part.Has(row)) continue;
         if (row.wave != wave) wave_start += config.GetCurrentWaveTimeIndex(row.wave);
         wave = row.wave;
         const bool is_open = row.door_open_time != -1 && row.door_close_time != -1;
@@ -218,6 +227,7 @@ void WaveCore::Release(EnemyMaker& maker) {
     }
     ++maker.wave_enemy_index;
     maker.make_enemy_frame += maker.row.interval;
+    OnReleased(maker.row);
 }
 
 tolvi::FixedArray<int32_t> WaveCore::Owners() const {
@@ -274,7 +284,11 @@ void WaveCore::MakeNormalEnemy(const EnemyRelease& release) const {
     spawn.door_index = release.door_index;
     spawn.player_count = player_count_;
     spawn.has_time_limit = rules_.has_time_limits;
+    spawn.has_key_enemy_triggers = IsMode(start_.game_mode, modes_with_key_enemies);
     InstantiateEcsManager::Instance().InstantiateGVEEnemy(spawn);
+    if (IsMode(start_.game_mode, modes_with_book)) {
+        StatisticsManager::Instance().AddEnemy(release.owner_session_id, release.enemy.prefab);
+    }
 }
 
 // All at once, and whatever is left of them when the last one's time is over, the battle is won.
@@ -325,6 +339,7 @@ void WaveCore::Clear() {
     final_boss_wave_ = -1;
     player_final_boss_count_ = 0;
     final_boss_total_hp_ = 0;
+    more_final_boss_hp_ = 0;
     player_count_by_final_boss_time_ = 0;
     final_wave_list_.clear();
     is_in_final_damage_state_ = false;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <list>
 #include <map>
 #include <vector>
@@ -42,7 +43,7 @@ class WaveCore : public WaveMaker {
   public:
     void Init(const BattleStart& start);
     // The player's command, unless the battle starts them itself. Only the first one counts.
-    void InitDoorAndDoMakeEnemy();
+    virtual void InitDoorAndDoMakeEnemy();
     void FrameUpdate();
     void Clear();
     void AddTo(StateDigest& digest) const;
@@ -65,18 +66,33 @@ class WaveCore : public WaveMaker {
   protected:
     explicit WaveCore(const WaveRules& rules) : rules_(rules) {}
 
-    // Plans all rows of the level, as if the first wave began in this frame.
-    void Schedule(int32_t first_frame);
+    // Waves of the level: those behind one of them, up to another.
+    struct Part {
+        int32_t behind = 0;
+        int32_t last = std::numeric_limits<int32_t>::max();
+
+        bool Has(const WaveSVO& row) const { return row.wave > behind && row.wave <= last; }
+    };
+    // Plans these waves, as if wave 1 began in this frame and led to the first of them.
+    void Schedule(int32_t first_frame, const Part& part);
     void AddRow(const WaveSVO& row, int32_t first_frame);
     // What is planned never comes.
     void DropRows();
+    // Whether all that was planned has come.
+    bool HasRows() const { return !makers_.empty(); }
     void ForgetFinalBosses();
     // For whom enemies come, one each.
     virtual tolvi::FixedArray<int32_t> Owners() const;
     virtual void ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_first, int32_t count) const;
+    // An enemy of this row has come for everybody.
+    virtual void OnReleased(const WaveSVO&) {}
+    void MakeNormalEnemy(const EnemyRelease& release) const;
     // Enemies are as strong as for so many players.
     void SetPlayerCount(int32_t count) { player_count_ = count; }
     void ShowFinalBosses(int32_t times) const;
+    // In percent, how much more health final bosses have.
+    void StrengthenFinalBosses(int32_t percent) { more_final_boss_hp_ = percent; }
+    int32_t ReadyFrames() const { return battle_start_frame_; }
 
   private:
     // A row of the spawns file on its way.
@@ -94,13 +110,12 @@ class WaveCore : public WaveMaker {
     engine::BigInt HealthOf(const EnemyVO& enemy) const;
     // Counts the bosses that such a row brings.
     void CountBosses(const WaveSVO& row);
-    void PlanDoors();
+    void PlanDoors(int32_t first_frame, const Part& part);
     void ShowDoors(int32_t now);
     void Announce(EnemyMaker& maker);
     void Release(EnemyMaker& maker);
     // How many come at once, when there are so many players.
     int32_t CountOf(const EnemyVO& enemy, int32_t players);
-    void MakeNormalEnemy(const EnemyRelease& release) const;
 
     const WaveRules& rules_;
     BattleStart start_;
@@ -114,6 +129,7 @@ class WaveCore : public WaveMaker {
     int32_t final_boss_wave_ = -1;
     int32_t player_final_boss_count_ = 0;
     engine::BigInt final_boss_total_hp_;
+    int32_t more_final_boss_hp_ = 0;  // percent
     // As many final bosses come at once as there were players when the first one came; 0 before.
     int32_t player_count_by_final_boss_time_ = 0;
     std::vector<WaveSVO> final_wave_list_;  // behind the final boss, for points

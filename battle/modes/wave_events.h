@@ -38,6 +38,11 @@ EVENT_FAMILY(HYKES_CHOOSE_POP, std::vector<int32_t>)
 EVENT_FAMILY(FINAL_REWARD_HYKES_SELECT, int32_t)
 EVENT(PVP_STATE_SET_TIME, int32_t)  // the frame in which the choice ends
 
+// Waves that may be skipped: how many, by choice; who has chosen so many; and what it is now.
+EVENT(SKIP_WAVE_CHOOSE_POP, std::vector<int32_t>)
+EVENT_FAMILY(GOD_BLESS_CHOOSE_ITEM, int32_t)  // by the choice: session id
+EVENT_FAMILY(GOD_BLESS_CHOSED_POP, int32_t)   // by the own player's id
+
 // While the battle catches up: the part that is done.
 EVENT(SYNC_CHASE_FRAME, float)
 EVENT(SYNC_CHASE_FRAME_FINISH)

@@ -128,7 +128,11 @@ bool PlayerInGameVO::Pay(int32_t res_type, Fixed price) {
 
 int32_t PlayerInGameVO::GetRefreshShopPrice() const {
     const int32_t cost = FieldOf(PopulationRow(), &PopulationShop::cost);
-    return cost - (cost * GetGuildSkillLevelEffect("guild_skill_10")).ToInt();
+    Fixed less = GetGuildSkillLevelEffect("guild_skill_10");
+    if (IsMode(game_mode, ModeFamily::endless)) {
+        less += GetBuffValue(TriggerBuffType::endless_change_refresh_hero_shop_cost) / 100;
+    }
+    return cost - (cost * less).ToInt();
 }
 
 bool PlayerInGameVO::HasEnoughRes() {
@@ -209,8 +213,7 @@ int32_t PlayerInGameVO::PopulationBonus() const {
 }
 
 void PlayerInGameVO::SetPopulationData() {
-    const int32_t factor =
-        game_mode == GameMode::train || game_mode == GameMode::pvp_train ? training_population : 1;
+    const int32_t factor = IsTraining(game_mode) ? training_population : 1;
     SetPopulationLimit(FieldOf(PopulationRow(), &PopulationShop::population_up) * factor + PopulationBonus());
     StatisticsManager::Instance().UpdatePopLimit(session_id, population_limit);
     SendGuideRefreshResources();

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "base/event.h"
 #include "engine/core/ref.h"
@@ -51,6 +52,11 @@ EVENT(POPULATION_LIMIT_TIPS)
 EVENT_FAMILY(OPEN_BATTLE_CONDITION_TIPS)
 EVENT_FAMILY(COMMON_ANI_TIPS, int32_t)  // banner
 inline constexpr tolvi::EventFamily<int32_t> BATTLE_SEND_EMOJI_INDEX{"BATTLE_SEND_EMOJI_ID"};
+EVENT_FAMILY(ZHUANG_BEI_CHONG_ZHU_POP, int32_t)                       // equipment that may be recast
+EVENT_FAMILY(YING_XIONG_ZHI_HUAN_POP, int32_t, std::vector<int32_t>)  // place on the bench, heroes for it
+EVENT_FAMILY(BUY_VIP_SUCCESS, std::vector<int32_t>)                   // cards
+EVENT_FAMILY(BUY_FIRST_CHARGE_SUCCESS)
+EVENT(BATTLE_SHOW_EMOJI_ID, int32_t, int32_t, int32_t)         // session id, emoji, 0
 EVENT(ADDITIONAL_INTEREST_GOLD, int32_t, int32_t)              // session id, gold
 EVENT(RESOURCE_TIPS_INFO, engine::Fixed, engine::FixedVec3)    // gold, place
 EVENT(HERO_ALLIANCE_MESSAGE, int32_t, int32_t)                 // hero, or its skin when it goes; HeroTalk
@@ -64,6 +70,7 @@ EVENT(BATTLE_TIP_GETMONEY, std::string, bool, int32_t, int32_t,
       int32_t)                                                     // name, is_blue, gold, souls, source
 EVENT(BATTLE_TIP_WISH_HERO_TIPS, int32_t, int32_t, int32_t)        // session id, hero, 1: it came unasked
 EVENT(BATTLE_TIP_CHALLENGE, int32_t, std::string, int32_t)         // session id, name, kind
+EVENT(BATTLE_TIP_NEED_EQUIP, int32_t, int32_t)                     // session id, equipment
 EVENT(BATTLE_TIP_SUPER_EQUI, int32_t, int32_t, int32_t, int32_t)   // session id, hero, equipment, source
 EVENT(BATTLE_TIP_SUPER_EQUI_QUICK, std::string, int32_t, int32_t)  // name, equipment, session id
 EVENT(BATTLE_TIP_EQUIT_BOSS, int32_t, std::string, bool)           // equipment, name, is_blue

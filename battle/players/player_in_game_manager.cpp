@@ -71,6 +71,12 @@ PlayerInGameVO* PlayerInGameManager::GetPlayer(int32_t session_id) {
     return current ? current->GetPlayerInGameVO(session_id) : nullptr;
 }
 
+PlayerInGameVO* PlayerInGameManager::GetFirstPlayer() {
+    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
+    const auto first = std::find_if(sites.begin(), sites.end(), [](int32_t session) { return session > 0; });
+    return first == sites.end() ? nullptr : GetPlayer(*first);
+}
+
 void PlayerInGameManager::ClearCurrent() {
     if (PlayerInGameManager* current = Current()) current->Clear();
 }

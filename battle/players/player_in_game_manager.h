@@ -63,6 +63,8 @@ class PlayerInGameManager {
     }
     // A player of the current battle, or null.
     static PlayerInGameVO* GetPlayer(int32_t session_id);
+    // Who sits first. In some modes the buffs of this one count for everybody. Null without anybody.
+    static PlayerInGameVO* GetFirstPlayer();
     // The last step of a battle that was prepared and never entered.
     static void ClearCurrent();
 

@@ -34,6 +34,8 @@ struct PlayerAlchemy {
     tolvi::ConcurrentList<Equipment> alchemy_equipment_backpack;
     tolvi::Cell<int32_t> max_value = 0;                              // of an item that the player can make
     tolvi::ConcurrentList<int32_t> has_synthesis_alchemy_equipment;  // each once
+    int32_t alchemy_level = 0;
+    int32_t enemy_extra_count = 0;  // in each challenge for equipment of alchemy
 };
 
 // What a battle knows of a player at its start. A mode leaves out what it has not.

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
+#include <utility>
 #include <vector>
 
 #include "base/make.h"
@@ -85,10 +87,10 @@ class RoomPlayerInGameManager : public PlayerInGameManager {
                   const std::vector<S2C_ReadyFinishPlayerState>& players);
 
   protected:
-    using MakePlayer = engine::Shared<PlayerInGameVO> (*)(int32_t battle_level, GameMode game_mode,
-                                                          const S2C_RoomPlayerState& player);
+    using MakePlayer = std::function<engine::Shared<PlayerInGameVO>(int32_t battle_level, GameMode game_mode,
+                                                                    const S2C_RoomPlayerState& player)>;
     RoomPlayerInGameManager(const PlayerRules& rules, MakePlayer make_player)
-        : PlayerInGameManager(rules), make_player_(make_player) {}
+        : PlayerInGameManager(rules), make_player_(std::move(make_player)) {}
 
     template <class Player>
     static engine::Shared<PlayerInGameVO> MakeOne(int32_t battle_level, GameMode game_mode,

@@ -49,6 +49,7 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::TOWER_BATTLE_RESULT.Ignore(decided_);
         EVENT_DEFINE::STONE_BATTLE_RESULT.Ignore(decided_);
         EVENT_DEFINE::GVE_BATTLE_RESULT.Ignore(decided_in_room_);
+        EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Ignore(decided_in_endless_);
         EVENT_DEFINE::PVP_BATTLE_RESULT.Ignore(decided_between_sides_);
     }
     BattleReplay(const BattleReplay&) = delete;
@@ -62,6 +63,7 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::TOWER_BATTLE_RESULT.Listen(decided_);
         EVENT_DEFINE::STONE_BATTLE_RESULT.Listen(decided_);
         EVENT_DEFINE::GVE_BATTLE_RESULT.Listen(decided_in_room_);
+        EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Listen(decided_in_endless_);
         EVENT_DEFINE::PVP_BATTLE_RESULT.Listen(decided_between_sides_);
         ReadyBattle();
         EnterBattle();
@@ -110,7 +112,8 @@ class BattleReplay final : public ReplayRun {
         outcome_.frame = TimeUtils::GetCurrentTimeIndex();
     }
 
-    void DecideInRoom(const GVE_BATTLE_RESULTVO& result) {
+    template <class Result>
+    void DecideTogether(const Result& result) {
         const bool is_win = result._result.is_win;
         Decide(result.is_quit ? ExitGameType::Exit : is_win ? ExitGameType::Win : ExitGameType::Lose, 0);
     }
@@ -130,25 +133,32 @@ class BattleReplay final : public ReplayRun {
             return frame.frame_index > options_.missed_frames;
         });
         const int32_t speed = options_.shows_effects ? 1 : BattleUserDBManager::skipping_speed.ToInt();
+        const auto joined = [&](auto ready, auto speed_field) {
+            ready.all_frame = played;
+            ready.current_frame = options_.missed_frames;
+            ready.*speed_field = speed;
+            return ready;
+        };
+        const auto first_of = [](const std::vector<S2C_ReadyFinishPlayerState>& players) {
+            return players.empty() ? 0 : players[0].player.session_id;
+        };
         if (battle_.IsInRoom()) {
-            S2C_ReadyFinishData ready = battle_.room;
-            ready.all_frame = std::move(played);
-            ready.current_frame = options_.missed_frames;
-            ready.battle_spped = speed;
-            ReadyRoomBattle(ready, ready.players.empty() ? 0 : ready.players[0].player.session_id);
+            ReadyRoomBattle(joined(battle_.room, &S2C_ReadyFinishData::battle_spped),
+                            first_of(battle_.room.players));
+        } else if (battle_.IsEndless()) {
+            ReadyEndlessBattle(joined(battle_.endless, &S2C_EndlessGVEReadyFinishData::battle_speed),
+                               first_of(battle_.endless.players));
         } else {
-            S2C_TowerReadyFinishData ready = battle_.start;
-            ready.all_frame = std::move(played);
-            ready.current_frame = options_.missed_frames;
-            ready.battle_speed = speed;
-            ReadyTowerBattle(ready, ready.players.empty() ? 0 : ready.players[0].session_id);
+            const std::vector<S2C_TowerBattlePlayerInfo>& players = battle_.start.players;
+            ReadyTowerBattle(joined(battle_.start, &S2C_TowerReadyFinishData::battle_speed),
+                             players.empty() ? 0 : players[0].session_id);
         }
     }
 
     void EnterBattle() {
         start_.game_mode = mode_;
         start_.battle_level = battle_.BattleLevel();
-        start_.season_heroes = battle_.IsInRoom() ? battle_.room.season_heroes : battle_.start.season_heroes;
+        start_.season_heroes = battle_.SeasonHeroes();
         logic_ = GameStateLogicInstance::Make(mode_);
         if (!logic_) engine::Throw(engine::ErrorKind::Argument, "a recorded battle of an unknown mode");
         logic_->Enter();
@@ -209,7 +219,9 @@ class BattleReplay final : public ReplayRun {
     std::unique_ptr<GameStateLogicInstance> logic_;
     const engine::Callback<void(ExitGameType, int32_t)> decided_ = engine::Bind<&BattleReplay::Decide>(this);
     const engine::Callback<void(const GVE_BATTLE_RESULTVO&)> decided_in_room_ =
-        engine::Bind<&BattleReplay::DecideInRoom>(this);
+        engine::Bind<&BattleReplay::DecideTogether<GVE_BATTLE_RESULTVO>>(this);
+    const engine::Callback<void(const ENDLESS_BATTLE_RESULTVO&)> decided_in_endless_ =
+        engine::Bind<&BattleReplay::DecideTogether<ENDLESS_BATTLE_RESULTVO>>(this);
     const engine::Callback<void(const C2S_PVPBattleStatistics&)> decided_between_sides_ =
         engine::Bind<&BattleReplay::DecideBetweenSides>(this);
 

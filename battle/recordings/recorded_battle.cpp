@@ -42,25 +42,34 @@ constexpr tolvi::Field battle_fields[] = {
     {"expected", offsetof(RecordedBattle, expected), tolvi::value_type<BattleOutcome>},
 };
 // What the start is in other modes.
-struct StartInRoom {
-    S2C_ReadyFinishData start;
+template <class Ready>
+struct OtherStart {
+    Ready start;
 
     static const tolvi::RecordType Type;
 };
+template <class Ready>
 constexpr tolvi::Field start_fields[] = {
-    {"start", offsetof(StartInRoom, start), tolvi::value_type<S2C_ReadyFinishData>}};
+    {"start", offsetof(OtherStart<Ready>, start), tolvi::value_type<Ready>}};
+template <class Ready>
+const tolvi::RecordType OtherStart<Ready>::Type =
+    tolvi::MakeRecordType<OtherStart<Ready>>("RecordedBattle", start_fields<Ready>);
+
+template <class Ready>
+void ReadStart(std::string_view text, Ready& ready) {
+    ready = JsonManager::StringToVO<OtherStart<Ready>>(text)->start;
+}
 constexpr std::string_view outcome_begins = "\"expected\":";
 
 }  // namespace
 const tolvi::RecordType RecordedBattle::Type =
     tolvi::MakeRecordType<RecordedBattle>("RecordedBattle", battle_fields);
-const tolvi::RecordType StartInRoom::Type =
-    tolvi::MakeRecordType<StartInRoom>("RecordedBattle", start_fields);
 
 RecordedBattle RecordedBattle::Read(std::string_view text) {
     auto battle = JsonManager::StringToVO<RecordedBattle>(text);
     if (!battle) engine::Throw(engine::ErrorKind::Format, "an empty recording of a battle");
-    if (battle->IsInRoom()) battle->room = JsonManager::StringToVO<StartInRoom>(text)->start;
+    if (battle->IsInRoom()) ReadStart(text, battle->room);
+    if (battle->IsEndless()) ReadStart(text, battle->endless);
     for (const std::vector<int32_t>& command : battle->commands) {
         if (command.size() < 3 || command[0] < 1) {
             engine::Throw(engine::ErrorKind::Format,
@@ -71,7 +80,19 @@ RecordedBattle RecordedBattle::Read(std::string_view text) {
 }
 
 bool RecordedBattle::IsInRoom() const {
-    return !IsMode(static_cast<GameMode>(mode), ModeFamily::tower | ModeFamily::stone);
+    return !IsMode(static_cast<GameMode>(mode), ModeFamily::tower | ModeFamily::stone | ModeFamily::endless);
+}
+
+bool RecordedBattle::IsEndless() const {
+    return IsMode(static_cast<GameMode>(mode), ModeFamily::endless);
+}
+
+int32_t RecordedBattle::BattleLevel() const {
+    return IsInRoom() ? room.battle_level : IsEndless() ? endless.battle_level : start.battle_id;
+}
+
+const std::vector<int32_t>& RecordedBattle::SeasonHeroes() const {
+    return IsInRoom() ? room.season_heroes : IsEndless() ? endless.season_heroes : start.season_heroes;
 }
 
 std::string RecordedBattle::WithOutcome(std::string_view text, const BattleOutcome& outcome) {

@@ -8,6 +8,7 @@
 #include "base/ordered_map.h"
 #include "battle/loop/battle_events.h"
 #include "config/constants/game_mode.h"
+#include "net/messages/endless.h"
 #include "net/messages/tower.h"
 
 namespace game {
@@ -42,7 +43,8 @@ struct RecordedBattle {
     std::string about;
     int32_t mode = static_cast<int32_t>(GameMode::tower);
     S2C_TowerReadyFinishData start;
-    S2C_ReadyFinishData room;                    // the start of other modes than a tower and stones
+    S2C_ReadyFinishData room;                    // the start of other modes than a tower and stones,
+    S2C_EndlessGVEReadyFinishData endless;       // and that of the endless mode
     int32_t frames = 0;                          // so many are played
     std::vector<std::vector<int32_t>> commands;  // each: frame, session id, code, arguments
     BattleOutcome expected;
@@ -52,7 +54,9 @@ struct RecordedBattle {
     // Throws when the text is none.
     static RecordedBattle Read(std::string_view text);
     bool IsInRoom() const;
-    int32_t BattleLevel() const { return IsInRoom() ? room.battle_level : start.battle_id; }
+    bool IsEndless() const;
+    int32_t BattleLevel() const;
+    const std::vector<int32_t>& SeasonHeroes() const;
     // The same text with another outcome at its end.
     static std::string WithOutcome(std::string_view text, const BattleOutcome& outcome);
     // As the server counts them: the frames that had commands, in their order.

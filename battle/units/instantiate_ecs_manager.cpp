@@ -12,6 +12,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
@@ -33,7 +34,14 @@ BigInt TotalHealth(const EnemySpawn& spawn, const EnemyConfigData& config) {
     if (spawn.player_count == 0) return config.hp;
     const int32_t growth =
         BattleConfigManager::Instance().GetLevelGlow(spawn.config->type, spawn.player_count);
-    return config.hp + config.hp * growth / 100;
+    const BigInt grown = config.hp + config.hp * growth / 100;
+    const bool is_final_boss = spawn.config->type == EnemyType::FINAL_BOSS_1;
+    if (!is_final_boss || !IsMode(BattleConfigManager::Instance().game_mode(), ModeFamily::endless)) {
+        return grown;
+    }
+    const PlayerInGameVO* owner = PlayerInGameManager::GetPlayer(spawn.owner_session_id);
+    const int32_t more = owner ? owner->GetBuffValue(TriggerBuffType::add_final_boss_hp).ToInt() : 0;
+    return grown * (100 + more) / 100;
 }
 
 void StartTriggers(const EnemySpawn& spawn, int32_t smid) {

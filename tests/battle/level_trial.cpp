@@ -1,5 +1,6 @@
 #include "tests/battle/level_trial.h"
 
+#include <cstdio>
 #include <cstdlib>
 #include <gtest/gtest.h>
 #include <memory>
@@ -8,6 +9,7 @@
 
 #include "base/storage/json_manager.h"
 #include "battle/loop/battle_events.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/modes/battle_data.h"
 #include "battle/recordings/battle_replay.h"
@@ -41,7 +43,7 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
 
     bool is_over = false;
     Result result;
-    const auto end = [&](const C2S_SendGVEBattleResult& told) {
+    const auto end = [&](const auto& told) {
         is_over = true;
         result.won = told.is_win;
         result.wave = told.wave_index;
@@ -50,9 +52,12 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
     TestBattle battle(options);
     battle.Do([&] {
         EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(
-            engine::Callback<void(const C2S_SendGVEBattleResult&)>(end));
+            engine::Callback<void(const C2S_SendGVEBattleResult&)>(
+                [&](const C2S_SendGVEBattleResult& told) { end(told); }));
         EVENT_DEFINE::GVE_BATTLE_RESULT.Listen(engine::Callback<void(const GVE_BATTLE_RESULTVO&)>(
             [&](const GVE_BATTLE_RESULTVO& told) { end(told._result); }));
+        EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Listen(engine::Callback<void(const ENDLESS_BATTLE_RESULTVO&)>(
+            [&](const ENDLESS_BATTLE_RESULTVO& told) { end(told._result); }));
     });
     while (!is_over && battle.Frame() < longest) {
         player.Act(battle);
@@ -70,7 +75,8 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
     constexpr int32_t after_the_end = 300;  // frames
     std::ostringstream text;
     text << "{\n    \"about\": \"" << about << "\",\n    \"mode\": " << static_cast<int32_t>(level.mode)
-         << ",\n    \"start\": {\n        \"reandom_seed\": " << seed
+         << ",\n    \"start\": {\n        \""
+         << (IsMode(level.mode, ModeFamily::endless) ? "random_seed" : "reandom_seed") << "\": " << seed
          << ", \"battle_level\": " << level.battle_level << ", \"gacha_num\": 4, \"sites\": [1],\n"
          << "        \"season_heroes\": " << tolvi::JsonManager::JsonVoToString(level.heroes)
          << ",\n        \"players\": [{\"player\": {\n"
@@ -114,6 +120,7 @@ void ExpectPlayers(const LevelTrial& level, const std::vector<ExpectedPlayer>& p
         }
         const std::string how = engine::Concat(player.who, ": ", wins, " wins, ends after ",
                                                seconds / battles, " s in wave ", waves / battles);
+        if (recordings) std::puts(how.c_str());
         EXPECT_GE(wins, player.least_wins) << how;
         EXPECT_LE(wins, player.most_wins) << how;
         EXPECT_LT(seconds / battles, longest_seconds) << how;

@@ -12,7 +12,7 @@ namespace game {
 // For whom levels are made: the first two should win, the last two must not.
 namespace players {
 
-inline constexpr ScriptedPlayer::Style good{.slowness = 0.8, .swaps = true, .equips = true};
+inline constexpr ScriptedPlayer::Style good{.slowness = 0.8, .swaps = true, .equips = true, .skips = 1};
 inline constexpr ScriptedPlayer::Style beginner{.slowness = 1.6,
                                                 .sees_merge = 0.7,
                                                 .sees_pad = 0.4,
@@ -54,7 +54,7 @@ struct LevelTrial {
 
 // A battle as content/battles/ has it, fought again for its outcome. Write it there once it is worth keeping:
 //
-//     RECORD_BATTLES=/tmp build/dev/test_battle --gtest_filter=GveLevel.*
+//     RECORD_BATTLES=/tmp build/dev/test_battle --gtest_filter=*Levels.*gve
 std::string RecordingOf(const LevelTrial& level, std::string_view about, const LevelTrial::Result& result,
                         int32_t seed);
 

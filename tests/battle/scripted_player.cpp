@@ -8,6 +8,7 @@
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
+#include "battle/modes/endless/endless_skip_waves.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -17,7 +18,7 @@ namespace game {
 namespace {
 
 constexpr int32_t refresh = 0, buy = 1, sell_card = 2, sell_hero = 3, place = 4, merge = 5;  // commands
-constexpr int32_t wear = 13, take_drop = 402;
+constexpr int32_t wear = 13, skip_wave = 63, take_drop = 402;
 constexpr int32_t most_stars = 4;
 constexpr int32_t nobody = -1;
 
@@ -95,6 +96,8 @@ ScriptedPlayer::Action ScriptedPlayer::Decide() {
         ++sold_;
         return {{sell_hero, field.heroes[0]->SMID()}, 6};
     }
+    if (Has(EndlessSkipWaveManager::Instance().GetCurrentSkipWaveList(), style_.skips))
+        return {{skip_wave, style_.skips}, 2};
     if (Action action = Equip(field); !action.command.empty()) return action;
     const auto bench = field.me.hero_backpack.GetReadOnlyArray();
     // Merging first: it makes room.

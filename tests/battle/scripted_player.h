@@ -32,6 +32,7 @@ class ScriptedPlayer {
         bool swaps = false;   // sells a weak hero for a better one
         int sold_heroes = 0;  // by mistake
         bool equips = false;  // takes what bosses leave, and has it worn
+        int skips = -1;       // so many waves, where that is offered; -1: lets others choose
     };
 
     // Pads in the order of their worth.

@@ -1,7 +1,11 @@
 #include "battle/combat/soldiers/enemy_deaths.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/commands/equipment/equipment_drops.h"
+#include "battle/commands/kill_rewards.h"
 #include "battle/loop/battle_events.h"
 #include "battle/units/ecs_data_manager.h"
 
@@ -49,6 +53,33 @@ void ScorerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, i
     const int32_t type = enemy.enemy_type();
     const bool is_final = type == EnemyType::FINAL_BOSS_1 || type == EnemyType::FINAL_BOSS_2;
     if (is_final && soldiers.IsLastBoss()) soldiers.BeginScoring();
+}
+
+void IntruderDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type) {
+    constexpr EnemyType::Type paying[] = {EnemyType::NORMAL, EnemyType::EQUIT_CHARGING_BOSS,
+                                          EnemyType::EQUIT_BOSS, EnemyType::SMELT_EQUIP_BOSS,
+                                          EnemyType::WAVE_BOSS};
+    const int32_t type = enemy.enemy_type();
+    const bool has_arrived = dead_type == GVESoldierSystem::SOLDIER_DEAD_TYPE_PATHEND;
+    if (!has_arrived) return ScorerDead(soldiers, enemy, dead_type);
+    if (type == EnemyType::FINAL_DAMAGE_ENEMY) return;
+    if (std::find(std::begin(paying), std::end(paying), type) != std::end(paying)) {
+        const UnitTransform* transform =
+            ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(enemy.smid);
+        InGameShopManager::EnemyDead({.attacker_session_id = enemy.owner_smid,
+                                      .enemy_owner_session_id = enemy.owner_smid,
+                                      .enemy_smid = enemy.smid,
+                                      .enemy_config_id = enemy.config->config_id,
+                                      .enemy_type = type,
+                                      .is_clone_enemy = enemy.is_clone_enemy(),
+                                      .coin = enemy.coin,
+                                      .soul = enemy.soul,
+                                      .pos = transform ? transform->Position.Get() : engine::FixedVec3()});
+    }
+    if (type != EnemyType::GOLD_BOSS) {
+        EVENT_DEFINE::PLAYER_UNDER_ATTACK_BY_ENEMY.Raise(true, enemy.attack);
+    }
+    LeaveThings(soldiers, enemy);
 }
 
 void WorldBossDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t) {

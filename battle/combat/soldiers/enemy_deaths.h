@@ -16,6 +16,8 @@ void AttackerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy,
 void WandererDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
 // or only what can be lost: the rest is for points.
 void ScorerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
+// The same where those who arrive hurt the players' base. Soldiers pay all the same.
+void IntruderDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
 // Only the boss counts.
 void WorldBossDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
 

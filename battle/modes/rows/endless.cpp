@@ -1,24 +1,52 @@
+#include "battle/modes/endless/endless_data.h"
+#include "battle/modes/endless/endless_random_events.h"
+#include "battle/modes/endless/endless_skip_waves.h"
+#include "battle/modes/endless/endless_waves.h"
 #include "battle/modes/rows/common_parts.h"
+#include "battle/modes/train_waves.h"
+#include "battle/players/endless_players.h"
 
 namespace game {
 
 namespace {
 
+constexpr const BattleManager* managers[] = {
+    &battle_manager<EndlessRandomEventsManager>, &battle_manager<EndlessGameDataInBattleManager>,
+    &battle_manager<EndlessMakeEnemyManager>, &battle_manager<EndlessSkipWaveManager>};
+
+void Init(const BattleStart& start) {
+    EndlessRandomEventsManager::Instance().Init(start.battle_level);
+    InitWaves<EndlessGameDataInBattleManager, EndlessMakeEnemyManager>(start);
+    EndlessSkipWaveManager::Instance().Init(start.battle_level);
+}
+
+constexpr BattleParts battle = [] {
+    BattleParts parts =
+        CommonParts<EndlessPlayerInGameManager, EndlessGameDataInBattleManager, EndlessMakeEnemyManager>(
+            Init, IntruderDead);
+    parts.managers = managers;
+    return parts;
+}();
+constexpr BattleParts training =
+    CommonParts<EndlessPlayerInGameManager, EndlessGameDataInBattleManager, TrainMakeEnemyManager>(
+        InitWaves<EndlessGameDataInBattleManager, TrainMakeEnemyManager>, IntruderDead);
+
 constexpr Settlement settlement{.state = "GAME_STATE_ENDLESS_SETTLEMENT"};
 
-constexpr ModeRow Endless(GameMode mode, std::string_view name, Modes more_commands = MoreCommands::none) {
+constexpr ModeRow Endless(GameMode mode, std::string_view name, const BattleParts* parts,
+                          Modes more_commands = MoreCommands::none) {
     return {.mode = mode,
             .name = name,
             .scene = GameScene::endless_scene,
             .settlement = settlement,
             .tables = TablesOf<EndlessBattleConfigManager>,
             .more_commands = more_commands,
-            .battle = nullptr};
+            .battle = parts};
 }
 constexpr ModeRow rows[] = {
-    Endless(GameMode::endless, "endless"),
-    Endless(GameMode::endless_replay, "endless_replay", MoreCommands::endless_replay),
-    Endless(GameMode::endless_train, "endless_train", MoreCommands::endless_train),
+    Endless(GameMode::endless, "endless", &battle),
+    Endless(GameMode::endless_replay, "endless_replay", &battle, MoreCommands::endless_replay),
+    Endless(GameMode::endless_train, "endless_train", &training, MoreCommands::endless_train),
 };
 
 }  // namespace

@@ -21,20 +21,15 @@ void Init(const BattleStart& start) {
 }
 
 template <class Waves>
-constexpr BattleParts Parts(void (*init)(const BattleStart& start)) {
+constexpr BattleParts Parts() {
     BattleParts parts =
-        CommonParts<GvePlayerInGameManager, GVEGameDataInBattleManager, Waves>(init, ScorerDead);
+        CommonParts<GvePlayerInGameManager, GVEGameDataInBattleManager, Waves>(Init<Waves>, ScorerDead);
     parts.managers = managers<Waves>;
     parts.has_robot_queue = true;
     return parts;
 }
-constexpr BattleParts battle = Parts<GVEMakeEnemyManager>(Init<GVEMakeEnemyManager>);
-constexpr BattleParts training = Parts<TrainMakeEnemyManager>([](const BattleStart& start) {
-    Init<TrainMakeEnemyManager>(start);
-    PlayerInGameManager& players = *PlayerInGameManager::Instance();
-    players.black_store.Open(start.game_mode);
-    players.RefreshPopulationData();
-});
+constexpr BattleParts battle = Parts<GVEMakeEnemyManager>();
+constexpr BattleParts training = Parts<TrainMakeEnemyManager>();
 
 constexpr Settlement settlement{
     .state = "GAME_STATE_GVE_SETTLEMENT", .holds_lobby_back = true, .holds_captcha_back = true};

@@ -66,9 +66,12 @@ TEST(HostileCommandsUntrusted, TouchNobodyElseInAnyMode) {
     const TestTable<GveBattleConfigManager, GveBattleConfigVO> gve{
         "gve_battle_config", coop_level(R"(, "battle_condition_id": -1)")};
     const TestTable<MgveBattleConfigManager, MgveBattleConfigVO> mgve{"mgve_battle_config", coop_level("")};
+    const TestTable<EndlessBattleConfigManager, EndlessBattleConfigVO> endless{"endless_battle_config",
+                                                                               coop_level(R"(, "hp": 9999)")};
     const engine::LogCapture log;
-    for (const GameMode mode : {GameMode::single_prologue, GameMode::gve, GameMode::mgve, GameMode::train,
-                                GameMode::story, GameMode::pve, GameMode::tower, GameMode::stone}) {
+    for (const GameMode mode : {GameMode::single_prologue, GameMode::gve, GameMode::endless,
+                                GameMode::endless_train, GameMode::mgve, GameMode::train, GameMode::story,
+                                GameMode::pve, GameMode::tower, GameMode::stone}) {
         TestBattle::Options options{.mode = mode, .players = 2, .spawns = {}};
         TestBattle one(options), other(options);
         for (TestBattle* battle : {&one, &other}) {

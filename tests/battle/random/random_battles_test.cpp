@@ -97,6 +97,14 @@ int32_t Stone(const Mind& mind) {
     const Anima anima = mind.dice.Pick(mind.player.anima_backpack.GetReadOnlyArray());
     return anima ? anima->sm_id : -1;
 }
+const tolvi::ConcurrentList<Equipment>& Alchemy(const PlayerInGameVO& player) {
+    static const tolvi::ConcurrentList<Equipment> none;
+    return player.alchemy ? player.alchemy->alchemy_equipment_backpack : none;
+}
+int32_t ItemOfAlchemy(const Mind& mind) {
+    const Equipment item = mind.dice.Pick(Alchemy(mind.player).GetReadOnlyArray());
+    return item ? item->smid : -1;
+}
 int32_t Formation(const Mind&) {
     return 5;
 }
@@ -183,6 +191,9 @@ const Move moves[] = {
     {Code::buy_soul_buff, 2, {Few}},
     {Code::uninstall_soul_buff, 1, {Few}},
     {Code::challenge, 2, {Few}},
+    {Code::skip_wave, 2, {Few}},
+    {Code::load_alchemy_equipment, 1, {Hero, ItemOfAlchemy, None}},
+    {Code::synthesis_alchemy_equipment, 1, {ItemOfAlchemy, ItemOfAlchemy}},
     {Code::buy_gold_tower, 1, {Few}},
     {Code::update_need_hero, 1, {HeroOnOffer}},
     {Code::hykes_select, 2, {PerkOnOffer}},

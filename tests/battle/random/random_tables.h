@@ -12,6 +12,7 @@
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/heroes/skill_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "engine/core/text.h"
 #include "tests/battle/test_tables.h"
 
@@ -39,7 +40,7 @@ class RandomTables {
             const std::string_view comma = &hero == hero_rows ? "" : ",";
             heroes += engine::Concat(
                 comma, '"', hero.id, R"(": {"mp_type": 2, "population": 1, "gve_cost": 8, "gve_sell": 4,
-                "equip_default": 2, "equip_max": 4, "damage_frame": 10, "attack_duration": 20, "is_spell": 1,
+                "equip_default": 2, "equip_max": 4, "alchemy_equip_default": 1, "damage_frame": 10, "attack_duration": 20, "is_spell": 1,
                 "summon_limit": 4, "fetters_id": ["pair"], "index": )",
                 hero.id / 100 % 10, R"(, "colour": )", hero.colour, R"(, "attack_type": )", hero.attack_type,
                 R"(, "attack_range": )", hero.range, R"(, "skill_range": )", hero.range, "}");
@@ -134,6 +135,8 @@ class RandomTables {
                          "3": {"id": 3, "level": 1, "trigger_id": [501]}, "4": {"id": 4, "level": 1, "trigger_id": [502]}},
         "gve_hykes_gacha_list": [[1, 2, 3, 4]],
         "gve_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
+        "endless_hykes_gacha_list": [[1, 2, 3, 4]],
+        "endless_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
         "mgve_hykes_gacha_list": [[1, 2, 3, 4]],
         "mgve_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
         "tutorial_hykes_gacha_list": [[1, 2, 3, 4]],
@@ -176,6 +179,24 @@ class RandomTables {
         "gve_battle_config", CoopLevel(R"(, "battle_condition_id": -1, "final_wave_time": 10)")};
     const TestTable<MgveBattleConfigManager, MgveBattleConfigVO> mgve_{
         "mgve_battle_config", CoopLevel(R"(, "final_wave_time": 10)", "")};
+    const TestTable<EndlessBattleConfigManager, EndlessBattleConfigVO> endless_{
+        "endless_battle_config",
+        CoopLevel(R"(, "final_wave_time": 10, "hp": 60, "skip_wave": [1, 2], "random_events": [0, 1, 2, 3])",
+                  engine::Concat(payments_, R"(, "skip_wave": {
+            "1_1": {"skip_wave_list": [0, 1], "enemy_id": ["runner", "wave boss"]},
+            "1_2": {"skip_wave_list": [0, 1], "enemy_id": ["empty", "runner"]}},
+            "endless_random_events": [
+                {"id": 0, "type": 0, "probability": 50, "args": [2, 3], "endless_enemy_list": [["runner"]]},
+                {"id": 1, "type": 1, "probability": 100, "args": [4], "endless_enemy_list": [["walker"], ["gold_1"]]},
+                {"id": 2, "type": 2, "probability": 30, "args": [3], "endless_enemy_list": [["walker", "runner"]]},
+                {"id": 3, "type": 3, "probability": 50, "start_wave": 1, "endless_enemy_list": [["runner"]]}])"))};
+    const TestTable<EndlessLevelCampaignConfigManager, EndlessLevelCampaignConfigVO> alchemy_{
+        "endless_level_campaign", R"({"alchemy_level": [{"level": 1, "value": 4, "enemy_extra_count": 1}],
+            "alchemy_equip_config": {
+                "1": {"id": 1, "value": 1, "quality": 1, "trigger": -1, "hero_config_id": -1},
+                "2": {"id": 2, "value": 2, "quality": 1, "trigger": 501, "hero_config_id": -1},
+                "3": {"id": 3, "value": 3, "quality": 2, "trigger": 502, "hero_config_id": -1},
+                "4": {"id": 4, "value": 4, "quality": 2, "trigger": -1, "hero_config_id": -1}}})"};
 };
 
 }  // namespace game

@@ -1,0 +1,43 @@
+#include <gtest/gtest.h>
+
+#include "tests/battle/level_trial.h"
+
+namespace game {
+namespace {
+
+// A mode and its level, fought alone with the same heroes.
+struct TriedLevel {
+    const char* name;
+    GameMode mode;
+    int32_t battle_level;
+    int32_t most_minutes;
+    int32_t least_of_beginner = 4, most_of_clumsy = 4;  // wins
+
+    friend void PrintTo(const TriedLevel& level, std::ostream* out) { *out << level.name; }
+};
+
+class Levels : public ::testing::TestWithParam<TriedLevel> {};
+
+TEST_P(Levels, AreWonByWhoMergesHeroes) {
+    const TriedLevel& tried = GetParam();
+    const LevelTrial level{.mode = tried.mode,
+                           .battle_level = tried.battle_level,
+                           .heroes = {603600, 604100, 604300, 604000, 602800, 602900, 603500, 602000, 601900},
+                           .pads = {1, 2, 0, 3, 5, 8, 4, 6, 7, 9, 10, 11}};
+    ExpectPlayers(level,
+                  {{"good", players::good, 5, 5},
+                   {"beginner", players::beginner, tried.least_of_beginner, 5},
+                   {"clumsy", players::clumsy, 0, tried.most_of_clumsy},
+                   {"never merges", players::never_merges, 0, 0},
+                   {"only watches", players::only_watches, 0, 0}},
+                  tried.most_minutes * 60);
+}
+
+INSTANTIATE_TEST_SUITE_P(Modes, Levels,
+                         ::testing::Values(TriedLevel{"gve", GameMode::gve, 3, 9},
+                                           TriedLevel{"mgve", GameMode::mgve, 1, 9},
+                                           TriedLevel{"endless", GameMode::endless, 1, 10}),
+                         [](const auto& level) { return level.param.name; });
+
+}  // namespace
+}  // namespace game
