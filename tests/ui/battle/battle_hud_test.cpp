@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/battle_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/shared_events.h"
 #include "engine/render/world/camera.h"
@@ -118,6 +119,47 @@ TEST_F(BattleHudTest, CardsMergeByThemselvesWhenThePlayerWantsIt) {
     GoOn(8);
     EXPECT_EQ(Bench()[0], -1);
     SettingManager::Instance().Change(Option::is_card_auto_level_up, 0);
+}
+
+TEST_F(BattleHudTest, GoldAndSoulsAreSpentOnMore) {
+    const BattleHud& hud = *BattleHud::Current();
+    const int32_t gold = Me().gold().ToInt();
+    Press(hud.goldTowerButton->gold_tower_obj);
+    Tap(PixelOf(*hud.goldTowerUI->goldTowerItems[0]));
+    GoOn();
+    EXPECT_EQ(Me().gold_tower_level, 0);
+    EXPECT_LT(Me().gold().ToInt(), gold);
+    EXPECT_FALSE(hud.goldTowerUI.Active());
+
+    const ChallengeButtonUI& challenge = *hud.challengesUI->challenges[0];
+    EXPECT_TRUE(challenge.IsChanllenge());
+    EXPECT_FALSE(hud.challengesUI->challenges[1].Active()) << "this level has none for alchemy";
+    Press(challenge.challenge_button);
+    GoOn();
+    EXPECT_FALSE(challenge.IsChanllenge()) << "it rests";
+    EXPECT_EQ(challenge.cd_left_text->Value(), "30s");
+
+    const int32_t level = Me().soul_shop_level;
+    Press(hud.soulLevelButton->soul_shop_level_up_button);
+    GoOn();
+    EXPECT_EQ(Me().soul_shop_level, level + 1);
+}
+
+TEST_F(BattleHudTest, IsLeftThroughTheSettings) {
+    const BattleSettingUI& settings = *BattleHud::Current()->settingUI;
+    bool is_lost = false;
+    Hear(EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT,
+         engine::Callback<void(const C2S_SendGVEBattleResult&)>(
+             [&](const C2S_SendGVEBattleResult& result) { is_lost = !result.is_win; }));
+    BattleHud::Current()->settingUI->Open(5);
+    EXPECT_FALSE(settings.btn_quit_game->Interactable()) << "not in the first five waves";
+    BattleHud::Current()->settingUI->Close();
+    Press(BattleHud::Current()->setting_button);
+    Press(settings.btn_quit_game);
+    EXPECT_FALSE(is_lost);
+    Press(settings.quitGameUI->btn_confirm);
+    GoOn();
+    EXPECT_TRUE(is_lost);
 }
 
 TEST_F(BattleHudTest, AHeroOnTheFieldIsTouchedAndSold) {

@@ -23,8 +23,8 @@ namespace game {
 
 // Later ones lie in front.
 FIELDS(BattleHud, economy, population, enemies, base_hp, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
-       challengesUI, shopRefreshButton, hero_bp_ui, shop_new_ui, operationUI, shopOperationUI, setting_button,
-       commonAniTipsUI, tipUI, settingUI);
+       goldTowerButton, soulLevelButton, challengesUI, shopRefreshButton, hero_bp_ui, shop_new_ui,
+       operationUI, shopOperationUI, goldTowerUI, setting_button, commonAniTipsUI, tipUI, settingUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();

@@ -15,7 +15,9 @@
 #include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/notices/tips_label_layer.h"
+#include "ui/battle/shops/gold_tower_ui.h"
 #include "ui/battle/shops/shop_ui.h"
+#include "ui/battle/shops/soul_level_button.h"
 #include "ui/settings/battle_setting_ui.h"
 
 namespace game {
@@ -60,8 +62,11 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<ShopRefreshButton> shopRefreshButton;
     Widget<HeroBackPackUI> hero_bp_ui;
     Widget<ChallengesUI> challengesUI;
+    Widget<GoldTowerButton> goldTowerButton;
+    Widget<SoulLevelButton> soulLevelButton;
     Widget<HeroOperationUI> operationUI;
     Widget<ShopOperationUI> shopOperationUI;
+    Widget<GoldTowerUI> goldTowerUI;
     Widget<Button> setting_button;
     Widget<BattleSettingUI> settingUI;
     Widget<TipsLabelLayer> tipUI;
