@@ -7,6 +7,7 @@
 #include "app/feature.h"
 #include "battle/commands/command_report.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/modes/battle_data.h"
 #include "battle/modes/wave_events.h"
@@ -17,6 +18,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_music.h"
+#include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/plain_battle_ui.h"
 
 namespace game {
@@ -39,7 +41,10 @@ void BattleHud::Enter(GameMode mode) {
             if (known && row.scene == known->name) make(row.view(), row.order);
         }
     }
-    if (!Current()) make(engine::WidgetClass::Of<PlainBattleCanvasUI>(), -1);
+    if (Current()) return;
+    make(IsMode(mode, ModeFamily::with_cards) ? engine::WidgetClass::Of<BattleSceneCanvasUI>()
+                                              : engine::WidgetClass::Of<PlainBattleCanvasUI>(),
+         -1);
 }
 
 void BattleHud::Leave() {

@@ -1,5 +1,5 @@
 #include "app/feature.h"
-#include "ui/battle/prologue/single_prologue_battle_ui.h"
+#include "ui/battle/hud/battle_ui.h"
 
 namespace game {
 
