@@ -26,7 +26,8 @@ namespace game {
 // Later ones lie in front.
 FIELDS(BattleHud, economy, population, enemies, base_hp, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
        goldTowerButton, soulLevelButton, challengesUI, shopRefreshButton, hero_bp_ui, shop_new_ui,
-       operationUI, shopOperationUI, goldTowerUI, setting_button, commonAniTipsUI, tipUI, settingUI);
+       operationUI, shopOperationUI, goldTowerUI, setting_button, battle_tips_ui, commonAniTipsUI, tipUI,
+       settingUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();

@@ -13,6 +13,7 @@
 #include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/hud_rules.h"
+#include "ui/battle/notices/battle_tips_ui.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/notices/tips_label_layer.h"
 #include "ui/battle/shops/gold_tower_ui.h"
@@ -69,6 +70,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<GoldTowerUI> goldTowerUI;
     Widget<Button> setting_button;
     Widget<BattleSettingUI> settingUI;
+    Widget<BattleTipsUI> battle_tips_ui;
     Widget<TipsLabelLayer> tipUI;
 
   private:
