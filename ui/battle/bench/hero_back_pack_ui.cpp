@@ -208,8 +208,7 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     if (!me || !hero) return;
     // The field needs the room of what stands beside it.
     if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
-    rubbish_gob.SetActive(true);
-    sell_gold->SetValue(engine::Concat('+', HeroPrices::Sale(*me, *hero, 1)));
+    ShowBin(HeroPrices::Sale(*me, *hero, 1));
 
     LightPads(slot);
 
@@ -236,7 +235,7 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
 }
 
 void HeroBackPackUI::EndDrag() {
-    rubbish_gob.SetActive(false);
+    HideBin();
     is_hero_shown_ = false;
     lit_seconds_ = 0;
     PlacingView::Instance().Clear();
@@ -244,6 +243,11 @@ void HeroBackPackUI::EndDrag() {
     for (const auto& item : heroBackPackItems) {
         if (item && item->face) engine::Area::Of(item->face->Object())->SetOpacity(1);
     }
+}
+
+void HeroBackPackUI::ShowBin(int32_t gold) {
+    rubbish_gob.SetActive(true);
+    sell_gold->SetValue(engine::Concat('+', gold));
 }
 
 bool HeroBackPackUI::IsOverBin(const BoardPoint& point) const {

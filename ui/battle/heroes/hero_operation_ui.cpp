@@ -21,9 +21,9 @@ namespace game {
 using engine::Shared;
 using Code = FrameSyncActionType;
 
-FIELDS(HeroOperationUI,
-       In(card_gob, face, star_text, attack_text, attack_speed_text, show_skill_item, show_passive_skill_item,
-          level_up_button, In(sell_gob, sell_button, sell_hero_text)));
+FIELDS(HeroOperationUI, In(card_gob, face, star_text, attack_text, attack_speed_text,
+                           In(equip_gob, operationEquipItems), show_skill_item, show_passive_skill_item,
+                           level_up_button, In(sell_gob, sell_button, sell_hero_text)));
 
 void HeroOperationUI::Open(int32_t hero_smid) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
@@ -50,12 +50,15 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     attack_speed_text->SetValue(engine::Concat(tenths / 10, '.', tenths % 10, 's'));
     level_up_button.SetActive(FindPartner() != -1);
     sell_hero_text->SetValue(engine::Concat('+', HeroPrices::FieldSale(me, *hero)));
+    int32_t place = 0;
+    for (const auto& item : operationEquipItems) item->SetData(*hero, place++);
     if (const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero->skin_id)) {
         show_skill_item->SetSkillData(skin->skill_id, hero->skin_id, hero->quality_level);
         show_passive_skill_item->SetSkillData(skin->passive_skill_id, hero->skin_id, hero->quality_level);
     }
     constexpr float below_face = 146;
-    StackInCard(card_gob, below_face, {show_skill_item, show_passive_skill_item, level_up_button, sell_gob});
+    StackInCard(card_gob, below_face,
+                {equip_gob, show_skill_item, show_passive_skill_item, level_up_button, sell_gob});
 }
 
 void HeroOperationUI::OnStep() {

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 
+#include "config/constants/battle_define.h"
+#include "ui/battle/equipment/operation_equip_item.h"
 #include "ui/battle/heroes/battle_hero_face.h"
 #include "ui/battle/heroes/shop_skill_item.h"
 #include "ui/battle/hud/own_player_view.h"
@@ -19,6 +22,7 @@ class HeroOperationUI : public OwnPlayerView {
 
     // Whoever is not there closes it.
     void Open(int32_t hero_smid);
+    int32_t HeroSmid() const { return hero_smid_; }
 
     Widget<SceneObject> card_gob;
     Widget<BattleHeroFace> face;
@@ -28,6 +32,8 @@ class HeroOperationUI : public OwnPlayerView {
     Widget<SceneObject> sell_gob;
     Widget<Button> sell_button;
     Widget<Text> sell_hero_text;
+    Widget<SceneObject> equip_gob;
+    std::array<Widget<OperationEquipItem>, BATTLE_DEFINE::HERO_MAX_EQUIP_NUM> operationEquipItems;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

@@ -25,9 +25,10 @@ namespace game {
 
 // Later ones lie in front.
 FIELDS(BattleHud, economy, population, enemies, base_hp, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
-       goldTowerButton, soulLevelButton, challengesUI, shopRefreshButton, hero_bp_ui, shop_new_ui,
-       operationUI, shopOperationUI, goldTowerUI, setting_button, battle_tips_ui, commonAniTipsUI, tipUI,
-       settingUI);
+       goldTowerButton, soulLevelButton, challengesUI, shopRefreshButton, equipment_button, hykes_ui,
+       equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui, equipment_big_bp_ui, equipSynthesisUI,
+       pvpDropEquipment, select_hykes_button, select_hykes_ui, operationUI, shopOperationUI, goldTowerUI,
+       gveHeroModelEquipUI, setting_button, battle_tips_ui, commonAniTipsUI, tipUI, settingUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();
@@ -118,6 +119,7 @@ void BattleHud::TellRefusal(FrameSyncActionType, Refusal refusal) {
         {Refusal::no_gold, "GVE_WARNING_07"},         {Refusal::bench_full, "GVE_WARNING_06"},
         {Refusal::population_full, "GVE_WARNING_11"}, {Refusal::pad_taken, "GVE_WARNING_09"},
         {Refusal::already_there, "GVE_WARNING_10"},   {Refusal::not_allowed_in_level, "SYSTEM_TIPS_828"},
+        {Refusal::backpack_full, "EQUIPMENT_FULL"},
     };
     const auto row = std::find_if(std::begin(rows), std::end(rows),
                                   [&](const auto& known) { return known.refusal == refusal; });
