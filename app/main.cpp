@@ -70,7 +70,7 @@ void Run(const Options& options) {
         game::PlayUntil("GAME_STATE_PLAYING", times ? &*times : nullptr);
         if (options.headless) {
             game::HurryBattle();
-        } else if (options.until.empty()) {
+        } else if (options.until.empty() && game::IsFoughtAlone()) {
             game::PlayUntil("GAME_STATE_MAIN");
         }
     }

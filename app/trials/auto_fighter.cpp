@@ -9,6 +9,7 @@
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/recordings/recorded_battle.h"
@@ -59,7 +60,13 @@ void StartBattle(const BattleRequest& request) {
                   Concat("no battle has the name ", request.name, "; there are:", known));
 }
 
+bool IsFoughtAlone() {
+    constexpr uint32_t brought = ModeFamily::tower | ModeFamily::stone | ModeFamily::pve | ModeFamily::story;
+    return IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, brought);
+}
+
 bool PlaceHeroes() {
+    if (!IsFoughtAlone()) return false;
     BattleSyncFrameManager& battle = BattleSyncFrameManager::Instance();
     const BattleUserDBManager& db = BattleUserDBManager::Instance();
     const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(db.current_session_id);

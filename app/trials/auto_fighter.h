@@ -14,6 +14,10 @@ struct BattleRequest {
 // Asks for it, in the hall. Throws when no family has such a battle, and names those that there are.
 void StartBattle(const BattleRequest& request);
 
+// Whether the battle that has begun needs nobody but the heroes that the player has brought along. Where they
+// are bought, somebody has to play.
+bool IsFoughtAlone();
+
 // Puts the heroes that the player has brought along onto the pads that a recorded battle of the same mode
 // uses, as soon as the battle takes commands. Answers whether that was now.
 bool PlaceHeroes();

@@ -37,6 +37,14 @@ constexpr ChallengeType challenge_types[] = {
 
 }  // namespace
 
+int32_t InGameShopManager::NextChallenge(const PlayerInGameVO& player, int32_t type) {
+    const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(type);
+    if (!challenge || static_cast<size_t>(type) >= std::size(challenge_types)) return 0;
+    const auto shorter_wait = challenge_types[type].shorter_wait;
+    const int32_t less = shorter_wait ? player.GetBuffValue(*shorter_wait).ToInt() : 0;
+    return player.challengeLevels[type].last_challenge_time_index + challenge->cd - less;
+}
+
 // Each one of a type brings stronger enemies than the one before.
 Refusal InGameShopManager::Chanllenge(int32_t session_id, int32_t type) {
     const Actor actor(session_id);
@@ -47,8 +55,7 @@ Refusal InGameShopManager::Chanllenge(int32_t session_id, int32_t type) {
     const ChallengeType& row = challenge_types[type];
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     const ChallengeLevel last = actor.vo->challengeLevels[type];
-    const int32_t less = row.shorter_wait ? actor.vo->GetBuffValue(*row.shorter_wait).ToInt() : 0;
-    if (now - last.last_challenge_time_index < challenge->cd - less) return Refusal::too_early;
+    if (now < NextChallenge(*actor.vo, type)) return Refusal::too_early;
     if (!actor.vo->Pay(challenge->cost->type, challenge->cost->count)) return TooPoor(challenge->cost->type);
 
     actor.vo->challengeLevels.Set(type, {last.level + 1, now});

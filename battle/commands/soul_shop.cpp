@@ -133,18 +133,25 @@ Refusal InGameShopManager::RefreshSoulShopBySpendSoul(int32_t session_id) {
     return Refusal::none;
 }
 
+std::optional<int32_t> InGameShopManager::SoulLevelPrice(const PlayerInGameVO& player) {
+    const ShopConfigManager& table = ShopConfigManager::Instance();
+    const int32_t level = player.soul_shop_level;
+    const int32_t limit = player.soul_shop_level_limit +
+                          player.GetBuffValue(TriggerBuffType::add_soul_shop_level_limit).ToInt();
+    const SoulShop* row = table.GetSoulShopDataByLevel(level);
+    if (level >= limit || table.SoulIsHighestLevel(level) || !row) return std::nullopt;
+    const Fixed less = player.GetBuffValue(TriggerBuffType::reduce_soul_shop_level_up_cost);
+    return (row->res_up_cost * (1 - less / 100)).ToInt();
+}
+
 Refusal InGameShopManager::SoulShopLevelUP(int32_t session_id) {
     const Actor actor(session_id);
     if (!actor) return Refusal::no_such_player;
-    const ShopConfigManager& table = ShopConfigManager::Instance();
+    const std::optional<int32_t> price = SoulLevelPrice(*actor.vo);
+    if (!price) return Refusal::highest_level;
     const int32_t level = actor.vo->soul_shop_level;
-    const int32_t limit = actor.vo->soul_shop_level_limit +
-                          actor.vo->GetBuffValue(TriggerBuffType::add_soul_shop_level_limit).ToInt();
-    const SoulShop* row = table.GetSoulShopDataByLevel(level);
-    if (level >= limit || table.SoulIsHighestLevel(level) || !row) return Refusal::highest_level;
-    const Fixed less = actor.vo->GetBuffValue(TriggerBuffType::reduce_soul_shop_level_up_cost);
-    if (!actor.vo->Pay(row->res_cost_type, (row->res_up_cost * (1 - less / 100)).ToInt()))
-        return TooPoor(row->res_cost_type);
+    const int32_t type = ShopConfigManager::Instance().GetSoulShopDataByLevel(level)->res_cost_type;
+    if (!actor.vo->Pay(type, *price)) return TooPoor(type);
     actor.vo->soul_shop_level = level + 1;
     actor.Refresh();
     actor.Tell(EVENT_DEFINE::COMMON_ANI_TIPS, level_up_banner);

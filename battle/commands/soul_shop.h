@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "battle/commands/refusal.h"
 
@@ -14,6 +15,8 @@ namespace InGameShopManager {
 Refusal AddSoulBuff(int32_t session_id, int32_t soul_buff_shop_index);
 Refusal RemoveSoulBuff(int32_t session_id, int32_t soul_buff_id);
 Refusal RefreshSoulShopBySpendSoul(int32_t session_id);
+// Of the next level, in the currency of its row; none at the highest.
+std::optional<int32_t> SoulLevelPrice(const PlayerInGameVO& player);
 Refusal SoulShopLevelUP(int32_t session_id);
 Refusal RefreshBlackStoreBySoul(int32_t session_id);
 Refusal PveRefreshBlackStore(int32_t session_id);

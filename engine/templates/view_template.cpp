@@ -319,7 +319,7 @@ Button* MainAmong(std::vector<Button*> buttons) {
     }
     std::erase_if(buttons, [](Button* button) {
         return HasAny(WordsOfName(button->Object().Name()), {"delete", "remove", "clear", "logout", "quit",
-                                                             "cancel", "cancle", "refuse", "no", "report"});
+                                                             "cancel", "cancle", "refuse", "no", "report", "sell"});
     });
     return buttons.empty() || buttons.size() > 3 ? nullptr : buttons.back();
 }

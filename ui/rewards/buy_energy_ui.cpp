@@ -1,6 +1,6 @@
 #include "ui/rewards/buy_energy_ui.h"
 
-#include "app/later/story.h"
+#include "app/stores/progress/story_db_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/player/energy_and_limits.h"
 #include "app/stores/player/user_current_db_vo.h"

@@ -9,6 +9,7 @@
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "engine/scene/scene.h"
 #include "net/connection_events.h"
 #include "net/messages/rooms.h"
@@ -326,7 +327,7 @@ TEST_F(BattleRoadTest, HeroesAreDrawnAndBoughtByHand) {
     const int32_t offered = hud.shop_new_ui->shopItems[0]->face->Skin();
     TapOn(*hud.shop_new_ui->shopItems[0]);
     EXPECT_TRUE(Await([&] { return OwnPlayer::Vo()->hero_backpack[0] == offered; }));
-    TapOn(*BattleCanvasUI::Instance()->battleUI->btn_exit_battle);
+    SendCommand({static_cast<int32_t>(FrameSyncActionType::quit_game)});
     EXPECT_TRUE(ComeBack());
     EXPECT_FALSE(BattleHud::Current());
 }

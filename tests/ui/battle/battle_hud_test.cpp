@@ -4,9 +4,11 @@
 #include <gmock/gmock.h>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/battle_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/shared_events.h"
 #include "engine/render/world/camera.h"
+#include "tests/support/allocations.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/units/hero_mode_manager.h"
 
@@ -30,6 +32,19 @@ TEST_F(BattleHudTest, TellsHowTheBattleStands) {
     EXPECT_THAT(hud.enemies->enemy_limit->Value(), testing::EndsWith("/20"));
     EXPECT_EQ(hud.enemyIconUI->wave_text->Value(), "第 6 波");
     EXPECT_EQ(hud.enemyIconUI->boss_text->Value(), "首领 4 波后");
+}
+
+TEST_F(BattleHudTest, AsksForNoMemoryWhileNothingChanges) {
+    if (!test::counts_allocations) GTEST_SKIP();
+    const auto asked_in_ten_frames = [&] {
+        for (int frame = 0; frame < 60; ++frame) runtime.Frame(1.0 / 30);
+        const int before = test::Allocations();
+        for (int frame = 0; frame < 10; ++frame) runtime.Frame(1.0 / 30);
+        return test::Allocations() - before;
+    };
+    const int with_hud = asked_in_ten_frames();
+    BattleHud::Current()->Object().SetActive(false);
+    EXPECT_EQ(with_hud, asked_in_ten_frames()) << "the field goes on moving";
 }
 
 TEST_F(BattleHudTest, TooManyEnemiesAreCountedDownToTheDefeat) {
@@ -78,6 +93,73 @@ TEST_F(BattleHudTest, BuysPlacesMergesAndSellsWithThePointer) {
     GoOn();
     EXPECT_EQ(Bench()[2], -1);
     EXPECT_GT(Me().gold(), gold);
+}
+
+TEST_F(BattleHudTest, ACardIsTouchedAndThenAPlaceForHim) {
+    const ShopOperationUI& details = *BattleHud::Current()->shopOperationUI;
+    const int32_t pad = FreePad();
+    Tap(PixelOf(Card(1)));
+    ASSERT_TRUE(details.Object().Active());
+    Tap(PixelOf(pad));
+    GoOn();
+    EXPECT_FALSE(PlayerInGameManager::Instance()->ThisDitaiCanPut(pad));
+    EXPECT_EQ(Bench()[1], -1);
+    EXPECT_FALSE(details.Object().Active());
+
+    Tap(PixelOf(Card(2)));
+    const int heroes = Me().heroInBattleSMID.Count();
+    Press(details.place_button);
+    GoOn();
+    EXPECT_EQ(Me().heroInBattleSMID.Count(), heroes + 1) << "for whom has no pointer";
+}
+
+TEST_F(BattleHudTest, CardsMergeByThemselvesWhenThePlayerWantsIt) {
+    SettingManager::Instance().Change(Option::is_card_auto_level_up, 1);
+    SendCommand({0, 0, 0});
+    GoOn(8);
+    EXPECT_EQ(Bench()[0], -1);
+    SettingManager::Instance().Change(Option::is_card_auto_level_up, 0);
+}
+
+TEST_F(BattleHudTest, GoldAndSoulsAreSpentOnMore) {
+    const BattleHud& hud = *BattleHud::Current();
+    const int32_t gold = Me().gold().ToInt();
+    Press(hud.goldTowerButton->gold_tower_obj);
+    Tap(PixelOf(*hud.goldTowerUI->goldTowerItems[0]));
+    GoOn();
+    EXPECT_EQ(Me().gold_tower_level, 0);
+    EXPECT_LT(Me().gold().ToInt(), gold);
+    EXPECT_FALSE(hud.goldTowerUI.Active());
+
+    const ChallengeButtonUI& challenge = *hud.challengesUI->challenges[0];
+    EXPECT_TRUE(challenge.IsChanllenge());
+    EXPECT_FALSE(hud.challengesUI->challenges[1].Active()) << "this level has none for alchemy";
+    Press(challenge.challenge_button);
+    GoOn();
+    EXPECT_FALSE(challenge.IsChanllenge()) << "it rests";
+    EXPECT_EQ(challenge.cd_left_text->Value(), "30s");
+
+    const int32_t level = Me().soul_shop_level;
+    Press(hud.soulLevelButton->soul_shop_level_up_button);
+    GoOn();
+    EXPECT_EQ(Me().soul_shop_level, level + 1);
+}
+
+TEST_F(BattleHudTest, IsLeftThroughTheSettings) {
+    const BattleSettingUI& settings = *BattleHud::Current()->settingUI;
+    bool is_lost = false;
+    Hear(EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT,
+         engine::Callback<void(const C2S_SendGVEBattleResult&)>(
+             [&](const C2S_SendGVEBattleResult& result) { is_lost = !result.is_win; }));
+    BattleHud::Current()->settingUI->Open(5);
+    EXPECT_FALSE(settings.btn_quit_game->Interactable()) << "not in the first five waves";
+    BattleHud::Current()->settingUI->Close();
+    Press(BattleHud::Current()->setting_button);
+    Press(settings.btn_quit_game);
+    EXPECT_FALSE(is_lost);
+    Press(settings.quitGameUI->btn_confirm);
+    GoOn();
+    EXPECT_TRUE(is_lost);
 }
 
 TEST_F(BattleHudTest, AHeroOnTheFieldIsTouchedAndSold) {

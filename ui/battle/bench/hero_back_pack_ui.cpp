@@ -1,13 +1,19 @@
 #include "ui/battle/bench/hero_back_pack_ui.h"
 
+#include <algorithm>
+#include <limits>
 #include <string>
 #include <vector>
 
+#include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
 #include "app/text/game_utils.h"
 #include "battle/commands/heroes/hero_prices.h"
+#include "battle/loop/battle_sync_frame_manager.h"
+#include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
@@ -15,10 +21,10 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
-#include "ui/base/ui_utils.h"
 #include "ui/battle/field/placing_view.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/hud/battle_board.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
 
 namespace game {
@@ -31,9 +37,6 @@ FIELDS(HeroBackPackUI, heroBackPackItems, Hidden(In(rubbish_gob, sell_gold)));
 
 namespace {
 
-constexpr int32_t placed_sound = 310, merged_sound = 305, sold_sound = 307;
-constexpr int32_t lifted_sound = 308;  // and the one after it
-
 // Whether it lies on the hero whom this card makes stronger.
 bool IsOnPartner(const BoardPoint& point, int32_t skin) {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
@@ -42,10 +45,10 @@ bool IsOnPartner(const BoardPoint& point, int32_t skin) {
 }
 
 // Whether the hero may stand there. Asked at a drop it tells the player why not.
-bool CanPlace(int32_t slot, const BattleField::Pad& pad, bool is_show_tips) {
+bool CanPlace(int32_t slot, int32_t pad, bool is_show_tips) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    return me && players && players->IsCanGotoBattle(me->session_id, slot, pad.index, is_show_tips);
+    return me && players && players->IsCanGotoBattle(me->session_id, slot, pad, is_show_tips);
 }
 
 }  // namespace
@@ -56,12 +59,8 @@ void HeroBackPackItem::OnShow() {
     BasicUIScreen::OnShow();
     Listen(level_up_button, Bind<&HeroBackPackItem::LevelUp>(this));
     face->tapped = Bind<&HeroBackPackItem::Tap>(this);
-    if (face && face->hero_item_button) {
-        auto& press = face->hero_item_button->Object().GetOrAdd<engine::PointerListener>().On(
-            engine::PointerStep::Press);
-        press.Remove(Bind<&HeroBackPackItem::Press>(this));
-        press.Add(Bind<&HeroBackPackItem::Press>(this));
-    }
+    face->pressed = Bind<&HeroBackPackItem::Press>(this);
+    face->held = Bind<&HeroBackPackItem::ShowDetails>(this);
     const Widget<DragItem> drag = DragItem::On(face);
     drag->OnOver = Bind<&HeroBackPackItem::Over>(this);
     drag->OnDrop = Bind<&HeroBackPackItem::Drop>(this);
@@ -95,18 +94,22 @@ void HeroBackPackItem::FlyIn() {
                           .Ease(engine::easing::InOutQuad));
 }
 
-void HeroBackPackItem::Press(const engine::PointerEvent&) {
+void HeroBackPackItem::Press() {
     heroBackPackUI->LightPads(slot_);
 }
 
 void HeroBackPackItem::LevelUp() {
-    if (!SendMerge(slot_, OwnPlayer::MergesWith(skin_))) return;
-    SoundPlayManager::Instance().PlayFunctionSound(merged_sound);
+    SendMerge(slot_, OwnPlayer::MergesWith(skin_));
 }
 
 void HeroBackPackItem::Tap() {
     if (OwnPlayer::MergesWith(skin_) != -1) return LevelUp();
-    UIUtils::ShowTip("BATTLE_DRAG_HERO");
+    ShowDetails();
+}
+
+void HeroBackPackItem::ShowDetails() {
+    if (const BattleHud* hud = BattleHud::Current())
+        hud->ShowHeroDetail(skin_, ShopOperationOpenType::hero_backpack, slot_);
 }
 
 void HeroBackPackItem::Over(Vec2 point) {
@@ -117,13 +120,12 @@ void HeroBackPackItem::Over(Vec2 point) {
 void HeroBackPackItem::Drop(Vec2 point) {
     const BoardPoint board = BattleBoard::At(point);
     if (heroBackPackUI->IsOverBin(board)) {
-        SoundPlayManager::Instance().PlayFunctionSound(sold_sound);
+        SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_maichuwujiang);
         SendCommand({static_cast<int32_t>(Code::sell_hero_from_backpack), slot_});
     } else if (IsOnPartner(board, skin_)) {
         LevelUp();
-    } else if (board.pad && CanPlace(slot_, *board.pad, true)) {
-        SoundPlayManager::Instance().PlayFunctionSound(placed_sound);
-        SendCommand({static_cast<int32_t>(Code::shangzhen_from_backpack), slot_, board.pad->index});
+    } else if (board.pad) {
+        HeroBackPackUI::PlaceHero(slot_, board.pad->index);
     }
 }
 
@@ -140,13 +142,52 @@ void HeroBackPackUI::Refresh(const PlayerInGameVO& me) {
         heroBackPackItems[static_cast<size_t>(slot)]->SetData(
             slot < bench.Count() ? bench[slot] : PlayerInGameVO::empty_place, slot);
     }
+    if (SettingManager::Instance().Is(Option::is_card_auto_level_up)) MergeByItself(me);
+}
+
+void HeroBackPackUI::MergeByItself(const PlayerInGameVO& me) {
+    constexpr int32_t patience = 30;  // frames, for an answer that doesn't come
+    const auto bench = me.hero_backpack.GetReadOnlyArray();
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    if (BattleSyncFrameManager::Instance().IsChaseFrame()) return;
+    if (now < merge_again_at_ &&
+        std::equal(bench.begin(), bench.end(), merged_from_.begin(), merged_from_.end()))
+        return;
+    for (int32_t slot = 0; slot < bench.Count(); ++slot) {
+        if (!SendMerge(slot, OwnPlayer::MergesWith(bench[slot]))) continue;
+        merged_from_.assign(bench.begin(), bench.end());
+        merge_again_at_ = now + patience;
+        return;
+    }
+}
+
+void HeroBackPackUI::PlaceHero(int32_t slot, int32_t pad) {
+    if (!CanPlace(slot, pad, true)) return;
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
+    SendCommand({static_cast<int32_t>(Code::shangzhen_from_backpack), slot, pad});
+}
+
+int32_t HeroBackPackUI::BestPad(int32_t slot) {
+    const auto pads = BattleField::Instance().Pads();
+    engine::Vec3 middle;
+    for (const BattleField::Pad& pad : pads)
+        middle = middle + pad.place * (1 / static_cast<float>(pads.size()));
+    int32_t best = -1;
+    float nearest = std::numeric_limits<float>::max();
+    for (const BattleField::Pad& pad : pads) {
+        const float distance = Distance(pad.place, middle);
+        if (distance >= nearest || !CanPlace(slot, pad.index, false)) continue;
+        nearest = distance;
+        best = pad.index;
+    }
+    return best;
 }
 
 void HeroBackPackUI::LightPads(int32_t slot) {
     constexpr float after_a_tap = 1.2f;
     std::vector<engine::Vec3> free_pads;
     for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
-        if (CanPlace(slot, pad, false)) free_pads.push_back(pad.place);
+        if (CanPlace(slot, pad.index, false)) free_pads.push_back(pad.place);
     }
     PlacingView::Instance().LightPads(std::move(free_pads));
     lit_seconds_ = after_a_tap;
@@ -154,7 +195,9 @@ void HeroBackPackUI::LightPads(int32_t slot) {
 
 void HeroBackPackUI::OnStep() {
     OwnPlayerView::OnStep();
-    if (lit_seconds_ <= 0 || DragItem::IsDragging()) return;
+    const BattleHud* hud = BattleHud::Current();
+    const bool is_chosen = hud && hud->shopOperationUI->Slot() != -1;
+    if (lit_seconds_ <= 0 || DragItem::IsDragging() || is_chosen) return;
     lit_seconds_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
     if (lit_seconds_ <= 0) PlacingView::Instance().Clear();
 }
@@ -163,6 +206,8 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
     if (!me || !hero) return;
+    // The field needs the room of what stands beside it.
+    if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
     ShowBin(HeroPrices::Sale(*me, *hero, 1));
 
     LightPads(slot);
@@ -175,12 +220,13 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
         RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
         return;
     }
-    const bool is_free = point.pad && CanPlace(slot, *point.pad, false);
+    const bool is_free = point.pad && CanPlace(slot, point.pad->index, false);
     const bool is_allowed = is_free || IsOnPartner(point, skin);
     const engine::Vec3 place = is_free ? point.pad->place : *point.ground;
     PlacingView::Instance().ShowHero(skin, place);
     if (!std::exchange(is_hero_shown_, true))
-        SoundPlayManager::Instance().PlayFunctionSound(lifted_sound + GameUtils::GetRandomValue({0, 1}, 0));
+        SoundPlayManager::Instance().PlayFunctionSound(GameUtils::GetRandomValue(
+            {SOUND_DEFINE::function_tuozhuaiwujiang1, SOUND_DEFINE::function_tuozhuaiwujiang2}, -1));
     RangeMarkers::Instance().Show(RangeMarker::AttackRange,
                                   {.place = place,
                                    .range = BattleField::Instance().ToWorld(

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <optional>
 #include <utility>
+#include <vector>
 
 #include "ui/battle/heroes/battle_hero_face.h"
 #include "ui/battle/hud/own_player_view.h"
@@ -28,7 +29,8 @@ class HeroBackPackItem : public BasicUIScreen {
 
   private:
     void FlyIn();
-    void Press(const engine::PointerEvent& event);
+    void Press();
+    void ShowDetails();
     void LevelUp();
     void Tap();
     void Over(engine::Vec2 point);
@@ -48,6 +50,11 @@ class HeroBackPackUI : public OwnPlayerView {
     // The next one who comes onto the bench flies there from this pixel: he was bought there.
     void ExpectFrom(engine::Vec2 pixel) { comes_from_ = pixel; }
     std::optional<engine::Vec2> TakeOrigin() { return std::exchange(comes_from_, std::nullopt); }
+
+    // Puts the hero of this slot onto the pad, if he may stand there; else the player is told why not.
+    static void PlaceHero(int32_t slot, int32_t pad);
+    // The best one for him that is free: in the middle of the field enemies pass most often. -1 without one.
+    static int32_t BestPad(int32_t slot);
 
     // Where he may stand, from the press on, and for a while when it was only a tap.
     void LightPads(int32_t slot);
@@ -69,8 +76,13 @@ class HeroBackPackUI : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
+    // With the option for it cards merge by themselves, one at a time.
+    void MergeByItself(const PlayerInGameVO& me);
+
     std::optional<engine::Vec2> comes_from_;
-    float lit_seconds_ = 0;  // that the pads still glow after a tap
+    std::vector<int32_t> merged_from_;  // the bench when the last merge was asked for
+    int32_t merge_again_at_ = 0;        // frame
+    float lit_seconds_ = 0;             // that the pads still glow after a tap
     bool is_hero_shown_ = false;
 };
 

@@ -13,14 +13,22 @@ class BattleHeroFace : public HeroFace {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    void ShowCard(int32_t skin);
-    void OnClickAction() override {
-        if (const Callback<void()> then = tapped) then();
-    }
+    void OnShow() override;
 
+    void ShowCard(int32_t skin);
+    void OnClickAction() override;
+
+    Callback<void()> pressed;  // comes before the others
     Callback<void()> tapped;
+    Callback<void()> held;  // for a while, in place of a tap
 
     Widget<Text> population_text;
+
+  private:
+    void Press(const engine::PointerEvent& event);
+    void Hold(const engine::PointerEvent& event);
+
+    bool is_held_ = false;
 };
 
 }  // namespace game

@@ -5,26 +5,31 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/constants/sound_define.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/range_markers.h"
-#include "ui/battle/hud/own_player.h"
+#include "ui/battle/heroes/card_stack.h"
+#include "ui/battle/hud/battle_hud.h"
 
 namespace game {
 
 using engine::Shared;
 using Code = FrameSyncActionType;
 
-FIELDS(HeroOperationUI, face, star_text, attack_text, attack_speed_text, level_up_button, sell_button,
-       sell_hero_text, operationEquipItems);
+FIELDS(HeroOperationUI, In(card_gob, face, star_text, attack_text, attack_speed_text,
+                           In(equip_gob, operationEquipItems), show_skill_item, show_passive_skill_item,
+                           level_up_button, In(sell_gob, sell_button, sell_hero_text)));
 
 void HeroOperationUI::Open(int32_t hero_smid) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     hero_smid_ = hero_smid;
     if (!me || hero_smid == -1) return Close();
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
     Object().SetActive(true);
     Refresh(*me);
 }
@@ -47,6 +52,13 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     sell_hero_text->SetValue(engine::Concat('+', HeroPrices::FieldSale(me, *hero)));
     int32_t place = 0;
     for (const auto& item : operationEquipItems) item->SetData(*hero, place++);
+    if (const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero->skin_id)) {
+        show_skill_item->SetSkillData(skin->skill_id, hero->skin_id, hero->quality_level);
+        show_passive_skill_item->SetSkillData(skin->passive_skill_id, hero->skin_id, hero->quality_level);
+    }
+    constexpr float below_face = 146;
+    StackInCard(card_gob, below_face,
+                {equip_gob, show_skill_item, show_passive_skill_item, level_up_button, sell_gob});
 }
 
 void HeroOperationUI::OnStep() {
@@ -78,8 +90,7 @@ void HeroOperationUI::LevelUp() {
 }
 
 void HeroOperationUI::Sell() {
-    constexpr int32_t sold_sound = 307;
-    SoundPlayManager::Instance().PlayFunctionSound(sold_sound);
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_maichuwujiang);
     SendCommand({static_cast<int32_t>(Code::sell_hero_from_battle), hero_smid_});
     Close();
 }

@@ -6,6 +6,7 @@
 #include "config/constants/battle_define.h"
 #include "ui/battle/equipment/operation_equip_item.h"
 #include "ui/battle/heroes/battle_hero_face.h"
+#include "ui/battle/heroes/shop_skill_item.h"
 #include "ui/battle/hud/own_player_view.h"
 
 namespace game {
@@ -23,10 +24,15 @@ class HeroOperationUI : public OwnPlayerView {
     void Open(int32_t hero_smid);
     int32_t HeroSmid() const { return hero_smid_; }
 
+    Widget<SceneObject> card_gob;
     Widget<BattleHeroFace> face;
     Widget<Text> star_text, attack_text, attack_speed_text;
-    Widget<Button> level_up_button, sell_button;
+    Widget<ShopSkillItem> show_skill_item, show_passive_skill_item;
+    Widget<Button> level_up_button;
+    Widget<SceneObject> sell_gob;
+    Widget<Button> sell_button;
     Widget<Text> sell_hero_text;
+    Widget<SceneObject> equip_gob;
     std::array<Widget<OperationEquipItem>, BATTLE_DEFINE::HERO_MAX_EQUIP_NUM> operationEquipItems;
 
   protected:

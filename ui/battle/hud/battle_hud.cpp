@@ -6,7 +6,10 @@
 
 #include "app/feature.h"
 #include "battle/commands/command_report.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
+#include "battle/modes/battle_data.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "engine/render/display.h"
@@ -15,26 +18,35 @@
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_music.h"
+#include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/hud/plain_battle_ui.h"
 
 namespace game {
 
 // Later ones lie in front.
-FIELDS(BattleHud, economy, population, enemies, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
-       shopRefreshButton, equipment_button, hykes_ui, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui,
-       equipment_big_bp_ui, equipSynthesisUI, pvpDropEquipment, select_hykes_button, select_hykes_ui,
-       operationUI, gveHeroModelEquipUI, commonAniTipsUI, tipUI);
+FIELDS(BattleHud, economy, population, enemies, base_hp, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
+       goldTowerButton, soulLevelButton, challengesUI, shopRefreshButton, equipment_button, hykes_ui,
+       equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui, equipment_big_bp_ui, equipSynthesisUI,
+       pvpDropEquipment, select_hykes_button, select_hykes_ui, operationUI, shopOperationUI, goldTowerUI,
+       gveHeroModelEquipUI, setting_button, battle_tips_ui, commonAniTipsUI, tipUI, settingUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();
+    const auto make = [](const engine::WidgetClass& view, int order) {
+        SceneObject& canvas = SceneObject::Make(view.name);
+        canvas.Add<engine::Canvas>(order);
+        engine::MakeView(canvas, view);
+    };
     const ModeRow* known = FindModeRow(mode);
     for (const Feature* feature : Features()) {
         for (const CanvasRow& row : feature->canvases) {
-            if (!known || row.scene != known->name) continue;
-            SceneObject& canvas = SceneObject::Make(row.view().name);
-            canvas.Add<engine::Canvas>(row.order);
-            engine::MakeView(canvas, row.view());
+            if (known && row.scene == known->name) make(row.view(), row.order);
         }
     }
+    if (Current()) return;
+    make(IsMode(mode, ModeFamily::with_cards) ? engine::WidgetClass::Of<BattleSceneCanvasUI>()
+                                              : engine::WidgetClass::Of<PlainBattleCanvasUI>(),
+         -1);
 }
 
 void BattleHud::Leave() {
@@ -48,12 +60,13 @@ void BattleHud::OnCreate() {
 
 void BattleHud::OnShow() {
     SingletonOnHierarchy::OnShow();
+    Listen(setting_button, Bind<&BattleHud::OpenSetting>(this));
     Listen(EVENT_DEFINE::FINAL_BOSS_CREAT, Bind<&BattleHud::ShowFinalBossHp>(this));
     Listen(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, Bind<&BattleHud::ShowLimitetTimeBossHp>(this));
     Listen(EVENT_DEFINE::COMMAND_REFUSED, Bind<&BattleHud::TellRefusal>());
 }
 
-// A touch on the field opens the hero who stands there.
+// A touch on the field opens the hero who stands there, or puts somebody onto a free pad.
 void BattleHud::OnStep() {
     if (!engine::Display::Exists()) return;
     const engine::Input& input = engine::Display::Current().CurrentInput();
@@ -61,9 +74,28 @@ void BattleHud::OnStep() {
     if (input.pressed) pressed_at_ = is_on_field ? std::optional(input.pointer) : std::nullopt;
     if (!input.released || !pressed_at_) return;
     const engine::Vec2 from = *std::exchange(pressed_at_, std::nullopt);
-    if (is_on_field && Distance(from, input.pointer) <= engine::Pointer::drag_threshold) {
-        operationUI->Open(BattleBoard::HeroAt(input.pointer));
-    }
+    if (!is_on_field || Distance(from, input.pointer) > engine::Pointer::drag_threshold) return;
+    // A card, and then a place for him.
+    const int32_t slot = shopOperationUI->Slot();
+    const BoardPoint point = BattleBoard::At(input.pointer);
+    CloseOpenUI();
+    const int32_t hero = BattleBoard::HeroAt(input.pointer);
+    if (slot != -1 && point.pad && hero == -1) return HeroBackPackUI::PlaceHero(slot, point.pad->index);
+    operationUI->Open(hero);
+}
+
+void BattleHud::OpenSidePanel(const BasicUIScreen& panel) {
+    if (side_panel_ != &panel.Object()) CloseOpenUI();
+    side_panel_ = panel.Object();
+}
+
+void BattleHud::CloseOpenUI() {
+    if (const engine::Ref<SceneObject> panel = std::exchange(side_panel_, nullptr)) panel->SetActive(false);
+}
+
+void BattleHud::OpenSetting() {
+    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    settingUI->Open(battle ? battle->current_wave() : 0);
 }
 
 void BattleHud::ShowFinalBossHp(engine::BigInt total_hp, int32_t count) {

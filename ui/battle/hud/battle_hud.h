@@ -12,14 +12,20 @@
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/equipment/pvp_drop_equipment_ui.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/boss_hp_ui.h"
+#include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/making/equip_synthesis_ui.h"
+#include "ui/battle/notices/battle_tips_ui.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/notices/tips_label_layer.h"
 #include "ui/battle/perks/hykes_select_ui.h"
+#include "ui/battle/shops/gold_tower_ui.h"
 #include "ui/battle/shops/shop_ui.h"
+#include "ui/battle/shops/soul_level_button.h"
+#include "ui/settings/battle_setting_ui.h"
 
 namespace game {
 
@@ -31,7 +37,6 @@ namespace game {
 //     BattleHud::Leave();
 class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
   public:
-    // Nothing is shown in modes that have none yet.
     static void Enter(GameMode mode);
     static void Leave();
     // Null without a battle.
@@ -44,16 +49,34 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
 
     virtual const HudRules& Rules() const = 0;
 
+    // Panels at the side take each other's place: each says so when it opens.
+    void OpenSidePanel(const BasicUIScreen& panel);
+    // The one that is open, as the player turns to something else.
+    void CloseOpenUI();
+    // Of somebody who doesn't fight yet.
+    void ShowHeroDetail(int32_t skin, ShopOperationOpenType from, int32_t slot = -1) const {
+        shopOperationUI->Open(skin, from, slot);
+    }
+
     Widget<EconomyBlock> economy;
     Widget<PopulationBlock> population;
     Widget<EnemyLimitBlock> enemies;
+    Widget<BaseHpBlock> base_hp;
     Widget<EnemyIconUI> enemyIconUI;
     Widget<BossHpUI> gveFinalBossHpUI, limitetTimeBossHpUI;
     Widget<CommonAniTipsUI> commonAniTipsUI;
     Widget<ShopUI> shop_new_ui;
     Widget<ShopRefreshButton> shopRefreshButton;
     Widget<HeroBackPackUI> hero_bp_ui;
+    Widget<ChallengesUI> challengesUI;
+    Widget<GoldTowerButton> goldTowerButton;
+    Widget<SoulLevelButton> soulLevelButton;
     Widget<HeroOperationUI> operationUI;
+    Widget<ShopOperationUI> shopOperationUI;
+    Widget<GoldTowerUI> goldTowerUI;
+    Widget<Button> setting_button;
+    Widget<BattleSettingUI> settingUI;
+    Widget<BattleTipsUI> battle_tips_ui;
     Widget<EquipmentButton> equipment_button;
     Widget<PvpDropItemButton> equip_drop_button;
     Widget<HeroBigBackPackUI> equipment_big_bp_ui;
@@ -72,7 +95,10 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     // What the battle has refused, the player is told here.
     static void TellRefusal(FrameSyncActionType command, Refusal refusal);
 
+    void OpenSetting();
+
     std::optional<engine::Vec2> pressed_at_;  // on the field
+    engine::Ref<SceneObject> side_panel_;
 };
 
 }  // namespace game

@@ -8,7 +8,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_vo.h"
-#include "battle/units/ecs_data_manager.h"
+#include "battle/units/unit_records.h"
 #include "config/constants/battle_define.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -87,9 +87,9 @@ void BossHpUI::BossDead(int32_t smid) {
 
 void BossHpUI::CloseUnlessSomeAreLeft() {
     for (const Unit& unit : BattleUnits::Instance().All()) {
-        const auto* config = ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(unit.smid);
-        const int32_t type = config ? config->enemy_type() : 0;
-        if (type == EnemyType::FINAL_BOSS_1 || type == EnemyType::FINAL_BOSS_2) return;
+        const bool is_there = unit.left < 0;
+        if (is_there && (unit.type == EnemyType::FINAL_BOSS_1 || unit.type == EnemyType::FINAL_BOSS_2))
+            return;
     }
     Close();
 }

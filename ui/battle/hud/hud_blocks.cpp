@@ -8,6 +8,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/base_defence_data.h"
 #include "battle/modes/coop_data.h"
 #include "battle/modes/wave_maker.h"
 #include "battle/players/player_events.h"
@@ -33,6 +34,7 @@ using tolvi::StringData;
 FIELDS(EconomyBlock, In(gold_gob, gold_text), Hidden(In(soul_gob, soul_text)));
 FIELDS(PopulationBlock, population_show_text, population_level_up_button);
 FIELDS(EnemyLimitBlock, enemy_icon, enemy_limit, Hidden(In(red_tip, txt_red_tip)));
+FIELDS(BaseHpBlock, Hidden(In(hp_gob, hp_icon, hp_text)));
 FIELDS(EnemyIconUI, wave_text, wave_count_text, In(boss_gob, boss_text), In(time_gob, next_wave_time_text),
        wave_bar);
 
@@ -151,6 +153,20 @@ void EnemyLimitBlock::OnStep() {
                                                         : engine::look::good;
     enemy_icon->SetTint(color);
     enemy_limit->SetColor(alive > limit ? color : engine::look::text);
+}
+
+// ---- the base
+
+void BaseHpBlock::OnStep() {
+    const auto* defence = dynamic_cast<const BaseDefenceData*>(
+        BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode));
+    hp_gob.SetActive(defence != nullptr);
+    if (!defence) return;
+    const int32_t hp = defence->current_blue_hp();
+    if (std::exchange(hp_, hp) == hp) return;
+    const int32_t total = defence->blue_hp_total();
+    hp_text->SetValue(std::to_string(hp));
+    hp_text->SetColor(hp * 3 <= total ? engine::look::bad : engine::look::text);
 }
 
 // ---- waves

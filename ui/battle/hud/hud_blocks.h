@@ -69,6 +69,20 @@ class EnemyLimitBlock : public BasicUIScreen {
     int32_t alive_ = -1, limit_ = -1;  // as shown
 };
 
+// What is left of the base, where enemies who reach it are the defeat.
+class BaseHpBlock : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnStep() override;
+
+    Widget<SceneObject> hp_gob;  // hidden in battles without a base
+    Widget<Picture> hp_icon;
+    Widget<Text> hp_text;
+
+  private:
+    int32_t hp_ = -1;  // as shown
+};
+
 // The waves: which one it is, when the next one comes, and how far the next boss is.
 class EnemyIconUI : public BasicUIScreen {
   public:

@@ -1,6 +1,6 @@
 #include "app/feature.h"
 #include "battle/players/player_in_game_vo.h"
-#include "ui/battle/prologue/single_prologue_battle_ui.h"
+#include "ui/battle/hud/battle_ui.h"
 
 namespace game {
 

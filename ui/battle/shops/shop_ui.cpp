@@ -10,6 +10,7 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
@@ -26,9 +27,6 @@ FIELDS(ShopUI, Hidden(In(cards_gob, shopItems)), Hidden(shop_no_goods));
 FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost);
 
 namespace {
-
-constexpr int32_t bought_sound = 304;
-constexpr int32_t first_drawn_sound = 301;  // of three
 
 Price PriceOf(const PlayerInGameVO& me, const HeroShopVO& offer) {
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(offer.hero_skin_id);
@@ -59,6 +57,7 @@ void MergeMark::Paint(const engine::Sheet& sheet) {
 void ShopItem::OnShow() {
     BasicUIScreen::OnShow();
     face->tapped = Bind<&ShopItem::BuyGoods>(this);
+    face->held = Bind<&ShopItem::OpenOperation>(this);
 }
 
 void ShopItem::SetData(const HeroShopVO& offer) {
@@ -77,10 +76,15 @@ void ShopItem::BuyGoods() {
     if (!me) return;
     if (!OwnPlayer::CanPay(price_)) return UIUtils::ShowTip("GVE_WARNING_07");
     if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
-    SoundPlayManager::Instance().PlayFunctionSound(bought_sound);
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaiwujiang);
     if (!SendCommand({static_cast<int32_t>(Code::buy_hero_shop), offer_.hero_skin_id})) return;
     if (const BattleHud* hud = BattleHud::Current())
         hud->hero_bp_ui->ExpectFrom(engine::Area::Of(Object())->ScreenRect().Center());
+}
+
+void ShopItem::OpenOperation() {
+    if (const BattleHud* hud = BattleHud::Current())
+        hud->ShowHeroDetail(offer_.hero_skin_id, ShopOperationOpenType::hero_shop);
 }
 
 // ---- all of them
@@ -136,8 +140,10 @@ void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
 void ShopRefreshButton::Draw() {
     // The battle would count the price and draw nothing.
     if (!OwnPlayer::CanPay(price_)) return UIUtils::ShowTip("GVE_WARNING_07");
-    SoundPlayManager::Instance().PlayFunctionSound(first_drawn_sound +
-                                                   GameUtils::GetRandomValue({0, 1, 2}, 0));
+    SoundPlayManager::Instance().PlayFunctionSound(GameUtils::GetRandomValue(
+        {SOUND_DEFINE::function_shuaxinwujiang1, SOUND_DEFINE::function_shuaxinwujiang2,
+         SOUND_DEFINE::function_shuaxinwujiang3},
+        -1));
     SendCommand({static_cast<int32_t>(Code::refresh_hero_shop), 0, 0});
 }
 

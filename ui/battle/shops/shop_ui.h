@@ -29,6 +29,7 @@ class ShopItem : public BasicUIScreen {
 
   private:
     void BuyGoods();
+    void OpenOperation();
 
     HeroShopVO offer_;
     Price price_;

@@ -4,17 +4,17 @@
 
 namespace game {
 
-// The battle in which new players learn.
-class SinglePrologueBattleUI : public BattleHud {
+// What is to be seen of a battle whose mode has no hud of its own.
+class PlainBattleUI : public BattleHud {
   public:
     const HudRules& Rules() const override;
 };
 
-class SinglePrologueBattleSceneCanvasUI : public engine::View {
+class PlainBattleCanvasUI : public engine::View {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    Widget<SinglePrologueBattleUI> hud;
+    Widget<PlainBattleUI> hud;
 };
 
 }  // namespace game

@@ -1,0 +1,104 @@
+#include "ui/battle/heroes/shop_operation_ui.h"
+
+#include <algorithm>
+
+#include "app/services/sound_play_manager.h"
+#include "app/text/game_utils.h"
+#include "battle/commands/heroes/hero_prices.h"
+#include "battle/players/hero_info_vo.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/constants/sound_define.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/battle/heroes/card_stack.h"
+#include "ui/battle/hud/battle_hud.h"
+
+namespace game {
+
+using engine::Fixed;
+using Code = FrameSyncActionType;
+
+FIELDS(ShopOperationUI, In(card_gob, close_button, face, attack, attack_speed_text, range_text, skill_item,
+                           buff_item, place_button, In(sell_gob, sell_button, sell_gold_text)));
+
+namespace {
+
+constexpr float below_face = 146;
+
+// What the hero hits with, when he comes onto the field.
+Fixed AttackOf(const HeroStats& stats, int32_t main_attribute) {
+    const Fixed each[] = {stats.strength[0], stats.agility[0], stats.intelligence[0]};
+    if (main_attribute < 0 || main_attribute >= 3) return stats.base_damage[0] + each[0] + each[1] + each[2];
+    return stats.base_damage[0] +
+           each[main_attribute] * SystemConfigManager::Instance().GetMainAttributeCoefficient();
+}
+
+}  // namespace
+
+void ShopOperationUI::Open(int32_t skin_id, ShopOperationOpenType from, int32_t slot) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    skin_id_ = skin_id;
+    from_ = from;
+    backpack_index_ = slot;
+    if (!me || skin_id == PlayerInGameVO::empty_place) return Close();
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
+    Object().SetActive(true);
+    Refresh(*me);
+}
+
+void ShopOperationUI::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(close_button, Bind<&ShopOperationUI::Close>(this));
+    Listen(place_button, Bind<&ShopOperationUI::PlaceHero>(this));
+    Listen(sell_button, Bind<&ShopOperationUI::SellHero>(this));
+}
+
+bool ShopOperationUI::IsThere(const PlayerInGameVO& me) const {
+    const auto is_he = [&](const auto& list, const auto& of) {
+        return list.FindIndex([&](const auto& entry) { return of(entry) == skin_id_; }) != -1;
+    };
+    if (from_ == ShopOperationOpenType::hero_shop)
+        return is_he(me.hero_shop.GetReadOnlyArray(),
+                     [](const HeroShopVO& offer) { return offer.hero_skin_id; });
+    const auto bench = me.hero_backpack.GetReadOnlyArray();
+    return backpack_index_ >= 0 && backpack_index_ < bench.Count() && bench[backpack_index_] == skin_id_;
+}
+
+void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin_id_);
+    const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(skin_id_);
+    if (!hero || !skin || !IsThere(me)) return Close();
+    if (face->Skin() != skin_id_) face->ShowCard(skin_id_);
+
+    const int32_t quality = me.GetHeroQuality(skin_id_);
+    const std::shared_ptr<const HeroInfoVO>* own = me.gve_hero_map.Find(skin_id_);
+    const HeroInfoVO profile = own && *own ? **own : HeroInfoVO(skin_id_, me.GetHeroLevel(skin_id_), quality);
+    const HeroStats& stats = profile.StatsIn(me.game_mode);
+    attack->SetValue(GameUtils::GetDamageSimpleValue(AttackOf(stats, hero->main_attribute).ToInt()));
+    const int32_t tenths = (stats.attack_speed[0] * 10).ToInt();
+    attack_speed_text->SetValue(engine::Concat(tenths / 10, '.', tenths % 10, 's'));
+    const Fixed range = hero->attack_range > 0 ? hero->attack_range : hero->skill_range;
+    range_text->SetValue(std::to_string(range.ToInt()));
+
+    skill_item->SetSkillData(skin->skill_id, skin_id_, quality);
+    buff_item->SetSkillData(skin->passive_skill_id, skin_id_, quality);
+    sell_gob.SetActive(from_ == ShopOperationOpenType::hero_backpack);
+    place_button.SetActive(Slot() != -1 && HeroBackPackUI::BestPad(Slot()) != -1);
+    sell_gold_text->SetValue(engine::Concat('+', HeroPrices::Sale(me, *hero, 1)));
+    StackInCard(card_gob, below_face, {skill_item, buff_item, place_button, sell_gob});
+}
+
+void ShopOperationUI::PlaceHero() {
+    HeroBackPackUI::PlaceHero(Slot(), HeroBackPackUI::BestPad(Slot()));
+}
+
+void ShopOperationUI::SellHero() {
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_maichuwujiang);
+    SendCommand({static_cast<int32_t>(Code::sell_hero_from_backpack), backpack_index_});
+    Close();
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/battle/heroes/battle_hero_face.h"
+#include "ui/battle/heroes/shop_skill_item.h"
+#include "ui/battle/hud/own_player_view.h"
+
+namespace game {
+
+// From where a hero's details were opened.
+enum class ShopOperationOpenType : uint8_t { none, hero_shop, hero_backpack, pve };
+
+// Who a hero is, before he is bought or placed.
+class ShopOperationUI : public OwnPlayerView {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // Of the bench, he stands in this slot.
+    void Open(int32_t skin_id, ShopOperationOpenType from, int32_t slot = -1);
+    void Close() { Object().SetActive(false); }
+    // The place of the bench whose hero is shown; -1 without one.
+    int32_t Slot() const {
+        return Object().Active() && from_ == ShopOperationOpenType::hero_backpack ? backpack_index_ : -1;
+    }
+
+    Widget<SceneObject> card_gob;
+    Widget<Button> close_button;
+    Widget<BattleHeroFace> face;
+    Widget<Text> attack, attack_speed_text, range_text;
+    Widget<ShopSkillItem> skill_item, buff_item;  // active and passive
+    Widget<Button> place_button;                  // both of the bench
+    Widget<SceneObject> sell_gob;
+    Widget<Button> sell_button;
+    Widget<Text> sell_gold_text;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    void PlaceHero();
+    void SellHero();
+    // He may have been merged or sold meanwhile, and another one stands there.
+    bool IsThere(const PlayerInGameVO& me) const;
+
+    int32_t skin_id_ = -1;
+    int32_t backpack_index_ = -1;
+    ShopOperationOpenType from_ = ShopOperationOpenType::none;
+};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// What a hero does in a battle.
+class ShopSkillItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    // Hidden without such a skill.
+    void SetSkillData(const std::string& skill_id, int32_t skin_id, int32_t hero_quality);
+
+    Widget<Picture> icon;
+    Widget<Text> skill_name, desc_text;
+};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "ui/battle/hud/battle_hud.h"
+
+namespace game {
+
+// The hud of all battles in which heroes are bought.
+class BattleUI : public BattleHud {
+  public:
+    const HudRules& Rules() const override;
+};
+using SinglePrologueBattleUI = BattleUI;
+
+class BattleSceneCanvasUI : public engine::View {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    Widget<BattleUI> hud;
+};
+using SinglePrologueBattleSceneCanvasUI = BattleSceneCanvasUI;
+
+}  // namespace game

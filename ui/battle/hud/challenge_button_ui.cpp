@@ -1,0 +1,124 @@
+#include "ui/battle/hud/challenge_button_ui.h"
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+
+#include "app/services/sound_play_manager.h"
+#include "base/string_data.h"
+#include "battle/commands/challenges.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/battle_data.h"
+#include "battle/players/player_events.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/constants/battle_define.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/constants/sound_define.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/hud/frame_countdown.h"
+
+namespace game {
+
+using engine::Hex;
+
+FIELDS(ChallengeButtonUI, In(challenge_gob, challenge_button, challenge_icon, name_text, cost,
+                             Hidden(In(cd_gob, cd_left_text))));
+FIELDS(ChallengesUI, challenges);
+
+namespace {
+
+// By kind.
+constexpr struct {
+    ButtonFunctionType function;
+    int32_t banner;
+    std::string_view icon;
+    engine::Color color;
+    std::string_view name;
+} rows[] = {
+    {ButtonFunctionType::CHALLENGE_GOLD, 5, "two-coins", engine::look::gold, "CHALLENGE_FOR_GOLD"},
+    {ButtonFunctionType::NONE, 27, "round-bottom-flask", Hex(0x8fe0b0), "CHALLENGE_FOR_ALCHEMY"},
+    {ButtonFunctionType::CHALLENGE_SOUL, 7, "spectre", Hex(0xd2a8ff), "CHALLENGE_FOR_SOULS"},
+    {ButtonFunctionType::CHALLENGE_EQUIP, 6, "open-treasure-chest", Hex(0xffb35c), "CHALLENGE_FOR_EQUIPMENT"},
+};
+
+Price PriceOf(const ChanllengeVO& challenge) {
+    return {static_cast<BattleCurrencyType>(challenge.cost->type), challenge.cost->count};
+}
+
+const ChanllengeVO* Find(int32_t type) {
+    const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(type);
+    return challenge && challenge->cost ? challenge : nullptr;
+}
+
+}  // namespace
+
+void ChallengesUI::OnShow() {
+    BasicUIScreen::OnShow();
+    for (size_t i = 0; i < challenges.size(); ++i) {
+        const auto type = static_cast<int32_t>(i);
+        challenges[i].SetActive(Find(type) != nullptr);
+        challenges[i]->InitData(type);
+    }
+}
+
+void ChallengeButtonUI::InitData(int32_t challenge_type) {
+    type_ = challenge_type;
+    const auto& row = rows[static_cast<size_t>(type_)];
+    challenge_icon->SetSprite({.name = std::string(row.icon)});
+    challenge_icon->SetTint(row.color);
+    name_text->SetValue(tolvi::StringData::Instance().GetString(row.name));
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+void ChallengeButtonUI::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(challenge_button, Bind<&ChallengeButtonUI::Challenge>(this));
+}
+
+void ChallengeButtonUI::Refresh(const PlayerInGameVO& me) {
+    const ChanllengeVO* challenge = Find(type_);
+    if (!challenge) return;
+    cost->Set(PriceOf(*challenge));
+    next_ = InGameShopManager::NextChallenge(me, type_);
+}
+
+void ChallengeButtonUI::OnStep() {
+    OwnPlayerView::OnStep();
+    const BattleUserDBManager& db = BattleUserDBManager::Instance();
+    const BattleData* battle = BattleData::Of(db.userDB.current_game_mode);
+    const ChanllengeVO* challenge = Find(type_);
+    const bool is_offered =
+        battle && challenge && battle->current_wave() >= challenge->start_wave &&
+        battle->current_wave() < challenge->end_wave &&
+        db.GetBattleFunctionByType(rows[static_cast<size_t>(type_)].function).state != ButtonFunctionValue::HIDE;
+    challenge_gob.SetActive(is_offered);
+    if (!is_offered) return;
+    const bool rests = next_ > TimeUtils::GetCurrentTimeIndex();
+    cd_gob.SetActive(rests);
+    if (rests) FrameCountdown::On(cd_left_text)->Until(next_);
+}
+
+bool ChallengeButtonUI::IsChanllenge() const {
+    const ChanllengeVO* challenge = Find(type_);
+    return challenge && challenge_gob.Active() && next_ <= TimeUtils::GetCurrentTimeIndex() &&
+           OwnPlayer::CanPay(PriceOf(*challenge));
+}
+
+void ChallengeButtonUI::Challenge() {
+    const ChanllengeVO* challenge = Find(type_);
+    if (!challenge) return;
+    if (next_ > TimeUtils::GetCurrentTimeIndex()) return UIUtils::ShowTip("GVE_WARNING_18");
+    const Price price = PriceOf(*challenge);
+    if (!OwnPlayer::CanPay(price))
+        return UIUtils::ShowTip(price.type == BattleCurrencyType::soul ? "GVE_WARNING_04" : "GVE_WARNING_07");
+    if (!SendCommand({static_cast<int32_t>(FrameSyncActionType::challenge), type_})) return;
+    EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get())
+        .Queue(rows[static_cast<size_t>(type_)].banner);
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_tiaozhan);
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "ui/battle/hud/cost_view.h"
+#include "ui/battle/hud/own_player_view.h"
+
+namespace game {
+
+// Calls enemies who bring something: the player pays for them, and then has to wait for a while.
+class ChallengeButtonUI : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    // By the number of its kind: 0 gold, 1 alchemy, 2 souls, 3 equipment.
+    void InitData(int32_t challenge_type);
+    // Whether it can be called now.
+    bool IsChanllenge() const;
+
+    Widget<SceneObject> challenge_gob;  // hidden in waves without it
+    Widget<Button> challenge_button;
+    Widget<Picture> challenge_icon;
+    Widget<Text> name_text;
+    Widget<CostView> cost;
+    Widget<SceneObject> cd_gob;  // seen while it rests
+    Widget<Text> cd_left_text;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    void Challenge();
+
+    int32_t type_ = -1;
+    int32_t next_ = 0;  // frame
+};
+
+// All that the level has.
+class ChallengesUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    std::array<Widget<ChallengeButtonUI>, 4> challenges;
+};
+
+}  // namespace game

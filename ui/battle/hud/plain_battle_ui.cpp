@@ -1,0 +1,14 @@
+#include "ui/battle/hud/plain_battle_ui.h"
+
+#include "engine/templates/fields.h"
+
+namespace game {
+
+FIELDS(PlainBattleCanvasUI, hud);
+
+const HudRules& PlainBattleUI::Rules() const {
+    static constexpr HudRules rules;
+    return rules;
+}
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#include "ui/battle/notices/battle_tips_ui.h"
+
+#include <algorithm>
+
+#include "battle/loop/battle_user_db_manager.h"
+#include "ui/battle/notices/notice_events.h"
+
+namespace game {
+
+FIELDS(BattleTipsUI, item_template);
+
+void BattleTipsUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(EVENT_DEFINE::BATTLE_TIPS, Bind<&BattleTipsUI::Take>(this));
+}
+
+void BattleTipsUI::OnHide() {
+    while (!items_.empty()) DropOldest();
+    BasicUIScreen::OnHide();
+}
+
+void BattleTipsUI::Take(const BattleTipsInfo& tip) {
+    constexpr int32_t on_screen = 1;
+    if (tip.text_type == on_screen && tip.is_blue_team == BattleUserDBManager::Instance().userDB.is_blue_team)
+        ShowTips(tip.tips_text);
+}
+
+void BattleTipsUI::ShowTips(const std::string& text) {
+    constexpr float seconds = 5;
+    constexpr size_t most = 3;
+    if (!item_template) return;
+    SceneObject& item = item_template.Copy();
+    if (auto* label = item.GetBelow<Text>(true)) {
+        label->SetValue(text);
+        engine::Area& area = *engine::Area::Of(item);
+        constexpr float sides = 24;
+        area.SetSize({std::min(label->PreferredWidth() + sides, area.Size().x), area.Size().y});
+    }
+    items_.emplace_back(item);
+    if (items_.size() > most) DropOldest();
+    Arrange();
+    CallLater(seconds, [this, shown = engine::Ref<SceneObject>(item)] {
+        if (shown && !items_.empty() && items_.front() == shown) DropOldest();
+    });
+}
+
+void BattleTipsUI::DropOldest() {
+    if (items_.front()) items_.front()->Destroy();
+    items_.pop_front();
+}
+
+void BattleTipsUI::Arrange() const {
+    constexpr float step = 32;
+    float y = 0;
+    for (auto item = items_.rbegin(); item != items_.rend(); ++item, y += step) {
+        if (!*item) continue;
+        engine::Area& area = *engine::Area::Of(**item);
+        area.SetLayout(engine::AreaLayout::At(0, y, area.Size().x, area.Size().y));
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#include "ui/battle/shops/soul_level_button.h"
+
+#include "app/services/sound_play_manager.h"
+#include "battle/commands/soul_shop.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+FIELDS(SoulLevelButton,
+       Hidden(In(soul_level_gob, soul_shop_level_up_button, txt_soul_shop_extra_soul, cost)));
+
+void SoulLevelButton::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(soul_shop_level_up_button, Bind<&SoulLevelButton::SoulShopLevelUP>(this));
+}
+
+void SoulLevelButton::Refresh(const PlayerInGameVO& me) {
+    const auto function =
+        BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SOUL_LEVELUP);
+    const std::optional<int32_t> price = InGameShopManager::SoulLevelPrice(me);
+    soul_level_gob.SetActive(price && function.state != ButtonFunctionValue::HIDE);
+    if (!price) return;
+    const ShopConfigManager& shop = ShopConfigManager::Instance();
+    const SoulShop* now = shop.GetSoulShopDataByLevel(me.soul_shop_level);
+    const SoulShop* next = shop.GetSoulShopDataByLevel(me.soul_shop_level + 1);
+    price_ = {static_cast<BattleCurrencyType>(FieldOf(now, &SoulShop::res_cost_type)), *price};
+    cost->Set(price_);
+    txt_soul_shop_extra_soul->SetValue(
+        engine::Concat('+', FieldOf(next, &SoulShop::soul_up) - FieldOf(now, &SoulShop::soul_up), "/10s"));
+}
+
+void SoulLevelButton::SoulShopLevelUP() {
+    constexpr int32_t upgraded_sound = 339;
+    if (!OwnPlayer::CanPay(price_))
+        return UIUtils::ShowTip(price_.type == BattleCurrencyType::soul ? "GVE_WARNING_04"
+                                                                        : "GVE_WARNING_07");
+    if (SendCommand({static_cast<int32_t>(FrameSyncActionType::soul_shop_level_up)}))
+        SoundPlayManager::Instance().PlayFunctionSound(upgraded_sound);
+}
+
+}  // namespace game

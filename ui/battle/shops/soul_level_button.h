@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/battle/hud/cost_view.h"
+#include "ui/battle/hud/own_player_view.h"
+
+namespace game {
+
+// More souls from now on, for souls.
+class SoulLevelButton : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<SceneObject> soul_level_gob;  // hidden in levels without it, and at the highest one
+    Widget<Button> soul_shop_level_up_button;
+    Widget<Text> txt_soul_shop_extra_soul;
+    Widget<CostView> cost;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    void SoulShopLevelUP();
+
+    Price price_;
+};
+
+}  // namespace game

@@ -1,0 +1,83 @@
+#include "ui/settings/battle_setting_ui.h"
+
+#include <string>
+
+#include "base/string_data.h"
+#include "battle/commands/command_tables.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/constants/sound_define.h"
+#include "engine/templates/fields.h"
+#include "app/services/sound_play_manager.h"
+#include "ui/battle/hud/own_player.h"
+
+namespace game {
+
+using tolvi::StringData;
+
+FIELDS(OptionRow, name_text, option_toggle);
+FIELDS(BattleSettingUI, close_button, options, btn_quit_game, quit_note_text, quitGameUI);
+
+namespace {
+
+constexpr auto quit = static_cast<int32_t>(FrameSyncActionType::quit_game);
+constexpr struct {
+    Option option;
+    std::string_view name;
+} rows[] = {
+    {Option::is_has_sound, "OPTION_SOUND"},
+    {Option::is_has_bg_sound, "OPTION_MUSIC"},
+    {Option::is_alliance_message, "OPTION_TALK"},
+    {Option::is_card_auto_level_up, "OPTION_AUTO_MERGE"},
+};
+
+}  // namespace
+
+void OptionRow::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(option_toggle, Bind<&OptionRow::Change>(this));
+}
+
+void OptionRow::SetData(Option option, std::string_view name) {
+    option_ = option;
+    name_text->SetValue(StringData::Instance().GetString(name));
+    option_toggle->SetOnSilently(SettingManager::Instance().Is(option));
+}
+
+void OptionRow::Change(bool on) {
+    SettingManager::Instance().Change(option_, on ? 1 : 0);
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_xuanxiangyinxiao);
+}
+
+void BattleSettingUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&BattleSettingUI::Close>(this));
+    Listen(btn_quit_game, Bind<&BattleSettingUI::QuitGame>(this));
+}
+
+void BattleSettingUI::Open(int32_t current_wave) {
+    constexpr int32_t first_wave_to_leave = 6;
+    constexpr uint32_t together = ModeFamily::gve | ModeFamily::mgve | ModeFamily::endless | ModeFamily::prologue;
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    Object().SetActive(true);
+    for (size_t i = 0; i < options.size(); ++i) options[i]->SetData(rows[i].option, rows[i].name);
+    const bool may_leave =
+        !IsMode(mode, together) || IsTraining(mode) || current_wave >= first_wave_to_leave;
+    btn_quit_game.SetActive(CommandsOf(mode).Find(quit) != nullptr);
+    btn_quit_game->SetInteractable(may_leave);
+    quit_note_text.SetActive(!may_leave);
+}
+
+void BattleSettingUI::QuitGame() {
+    const StringData& texts = StringData::Instance();
+    quitGameUI->ShowConfirm(texts.GetString("QUIT_BATTLE_QUESTION"), Bind<&BattleSettingUI::ConfrimQuit>(this),
+                            texts.GetString("QUIT_BATTLE"));
+}
+
+void BattleSettingUI::ConfrimQuit() {
+    Close();
+    SendCommand({quit});
+}
+
+}  // namespace game

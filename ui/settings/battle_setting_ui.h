@@ -1,0 +1,51 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "app/services/setting_manager.h"
+#include "ui/base/message_dialogs.h"
+
+namespace game {
+
+// A setting that is on or off.
+class OptionRow : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(Option option, std::string_view name);
+
+    Widget<Text> name_text;
+    Widget<Toggle> option_toggle;
+
+  private:
+    void Change(bool on);
+
+    Option option_ = Option::Count;
+};
+
+// What can be changed in the middle of a battle, and the way out of it.
+class BattleSettingUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // Where players have begun together nobody leaves in the first five waves.
+    void Open(int32_t current_wave);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> close_button;
+    std::array<Widget<OptionRow>, 4> options;
+    Widget<Button> btn_quit_game;
+    Widget<Text> quit_note_text;  // why he can't leave yet
+    Widget<MainConfirmUI> quitGameUI;
+
+  private:
+    void QuitGame();
+    void ConfrimQuit();
+};
+
+}  // namespace game
