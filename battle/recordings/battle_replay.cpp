@@ -1,6 +1,7 @@
 #include "battle/recordings/battle_replay.h"
 
 #include <algorithm>
+#include <ctime>
 #include <memory>
 #include <utility>
 
@@ -37,6 +38,12 @@ Table ReadTable(const engine::Bytes& file) {
     return table;
 }
 
+double SecondsOfThisThread() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
 class BattleReplay final : public ReplayRun {
   public:
     BattleReplay(const RecordedBattle& battle, const ReplayOptions& options)
@@ -69,12 +76,21 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::PVP_BATTLE_RESULT.Listen(decided_between_sides_);
         ReadyBattle();
         EnterBattle();
+        if (options_.ticked) {
+            // Those that were played already pass by, so that the next one is the battle's next, too.
+            for (int32_t frame = 0; frame < options_.missed_frames; ++frame) server_.MakeFrame();
+            while (frames_.IsChaseFrame()) Deliver();
+        }
         while (frames_.IsChaseFrame()) Pass();
     }
 
     bool Step() override {
         if (TimeUtils::GetCurrentTimeIndex() >= battle_.frames) return false;
-        PlayOn();
+        if (options_.ticked) {
+            Pass();
+        } else {
+            PlayOn();
+        }
         return true;
     }
     void PlayOn() override {
@@ -170,11 +186,14 @@ class BattleReplay final : public ReplayRun {
         logic_->Enter();
         BattleCalls calls = logic_->Calls(start_);
         calls.update = [this] {
+            const double begin = options_.ticked ? SecondsOfThisThread() : 0;
             logic_->BattleThreadFrameUpdate();
+            if (options_.ticked) options_.ticked(SecondsOfThisThread() - begin);
             CountDraws();
         };
         frames_.InitData(true, server_, BattleUserDBManager::Instance().current_session_id, std::move(calls),
-                         BattleSyncFrameManager::Runs::ByHand);
+                         options_.ticked ? BattleSyncFrameManager::Runs::OnItsThread
+                                         : BattleSyncFrameManager::Runs::ByHand);
     }
 
     // What clients compare while they play.
@@ -206,10 +225,13 @@ class BattleReplay final : public ReplayRun {
     void Pass() {
         // The server starts with the first frame. Those that are played already pass by.
         server_.MakeFrame();
+        Deliver();
+    }
+    void Deliver() {
         server_.MainThreadUpdate([this](const S2C_MessageVO& message) {
             frames_.AddBattleFrame(message.GetData<D2D_SyncFrameAction>());
         });
-        frames_.ProgressFrame(0);
+        if (!options_.ticked) frames_.ProgressFrame(0);
         frames_.MainThreadSync();
         tolvi::AsyncActionManager::Instance().MainThreadUpdate();
         tolvi::GameEventManager::Instance().MainThreadUpdate();
