@@ -5,6 +5,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
+#include "app/stores/tower/tower_db_manager.h"
 #include "base/string_data.h"
 #include "base/utils.h"
 #include "battle/local_server/local_server_manager.h"
@@ -43,8 +44,16 @@ void ReportTower(SettlementState& settlement) {
                                   {answer::TOWER_CHALLENGE_RESULT_2});
 }
 
+// What a floor of a climb leads to is chosen on the map.
+bool IsClimbing() {
+    return TowerDBManager::Instance().towerInfo.difficulty != 0;
+}
 std::string NameOfFloor(const BattleEnd& end) {
-    return TextOf("SETTLEMENT_FLOOR", {std::to_string(end.level)});
+    return IsClimbing() ? TextOf("FUNCTION_24_NAME")
+                        : TextOf("SETTLEMENT_FLOOR", {std::to_string(end.level)});
+}
+std::string_view TowerHint() {
+    return IsClimbing() ? "" : "SETTLEMENT_HINT_TOWER";
 }
 
 void BackToTower(SettlementState& settlement) {
@@ -135,6 +144,10 @@ void OpenPrologueResult(SettlementUI& screen, const SettlementState& settlement)
     screen.OpenResult(settlement.Result().Get<S2C_GVEBattleResult>());
 }
 
+std::string_view CardsHint() {
+    return "SETTLEMENT_HINT_CARDS";
+}
+
 void BackToLevels(SettlementState& settlement) {
     settlement.LeadTo("GAME_STATE_GVE_CREATROOM");
 }
@@ -151,7 +164,7 @@ void OpenPractice(SettlementUI& screen, const SettlementState& settlement) {
 constexpr SettlementRow tower{.shown = Shown::ToWhoStayed,
                               .report = ReportTower,
                               .level_name = NameOfFloor,
-                              .again = "SETTLEMENT_HINT_TOWER",
+                              .again = TowerHint,
                               .leave = BackToTower};
 constexpr SettlementRow stone{
     .shown = Shown::ToWhoStayed, .report = ReportStone, .level_name = NameOfStone, .leave = BackToStones};
@@ -160,7 +173,7 @@ constexpr SettlementRow prologue{.report = ReportPrologue,
                                  .rewards = PrologueRewards,
                                  .level_ups = PrologueLevelUps,
                                  .open_result = OpenPrologueResult,
-                                 .again = "SETTLEMENT_HINT_CARDS",
+                                 .again = CardsHint,
                                  .leave = BackToLevels};
 // Whoever fights for practice has nothing to win.
 constexpr SettlementRow training{

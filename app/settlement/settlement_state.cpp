@@ -208,8 +208,8 @@ void SettlementState::ShowResult(SettlementUI& screen) {
     is_result_open_ = true;
     ShowGain();
     Listen(panel.data_button, [this, &screen] { row_.open_result(screen, *this); });
-    if (!row_.again.empty()) {
-        panel.OfferAgain(tolvi::StringData::Instance().GetString(row_.again));
+    if (const std::string_view hint = row_.again ? row_.again() : ""; !hint.empty()) {
+        panel.OfferAgain(tolvi::StringData::Instance().GetString(hint));
         Listen(panel.btn_again, engine::Bind<&SettlementState::FightAgain>(this));
     }
     panel.SetContinue(true);

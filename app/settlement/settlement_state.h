@@ -45,8 +45,9 @@ struct SettlementRow {
     std::vector<S2C_HeroLevelUpInfo> (*level_ups)(const Payload& result) = nullptr;
     // How the players compare. Who has fought alone sees it only if he asks for it. Null: there's no more.
     void (*open_result)(SettlementUI& screen, const SettlementState& settlement) = nullptr;
-    // What helps those who have lost and fight the same battle again, by its key. Empty: nobody can.
-    std::string_view again = {};
+    // What helps those who have lost and fight the same battle again, by its key; empty when they can't.
+    // Null: nobody can.
+    std::string_view (*again)() = nullptr;
     // Where the player goes from here, as a rule with LeadTo. Null: into the hall.
     void (*leave)(SettlementState& settlement) = nullptr;
 };

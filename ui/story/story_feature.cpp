@@ -132,6 +132,11 @@ void OfferNextLevel(SettlementState& settlement) {
                       }));
 }
 
+std::string NameOfLevel(const BattleEnd& end) {
+    const StoryLevelInfo* level = StoryLevelCampaignConfigManager::Instance().GetLevelInfo(end.level);
+    return tolvi::StringData::Instance().GetString(FieldOf(level, &StoryLevelInfo::name));
+}
+
 void BackToStory(SettlementState& settlement) {
     settlement.LeadTo("GAME_STATE_STORY_PREPAER", {settlement.End().level});
 }
@@ -139,6 +144,7 @@ void BackToStory(SettlementState& settlement) {
 constexpr SettlementRow settlement{.shown = SettlementRow::Shown::ToWhoStayed,
                                    .report = ReportStory,
                                    .offer_next = OfferNextLevel,
+                                   .level_name = NameOfLevel,
                                    .leave = BackToStory};
 
 void ShowFirstVictory(StoryNextLevelUI& screen) {
