@@ -5,6 +5,7 @@
 #include "app/later/tutorials.h"
 #include "app/platform/device_info.h"
 #include "app/platform/sdk_manager.h"
+#include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/notice_manager.h"
 #include "app/services/red_dot_manager.h"
 #include "app/services/setting_manager.h"
@@ -176,6 +177,7 @@ void LoginRoad::SendGameLogin() {
 
 void LoginRoad::GameLoginFinsh(const S2C_GameLogin& login) {
     SocketUtils::SetToken(login.token);
+    YVKBridgeManager::Instance().SetUDPInfo(login.token, DEFINE::CLIENT_VERSION, DEFINE::RES_VERSION);
     if (place_ == Place::Start) DEFINE::AccountCreatTime = login.create_time;
     UserCurrentDBVO& profile = Profile();
     profile.session_id = login.session_id;

@@ -8,6 +8,8 @@
 #include "net/messages/battle.h"
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
+#include "net/messages/tower.h"
+#include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/battles/training_floor.h"
 
 namespace game {
@@ -50,7 +52,13 @@ const tolvi::RecordType FoughtBattles::Type = [] {
 }();
 constexpr Kept<FoughtBattles> battles{"battles"};
 
-std::string BeginBattle(const Asked& asked, int32_t level = 0) {
+constexpr S2C_UserResourcesVO Resource(int32_t type, int64_t count) {
+    return {.type = type, .count = count};
+}
+
+}  // namespace
+
+std::string BeginBattle(const Asked& asked, int32_t level) {
     constexpr size_t remembered = 30;
     std::string uid;
     asked.players.Change(asked.player, battles, [&](FoughtBattles& fought, Player&) {
@@ -61,20 +69,6 @@ std::string BeginBattle(const Asked& asked, int32_t level = 0) {
     return uid;
 }
 
-struct Prize {
-    int64_t experience, silver;
-};
-constexpr S2C_UserResourcesVO Resource(int32_t type, int64_t count) {
-    return {.type = type, .count = count};
-}
-
-// What the player gets for a victory, the first time that its battle is told of. A battle that never began
-// counts as lost. Answers whether it was won.
-struct Settled {
-    bool is_won = false;
-    std::vector<S2C_UserResourcesVO> resources;  // that this battle has brought
-    Messages messages;
-};
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Prize& prize) {
     constexpr int32_t silver = 0, experience = 19;
     Settled settled;
@@ -92,6 +86,8 @@ Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Pr
     });
     return settled;
 }
+
+namespace {
 
 // ---- the tower, and stones
 

@@ -60,7 +60,10 @@ void WalkAlong(const BattleField& field, const UnitMotion& motion, float seconds
         unit.walked += ahead < 0 ? step * (2 - ahead / 5) : step;
         unit.is_in_loop = motion.is_in_loop;
     }
-    if (unit.once_path < 0 && unit.loop_path < 0) return;
+    if (unit.once_path < 0 && unit.loop_path < 0) {  // straight ahead
+        unit.place = Lerp(unit.place, motion.place, Catching(seconds));
+        return;
+    }
     MoveTo(Lerp(unit.place, OnTheWay(field, unit), Catching(seconds)), unit);
 }
 
