@@ -12,7 +12,6 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
 #include "net/messages/story.h"
-#include "net/messages/tower.h"
 
 namespace game {
 
@@ -45,8 +44,6 @@ constexpr HallMode modes[] = {
      .icon = "stone-tower",
      .color = Hex(0x4fbf7a)},
     {.state = "GAME_STATE_TOWER_MAIN",
-     .battle = "tower",
-     .answer = S2C_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO,
      .function = 24,
      .name = "FUNCTION_24_NAME",
      .note = "HALL_TOWER_NOTE",

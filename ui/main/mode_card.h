@@ -12,7 +12,7 @@ namespace game {
 // A mode of the game, as the hall leads to it.
 struct HallMode {
     std::string_view state;      // where it begins
-    std::string_view battle;     // fought at once as long as there's no such state
+    std::string_view battle;     // fought at once if there's no such state
     int32_t answer;              // the first message of that battle
     int32_t function;            // of the player table, which says when it opens; 0: from the start
     std::string_view name;       // text key

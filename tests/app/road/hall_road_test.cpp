@@ -10,6 +10,7 @@
 #include "ui/main/level_up_tips.h"
 #include "ui/payment/confirm_order_ui.h"
 #include "ui/rewards/resources_tip_ui.h"
+#include "ui/tower/tower_main_ui.h"
 
 namespace game {
 namespace {
@@ -53,6 +54,8 @@ TEST_F(HallRoadTest, LeadsThroughThePrologueIntoTheTower) {
     Win(2);
     ASSERT_TRUE((Close<ResourcesTipUI, &ResourcesTipUI::confirm_button>()));
     EXPECT_THAT(Next(), HasSubstr("试炼之塔"));
+    TapOn(*MainSceneCanvasUI::Instance()->mainUI->start_button);
+    EXPECT_TRUE(Await([] { return HallScreens::Held<TowerMainUI>().Active(); }));
 }
 
 // Without a word of the order in the log: ClientTest looks for the token.
