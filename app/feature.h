@@ -99,6 +99,13 @@ struct Way {
     std::string_view text = {};  // to type there
 };
 
+// Something that whoever develops the game wants to do at once, in the panel that the hall has with a server
+// on this machine. Battles and screens are there by themselves.
+struct DeveloperRow {
+    std::string_view group, label;
+    void (*act)(const std::string& argument);  // what stands in the panel's field
+};
+
 struct Feature {
     std::span<const HallScreenRow> screens;
     std::span<const CanvasRow> canvases;
@@ -108,6 +115,7 @@ struct Feature {
     std::span<const SceneRow> scenes;
     std::span<const BattleRow> battles;
     std::span<const Way> ways;
+    std::span<const DeveloperRow> developer;
     const char* file = __builtin_FILE();  // that of the constant, for whoever has to look there
 };
 

@@ -20,6 +20,7 @@
 #include "engine/io/files.h"
 #include "engine/templates/backdrop.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/control.h"
 #include "engine/ui/widget.h"
 
 namespace game {
@@ -119,6 +120,22 @@ void BuildScreenPreview(const std::string& address) {
     canvas.Add<Canvas>();
     if (!has_battle) AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);
     canvas.Add<ScreenPreview>(address);
+}
+
+void ShowScreen(const std::string& address) {
+    constexpr int over_all = 100;
+    SceneObject& canvas = SceneObject::Make("preview");
+    canvas.Add<Canvas>(over_all);
+    AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);
+    canvas.Add<ScreenPreview>(address);
+    SceneObject& controls = SceneObject::Make("preview_controls");
+    controls.Add<Canvas>(over_all + 1);
+    Button& close = AddWidget<Button>(controls, "close_preview", AreaLayout::At(8, 8, 44, 44));
+    close.SetIcon("cancel");
+    close.clicked.Add(Callback<void()>([shown = Ref<SceneObject>(canvas), own = Ref<SceneObject>(controls)] {
+        shown->Destroy();
+        own->Destroy();
+    }));
 }
 
 void UseArt(const std::string& folder) {

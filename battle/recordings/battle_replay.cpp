@@ -57,6 +57,7 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::STONE_BATTLE_RESULT.Ignore(decided_);
         EVENT_DEFINE::GVE_BATTLE_RESULT.Ignore(decided_in_room_);
         EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Ignore(decided_in_endless_);
+        EVENT_DEFINE::BSYZ_BATTLE_RESULT.Ignore(decided_in_siege_);
         EVENT_DEFINE::PVP_BATTLE_RESULT.Ignore(decided_between_sides_);
     }
     BattleReplay(const BattleReplay&) = delete;
@@ -71,6 +72,7 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::STONE_BATTLE_RESULT.Listen(decided_);
         EVENT_DEFINE::GVE_BATTLE_RESULT.Listen(decided_in_room_);
         EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Listen(decided_in_endless_);
+        EVENT_DEFINE::BSYZ_BATTLE_RESULT.Listen(decided_in_siege_);
         EVENT_DEFINE::PVP_BATTLE_RESULT.Listen(decided_between_sides_);
         ReadyBattle();
         EnterBattle();
@@ -134,6 +136,10 @@ class BattleReplay final : public ReplayRun {
         Decide(result.is_quit ? ExitGameType::Exit : is_win ? ExitGameType::Win : ExitGameType::Lose, 0);
     }
 
+    void DecideInSiege(const C2S_WinOrDieBattleResult& result) {
+        Decide(result.is_win ? ExitGameType::Win : ExitGameType::Lose, 0);
+    }
+
     void DecideBetweenSides(const C2S_PVPBattleStatistics& result) {
         const bool is_blue = BattleUserDBManager::Instance().userDB.is_blue_team;
         const tolvi::Cell<int32_t>* hp = BattleData::Of(mode_)->SideHp(is_blue);
@@ -149,26 +155,26 @@ class BattleReplay final : public ReplayRun {
             return frame.frame_index > options_.missed_frames;
         });
         const int32_t speed = options_.shows_effects ? 1 : BattleUserDBManager::skipping_speed.ToInt();
-        const auto joined = [&](auto ready, auto speed_field) {
+        const auto joined = [&](auto ready) {
             ready.all_frame = played;
             ready.current_frame = options_.missed_frames;
-            ready.*speed_field = speed;
             return ready;
         };
         const auto first_of = [](const std::vector<S2C_ReadyFinishPlayerState>& players) {
             return players.empty() ? 0 : players[0].player.session_id;
         };
         if (battle_.IsInRoom()) {
-            ReadyRoomBattle(joined(battle_.room, &S2C_ReadyFinishData::battle_spped),
-                            first_of(battle_.room.players));
+            ReadyRoomBattle(joined(battle_.room), first_of(battle_.room.players));
         } else if (battle_.IsEndless()) {
-            ReadyEndlessBattle(joined(battle_.endless, &S2C_EndlessGVEReadyFinishData::battle_speed),
-                               first_of(battle_.endless.players));
+            ReadyEndlessBattle(joined(battle_.endless), first_of(battle_.endless.players));
+        } else if (battle_.IsSiege()) {
+            const std::vector<S2C_WinOrDieRoomPlayerState>& players = battle_.siege.players;
+            ReadyBsyzBattle(joined(battle_.siege), players.empty() ? 0 : players[0].session_id);
         } else {
             const std::vector<S2C_TowerBattlePlayerInfo>& players = battle_.start.players;
-            ReadyTowerBattle(joined(battle_.start, &S2C_TowerReadyFinishData::battle_speed),
-                             players.empty() ? 0 : players[0].session_id);
+            ReadyTowerBattle(joined(battle_.start), players.empty() ? 0 : players[0].session_id);
         }
+        BattleUserDBManager::Instance().game_speed = speed;
     }
 
     void EnterBattle() {
@@ -244,6 +250,8 @@ class BattleReplay final : public ReplayRun {
         engine::Bind<&BattleReplay::DecideTogether<GVE_BATTLE_RESULTVO>>(this);
     const engine::Callback<void(const ENDLESS_BATTLE_RESULTVO&)> decided_in_endless_ =
         engine::Bind<&BattleReplay::DecideTogether<ENDLESS_BATTLE_RESULTVO>>(this);
+    const engine::Callback<void(const C2S_WinOrDieBattleResult&)> decided_in_siege_ =
+        engine::Bind<&BattleReplay::DecideInSiege>(this);
     const engine::Callback<void(const C2S_PVPBattleStatistics&)> decided_between_sides_ =
         engine::Bind<&BattleReplay::DecideBetweenSides>(this);
 

@@ -182,6 +182,7 @@ void BattleField::RoundCorners() {
 
 void BattleField::AddCastles() {
     constexpr float behind_the_end = 1.9f;
+    if (ways_.empty()) castles_.push_back({{}, {0, 0, 1}});  // in the middle of a free field
     for (const Way& way : ways_) {
         const Vec3 end = way.corners.back();
         const auto goes_on = [&](const Way& other) {
