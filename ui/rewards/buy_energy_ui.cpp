@@ -1,10 +1,10 @@
 #include "ui/rewards/buy_energy_ui.h"
 
-#include "app/later/story.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/player/energy_and_limits.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
+#include "app/stores/progress/story_db_manager.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
