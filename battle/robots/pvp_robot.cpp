@@ -8,12 +8,12 @@
 #include "base/fake_random.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/heroes/ditai_manager.h"
-#include "battle/commands/equipment/wardrobe.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/players/wearing.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/battles/robot_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -73,7 +73,7 @@ int32_t ColourOf(int32_t card) {
 }
 
 int32_t FreeSlots(const BasicHero& hero) {
-    return EquipmentSlots(hero, hero.equip_expand) - hero.equipment_backpack.Count();
+    return Wearing::PlacesOf(hero).open - hero.equipment_backpack.Count();
 }
 
 }  // namespace
