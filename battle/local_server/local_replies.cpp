@@ -144,6 +144,27 @@ Payload TrainPvpReady(const Payload&, const PreparedBattle& battle) {
                                   .season_heroes = battle.season_heroes};
 }
 
+// With the heroes as they are, and nothing that they wear.
+Payload BsyzReady(const Payload&, const PreparedBattle& battle) {
+    tolvi::OrderedMap<int32_t, S2C_BattleHeroInfo> heroes;
+    for (const int32_t hero : battle.hero_infos.Keys()) {
+        const S2C_BattleHeroInfo& owned = battle.hero_infos.At(hero);
+        heroes[hero] = {.id = owned.id, .level = owned.level, .quality = owned.quality};
+    }
+    return S2C_WinOrDieReadyFinishData{.reandom_seed = battle.random_seed,
+                                       .battle_level = battle.battle_level,
+                                       .players = {{.session_id = battle.session_id,
+                                                    .name = battle.name,
+                                                    .image = battle.image,
+                                                    .level = battle.level,
+                                                    .guild_name = "empty",
+                                                    .guild_icon = "empty",
+                                                    .room_id = battle.room_id,
+                                                    .gve_hero_list = std::move(heroes)}},
+                                       .sites = {battle.session_id},
+                                       .season_heroes = battle.season_heroes};
+}
+
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 constexpr auto start_frames = LocalReply::Then::StartFrames;
@@ -165,6 +186,7 @@ constexpr LocalReply replies[] = {
     {ask::TOWER_READY_FINISH, answer::TOWER_READY_FINISH, TowerReady, start_frames},
     {ask::STONE_READY_FINISH, answer::STONE_READY_FINISH, TowerReady, start_frames},
     {ask::SINGLE_PROLOGUE_READY_FINISH, answer::SINGLE_PROLOGUE_READY_FINISH, PrologueReady, start_frames},
+    {ask::BSYZ_READY_FINISH, answer::BSYZ_READY_FINISH, BsyzReady, start_frames},
     {ask::PVE_READY_FINISH, answer::PVE_READY_FINISH, PveReady, start_frames},
     {ask::STORY_READY_FINISH, answer::STORY_READY_FINISH, StoryReady, start_frames},
     {ask::STORY_CONTINUE_READY_FINISH, answer::STORY_CONTINUE_READY_FINISH, StoryReady, start_frames},

@@ -13,6 +13,7 @@
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/pvp_players.h"
+#include "battle/robots/pvp_robot_manager.h"
 #include "battle/statistics/statistics_exports.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -43,6 +44,7 @@ void PVPGameDataInBattleManager::Init(const BattleStart& start) {
     }
     EVENT_DEFINE::PVP_PLAYER_UNDER_ATTACK_BY_ENEMY.Listen(
         engine::Bind<&PVPGameDataInBattleManager::PvpPlayerUnderAttack>(this));
+    PvpRobotManager::Instance().TakeSeats(BattleUserDBManager::Instance().userDB.sites);
     Show(EVENT_DEFINE::INIT_CRYSTAL_HP_BAR);
 }
 

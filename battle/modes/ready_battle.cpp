@@ -96,7 +96,7 @@ void ReadyRoomBattle(const S2C_ReadyFinishData& ready, int32_t own_session_id) {
 }
 
 void ReadyBsyzBattle(const S2C_WinOrDieReadyFinishData& ready, int32_t own_session_id) {
-    constexpr int32_t shop_places = 4;
+    constexpr int32_t shop_places = 3;
     std::vector<S2C_ReadyFinishPlayerState> players;
     for (const S2C_WinOrDieRoomPlayerState& player : ready.players) players.push_back({RoomPlayerOf(player)});
     ReadyRoom({.reandom_seed = ready.reandom_seed,

@@ -58,6 +58,7 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::GVE_BATTLE_RESULT.Ignore(decided_in_room_);
         EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Ignore(decided_in_endless_);
         EVENT_DEFINE::BSYZ_BATTLE_RESULT.Ignore(decided_in_siege_);
+        EVENT_DEFINE::PVE_BATTLE_RESULT.Ignore(decided_against_boss_);
         EVENT_DEFINE::PVP_BATTLE_RESULT.Ignore(decided_between_sides_);
     }
     BattleReplay(const BattleReplay&) = delete;
@@ -73,6 +74,7 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::GVE_BATTLE_RESULT.Listen(decided_in_room_);
         EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Listen(decided_in_endless_);
         EVENT_DEFINE::BSYZ_BATTLE_RESULT.Listen(decided_in_siege_);
+        EVENT_DEFINE::PVE_BATTLE_RESULT.Listen(decided_against_boss_);
         EVENT_DEFINE::PVP_BATTLE_RESULT.Listen(decided_between_sides_);
         ReadyBattle();
         EnterBattle();
@@ -139,6 +141,8 @@ class BattleReplay final : public ReplayRun {
     void DecideInSiege(const C2S_WinOrDieBattleResult& result) {
         Decide(result.is_win ? ExitGameType::Win : ExitGameType::Lose, 0);
     }
+
+    void DecideAgainstBoss(bool is_win) { Decide(is_win ? ExitGameType::Win : ExitGameType::Lose, 0); }
 
     void DecideBetweenSides(const C2S_PVPBattleStatistics& result) {
         const bool is_blue = BattleUserDBManager::Instance().userDB.is_blue_team;
@@ -252,6 +256,8 @@ class BattleReplay final : public ReplayRun {
         engine::Bind<&BattleReplay::DecideTogether<ENDLESS_BATTLE_RESULTVO>>(this);
     const engine::Callback<void(const C2S_WinOrDieBattleResult&)> decided_in_siege_ =
         engine::Bind<&BattleReplay::DecideInSiege>(this);
+    const engine::Callback<void(bool)> decided_against_boss_ =
+        engine::Bind<&BattleReplay::DecideAgainstBoss>(this);
     const engine::Callback<void(const C2S_PVPBattleStatistics&)> decided_between_sides_ =
         engine::Bind<&BattleReplay::DecideBetweenSides>(this);
 

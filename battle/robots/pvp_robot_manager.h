@@ -1,15 +1,25 @@
 #pragma once
 
+#include <cstdint>
+#include <memory>
+#include <vector>
+
 #include "base/singleton.h"
+#include "battle/robots/pvp_robot.h"
 
 namespace game {
 
-// AI players who play against others.
+// Robots who play against others.
 class PvpRobotManager : public tolvi::WorldSingleton<PvpRobotManager> {
   public:
-    void Init();
+    void Init() { Clear(); }
+    // One for each player who is a robot, by the seats of the battle.
+    void TakeSeats(const std::vector<int32_t>& sites);
     void Update();
-    void Clear();
+    void Clear() { robots_.clear(); }
+
+  private:
+    std::vector<std::unique_ptr<PvpRobot>> robots_;
 };
 
 }  // namespace game

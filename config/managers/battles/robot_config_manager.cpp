@@ -20,6 +20,14 @@ int32_t PopScore(const tolvi::Rows<Row>& rows, int32_t pop_level, int32_t popula
     return FieldOf(LastWhere(rows, fits), &Row::residue_pop_score);
 }
 
+int32_t CardPopScore(const tolvi::Rows<BuyCardPop>& rows, int32_t pop_level, int32_t colour,
+                     int32_t population) {
+    const auto fits = [&](const BuyCardPop& row) {
+        return row.pop_level == pop_level && row.card_type == colour && row.residue_pop <= population;
+    };
+    return FieldOf(LastWhere(rows, fits), &BuyCardPop::card_score);
+}
+
 // By what must be the same.
 template <class Row, class... Fields>
 int32_t ExactScore(const tolvi::Rows<Row>& rows, int32_t Row::*score, const Fields&... fields) {
@@ -64,8 +72,7 @@ int32_t RobotConfigManager::GetBuyCardHandcardCountScore(int32_t handcards) cons
 }
 
 int32_t RobotConfigManager::GetBuyCardPopScore(int32_t pop_level, int32_t colour, int32_t population) const {
-    return ExactScore(Data().buycard_pop, &BuyCardPop::card_score, &BuyCardPop::pop_level, pop_level,
-                      &BuyCardPop::card_type, colour, &BuyCardPop::residue_pop, population);
+    return CardPopScore(Data().buycard_pop, pop_level, colour, population);
 }
 
 int32_t RobotConfigManager::GetBuyCardFetterScore(int32_t pop_level, int32_t colour) const {
@@ -80,8 +87,7 @@ int32_t RobotConfigManager::GetBuyCardLevelUpScore(int32_t pop_level, int32_t co
 }
 
 int32_t RobotConfigManager::GetPutHeroPopScore(int32_t pop_level, int32_t colour, int32_t population) const {
-    return ExactScore(Data().put_pop, &BuyCardPop::card_score, &BuyCardPop::pop_level, pop_level,
-                      &BuyCardPop::card_type, colour, &BuyCardPop::residue_pop, population);
+    return CardPopScore(Data().put_pop, pop_level, colour, population);
 }
 
 int32_t RobotConfigManager::GetPutHeroFetterScore(int32_t pop_level, int32_t colour) const {

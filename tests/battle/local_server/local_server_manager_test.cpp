@@ -16,6 +16,7 @@
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "net/messages/rooms.h"
+#include "net/messages/win_or_die.h"
 #include "tests/battle/test_battle.h"
 
 namespace game {
@@ -132,6 +133,21 @@ TEST_F(LocalServer, SaysWhoClimbsTheTowerBeforeTheFirstFrame) {
                                                    .season_heroes = {600100},
                                                    .battle_speed = 1}));
     }
+}
+
+TEST_F(LocalServer, SaysWhoDefendsTheLastStandForTraining) {
+    server.prepared_battle = SampleBattle;
+    server.Init(LocalServerManager::Runs::ByHand);
+    server.SendById(ask::BSYZ_READY_FINISH, C2S_EmptyVO());
+    server.MakeFrame();
+    const std::vector<S2C_MessageVO> messages = Delivered();
+    ASSERT_EQ(messages.size(), 2u);
+    const auto& ready = messages[0].GetData<S2C_WinOrDieReadyFinishData>();
+    EXPECT_EQ(ready.reandom_seed, 7);
+    EXPECT_EQ(ready.sites, std::vector{5});
+    ASSERT_EQ(ready.players.size(), 1u);
+    EXPECT_EQ(ready.players[0].name, "Ann");
+    EXPECT_EQ(messages[1].type, answer::SYNC_PLAYER_ACTION);
 }
 
 // A boss is fought with what pets wear, the story with souls; the next level begins like the first.

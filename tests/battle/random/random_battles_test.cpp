@@ -335,6 +335,7 @@ TestBattle::Options RandomBattle(uint64_t seed, GameMode mode) {
         if (dice.Percent(50)) hero.wearing_equips = {{1, dice.Percent(50) ? 1 : 11}, {2, 2}};
         options.room_player.gve_hero_list[id].id = id;
     }
+    if (dice.Percent(50)) options.room_player.robot_level = dice.Roll(1, 5);  // helps where robots play
     return options;
 }
 

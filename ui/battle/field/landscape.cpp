@@ -87,6 +87,11 @@ class Landscape::Builder {
         for (const BattleField::Gate& castle : field_.Castles()) {
             room = std::min(room, Distance(place, castle.place) - 3);
         }
+        // Who comes over a free field comes straight from one of its sides.
+        constexpr float half_front = 8;
+        if (field_.Ways().empty()) {
+            room = std::min(room, std::min(std::abs(place.x), std::abs(place.z)) - half_front);
+        }
         return room;
     }
     // The eye looks down by about half a right angle: who stands here hides as much as he is high.

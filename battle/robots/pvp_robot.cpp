@@ -1,0 +1,321 @@
+#include "battle/robots/pvp_robot.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+#include <utility>
+
+#include "base/fake_random.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/combat/heroes/ditai_manager.h"
+#include "battle/commands/heroes/hero_prices.h"
+#include "battle/loop/battle_events.h"
+#include "battle/loop/time_utils.h"
+#include "battle/players/player_events.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/players/wearing.h"
+#include "config/constants/battle_define.h"
+#include "config/managers/battles/robot_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "config/managers/items/shop_config_manager.h"
+
+namespace game {
+
+using tolvi::FakeRandom;
+using Deed = FrameSyncActionType;
+
+namespace {
+
+constexpr int32_t nothing = -1;
+constexpr int32_t care_interval = 60;  // frames between two looks at the equipment
+constexpr int32_t command_delay = 4;   // frames until what was sent has been done
+
+int32_t Now() {
+    return TimeUtils::GetCurrentTimeIndex();
+}
+
+const RobotConfigManager& Scores() {
+    return RobotConfigManager::Instance();
+}
+
+// Nothing at all, unless each of them speaks for it.
+int32_t SumOfAll(std::initializer_list<int32_t> scores) {
+    int32_t sum = 0;
+    for (const int32_t score : scores) {
+        if (score == 0) return 0;
+        sum += score;
+    }
+    return sum;
+}
+
+bool Suits(int32_t equipment_config_id, const HeroDataVO& hero) {
+    enum Rule : int32_t { HEROES, ALL_HEROES_EXCEPT_HEROES, MAIN_ATTRIBUTE_HEROES, STYLE_HEROES };
+    const RobotEquipmentConfigVO* rule = Scores().GetRobotEquipmentConfigVO(equipment_config_id);
+    if (!rule) return false;
+    switch (rule->type) {
+        case HEROES:
+            return Has(rule->args, hero.hero_config_id);
+        case ALL_HEROES_EXCEPT_HEROES:
+            return !Has(rule->args, hero.hero_config_id);
+        case MAIN_ATTRIBUTE_HEROES:
+            return Has(rule->args, hero.main_attribute);
+        case STYLE_HEROES:
+            return std::any_of(rule->args.begin(), rule->args.end(),
+                               [&](int32_t style) { return (hero.hero_style >> (style & 31) & 1) != 0; });
+        default:
+            return false;
+    }
+}
+
+int32_t ColourOf(int32_t card) {
+    return FieldOf(HeroConfigManager::Instance().GetSkinData(card), &SkinDataVO::battle_colour);
+}
+
+int32_t FreeSlots(const BasicHero& hero) {
+    return Wearing::PlacesOf(hero).open - hero.equipment_backpack.Count();
+}
+
+}  // namespace
+
+struct PvpRobot::View {
+    explicit View(const PlayerInGameVO& player) : me(player) {
+        for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
+            const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+            if (hero && hero->heroConfigData) heroes.push_back(hero);
+        }
+        const auto bench = me.hero_backpack.GetReadOnlyArray();
+        cards = static_cast<int32_t>(
+            std::count_if(bench.begin(), bench.end(), [](int32_t card) { return card != nothing; }));
+    }
+
+    // The lowest one of this hero on the field; -1 without any.
+    int32_t StarOf(int32_t card) const {
+        int32_t lowest = nothing;
+        for (const engine::Shared<BasicHero>& hero : heroes) {
+            const int32_t star = hero->star;
+            if (hero->skin_id == card && (lowest == nothing || star < lowest)) lowest = star;
+        }
+        return lowest;
+    }
+    // What its bonds with those on the field are worth.
+    template <class ScoreOf>
+    int32_t BondScore(const HeroDataVO& hero, const ScoreOf& score_of) const {
+        const auto ready = me.all_ready_fetter_list.Get();
+        int32_t sum = 0;
+        for (const std::string& id : hero.fetters_id) {
+            if (!ready->contains(id)) continue;
+            sum += score_of(
+                FieldOf(HeroConfigManager::Instance().GetFettersData(id), &FettersDataVO::fetters_colour));
+        }
+        return sum;
+    }
+    int32_t ScoreOfOffer(int32_t card) const;
+    int32_t ScoreOfPlacing(int32_t card) const;
+
+    const PlayerInGameVO& me;
+    std::vector<engine::Shared<BasicHero>> heroes;  // on the field
+    int32_t cards;                                  // on the bench
+    int32_t gold = me.gold().ToInt(), soul = me.soul().ToInt();
+    int32_t level = me.population_level(), room = me.population;
+};
+
+int32_t PvpRobot::View::ScoreOfOffer(int32_t card) const {
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(card);
+    const int32_t star = StarOf(card), colour = ColourOf(card);
+    if (!hero || star >= BATTLE_DEFINE::HERO_MAX_STAR || gold < HeroPrices::Purchase(me, *hero)) return 0;
+    if (star == nothing && room < hero->population) return 0;
+    const int32_t score = SumOfAll(
+        {Scores().GetBuyCardCionScore(level, gold, soul), Scores().GetBuyCardColorScore(level, colour),
+         Scores().GetBuyCardHandcardCountScore(cards), Scores().GetBuyCardPopScore(level, colour, room)});
+    if (score == 0) return 0;
+    const int32_t merging = star == nothing ? 0 : Scores().GetBuyCardLevelUpScore(level, colour, star);
+    return score + merging + BondScore(*hero, [&](int32_t bond_colour) {
+               return Scores().GetBuyCardFetterScore(level, bond_colour);
+           });
+}
+
+int32_t PvpRobot::View::ScoreOfPlacing(int32_t card) const {
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(card);
+    if (!hero || StarOf(card) != nothing || room < hero->population) return 0;
+    const int32_t score = Scores().GetPutHeroPopScore(level, ColourOf(card), room);
+    if (score == 0) return 0;
+    return score +
+           BondScore(*hero, [&](int32_t colour) { return Scores().GetPutHeroFetterScore(level, colour); });
+}
+
+PvpRobot::PvpRobot(const PlayerInGameVO& player, int32_t seat)
+    : session_id_(player.session_id),
+      robot_level_(player.robot_level),
+      seat_(seat),
+      mode_(player.game_mode),
+      next_deed_(ThinkingTime()),
+      next_care_(care_interval) {
+    EVENT_DEFINE::HERO_IN_GROUND_CALL_BACK(session_id_).Listen(engine::Bind<&PvpRobot::OnHeroPlaced>(this));
+}
+
+PvpRobot::~PvpRobot() {
+    EVENT_DEFINE::HERO_IN_GROUND_CALL_BACK(session_id_).Ignore(engine::Bind<&PvpRobot::OnHeroPlaced>(this));
+}
+
+int32_t PvpRobot::ThinkingTime() const {
+    return std::max(1, FakeRandom::Range(Scores().GetReactionMinTime(robot_level_),
+                                         Scores().GetReactionMaxTime(robot_level_)));
+}
+
+void PvpRobot::Send(FrameSyncActionType type, std::vector<int32_t> arguments) const {
+    arguments.insert(arguments.begin(), static_cast<int32_t>(type));
+    EVENT_DEFINE::ROBOT_SEND_PLAYER_ACTION.Raise({session_id_, {std::move(arguments)}});
+}
+
+void PvpRobot::Update() {
+    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id_);
+    if (!player) return;
+    const View view(*player);
+    if (Now() >= next_deed_) {
+        DoBest(view);
+        next_deed_ = Now() + ThinkingTime();
+    }
+    if (Now() >= next_merge_) Merge(view);
+    if (Now() == equips_all_at_) EquipAll(view);
+    if (Now() >= next_care_) {
+        TakeOffer(view);
+        Equip(view);
+        next_care_ = Now() + care_interval;
+    }
+}
+
+// Draws new offers, makes room for more heroes, buys one or puts one onto the field.
+void PvpRobot::DoBest(const View& view) const {
+    int32_t best = 0;
+    Deed deed = {};
+    std::vector<int32_t> arguments;
+    const auto weigh = [&](int32_t score, Deed what, std::vector<int32_t> how) {
+        if (score <= best) return;
+        best = score;
+        deed = what;
+        arguments = std::move(how);
+    };
+    weigh(SumOfAll({Scores().GetRefreshShopHandcardCountScore(view.cards),
+                    Scores().GetRefreshShopPopScore(view.level, view.room),
+                    Scores().GetRefreshShopCionScore(view.level, view.gold, view.soul)}),
+          Deed::refresh_hero_shop, {0, 0});
+    weigh(SumOfAll({Scores().GetPopLevelUpWishPopScore(view.level, view.room),
+                    Scores().GetPopLevelUpWishCoin(view.level, view.gold, view.soul)}),
+          Deed::pvp_population_level_up, {});
+    for (const HeroShopVO& offer : view.me.hero_shop.GetReadOnlyArray()) {
+        if (offer.IsEmpty()) continue;
+        weigh(view.ScoreOfOffer(offer.hero_skin_id), Deed::buy_hero_shop, {offer.hero_skin_id});
+    }
+    const auto bench = view.me.hero_backpack.GetReadOnlyArray();
+    for (int32_t slot = 0; slot < bench.Count(); ++slot) {
+        if (bench[slot] == nothing || view.ScoreOfPlacing(bench[slot]) <= best) continue;
+        const std::optional<int32_t> pad = FreePad(view);
+        if (!pad) break;
+        return Send(Deed::shangzhen_from_backpack, {slot, *pad});
+    }
+    if (best > 0) Send(deed, std::move(arguments));
+}
+
+// One of the first group that has any.
+std::optional<int32_t> PvpRobot::FreePad(const View& view) const {
+    for (std::vector<int32_t>& group : Scores().GetDitaiIndexBySite(static_cast<int32_t>(mode_), seat_)) {
+        std::erase_if(group, [&](int32_t index) {
+            const DiTaiConfigVO* pad = DitaiManager::Instance().GetDitaiConfigVO(index);
+            return !pad || pad->is_blue_team != view.me.is_blue_team ||
+                   std::any_of(view.heroes.begin(), view.heroes.end(),
+                               [&](const auto& hero) { return hero->ditai_index == index; });
+        });
+        if (!group.empty()) {
+            return group[static_cast<size_t>(FakeRandom::Range(0, static_cast<int32_t>(group.size())))];
+        }
+    }
+    return std::nullopt;
+}
+
+void PvpRobot::Merge(const View& view) {
+    const auto bench = view.me.hero_backpack.GetReadOnlyArray();
+    for (int32_t slot = 0; slot < bench.Count(); ++slot) {
+        for (size_t place = 0; bench[slot] != nothing && place < view.heroes.size(); ++place) {
+            const BasicHero& hero = *view.heroes[place];
+            if (hero.star >= BATTLE_DEFINE::HERO_MAX_STAR) continue;
+            if (!HeroUtils::HeroCanLevelUp(hero.heroConfigData->index, bench[slot])) continue;
+            next_merge_ = Now() + command_delay;
+            return Send(Deed::hero_in_battle_field_and_backpack_levelup, {slot, static_cast<int32_t>(place)});
+        }
+    }
+}
+
+// Of four items, the one for most of its heroes, or the one that was made for one of them.
+void PvpRobot::TakeOffer(const View& view) const {
+    constexpr int32_t offered = 4, exclusive = 6;  // items, and the level of those for one hero
+    const auto keys = view.me.equipment_key.GetReadOnlyArray();
+    int32_t best = 0, chosen = nothing;
+    for (int32_t place = 0; place < std::min(offered, keys.Count()); ++place) {
+        const Equipment* item = view.me.equipment_dict.TryGetRefValue(keys[place]);
+        const EquipmentConfigVO* config =
+            item ? ShopConfigManager::Instance().GetEquipmentVOByID((*item)->equipment_config_id) : nullptr;
+        if (!config) continue;
+        int32_t score = 0;
+        for (const engine::Shared<BasicHero>& hero : view.heroes) {
+            if (config->lv == exclusive) {
+                if (hero->heroConfigData->hero_config_id == config->hero_config_id) {
+                    return Send(Deed::pvp_choose_drop_equipment, {place});
+                }
+                continue;
+            }
+            if (FreeSlots(*hero) <= 0 || !Suits(config->id, *hero->heroConfigData)) continue;
+            for (int32_t style = 0; style < hero_styles; ++style) {
+                if ((hero->heroConfigData->hero_style & config->style & 1 << style) == 0) continue;
+                score += ItemAt(Scores().GetEquipScore(style), config->lv - 1);
+            }
+        }
+        if (score <= best) continue;
+        best = score;
+        chosen = place;
+    }
+    if (chosen != nothing) Send(Deed::pvp_choose_drop_equipment, {chosen});
+}
+
+void PvpRobot::Equip(const View& view) const {
+    for (const Equipment& item : view.me.equipment_backpack.GetReadOnlyArray()) {
+        for (const engine::Shared<BasicHero>& hero : view.heroes) {
+            if (FreeSlots(*hero) <= 0 || !Suits(item->equipment_config_id, *hero->heroConfigData)) continue;
+            return Send(Deed::equipment_load, {hero->SMID(), item->smid, nothing});
+        }
+    }
+}
+
+// Whoever comes may deserve what others wear.
+void PvpRobot::OnHeroPlaced(engine::Ref<BasicHero>) {
+    Send(Deed::all_hero_unload_equipment);
+    equips_all_at_ = Now() + command_delay;
+}
+
+// The best items to the best heroes.
+void PvpRobot::EquipAll(const View& view) const {
+    const auto owned = view.me.equipment_backpack.GetReadOnlyArray();
+    std::vector<Equipment> items(owned.begin(), owned.end());
+    std::sort(items.begin(), items.end(), [](const Equipment& a, const Equipment& b) {
+        return std::pair(-a->level, a->smid) < std::pair(-b->level, b->smid);
+    });
+    std::vector<engine::Shared<BasicHero>> heroes = view.heroes;
+    std::sort(heroes.begin(), heroes.end(), [](const auto& a, const auto& b) {
+        return std::pair(-a->heroConfigData->colour, a->SMID()) <
+               std::pair(-b->heroConfigData->colour, b->SMID());
+    });
+    std::map<int32_t, int32_t> planned;  // items, by hero
+    for (const Equipment& item : items) {
+        for (const engine::Shared<BasicHero>& hero : heroes) {
+            int32_t& count = planned[hero->SMID()];
+            if (count >= FreeSlots(*hero) || !Suits(item->equipment_config_id, *hero->heroConfigData)) {
+                continue;
+            }
+            ++count;
+            Send(Deed::equipment_load, {hero->SMID(), item->smid, nothing});
+            break;
+        }
+    }
+}
+
+}  // namespace game
