@@ -5,6 +5,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
+#include "app/stores/tower/tower_db_manager.h"
 #include "base/string_data.h"
 #include "base/utils.h"
 #include "battle/local_server/local_server_manager.h"
@@ -43,8 +44,17 @@ void ReportTower(SettlementState& settlement) {
                                   {answer::TOWER_CHALLENGE_RESULT_2});
 }
 
+// A floor of a climb is fought once.
+bool IsOutsideClimb() {
+    return TowerDBManager::Instance().towerInfo.difficulty == 0;
+}
+
 std::string NameOfFloor(const BattleEnd& end) {
-    return TextOf("SETTLEMENT_FLOOR", {std::to_string(end.level)});
+    const TowerInfo& climb = TowerDBManager::Instance().towerInfo;
+    size_t floor = 0;
+    for (int32_t chapter = 1; chapter <= climb.chapter; ++chapter)
+        floor += climb.GetStepChooseHistory(chapter).size();
+    return TextOf("SETTLEMENT_FLOOR", {IsOutsideClimb() ? std::to_string(end.level) : std::to_string(floor)});
 }
 
 void BackToTower(SettlementState& settlement) {
@@ -143,6 +153,7 @@ constexpr SettlementRow tower{.shown = Shown::ToWhoStayed,
                               .report = ReportTower,
                               .level_name = NameOfFloor,
                               .again = "SETTLEMENT_HINT_TOWER",
+                              .can_fight_again = IsOutsideClimb,
                               .leave = BackToTower};
 constexpr SettlementRow stone{
     .shown = Shown::ToWhoStayed, .report = ReportStone, .level_name = NameOfStone, .leave = BackToStones};

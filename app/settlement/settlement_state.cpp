@@ -188,7 +188,7 @@ void SettlementState::ShowResult(SettlementUI& screen) {
     is_result_open_ = true;
     ShowGain();
     Listen(panel.data_button, [this, &screen] { row_.open_result(screen, result_); });
-    if (!row_.again.empty()) {
+    if (!row_.again.empty() && row_.can_fight_again()) {
         panel.OfferAgain(tolvi::StringData::Instance().GetString(row_.again));
         Listen(panel.btn_again, engine::Bind<&SettlementState::FightAgain>(this));
     }

@@ -45,6 +45,7 @@ struct SettlementRow {
     void (*open_result)(SettlementUI& screen, const Payload& result) = nullptr;
     // What helps those who have lost and fight the same battle again, by its key. Empty: nobody can.
     std::string_view again = {};
+    bool (*can_fight_again)() = [] { return true; };
     // Where the player goes from here, as a rule with LeadTo. Null: into the hall.
     void (*leave)(SettlementState& settlement) = nullptr;
 };
