@@ -65,16 +65,17 @@ struct TrialRow {
     std::string_view address;
     const engine::WidgetClass& (*view)();
     void (*fill)(engine::View& screen);  // null: it fills itself
+    std::string_view battle = {};        // the recorded one behind it, if not that of its mode
 };
 template <class Screen>
-constexpr TrialRow Trial(std::string_view address) {
-    return {address, &engine::WidgetClass::Of<Screen>, nullptr};
+constexpr TrialRow Trial(std::string_view address, std::string_view battle = {}) {
+    return {address, &engine::WidgetClass::Of<Screen>, nullptr, battle};
 }
 // One of the game, with what the server would tell: Trial<MailUI, ShowManyLetters>("test/mail")
 template <class Screen, void (*fill)(Screen& screen)>
-constexpr TrialRow Trial(std::string_view address) {
+constexpr TrialRow Trial(std::string_view address, std::string_view battle = {}) {
     return {address, &engine::WidgetClass::Of<Screen>,
-            [](engine::View& screen) { fill(static_cast<Screen&>(screen)); }};
+            [](engine::View& screen) { fill(static_cast<Screen&>(screen)); }, battle};
 }
 
 // Something to try the engine or the game with, in place of the whole: ./run --scene world
@@ -98,6 +99,13 @@ struct Way {
     std::string_view text = {};  // to type there
 };
 
+// Something that whoever develops the game wants to do at once, in the panel that the hall has with a server
+// on this machine. Battles and screens are there by themselves.
+struct DeveloperRow {
+    std::string_view group, label;
+    void (*act)(const std::string& argument);  // what stands in the panel's field
+};
+
 struct Feature {
     std::span<const HallScreenRow> screens;
     std::span<const CanvasRow> canvases;
@@ -107,6 +115,7 @@ struct Feature {
     std::span<const SceneRow> scenes;
     std::span<const BattleRow> battles;
     std::span<const Way> ways;
+    std::span<const DeveloperRow> developer;
     const char* file = __builtin_FILE();  // that of the constant, for whoever has to look there
 };
 

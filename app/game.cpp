@@ -3,11 +3,12 @@
 #include <ctime>
 
 #include "app/assets/addressables_asset_utils.h"
+#include "app/assets/asset_bundle_download_data_manager.h"
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
-#include "app/later/scripts.h"
 #include "app/later/tutorials.h"
 #include "app/platform/sdk_manager.h"
+#include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/startup/start_up_state.h"
 #include "app/states/state_events.h"
@@ -23,7 +24,6 @@
 #include "base/string_data.h"
 #include "base/thread_worker.h"
 #include "battle/loop/battle_sync_frame_manager.h"
-#include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/define.h"
 #include "engine/core/log.h"
 #include "engine/io/preferences.h"
@@ -75,6 +75,10 @@ void Game::OnRegister() {
     }
     RegisterEvents();
     ConnectLocalServer();
+    UDPNetManager::Instance().SetScriptHandler(
+        [](const tolvi::ByteBuf& message, int32_t type, int64_t server_time) {
+            YVKBridgeManager::Instance().BytesToMessage(message, type, server_time);
+        });
     SDKManager::SDKInit();
     documents.DownloadServerConfig();
 }
@@ -108,6 +112,8 @@ void Game::OnStep() {
     // Steps of the start that find nothing to do take no frame each.
     while (!IsPause() && dynamic_cast<StartUpState*>(NextState())) StateMachine::OnStep();
     scenes.Update();
+    AssetBundleDownloadDataManager::Instance().Update(MainSceneCanvasUI::Instance() ||
+                                                      LogoSceneCanvasUI::Instance());
     engine::Runtime::Current().Hurry(LogoSceneCanvasUI::Instance() != nullptr);
     if (need_show_net_error_.exchange(false)) ReConnect();
     if (const int32_t attempt = need_show_net_reconnect_.exchange(-1); attempt != -1) {
@@ -156,6 +162,11 @@ void Game::OnQuit() {
     YVKBridgeManager::Instance().Dispose();
 }
 
+void Game::OnDestroy() {
+    StateMachine::OnDestroy();
+    AssetBundleDownloadDataManager::Instance().Clear();
+}
+
 void Game::Restart() {
     restart_asked_ = true;
     engine::Runtime::Current().Quit();
@@ -186,9 +197,8 @@ void Game::SocketReconnectOver() {
 
 // The connection has given up: this begins anew, with the server that the player belongs to.
 void Game::ReConnect() {
-    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     UDPNetManager& connection = UDPNetManager::Instance();
-    if (mode != GameMode::no_in_game && mode != GameMode::tutorial) {
+    if (!battle_server_ip_address.empty()) {
         connection.DoConnect(battle_server_ip_address, battle_server_port);
         return;
     }

@@ -25,6 +25,7 @@ class Game final : public tolvi::StateMachine {
     void OnStep() override;
     void OnFixedStep() override;
     void OnQuit() override;
+    void OnDestroy() override;
 
     void AddState(const StateRow& row);
     // Ends the program, which then starts again.
@@ -45,7 +46,8 @@ class Game final : public tolvi::StateMachine {
 
     bool battle_data_exception = false;  // a battle went another way than the server's: the hall starts anew
     bool is_connect_lobby_server = false;  // again, after a battle
-    std::string battle_server_ip_address;  // of the present battle
+    // Of the present battle, until it ends. Empty for one on this machine, whose player stays with the lobby.
+    std::string battle_server_ip_address;
     int32_t battle_server_port = 0;
     S2C_CaptchaInfo s2c_captcha_info;
 

@@ -62,10 +62,12 @@ void Run(const Options& options) {
     const std::shared_ptr<Operation> loaded = runtime.LoadScene(scene);
     runtime.Frame();
     if (!loaded->Succeeded()) Throw(ErrorKind::Argument, loaded->Problem());
+    std::optional<game::StartTimes> times;
     if (!options.battle.name.empty()) {
         game::PlayUntil("GAME_STATE_MAIN");
+        if (options.times) times.emplace(game::StartTimes::Way::ThroughBattle);
         game::StartBattle(options.battle);
-        game::PlayUntil("GAME_STATE_PLAYING");
+        game::PlayUntil("GAME_STATE_PLAYING", times ? &*times : nullptr);
         if (options.headless) {
             game::HurryBattle();
         } else if (options.until.empty()) {
@@ -73,8 +75,7 @@ void Run(const Options& options) {
         }
     }
     if (!options.until.empty()) {
-        std::optional<game::StartTimes> times;
-        if (options.times) times.emplace();
+        if (options.times && !times) times.emplace(game::StartTimes::Way::IntoHall);
         game::PlayUntil(options.until, times ? &*times : nullptr);
         if (times) std::cout << times->Report();
     } else if (options.headless) {

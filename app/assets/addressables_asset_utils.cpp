@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "app/later/scripts.h"
+#include "app/scripts/yvk_bridge_manager.h"
 #include "engine/core/log.h"
 
 namespace game {

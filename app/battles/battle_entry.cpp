@@ -3,6 +3,7 @@
 #include <atomic>
 
 #include "app/battles/battle_spawn_files.h"
+#include "app/battles/game_state_playing.h"
 #include "app/game.h"
 #include "app/services/sound_play_manager.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -11,7 +12,8 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_rows.h"
 #include "config/managers/battles/map_data_config_manager.h"
-#include "engine/core/log.h"
+#include "engine/core/guard.h"
+#include "engine/scene/runtime.h"
 #include "net/messages/battle.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/units/prepare_units.h"
@@ -20,6 +22,22 @@
 namespace game {
 
 using engine::Until;
+
+namespace {
+
+constexpr double patience = 15;  // seconds, until a battle whose scene stands has to have begun
+constexpr const char* files_missing = "战斗数据加载失败，请重试";
+constexpr const char* not_open = "这场战斗还没有开放";
+
+double Now() {
+    return engine::Runtime::Current().Clock().total;
+}
+bool IsFought() {
+    const auto* playing = Game::Instance()->GetState<GameStatePlaying>("GAME_STATE_PLAYING");
+    return playing && playing->IsFought();
+}
+
+}  // namespace
 
 // What a battle can't begin without. Both come on their own, the map on another thread.
 struct BattleEntry::Files {
@@ -35,27 +53,39 @@ void BattleEntry::Start(const BattleStartRow& row, const S2C_StartBattleInfo& in
     Game* const game = Game::Instance();
     if (!game || game->IsState("GAME_STATE_PLAYING") || game->scenes.IsEnteringBattle()) return;
     game->StopRoutine(routine_);
-    waits_for_players_ = false;
-
     BattleReadyManager::Instance().room_id = info.battle_room_id;
+    const std::shared_ptr<Files> files = Load(row.mode, info.battle_level);
+    if (!files) return GiveUp(not_open);
+    const std::string& scene = BattleConfigManager::Instance().GetBattleConfigVO()->scene_name;
+    DefineBattleScene(scene);
+    game->scenes.battle_scene_name = scene;
+    routine_ = game->StartRoutine(Run(row, files));
+}
+
+void BattleEntry::GoOn(GameMode mode, int32_t battle_level, int32_t ask_ready) {
+    Game* const game = Game::Instance();
+    game->StopRoutine(routine_);
+    const std::shared_ptr<Files> files = Load(mode, battle_level);
+    routine_ = game->StartRoutine(files ? RunNext(ask_ready, files) : LeaveField(not_open));
+}
+
+std::shared_ptr<BattleEntry::Files> BattleEntry::Load(GameMode mode, int32_t battle_level) {
+    waits_for_players_ = false;
     BattleReadyManager::Instance().battle_uid = "empty";
     BattleUserDBManager& battle = BattleUserDBManager::Instance();
-    battle.userDB.battle_level = info.battle_level;
-    battle.userDB.current_game_mode = row.mode;
+    battle.userDB.battle_level = battle_level;
+    battle.userDB.current_game_mode = mode;
     battle.is_has_guide = false;
     BattleConfigManager& config = BattleConfigManager::Instance();
-    config.SetBattle(row.mode, info.battle_level);
+    config.SetBattle(mode, battle_level);
     const BattleConfigVO* level = config.GetBattleConfigVO();
-    if (!level || !FindBattleParts(row.mode)) return GiveUp("这场战斗还没有开放");
-
+    if (!level || !FindBattleParts(mode)) return nullptr;
     const auto files = std::make_shared<Files>();
     BattleSpawnFiles::Instance().InitBattleSpawnsData(
         level->spawns_path, [files](bool success) { files->waves = Files::Result(success); });
     MapDataConfigManager::Instance().InitMapData(
         level->map_key, [files](bool success) { files->map = Files::Result(success); });
-    DefineBattleScene(level->scene_name);
-    game->scenes.battle_scene_name = level->scene_name;
-    routine_ = game->StartRoutine(Run(row, files));
+    return files;
 }
 
 engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> files) {
@@ -63,7 +93,7 @@ engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> file
     // g++ 12 destroys twice what is captured here, so nobody may own anything by that.
     co_await Until([&loading = *files] { return loading.Done(); });
     if (!files->AreThere()) {
-        GiveUp("战斗数据加载失败，请重试");
+        GiveUp(files_missing);
         co_return;
     }
     co_await Until([&scenes, row] { return scenes.StartSwitchBattleScene(row.mode); });
@@ -74,8 +104,37 @@ engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> file
     co_await Finished(units);
     scenes.BattleSceneCompleted();
     SoundPlayManager::Instance().PlayBgMusics(BattleConfigManager::Instance().GetBackgroundMusic());
+    const double gives_up_at = AskForPlayers(row.ask_ready);
+    co_await Until([gives_up_at] { return IsFought() || Now() >= gives_up_at; });
+    if (!IsFought()) routine_ = Game::Instance()->StartRoutine(LeaveField("战斗无法开始，请重试"));
+}
+
+engine::Routine BattleEntry::RunNext(int32_t ask_ready, std::shared_ptr<Files> files) {
+    co_await Until([&loading = *files] { return loading.Done(); });
+    double gives_up_at = 0;
+    if (files->AreThere()) {
+        const auto units = PrepareUnits(UnitsOfBattle());
+        co_await Finished(units);
+        LocalServerManager::Instance().Init();
+        gives_up_at = AskForPlayers(ask_ready);
+    }
+    co_await Until([gives_up_at] { return IsFought() || Now() >= gives_up_at; });
+    if (!IsFought()) routine_ = Game::Instance()->StartRoutine(LeaveField(files_missing));
+}
+
+double BattleEntry::AskForPlayers(int32_t ask_ready) {
     waits_for_players_ = true;
-    LocalServerManager::Instance().SendById(row.ask_ready, C2S_EmptyVO());
+    const auto ask = [&] { LocalServerManager::Instance().SendById(ask_ready, C2S_EmptyVO()); };
+    return engine::Guard("battle players", ask) ? Now() + patience : 0;
+}
+
+// The player stands on a field where nothing will happen.
+engine::Routine BattleEntry::LeaveField(const char* reason) {
+    waits_for_players_ = false;
+    const auto left = Game::Instance()->scenes.LeaveBattle();
+    co_await Finished(left);
+    Game::Instance()->SetState("GAME_STATE_MAIN");
+    GiveUp(reason);
 }
 
 void BattleEntry::Enter(const std::vector<int32_t>& season_heroes) {

@@ -26,6 +26,9 @@ class BattleEntry : public tolvi::Singleton<BattleEntry> {
   public:
     // In place of an earlier one whose scene does not load yet.
     void Start(const BattleStartRow& row, const S2C_StartBattleInfo& info);
+    // The next level, on the field of the one before, whose battle is cleared: `ask_ready` brings its
+    // players.
+    void GoOn(GameMode mode, int32_t battle_level, int32_t ask_ready);
     // The players are made ready (battle/modes/ready_battle.h).
     void Enter(const std::vector<int32_t>& season_heroes);
     // Whether somebody waits for that.
@@ -34,7 +37,13 @@ class BattleEntry : public tolvi::Singleton<BattleEntry> {
   private:
     struct Files;
 
+    // Null when there is no such level.
+    std::shared_ptr<Files> Load(GameMode mode, int32_t battle_level);
     engine::Routine Run(BattleStartRow row, std::shared_ptr<Files> files);
+    engine::Routine RunNext(int32_t ask_ready, std::shared_ptr<Files> files);
+    // Answers when somebody has to have come.
+    double AskForPlayers(int32_t ask_ready);
+    engine::Routine LeaveField(const char* reason);
     void GiveUp(const char* reason);
 
     int64_t routine_ = 0;

@@ -16,19 +16,20 @@ void BattleSpawnFiles::LoadDataFromURL(const std::vector<FileVO>& files) {
 
 void BattleSpawnFiles::InitBattleSpawnsData(const std::string& spawns_path,
                                             std::function<void(bool success)> loaded) {
+    const int64_t call = ++latest_;
     const auto url = urls_.find(spawns_path);
     if (url == urls_.end()) {
         engine::LogError("there are no waves ", spawns_path);
         return loaded(false);
     }
-    DownloadRecord<BattleSpawnsConfigVO>(url->second,
-                                         [loaded](std::shared_ptr<const BattleSpawnsConfigVO> waves) {
-                                             engine::MainThread::Post([loaded, waves] {
-                                                 if (waves)
-                                                     BattleConfigManager::Instance().AddConfigData(*waves);
-                                                 loaded(waves != nullptr);
-                                             });
-                                         });
+    const auto take = [this, call, loaded](std::shared_ptr<const BattleSpawnsConfigVO> waves) {
+        engine::MainThread::Post([this, call, loaded, waves] {
+            if (call != latest_) return;
+            if (waves) BattleConfigManager::Instance().AddConfigData(*waves);
+            loaded(waves != nullptr);
+        });
+    };
+    DownloadRecord<BattleSpawnsConfigVO>(url->second, take);
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <string>
@@ -15,11 +16,12 @@ class BattleSpawnFiles : public tolvi::Singleton<BattleSpawnFiles> {
   public:
     void LoadDataFromURL(const std::vector<FileVO>& files);
     // Hands them to the battle. `loaded` is called on the main thread: false when there are none, or they are
-    // broken.
+    // broken. Only the latest call counts: an earlier one that is answered later changes nothing.
     void InitBattleSpawnsData(const std::string& spawns_path, std::function<void(bool success)> loaded);
 
   private:
     std::map<std::string, std::string> urls_;  // by file name without extension
+    int64_t latest_ = 0;                       // call
 };
 
 }  // namespace game

@@ -1,28 +1,38 @@
 #include "app/battles/battle_view.h"
 
 #include <atomic>
+#include <limits>
 #include <utility>
 
+#include "app/battles/kept_line_ups.h"
 #include "app/game.h"
 #include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
+#include "app/stores/settings.h"
 #include "app/text/error_code_utils.h"
 #include "base/string_data.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_rows.h"
+#include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/battle_data.h"
+#include "battle/modes/pve_data.h"
 #include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
 #include "engine/scene/runtime.h"
 #include "net/messages/shared.h"
+#include "net/messages/story.h"
 #include "net/messages/tower.h"
+#include "ui/base/ui_utils.h"
 #include "ui/battle/battle_stage.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/canvases/battle_canvas_ui.h"
@@ -64,6 +74,7 @@ namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
 constexpr double patience = 15;  // seconds without an answer, until the player may leave
+constexpr int32_t never = std::numeric_limits<int32_t>::max();
 
 // ---- what the lobby hears
 
@@ -74,14 +85,20 @@ const std::string& BattleId() {
     return BattleReadyManager::Instance().battle_uid;
 }
 
+const std::string& TextOf(const S2C_MessageVO& message) {
+    return message.GetData<S2C_StrHolder>().value;
+}
+
 constexpr LobbyStart tower_start{
     .ask = [] { Server::Send(ask::TOWER_START_CHALLENGE, {.actions = Commands()}); },
     .answer = answer::TOWER_START_CHALLENGE,
     .refusal = answer::TOWER_START_CHALLENGE_ERROR,
-    .battle_uid = [](const S2C_MessageVO& message) -> const std::string& {
-        return message.GetData<S2C_StrHolder>().value;
-    },
-    .ask_skip = [] { Server::Send(ask::TOWER_SKIP_BATTLE, {.str_value = BattleId()}); },
+    .battle_uid = TextOf,
+    .skip =
+        [] {
+            Server::Send(ask::TOWER_SKIP_BATTLE, {.str_value = BattleId()});
+            return true;
+        },
     .skipped = answer::TOWER_SKIP_BATTLE};
 constexpr LobbyStart stone_start{
     .ask =
@@ -94,12 +111,41 @@ constexpr LobbyStart stone_start{
     .battle_uid = [](const S2C_MessageVO& message) -> const std::string& {
         return message.GetData<S2C_TowerStartBattle>().battle_uid;
     },
-    .ask_skip =
+    .skip =
         [] {
             Server::Send(ask::STONE_STORY_BATTLE_PASS,
                          {.hero_id = BattleReadyManager::Instance().stone_hero_id, .battle_uid = BattleId()});
+            return true;
         },
     .skipped = answer::STONE_STORY_BATTLE_PASS};
+
+// The battle goes on here, for those who may skip.
+bool SkipStory() {
+    const StoryDBManager& story = StoryDBManager::Instance();
+    if (story.IsCanPassFight()) return true;
+    UIUtils::ShowError(tolvi::StringData::Instance().GetString(
+        "SYSTEM_TIPS_1003", {std::to_string(story.GetNoblelevelByPassFight())}));
+    return false;
+}
+constexpr LobbyStart story_start{
+    .ask =
+        [] {
+            const int32_t level = BattleUserDBManager::Instance().userDB.battle_level;
+            const StoryLevelInfo* info = StoryLevelCampaignConfigManager::Instance().GetLevelInfo(level);
+            Server::Send(
+                ask::STORY_START_CHALLENGE,
+                {.chapter = FieldOf(info, &StoryLevelInfo::chapter), .level = level, .actions = Commands()});
+        },
+    .answer = answer::STORY_START_CHALLENGE,
+    .refusal = answer::STORY_START_CHALLENGE_ERROR,
+    .battle_uid = TextOf,
+    .skip = SkipStory};
+constexpr LobbyStart boss_start{
+    .ask = [] { Server::Send(ask::WORLD_BOSS_START_CHALLENGE, {.actions = Commands()}); },
+    .answer = answer::WORLD_BOSS_START_CHALLENGE,
+    .refusal = answer::WORLD_BOSS_START_CHALLENGE_ERROR,
+    .battle_uid = TextOf,
+    .begins_at = [] { return SettingOr(static_cast<SYSTEMCONFIG_ID>(10109), never); }};
 
 // ---- how battles end
 
@@ -108,20 +154,54 @@ BattleEnd DefenceEnd(const ExitGameType& exit, const int32_t& hp) {
     const auto* defence = dynamic_cast<const BaseDefenceData*>(BattleData::Of(mode));
     return {.exit = exit, .hp = hp, .hp_total = defence ? defence->blue_hp_total() : 0};
 }
+BattleEnd StoryEnd(const ExitGameType& exit) {
+    return {.exit = exit};
+}
+// The boss always leaves at last: what counts is the damage.
+BattleEnd BossEnd(const bool& is_won) {
+    return {.exit = is_won ? ExitGameType::Win : ExitGameType::Lose};
+}
 BattleEnd RoomEnd(const C2S_SendGVEBattleResult& result) {
     return {.exit = result.is_win ? ExitGameType::Win : ExitGameType::Lose, .report = result};
 }
+BattleEnd TrainingEnd(const GVE_BATTLE_RESULTVO& end) {
+    BattleEnd told = RoomEnd(end._result);
+    if (end.is_quit) told.exit = ExitGameType::Exit;
+    return told;
+}
+BattleEnd VersusEnd(const C2S_PVPBattleStatistics& result) {
+    const bool is_won = result.is_blue_win_team == BattleUserDBManager::Instance().userDB.is_blue_team;
+    return {.exit = is_won ? ExitGameType::Win : ExitGameType::Lose};
+}
+
+}  // namespace
 
 struct ViewRow {
     uint32_t families;
     void (*hear)(BattleView& view);
     const LobbyStart* lobby = nullptr;
+    // What puts the heroes of the last battle back onto the field, and keeps those of this one.
+    std::vector<std::vector<int32_t>> (*line_up)(int32_t battle_level) = nullptr;
+    void (*keep_line_up)(int32_t battle_level) = nullptr;
+    // The player gives up. Null: the battle just stops.
+    void (*leave)() = nullptr;
 };
+
+namespace {
+
 constexpr ViewRow rows[] = {
     {ModeFamily::tower, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::TOWER_BATTLE_RESULT, DefenceEnd); },
      &tower_start},
     {ModeFamily::stone, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STONE_BATTLE_RESULT, DefenceEnd); },
      &stone_start},
+    {ModeFamily::story, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STORY_BATTLE_RESULT, StoryEnd); },
+     &story_start, StoryLineUp, KeepStoryLineUp, [] { StoryGameDataInBattleManager::Instance().ExitGame(); }},
+    {ModeFamily::pve, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVE_BATTLE_RESULT, BossEnd); },
+     &boss_start, BossLineUp, nullptr,
+     [] { RunInBattle([] { PveGameDataInBattleManager::Instance().Gameover(false); }); }},
+    {ModeFamily::gve | ModeFamily::mgve,
+     [](BattleView& view) { view.HearEnd(EVENT_DEFINE::GVE_BATTLE_RESULT, TrainingEnd); }},
+    {ModeFamily::pvp, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, VersusEnd); }},
     {ModeFamily::prologue,
      [](BattleView& view) { view.HearEnd(EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT, RoomEnd); }},
 };
@@ -141,11 +221,13 @@ BattleControlsUI& Controls() {
 }  // namespace
 
 BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCameraConfigVO> cameras)
-    : fate_(std::make_shared<BattleFate>(start.game_mode, start.battle_level)),
-      lobby_(RowOf(start.game_mode).lobby) {
+    : row_(RowOf(start.game_mode)),
+      battle_level_(start.battle_level),
+      fate_(std::make_shared<BattleFate>(start.game_mode, start.battle_level)),
+      lobby_(row_.lobby) {
     BattleStage::Instance().Enter({.battle = start, .cameras = std::move(cameras)});
     BattleHud::Enter(start.game_mode);
-    RowOf(start.game_mode).hear(*this);
+    row_.hear(*this);
     Listen(EVENT_DEFINE::FORCE_BATTLE_RESULT, engine::Callback<void()>([fate = fate_] {
                if (!fate->is_decided.exchange(true)) fate->Settle({}, "GAME_STATE_BATTLE_FORCE_OVER");
            }));
@@ -157,15 +239,16 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     controls.btn_skip_battle.SetActive(false);
     if (!lobby_) return;
     Listen(controls.btn_start_battle, engine::Callback<void()>([this] { is_started_ = true; }));
-    Listen(controls.btn_skip_battle, Bind<&BattleView::Skip>(this));
+    if (lobby_->skip) Listen(controls.btn_skip_battle, Bind<&BattleView::Skip>(this));
     Listen(lobby_->answer, Bind<&BattleView::TakeId>(this));
     Listen(lobby_->refusal, Bind<&BattleView::TakeRefusal>(this));
-    Listen(lobby_->skipped, Bind<&BattleView::TakeSkipped>(this));
+    if (lobby_->skipped) Listen(*lobby_->skipped, Bind<&BattleView::TakeSkipped>(this));
     routine_ = Game::Instance()->StartRoutine(Begin());
 }
 
 BattleView::~BattleView() {
     Game::Instance()->StopRoutine(routine_);
+    if (row_.keep_line_up) engine::Guard("line-up", [&] { row_.keep_line_up(battle_level_); });
     BattleHud::Leave();
     BattleStage::Instance().Exit();
     if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) canvas->battleUI.SetActive(false);
@@ -184,8 +267,15 @@ void BattleView::Decide(BattleFate& fate, BattleEnd end) {
 }
 
 void BattleView::Leave() {
+    if (row_.leave) return row_.leave();
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (BattleData* battle = BattleData::Of(mode)) battle->ForceGameOver();
+}
+
+void BattleView::PutLineUp() const {
+    if (!row_.line_up) return;
+    for (std::vector<int32_t>& command : row_.line_up(battle_level_))
+        BattleSyncFrameManager::Instance().SendPlayerAction({.args = std::move(command)});
 }
 
 // ---- the lobby
@@ -194,8 +284,11 @@ engine::Routine BattleView::Begin() {
     const auto now = [] { return engine::Runtime::Current().Clock().total; };
     // Before that, commands are lost.
     co_await Until([] { return BattleSyncFrameManager::Instance().state() == SyncFrameState::NORMAL; });
+    PutLineUp();
     Controls().btn_start_battle.SetActive(true);
-    co_await Until([this] { return is_started_; });
+    const int32_t begins_at = lobby_->begins_at ? lobby_->begins_at() : never;
+    co_await Until(
+        [this, begins_at] { return is_started_ || TimeUtils::GetCurrentTimeIndex() >= begins_at; });
     Controls().btn_start_battle.SetActive(false);
     BattleSyncFrameManager::Instance().SendPlayerAction(
         {.args = {static_cast<int32_t>(FrameSyncActionType::make_enemy)}});
@@ -221,7 +314,7 @@ void BattleView::TakeId(const S2C_MessageVO& message) {
     if (answer_ != Lobby::Asked) return;
     answer_ = Lobby::Agreed;
     BattleReadyManager::Instance().battle_uid = lobby_->battle_uid(message);
-    Controls().btn_skip_battle.SetActive(true);
+    Controls().btn_skip_battle.SetActive(lobby_->skip != nullptr);
     LocalServerManager::Instance().SetPause(false);
 }
 
@@ -246,8 +339,8 @@ void BattleView::WithdrawBroken() {
 
 // Whoever is first with the end, the server or the battle on this machine, which runs as fast as it can.
 void BattleView::Skip() {
-    fate_->is_skipped = true;
-    lobby_->ask_skip();
+    if (!lobby_->skip()) return;
+    fate_->is_skipped = lobby_->skipped.has_value();
     Controls().Object().SetActive(false);
     BattleUserDBManager::Instance().game_speed = BattleUserDBManager::skipping_speed;
     LocalServerManager::Instance().SetFrameDelay(BattleUserDBManager::skipping_speed.ToInt());

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 
 #include "app/battles/battle_end.h"
 #include "app/handlers/listener.h"
@@ -12,6 +13,7 @@
 namespace game {
 
 class BattleFate;
+struct ViewRow;
 struct S2C_Lobby_Error;
 struct S2C_TowerDirectBattleResult;
 
@@ -21,9 +23,13 @@ struct LobbyStart {
     void (*ask)();
     int32_t answer, refusal;
     const std::string& (*battle_uid)(const S2C_MessageVO& answer);
-    // The server fights the rest, and tells how it went.
-    void (*ask_skip)();
-    Reply<S2C_TowerDirectBattleResult> skipped;
+    // The frame in which the fight begins at the latest, a setting. Null: when the player says so.
+    int32_t (*begins_at)() = nullptr;
+    // The player wants to see no more of it. Answers whether the rest may run as fast as it can; null where
+    // it never does.
+    bool (*skip)() = nullptr;
+    // With which the server may say how it went, before the battle here is over.
+    std::optional<Reply<S2C_TowerDirectBattleResult>> skipped = {};
 };
 
 // A battle as its player sees it: the picture, the controls over it, and the end, which leads to the
@@ -47,6 +53,7 @@ class BattleView : public engine::Referable, private Listener {
     static void Decide(BattleFate& fate, BattleEnd end);
 
     void Leave();
+    void PutLineUp() const;
     void ShowBroken(std::string_view text);
     void WithdrawBroken();
 
@@ -57,6 +64,8 @@ class BattleView : public engine::Referable, private Listener {
     void Skip();
     void TakeSkipped(const S2C_TowerDirectBattleResult& result);
 
+    const ViewRow& row_;
+    const int32_t battle_level_;
     const std::shared_ptr<BattleFate> fate_;
     const LobbyStart* const lobby_;  // null: it begins by itself
     enum class Lobby { Silent, Asked, Agreed, Refused } answer_ = Lobby::Silent;

@@ -4,11 +4,13 @@
 #include "app/battles/game_state_playing.h"
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
-#include "app/handlers/listener.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/modes/ready_battle.h"
 #include "net/messages/battle.h"
@@ -27,6 +29,8 @@ namespace ask = C2S_MESSAGE_TYPE;
 constexpr BattleStartRow starts[] = {
     {TOWER_START_BATTLE_INFO, ask::TOWER_READY_FINISH, GameMode::tower},
     {STONE_START_BATTLE, ask::STONE_READY_FINISH, GameMode::stone},
+    {STORY_START_BATTLE_INFO, ask::STORY_READY_FINISH, GameMode::story},
+    {PVE_START_BATTLE_INFO, ask::PVE_READY_FINISH, GameMode::pve},
     {SINGLE_PROLOGUE_START_BATTLE_INFO, ask::SINGLE_PROLOGUE_READY_FINISH, GameMode::single_prologue},
 };
 
@@ -52,16 +56,6 @@ void TakeFrame(const D2D_SyncFrameAction& frame) {
 
 // ---- without the screens that lead to them
 
-// Hears one answer.
-struct Preparation : Listener {
-    using Listener::Listen, Listener::EndListening;
-};
-Preparation& NextBattle() {
-    static Preparation next;
-    next.EndListening();
-    return next;
-}
-
 void TakeFloor(const S2C_TowerEnterBattleNode& floor, int32_t level) {
     NextBattle();
     BattleReadyManager& ready = BattleReadyManager::Instance();
@@ -85,23 +79,81 @@ void StartStone(int32_t level) {
     Server::Send(ask::STONE_STORY_BATTLE_INFO, {.int_value = hero});
 }
 
+// What the player brings along: records that tell of it have some of these fields.
+template <class Start>
+void TakeHeroes(const Start& start) {
+    NextBattle();
+    BattleReadyManager& ready = BattleReadyManager::Instance();
+    ready.hero_infos = start.hero_infos;
+    ready.total_quality = start.total_quality;
+    ready.season_heroes = start.season_heroes;
+    if constexpr (requires { start.hero_soul_unlock; }) {
+        ready.hero_soul_unlock = start.hero_soul_unlock;
+        ready.hero_soul_battle_attributes_map = start.hero_soul_battle_attributes_map;
+    }
+    if constexpr (requires { start.pet_equip_list; }) {
+        ready.pet_equip_list = start.pet_equip_list;
+        ready.combine_equip_list = start.combine_equip_list;
+    }
+}
+
+void StartStory(int32_t level) {
+    const StoryDBManager& story = StoryDBManager::Instance();
+    BattleReadyManager::Instance().SetStoryBossData(
+        level > 0 ? level : std::max(story.GetStorySelectLevel(), 1), story.infos.random_seed);
+    NextBattle().Listen(STORY_START_MQ_CHECK, [](const S2C_StoryStartMqCheck& start) {
+        TakeHeroes(start);
+        StartLocalBattle(ask::STORY_START_BATTLE);
+    });
+    Server::Send(ask::STORY_START_MQ_CHECK);
+}
+
+void StartWorldBoss(int32_t level) {
+    BattleReadyManager& ready = BattleReadyManager::Instance();
+    const auto seed = static_cast<int32_t>(Server::Now() % 99'999 + 1);
+    ready.SetWorldBossData(std::max(level, 1), ready.pve_current_day_max_damage, seed);
+    NextBattle().Listen(WORLD_BOSS_START_MQ_CHECK, [](const S2C_WorldBossStartMqCheck& start) {
+        TakeHeroes(start);
+        StartLocalBattle(ask::PVE_START_BATTLE);
+    });
+    Server::Send(ask::WORLD_BOSS_START_MQ_CHECK);
+}
+
 void StartPrologue(int32_t level) {
+    if (level == 0) level = Store<CampaignProgress>().GetNextPrologueLevel();
     NextBattle().Listen(SINGLE_PROLOGUE_START_MQ_CHECK, [](const S2C_PrologueStartMqCheck& start) {
-        NextBattle();
+        TakeHeroes(start);
         BattleReadyManager& ready = BattleReadyManager::Instance();
         ready.SetSinglePrologueBossData(start.prologue_battle_level, start.prologue_random_seed);
-        ready.hero_infos = start.hero_infos;
-        ready.total_quality = start.total_quality;
-        ready.season_heroes = start.season_heroes;
         ready.vip_actions = start.vip_list;
         StartLocalBattle(ask::SINGLE_PROLOGUE_START_BATTLE);
     });
     Server::Send(ask::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
 }
 
+// The modes of rooms: by the same rules and against the same waves, but with nobody else.
+template <GameMode mode, int32_t first_level, auto ask_ready>
+void StartTraining(int32_t level) {
+    NextBattle().Listen(SINGLE_PROLOGUE_START_MQ_CHECK, [level](const S2C_PrologueStartMqCheck& start) {
+        const int32_t chosen =
+            level > 0 ? level : first_level;  // before the question and its answer are forgotten
+        TakeHeroes(start);
+        BattleReadyManager::Instance().SetStoryBossData(chosen, start.prologue_random_seed);
+        LocalServerManager::Instance().Init();
+        BattleEntry::Instance().Start({.ask_ready = ask_ready, .mode = mode},
+                                      {.battle_room_id = DEFINE::TRAIN_ROOM_ID, .battle_level = chosen});
+    });
+    Server::Send(ask::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = 1});
+}
+
 constexpr BattleRow battles[] = {
     {"tower", StartTower},
     {"stone", StartStone},
+    {"story", StartStory},
+    {"pve", StartWorldBoss},
+    {"gve", StartTraining<GameMode::gve, 3, ask::TRAIN_READY_FINISH>},
+    {"mgve", StartTraining<GameMode::mgve, 1, ask::TRAIN_READY_FINISH>},
+    {"pvp", StartTraining<GameMode::pvp_1v1, 1, ask::TRAIN_PVP_READY_FINISH>},
     {"single_prologue", StartPrologue},
 };
 constexpr Way ways[] = {{"btn_start_battle"}, {"btn_continue"}};
@@ -109,9 +161,16 @@ constexpr Way ways[] = {{"btn_start_battle"}, {"btn_continue"}};
 constexpr MessageHandler handlers[] = {
     {TOWER_START_BATTLE_INFO, Start},
     {STONE_START_BATTLE, Start},
+    {STORY_START_BATTLE_INFO, Start},
+    {PVE_START_BATTLE_INFO, Start},
     {SINGLE_PROLOGUE_START_BATTLE_INFO, Start},
     {TOWER_READY_FINISH, Ready<S2C_TowerReadyFinishData, ReadyTowerBattle>},
     {STONE_READY_FINISH, Ready<S2C_TowerReadyFinishData, ReadyTowerBattle>},
+    {STORY_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
+    {STORY_CONTINUE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
+    {PVE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
+    {TRAIN_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
+    {TRAIN_PVP_READY_FINISH, Ready<S2C_PVPReadyFinishData, ReadyPvpBattle>},
     {SINGLE_PROLOGUE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
     On<SYNC_PLAYER_ACTION, TakeFrame>(),
 };

@@ -1,44 +1,18 @@
 #include "app/battles/game_state_playing.h"
 
 #include "app/battles/battle_view.h"
+#include "app/game.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/game_state_logic_instance.h"
-#include "battle/loop/mode_family.h"
 #include "config/managers/battles/map_data_config_manager.h"
 #include "engine/core/error.h"
 #include "net/udp_net_manager.h"
 
 namespace game {
-
-namespace {
-
-// Whose frames are made on this machine.
-bool IsLocal(GameMode mode) {
-    switch (mode) {
-        case GameMode::gve_replay:
-        case GameMode::pve:
-        case GameMode::tower:
-        case GameMode::story:
-        case GameMode::jskp:
-        case GameMode::single_prologue:
-        case GameMode::single_prologue_guide:
-        case GameMode::tutorial:
-        case GameMode::pvp_train:
-        case GameMode::train:
-        case GameMode::endless_train:
-        case GameMode::stone:
-        case GameMode::bsyz_train:
-            return true;
-        default:
-            return false;
-    }
-}
-
-}  // namespace
 
 GameStatePlaying::GameStatePlaying(std::string name, tolvi::StateMachine& machine)
     : BaseGameState(std::move(name), machine) {}
@@ -60,11 +34,13 @@ void GameStatePlaying::Enter() {
     if (!logic_) engine::Throw(engine::ErrorKind::InvalidOperation, "a battle of an unknown mode");
     logic_->Enter();
     view_ = std::make_unique<BattleView>(start_, map->camera);
-    const bool is_local = IsLocal(start_.game_mode);
+    // Without a server of its own, its frames are made here.
+    const bool is_local = game.battle_server_ip_address.empty();
     INetManager& server =
         is_local ? static_cast<INetManager&>(LocalServerManager::Instance()) : UDPNetManager::Instance();
     BattleSyncFrameManager::Instance().InitData(is_local, server, Store<UserCurrentDBVO>().session_id,
                                                 logic_->Calls(start_));
+    is_fought_ = true;
 }
 
 void GameStatePlaying::Update() {
@@ -74,7 +50,8 @@ void GameStatePlaying::Update() {
 
 void GameStatePlaying::Exit() {
     BaseGameState::Exit();
-    logic_->Exit();
+    is_fought_ = false;
+    if (view_) logic_->Exit();
     view_.reset();
 }
 

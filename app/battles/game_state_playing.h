@@ -17,6 +17,9 @@ class GameStatePlaying : public BaseGameState {
     GameStatePlaying(std::string name, tolvi::StateMachine& machine);
     ~GameStatePlaying() override;
 
+    // The battle runs, and is seen.
+    bool IsFought() const { return is_fought_; }
+
   protected:
     void InitWith(const tolvi::StateData& data) override;
     void Enter() override;
@@ -25,6 +28,7 @@ class GameStatePlaying : public BaseGameState {
 
   private:
     BattleStart start_;
+    bool is_fought_ = false;
     std::unique_ptr<BattleView> view_;
     // Its thread goes on until somebody clears the battle, so this one stays until the next.
     std::unique_ptr<GameStateLogicInstance> logic_;

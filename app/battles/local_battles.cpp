@@ -26,6 +26,10 @@ void ConnectLocalServer() {
                               .room_id = ready.room_id,
                               .hero_infos = ready.hero_infos,
                               .total_quality = ready.total_quality,
+                              .pet_equips = ready.pet_equip_list,
+                              .combined_equips = ready.combine_equip_list,
+                              .hero_soul_unlock = ready.hero_soul_unlock,
+                              .hero_souls = ready.hero_soul_battle_attributes_map,
                               .vip_actions = ready.vip_actions};
     };
 }
@@ -33,6 +37,12 @@ void ConnectLocalServer() {
 void StartLocalBattle(Request<C2S_StartBattle> request, int32_t room_id) {
     LocalServerManager::Instance().Init();
     LocalServerManager::Instance().Send(request, {.room_id = room_id});
+}
+
+Preparation& NextBattle() {
+    static Preparation next;
+    next.EndListening();
+    return next;
 }
 
 void DeliverLocalMessages() {

@@ -27,8 +27,8 @@ constexpr int32_t refusal = 1'000'000;  // the id of a refusal is that of its re
 
 struct LobbyReports::Report {
     int32_t request = 0;
-    engine::Bytes message;  // as it is saved
-    std::vector<int32_t> answers;
+    engine::Bytes message;         // as it is saved
+    std::vector<int32_t> answers;  // the refusal is one
 
     Payload Record() const {
         tolvi::ByteBuf bytes(message, tolvi::ByteBuf::Content::Borrowed);
@@ -61,11 +61,24 @@ void LobbyReports::Keep(int32_t request, Payload record, std::vector<int32_t> an
     Listen(reports_.emplace_back(Report{request, bytes.GetSafeBytes(), std::move(answers)}));
     Save();
     Server::SendById(request, std::move(record));
+    DropUnanswered();
 }
 
 void LobbyReports::SendAgain() {
     LoadOwn();
     for (const Report& report : reports_) Server::SendById(report.request, report.Record());
+    DropUnanswered();
+}
+
+// What has just been sent and gets no answer.
+void LobbyReports::DropUnanswered() {
+    if (!UDPNetManager::Instance().IsConnected()) return;
+    const auto has_answer = [](const Report& report) { return report.answers.size() > 1; };
+    const auto dropped = std::stable_partition(reports_.begin(), reports_.end(), has_answer);
+    if (dropped == reports_.end()) return;
+    std::for_each(dropped, reports_.end(), [this](const Report& report) { Ignore(report); });
+    reports_.erase(dropped, reports_.end());
+    Save();
 }
 
 void LobbyReports::TakeAnswer(const S2C_MessageVO& answer) {

@@ -24,7 +24,8 @@ class LobbyReports : public tolvi::Singleton<LobbyReports>, public engine::Refer
     LobbyReports();
     ~LobbyReports();
 
-    // A refusal of the request is an answer, too.
+    // A refusal of the request is an answer, too. One that servers never answer is kept until there is a
+    // connection.
     template <class Record>
     void Send(Request<Record> request, const std::type_identity_t<Record>& record,
               std::initializer_list<int32_t> answers) {
@@ -40,6 +41,7 @@ class LobbyReports : public tolvi::Singleton<LobbyReports>, public engine::Refer
     void Listen(const Report& report);
     void Ignore(const Report& report);
     void TakeAnswer(const S2C_MessageVO& answer);
+    void DropUnanswered();
     void OnConnection(std::string host, int32_t port);
     // Those of whoever has signed in.
     void LoadOwn();

@@ -35,6 +35,8 @@ struct SettlementRow {
     // Tells the server, by LobbyReports, and hears its answer, which ends with TakeResult. Null: the player
     // goes on without.
     void (*report)(SettlementState& settlement) = nullptr;
+    // Before a winner leaves the field, asks whether he wants to go on there, and ends with TakeOffer.
+    void (*offer_next)(SettlementState& settlement) = nullptr;
     // Where it was fought.
     std::string (*level_name)(const BattleEnd& end) = nullptr;
     // What the answer says that the player has got. Null: what the server gives him meanwhile.
@@ -42,7 +44,7 @@ struct SettlementRow {
     // Heroes who have learned something. Null: nobody does.
     std::vector<S2C_HeroLevelUpInfo> (*level_ups)(const Payload& result) = nullptr;
     // How the players compare. Who has fought alone sees it only if he asks for it. Null: there's no more.
-    void (*open_result)(SettlementUI& screen, const Payload& result) = nullptr;
+    void (*open_result)(SettlementUI& screen, const SettlementState& settlement) = nullptr;
     // What helps those who have lost and fight the same battle again, by its key. Empty: nobody can.
     std::string_view again = {};
     bool (*can_fight_again)() = [] { return true; };
@@ -65,6 +67,8 @@ class SettlementState : public BaseGameState {
     // What the server has answered. Empty when it has not.
     const Payload& Result() const { return result_; }
     void TakeResult(Payload result);
+    // Whether the player goes on to another battle on the same field, which is cleared for it.
+    void TakeOffer(bool goes_on);
     // The player has to update the client before the next battle, or may go on.
     static void CheckVersion(const S2C_GameParams& params);
     // Into a state; as long as that doesn't exist, into the hall.
@@ -80,16 +84,17 @@ class SettlementState : public BaseGameState {
     engine::Routine Run();
     void ShowResult(SettlementUI& screen);
     void ShowGain();
+    bool CanCompare() const { return row_.open_result && (has_result_ || !row_.report); }
     // Answers whether there are any.
     bool ShowLevelUps();
     void FightAgain();
-    void ForgetBattle();
     // Until the player wants to, or so many seconds have passed.
     engine::Routine::Wait GoesOn(double seconds = 1e9);
     void GoOn() { goes_on_ = true; }
     engine::Routine::Wait HasResult(double seconds);
     void OpenScreen();
     void LoseRoom();
+    void ForgetMode();
 
     const SettlementRow& row_;
     BattleEnd end_;
@@ -102,6 +107,7 @@ class SettlementState : public BaseGameState {
     bool stands_in_hall_ = false;
     bool has_room_ = true;  // that the player could come back to
     enum class Screen { Loads, Stands, IsMissing } screen_ = Screen::Loads;
+    enum class Offer { None, Open, Taken, Declined } offer_ = Offer::None;
     int64_t routine_ = 0;
 };
 

@@ -1,11 +1,12 @@
 #include "app/stores/user_db_manager.h"
 
-#include "app/later/story.h"
 #include "app/later/tutorials.h"
+#include "app/services/notice_manager.h"
 #include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/mail_box.h"
 #include "app/stores/lookups.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/stores/store.h"
@@ -101,6 +102,7 @@ void UserDBManager::ForgetOtherPlayer() {
     UpdateLuckyBox({});
     hasGuildRankPopUp = false;
     RewardTips::Instance().Clear();
+    NoticeManager::Instance().Clear();
 }
 
 void UserDBManager::SavePlayerPrefsData() const {

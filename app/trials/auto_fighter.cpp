@@ -1,9 +1,11 @@
 #include "app/trials/auto_fighter.h"
 
 #include <algorithm>
+#include <numeric>
 #include <vector>
 
 #include "app/feature.h"
+#include "battle/combat/heroes/ditai_manager.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -23,10 +25,12 @@ using engine::Concat;
 
 constexpr auto place_hero = static_cast<int32_t>(FrameSyncActionType::shangzhen_from_backpack);
 
-// Those of the recorded battle that was fought there, or else of any in this mode.
-std::vector<int32_t> RecordedPads(GameMode mode, int32_t level) {
+// Those of the recorded battle that was fought there, or else of any in this mode, or else all that there
+// are.
+std::vector<int32_t> GoodPads(GameMode mode, int32_t level) {
     const std::string folder = engine::PackagedFolder() + "/battles";
-    std::vector<int32_t> pads;
+    std::vector<int32_t> pads(static_cast<size_t>(DitaiManager::Instance().GetDitaiLength()));
+    std::iota(pads.begin(), pads.end(), 0);
     for (const std::string& file : engine::ListFiles(folder)) {
         const RecordedBattle battle =
             RecordedBattle::Read(engine::ReadTextFile(Concat(folder, '/', file)).value_or(""));
@@ -62,7 +66,7 @@ bool PlaceHeroes() {
     if (battle.state() != SyncFrameState::NORMAL || !player || player->heroInBattleSMID.Count() > 0)
         return false;
     const auto heroes = player->hero_backpack.GetReadOnlyArray();
-    const std::vector<int32_t> pads = RecordedPads(db.userDB.current_game_mode, db.userDB.battle_level);
+    const std::vector<int32_t> pads = GoodPads(db.userDB.current_game_mode, db.userDB.battle_level);
     for (int32_t seat = 0; seat < std::min(heroes.Count(), static_cast<int32_t>(pads.size())); ++seat)
         battle.SendPlayerAction({.args = {place_hero, heroes[seat], pads[static_cast<size_t>(seat)]}});
     return !pads.empty();

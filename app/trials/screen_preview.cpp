@@ -20,6 +20,7 @@
 #include "engine/io/files.h"
 #include "engine/templates/backdrop.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/control.h"
 #include "engine/ui/widget.h"
 
 namespace game {
@@ -28,13 +29,13 @@ namespace {
 
 using namespace engine;
 
-auto FillOf(std::string_view address) -> decltype(TrialRow::fill) {
+TrialRow RowOf(std::string_view address) {
     for (const Feature* feature : Features()) {
         for (const TrialRow& row : feature->trials) {
-            if (row.address == address) return row.fill;
+            if (row.address == address) return row;
         }
     }
-    return nullptr;
+    return {};
 }
 
 class ScreenPreview final : public Component {
@@ -50,7 +51,7 @@ class ScreenPreview final : public Component {
     void Show() {
         if (screen_) screen_->Release();
         screen_ = Assets::Current().Instantiate(address_, &Object());
-        screen_->WhenDone([screen = screen_, fill = FillOf(address_)] {
+        screen_->WhenDone([screen = screen_, fill = RowOf(address_).fill] {
             if (!screen->Succeeded()) return;
             screen->Result()->SetActive(true);
             if (fill) fill(*screen->Result()->Get<View>());
@@ -112,11 +113,29 @@ void BuildScreenPreview(const std::string& address) {
     tolvi::ByteBuf list(none.bit_length());
     none.write(list);
     ImageMainfestConfigManager::Instance().Read(list.GetRaw());
-    const bool has_battle = HoldBattle(std::string_view(address).substr(0, address.find('/')));
+    const std::string_view battle = RowOf(address).battle;
+    const bool has_battle =
+        HoldBattle(battle.empty() ? std::string_view(address).substr(0, address.find('/')) : battle);
     SceneObject& canvas = SceneObject::Make("preview");
     canvas.Add<Canvas>();
     if (!has_battle) AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);
     canvas.Add<ScreenPreview>(address);
+}
+
+void ShowScreen(const std::string& address) {
+    constexpr int over_all = 100;
+    SceneObject& canvas = SceneObject::Make("preview");
+    canvas.Add<Canvas>(over_all);
+    AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);
+    canvas.Add<ScreenPreview>(address);
+    SceneObject& controls = SceneObject::Make("preview_controls");
+    controls.Add<Canvas>(over_all + 1);
+    Button& close = AddWidget<Button>(controls, "close_preview", AreaLayout::At(8, 8, 44, 44));
+    close.SetIcon("cancel");
+    close.clicked.Add(Callback<void()>([shown = Ref<SceneObject>(canvas), own = Ref<SceneObject>(controls)] {
+        shown->Destroy();
+        own->Destroy();
+    }));
 }
 
 void UseArt(const std::string& folder) {

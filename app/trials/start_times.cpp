@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 
 namespace game {
@@ -18,21 +19,27 @@ double Milliseconds(std::chrono::steady_clock::duration time) {
 
 }  // namespace
 
-StartTimes::StartTimes() {
-    steps_.push_back({"engine", process_start});
+StartTimes::StartTimes(Way way) : way_(way) {
+    if (way == Way::IntoHall) {
+        steps_.push_back({"engine", process_start});
+    } else {
+        Begin("the hall, from the press on");
+    }
     engine::Runtime::Current().Plug(engine::Phase::Input, engine::Bind<&StartTimes::BeginFrame>(this));
     engine::Runtime::Current().Plug(engine::Phase::Destroys, engine::Bind<&StartTimes::EndFrame>(this));
 }
 
 void StartTimes::SetStep(std::string_view state) {
-    if (steps_.size() == 1) Begin("documents");
+    if (steps_.size() == 1 && way_ == Way::IntoHall) Begin("documents");
     if (state == state_) return;
     state_ = state;
     Begin(state_);
 }
 
 void StartTimes::OnMove(std::string_view widget) {
-    if (widget == "start_game_button") {
+    if (way_ == Way::ThroughBattle) {
+        if (widget.starts_with("btn_")) Begin(engine::Concat("  after ", widget));
+    } else if (widget == "start_game_button") {
         Begin("sign-in at the game server");
     } else if (state_ == "GAME_STATE_LOGO" && !steps_.back().is_players) {
         Begin("start screen", true);
@@ -61,7 +68,9 @@ std::string StartTimes::Report() const {
         const bool is_last = i + 2 == steps_.size();
         if (!step.is_players && !is_last) continue;
         std::snprintf(line, sizeof line, "%8.0f ms %s\n", total,
-                      is_last ? "from Start into the hall" : "from the start to the start screen");
+                      !is_last                ? "from the start to the start screen"
+                      : way_ == Way::IntoHall ? "from Start into the hall"
+                                              : "from the press on, with what the player did");
         sums += line;
         total = 0;
     }

@@ -9,12 +9,14 @@
 
 namespace game {
 
-// How long the way from the start of the program into the hall takes, and which frames took long. What a
-// player does on the start screen is no part of it.
+// How long the way from the start of the program into the hall takes, or from there through a battle, and
+// which frames took long. What a player does on the start screen is no part of it.
 class StartTimes : public engine::Referable {
   public:
+    enum class Way { IntoHall, ThroughBattle };
+
     // Measures the frames of the current runtime from now on.
-    StartTimes();
+    explicit StartTimes(Way way);
 
     // The state that the game is in.
     void SetStep(std::string_view state);
@@ -36,6 +38,7 @@ class StartTimes : public engine::Referable {
     void BeginFrame() { frame_ = Clock::now(); }
     void EndFrame();
 
+    const Way way_;
     std::vector<Step> steps_;
     std::string state_;
     Clock::time_point frame_;

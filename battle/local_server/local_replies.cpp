@@ -1,7 +1,9 @@
 #include "battle/local_server/local_replies.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "base/string_data.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/pvp.h"
@@ -58,33 +60,88 @@ Payload TowerReady(const Payload&, const PreparedBattle& battle) {
                                     .battle_speed = 1};
 }
 
-// The player alone; those whom a level adds are still to come.
-Payload PrologueReady(const Payload&, const PreparedBattle& battle) {
+// The player, as a room would tell of him.
+S2C_RoomPlayerState LocalPlayer(const PreparedBattle& battle) {
     constexpr int32_t usual_skin = 1200001;  // of the map
-    return S2C_ReadyFinishData{.reandom_seed = battle.random_seed,
-                               .battle_level = battle.battle_level,
-                               .battle_spped = 1,
-                               .players = {{.player = {.session_id = battle.session_id,
-                                                       .name = battle.name,
-                                                       .image = battle.image,
-                                                       .level = battle.level,
-                                                       .guild_name = "empty",
-                                                       .guild_icon = "empty",
-                                                       .skill_info = {.id = -1},
-                                                       .is_ready = true,
-                                                       .is_blue_team = true,
-                                                       .is_leader = true,
-                                                       .room_id = battle.room_id,
-                                                       .robot_level = -1,
-                                                       .map_skin = {.id = usual_skin},
-                                                       .gve_hero_list = battle.hero_infos,
-                                                       .total_quality = battle.total_quality,
-                                                       .wealth_warehouse_level = -1}}},
-                               .all_frame = {{.frame_index = 1, .actions = battle.vip_actions}},
-                               .gacha_num = 3,
-                               .sites = {battle.session_id},
-                               .season_heroes = battle.season_heroes,
-                               .select_speed_up_arr = {0, 0}};
+    return {.session_id = battle.session_id,
+            .name = battle.name,
+            .image = battle.image,
+            .level = battle.level,
+            .guild_name = "empty",
+            .guild_icon = "empty",
+            .skill_info = {.id = -1},
+            .is_ready = true,
+            .is_blue_team = true,
+            .is_leader = true,
+            .room_id = battle.room_id,
+            .robot_level = -1,
+            .map_skin = {.id = usual_skin},
+            .gve_hero_list = battle.hero_infos,
+            .total_quality = battle.total_quality,
+            .wealth_warehouse_level = -1};
+}
+S2C_ReadyFinishData ReadyAlone(const PreparedBattle& battle, S2C_RoomPlayerState player) {
+    return {.reandom_seed = battle.random_seed,
+            .battle_level = battle.battle_level,
+            .battle_spped = 1,
+            .players = {{.player = std::move(player)}},
+            .gacha_num = 3,
+            .sites = {battle.session_id},
+            .season_heroes = battle.season_heroes,
+            .select_speed_up_arr = {0, 0}};
+}
+
+// Those whom a level adds are still to come.
+Payload PrologueReady(const Payload&, const PreparedBattle& battle) {
+    S2C_ReadyFinishData ready = ReadyAlone(battle, LocalPlayer(battle));
+    ready.all_frame = {{.frame_index = 1, .actions = battle.vip_actions}};
+    return ready;
+}
+
+Payload StoryReady(const Payload&, const PreparedBattle& battle) {
+    S2C_RoomPlayerState player = LocalPlayer(battle);
+    player.hero_soul_unblock = battle.hero_soul_unlock;
+    player.hero_soul_map = battle.hero_souls;
+    return ReadyAlone(battle, std::move(player));
+}
+
+Payload PveReady(const Payload&, const PreparedBattle& battle) {
+    S2C_RoomPlayerState player = LocalPlayer(battle);
+    player.equips = battle.pet_equips;
+    player.equip_combine_list = battle.combined_equips;
+    return ReadyAlone(battle, std::move(player));
+}
+
+// Who learns a mode that others play together.
+Payload TrainReady(const Payload&, const PreparedBattle& battle) {
+    return ReadyAlone(battle, LocalPlayer(battle));
+}
+
+// Against somebody with the same heroes.
+Payload TrainPvpReady(const Payload&, const PreparedBattle& battle) {
+    constexpr int32_t rival_session_id = 1'000'000'000;  // no unit of a battle has such an id
+    const S2C_RoomPlayerState player = LocalPlayer(battle);
+    const S2C_PVPReadyFinishPlayerState self{.session_id = player.session_id,
+                                             .name = player.name,
+                                             .image = player.image,
+                                             .level = player.level,
+                                             .is_blue_team = true,
+                                             .is_leader = true,
+                                             .robot_level = player.robot_level,
+                                             .map_skin = player.map_skin,
+                                             .gve_hero_list = player.gve_hero_list,
+                                             .room_id = player.room_id,
+                                             .wealth_warehouse_level = -1};
+    S2C_PVPReadyFinishPlayerState rival = self;
+    rival.session_id = rival_session_id;
+    rival.name = tolvi::StringData::Instance().GetString("TUTORIAL_NAME_1");
+    rival.is_blue_team = rival.is_leader = false;
+    return S2C_PVPReadyFinishData{.random_seed = battle.random_seed,
+                                  .players = {self, rival},
+                                  .room_uuid = "room_uuid",
+                                  .gacha_num = 3,
+                                  .sites = {self.session_id, rival.session_id},
+                                  .season_heroes = battle.season_heroes};
 }
 
 namespace ask = C2S_MESSAGE_TYPE;
@@ -108,6 +165,11 @@ constexpr LocalReply replies[] = {
     {ask::TOWER_READY_FINISH, answer::TOWER_READY_FINISH, TowerReady, start_frames},
     {ask::STONE_READY_FINISH, answer::STONE_READY_FINISH, TowerReady, start_frames},
     {ask::SINGLE_PROLOGUE_READY_FINISH, answer::SINGLE_PROLOGUE_READY_FINISH, PrologueReady, start_frames},
+    {ask::PVE_READY_FINISH, answer::PVE_READY_FINISH, PveReady, start_frames},
+    {ask::STORY_READY_FINISH, answer::STORY_READY_FINISH, StoryReady, start_frames},
+    {ask::STORY_CONTINUE_READY_FINISH, answer::STORY_CONTINUE_READY_FINISH, StoryReady, start_frames},
+    {ask::TRAIN_READY_FINISH, answer::TRAIN_READY_FINISH, TrainReady, start_frames},
+    {ask::TRAIN_PVP_READY_FINISH, answer::TRAIN_PVP_READY_FINISH, TrainPvpReady, start_frames},
     {ask::PVP_REPLAY_READY_FINISH, 0, nullptr, start_frames},
     {ask::GVE_REPLAY_READY_FINISH, 0, nullptr, start_frames},
 

@@ -27,6 +27,10 @@ struct PreparedBattle {
     int32_t room_id = 0;
     tolvi::OrderedMap<int32_t, S2C_BattleHeroInfo> hero_infos;
     int32_t total_quality = 0;
+    std::vector<S2C_GveEquipBattle> pet_equips;
+    std::vector<S2C_EquipCombineInfo> combined_equips;
+    bool hero_soul_unlock = false;
+    tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> hero_souls;
     std::vector<D2D_PlayerActionsVO> vip_actions;  // of the first frame
 };
 

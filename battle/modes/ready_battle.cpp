@@ -9,6 +9,8 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/players/endless_players.h"
+#include "battle/players/pvp_players.h"
+#include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
 
 namespace game {
@@ -93,6 +95,22 @@ void ReadyRoomBattle(const S2C_ReadyFinishData& ready, int32_t own_session_id) {
     ReadyRoom(ready, own_session_id, {});
 }
 
+void ReadyBsyzBattle(const S2C_WinOrDieReadyFinishData& ready, int32_t own_session_id) {
+    constexpr int32_t shop_places = 4;
+    std::vector<S2C_ReadyFinishPlayerState> players;
+    for (const S2C_WinOrDieRoomPlayerState& player : ready.players) players.push_back({RoomPlayerOf(player)});
+    ReadyRoom({.reandom_seed = ready.reandom_seed,
+               .battle_level = ready.battle_level,
+               .battle_spped = 1,
+               .players = std::move(players),
+               .all_frame = ready.all_frame,
+               .current_frame = ready.current_frame,
+               .gacha_num = shop_places,
+               .sites = ready.sites,
+               .season_heroes = ready.season_heroes},
+              own_session_id, {});
+}
+
 void ReadyEndlessBattle(const S2C_EndlessGVEReadyFinishData& ready, int32_t own_session_id) {
     ReadyRoom({.reandom_seed = ready.random_seed,
                .battle_level = ready.battle_level,
@@ -105,6 +123,21 @@ void ReadyEndlessBattle(const S2C_EndlessGVEReadyFinishData& ready, int32_t own_
                .season_heroes = ready.season_heroes,
                .select_speed_up_arr = ready.select_speed_up_arr},
               own_session_id, {ready.alchemy_infos, ready.index_to_key_info});
+}
+
+void ReadyPvpBattle(const S2C_PVPReadyFinishData& ready, int32_t own_session_id) {
+    S2C_ReadyFinishData room{.reandom_seed = ready.random_seed,
+                             .battle_level = BattleUserDBManager::Instance().userDB.battle_level,
+                             .battle_spped = 1,
+                             .all_frame = ready.all_frame,
+                             .current_frame = ready.current_frame,
+                             .gacha_num = ready.gacha_num,
+                             .sites = ready.sites,
+                             .season_heroes = ready.season_heroes,
+                             .select_speed_up_arr = {0, 0}};
+    for (const S2C_PVPReadyFinishPlayerState& player : ready.players)
+        room.players.push_back({.player = RoomPlayerOf(player)});
+    ReadyRoomBattle(room, own_session_id);
 }
 
 }  // namespace game

@@ -17,11 +17,6 @@ Mixer& Mixer::Shared() {
     return mixer;
 }
 
-void Mixer::Send(Order order) {
-    const std::lock_guard lock(mutex_);
-    orders_.push_back(std::move(order));
-}
-
 int64_t Mixer::Play(std::shared_ptr<const Sound> sound, const VoiceSettings& settings, double delay_seconds) {
     Voice voice{std::move(sound), settings, std::max(0.0, delay_seconds) * rate, 0, settings.volume};
     const std::lock_guard lock(mutex_);
@@ -30,11 +25,19 @@ int64_t Mixer::Play(std::shared_ptr<const Sound> sound, const VoiceSettings& set
 }
 
 void Mixer::Change(int64_t voice, const VoiceSettings& settings) {
-    Send({Order::Kind::Change, voice, {nullptr, settings}});
+    const std::lock_guard lock(mutex_);
+    orders_.push_back({Order::Kind::Change, voice, {nullptr, settings}});
 }
 
 void Mixer::Stop(int64_t voice) {
-    Send({Order::Kind::Stop, voice, {}});
+    const std::lock_guard lock(mutex_);
+    const auto begins = [&](const Order& order) {
+        return order.number == voice && order.kind == Order::Kind::Play;
+    };
+    // What has not begun never will. Without a device nobody takes the orders, so they must not pile up.
+    const bool has_begun = std::none_of(orders_.begin(), orders_.end(), begins);
+    std::erase_if(orders_, [&](const Order& order) { return order.number == voice; });
+    if (has_begun) orders_.push_back({Order::Kind::Stop, voice, {}});
 }
 
 void Mixer::TakeOrders() {

@@ -56,7 +56,6 @@ class Mixer {
         Voice voice;
     };
 
-    void Send(Order order);
     void TakeOrders();
     // False when it has ended.
     static bool AddVoice(Voice& voice, float volume, std::span<float> frames);

@@ -4,12 +4,12 @@
 #include <utility>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
-#include "battle/commands/equipment/wardrobe.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/modes/endless/endless_skip_waves.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/players/wearing.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 
@@ -117,8 +117,7 @@ ScriptedPlayer::Action ScriptedPlayer::Equip(const Field& field) {
     if (field.me.equipment_key.Count() > 0) return {{take_drop, 0}, 4};
     for (const Equipment& item : field.me.equipment_backpack.GetReadOnlyArray()) {
         for (const engine::Shared<BasicHero>& hero : field.heroes) {
-            const bool has_slot =
-                hero->equipment_backpack.Count() < EquipmentSlots(*hero, hero->equip_expand);
+            const bool has_slot = hero->equipment_backpack.Count() < Wearing::PlacesOf(*hero).open;
             if (has_slot && !hero->HasEquipmentByConfigId(item->equipment_config_id))
                 return {{wear, hero->SMID(), item->smid, -1}, 3};
         }
@@ -144,7 +143,9 @@ ScriptedPlayer::Action ScriptedPlayer::UseCard(const Field& field, int32_t slot,
 ScriptedPlayer::Action ScriptedPlayer::Buy(const Field& field) {
     constexpr int32_t enough_gold = 12;  // for a draw and the cheapest card
     const auto bench = field.me.hero_backpack.GetReadOnlyArray();
-    if (std::count(bench.begin(), bench.end(), nobody) == 0) return {{}, 2};
+    const bool is_free = IsMode(field.me.game_mode, ModeFamily::bsyz);  // whoever comes
+    if (std::count(bench.begin(), bench.end(), nobody) == 0)
+        return is_free ? Action{{sell_card, 0}, 2} : Action{{}, 2};
     std::vector<int32_t> payable, merging, fitting;
     for (const auto& offer : field.me.hero_shop.GetReadOnlyArray()) {
         const int32_t card = offer.hero_skin_id;
@@ -158,7 +159,7 @@ ScriptedPlayer::Action ScriptedPlayer::Buy(const Field& field) {
     if (!fitting.empty())
         return {{buy, Chance(style_.sees_strength) ? Strongest(fitting) : AnyOf(fitting)}, 3};
     if (!payable.empty() && !Chance(style_.sees_merge)) return {{buy, AnyOf(payable)}, 3};
-    if (field.me.gold() >= enough_gold) return {{refresh, 0, 0}, 3};
+    if (is_free ? field.me.HasEnoughRes() : field.me.gold() >= enough_gold) return {{refresh, 0, 0}, 3};
     return {};
 }
 

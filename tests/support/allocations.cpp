@@ -1,40 +1,59 @@
 #include "tests/support/allocations.h"
 
+#include <atomic>
 #include <cstdlib>
+#include <malloc.h>
 #include <new>
 
 namespace {
+
 thread_local int allocations = 0;
-}
+std::atomic<size_t> held{0};
+
+}  // namespace
 
 int test::Allocations() {
     return allocations;
 }
+size_t test::HeldMemory() {
+    return held;
+}
 
 #if !defined(__SANITIZE_ADDRESS__)
 
-void* operator new(size_t size) {
+namespace {
+
+void* Count(void* memory) {
     ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
+    if (!memory) throw std::bad_alloc();
+    held.fetch_add(malloc_usable_size(memory), std::memory_order_relaxed);
+    return memory;
+}
+void Free(void* memory) {
+    held.fetch_sub(malloc_usable_size(memory), std::memory_order_relaxed);
+    std::free(memory);
+}
+
+}  // namespace
+
+void* operator new(size_t size) {
+    return Count(std::malloc(size));
 }
 void* operator new(size_t size, std::align_val_t alignment) {
-    ++allocations;
     const size_t step = static_cast<size_t>(alignment);
-    if (void* memory = std::aligned_alloc(step, (size + step - 1) / step * step)) return memory;
-    throw std::bad_alloc();
+    return Count(std::aligned_alloc(step, (size + step - 1) / step * step));
 }
 void operator delete(void* memory) noexcept {
-    std::free(memory);
+    Free(memory);
 }
 void operator delete(void* memory, std::align_val_t) noexcept {
-    std::free(memory);
+    Free(memory);
 }
 void operator delete(void* memory, size_t, std::align_val_t) noexcept {
-    std::free(memory);
+    Free(memory);
 }
 void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
+    Free(memory);
 }
 
 #endif

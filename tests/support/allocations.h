@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstddef>
+
 namespace test {
 
 // How often the calling thread has asked for memory. Not with the address sanitizer, which checks more with
@@ -10,5 +12,7 @@ inline constexpr bool counts_allocations = false;
 inline constexpr bool counts_allocations = true;
 #endif
 int Allocations();
+// Bytes that all threads together have asked for and not given back.
+size_t HeldMemory();
 
 }  // namespace test

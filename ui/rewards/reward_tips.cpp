@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/later/story.h"
 #include "app/stores/player/held_records.h"
 #include "app/stores/progress/campaign_levels.h"
+#include "app/stores/progress/story_db_manager.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/reward_look.h"

@@ -48,11 +48,7 @@ int32_t EnergyAndLimits::GetBuyEnergyCurrentCount() const {
     return Store<CampaignProgress>().gveLevelInfo.buy_energy_times;
 }
 int32_t EnergyAndLimits::GetNoblelevelByBuyEnergyCountUp() const {
-    const ShopConfigManager& config = ShopConfigManager::Instance();
-    for (int32_t level = User().noble_level + 1; level <= config.GetNoblePrivilegeMax(); ++level) {
-        if (config.GetNoblePrivilege(level, more_purchases) > Privilege(more_purchases)) return level;
-    }
-    return -1;
+    return ShopConfigManager::Instance().GetNobleLevelWithMore(User().noble_level, more_purchases);
 }
 int64_t EnergyAndLimits::GetEnergyRecoveryTime() const {
     return User().energy_recovery_time;

@@ -54,6 +54,14 @@ int32_t ShopPurchases::GetNoblePrivilege(int32_t noble_level, int32_t type) cons
     return level ? PrivilegeValue(level->privileges, type) : 0;
 }
 
+int32_t ShopPurchases::GetNobleLevelWithMore(int32_t noble_level, int32_t type) const {
+    const int32_t present = GetNoblePrivilege(noble_level, type);
+    for (int32_t level = noble_level + 1; level <= GetNoblePrivilegeMax(); ++level) {
+        if (GetNoblePrivilege(level, type) > present) return level;
+    }
+    return -1;
+}
+
 std::vector<const MoneyRewardVO*> ShopPurchases::GetMoneyRewardList(int32_t start_level,
                                                                     int32_t end_level) const {
     const tolvi::Rows<MoneyRewardVO>& levels = Data().money_reward;

@@ -71,6 +71,8 @@ class ShopPurchases : public tolvi::ManifestData<ShopConfigManager, ShopConfigVO
         return FieldOf(LastRow(Data().money_reward), &MoneyRewardVO::level);
     }
     int32_t GetNoblePrivilege(int32_t noble_level, int32_t type) const;
+    // The next noble level that has more of a privilege; -1 without one.
+    int32_t GetNobleLevelWithMore(int32_t noble_level, int32_t type) const;
     std::vector<const MoneyRewardVO*> GetMoneyRewardList(int32_t start_level, int32_t end_level) const;
 
     const PopUpGoodsVO* GetNewGiftPackById(int32_t id) const {

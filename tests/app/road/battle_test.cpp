@@ -2,13 +2,19 @@
 #include <atomic>
 #include <memory>
 
+#include "app/stores/progress/story_db_manager.h"
 #include "app/trials/auto_fighter.h"
+#include "base/game_event_manager.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
+#include "engine/scene/scene.h"
+#include "net/connection_events.h"
+#include "net/messages/rooms.h"
 #include "net/messages/tower.h"
 #include "tests/app/road/client_test.h"
+#include "tests/support/allocations.h"
 #include "ui/battle/battle_stage.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/canvases/battle_canvas_ui.h"
@@ -16,6 +22,7 @@
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/main_ui.h"
 #include "ui/settlement/settlement_ui.h"
+#include "ui/story/story_next_level_ui.h"
 
 namespace game {
 namespace {
@@ -59,24 +66,26 @@ struct BattleRoadTest : ClientTest {
     }
 
     // Like a player who only wants to get on.
-    bool PlayBattle(const char* mode) {
+    bool PlayBattle(const char* mode) { return Fight(mode) && ComeBack(); }
+    bool Fight(const char* mode) {
         StartBattle({mode, 1});
         if (!Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); })) return false;
         LocalServerManager::Instance().SetFrameDelay(30);
         BattleStage::Instance().Clear();  // nobody looks, so frames need no time
-        return ComeBack();
+        return true;
     }
-    bool ComeBack() {
+    bool ComeBack(std::string_view state = "GAME_STATE_MAIN") {
         int frame = 0;
         return Await(
             [&] {
+                if (IsThere(state)) return true;
                 if (cut_->exchange(false)) Servers().Game().Disconnect();
                 const BattleCanvasUI* field = BattleCanvasUI::Instance();
                 if (field && field->battleResultUI->btn_close->Visible())
                     TapOn(*field->battleResultUI->btn_close);
                 // Frames run ahead of the network, so somebody who doesn't wait would give up too early.
                 if (++frame % 4 == 0 && UDPNetManager::Instance().IsConnected()) MakeMove();
-                return IsThere("GAME_STATE_MAIN");
+                return false;
             },
             120);
     }
@@ -145,6 +154,162 @@ TEST_F(BattleRoadTest, TheSameBattleCanBeFoughtAgain) {
         }
         ASSERT_TRUE(ComeBack());
     }
+}
+
+// They come back to where their levels are, the story only when the player wants no other one.
+TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
+    const struct {
+        const char* mode;
+        const char* state;
+        int64_t silver;
+    } modes[] = {{"story", "GAME_STATE_STORY_PREPAER", 200}, {"pve", "GAME_STATE_WORLD_BOSS_PREPAER", 300}};
+    Start();
+    ASSERT_EQ(Play(), "");
+    for (const auto& mode : modes) {
+        SCOPED_TRACE(mode.mode);
+        ASSERT_TRUE(Settle());
+        const int64_t silver = Silver();
+        ASSERT_TRUE(Fight(mode.mode));
+        ASSERT_TRUE(ComeBack(mode.state));
+        EXPECT_TRUE(Await([&] { return Silver() == silver + mode.silver; })) << Silver() - silver;
+        ASSERT_TRUE(ComeBack());
+    }
+    EXPECT_TRUE(StoryDBManager::Instance().StoryIsPassLevel(1));
+    EXPECT_TRUE(StoryDBManager::Instance().StoryIsOpenLevel(2));
+}
+
+// The next level begins on the same field, and whoever is tired of it there leaves without a result.
+TEST_F(BattleRoadTest, TheStoryGoesOnOnTheSameField) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    ASSERT_TRUE(Fight("story"));
+    const auto next = [] {
+        const auto* canvas = StoryBattleSceneCanvasUI::Instance();
+        return canvas ? canvas->storyNextLevelUI->button_next : Widget<Button>();
+    };
+    ASSERT_TRUE(ComeBack("GAME_STATE_STORY_SETTLEMENT"));
+    ASSERT_TRUE(Await([&] { return next() && next()->Visible(); }));
+    ASSERT_TRUE(Await([] { return StoryDBManager::Instance().StoryIsOpenLevel(2); }));
+    const SceneObject* field = &BattleCanvasUI::Instance()->Object();
+    TapOn(*next());
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    EXPECT_EQ(field, &BattleCanvasUI::Instance()->Object());
+    EXPECT_EQ(BattleUserDBManager::Instance().userDB.battle_level, 2);
+    EXPECT_TRUE(Await([] { return OwnPlayer::Vo() && OwnPlayer::Vo()->heroInBattleSMID.Count() > 0; }));
+    TapOn(*BattleCanvasUI::Instance()->battleUI->btn_exit_battle);
+    EXPECT_TRUE(ComeBack("GAME_STATE_STORY_PREPAER"));
+}
+
+// The connection has given up while a battle went on that needs none: the player comes back to the lobby.
+TEST_F(BattleRoadTest, ALostLobbyIsFoundAgain) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const int64_t silver = Silver();
+    StartBattle({"tower", 1});
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    UDPNetManager::Instance().CloseConnect();
+    EVENT_DEFINE::SOCKET_EVENT_NET_WORK_ERROR.Raise("nobody answers");
+    EXPECT_TRUE(Await([] { return UDPNetManager::Instance().IsConnected(); }));
+    LocalServerManager::Instance().SetFrameDelay(30);
+    ASSERT_TRUE(ComeBack());
+    EXPECT_TRUE(Await([&] { return Silver() == silver + 120; }));
+}
+
+// The player reads why, in the hall, and the next try works.
+TEST_F(BattleRoadTest, WhatIsMissingIsTold) {
+    const struct {
+        const char* file;
+        int32_t level;
+        const char* message;
+    } cases[] = {
+        {"battle_spawns", 1, "战斗数据加载失败，请重试"},
+        {"map/m1", 1, "战斗数据加载失败，请重试"},
+        {"nothing", 999, "这场战斗还没有开放"},
+    };
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    for (const auto& missing : cases) {
+        SCOPED_TRACE(missing.file);
+        tolvi::DownLoadManager::Instance().ClearAllDownloadCache();
+        Servers().Http().Spoil(missing.file, [](test::HttpServer::Reply& reply) { reply = {.status = 404}; });
+        StartBattle({"tower", missing.level});
+        EXPECT_TRUE(Await([] { return !Message().empty(); }));
+        EXPECT_EQ(Message(), missing.message);
+        EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+        Servers().Http().Mend();
+        Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
+    }
+    EXPECT_TRUE(PlayBattle("tower"));
+}
+
+// The room that the player could come back to is gone, and he hears of it while there is no hall.
+TEST_F(BattleRoadTest, AClosedRoomLeadsIntoTheHall) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    ASSERT_TRUE(Fight("tower"));
+    ASSERT_TRUE(ComeBack("GAME_STATE_TOWER_SETTLEMENT"));
+    Servers().Game().Send(Say(S2C_MESSAGE_TYPE::RECREATE_ROOM_ERROR));
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+    EXPECT_TRUE(Settle());
+    EXPECT_FALSE(BattleCanvasUI::Instance());
+}
+
+// Its scene stands, and then nobody comes.
+TEST_F(BattleRoadTest, ABattleThatCannotBeginLeadsBack) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    auto& prepared = LocalServerManager::Instance().prepared_battle;
+    const auto working = prepared;
+    StartBattle({"tower", 1});
+    ASSERT_TRUE(Await([] { return Game::Instance()->scenes.IsEnteringBattle(); }));
+    prepared = []() -> PreparedBattle { throw std::runtime_error("no player"); };
+    EXPECT_TRUE(Await([] { return !Message().empty(); }));
+    prepared = working;
+    EXPECT_EQ(Message(), "战斗无法开始，请重试");
+    EXPECT_TRUE(Settle());
+    Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
+    EXPECT_TRUE(PlayBattle("tower"));
+}
+
+int CountObjects(std::span<SceneObject* const> objects) {
+    int count = 0;
+    for (const SceneObject* object : objects) count += 1 + CountObjects(object->Children());
+    return count;
+}
+
+TEST_F(BattleRoadTest, LeavesNothingBehind) {
+    const auto count = [&] {
+        const std::filesystem::directory_iterator threads("/proc/self/task");
+        return std::map<std::string, int64_t>{
+            {"threads", std::distance(begin(threads), end(threads))},
+            {"objects of the hall", CountObjects(runtime.FindScene("main")->Roots())},
+            {"objects that stay", CountObjects(runtime.KeptScene().Roots())},
+            {"handled messages", UDPNetManager::Instance().HandledTypes()},
+            {"heard events", tolvi::GameEventManager::Instance().HeardEvents()}};
+    };
+    constexpr int battles = 6, first = 3;  // what is kept for the next one is there by then
+    constexpr size_t most = 30'000;        // bytes a battle, with what this test remembers of it
+    Start();
+    ASSERT_EQ(Play(), "");
+    std::map<std::string, int64_t> before;
+    size_t held = 0;
+    for (int battle = 1; battle <= battles; ++battle) {
+        ASSERT_TRUE(Settle());
+        ASSERT_TRUE(PlayBattle("tower"));
+        ASSERT_TRUE(Settle());
+        if (battle == first) {
+            before = count();
+            held = test::HeldMemory();
+        }
+    }
+    Await([&] { return count() == before; }, 5);  // threads take a moment to end
+    EXPECT_EQ(count(), before);
+    EXPECT_LT(test::HeldMemory(), held + (battles - first) * most);
 }
 
 TEST_F(BattleRoadTest, HeroesAreDrawnAndBoughtByHand) {

@@ -134,6 +134,43 @@ TEST_F(LocalServer, SaysWhoClimbsTheTowerBeforeTheFirstFrame) {
     }
 }
 
+// A boss is fought with what pets wear, the story with souls; the next level begins like the first.
+TEST_F(LocalServer, SaysWhoFightsBossesAndInTheStory) {
+    PreparedBattle battle = SampleBattle();
+    battle.room_id = -999;
+    battle.hero_infos[600100] = {.id = 600100, .level = 3};
+    battle.total_quality = 4;
+    battle.pet_equips = {{.id = 8}};
+    battle.combined_equips = {{.id = 9, .level = 2}};
+    battle.hero_soul_unlock = true;
+    battle.hero_souls[600100] = {};
+    server.prepared_battle = [&] { return battle; };
+    server.Init(LocalServerManager::Runs::ByHand);
+    const auto ready = [&](int32_t type) {
+        server.SendById(type, C2S_EmptyVO());
+        const std::vector<S2C_MessageVO> messages = Delivered();
+        EXPECT_EQ(messages.at(0).type, type);
+        return messages.at(0).GetData<S2C_ReadyFinishData>();
+    };
+    const S2C_ReadyFinishData boss = ready(231), story = ready(232);
+    EXPECT_EQ(ready(233), story);
+    for (const S2C_ReadyFinishData* start : {&boss, &story}) {
+        ASSERT_EQ(start->players.size(), 1u);
+        const S2C_RoomPlayerState& player = start->players[0].player;
+        EXPECT_EQ(start->sites, std::vector<int32_t>{5});
+        EXPECT_EQ(start->reandom_seed, 7);
+        EXPECT_TRUE(start->all_frame.empty());
+        EXPECT_EQ(player.gve_hero_list, battle.hero_infos);
+        EXPECT_EQ(player.total_quality, 4);
+        const bool is_story = start == &story;
+        EXPECT_EQ(player.hero_soul_unblock, is_story);
+        EXPECT_EQ(player.hero_soul_map.Count() > 0, is_story);
+        EXPECT_EQ(player.equips.empty(), is_story);
+        EXPECT_EQ(player.equip_combine_list.empty(), is_story);
+    }
+    EXPECT_FALSE(server.IsPause());
+}
+
 TEST_F(LocalServer, PutsCommandsIntoNumberedFrames) {
     server.Init(LocalServerManager::Runs::ByHand);
     SendAction(1);  // waits for the end of the pause

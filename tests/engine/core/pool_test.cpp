@@ -47,5 +47,19 @@ TEST(PoolThreads, PlacesGoFromThreadToThread) {
     }
 }
 
+// As battles do, each of which has a thread of its own.
+TEST(PoolThreads, WhoeverEndsLeavesHisPlacesToTheOthers) {
+    std::vector<std::unique_ptr<LargeThing>> left;
+    size_t held = 0;
+    for (int round = 0; round < 60; ++round) {
+        std::thread([&] {
+            for (int i = 0; i < 100; ++i) left.push_back(std::make_unique<LargeThing>());
+        }).join();
+        left.clear();
+        if (round == 10) held = test::HeldMemory();
+    }
+    EXPECT_LE(test::HeldMemory(), held + 50 * sizeof(LargeThing));
+}
+
 }  // namespace
 }  // namespace engine

@@ -2,11 +2,14 @@
 #include <string>
 #include <vector>
 
+#include "base/number_set.h"
 #include "config/constants/define.h"
 #include "engine/core/text.h"
 #include "net/messages/battle.h"
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
+#include "net/messages/tower.h"
+#include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/battles/training_floor.h"
 
 namespace game {
@@ -19,6 +22,7 @@ using namespace C2S_MESSAGE_TYPE;
 
 struct FoughtBattle {
     std::string uid;
+    int32_t level = 0;  // of the way through the prologue; 0: of another mode
     bool is_settled = false;
     bool is_won = false;
 
@@ -27,6 +31,7 @@ struct FoughtBattle {
 const tolvi::RecordType FoughtBattle::Type = [] {
     static constexpr tolvi::Field fields[] = {
         {"uid", offsetof(FoughtBattle, uid), tolvi::value_type<std::string>},
+        {"level", offsetof(FoughtBattle, level), tolvi::value_type<int32_t>},
         {"is_settled", offsetof(FoughtBattle, is_settled), tolvi::value_type<bool>},
         {"is_won", offsetof(FoughtBattle, is_won), tolvi::value_type<bool>},
     };
@@ -47,31 +52,23 @@ const tolvi::RecordType FoughtBattles::Type = [] {
 }();
 constexpr Kept<FoughtBattles> battles{"battles"};
 
-std::string BeginBattle(const Asked& asked) {
+constexpr S2C_UserResourcesVO Resource(int32_t type, int64_t count) {
+    return {.type = type, .count = count};
+}
+
+}  // namespace
+
+std::string BeginBattle(const Asked& asked, int32_t level) {
     constexpr size_t remembered = 30;
     std::string uid;
     asked.players.Change(asked.player, battles, [&](FoughtBattles& fought, Player&) {
         uid = engine::Concat(asked.player, '-', ++fought.begun);
-        fought.latest.push_back({.uid = uid});
+        fought.latest.push_back({.uid = uid, .level = level});
         if (fought.latest.size() > remembered) fought.latest.erase(fought.latest.begin());
     });
     return uid;
 }
 
-struct Prize {
-    int64_t experience, silver;
-};
-constexpr S2C_UserResourcesVO Resource(int32_t type, int64_t count) {
-    return {.type = type, .count = count};
-}
-
-// What the player gets for a victory, the first time that its battle is told of. A battle that never began
-// counts as lost. Answers whether it was won.
-struct Settled {
-    bool is_won = false;
-    std::vector<S2C_UserResourcesVO> resources;  // that this battle has brought
-    Messages messages;
-};
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Prize& prize) {
     constexpr int32_t silver = 0, experience = 19;
     Settled settled;
@@ -83,11 +80,14 @@ Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Pr
         if (is_new) battle->is_won = is_won;
         settled.is_won = battle->is_won;
         if (!settled.is_won) return;
+        tolvi::AddNumber(player.character.passed_gve_level, battle->level - 1);
         settled.resources = {Resource(experience, prize.experience), Resource(silver, prize.silver)};
         if (is_new) settled.messages = Players::Give(player, settled.resources, {});
     });
     return settled;
 }
+
+namespace {
 
 // ---- the tower, and stones
 
@@ -141,8 +141,9 @@ Messages TellPrologue(const Asked& asked, const C2S_IntHolder& level) {
     return {Say(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK, start)};
 }
 
-Messages BeginPrologue(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_CHALLENGE, {.value = BeginBattle(asked)})};
+Messages BeginPrologue(const Asked& asked, const C2S_PrologueStartChallenge& fought) {
+    return {
+        Say(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_CHALLENGE, {.value = BeginBattle(asked, fought.level)})};
 }
 
 Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& told) {

@@ -1,0 +1,94 @@
+#include "app/battles/kept_line_ups.h"
+
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/store.h"
+#include "base/serialization/record_fields.h"
+#include "base/storage/json_manager.h"
+#include "battle/combat/heroes/basic_hero.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/players/room_players.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "engine/core/text.h"
+#include "engine/io/preferences.h"
+
+namespace game {
+
+namespace {
+
+using Commands = std::vector<std::vector<int32_t>>;
+
+struct PveHeroBattleVO {
+    int32_t skin_id = 0;
+    int32_t ditai_index = 0;  // its pad
+
+    static const tolvi::RecordType Type;
+};
+const tolvi::RecordType PveHeroBattleVO::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"skin_id", offsetof(PveHeroBattleVO, skin_id), tolvi::value_type<int32_t>},
+        {"ditai_index", offsetof(PveHeroBattleVO, ditai_index), tolvi::value_type<int32_t>},
+    };
+    return tolvi::MakeRecordType<PveHeroBattleVO>("PveHeroBattleVO", fields);
+}();
+
+int32_t Self() {
+    return Store<UserCurrentDBVO>().session_id;
+}
+std::string BossKey() {
+    return engine::Concat(Self(), "gvebattlehero");
+}
+constexpr int32_t Code(FrameSyncActionType type) {
+    return static_cast<int32_t>(type);
+}
+
+}  // namespace
+
+void KeepStoryLineUp(int32_t battle_level) {
+    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(Self());
+    if (!player) return;
+    SaveHeroBattleVO kept{.battle_level = battle_level};
+    for (const int32_t smid : player->heroInBattleSMID.GetReadOnlyArray()) {
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (!hero) continue;
+        TrainHeroBattleVO& place = kept.heros.emplace_back(TrainHeroBattleVO{
+            .hero_config_id = hero->skin_id, .hero_star = hero->star, .ditai_index = hero->ditai_index});
+        for (const Equipment& item : hero->equipment_backpack.GetReadOnlyArray())
+            place.equips.push_back(item->equipment_config_id);
+    }
+    BattleReadyManager::Instance().SaveStoryBattleHeros(kept, Self());
+}
+
+Commands StoryLineUp(int32_t battle_level) {
+    constexpr size_t most_equips = 6;
+    Commands commands;
+    for (const TrainHeroBattleVO& hero :
+         BattleReadyManager::Instance().GetStoryBattleHeros(battle_level, Self())) {
+        if (hero.equips.size() > most_equips) continue;
+        std::vector<int32_t>& command = commands.emplace_back(
+            std::vector<int32_t>{Code(FrameSyncActionType::story_put_save_hero_to_battle),
+                                 hero.hero_config_id, hero.hero_star, hero.ditai_index});
+        command.insert(command.end(), hero.equips.begin(), hero.equips.end());
+    }
+    return commands;
+}
+
+void KeepBossLineUp() {
+    const auto* player = dynamic_cast<const PvePlayerInGameVO*>(PlayerInGameManager::GetPlayer(Self()));
+    if (!player) return;
+    const auto pads = player->pve_hero_dic.Get();
+    std::vector<PveHeroBattleVO> kept;
+    for (const auto& [skin, pad] : *pads) kept.push_back({skin, pad});
+    engine::Preferences::Shared().SetText(BossKey(), tolvi::JsonManager::JsonVoToString(kept));
+}
+
+Commands BossLineUp(int32_t) {
+    const auto kept = tolvi::JsonManager::ReadVO<std::vector<PveHeroBattleVO>>(
+        "the heroes of a boss battle", engine::Preferences::Shared().GetText(BossKey()));
+    if (!kept || kept->empty()) return {};
+    std::vector<int32_t> command{Code(FrameSyncActionType::pve_shangzhen_from_backpack)};
+    for (const PveHeroBattleVO& hero : *kept) command.insert(command.end(), {hero.skin_id, hero.ditai_index});
+    return {command};
+}
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+namespace game {
+
+// Where players have all their heroes in the hand, those whom they had on the field come back at the start of
+// the next battle. Main thread only, while there is a battle.
+
+void KeepStoryLineUp(int32_t battle_level);
+// The commands that put them there.
+std::vector<std::vector<int32_t>> StoryLineUp(int32_t battle_level);
+
+void KeepBossLineUp();
+std::vector<std::vector<int32_t>> BossLineUp(int32_t battle_level);
+
+}  // namespace game

@@ -1,3 +1,0 @@
-#include "app/later/story.h"
-
-INSTANCE(game::StoryDBManager)

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "base/event.h"
+
+// What the game and its scripts tell each other.
+namespace game::EVENT_DEFINE {
+
+// From the game.
+EVENT(YVK_CHANGE_SCENE)
+EVENT(LOAD_SCENE_DEPENDENT_PREFAB_FINISH, std::string)  // the scene
+EVENT(PVE_CREAT_WORLD_BOSS_ROOM_SUCCESS)                // the boss may be shown
+
+// From the scripts.
+EVENT(YVK_STATE_BACK)  // the player closes their screen
+EVENT(YVK_START_BATTLE_STORY)
+EVENT(YVK_START_BATTLE_WORLD_BOSS)
+EVENT(STONE_STORY_BATTLE_INFO, int32_t)  // the hero whose stone is fought for
+
+}  // namespace game::EVENT_DEFINE

@@ -1,0 +1,104 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/scripts/script_call.h"
+#include "base/serialization/byte_buf.h"
+#include "base/singleton.h"
+#include "config/records/shared.h"
+#include "engine/core/callback.h"
+
+namespace game {
+
+// An item that somebody wants to buy.
+struct ItemSimpleInfo {
+    int32_t id = 0;
+    int32_t count = 0;
+};
+
+// The way to the screens that are made of downloaded scripts, and what these hear of the game. Each method of
+// the scripts is a member that is called like a function. There is no interpreter yet, so nothing happens,
+// and screens of ours stand in for those that a player needs (ui/scripts). Main thread only.
+//
+//     YVKBridgeManager::Instance().OpenModStory(level);
+class YVKBridgeManager : public tolvi::Singleton<YVKBridgeManager> {
+  public:
+    // From now on these are called.
+    void Init(std::unique_ptr<ScriptLayer> scripts);
+    void Dispose() { scripts_.reset(); }
+    bool is_init() const { return scripts_ != nullptr; }
+
+    // A new scene is there: loads what the tables want to have in it, tells the scripts, and goes on.
+    void OnChangeScene(const std::string& scene, const engine::Callback<void()>& done);
+    // Messages whose records only they know.
+    void BytesToMessage(const tolvi::ByteBuf& message, int32_t type, int64_t server_time) const;
+
+    // Pages that the shop and the summons open with.
+    int32_t shopPage = -1, gachaPage = 0;
+
+    ScriptCall<> ResetYVKInfo{"ResetYVKInfo"}, Preload{"Preload"};
+    // What stands in front of each request: token, versions of the client and of its resources.
+    ScriptCall<std::string, int32_t, int32_t> SetUDPInfo{"SetUDPInfo"};
+    ScriptCall<> CloseAllUI{"CloseAllUI"};
+
+    // Modes.
+    ScriptCall<> OpenActivityModMainUI{"OpenActivityModMainUI"},
+        CloseActivityModMainUI{"CloseActivityModMainUI"};
+    ScriptCall<int32_t> OpenModStory{"OpenModStory"};  // a level
+    ScriptCall<> LoadModStory{"LoadModStory"};
+    ScriptCall<int32_t> OpenStoneStoryUI{"OpenStoneStoryUI"};  // how the battle there has ended
+    ScriptCall<> CloseRaid{"CloseRaid"}, ClosePvp2v2{"ClosePvp2v2"};
+    ScriptCall<> OpenBSYZCreateRoomUI{"OpenBSYZCreateRoomUI"}, OpenYLQYMainUI{"OpenYLQYMainUI"};
+    ScriptCall<> OpenActivityTowerUI{"OpenActivityTowerUI"}, OpenGuildWarMainUI{"OpenGuildWarMainUI"};
+    // Level, hero, player, server, mode.
+    ScriptCall<int32_t, int32_t, int32_t, int32_t, int32_t> OpenRecommendbattle{"OpenRecommendBattle"};
+    ScriptCall<int32_t> OpenEndlessKeyBackpackUI{"OpenEndlessKeyBackpackUI"};
+    ScriptCall<int32_t> OpenEndlessSecretRewardUI{"OpenEndlessSecretRewardUI"};
+    ScriptCall<int32_t> OpenEndlessDaluTipsUI{"OpenEndlessDaluTipsUI"};
+    ScriptCall<> OpenEndlessKeyUseUI{"OpenEndlessKeyUseUI"},
+        OpenEndlessTransactionUI{"OpenEndlessTransactionUI"};
+    ScriptCall<> OpenEndlessPlayerApplyUI{"OpenEndlessPlayerApplyUI"};
+    ScriptCall<> OpenEndlessStoneApplyUI{"OpenEndlessStoneApplyUI"};
+    ScriptCall<> OpenEGVEAuctionTransactionInfoUI{"OpenEGVEAuctionTransactionInfoUI"};
+
+    // Shops, gifts, seasons.
+    ScriptCall<int32_t> OpenMainShop{"OpenMainShop"};  // shopPage
+    ScriptCall<> OpenSeasonShop{"OpenSeasonShop"}, OpenSeasonStore{"OpenSeasonStore"};
+    ScriptCall<int32_t> OpenSeason{"OpenSeason"};  // a mode
+    ScriptCall<> GetSeasonReddot{"GetSeasonReddotInfo"};
+    ScriptCall<> OpenGacha{"OpenGacha"}, OpenLuckyBox{"OpenLuckyBox"}, OpenBackpack{"OpenBackpack"};
+    ScriptCall<> OpenPopGift{"OpenPopGift"}, OpenFristPay{"OpenFristPay"}, OpenNewerGift{"OpenNewerGift"};
+    ScriptCall<> OpenBackRewardGift{"OpenBackRewardGift"}, OpenAchieve{"OpenAchieve"};
+    ScriptCall<ResourceCountVO, std::vector<ItemSimpleInfo>> OpenItemBuyUI{"UpdateBuyInfo"};
+    ScriptCall<int32_t, int32_t> ShowItemBatch{"ShowItemBatch"};  // an exchange, a hero
+    ScriptCall<> OpenGuildShop{"OpenGuildShop"}, CloseGuildShop{"CloseGuildShop"};
+    ScriptQuestion<> IsCanShowInvitation{"IsCanShowInvitation", true};
+    ScriptQuestion<> IsBuyResCard{"IsBuyResCard", false};
+    ScriptQuestion<int32_t> GetTypeTimes{"GetVipCardDoubleDiamondTimes", false};
+
+    // Heroes.
+    ScriptCall<int32_t, int32_t> OpenHeroAccessories{"OpenHeroAccessories"};  // and a place
+    ScriptCall<int32_t> OpenHeroRune{"OpenHeroRune"}, OpenHeroAnnalUI{"OpenHeroAnnalUI"};
+    ScriptCall<int32_t> OpenHeroStoneUI{"OpenHeroStoneUI"}, OpenWingConfigUI{"OpenWingConfigUI"};
+    ScriptCall<> OpenHeroStarSwitch{"OpenHeroStarSwitch"}, OpenHeroResonanceUI{"OpenHeroResonanceUI"};
+
+    // Homes, and anywhere.
+    ScriptCall<> OpenHomeLoftUI{"OpenHomeLoftUI"};
+    ScriptCall<int32_t, std::string> OpenDispatchUI{"OpenDispatchUI"};  // a player
+    ScriptCall<int32_t> OpenStarMapUI{"OpenStarMapUI"};
+    ScriptCall<int32_t> GoToAnywhere{"Go", "YVK.GoToAnywhere"};
+    ScriptCall<int32_t, std::vector<std::string>> GoToAnywhereWithArgs{"GoWithArgs", "YVK.GoToAnywhere"};
+    ScriptCall<int32_t, std::vector<std::string>> ShowUIInString{"ShowUIInString"};
+    ScriptCall<int32_t, std::vector<int32_t>> ShowUIInInt{"ShowUIInInt"};
+
+  private:
+    friend ScriptLayer* Scripts();
+
+    const ScriptCall<engine::Bytes, int32_t, int64_t> on_message_{"OnMessage"};
+    std::unique_ptr<ScriptLayer> scripts_;
+};
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#include "ui/scripts/hosted_screen_ui.h"
+
+#include "tests/ui/screen_test.h"
+#include "ui/canvases/hall_screens.h"
+
+namespace game {
+namespace {
+
+struct HostedScreenTest : ScreenTest {
+    HostedScreenUI& Open(HostedPage page) {
+        LoadScene("main");
+        HallScreens::Open<HostedScreenUI>([&](HostedScreenUI& screen) { screen.Open(std::move(page)); });
+        EXPECT_TRUE(Wait([] { return HallScreens::Held<HostedScreenUI>().Active(); }));
+        runtime.Frame();
+        runtime.Frame();
+        return *HallScreens::Held<HostedScreenUI>();
+    }
+    static const HostedItem& Row(const HostedScreenUI& screen, int index) {
+        return *screen.hosted_list->Object().Get<engine::ListView>()->RowOf(index)->Get<HostedItem>();
+    }
+};
+
+TEST_F(HostedScreenTest, BeginsWhatWasChosen) {
+    std::string begun;
+    const auto row = [&](std::string name, HostedRow::State state) {
+        return HostedRow{.state = state, .name = name, .start = [&begun, name] { begun += name; }};
+    };
+    using State = HostedRow::State;
+    HostedScreenUI& screen = Open({.rows = {row("a", State::Done), row("b", State::Open), row("c", State::Locked)}, .chosen = 1});
+    EXPECT_EQ(screen.name_text->Value(), "b");
+    Press(screen.start_button);
+    Press(Row(screen, 0).row_button);
+    runtime.Frame();
+    EXPECT_EQ(screen.name_text->Value(), "a");
+    EXPECT_TRUE(Row(screen, 0).done_icon.Active());
+    Press(screen.start_button);
+    EXPECT_FALSE(Row(screen, 2).row_button->Interactable());
+    EXPECT_EQ(begun, "ba");
+}
+
+TEST_F(HostedScreenTest, HasNothingToBeginWithoutRows) {
+    HostedScreenUI& screen = Open({.title = "empty"});
+    EXPECT_FALSE(screen.start_button.Active());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "net/messages/shared.h"
+#include "tools/local_server/server_feature.h"
+
+namespace game {
+
+// Battles that clients fight on their own: each has an id, under which it counts once.
+
+// The level only of a battle that opens the next one of the prologue.
+std::string BeginBattle(const Asked& asked, int32_t level = 0);
+
+struct Prize {
+    int64_t experience, silver;
+};
+struct Settled {
+    bool is_won = false;
+    std::vector<S2C_UserResourcesVO> resources;  // that this battle has brought
+    Messages messages;
+};
+// What the player gets for a victory, the first time that its battle is told of. One that never began counts
+// as lost.
+Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Prize& prize);
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#include <span>
+#include <vector>
+
+#include "net/messages/developer.h"
+#include "net/messages/items.h"
+#include "tools/local_server/server_feature.h"
+
+namespace game {
+
+namespace {
+
+using namespace C2S_MESSAGE_TYPE;
+
+// Things have ids of six digits and more; what is below are resources, such as silver.
+Messages Give(const Asked& asked, const C2S_ItemReward& wanted) {
+    constexpr int32_t first_item = 100'000;
+    const S2C_UserResourcesVO resource{.type = wanted.id, .count = wanted.count};
+    const S2C_ItemReward item{.id = wanted.id, .count = wanted.count};
+    Messages messages;
+    if (wanted.count <= 0) return messages;
+    asked.players.Change(asked.player, [&](Player& player) {
+        if (wanted.id < first_item) {
+            messages = Players::Give(player, std::span(&resource, 1), {});
+        } else {
+            messages = Players::Give(player, {}, std::span(&item, 1));
+        }
+    });
+    return messages;
+}
+
+Messages GiveHeroes(const Asked& asked) {
+    constexpr int32_t first = 600'100, last = 604'800, step = 100;
+    std::vector<S2C_ItemReward> missing;
+    const Player self = asked.Self();
+    for (int32_t hero = first; hero <= last; hero += step) {
+        if (!self.heroes.gve_card_package.Has(hero)) missing.push_back({.id = hero, .count = 1});
+    }
+    Messages messages;
+    if (missing.empty()) return messages;
+    asked.players.Change(asked.player,
+                         [&](Player& player) { messages = Players::Give(player, {}, missing); });
+    return messages;
+}
+
+constexpr ServerAnswer answers[] = {On<CC_ADD_ITEMS, Give>(), On<CC_ADD_PVP_CARDS, GiveHeroes>()};
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature developer{.answers = answers};
+}
+
+}  // namespace game

@@ -1,0 +1,168 @@
+#include <algorithm>
+
+#include "base/serialization/record_fields.h"
+#include "net/messages/developer.h"
+#include "net/messages/shared.h"
+#include "net/messages/story.h"
+#include "tools/local_server/battles/fought_battles.h"
+
+namespace game {
+
+namespace {
+
+using namespace C2S_MESSAGE_TYPE;
+
+// ---- the story: levels in a row, which cost stamina
+
+constexpr Prize level_prize{.experience = 60, .silver = 200};
+constexpr int32_t full_stamina = 100, level_stamina = 6, bought_stamina = 60;
+
+struct StoryState {
+    S2C_StoryInfos infos;
+    std::string battle_uid;  // the latest battle, and where it was fought
+    int32_t chapter = 0, level = 0;
+
+    static const tolvi::RecordType Type;
+};
+const tolvi::RecordType StoryState::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"infos", offsetof(StoryState, infos), tolvi::value_type<S2C_StoryInfos>},
+        {"battle_uid", offsetof(StoryState, battle_uid), tolvi::value_type<std::string>},
+        {"chapter", offsetof(StoryState, chapter), tolvi::value_type<int32_t>},
+        {"level", offsetof(StoryState, level), tolvi::value_type<int32_t>},
+    };
+    return tolvi::MakeRecordType<StoryState>("StoryState", fields);
+}();
+constexpr Kept<StoryState> kept_story{"story"};
+
+void Add(std::vector<S2C_StoryChapterInfo>& chapters, int32_t id, int32_t level) {
+    auto chapter = std::find_if(chapters.begin(), chapters.end(),
+                                [&](const S2C_StoryChapterInfo& chapter) { return chapter.chapter == id; });
+    if (chapter == chapters.end()) chapter = chapters.insert(chapters.end(), {.chapter = id});
+    if (std::count(chapter->levels.begin(), chapter->levels.end(), level) == 0)
+        chapter->levels.push_back(level);
+}
+
+// Changes how far the player has come, and tells it.
+template <class Change>
+S2C_StoryInfos ChangeStory(const Asked& asked, const Change& change) {
+    S2C_StoryInfos infos;
+    asked.players.Change(asked.player, kept_story, [&](StoryState& story, Player&) {
+        if (story.infos.unlocked_infos.empty()) {
+            Add(story.infos.unlocked_infos, 1, 1);
+            story.infos.random_seed = 7;
+            story.infos.used_stamina = full_stamina;
+        }
+        change(story);
+        infos = story.infos;
+    });
+    return infos;
+}
+
+Messages TellStory(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::STORY_INFO, ChangeStory(asked, [](StoryState&) {}))};
+}
+
+// With all heroes that the player has.
+template <class Start>
+Start WithHeroes(const Asked& asked) {
+    Start start;
+    for (const auto& [id, hero] : asked.Self().heroes.gve_card_package) {
+        start.hero_infos[id] = {.id = id, .level = hero.level, .quality = hero.quality};
+        start.season_heroes.push_back(id);
+        start.total_quality += hero.quality;
+    }
+    return start;
+}
+Messages PrepareLevel(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::STORY_START_MQ_CHECK, WithHeroes<S2C_StoryStartMqCheck>(asked))};
+}
+
+Messages BeginLevel(const Asked& asked, const C2S_StoryStartChallenge& start) {
+    const std::string uid = BeginBattle(asked);
+    ChangeStory(asked, [&](StoryState& story) {
+        story.battle_uid = uid;
+        story.chapter = start.chapter;
+        story.level = start.level;
+    });
+    return {Say(S2C_MESSAGE_TYPE::STORY_START_CHALLENGE, {.value = uid})};
+}
+
+// All sample levels are in one chapter.
+Messages SettleLevel(const Asked& asked, const C2S_StoryChallengeResult& result) {
+    Settled settled = Settle(asked, result.battle_uid, result.is_win, level_prize);
+    const S2C_StoryInfos infos = ChangeStory(asked, [&](StoryState& story) {
+        if (!settled.is_won || story.battle_uid != result.battle_uid) return;
+        story.battle_uid.clear();
+        story.infos.used_stamina = std::max(story.infos.used_stamina - level_stamina, 0);
+        Add(story.infos.passed_infos, story.chapter, story.level);
+        Add(story.infos.unlocked_infos, story.chapter, story.level + 1);
+    });
+    settled.messages.push_back(Say(S2C_MESSAGE_TYPE::STORY_CHALLENGE_RESULT, infos));
+    return settled.messages;
+}
+
+Messages Sweep(const Asked& asked, const C2S_StoryPassLevel& wanted) {
+    bool is_paid = false;
+    const S2C_StoryInfos infos = ChangeStory(asked, [&](StoryState& story) {
+        for (const S2C_StoryChapterInfo& chapter : story.infos.passed_infos)
+            is_paid |= std::count(chapter.levels.begin(), chapter.levels.end(), wanted.level) > 0;
+        is_paid &= story.infos.used_stamina >= level_stamina;
+        if (is_paid) story.infos.used_stamina -= level_stamina;
+    });
+    if (!is_paid) return {Say(S2C_MESSAGE_TYPE::STORY_PASS_LEVEL_ERROR, {.error_code = 1})};
+    Settled settled = Settle(asked, BeginBattle(asked), true, level_prize);
+    settled.messages.push_back(Say(S2C_MESSAGE_TYPE::STORY_PASS_LEVEL, {.used_stamina = infos.used_stamina}));
+    return settled.messages;
+}
+
+// For whoever develops the game.
+Messages OpenAllLevels(const Asked& asked) {
+    constexpr int32_t levels = 3;  // as in story_level_campaign.json
+    return {Say(S2C_MESSAGE_TYPE::STORY_INFO, ChangeStory(asked, [](StoryState& story) {
+                    for (int32_t level = 1; level <= levels; ++level)
+                        Add(story.infos.unlocked_infos, 1, level);
+                }))};
+}
+
+Messages SellStamina(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::BUY_STORY_STAMINA, ChangeStory(asked, [](StoryState& story) {
+                    story.infos.used_stamina += bought_stamina;
+                    ++story.infos.past_buy_times;
+                }))};
+}
+
+// ---- the world boss
+
+constexpr Prize boss_prize{.experience = 80, .silver = 300};
+
+Messages PrepareBoss(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::WORLD_BOSS_START_MQ_CHECK, WithHeroes<S2C_WorldBossStartMqCheck>(asked))};
+}
+Messages BeginBoss(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::WORLD_BOSS_START_CHALLENGE, {.value = BeginBattle(asked)})};
+}
+Messages SettleBoss(const Asked& asked, const C2S_WorldBossChallenge& told) {
+    return Settle(asked, told.battle_uid, true, boss_prize).messages;
+}
+
+constexpr ServerAnswer answers[] = {
+    On<STORY_INFO, TellStory>(),
+    On<STORY_START_MQ_CHECK, PrepareLevel>(),
+    On<STORY_START_CHALLENGE, BeginLevel>(),
+    On<STORY_CHALLENGE_RESULT, SettleLevel>(),
+    On<STORY_PASS_LEVEL, Sweep>(),
+    On<UNLOCK_ALL_BATTLE_LEVEL, OpenAllLevels>(),
+    On<BUY_STORY_STAMINA, SellStamina>(),
+    On<WORLD_BOSS_START_MQ_CHECK, PrepareBoss>(),
+    On<WORLD_BOSS_START_CHALLENGE, BeginBoss>(),
+    On<WORLD_BOSS_CHALLENGE_HOT, SettleBoss>(),
+};
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature story{.answers = answers};
+}
+
+}  // namespace game

@@ -1,0 +1,59 @@
+#include "app/feature.h"
+#include "app/game.h"
+#include "app/stores/server.h"
+#include "base/storage/download_manager.h"
+#include "engine/core/text.h"
+#include "net/messages/developer.h"
+#include "net/messages/items.h"
+#include "ui/base/ui_utils.h"
+#include "ui/developer/zuobi_setting_ui.h"
+
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+
+// "100001 5", or one of it without a number.
+void AddItems(const std::string& argument) {
+    const size_t gap = std::min(argument.find(' '), argument.size());
+    C2S_ItemReward item{.count = 1};
+    const bool is_understood =
+        engine::ParseNumber(argument.substr(0, gap), item.id) &&
+        (gap == argument.size() || engine::ParseNumber(argument.substr(gap + 1), item.count));
+    if (!is_understood) return UIUtils::ShowError("请填写编号和数量，如 100001 5");
+    Server::Send(ask::CC_ADD_ITEMS, item);
+}
+template <int32_t id, int32_t count>
+void Add(const std::string&) {
+    Server::Send(ask::CC_ADD_ITEMS, C2S_ItemReward{.id = id, .count = count});
+}
+template <const auto& request>
+void Ask(const std::string&) {
+    Server::Send(request);
+}
+
+constexpr DeveloperRow developer[] = {
+    {"物品", "添加物品", AddItems},
+    {"物品", "银两 +10000", Add<0, 10'000>},
+    {"物品", "元宝 +1000", Add<1, 1'000>},
+    {"物品", "阅历 +1000", Add<19, 1'000>},
+    {"物品", "全部英雄", Ask<ask::CC_ADD_PVP_CARDS>},
+    {"关卡", "解锁全部关卡", Ask<ask::UNLOCK_ALL_BATTLE_LEVEL>},
+    {"工具", "清除下载缓存",
+     [](const std::string&) { tolvi::DownLoadManager::Instance().ClearAllDownloadCache(); }},
+    {"工具", "重新启动", [](const std::string&) { Game::Instance()->Restart(); }},
+};
+void ShowPanel(ZuoBiSettingUI& panel) {
+    panel.Open();
+}
+constexpr TrialRow trials[] = {Trial<ZuoBiSettingUI, ShowPanel>("test/developer")};
+constexpr CanvasRow canvases[] = {SceneCanvas<DeveloperCanvasUI>("main", 1)};
+
+}  // namespace
+
+namespace features {
+extern const Feature developer{.canvases = canvases, .trials = trials, .developer = game::developer};
+}
+
+}  // namespace game

@@ -1,0 +1,124 @@
+#include "ui/developer/zuobi_setting_ui.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "app/feature.h"
+#include "app/states/current_state.h"
+#include "app/trials/screen_preview.h"
+#include "config/constants/define.h"
+#include "engine/assets/assets.h"
+#include "engine/core/guard.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+FIELDS(DeveloperItem, deed_button);
+FIELDS(ZuoBiSettingUI, close_button, group_list, hint_text, argument_input, deed_list);
+FIELDS(DeveloperCanvasUI, developer_button, zuobiSettingUI);
+
+namespace {
+
+constexpr std::string_view battles = "战斗", screens = "界面";
+
+bool IsServerHere() {
+    const std::string server = DEFINE::CURRENT_SERVER;
+    return server == "127.0.0.1" || server == "localhost";
+}
+
+struct Deed {
+    std::string group, label;
+    std::function<void(const std::string& argument)> act;
+};
+std::vector<Deed> AllDeeds() {
+    std::vector<Deed> deeds;
+    for (const Feature* feature : Features()) {
+        for (const BattleRow& battle : feature->battles) {
+            deeds.push_back({std::string(battles), std::string(battle.name),
+                             [start = battle.start](const std::string& argument) {
+                                 int32_t level = 0;
+                                 engine::ParseNumber(argument, level);
+                                 start(level);
+                             }});
+        }
+        for (const DeveloperRow& row : feature->developer)
+            deeds.push_back({std::string(row.group), std::string(row.label), row.act});
+    }
+    for (const std::string& address : engine::Assets::Current().TemplateAddresses()) {
+        if (address.find("ui/") == std::string::npos && !address.starts_with("test/")) continue;
+        deeds.push_back(
+            {std::string(screens), address, [address](const std::string&) { ShowScreen(address); }});
+    }
+    return deeds;
+}
+
+constexpr struct {
+    std::string_view group, hint;
+} hints[] = {{battles, "关卡，留空为下一关"}, {"物品", "编号 数量，如 100001 5"}, {screens, "不需要参数"}};
+
+}  // namespace
+
+void DeveloperItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(deed_button, Bind<&DeveloperItem::Act>(this));
+}
+
+void DeveloperItem::SetData(const std::string& label, bool is_chosen, const std::function<void()>& act) {
+    deed_button->SetLabel(label);
+    deed_button->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
+    act_ = act;
+}
+
+void ZuoBiSettingUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&ZuoBiSettingUI::Close>(this));
+}
+
+void ZuoBiSettingUI::Open() {
+    Object().SetActive(true);
+    Choose(group_.empty() ? std::string(battles) : group_);
+}
+
+void ZuoBiSettingUI::Choose(const std::string& group) {
+    group_ = group;
+    const auto hint =
+        std::find_if(std::begin(hints), std::end(hints), [&](const auto& row) { return row.group == group; });
+    hint_text->SetValue(hint == std::end(hints) ? "" : std::string(hint->hint));
+    FillLater(deed_list, Bind<&ZuoBiSettingUI::FillLists>(this), Then::ToStart);
+}
+
+void ZuoBiSettingUI::FillLists() {
+    std::vector<DeveloperDeed> groups, deeds;
+    for (Deed& deed : AllDeeds()) {
+        const auto has_name = [&](const DeveloperDeed& group) { return group.label == deed.group; };
+        if (std::none_of(groups.begin(), groups.end(), has_name)) {
+            groups.push_back(
+                {deed.group, deed.group == group_, [this, group = deed.group] { Choose(group); }});
+        }
+        if (deed.group != group_) continue;
+        deeds.push_back({deed.label, false, [this, act = std::move(deed.act)] {
+                             // Whatever it leads to is behind the panel.
+                             const std::string argument = argument_input->Value();
+                             Close();
+                             act(argument);
+                         }});
+    }
+    group_list->SetData(std::move(groups));
+    deed_list->SetData(std::move(deeds));
+}
+
+void DeveloperCanvasUI::OnShow() {
+    View::OnShow();
+    developer_button->clicked.Add(Bind<&DeveloperCanvasUI::Open>(this));
+}
+void DeveloperCanvasUI::OnHide() {
+    developer_button->clicked.Remove(Bind<&DeveloperCanvasUI::Open>(this));
+    View::OnHide();
+}
+void DeveloperCanvasUI::OnStep() {
+    developer_button.SetActive(CurrentState::Is("GAME_STATE_MAIN") && IsServerHere());
+}
+
+}  // namespace game

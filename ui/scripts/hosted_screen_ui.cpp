@@ -1,0 +1,80 @@
+#include "ui/scripts/hosted_screen_ui.h"
+
+#include <utility>
+
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/picture_loader.h"
+
+namespace game {
+
+using engine::Concat;
+
+FIELDS(HostedItem, row_button, row_icon, row_name, row_note, done_icon, lock_icon);
+FIELDS(HostedEnemyItem, enemy_icon, enemy_name);
+FIELDS(HostedScreenUI, back_button, title_text, purse_text, hosted_list, portrait, name_text, note_text,
+       desc_text, In(enemies_gob, enemy_template), In(rewards_gob, reward_icons), start_button);
+
+void HostedItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(row_button, Bind<&HostedItem::Choose>(this));
+}
+
+void HostedItem::SetData(const HostedRow& row, bool is_chosen, const std::function<void()>& choose) {
+    row_button->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
+    row_button->SetInteractable(row.state != HostedRow::State::Locked);
+    choose_ = choose;
+    ShowAsset(row_icon, Concat(row.picture, "/icon"));
+    row_name->SetValue(row.name);
+    row_note->SetValue(row.note);
+    done_icon.SetActive(row.state == HostedRow::State::Done);
+    lock_icon.SetActive(row.state == HostedRow::State::Locked);
+}
+
+void HostedEnemyItem::SetData(const HostedEnemy& enemy) {
+    ShowAsset(enemy_icon, Concat(enemy.picture, "/icon"));
+    enemy_name->SetValue(enemy.name);
+}
+
+void HostedScreenUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(start_button, Bind<&HostedScreenUI::Start>(this));
+}
+
+void HostedScreenUI::Open(HostedPage page) {
+    page_ = std::move(page);
+    Object().SetActive(true);
+    title_text->SetValue(page_.title);
+    purse_text->SetValue(page_.purse);
+    purse_text.SetActive(!page_.purse.empty());
+    Choose(page_.chosen);
+}
+
+void HostedScreenUI::Choose(int chosen) {
+    page_.chosen = chosen;
+    FillLater(hosted_list, [this] {
+        hosted_list->SetData(page_.rows, page_.chosen, [this](int place) { Choose(place); });
+    });
+
+    const HostedRow row = static_cast<size_t>(chosen) < page_.rows.size()
+                              ? page_.rows[static_cast<size_t>(chosen)]
+                              : HostedRow{.state = HostedRow::State::Locked};
+    portrait.SetActive(!row.picture.empty());
+    if (!row.picture.empty()) ShowAsset(portrait, Concat(row.picture, "/portrait"));
+    name_text->SetValue(row.name);
+    note_text->SetValue(row.note);
+    desc_text->SetValue(row.desc);
+    enemies_gob.SetActive(!row.enemies.empty());
+    enemies_.Show(enemy_template, row.enemies, &HostedEnemyItem::SetData);
+    rewards_gob.SetActive(!row.rewards.empty());
+    reward_icons->SetData(row.rewards);
+    start_button->SetLabel(row.start_text);
+    start_button.SetActive(row.state != HostedRow::State::Locked && row.start);
+}
+
+void HostedScreenUI::Start() {
+    const std::function<void()> start = page_.rows[static_cast<size_t>(page_.chosen)].start;
+    start();
+}
+
+}  // namespace game

@@ -1,0 +1,112 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "app/stores/belongings/item_any_info.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/row_pool.h"
+#include "ui/lists/list_adapter.h"
+#include "ui/rewards/reward_icons.h"
+
+namespace game {
+
+struct HostedEnemy {
+    std::string picture, name;
+};
+
+// Something that the player can begin on a HostedScreenUI: a level, a boss, the trial of a hero.
+struct HostedRow {
+    enum class State { Done, Open, Locked };
+
+    State state = State::Open;
+    std::string picture;     // an address, whose /icon and /portrait are shown
+    std::string name, note;  // a note is a few words
+    std::string desc;
+    std::vector<HostedEnemy> enemies;
+    std::vector<ItemAnyInfo> rewards;
+    std::string start_text;
+    std::function<void()> start;
+};
+
+struct HostedPage {
+    std::string title;
+    std::string purse;  // what the player can spend there
+    std::vector<HostedRow> rows;
+    int chosen = 0;  // at first
+};
+
+class HostedItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const HostedRow& row, bool is_chosen, const std::function<void()>& choose);
+
+    Widget<Button> row_button;
+    Widget<Picture> row_icon, done_icon, lock_icon;
+    Widget<Text> row_name, row_note;
+
+  private:
+    void Choose() { choose_(); }
+
+    std::function<void()> choose_;
+};
+
+struct HostedItemModel {
+    HostedRow row;
+    bool is_chosen = false;
+    std::function<void()> choose;
+};
+struct HostedListAdapter : ListOf<HostedItemModel, HostedItem, &HostedItemModel::row,
+                                  &HostedItemModel::is_chosen, &HostedItemModel::choose> {
+    void SetData(const std::vector<HostedRow>& rows, int chosen, const std::function<void(int)>& choose) {
+        int next = 0;
+        Fill(rows, [&](const HostedRow& row) {
+            const int place = next++;
+            return HostedItemModel{row, place == chosen, [choose, place] { choose(place); }};
+        });
+    }
+};
+
+class HostedEnemyItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const HostedEnemy& enemy);
+
+    Widget<Picture> enemy_icon;
+    Widget<Text> enemy_name;
+};
+
+// Stands in for a screen of the scripts that the player needs: a list, all about the chosen row, and a button
+// that begins it.
+class HostedScreenUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(HostedPage page);
+
+    Widget<Button> back_button;  // its state leads back
+    Widget<Text> title_text, purse_text;
+    Widget<HostedListAdapter> hosted_list;
+    Widget<Picture> portrait;
+    Widget<Text> name_text, note_text, desc_text;
+    Widget<SceneObject> enemies_gob, rewards_gob;
+    engine::Template<HostedEnemyItem> enemy_template;
+    Widget<RewardIcons> reward_icons;
+    Widget<Button> start_button;  // gold
+
+  private:
+    void Choose(int row);
+    void Start();
+
+    HostedPage page_;
+    RowPool<HostedEnemyItem> enemies_;
+};
+
+}  // namespace game

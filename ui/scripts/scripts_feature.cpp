@@ -1,0 +1,41 @@
+#include "app/feature.h"
+#include "ui/scripts/hosted_screen_ui.h"
+
+namespace game {
+
+namespace {
+
+// More than there is room for, in every state.
+void ShowManyLevels(HostedScreenUI& screen) {
+    HostedPage page{.title = "主线", .purse = "体力 94/100", .chosen = 2};
+    for (int level = 1; level <= 12; ++level) {
+        page.rows.push_back({.state = level < 3    ? HostedRow::State::Done
+                                      : level == 3 ? HostedRow::State::Open
+                                                   : HostedRow::State::Locked,
+                             .picture = level % 3 == 0 ? "enemy/yeti" : "enemy/orc",
+                             .name = "第一章　雾岭古道上名字很长很长的一关",
+                             .note = "推荐等级 12",
+                             .desc =
+                                 "雾气从山口涌下来，守夜人的火把一支接一支地熄灭。兽人刀手正沿着古道往上走，"
+                                 "狼骑兵在林子里绕路，谁也不知道他们有多少。",
+                             .enemies = {{"enemy/orc", "兽人刀手"},
+                                         {"enemy/wolf_rider", "狼骑兵"},
+                                         {"enemy/yeti", "雪岭猿王"}},
+                             .rewards = {ItemAnyInfo::OfItem(100001, 3), ItemAnyInfo::OfItem(600200, 1)},
+                             .start_text = "挑战　体力 6",
+                             .start = [] {}});
+    }
+    screen.Open(std::move(page));
+}
+
+constexpr HallScreenRow screens[] = {HallScreen<HostedScreenUI>("mainui/hosted", "hostedUIRoot")};
+constexpr TrialRow trials[] = {Trial<HostedScreenUI, ShowManyLevels>("test/hosted")};
+constexpr Way ways[] = {{"back_button"}};
+
+}  // namespace
+
+namespace features {
+extern const Feature scripts{.screens = screens, .trials = trials, .ways = ways};
+}
+
+}  // namespace game

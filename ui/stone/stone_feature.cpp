@@ -1,0 +1,80 @@
+#include "app/battles/local_battles.h"
+#include "app/feature.h"
+#include "app/states/state_events.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_events.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/core/text.h"
+#include "net/messages/tower.h"
+#include "ui/scripts/hosted_state.h"
+
+namespace game {
+
+namespace {
+
+// Each hero has a stone, which it fights for.
+class GameStateStonePrepare final : public HostedState {
+  public:
+    using HostedState::HostedState;
+
+  protected:
+    // With how the battle there has ended; or with nothing.
+    void InitWith(const tolvi::StateData& data) override {
+        battle_result_type_ = data.Count() > 0 ? data.Get<int32_t>(0) : none;
+    }
+    void Enter() override {
+        HostedState::Enter();
+        ShowRefusals({S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_INFO_ERROR});
+        Listen(EVENT_DEFINE::STONE_STORY_BATTLE_INFO, Bind<&GameStateStonePrepare::OnStartBattle>());
+        if (battle_result_type_ != none) YVKBridgeManager::Instance().OpenStoneStoryUI(battle_result_type_);
+    }
+    void Exit() override {
+        battle_result_type_ = none;
+        NextBattle();  // who has left wants none
+        HostedState::Exit();
+    }
+    HostedPage Page() const override {
+        const tolvi::StringData& texts = tolvi::StringData::Instance();
+        HostedPage page{.title = "英雄之石"};
+        for (const auto& [id, hero] : Store<HeroCollection>().gve_card_package) {
+            const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero.wear_skin_id);
+            if (!skin) continue;
+            if (id == BattleReadyManager::Instance().stone_hero_id)
+                page.chosen = static_cast<int>(page.rows.size());
+            page.rows.push_back(
+                {.picture = engine::Concat("hero/", skin->skin_id),
+                 .name = texts.GetString(skin->name),
+                 .note = engine::Concat("等级 ", hero.level),
+                 .desc = "空谷采石场里，石像从两头围上来。带上最强的几位英雄，为他夺回灵石。",
+                 .start_text = "挑战",
+                 .start = [hero_id = id] { EVENT_DEFINE::STONE_STORY_BATTLE_INFO.Raise(hero_id); }});
+        }
+        return page;
+    }
+
+  private:
+    static constexpr int32_t none = -1;
+
+    static void OnStartBattle(int32_t hero) {
+        BattleReadyManager::Instance().stone_hero_id = hero;
+        FindBattle("stone")->start(0);
+    }
+
+    int32_t battle_result_type_ = none;
+};
+
+constexpr DeveloperRow developer[] = {{"关卡", "英雄之石", [](const std::string&) {
+                                           EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_STONE_PREPARE");
+                                       }}};
+constexpr StateRow states[] = {GameState<GameStateStonePrepare>("GAME_STATE_STONE_PREPARE")};
+
+}  // namespace
+
+namespace features {
+extern const Feature stone{.states = states, .developer = game::developer};
+}
+
+}  // namespace game

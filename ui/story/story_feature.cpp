@@ -1,0 +1,165 @@
+#include "app/battles/battle_entry.h"
+#include "app/battles/clear_battle.h"
+#include "app/battles/local_battles.h"
+#include "app/feature.h"
+#include "app/services/lobby_reports.h"
+#include "app/settlement/settlement_state.h"
+#include "app/states/state_events.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/progress/progress_events.h"
+#include "app/stores/progress/story_db_manager.h"
+#include "app/text/reward_lists.h"
+#include "base/string_data.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "engine/core/text.h"
+#include "net/messages/story.h"
+#include "ui/base/ui_utils.h"
+#include "ui/scripts/hosted_state.h"
+#include "ui/story/story_next_level_ui.h"
+
+namespace game {
+
+namespace {
+
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+using engine::Concat;
+
+std::string Text(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+
+// ---- the levels
+
+HostedRow RowOf(const StoryLevelInfo& level) {
+    const StoryDBManager& story = StoryDBManager::Instance();
+    HostedRow row{.state = story.StoryIsPassLevel(level.level)   ? HostedRow::State::Done
+                           : story.StoryIsOpenLevel(level.level) ? HostedRow::State::Open
+                                                                 : HostedRow::State::Locked,
+                  .name = Text(level.name),
+                  .note = Concat("第 ", level.level, " 关"),
+                  .desc = Text(level.desc),
+                  .rewards = RewardLists::GetAnyInfoList(level.resource_rewards, level.item_rewards),
+                  .start_text = Concat("挑战　体力 ", level.stamina),
+                  .start = [number = level.level] {
+                      BattleReadyManager::Instance().battle_level = number;
+                      EVENT_DEFINE::YVK_START_BATTLE_STORY.Raise();
+                  }};
+    for (const int32_t id : level.enemyinfo) {
+        const StoryEnemyVO* enemy = StoryLevelCampaignConfigManager::Instance().GetEnemyInfo(id);
+        if (!enemy) continue;
+        row.enemies.push_back({enemy->icon, Text(enemy->name)});
+        row.picture = enemy->icon;  // the last one is the worst
+    }
+    return row;
+}
+
+class GameStateStoryPrepare final : public HostedState {
+  public:
+    using HostedState::HostedState;
+
+  protected:
+    // With the level to begin with; or with nothing.
+    void InitWith(const tolvi::StateData& data) override {
+        to_current_level_ = data.Count() > 0 ? data.Get<int32_t>(0) : 0;
+    }
+    void Enter() override {
+        HostedState::Enter();
+        YVKBridgeManager::Instance().OpenModStory(to_current_level_);
+        Listen(EVENT_DEFINE::YVK_START_BATTLE_STORY, Bind<&GameStateStoryPrepare::OnStartBattle>());
+        Listen(EVENT_DEFINE::STORY_REFRESH_DATA, Bind<&GameStateStoryPrepare::ShowAgain>(this));
+        Server::Send(ask::STORY_INFO);
+    }
+    void Exit() override {
+        NextBattle();  // who has left wants none
+        HostedState::Exit();
+    }
+    HostedPage Page() const override {
+        const StoryDBManager& story = StoryDBManager::Instance();
+        HostedPage page{.title = "主线",
+                        .purse = Concat("体力 ", story.infos.used_stamina, '/', story.GetMaxStamina())};
+        const int32_t chosen = to_current_level_ > 0 ? to_current_level_ : story.GetStorySelectLevel();
+        for (const StoryLevelInfo& level : StoryLevelCampaignConfigManager::Instance().GetLevelInfos()) {
+            if (level.level == chosen) page.chosen = static_cast<int>(page.rows.size());
+            page.rows.push_back(RowOf(level));
+        }
+        return page;
+    }
+
+  private:
+    static void OnStartBattle() { FindBattle("story")->start(BattleReadyManager::Instance().battle_level); }
+
+    int32_t to_current_level_ = 0;
+};
+
+// ---- after a battle
+
+void ReportStory(SettlementState& settlement) {
+    settlement.Listen(answer::STORY_CHALLENGE_RESULT, [&] { settlement.TakeResult({}); });
+    LobbyReports::Instance().Send(
+        ask::STORY_CHALLENGE_RESULT,
+        {.battle_uid = BattleReadyManager::Instance().battle_uid, .is_win = settlement.End().IsWon()},
+        {answer::STORY_CHALLENGE_RESULT});
+}
+
+void GoOn(SettlementState& settlement) {
+    const StoryDBManager& story = StoryDBManager::Instance();
+    const int32_t next = settlement.End().level + 1;
+    const StoryLevelInfo* level = StoryLevelCampaignConfigManager::Instance().GetLevelInfo(next);
+    if (!level || story.infos.used_stamina < level->stamina) return UIUtils::ShowTip("SYSTEM_TIPS_976");
+    BattleReadyManager& ready = BattleReadyManager::Instance();
+    ready.SetStoryBossData(next, story.infos.random_seed);
+    ready.story_battle_is_continue = true;
+    story.SendIntoBattle(next);
+}
+
+void OfferNextLevel(SettlementState& settlement) {
+    const auto* canvas = StoryBattleSceneCanvasUI::Instance();
+    if (!canvas) return settlement.TakeOffer(false);
+    const Widget<StoryNextLevelUI> screen = canvas->storyNextLevelUI;
+    screen->Open(settlement.End().level);
+    settlement.Listen(screen->button_next, [&] { GoOn(settlement); });
+    settlement.Listen(screen->button_close, [&, screen] {
+        screen.SetActive(false);
+        settlement.TakeOffer(false);
+    });
+    settlement.Listen(EVENT_DEFINE::STORY_INTO_BATTLE, engine::Callback<void()>([&, screen] {
+                          screen.SetActive(false);
+                          settlement.TakeOffer(true);
+                          BattleEntry::Instance().GoOn(GameMode::story,
+                                                       BattleReadyManager::Instance().battle_level,
+                                                       ask::STORY_CONTINUE_READY_FINISH);
+                      }));
+}
+
+void BackToStory(SettlementState& settlement) {
+    settlement.LeadTo("GAME_STATE_STORY_PREPAER", {settlement.End().level});
+}
+
+constexpr SettlementRow settlement{.shown = SettlementRow::Shown::ToWhoStayed,
+                                   .report = ReportStory,
+                                   .offer_next = OfferNextLevel,
+                                   .leave = BackToStory};
+
+void ShowFirstVictory(StoryNextLevelUI& screen) {
+    screen.Open(1);
+}
+constexpr TrialRow trials[] = {Trial<StoryNextLevelUI, ShowFirstVictory>("test/story_next_level")};
+constexpr CanvasRow canvases[] = {SceneCanvas<StoryBattleSceneCanvasUI>("battle", 1)};
+constexpr DeveloperRow developer[] = {{"关卡", "主线", [](const std::string&) {
+                                           EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_STORY_PREPAER");
+                                       }}};
+constexpr StateRow states[] = {
+    GameState<GameStateStoryPrepare>("GAME_STATE_STORY_PREPAER"),
+    SettledBy<settlement>("GAME_STATE_STORY_SETTLEMENT"),
+};
+constexpr Way ways[] = {{"button_close"}};
+
+}  // namespace
+
+namespace features {
+extern const Feature story{
+    .canvases = canvases, .states = states, .trials = trials, .ways = ways, .developer = game::developer};
+}
+
+}  // namespace game

@@ -1,0 +1,65 @@
+#include "ui/story/story_next_level_ui.h"
+
+#include "app/stores/progress/progress_events.h"
+#include "app/stores/progress/story_db_manager.h"
+#include "app/text/reward_lists.h"
+#include "base/string_data.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+using engine::Concat;
+
+FIELDS(StoryNextLevelUI, level_name, reward_icons, next_name, sub_power_num, button_close, button_sweep,
+       sweep_power_num, button_next, power_num);
+FIELDS(StoryBattleSceneCanvasUI, storyNextLevelUI);
+
+namespace {
+
+const StoryLevelInfo* Level(int32_t level) {
+    return StoryLevelCampaignConfigManager::Instance().GetLevelInfo(level);
+}
+std::string NameOf(const StoryLevelInfo* level) {
+    return tolvi::StringData::Instance().GetString(FieldOf(level, &StoryLevelInfo::name));
+}
+
+}  // namespace
+
+void StoryNextLevelUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(button_sweep, Bind<&StoryNextLevelUI::Sweep>(this));
+    Listen(EVENT_DEFINE::STORY_REFRESH_DATA, Bind<&StoryNextLevelUI::ShowStamina>(this));
+    Listen(EVENT_DEFINE::STORY_SWEEP_REFRESH_DATA, Bind<&StoryNextLevelUI::ShowStamina>(this));
+}
+
+void StoryNextLevelUI::Open(int32_t won_level) {
+    curLevel = won_level;
+    Object().SetActive(true);
+    const StoryLevelInfo* won = Level(won_level);
+    const StoryLevelInfo* next = Level(won_level + 1);
+    level_name->SetValue(NameOf(won));
+    if (won) reward_icons->SetData(won->resource_rewards, won->item_rewards);
+    next_name->SetValue(next ? Concat("下一关　", NameOf(next)) : "后面的故事，敬请期待");
+    button_next.SetActive(next);
+    power_num.SetActive(next);
+    power_num->SetValue(Concat("体力 ", FieldOf(next, &StoryLevelInfo::stamina)));
+    sweep_power_num->SetValue(Concat("体力 ", FieldOf(won, &StoryLevelInfo::stamina)));
+    ShowStamina();
+}
+
+void StoryNextLevelUI::ShowStamina() {
+    const StoryDBManager& story = StoryDBManager::Instance();
+    sub_power_num->SetValue(Concat(story.infos.used_stamina, '/', story.GetMaxStamina()));
+}
+
+void StoryNextLevelUI::Sweep() {
+    StoryDBManager& story = StoryDBManager::Instance();
+    const StoryLevelInfo* won = Level(curLevel);
+    if (!won || story.infos.used_stamina < won->stamina) return UIUtils::ShowTip("SYSTEM_TIPS_976");
+    story.SendSweep(won->chapter, won->level);
+}
+
+}  // namespace game

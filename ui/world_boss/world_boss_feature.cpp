@@ -1,0 +1,108 @@
+#include <algorithm>
+
+#include "app/battles/kept_line_ups.h"
+#include "app/battles/local_battles.h"
+#include "app/feature.h"
+#include "app/services/lobby_reports.h"
+#include "app/settlement/settlement_state.h"
+#include "app/states/state_events.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/store.h"
+#include "app/text/number_texts.h"
+#include "app/text/reward_lists.h"
+#include "base/string_data.h"
+#include "battle/statistics/statistics_exports.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/managers/levels/world_boss_config_manager.h"
+#include "engine/core/text.h"
+#include "net/messages/story.h"
+#include "ui/scripts/hosted_state.h"
+
+namespace game {
+
+namespace {
+
+constexpr int32_t only_boss = 1;  // the level of its battle
+
+class GameStateWorldBossPrepare final : public HostedState {
+  public:
+    using HostedState::HostedState;
+
+  protected:
+    void Enter() override {
+        HostedState::Enter();
+        Listen(EVENT_DEFINE::YVK_START_BATTLE_WORLD_BOSS, Bind<&GameStateWorldBossPrepare::OnStartBattle>());
+        EVENT_DEFINE::PVE_CREAT_WORLD_BOSS_ROOM_SUCCESS.Raise();
+    }
+    void Exit() override {
+        NextBattle();  // who has left wants none
+        HostedState::Exit();
+    }
+    HostedPage Page() const override {
+        const WorldBossConfigManager& config = WorldBossConfigManager::Instance();
+        const tolvi::StringData& texts = tolvi::StringData::Instance();
+        HostedPage page{.title = "世界首领"};
+        const BossDetailsVo* boss = config.GetWorldBossInfoVo(only_boss);
+        if (!boss) return page;
+        const engine::BigInt& best = BattleReadyManager::Instance().pve_current_day_max_damage;
+        HostedRow row{.picture = boss->boss_path,
+                      .name = texts.GetString(boss->boss_id),
+                      .note = best > 0
+                                  ? engine::Concat("今日最高伤害 ", NumberTexts::GetDamageSimpleValue(best))
+                                  : "今日尚未挑战",
+                      .start_text = "挑战",
+                      .start = [] { EVENT_DEFINE::YVK_START_BATTLE_WORLD_BOSS.Raise(); }};
+        for (const std::string& skill : boss->skills_desc) row.desc += texts.GetString(skill) + '\n';
+        for (const DamageAwardVo* step : config.GetWorldBossRankReward(0)) {
+            row.rewards = RewardLists::GetAnyInfoList(step->resource_rewards, step->item_rewards);
+        }
+        page.rows.push_back(std::move(row));
+        return page;
+    }
+
+  private:
+    static void OnStartBattle() { FindBattle("pve")->start(only_boss); }
+};
+
+// ---- after a battle
+
+void ReportDamage(SettlementState& settlement) {
+    const int32_t self = Store<UserCurrentDBVO>().session_id;
+    const auto player = StatisticsManager::Instance().GetPlayerStaisVO(self);
+    if (!player) return settlement.TakeResult({});
+    const engine::BigInt damage = player->final_boss_damage;
+    LobbyReports::Instance().Send(C2S_MESSAGE_TYPE::WORLD_BOSS_CHALLENGE_HOT,
+                                  {.boss_id = settlement.End().level,
+                                   .damage_num = damage,
+                                   .hero_info = StatisticsExports::ExportPveHerosStatistics(*player),
+                                   .battle_uid = BattleReadyManager::Instance().battle_uid},
+                                  {});
+    engine::BigInt& best = BattleReadyManager::Instance().pve_current_day_max_damage;
+    best = std::max(best, damage);
+    KeepBossLineUp();
+    settlement.TakeResult({});  // nobody answers
+}
+
+void BackToBoss(SettlementState& settlement) {
+    settlement.LeadTo("GAME_STATE_WORLD_BOSS_PREPAER");
+}
+
+constexpr SettlementRow settlement{
+    .shown = SettlementRow::Shown::ToWinners, .report = ReportDamage, .leave = BackToBoss};
+
+constexpr DeveloperRow developer[] = {
+    {"关卡", "世界首领",
+     [](const std::string&) { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_WORLD_BOSS_PREPAER"); }}};
+constexpr StateRow states[] = {
+    GameState<GameStateWorldBossPrepare>("GAME_STATE_WORLD_BOSS_PREPAER"),
+    SettledBy<settlement>("GAME_STATE_PVE_SETTLEMENT"),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature world_boss{.states = states, .developer = game::developer};
+}
+
+}  // namespace game
