@@ -49,8 +49,11 @@ bool IsClimbing() {
     return TowerDBManager::Instance().towerInfo.difficulty != 0;
 }
 std::string NameOfFloor(const BattleEnd& end) {
-    return IsClimbing() ? TextOf("FUNCTION_24_NAME")
-                        : TextOf("SETTLEMENT_FLOOR", {std::to_string(end.level)});
+    const TowerInfo& climb = TowerDBManager::Instance().towerInfo;
+    size_t floor = 0;
+    for (int32_t chapter = 1; chapter <= climb.chapter; ++chapter)
+        floor += climb.GetStepChooseHistory(chapter).size();
+    return TextOf("SETTLEMENT_FLOOR", {IsClimbing() ? std::to_string(floor) : std::to_string(end.level)});
 }
 std::string_view TowerHint() {
     return IsClimbing() ? "" : "SETTLEMENT_HINT_TOWER";

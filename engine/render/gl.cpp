@@ -37,6 +37,11 @@ GLuint MakeShader(GLenum kind, std::string_view source) {
 
 }  // namespace
 
+std::shared_ptr<DeadNames>& DeadNames::Current() {
+    static std::shared_ptr<DeadNames> current = std::make_shared<DeadNames>();
+    return current;
+}
+
 void DeadNames::Delete() {
     for (const auto& [deleter, name] : names_) deleter(1, &name);
     names_.clear();

@@ -24,6 +24,10 @@ class DeadNames {
     }
     void Delete();
 
+    // Those of the context in use, as its host says. All who draw there share them, and with them what they
+    // have sent to the driver.
+    static std::shared_ptr<DeadNames>& Current();
+
   private:
     std::vector<std::pair<Deleter, GLuint>> names_;
 };

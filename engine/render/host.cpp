@@ -16,6 +16,7 @@ int Host::Height() const {
 
 void Host::BeginFrame(DepthBuffer depth) {
     UseContext();
+    DeadNames::Current() = picture_->dead;
     const GLuint framebuffer =
         depth == DepthBuffer::With ? picture_->DepthFramebuffer() : picture_->Framebuffer();
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
@@ -31,7 +32,8 @@ Image Host::Capture() {
 }
 
 void Host::Resize(int width, int height) {
-    picture_ = std::make_unique<GpuTexture>(std::make_shared<DeadNames>(), width, height);
+    DeadNames::Current() = picture_ ? picture_->dead : std::make_shared<DeadNames>();
+    picture_ = std::make_unique<GpuTexture>(DeadNames::Current(), width, height);
 }
 
 void Host::DropPicture() {

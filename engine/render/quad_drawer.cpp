@@ -212,7 +212,7 @@ constexpr size_t quads_a_call = 160;
 }  // namespace
 
 struct QuadDrawer::Driver {
-    std::shared_ptr<DeadNames> dead = std::make_shared<DeadNames>();
+    std::shared_ptr<DeadNames> dead = DeadNames::Current();
     std::vector<Program> programs;  // by QuadKind
     GLuint vertex_array = 0;
     GLuint corner_buffer = 0;

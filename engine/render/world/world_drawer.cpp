@@ -197,7 +197,7 @@ SpriteQuad QuadOf(const DrawQueue::Sprite& sprite, const SceneObject& eye) {
 }  // namespace
 
 struct WorldDrawer::Driver {
-    std::shared_ptr<DeadNames> dead = std::make_shared<DeadNames>();
+    std::shared_ptr<DeadNames> dead = DeadNames::Current();
     std::vector<Program> programs;  // in the order of AllShaders()
     TexelBuffer instances{GL_RGBA32F};
     TexelBuffer sprites{GL_RGBA32UI};

@@ -255,6 +255,21 @@ TEST_F(WorldTest, SpritesLinesAndTexts) {
     EXPECT_GT(inked, 100);
 }
 
+// As the one with all glyphs, which is large.
+TEST_F(WorldTest, SendsAPictureOnceForTheWorldAndWhatLiesOverIt) {
+    const auto texture = std::make_unique<Texture>(Image(4, 4, {255, 255, 255, 255}));
+    const auto sent = [&] { return &TextureUploader::Upload(*texture, DeadNames::Current()); };
+    const GpuTexture* first = sent();
+    PaintList list;
+    list.Picture(texture.get(), {0, 0, 64, 64});
+    PictureOf(list);
+    EXPECT_EQ(sent(), first);
+    PropertySet look;
+    look.Set(PropertyIdOf("_MainTex"), texture.get());
+    Frame([&](DrawQueue& queue) { queue.Draw(*box_, material_, At(0, 0), look); });
+    EXPECT_EQ(sent(), first);
+}
+
 TEST_F(WorldTest, UnknownShadersAndPropertiesDoNoHarm) {
     const LogCapture log;
     EXPECT_FALSE(Material::HasShader("Custom/None"));
