@@ -7,6 +7,7 @@
 
 #include "app/battles/level_files.h"
 #include "app/feature.h"
+#include "app/text/number_texts.h"
 #include "app/trials/new_player_data.h"
 #include "app/trials/watched_battle.h"
 #include "base/string_data.h"
@@ -141,6 +142,7 @@ void ReadContent(const std::string& folder) {
     LevelFiles() = LevelFilesIn(folder);
     tolvi::StringData::Instance().LoadDataFromBytes(read("string/string_map.json"),
                                                     read("string/string_cn.bytes"));
+    NumberTexts::Init();
     BecomeNewPlayer(*read("new_player.bytes"));
 }
 

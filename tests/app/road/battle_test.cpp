@@ -12,8 +12,10 @@
 #include "ui/battle/battle_stage.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/canvases/battle_canvas_ui.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/main_ui.h"
+#include "ui/settlement/settlement_ui.h"
 
 namespace game {
 namespace {
@@ -114,6 +116,34 @@ TEST_F(BattleRoadTest, LeadsBackIntoTheHallAndCountsOnce) {
         EXPECT_TRUE(Await([&] { return Silver() == silver; })) << Silver() << " and not " << silver;
         EXPECT_EQ(BattleUserDBManager::Instance().userDB.current_game_mode, GameMode::no_in_game);
         EXPECT_FALSE(BattleCanvasUI::Instance());
+    }
+}
+
+TEST_F(BattleRoadTest, TheSameBattleCanBeFoughtAgain) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const auto again = [] {
+        const Widget<SettlementUI> result = HallScreens::Held<SettlementUI>();
+        return result.Active() ? result->battleCleanUI->btn_again : Widget<Button>();
+    };
+    for (const char* mode : {"tower", "single_prologue"}) {
+        SCOPED_TRACE(mode);
+        StartBattle({mode, 1});
+        for (int round = 1; round <= 2; ++round) {
+            ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+            EXPECT_EQ(BattleUserDBManager::Instance().userDB.battle_level, 1);
+            LocalServerManager::Instance().SetFrameDelay(30);
+            BattleStage::Instance().Clear();
+            ASSERT_TRUE(Await(
+                [&] {
+                    if (CurrentState::Is("GAME_STATE_PLAYING")) MakeMove();
+                    return again() && again()->Visible();
+                },
+                120));
+            if (round == 1) TapOn(*again());
+        }
+        ASSERT_TRUE(ComeBack());
     }
 }
 
