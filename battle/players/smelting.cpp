@@ -102,6 +102,7 @@ std::vector<SmeltSynthesisInfo> Smelting::Candidates(const PlayerInGameVO& me) {
         return FieldOf(table.GetFormulaLvUpVO(formula_level), &FormulaLevelUpVO::need_equip_lv);
     };
     std::vector<SmeltSynthesisInfo> all;
+    if (me.equip_formula_dict.Count() == 0) return all;
     if (levels_of(0).empty()) return all;
     const int32_t lowest = levels_of(0).front();
     const Infos items = ItemsFrom(me, lowest);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/commands/equipment/equipment.h"
+#include "battle/players/player_in_game_manager.h"
 #include "benchmarks/battle/battle_scene.h"
 #include "benchmarks/ui/hud_battle.h"
 #include "config/managers/items/shop_config_manager.h"

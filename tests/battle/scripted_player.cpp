@@ -5,6 +5,7 @@
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/heroes/hero_prices.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/modes/endless/endless_skip_waves.h"

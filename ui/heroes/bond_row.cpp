@@ -14,7 +14,7 @@ namespace game {
 using tolvi::StringData;
 
 FIELDS(FetterNameItem, color_icon, hero_icon, hero_name);
-FIELDS(FetterItem, fetter_name, ready_count_text, desc_text, In(name_item_parent, name_item_template));
+FIELDS(FetterItem, fetter_name, ready_count_text, desc_text, name_item_template);
 
 Bond Bond::Of(std::string_view id) {
     return {.record = HeroConfigManager::Instance().GetFettersData(id), .present = {}};

@@ -57,7 +57,6 @@ class FetterItem : public BasicUIScreen {
     void SetData(const Bond& bond);
 
     Widget<Text> fetter_name, ready_count_text, desc_text;
-    Widget<SceneObject> name_item_parent;
     engine::Template<FetterNameItem> name_item_template;
 
   private:

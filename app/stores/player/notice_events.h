@@ -11,6 +11,7 @@ namespace game::EVENT_DEFINE {
 EVENT(SEND_NOTE_MESSAGE_ANY, std::string, int32_t)  // a text, and its NoteType
 EVENT(SEND_NOTE_MESSAGE_MANUAL, int32_t, bool)      // a kind of reminder, and whether it's wanted
 EVENT(SHOW_SYSTEM_NOTICE)                           // what passes just now no longer counts
+inline auto& RESET_SYSTEM_NOTICE = SHOW_SYSTEM_NOTICE;
 
 EVENT(GAMENOTICE_DOWNLOAD_MENU_FINISH)               // also when there's none to be had
 EVENT(GAMENOTICE_DOWNLOAD_INFO_FINISH, int32_t)      // the same of the notice with this id

@@ -58,10 +58,9 @@ void HykesUI::Refresh(const PlayerInGameVO& me) {
     const auto perks = HykesInGameManager::Instance().GetHykesIdList(me.session_id);
     bg_gob.SetActive(perks.Count() > 0 || !me.has_compose_fetter_list.Get()->empty());
     if (bg_gob) {
-        constexpr float icon = 40, edges = 16;
-        const size_t icons = 1 + std::min(perks.size(), hykes_icons.size());
-        engine::Area& area = *engine::Area::Of(*bg_gob);
-        area.SetSize({edges + icon * static_cast<float>(icons), area.Size().y});
+        constexpr float icon = 40, edges = 16, height = 44;
+        const auto icons = static_cast<float>(1 + std::min(perks.size(), hykes_icons.size()));
+        engine::Area::Of(*bg_gob)->SetLayout(engine::AreaLayout::At(0, 0, edges + icon * icons, height));
     }
     for (size_t i = 0; i < hykes_icons.size(); ++i) {
         const bool is_there = i < perks.size();

@@ -1,6 +1,7 @@
 #include "app/feature.h"
 #include "battle/players/player_in_game_vo.h"
 #include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/making/smelt_equipment_pop_ui.h"
 
 namespace game {
 
@@ -34,6 +35,7 @@ constexpr TrialRow trials[] = {
     Trial<EnemyIconUI>("single_prologue/enemyIconUI"),
     Trial<HeroBigBackPackUI>("single_prologue/equipment_big_bp_ui", "equipment"),
     Trial<EquipSynthesisUI, ShowMerging>("single_prologue/equipSynthesisUI", "equipment"),
+    Trial<SmeltEquipmentPopUI>("single_prologue/smeltEquipmentUI", "equipment"),
     Trial<GveFetterUI, ShowFetters>("single_prologue/fetter_ui", "gve_won"),
     Trial<HykesSelectUI, ShowPerks>("single_prologue/select_hykes_ui"),
     Trial<PvpDropEquipmentUI>("single_prologue/pvpDropEquipment", "equipment"),
