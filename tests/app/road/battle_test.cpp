@@ -18,8 +18,10 @@
 #include "ui/battle/battle_stage.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/canvases/battle_canvas_ui.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/main_ui.h"
+#include "ui/scripts/hosted_screen_ui.h"
 #include "ui/story/story_next_level_ui.h"
 
 namespace game {
@@ -87,6 +89,15 @@ struct BattleRoadTest : ClientTest {
             },
             120);
     }
+    // As soon as the battle lets him.
+    void GiveUp() {
+        BattleStage::Instance().Clear();
+        EXPECT_TRUE(Await([this] {
+            if (!CurrentState::Is("GAME_STATE_PLAYING")) return true;
+            TapOn(*BattleCanvasUI::Instance()->battleUI->btn_exit_battle);
+            return false;
+        }));
+    }
     void TapOn(const engine::Component& widget) {
         Tap(engine::Area::Of(widget.Object())->ScreenRect().Center());
     }
@@ -142,6 +153,15 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
         ASSERT_TRUE(Fight(mode.mode));
         ASSERT_TRUE(ComeBack(mode.state));
         EXPECT_TRUE(Await([&] { return Silver() == silver + mode.silver; })) << Silver() - silver;
+
+        // There the next one begins. Who leaves it comes back, too.
+        const auto start = [] { return HallScreens::Held<HostedScreenUI>()->start_button; };
+        ASSERT_TRUE(Await([&] { return start()->Visible(); }));
+        TapOn(*start());
+        ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+        GiveUp();
+        ASSERT_TRUE(ComeBack(mode.state));
+        EXPECT_EQ(Silver(), silver + mode.silver);
         ASSERT_TRUE(ComeBack());
     }
     EXPECT_TRUE(StoryDBManager::Instance().StoryIsPassLevel(1));
@@ -167,7 +187,7 @@ TEST_F(BattleRoadTest, TheStoryGoesOnOnTheSameField) {
     EXPECT_EQ(field, &BattleCanvasUI::Instance()->Object());
     EXPECT_EQ(BattleUserDBManager::Instance().userDB.battle_level, 2);
     EXPECT_TRUE(Await([] { return OwnPlayer::Vo() && OwnPlayer::Vo()->heroInBattleSMID.Count() > 0; }));
-    TapOn(*BattleCanvasUI::Instance()->battleUI->btn_exit_battle);
+    GiveUp();
     EXPECT_TRUE(ComeBack("GAME_STATE_STORY_PREPAER"));
 }
 
@@ -296,7 +316,7 @@ TEST_F(BattleRoadTest, HeroesAreDrawnAndBoughtByHand) {
     const int32_t offered = hud.shop_new_ui->shopItems[0]->face->Skin();
     TapOn(*hud.shop_new_ui->shopItems[0]);
     EXPECT_TRUE(Await([&] { return OwnPlayer::Vo()->hero_backpack[0] == offered; }));
-    TapOn(*BattleCanvasUI::Instance()->battleUI->btn_exit_battle);
+    GiveUp();
     EXPECT_TRUE(ComeBack());
     EXPECT_FALSE(BattleHud::Current());
 }
