@@ -65,16 +65,17 @@ struct TrialRow {
     std::string_view address;
     const engine::WidgetClass& (*view)();
     void (*fill)(engine::View& screen);  // null: it fills itself
+    std::string_view battle = {};        // the recorded one behind it, if not that of its mode
 };
 template <class Screen>
-constexpr TrialRow Trial(std::string_view address) {
-    return {address, &engine::WidgetClass::Of<Screen>, nullptr};
+constexpr TrialRow Trial(std::string_view address, std::string_view battle = {}) {
+    return {address, &engine::WidgetClass::Of<Screen>, nullptr, battle};
 }
 // One of the game, with what the server would tell: Trial<MailUI, ShowManyLetters>("test/mail")
 template <class Screen, void (*fill)(Screen& screen)>
-constexpr TrialRow Trial(std::string_view address) {
+constexpr TrialRow Trial(std::string_view address, std::string_view battle = {}) {
     return {address, &engine::WidgetClass::Of<Screen>,
-            [](engine::View& screen) { fill(static_cast<Screen&>(screen)); }};
+            [](engine::View& screen) { fill(static_cast<Screen&>(screen)); }, battle};
 }
 
 // Something to try the engine or the game with, in place of the whole: ./run --scene world

@@ -2,6 +2,8 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
+#include <vector>
 
 #include "battle/loop/battle_events.h"
 #include "battle/statistics/statis_records.h"
@@ -18,14 +20,22 @@ struct BattleEnd {
 
     GameMode mode = GameMode::no_in_game;
     int32_t level = 0;
+    std::string level_name;                  // known once it is settled
     ExitGameType exit = ExitGameType::Exit;  // Exit: the player has left before the end
     bool is_skipped = false;                 // the server has fought the rest of it
     int32_t wave = 0;                        // that was reached; 0 before the first one
-    int32_t hp = 0;                          // what is left of the base, where there is one
-    Hero best_hero, all_heroes;              // of the player: the best one, and all together; null without
+    int32_t frames = 0;                      // that it took; 0 when the server has fought it
+    int32_t hp = 0, hp_total = 0;            // what is left of the base, and of how much, where there is one
+    std::vector<Hero> heroes;                // of the player, by their damage
+    Hero all_heroes;                         // together; null without any
     Payload report;                          // what the mode tells its server, as a C2S_SendGVEBattleResult
 
+    // What the statistics of the battle have, once it is decided. On any thread.
+    void TakeStatistics();
+
     bool IsWon() const { return exit == ExitGameType::Win; }
+    // Null when nobody has done any harm.
+    Hero BestHero() const { return heroes.empty() || heroes.front()->damage <= 0 ? nullptr : heroes.front(); }
 };
 
 }  // namespace game

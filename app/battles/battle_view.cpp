@@ -22,7 +22,6 @@
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/battle_data.h"
 #include "battle/modes/pve_data.h"
-#include "battle/statistics/statistics_manager.h"
 #include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -151,7 +150,9 @@ constexpr LobbyStart boss_start{
 // ---- how battles end
 
 BattleEnd DefenceEnd(const ExitGameType& exit, const int32_t& hp) {
-    return {.exit = exit, .hp = hp};
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    const auto* defence = dynamic_cast<const BaseDefenceData*>(BattleData::Of(mode));
+    return {.exit = exit, .hp = hp, .hp_total = defence ? defence->blue_hp_total() : 0};
 }
 BattleEnd StoryEnd(const ExitGameType& exit) {
     return {.exit = exit};
@@ -267,12 +268,7 @@ void BattleView::Update() {
 
 void BattleView::Decide(BattleFate& fate, BattleEnd end) {
     if (fate.is_decided.exchange(true)) return;
-    const StatisticsManager& statistics = StatisticsManager::Instance();
-    end.wave = statistics.GetCurrentWave();
-    if (const auto player = statistics.GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id)) {
-        end.best_hero = player->GetMvpHeroInBattleStaisVO();
-        end.all_heroes = player->GetTotalHeroInBattleStaisVO();
-    }
+    end.TakeStatistics();
     fate.Settle(std::move(end), fate.Settlement());
 }
 
@@ -378,7 +374,7 @@ void BattleView::TakeSkipped(const S2C_TowerDirectBattleResult& result) {
     best->equipmentStaisVOs->Set(std::move(worn));
     fate_->Settle({.exit = result.is_win ? ExitGameType::Win : ExitGameType::Lose,
                    .hp = result.hp,
-                   .best_hero = best,
+                   .heroes = {best},
                    .all_heroes = record(result.total_detail)},
                   fate_->Settlement());
 }

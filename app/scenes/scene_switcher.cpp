@@ -22,6 +22,7 @@
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
+#include "ui/settlement/battle_clean_ui.h"
 
 namespace game {
 
@@ -204,7 +205,8 @@ std::shared_ptr<engine::Operation> SceneSwitcher::LeaveBattle(std::shared_ptr<co
 // It goes on whatever state the game is in.
 engine::Routine SceneSwitcher::Leave(std::shared_ptr<const BattleEnd> shown,
                                      std::shared_ptr<engine::Operation> left) {
-    if (auto* battle = BattleCanvasUI::Instance(); battle && shown) battle->battleCleanUI->Open(*shown);
+    if (auto* battle = BattleCanvasUI::Instance(); battle && shown)
+        battle->battleCleanUI->Open(*shown, false);
     ClearBattle();
     SoundPlayManager::Instance().StopBgMusic();
     is_load_ecs_prefab_ = false;
@@ -213,7 +215,7 @@ engine::Routine SceneSwitcher::Leave(std::shared_ptr<const BattleEnd> shown,
     co_await Finished(task_);
     if (auto* canvas = BattleCleanSceneCanvasUI::Instance()) {
         if (shown) {
-            canvas->battleCleanUI->Open(*shown);
+            canvas->battleCleanUI->Open(*shown, false);
         } else {
             canvas->logoStateUI->Object().SetActive(true);
             canvas->logoStateUI->SetSimpleData();

@@ -2,8 +2,10 @@
 #include "app/services/lobby_reports.h"
 #include "app/settlement/settlement_state.h"
 #include "app/stores/player/held_records.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
+#include "base/string_data.h"
 #include "base/utils.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/statistics/statistics_manager.h"
@@ -13,6 +15,7 @@
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
+#include "ui/rewards/reward_tips.h"
 #include "ui/settlement/settlement_ui.h"
 
 namespace game {
@@ -22,6 +25,10 @@ namespace {
 using Shown = SettlementRow::Shown;
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
 
 C2S_TowerBattleResult ResultOf(const BattleEnd& end) {
     return {.battle_uid = BattleReadyManager::Instance().battle_uid, .is_win = end.IsWon(), .hp = end.hp};
@@ -34,6 +41,10 @@ void ReportTower(SettlementState& settlement) {
                       [&](const S2C_TowerBattleRewards& rewards) { settlement.TakeResult(rewards); });
     LobbyReports::Instance().Send(ask::TOWER_CHALLENGE_RESULT, ResultOf(settlement.End()),
                                   {answer::TOWER_CHALLENGE_RESULT_2});
+}
+
+std::string NameOfFloor(const BattleEnd& end) {
+    return TextOf("SETTLEMENT_FLOOR", {std::to_string(end.level)});
 }
 
 void BackToTower(SettlementState& settlement) {
@@ -56,6 +67,10 @@ void ReportStone(SettlementState& settlement) {
                                   {.hero_id = BattleReadyManager::Instance().stone_hero_id,
                                    .battle_result = ResultOf(settlement.End())},
                                   {answer::STONE_STORY_BATTLE_RESULT});
+}
+
+std::string NameOfStone(const BattleEnd&) {
+    return TextOf("SETTLEMENT_STONE");
 }
 
 void BackToStones(SettlementState& settlement) {
@@ -90,6 +105,32 @@ void ReportPrologue(SettlementState& settlement) {
                                   {answer::SINGLE_PROLOGUE_START_CHALLENGE});
 }
 
+std::string NameOfPrologue(const BattleEnd& end) {
+    const PrologueLevelInfo* level =
+        SinglePrologueLevelCampaignConfigManager::Instance().GetLevelInfo(end.level);
+    return TextOf(FieldOf(level, &PrologueLevelInfo::name));
+}
+
+// All that the player has got, for whatever it was.
+std::vector<ItemAnyInfo> RewardsOfPlayer(const std::vector<S2C_UserReward>& players) {
+    std::vector<ItemAnyInfo> all;
+    for (const S2C_UserReward& player : players) {
+        if (player.session_id != Store<UserCurrentDBVO>().session_id) continue;
+        for (const RewardPage& page : RewardTips::PagesOf(player, GameMode::no_in_game)) {
+            all.insert(all.end(), page.rewards.begin(), page.rewards.end());
+            all.insert(all.end(), page.extra.begin(), page.extra.end());
+        }
+    }
+    return all;
+}
+std::vector<ItemAnyInfo> PrologueRewards(const Payload& result) {
+    return RewardsOfPlayer(result.Get<S2C_GVEBattleResult>().users_reward);
+}
+
+std::vector<S2C_HeroLevelUpInfo> PrologueLevelUps(const Payload& result) {
+    return result.Get<S2C_GVEBattleResult>().hero_level_up_info;
+}
+
 void OpenPrologueResult(SettlementUI& screen, const Payload& result) {
     screen.OpenResult(result.Get<S2C_GVEBattleResult>());
 }
@@ -98,10 +139,20 @@ void BackToLevels(SettlementState& settlement) {
     settlement.LeadTo("GAME_STATE_GVE_CREATROOM");
 }
 
-constexpr SettlementRow tower{.shown = Shown::ToWhoStayed, .report = ReportTower, .leave = BackToTower};
-constexpr SettlementRow stone{.shown = Shown::ToWhoStayed, .report = ReportStone, .leave = BackToStones};
-constexpr SettlementRow prologue{
-    .report = ReportPrologue, .open_result = OpenPrologueResult, .leave = BackToLevels};
+constexpr SettlementRow tower{.shown = Shown::ToWhoStayed,
+                              .report = ReportTower,
+                              .level_name = NameOfFloor,
+                              .again = "SETTLEMENT_HINT_TOWER",
+                              .leave = BackToTower};
+constexpr SettlementRow stone{
+    .shown = Shown::ToWhoStayed, .report = ReportStone, .level_name = NameOfStone, .leave = BackToStones};
+constexpr SettlementRow prologue{.report = ReportPrologue,
+                                 .level_name = NameOfPrologue,
+                                 .rewards = PrologueRewards,
+                                 .level_ups = PrologueLevelUps,
+                                 .open_result = OpenPrologueResult,
+                                 .again = "SETTLEMENT_HINT_CARDS",
+                                 .leave = BackToLevels};
 // Whoever fights for practice has nothing to win.
 constexpr SettlementRow training{.shown = Shown::ToWhoStayed};
 // A battle that could not go on.
@@ -117,14 +168,11 @@ constexpr StateRow states[] = {
     SettledBy<training>("GAME_STATE_PVP_SETTLEMENT"),
     SettledBy<broken>("GAME_STATE_BATTLE_FORCE_OVER"),
 };
-constexpr HallScreenRow screens[] = {
-    HallScreen<SettlementUI>("mainui/settlement", "gve_settlementUIRoot"),
-};
 
 }  // namespace
 
 namespace features {
-extern const Feature settlement{.screens = screens, .states = states};
+extern const Feature settlement{.states = states};
 }
 
 }  // namespace game

@@ -17,6 +17,10 @@
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/rewards/reward_tips.h"
+#include "ui/settlement/settlement_events.h"
+#include "ui/settlement/settlement_final_damage_rank_ui.h"
+#include "ui/settlement/settlement_hero_level_up_ui.h"
 #include "ui/settlement/settlement_ui.h"
 
 namespace game {
@@ -37,15 +41,32 @@ double Now() {
     return engine::Runtime::Current().Clock().total;
 }
 
+bool FoughtAlone() {
+    return StatisticsManager::Instance().GetPlayerStaisSmids().size() < 2;
+}
+
+std::vector<PlayerFinalBossDamageRankVO> FinalDamageRanking() {
+    const StatisticsManager& statistics = StatisticsManager::Instance();
+    std::vector<PlayerFinalBossDamageRankVO> ranking;
+    for (const int32_t player : statistics.GetPlayerStaisSmids())
+        ranking.push_back(statistics.GetPlayerFinalBossDamageRankVO(player));
+    std::stable_sort(ranking.begin(), ranking.end(),
+                     [](const auto& a, const auto& b) { return a.current_damage > b.current_damage; });
+    return ranking;
+}
+
 }  // namespace
 
 void SettlementState::InitWith(const tolvi::StateData& data) {
     end_ = data.Get<BattleEnd>(0);
+    if (row_.level_name) end_.level_name = row_.level_name(end_);
 }
 
 void SettlementState::Enter() {
     BaseGameState::Enter();
     result_ = {};
+    given_.clear();
+    is_forgotten_ = is_result_open_ = false;
     has_result_ = stands_in_hall_ = false;
     has_room_ = true;
     offer_ = Offer::None;
@@ -53,7 +74,12 @@ void SettlementState::Enter() {
     // From here on the player belongs to the lobby again.
     game.battle_server_ip_address.clear();
     Listen(S2C_MESSAGE_TYPE::RECREATE_ROOM_ERROR, [this] { LoseRoom(); });
-    if (row_.report && IsShown()) row_.report(*this);
+    if (IsShown()) {
+        RewardTips::Instance().HandOver([this](const std::vector<ItemAnyInfo>& rewards) {
+            given_.insert(given_.end(), rewards.begin(), rewards.end());
+        });
+        if (row_.report) row_.report(*this);
+    }
     LocalServerManager::Instance().Stop();
     routine_ = game.StartRoutine(Run());
 }
@@ -61,23 +87,19 @@ void SettlementState::Enter() {
 void SettlementState::Exit() {
     game.StopRoutine(routine_);
     BaseGameState::Exit();
-    if (offer_ != Offer::Taken) ForgetBattle();  // else the next one is there already
+    RewardTips::Instance().HandOver({});
+    if (offer_ != Offer::Taken) StatisticsManager::Instance().Clear();  // else the next battle has begun
+    ForgetBattle();
     end_ = {};
     const Settlement* settlement = FindSettlement(StateName());
     if (settlement && settlement->holds_captcha_back) game.CheckCaptcha();
-}
-
-void SettlementState::ForgetBattle() {
-    StatisticsManager::Instance().Clear();
-    BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    battle.current_game_mode = GameMode::no_in_game;
-    battle.battle_level = 1;
 }
 
 void SettlementState::TakeOffer(bool goes_on) {
     offer_ = goes_on ? Offer::Taken : Offer::Declined;
     if (!goes_on) return;
     ClearBattle();
+    StatisticsManager::Instance().Clear();
     ForgetBattle();
 }
 
@@ -103,10 +125,16 @@ Routine SettlementState::Run() {
     const bool is_shown = IsShown();
     const BattleCanvasUI* field = BattleCanvasUI::Instance();
     const Widget<BattleResultUI> banner = field ? field->battleResultUI : Widget<BattleResultUI>();
+    if (field && row_.ranks_final_damage && end_.IsWon() && !FoughtAlone()) {
+        const Widget<SettlementFinalDamageRankUI> ranking = field->settlementFinalDamageRankUI;
+        ranking->Open(FinalDamageRanking());
+        co_await Until([&ranking] { return !ranking.Active(); });
+    }
+    Listen(EVENT_DEFINE::BUTTON_CONTINUE_PLAY_ANIMATION_OVER,
+           engine::Callback<void()>([banner] { banner->btn_close->SetInteractable(true); }));
     if (is_shown) banner->Open(end_.IsWon());
-    co_await Pressed(banner->btn_close, end_.is_skipped ? skipped_stays
-                                        : is_shown      ? banner_stays
-                                                        : field_stays);
+    Listen(banner->btn_close, engine::Bind<&SettlementState::GoOn>(this));
+    co_await GoesOn(end_.is_skipped ? skipped_stays : is_shown ? banner_stays : field_stays);
     banner.SetActive(false);
 
     if (row_.offer_next && end_.IsWon()) {
@@ -132,11 +160,17 @@ Routine SettlementState::Run() {
             LobbyReports::Instance().SendAgain();
             co_await HasResult(ask_again_after);
         }
-        screen->battleCleanUI->SetContinue(true);
-        co_await Pressed(screen->battleCleanUI->btn_continue);
-        if (row_.open_result && has_result_) {
+        ShowResult(*screen);
+        co_await GoesOn();
+        if (ShowLevelUps()) {
+            co_await Until([this] {
+                return screen_ == Screen::IsMissing ||
+                       (screen_ == Screen::Stands && !HallScreens::Held<SettlementHeroLevelUpUI>().Active());
+            });
+        }
+        if (row_.open_result && has_result_ && !FoughtAlone() && !screen->result.Active()) {
             row_.open_result(*screen, result_);
-            co_await Pressed(screen->ok_button);
+            co_await GoesOn();
         }
     }
     if (row_.leave && has_room_) {
@@ -146,10 +180,9 @@ Routine SettlementState::Run() {
     }
 }
 
-Routine::Wait SettlementState::Pressed(const engine::Ref<engine::Button>& button, double seconds) {
-    is_pressed_ = false;
-    if (button) Listen(button, [this] { is_pressed_ = true; });
-    return Until([this, until = Now() + seconds] { return is_pressed_ || Now() >= until; });
+Routine::Wait SettlementState::GoesOn(double seconds) {
+    goes_on_ = false;
+    return Until([this, until = Now() + seconds] { return goes_on_ || Now() >= until; });
 }
 
 Routine::Wait SettlementState::HasResult(double seconds) {
@@ -166,9 +199,69 @@ void SettlementState::OpenScreen() {
         {}, [this] { screen_ = Screen::IsMissing; });
 }
 
+// What there is to press, once there's nothing more to wait for.
+void SettlementState::ShowResult(SettlementUI& screen) {
+    BattleCleanUI& panel = *screen.battleCleanUI;
+    is_result_open_ = true;
+    ShowGain();
+    Listen(panel.data_button, [this, &screen] { row_.open_result(screen, result_); });
+    if (!row_.again.empty()) {
+        panel.OfferAgain(tolvi::StringData::Instance().GetString(row_.again));
+        Listen(panel.btn_again, engine::Bind<&SettlementState::FightAgain>(this));
+    }
+    panel.SetContinue(true);
+    for (const Widget<Button>& button : {panel.btn_continue, screen.ok_button})
+        Listen(button, engine::Bind<&SettlementState::GoOn>(this));
+}
+
+// Again when the server answers late.
+void SettlementState::ShowGain() {
+    const Widget<BattleCleanUI> panel = HallScreens::Held<SettlementUI>()->battleCleanUI;
+    std::vector<ItemAnyInfo> rewards;
+    if (row_.rewards && has_result_) rewards = row_.rewards(result_);
+    panel->UpdateReward(BattleGain::Of(rewards.empty() ? given_ : std::move(rewards)));
+    panel->data_button.SetActive(row_.open_result && has_result_);
+    if (has_result_ || !row_.report) RewardTips::Instance().HandOver({});
+}
+
+bool SettlementState::ShowLevelUps() {
+    std::vector<S2C_HeroLevelUpInfo> heroes;
+    if (row_.level_ups && has_result_) heroes = row_.level_ups(result_);
+    std::erase_if(heroes, [](const S2C_HeroLevelUpInfo& hero) { return hero.use_exp <= 0; });
+    if (heroes.empty()) return false;
+    screen_ = Screen::Loads;
+    HallScreens::Open<SettlementHeroLevelUpUI>(
+        [this, heroes](SettlementHeroLevelUpUI& screen) {
+            if (self.CurrentState() != this) return;
+            screen.SetHeroData(heroes);
+            screen.Open();
+            screen_ = Screen::Stands;
+        },
+        {}, [this] { screen_ = Screen::IsMissing; });
+    return true;
+}
+
+// As whoever starts it by name does. It leaves this state by itself.
+void SettlementState::FightAgain() {
+    const ModeRow* mode = FindModeRow(end_.mode);
+    const BattleRow* battle = mode ? FindBattle(mode->name) : nullptr;
+    if (!battle) return;
+    ForgetBattle();
+    battle->start(end_.level);
+}
+
+// Once: the next battle may begin before the player has left this one.
+void SettlementState::ForgetBattle() {
+    if (std::exchange(is_forgotten_, true)) return;
+    BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    battle.current_game_mode = GameMode::no_in_game;
+    battle.battle_level = 1;
+}
+
 void SettlementState::TakeResult(Payload result) {
     result_ = std::move(result);
     has_result_ = true;
+    if (is_result_open_) ShowGain();
 }
 
 // Without a hall there is nowhere to go yet.

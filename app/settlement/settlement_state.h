@@ -5,10 +5,12 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "app/battles/battle_end.h"
 #include "app/feature.h"
 #include "app/states/base_game_state.h"
+#include "app/stores/belongings/item_any_info.h"
 #include "engine/scene/routine.h"
 #include "engine/ui/control.h"
 
@@ -17,6 +19,7 @@ namespace game {
 class SettlementState;
 class SettlementUI;
 struct S2C_GameParams;
+struct S2C_HeroLevelUpInfo;
 
 // How the battles of a mode are settled. A row stands with the feature of its mode:
 //
@@ -27,13 +30,23 @@ struct SettlementRow {
     enum class Shown { ToAll, ToWhoStayed, ToWinners, ToNobody };
 
     Shown shown = Shown::ToAll;
+    // Whether winners first read who did how much to the last boss.
+    bool ranks_final_damage = false;
     // Tells the server, by LobbyReports, and hears its answer, which ends with TakeResult. Null: the player
     // goes on without.
     void (*report)(SettlementState& settlement) = nullptr;
     // Before a winner leaves the field, asks whether he wants to go on there, and ends with TakeOffer.
     void (*offer_next)(SettlementState& settlement) = nullptr;
-    // What the server has added to the result, once the player wants to see it. Null: that's all.
+    // Where it was fought.
+    std::string (*level_name)(const BattleEnd& end) = nullptr;
+    // What the answer says that the player has got. Null: what the server gives him meanwhile.
+    std::vector<ItemAnyInfo> (*rewards)(const Payload& result) = nullptr;
+    // Heroes who have learned something. Null: nobody does.
+    std::vector<S2C_HeroLevelUpInfo> (*level_ups)(const Payload& result) = nullptr;
+    // How the players compare. Who has fought alone sees it only if he asks for it. Null: there's no more.
     void (*open_result)(SettlementUI& screen, const Payload& result) = nullptr;
+    // What helps those who have lost and fight the same battle again, by its key. Empty: nobody can.
+    std::string_view again = {};
     // Where the player goes from here, as a rule with LeadTo. Null: into the hall.
     void (*leave)(SettlementState& settlement) = nullptr;
 };
@@ -68,18 +81,27 @@ class SettlementState : public BaseGameState {
   private:
     bool IsShown() const;
     engine::Routine Run();
-    // Until the player has pressed the button, or so many seconds have passed.
-    engine::Routine::Wait Pressed(const engine::Ref<engine::Button>& button, double seconds = 1e9);
+    void ShowResult(SettlementUI& screen);
+    void ShowGain();
+    // Answers whether there are any.
+    bool ShowLevelUps();
+    void FightAgain();
+    void ForgetBattle();
+    // Until the player wants to, or so many seconds have passed.
+    engine::Routine::Wait GoesOn(double seconds = 1e9);
+    void GoOn() { goes_on_ = true; }
     engine::Routine::Wait HasResult(double seconds);
     void OpenScreen();
     void LoseRoom();
-    void ForgetBattle();
 
     const SettlementRow& row_;
     BattleEnd end_;
     Payload result_;
+    std::vector<ItemAnyInfo> given_;  // by the server, since the battle is over
     bool has_result_ = false;
-    bool is_pressed_ = false;
+    bool is_result_open_ = false;  // the result, with or without an answer
+    bool goes_on_ = false;
+    bool is_forgotten_ = false;  // that the player has fought
     bool stands_in_hall_ = false;
     bool has_room_ = true;  // that the player could come back to
     enum class Screen { Loads, Stands, IsMissing } screen_ = Screen::Loads;

@@ -16,6 +16,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/pointer.h"
+#include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
@@ -120,7 +121,9 @@ void PlayUntil(const std::string& state, StartTimes* times) {
         }
         if (times && there_since < 0) times->SetStep(CurrentState::Name());
         if (CurrentState::Is(state)) {
-            if (there_since < 0) there_since = now;
+            // What a battle leads to begins on the field, and is seen in the hall.
+            const bool is_on_its_way = BattleCanvasUI::Instance() && state != "GAME_STATE_PLAYING";
+            if (there_since < 0 || is_on_its_way) there_since = now;
             return now - there_since > settled_for;
         }
         if (now >= next_move) {

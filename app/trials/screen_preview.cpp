@@ -7,6 +7,7 @@
 
 #include "app/battles/level_files.h"
 #include "app/feature.h"
+#include "app/text/number_texts.h"
 #include "app/trials/new_player_data.h"
 #include "app/trials/watched_battle.h"
 #include "base/string_data.h"
@@ -28,13 +29,13 @@ namespace {
 
 using namespace engine;
 
-auto FillOf(std::string_view address) -> decltype(TrialRow::fill) {
+TrialRow RowOf(std::string_view address) {
     for (const Feature* feature : Features()) {
         for (const TrialRow& row : feature->trials) {
-            if (row.address == address) return row.fill;
+            if (row.address == address) return row;
         }
     }
-    return nullptr;
+    return {};
 }
 
 class ScreenPreview final : public Component {
@@ -50,7 +51,7 @@ class ScreenPreview final : public Component {
     void Show() {
         if (screen_) screen_->Release();
         screen_ = Assets::Current().Instantiate(address_, &Object());
-        screen_->WhenDone([screen = screen_, fill = FillOf(address_)] {
+        screen_->WhenDone([screen = screen_, fill = RowOf(address_).fill] {
             if (!screen->Succeeded()) return;
             screen->Result()->SetActive(true);
             if (fill) fill(*screen->Result()->Get<View>());
@@ -112,7 +113,9 @@ void BuildScreenPreview(const std::string& address) {
     tolvi::ByteBuf list(none.bit_length());
     none.write(list);
     ImageMainfestConfigManager::Instance().Read(list.GetRaw());
-    const bool has_battle = HoldBattle(std::string_view(address).substr(0, address.find('/')));
+    const std::string_view battle = RowOf(address).battle;
+    const bool has_battle =
+        HoldBattle(battle.empty() ? std::string_view(address).substr(0, address.find('/')) : battle);
     SceneObject& canvas = SceneObject::Make("preview");
     canvas.Add<Canvas>();
     if (!has_battle) AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);
@@ -156,6 +159,7 @@ void ReadContent(const std::string& folder) {
     LevelFiles() = LevelFilesIn(folder);
     tolvi::StringData::Instance().LoadDataFromBytes(read("string/string_map.json"),
                                                     read("string/string_cn.bytes"));
+    NumberTexts::Init();
     BecomeNewPlayer(*read("new_player.bytes"));
 }
 

@@ -83,8 +83,8 @@ void BuildWatchedBattle(Scene& scene) {
     SceneObject::Make("battle").Add<WatchedBattle>(RecordedBattle::Read(*text), first_frame);
 }
 
-bool HoldBattle(std::string_view mode) {
-    const auto text = ReadTextFile(FileOf(mode));
+bool HoldBattle(std::string_view name) {
+    const auto text = ReadTextFile(FileOf(name));
     if (!text) return false;
     const RecordedBattle battle = RecordedBattle::Read(*text);
     constexpr int32_t seen = 30;  // frames, so that everybody is at work

@@ -1,13 +1,34 @@
+#include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
+#include "battle/statistics/statistics_manager.h"
 
 // Emojis and phrases.
 namespace game {
 
+namespace InGameShopManager {
+
+// Some emojis are things that are used up.
+Refusal PetEmoji(int32_t session_id, int32_t emoji_id, int32_t item_id) {
+    constexpr int32_t no_item = -1;
+    if (!Actor(session_id)) return Refusal::no_such_player;
+    ShowLive(EVENT_DEFINE::BATTLE_SHOW_EMOJI_ID, session_id, emoji_id, 0);
+    if (item_id != no_item) StatisticsManager::Instance().AddUseItem(session_id, item_id);
+    return Refusal::none;
+}
+
+Refusal SendQuickChat(int32_t session_id, int32_t msg_id) {
+    if (!Actor(session_id)) return Refusal::no_such_player;
+    ShowLive(EVENT_DEFINE::BATTLE_TIP_NEED_EQUIP, session_id, msg_id);
+    return Refusal::none;
+}
+
+}  // namespace InGameShopManager
+
 namespace command_rows {
 
 constexpr CommandRow chatter_rows[] = {
-    {Code::pet_emoji, (coop | versus | towers | pve) & ~(bsyz | jskp), to_come("PetEmoji")},
-    {Code::quick_chat, (coop | versus) & ~(bsyz | jskp), to_come("SendQuickChat")},
+    {Code::pet_emoji, (coop | versus | towers | pve) & ~(bsyz | jskp), cmd<&InGameShopManager::PetEmoji>},
+    {Code::quick_chat, (coop | versus) & ~(bsyz | jskp), cmd<&InGameShopManager::SendQuickChat>},
 };
 const CommandRows chatter = chatter_rows;
 

@@ -211,8 +211,9 @@ void HykesInGameManager::ShowOffer(int32_t session_id) const {
 }
 
 // Those who have not chosen by then get one of what is offered at that time.
-void HykesInGameManager::ChooseAfter(int32_t seconds) const {
+void HykesInGameManager::ChooseAfter(int32_t seconds) {
     const int32_t frame = TimeUtils::GetCurrentTimeIndex() + seconds * BATTLE_DEFINE::FRAME_RATE;
+    choose_until_ = frame;
     for (const int32_t session_id : PlayerInGameManager::Instance()->player_session_ids.GetReadOnlyArray()) {
         DelayFrameManager::Instance().AddAction(frame, [session_id] { Instance().ChooseFor(session_id); });
     }

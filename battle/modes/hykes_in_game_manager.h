@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/cell.h"
 #include "base/concurrent_ref_dictionary.h"
 #include "base/singleton.h"
 #include "battle/commands/refusal.h"
@@ -41,6 +42,8 @@ class HykesInGameManager : public tolvi::WorldSingleton<HykesInGameManager> {
     // From any thread. Empty for an unknown player.
     tolvi::FixedArray<int32_t> GetHykesIdList(int32_t session_id) const;
     tolvi::FixedArray<int32_t> GetCurrentSelectingHykes(int32_t session_id) const;
+    // The frame in which the battle chooses for those who haven't.
+    int32_t ChooseUntil() const { return choose_until_; }
     int32_t HykesCount(int32_t session_id) const { return GetHykesIdList(session_id).Count(); }
     bool IsHasHykes(int32_t session_id, int32_t hykes_id) const {
         return GetHykesIdList(session_id).Contains(hykes_id);
@@ -61,13 +64,14 @@ class HykesInGameManager : public tolvi::WorldSingleton<HykesInGameManager> {
     bool IsGuided() const;  // the level has the perks of the prologue
     std::vector<int32_t> PerksOfLevel(int32_t level) const;
     void ShowOffer(int32_t session_id) const;
-    void ChooseAfter(int32_t seconds) const;
+    void ChooseAfter(int32_t seconds);
     void ChooseFor(int32_t session_id);
 
     bool is_init_ = false;
     GameMode game_mode_ = GameMode::no_in_game;
     int32_t battle_level_ = 0;
     int32_t current_wave_ = 0;
+    tolvi::Cell<int32_t> choose_until_ = 0;
     std::vector<int32_t> sessions_;
     tolvi::ConcurrentRefDictionary<int32_t, engine::Shared<Player>> players_;
 };

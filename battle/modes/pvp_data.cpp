@@ -12,7 +12,7 @@
 #include "battle/modes/soul_bosses.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
-#include "battle/players/player_in_game_manager.h"
+#include "battle/players/pvp_players.h"
 #include "battle/statistics/statistics_exports.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/managers/battles/battle_config_managers.h"
@@ -121,7 +121,9 @@ void PVPGameDataInBattleManager::OnFrameUpdateCustom(int32_t time_index) {
 
 void PVPGameDataInBattleManager::OnWaveStart(int32_t wave, int32_t) {
     HykesInGameManager::Instance().SetWave(wave);
-    if (wave == population_wave) PlayerInGameManager::Instance()->RefreshPopulationData();
+    auto& players = *PlayerInGameManager::GetInstance<PvpPlayerInGameManager>();
+    if (wave == population_wave) players.RefreshPopulationData();
+    if (wave == ShopConfigManager::Instance().GetFinalRewardWave()) players.PopupFinalReward();
 }
 
 // An enemy that had to die in time breaks the crystal of whoever should have killed it.

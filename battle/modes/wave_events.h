@@ -36,6 +36,7 @@ EVENT(COMMON_ANI_EVERYONE_TIPS)
 // Perks, by the player's id.
 EVENT_FAMILY(HYKES_CHOOSE_POP, std::vector<int32_t>)
 EVENT_FAMILY(FINAL_REWARD_HYKES_SELECT, int32_t)
+EVENT_FAMILY(FINAL_REWARD_CHOOSE_POP)
 EVENT(PVP_STATE_SET_TIME, int32_t)  // the frame in which the choice ends
 
 // Waves that may be skipped: how many, by choice; who has chosen so many; and what it is now.

@@ -14,12 +14,14 @@ struct PlayerSkillLvUpVO;
 class PlayerSkillVO {
   public:
     enum class Kind : int32_t {
-        FU_ZHI = 4,                 // copies a hero
+        FU_ZHI = 4,  // copies a hero
+        JING_XI_LIAN_LIAN = 5,
         ZHAO_BING = 7,              // recruits
         CAI_YUAN_GUN_GUN = 8,       // trades
         ZI_YUAN_HUO_QU = 9,         // brings gold
         XUN_BAO = 10,               // hunts for treasure
         ZHUANG_BEI_CHONG_ZHU = 11,  // recasts equipment
+        YING_XIONG_ZHI_HUAN = 12,   // changes a hero for a better one
         Soul_HUO_QU = 14,           // brings souls
     };
 

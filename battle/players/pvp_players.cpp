@@ -4,10 +4,15 @@
 
 #include "base/fake_random.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/final_rewards.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
+#include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/draws.h"
 #include "battle/loop/mode_family.h"
+#include "battle/loop/show.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/wave_events.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -173,9 +178,42 @@ int32_t PvpPlayerInGameVO::UpdateLucky(int32_t pop_level) {
     return *card;
 }
 
+void PvpPlayerInGameVO::SetFinalRewardInfo() {
+    constexpr int32_t time_to_choose = 900;  // frames
+    for (const int32_t type : {0, 1, 2}) {
+        int32_t drawn = FakeRandom::Range(0, 100);
+        int32_t id = 0;
+        for (const FinalShopVO* offer : ShopConfigManager::Instance().GetFinalShopListByType(type)) {
+            if (drawn < offer->step) {
+                id = offer->id;
+                break;
+            }
+            drawn -= offer->step;
+        }
+        final_reward_id_list.Add(id);
+    }
+    DelayFrameManager::Instance().AddAction(
+        TimeUtils::GetCurrentTimeIndex() + time_to_choose, [id = session_id] {
+            const auto* player = dynamic_cast<PvpPlayerInGameVO*>(PlayerInGameManager::GetPlayer(id));
+            const int32_t offers = player ? player->final_reward_id_list.Count() : 0;
+            if (offers > 0) InGameShopManager::FinalRewardChoose(id, FakeRandom::Range(0, offers));
+        });
+}
+
+void PvpPlayerInGameManager::PopupFinalReward() {
+    for (const int32_t session_id : player_session_ids.GetReadOnlyArray()) {
+        auto* player = GetPlayerInGameVO<PvpPlayerInGameVO>(session_id);
+        if (!player) continue;
+        player->SetFinalRewardInfo();
+        Show(EVENT_DEFINE::FINAL_REWARD_CHOOSE_POP(session_id));
+        player->RefreshScreen();
+    }
+}
+
 void PvpPlayerInGameVO::AddTo(StateDigest& digest) const {
     PlayerInGameVO::AddTo(digest);
     digest.AddAll(current_lucky_value, next_lucky_need_num);
+    digest.AddList(final_reward_id_list.GetReadOnlyArray());
 }
 
 PvpPlayerInGameManager::PvpPlayerInGameManager()

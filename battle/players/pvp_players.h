@@ -19,6 +19,11 @@ class PvpPlayerInGameVO : public PlayerInGameVO {
     tolvi::Cell<int32_t> next_lucky_need_num = 0;   // draws until the next one may come
 
     int32_t UpdateLucky(int32_t pop_level) override;
+    // Of each kind one (ShopConfigManager::GetFinalShopVO), until the player has chosen.
+    tolvi::ConcurrentList<int32_t> final_reward_id_list;
+    // Whoever has not chosen in time gets any of them.
+    void SetFinalRewardInfo();
+
     // Against robots people are luckier.
     std::vector<int32_t> GetProbabilityCorrection(int32_t pop_level, int32_t orange_num) const override;
 
@@ -36,6 +41,9 @@ class PvpPlayerInGameVO : public PlayerInGameVO {
 class PvpPlayerInGameManager : public RoomPlayerInGameManager {
   public:
     PvpPlayerInGameManager();
+
+    // Near the end everybody may choose a reward.
+    void PopupFinalReward();
 };
 
 // The same player as rooms of other modes describe one.

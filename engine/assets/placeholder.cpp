@@ -120,8 +120,10 @@ std::string IconNamedIn(std::string_view address) {
     for (const std::string_view view : {"/portrait", "/icon", "/card", "/spine"}) {
         if (FileNameOf(address) == view.substr(1)) address = address.substr(0, address.rfind('/'));
     }
+    const std::string file(FileNameOf(address));
+    if (Icons::Shared().Paths().contains(file)) return file;
     for (const auto& row : icons_of_words) {
-        if (row.word == FileNameOf(address)) return std::string(row.icon);
+        if (row.word == file) return std::string(row.icon);
     }
     for (const std::string& word : WordsOf(address)) {
         if (Icons::Shared().Paths().contains(word)) return word;

@@ -43,7 +43,7 @@ constexpr Named<Button::Style> button_styles[] = {
 constexpr Named<Panel::Style> panel_styles[] = {
     {"window", Panel::Style::Window}, {"sunken", Panel::Style::Sunken}, {"row", Panel::Style::Row},
     {"chosen", Panel::Style::Chosen}, {"head", Panel::Style::Head},     {"fade", Panel::Style::Fade},
-    {"bar", Panel::Style::Bar},
+    {"bar", Panel::Style::Bar},       {"badge", Panel::Style::Badge},
 };
 constexpr Named<AlignX> aligns[] = {
     {"left", AlignX::Left}, {"center", AlignX::Center}, {"right", AlignX::Right}};

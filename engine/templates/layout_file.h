@@ -37,8 +37,8 @@ namespace engine {
 //                            align=center of a group: pictures that don't fill a row stand in its middle
 //     outline=WIDTH          around each character, for a text on a picture
 //     style=                 a button: plain, main, quiet, row, chosen, unseen
-//                            a panel or group: window, sunken, row, chosen, head, bar, none; a fade
-//                            makes what is behind it dark below, for text
+//                            a panel or group: window, sunken, row, chosen, head, bar, badge, none; a
+//                            fade makes what is behind it dark below, for text
 //     label=                 what stands beside or above it; "" for none
 //     hidden=yes|no on=yes|no
 //     closes=yes|no          whether Escape presses this button, as it does those named close, back or cancel

@@ -16,6 +16,7 @@ void Panel::Paint(const Sheet& sheet) {
         {Hex(0x3b6a8a), Hex(0x17253b), Hex(0x3b6a8a, 0), 10},
         {Hex(0x0d1420, 0), Hex(0x0d1420, 0.9f), Hex(0, 0), 0},
         {Hex(0x0d1420, 0.97f), Hex(0x0a101a, 0.97f), line, 0},
+        {gold, Hex(0xe9a83f), gold, 10},
     };
     const auto& [top, bottom, border, radius] = rows[static_cast<size_t>(style_)];
     if (style_ == Style::Window) {

@@ -38,6 +38,7 @@ class Panel final : public Graphic {
         Head,    // the upper part of a card, above its text
         Fade,    // on a painting, whose lower part gets dark for text
         Bar,     // along the lower edge of the screen
+        Badge,   // behind a word that marks the best
     };
 
     explicit Panel(Style style = Style::Window) : style_(style) {}

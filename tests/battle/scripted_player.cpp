@@ -4,12 +4,12 @@
 #include <utility>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
-#include "battle/commands/equipment/wardrobe.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/modes/endless/endless_skip_waves.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/players/wearing.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 
@@ -117,8 +117,7 @@ ScriptedPlayer::Action ScriptedPlayer::Equip(const Field& field) {
     if (field.me.equipment_key.Count() > 0) return {{take_drop, 0}, 4};
     for (const Equipment& item : field.me.equipment_backpack.GetReadOnlyArray()) {
         for (const engine::Shared<BasicHero>& hero : field.heroes) {
-            const bool has_slot =
-                hero->equipment_backpack.Count() < EquipmentSlots(*hero, hero->equip_expand);
+            const bool has_slot = hero->equipment_backpack.Count() < Wearing::PlacesOf(*hero).open;
             if (has_slot && !hero->HasEquipmentByConfigId(item->equipment_config_id))
                 return {{wear, hero->SMID(), item->smid, -1}, 3};
         }

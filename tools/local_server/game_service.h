@@ -9,6 +9,7 @@
 #include "tools/local_server/players.h"
 #include "tools/local_server/say.h"
 #include "tools/local_server/server_feature.h"
+#include "tools/local_server/server_tables.h"
 
 namespace game {
 
@@ -23,6 +24,7 @@ class GameService {
                          std::span<const ServerFeature* const> features = ServerFeatures());
 
     int32_t age = 30;  // of everybody: minors may not always play
+    ServerTables tables;
 
     // On the thread of the server. A message that makes no sense gets no answer.
     Messages Answer(const test::GameServer::Message& message);

@@ -62,6 +62,7 @@ void LocalServer::ServeContent(const Options& options) {
     if (!content.problems.empty()) engine::Throw(engine::ErrorKind::Format, content.problems.front());
     players_.BeginWith(NewPlayer(content.Resource("new_player.bytes")),
                        ReadLevels(content.Resource("player_config.bytes")));
+    service_.tables = ServerTables(content);
     const std::string configuration = DEFINE::SERVER_CONFIG_URL().substr(DEFINE::ContentUrl("").size());
     for (const auto& [path, bytes] : content.files) {
         std::string body(engine::AsText(bytes));

@@ -34,7 +34,7 @@ std::vector<engine::FixedVec3> Walk(const std::vector<engine::FixedVec3>& corner
     return points;
 }
 
-// Rows of maps repeat their key in their first field. Sources need not.
+// The rows of a table repeat their key in their first field, and so does what has a name. Sources need not.
 void FillKey(const ValueType& key, const std::string& text, int32_t number, const tolvi::RecordType& type,
              void* record) {
     const tolvi::Field& first = type.fields.front();
@@ -215,7 +215,8 @@ void TableReader::ReadMap(const Source& source, const ValueType& type, void* map
             continue;
         }
         void* const record = row.kind == Kind::Row ? row.resize(item, 1) : item;
-        FillKey(*type.key, key, number, *row.record, record);
+        if (row.kind == Kind::Row || type.key->kind == Kind::String)
+            FillKey(*type.key, key, number, *row.record, record);
         Read(source.items[i], *row.record, record);
     }
 }

@@ -6,11 +6,13 @@
 #include "ui/base/message_dialogs.h"
 #include "ui/base/reconnect_ui.h"
 #include "ui/battle/hud/battle_controls_ui.h"
-#include "ui/settlement/battle_clean_ui.h"
 #include "ui/settlement/battle_result_ui.h"
 #include "ui/start/loading_screens.h"
 
 namespace game {
+
+class BattleCleanUI;
+class SettlementFinalDamageRankUI;
 
 // What the canvases of all battles share. At most one is loaded. Each mode derives its own, which adds its
 // screens to the fields.
@@ -27,6 +29,7 @@ class BattleCanvasUI : public tolvi::SingletonOnHierarchy<BattleCanvasUI, engine
 
     Widget<SceneObject> battle_camera;  // the scene sets it
     Widget<BattleControlsUI> battleUI;
+    Widget<SettlementFinalDamageRankUI> settlementFinalDamageRankUI;
     Widget<BattleResultUI> battleResultUI;
     Widget<BattleCleanUI> battleCleanUI;
     Widget<ErrorUI> syncErrorUI;

@@ -2,6 +2,8 @@
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
+#include "ui/settlement/battle_clean_ui.h"
+#include "ui/settlement/settlement_final_damage_rank_ui.h"
 #include "ui/start/user_login_ui.h"
 
 namespace game {
@@ -11,7 +13,8 @@ FIELDS(LogoSceneCanvasUI, company_gob, In(login_gob, userLoginUI), logoProgressU
        downloadErrorUI, reconnectUI, declareUI, loginErrorUI, common_tips_ui, versionUI, memorySizeErrorUI);
 FIELDS(LoginSceneCanvasUI, login_gob, logoStateUI);
 FIELDS(BattleCleanSceneCanvasUI, logoStateUI, battleCleanUI, error_ui);
-FIELDS(BattleCanvasUI, battleUI, logoChaseFrameUI, battleResultUI, battleCleanUI, syncErrorUI, reconnectUI);
+FIELDS(BattleCanvasUI, battleUI, logoChaseFrameUI, settlementFinalDamageRankUI, battleResultUI, battleCleanUI,
+       syncErrorUI, reconnectUI);
 
 void BattleCanvasUI::StartSwtichScene() {
     syncErrorUI.SetActive(false);

@@ -2,10 +2,11 @@
 
 #include "base/singleton_component.h"
 #include "ui/base/message_dialogs.h"
-#include "ui/settlement/battle_clean_ui.h"
 #include "ui/start/loading_screens.h"
 
 namespace game {
+
+class BattleCleanUI;
 
 // Where players go who log out in the hall.
 class LoginSceneCanvasUI : public tolvi::SingletonOnHierarchy<LoginSceneCanvasUI, engine::View> {

@@ -1,6 +1,7 @@
 #include <array>
 
 #include "app/feature.h"
+#include "ui/heroes/bond_row.h"
 #include "ui/heroes/hero_face.h"
 
 namespace game {
@@ -58,7 +59,21 @@ class HeroSkinsSection final : public HeroFaceSection {
     }
 };
 
+class BondSection final : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override {
+        BasicUIScreen::OnShow();
+        bond->SetData(Bond::Of("alley", [](int32_t hero) { return hero != 604400; }));
+    }
+
+  private:
+    Widget<BondRow> bond;
+};
+FIELDS(BondSection, bond);
+
 constexpr TrialRow trials[] = {
+    Trial<BondSection>("test/shared/bond_row"),
     Trial<BestHeroesSection>("test/shared/hero_face"),
     Trial<HeroMarksSection>("test/shared/hero_marks"),
     Trial<HeroSkinsSection>("test/shared/hero_skins"),

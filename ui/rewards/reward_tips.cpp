@@ -127,6 +127,7 @@ void RewardTips::Take(const S2C_RewardTips& tips) {
     constexpr int32_t in_passing = 1, to_be_looked_at = 2;
     if (tips.type == in_passing) ShowInPassing(tips);
     if (tips.type != to_be_looked_at) return;
+    if (taker_) return taker_(RewardLists::GetAnyInfoList(tips.resources, tips.item_rewards));
     // The battles of a story show theirs themselves, but for those that are swept through.
     const bool is_sweep = std::exchange(StoryDBManager::Instance().isSweep, false);
     const bool is_in_battle = !MainSceneCanvasUI::Instance();

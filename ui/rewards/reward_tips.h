@@ -39,6 +39,9 @@ class RewardTips : public tolvi::Singleton<RewardTips> {
     void Add(std::vector<RewardPage> pages, const Action& then = {});
     // What the server has changed: in passing, or to be looked at.
     void Take(const S2C_RewardTips& tips);
+    // Hands it to somebody who shows it himself, as the result of a battle does; to nobody again with {}.
+    using Taker = engine::Callback<void(const std::vector<ItemAnyInfo>& rewards)>;
+    void HandOver(const Taker& taker) { taker_ = taker; }
 
     // Shows the first page that waits, if there's one and the hall to show it.
     void CheckRewardTips();
@@ -57,6 +60,7 @@ class RewardTips : public tolvi::Singleton<RewardTips> {
         Action then;
     };
     std::deque<Waiting> reward_tips_queue_;
+    Taker taker_;
 };
 
 }  // namespace game

@@ -2,37 +2,207 @@
 
 #include <algorithm>
 
-#include "app/text/number_texts.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
+#include "app/text/game_utils.h"
 #include "base/string_data.h"
+#include "config/constants/battle_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"
-#include "engine/templates/fields.h"
+#include "engine/scene/runtime.h"
+#include "engine/ui/look.h"
+#include "ui/base/ui_utils.h"
+#include "ui/rewards/resources_tip_ui.h"
 
 namespace game {
 
-FIELDS(BattleCleanUI, win_gob, lose_gob, wave_text, best_hero_text, damage_text, clean_gob, btn_continue);
+FIELDS(BattleCleanUI, landscape, hero_gob, shade, In(mvp_gob, mvp_name, mvp_desc), stars, win_gob, lose_gob,
+       level_name, time_text, wave_title, wave_text, In(hp_gob, hp_text), In(kill_gob, kill_text),
+       total_damage_text, hero_item, no_data_gob, hero_button, data_button,
+       In(reward_gob, rewardIcons, more_button),
+       In(level_gob, level_text, add_exp_text, progress_text, progress_bar), clean_gob,
+       In(hint_gob, hint_text), btn_again, btn_continue);
+
+namespace {
+
+using engine::Concat;
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+
+// What a new level needs. Levels of players count from 1.
+int32_t NeedOf(int32_t level) {
+    return PlayerConfigManager::Instance().GetUserLevelUpNeedEXP(level - 1);
+}
+
+}  // namespace
+
+void ColumnShade::Paint(const engine::Sheet& sheet) {
+    constexpr engine::Color dark = engine::Hex(0x0d1420, 0.93f);
+    const float reach = sheet.Size(150);
+    const auto [x, y, width, height] = sheet.area;
+    // Its upper and lower ends fade outside of the screen.
+    const engine::Rect column = {x + reach, y - 2 * reach, width + 2 * reach, height + 4 * reach};
+    sheet.list.Shadow(column, 0, {.offset = {}, .blur = reach, .color = dark});
+}
+
+BattleGain BattleGain::Of(std::vector<ItemAnyInfo> rewards) {
+    BattleGain gain;
+    const auto is_exp = [](const ItemAnyInfo& info) {
+        return info.item_type == ITEM_TYPE::resource &&
+               info.item_id == static_cast<int32_t>(UserResourcesType::player_exp);
+    };
+    for (const ItemAnyInfo& info : rewards) {
+        if (is_exp(info)) gain.exp = info.item_count;
+    }
+    std::erase_if(rewards, is_exp);
+    gain.rewards = std::move(rewards);
+    return gain;
+}
+
+void BattleCleanUI::OnCreate() {
+    BasicUIScreen::OnCreate();
+    const auto place = [](const Widget<Button>& button) {
+        return button ? engine::Area::Of(button->Object())->Layout() : engine::AreaLayout();
+    };
+    first_place_ = place(btn_continue);
+    second_place_ = place(btn_again);
+}
 
 void BattleCleanUI::OnShow() {
     BasicUIScreen::OnShow();
-    Listen(btn_continue, Bind<&BattleCleanUI::Close>(this));
+    Listen(more_button, Bind<&BattleCleanUI::ShowAllRewards>(this));
+    Listen(btn_again, Callback<void()>([this] { LockUntilAnswer(btn_again, {}); }));
 }
 
-void BattleCleanUI::Open(const BattleEnd& end) {
+void BattleCleanUI::Open(const BattleEnd& end, bool is_main_scene) {
     Object().SetActive(true);
-    win_gob.SetActive(end.IsWon());
-    lose_gob.SetActive(!end.IsWon());
-    wave_text->SetValue(engine::Concat("第 ", std::max(end.wave, 1), " 波"));
-    const SkinDataVO* best =
-        end.best_hero ? HeroConfigManager::Instance().GetSkinData(end.best_hero->skin_id) : nullptr;
-    best_hero_text->SetValue(best ? tolvi::StringData::Instance().GetString(best->name) : "");
-    damage_text->SetValue(
-        NumberTexts::GetDamageSimpleValue(end.all_heroes ? end.all_heroes->damage.Get() : engine::BigInt()));
+    is_win_ = end.IsWon();
+    wave_ = std::max(end.wave, 1);
+    landscape->SetAddress(is_win_ ? "backdrop/victory" : "backdrop/defeat");
+    win_gob.SetActive(is_win_);
+    lose_gob.SetActive(!is_win_);
+    for (const Widget<Picture>& star : stars)
+        star->SetTint(is_win_ ? engine::look::gold : engine::Hex(0x3a4a66));
+    ShowBest(end);
+    ShowFacts(end);
+    ShowHeroes(end, is_main_scene);
+    reward_gob.SetActive(false);
+    level_gob.SetActive(false);
+    hint_gob.SetActive(false);
+    btn_again.SetActive(false);
+    PlaceButtons(false);
     SetContinue(false);
+}
+
+void BattleCleanUI::ShowBest(const BattleEnd& end) {
+    const BattleEnd::Hero best = end.BestHero();
+    const SkinDataVO* skin = best ? HeroConfigManager::Instance().GetSkinData(best->skin_id) : nullptr;
+    hero_gob.SetActive(skin != nullptr);
+    mvp_gob.SetActive(skin != nullptr);
+    if (!skin) return;
+    if (hero_gob) UIUtils::SetHeroSpine(skin->skin_id, *hero_gob);
+    mvp_name->SetValue(TextOf(skin->name));
+    mvp_desc->SetValue(TextOf(skin->desc));
+}
+
+void BattleCleanUI::ShowFacts(const BattleEnd& end) {
+    level_name->SetValue(end.level_name);
+    // Of a battle that the server has fought nobody knows how long it took.
+    time_text->SetValue(end.frames > 0 ? GameUtils::GetSecondDesc(end.frames / BATTLE_DEFINE::FRAME_RATE)
+                                       : TextOf("SETTLEMENT_SKIPPED"));
+    wave_title->SetValue(TextOf(is_win_ ? "SETTLEMENT_BEATEN" : "SETTLEMENT_REACHED"));
+    wave_text->SetValue(TextOf(is_win_ ? "SETTLEMENT_WAVES" : "WAVE_NUMBER", {std::to_string(wave_)}));
+    hp_gob.SetActive(end.hp_total > 0);
+    kill_gob.SetActive(end.hp_total <= 0);
+    hp_text->SetValue(Concat(end.hp, " / ", end.hp_total));
+    kill_text->SetValue(GameUtils::GetFullValue(end.all_heroes ? end.all_heroes->kill.Get() : 0));
+}
+
+void BattleCleanUI::ShowHeroes(const BattleEnd& end, bool is_main_scene) {
+    for (size_t i = 0; i < hero_item.size(); ++i) {
+        const bool is_there = i < end.heroes.size();
+        hero_item[i].SetActive(is_there);
+        if (!is_there) continue;
+        hero_item[i]->SetData(*end.heroes[i], *end.heroes.front());
+        hero_item[i]->best_gob.SetActive(end.heroes[i] == end.BestHero());
+        if (is_main_scene) hero_item[i]->CountUp();
+    }
+    no_data_gob.SetActive(end.heroes.empty());
+    hero_button.SetActive(!end.heroes.empty());
+    data_button.SetActive(false);
+    const HeroMeasure& damage = HeroMeasure::Of(HeroSettlementSort::damage);
+    total_damage_text->SetValue(
+        TextOf("SETTLEMENT_TOTAL", {end.all_heroes ? damage.text(damage.of(*end.all_heroes)) : "0"}));
 }
 
 void BattleCleanUI::SetContinue(bool is_continue) {
     clean_gob.SetActive(!is_continue);
     btn_continue.SetActive(is_continue);
+}
+
+void BattleCleanUI::UpdateReward(const BattleGain& gain) {
+    constexpr size_t room = 5;
+    rewards_ = gain.rewards;
+    GameUtils::SortRewards(rewards_);
+    const bool has_more = rewards_.size() > room;
+    const auto shown = static_cast<int64_t>(has_more ? room - 1 : rewards_.size());
+    reward_gob.SetActive(!rewards_.empty());
+    rewardIcons->SetShowName(false, false);
+    rewardIcons->SetData(std::vector<ItemAnyInfo>(rewards_.begin(), rewards_.begin() + shown));
+    more_button.SetActive(has_more);
+    more_button->SetLabel(Concat('+', rewards_.size() - static_cast<size_t>(shown)));
+
+    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    level_gob.SetActive(is_win_ || gain.exp > 0);
+    add_exp_text->SetValue(gain.exp > 0 ? Concat('+', gain.exp) : "");
+    level_bar_.Start(LevelUpSteps(player.level, player.exp, gain.exp, 1, NeedOf));
+    ShowLevel();
+    ShowHint();
+}
+
+void BattleCleanUI::ShowAllRewards() const {
+    ResourcesTipUI::Open(rewards_);
+}
+
+void BattleCleanUI::ShowLevel() {
+    const int32_t level = level_bar_.Level();
+    const bool is_highest = PlayerConfigManager::Instance().UserLevelLimit(level);
+    level_text->SetValue(TextOf("SETTLEMENT_LEVEL", {std::to_string(level)}));
+    const int64_t need = NeedOf(level);
+    progress_text->SetValue(is_highest ? TextOf("SYSTEM_TIPS_24")
+                                       : Concat(std::min(level_bar_.Exp(), need), '/', need));
+    progress_bar->SetValue(is_highest ? 1 : level_bar_.Share());
+}
+
+void BattleCleanUI::OnStep() {
+    if (level_bar_.Advance(static_cast<float>(engine::Runtime::Current().Clock().delta))) ShowLevel();
+}
+
+void BattleCleanUI::OfferAgain(const std::string& hint) {
+    btn_again.SetActive(true);
+    hint_text->SetValue(Concat(TextOf("WAVE_NUMBER", {std::to_string(wave_)}), " · ", hint));
+    ShowHint();
+    PlaceButtons(!is_win_);
+}
+
+// In the place of what there was to win.
+void BattleCleanUI::ShowHint() {
+    hint_gob.SetActive(btn_again.Active() && !is_win_ && !reward_gob.Active() && !level_gob.Active());
+}
+
+// The gold one is large, and at the right end.
+void BattleCleanUI::PlaceButtons(bool is_again_first) {
+    const auto place = [this](const Widget<Button>& button, bool is_first) {
+        if (!button) return;
+        button->SetStyle(is_first ? Button::Style::Main : Button::Style::Plain);
+        engine::Area::Of(button->Object())->SetLayout(is_first ? first_place_ : second_place_);
+    };
+    place(btn_again, is_again_first);
+    place(btn_continue, !is_again_first);
+    btn_continue->SetLabel(TextOf(is_again_first ? "SETTLEMENT_BACK" : "SETTLEMENT_GO_ON"));
 }
 
 }  // namespace game

@@ -1,30 +1,94 @@
 #pragma once
 
+#include <array>
+#include <string>
+#include <vector>
+
 #include "app/battles/battle_end.h"
-#include "ui/base/basic_ui_screen.h"
+#include "app/stores/belongings/item_any_info.h"
+#include "engine/templates/painted_picture.h"
+#include "ui/rewards/reward_icons.h"
+#include "ui/settlement/level_up_bar.h"
+#include "ui/settlement/settlement_hero_item.h"
 
 namespace game {
 
-// What is known of a battle at once: how it went, and who was best. It's seen from the banner on, while the
-// scenes change, until the server has told the rest.
+// Darkens a landscape towards the right, where text stands.
+class ColumnShade final : public engine::Graphic {
+  protected:
+    void Paint(const engine::Sheet& sheet) override;
+};
+
+// What a battle has brought its player.
+struct BattleGain {
+    std::vector<ItemAnyInfo> rewards;  // without the experience
+    int64_t exp = 0;
+
+    static BattleGain Of(std::vector<ItemAnyInfo> rewards);
+};
+
+// The result of a battle. How it went and who was best is known at once, and seen from the banner on, while
+// the scenes change; what it has brought and the ways on come with the server's answer.
 class BattleCleanUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
 
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
     void OnShow() override;
+    void OnStep() override;
 
-    void Open(const BattleEnd& end);
-    // Whether the result is there: the button to go on, or word that it's still to come.
+    // Numbers count up in the hall, where the panel stays.
+    void Open(const BattleEnd& end, bool is_main_scene);
+    // Whether the result is there: the ways on, or word that it's still to come.
     void SetContinue(bool is_continue);
+    void UpdateReward(const BattleGain& gain);
+    // The same battle can be fought again, which after a defeat most people want. The hint helps them.
+    void OfferAgain(const std::string& hint);
 
+    Widget<engine::PaintedPicture> landscape;
+    Widget<SceneObject> hero_gob;  // the best one stands there
+    Widget<ColumnShade> shade;
+    Widget<SceneObject> mvp_gob;
+    Widget<Text> mvp_name, mvp_desc;
+
+    std::array<Widget<Picture>, 3> stars;
     Widget<SceneObject> win_gob, lose_gob;
-    Widget<Text> wave_text, best_hero_text, damage_text;
+    Widget<Text> level_name, time_text, wave_title, wave_text;
+    Widget<SceneObject> hp_gob, kill_gob;  // where there's no base to lose, kills count
+    Widget<Text> hp_text, kill_text;
+
+    Widget<SceneObject> no_data_gob;
+    Widget<Text> total_damage_text;
+    std::array<Widget<SettlementBestHeroItem>, 4> hero_item;
+    Widget<Button> hero_button, data_button;  // more about heroes, about players
+
+    Widget<SceneObject> reward_gob;
+    Widget<RewardIcons> rewardIcons;
+    Widget<Button> more_button;  // those that find no room
+    Widget<SceneObject> level_gob;
+    Widget<Text> level_text, add_exp_text, progress_text;
+    Widget<ProgressBar> progress_bar;
+
     Widget<SceneObject> clean_gob;  // while the result is still to come
-    Widget<Button> btn_continue;
+    Widget<SceneObject> hint_gob;
+    Widget<Text> hint_text;
+    Widget<Button> btn_again, btn_continue;
 
   private:
-    void Close() { Object().SetActive(false); }
+    void ShowBest(const BattleEnd& end);
+    void ShowFacts(const BattleEnd& end);
+    void ShowHeroes(const BattleEnd& end, bool is_main_scene);
+    void ShowLevel();
+    void ShowHint();
+    void PlaceButtons(bool is_again_first);
+    void ShowAllRewards() const;
+
+    std::vector<ItemAnyInfo> rewards_;
+    LevelUpBar level_bar_;
+    engine::AreaLayout first_place_, second_place_;  // of the gold button, and of the other one
+    bool is_win_ = false;
+    int32_t wave_ = 0;
 };
 
 }  // namespace game

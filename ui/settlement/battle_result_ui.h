@@ -1,10 +1,12 @@
 #pragma once
 
+#include "engine/animation/figure.h"
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {
 
-// The banner over the field: won or lost.
+// The banner over the field: won or lost. Once it has come in, "BUTTON_CONTINUE_PLAY_ANIMATION_OVER" tells
+// that the player may go on.
 class BattleResultUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -14,8 +16,12 @@ class BattleResultUI : public BasicUIScreen {
     void Open(bool is_win);
     void Close() { Object().SetActive(false); }
 
-    Widget<SceneObject> win_gob, lose_gob;
-    Widget<Button> btn_close;  // goes on
+    Widget<engine::Figure> win_effect, lose_effect;
+    Widget<Button> btn_close;       // goes on; whoever leads on unlocks it
+    Widget<SceneObject> close_gob;  // says so
+
+  private:
+    void Stay();
 };
 
 }  // namespace game

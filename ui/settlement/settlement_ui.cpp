@@ -1,25 +1,116 @@
 #include "ui/settlement/settlement_ui.h"
 
-#include "engine/core/text.h"
-#include "engine/templates/fields.h"
+#include <algorithm>
+
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/statistics/statistics_manager.h"
 #include "net/messages/battle.h"
+#include "net/messages/endless.h"
+#include "net/messages/mgve.h"
+#include "net/messages/win_or_die.h"
+#include "ui/settlement/settlement_events.h"
 
 namespace game {
 
-FIELDS(SettlementUI, In(waitting, battleCleanUI), In(result, wave_text, ok_button));
+FIELDS(SettlementUI, In(waitting, battleCleanUI),
+       In(result, win, failed, raid_failed, wave_text, settlementPlayerItems, data_list, back_button,
+          ok_button),
+       settlementHeroUI);
+
+using Statis = PlayerStatisType;
+
+// What a mode tells of its players.
+struct SettlementUI::Comparison {
+    bool always_won = false;       // whoever fights there can only get far
+    bool is_raid = false;          // which has words of its own for a defeat
+    bool counts_last_wave = true;  // the one that begins with the victory, too
+    std::vector<PlayerStatisType> without = {};
+};
+const SettlementUI::Comparison SettlementUI::together = {.counts_last_wave = false};
+const SettlementUI::Comparison SettlementUI::endured = {
+    .always_won = true,
+    .counts_last_wave = false,
+    .without = {Statis::GOLD, Statis::GOLD_CHALLENGE_LEVEL, Statis::EQUIP_CHALLENGE_LEVEL,
+                Statis::EXTRA_ADD_GOLD, Statis::KILL_OTHER_PLAYER_ENEMY_COUNT, Statis::DPG,
+                Statis::BUF_HOER_COST_GOLD}};
+const SettlementUI::Comparison SettlementUI::raid = {.is_raid = true};
+const SettlementUI::Comparison SettlementUI::mgve = {.without = {Statis::FINAL_BOSS_DAMAGE}};
+
+void SettlementUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(EVENT_DEFINE::SETTLEMENT_OPEN_HERO, Bind<&SettlementUI::OpenHero>(this));
+    Listen(battleCleanUI->hero_button, Bind<&SettlementUI::OpenOwnHeroes>(this));
+    Listen(back_button, Bind<&SettlementUI::Back>(this));
+}
 
 void SettlementUI::OpenWaiting(const BattleEnd& end) {
     Object().SetActive(true);
     waitting.SetActive(true);
     result.SetActive(false);
-    battleCleanUI->Open(end);
+    settlementHeroUI.SetActive(false);
+    battleCleanUI->Open(end, true);
 }
 
 void SettlementUI::OpenResult(const S2C_GVEBattleResult& battle) {
+    Compare(together, battle.is_win, battle.players);
+}
+void SettlementUI::OpenRaidResult(bool is_win) {
+    Compare(raid, is_win, StatisticsManager::Instance().GetPlayerStaisSmids());
+}
+void SettlementUI::OpenJSKPResult(const S2C_GVEBattleResult& battle) {
+    Compare(endured, battle.is_win, battle.players);
+}
+void SettlementUI::OpenBSYZResult(const S2C_WinOrDieBattleResult& battle) {
+    Compare(endured, battle.is_win, battle.players);
+}
+void SettlementUI::OpenYLQYResult(const S2C_YingLingBattleResult& battle) {
+    Compare(endured, battle.is_win, StatisticsManager::Instance().GetPlayerStaisSmids());
+}
+void SettlementUI::OpenEndlessResult(const S2C_EndlessGVEBattleReport& battle) {
+    Compare(together, battle.is_win, battle.players);
+}
+void SettlementUI::OpenMGveResult(const S2C_MGVEBattleResult& battle) {
+    Compare(mgve, battle.is_win, battle.players);
+}
+
+void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vector<int32_t>& players) {
     Object().SetActive(true);
     waitting.SetActive(false);
     result.SetActive(true);
-    wave_text->SetValue(engine::Concat("第 ", battle.wave_index, " 波"));
+    const bool has_won = is_win || rules.always_won;
+    win.SetActive(has_won);
+    failed.SetActive(!has_won && !rules.is_raid);
+    raid_failed.SetActive(!has_won && rules.is_raid);
+    const int32_t reached = std::max(StatisticsManager::Instance().GetCurrentWave(), 1);
+    const int32_t wave = is_win && !rules.counts_last_wave ? reached - 1 : reached;
+    wave_text->SetValue(tolvi::StringData::Instance().GetString("WAVE_NUMBER", {std::to_string(wave)}));
+
+    SettlementDataItem::Players session_ids;
+    session_ids.fill(SettlementPlayerItem::nobody);
+    std::copy_n(players.begin(), std::min(players.size(), session_ids.size()), session_ids.begin());
+    for (size_t i = 0; i < std::min(settlementPlayerItems.size(), session_ids.size()); ++i)
+        settlementPlayerItems[i]->SetData(session_ids[i], true);
+
+    std::vector<ComparedPlayers> rows;
+    for (int32_t i = 0; i <= static_cast<int32_t>(PlayerStatisType::BUF_HOER_COST_GOLD); ++i) {
+        const auto type = static_cast<PlayerStatisType>(i);
+        if (std::find(rules.without.begin(), rules.without.end(), type) == rules.without.end())
+            rows.push_back({type, session_ids});
+    }
+    FillLater(
+        data_list, [this, rows] { data_list->SetData(rows); }, Then::ToStart);
+}
+
+void SettlementUI::OpenHero(int32_t session_id) {
+    settlementHeroUI->Open(session_id);
+}
+void SettlementUI::OpenOwnHeroes() {
+    OpenHero(BattleUserDBManager::Instance().current_session_id);
+}
+void SettlementUI::Back() {
+    waitting.SetActive(true);
+    result.SetActive(false);
 }
 
 }  // namespace game

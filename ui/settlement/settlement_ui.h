@@ -1,26 +1,61 @@
 #pragma once
 
+#include <cstdint>
+#include <string>
+#include <vector>
+
 #include "ui/settlement/battle_clean_ui.h"
+#include "ui/settlement/settlement_data_item.h"
+#include "ui/settlement/settlement_hero_ui.h"
+#include "ui/settlement/settlement_player_item.h"
 
 namespace game {
 
+struct S2C_EndlessGVEBattleReport;
 struct S2C_GVEBattleResult;
+struct S2C_MGVEBattleResult;
+struct S2C_WinOrDieBattleResult;
+struct S2C_YingLingBattleResult;
 
-// The result of a battle, over the hall: first what is known already, and then what the server has added.
+// The result of a battle, over the hall: first how it went and what it has brought, and then how its players
+// compare. Who has fought alone only sees that if he asks for it.
 class SettlementUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
 
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
     void OpenWaiting(const BattleEnd& end);
+
+    // How the players compare, by the result of their mode.
     void OpenResult(const S2C_GVEBattleResult& result);
+    void OpenRaidResult(bool is_win);
+    void OpenJSKPResult(const S2C_GVEBattleResult& result);
+    void OpenBSYZResult(const S2C_WinOrDieBattleResult& result);
+    void OpenYLQYResult(const S2C_YingLingBattleResult& result);
+    void OpenEndlessResult(const S2C_EndlessGVEBattleReport& result);
+    void OpenMGveResult(const S2C_MGVEBattleResult& result);
     void Close() { Object().SetActive(false); }
 
     Widget<SceneObject> waitting, result;
     Widget<BattleCleanUI> battleCleanUI;
+    Widget<SceneObject> win, failed, raid_failed;
     Widget<Text> wave_text;
-    Widget<Button> ok_button;  // leaves the settlement
+    std::vector<Widget<SettlementPlayerItem>> settlementPlayerItems{SettlementDataItem::columns};
+    Widget<SettlementDataListAdapter> data_list;
+    Widget<Button> back_button;  // to what was seen before
+    Widget<Button> ok_button;    // leaves the settlement
+    Widget<SettlementHeroUI> settlementHeroUI;
+
+  private:
+    struct Comparison;
+    static const Comparison together, endured, raid, mgve;
+
+    void Compare(const Comparison& rules, bool is_win, const std::vector<int32_t>& players);
+    void OpenHero(int32_t session_id);
+    void OpenOwnHeroes();
+    void Back();
 };
 
 }  // namespace game

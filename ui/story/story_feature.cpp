@@ -136,9 +136,15 @@ void BackToStory(SettlementState& settlement) {
     settlement.LeadTo("GAME_STATE_STORY_PREPAER", {settlement.End().level});
 }
 
+std::string NameOfLevel(const BattleEnd& end) {
+    return Text(
+        FieldOf(StoryLevelCampaignConfigManager::Instance().GetLevelInfo(end.level), &StoryLevelInfo::name));
+}
+
 constexpr SettlementRow settlement{.shown = SettlementRow::Shown::ToWhoStayed,
                                    .report = ReportStory,
                                    .offer_next = OfferNextLevel,
+                                   .level_name = NameOfLevel,
                                    .leave = BackToStory};
 
 void ShowFirstVictory(StoryNextLevelUI& screen) {

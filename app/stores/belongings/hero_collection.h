@@ -162,6 +162,8 @@ class HeroCollection : public HeroCollectionData {
     // What the player can pay for now.
     bool IsQualityUp(int32_t skin_id) const;
     bool IsBreak(int32_t skin_id) const;
+    // The experience from one level to the next, for this player.
+    int32_t LevelNeed(int32_t colour, int32_t level) const;
     bool IsLvUp(int32_t skin_id) const;
     // Whether too few other heroes have come far enough for the next break.
     bool LvBreakConfine(int32_t skin_id) const;

@@ -90,6 +90,11 @@ int64_t HeroCollection::Reduced(int64_t cost, int32_t star_map_effect) const {
     return cost - cost * effect->effect_vo->value * effect->count / 100;
 }
 
+int32_t HeroCollection::LevelNeed(int32_t colour, int32_t level) const {
+    const HeroLevelUpVO* next = CardConfigManager::Instance().GetHeroLevelUpVO(colour, level);
+    return static_cast<int32_t>(Reduced(FieldOf(next, &HeroLevelUpVO::need_exp), cheaper_level));
+}
+
 bool HeroCollection::IsLvUp(int32_t skin_id) const {
     const HeroLevelUpVO* next = NextLevel(skin_id);
     if (!next || next->is_break == 1) return false;

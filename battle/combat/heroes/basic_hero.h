@@ -153,6 +153,10 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     // What it can do now, with its buffs.
     engine::BigInt basic_attack() const;
     engine::BigInt GetNormalAttackDamage(bool is_critical) const;
+    // Strength, agility, intelligence.
+    using Attributes = std::array<engine::Fixed, 3>;
+    // By how much its attack would grow, if it had so much more from its equipment.
+    engine::BigInt AttackGain(const Attributes& from_equipment) const;
     engine::Fixed attack_range() const;  // -1 everywhere
     engine::Fixed skill_range() const;
     bool is_near_attack() const;
@@ -235,6 +239,7 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     void SyncAttackSpeed();
     void SyncSkillSpeed();
     void SyncAttack();
+    engine::BigInt AttackFrom(const Attributes& attributes) const;
     using ByStar = std::array<engine::Fixed, BATTLE_DEFINE::HERO_MAX_STAR + 1>;
     // Of its star; 0 without a profile.
     engine::Fixed Stat(ByStar HeroStats::*property) const;

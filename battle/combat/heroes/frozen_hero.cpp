@@ -1,7 +1,5 @@
 #include "battle/combat/heroes/frozen_hero.h"
 
-#include <string_view>
-
 #include "battle/combat/effect_events.h"
 #include "battle/combat/heroes/basic_hero.h"
 #include "battle/combat/unit_events.h"
@@ -13,16 +11,14 @@
 
 namespace game {
 
-namespace {
+std::string IceEffect(std::string_view part) {
+    return engine::Concat("fx/enemy/boss_bingdongyingxiong/boss_bingdongyingxiong_", part, ".prefab");
+}
 
 void ShowIce(std::string_view part, engine::FixedVec3 pos, engine::Fixed seconds) {
     if (!BattleSettingManager::Instance().GetIsHasEffect()) return;
-    ShowLive(EVENT_DEFINE::PLAY_EFFECT_TIME,
-             engine::Concat("fx/enemy/boss_bingdongyingxiong/boss_bingdongyingxiong_", part, ".prefab"), pos,
-             seconds);
+    ShowLive(EVENT_DEFINE::PLAY_EFFECT_TIME, IceEffect(part), pos, seconds);
 }
-
-}  // namespace
 
 void FreezeHero(const BasicHero& hero, int32_t frames) {
     constexpr int32_t melting = 4;  // frames before the end

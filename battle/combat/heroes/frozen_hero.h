@@ -1,6 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/math/fixed_vector.h"
 
 namespace game {
 
@@ -8,5 +12,9 @@ class BasicHero;
 
 // It stands still for so many frames, in ice.
 void FreezeHero(const BasicHero& hero, int32_t frames);
+
+// A block of ice: it appears, "chuxian", lasts, "chixu", and melts, "xiaoshi".
+std::string IceEffect(std::string_view part);
+void ShowIce(std::string_view part, engine::FixedVec3 pos, engine::Fixed seconds);
 
 }  // namespace game

@@ -88,23 +88,29 @@ void BasicHero::SyncSkillSpeed() {
 }
 
 void BasicHero::SyncAttack() {
-    BigInt sum = GetBuffValue(Buff::add_attack).ToInt();
-    enum MainAttribute : int32_t { STRENGTH = 0, AGILITY = 1, INTELLIGENCE = 2 };
-    switch (FieldOf(heroConfigData, &HeroDataVO::main_attribute)) {
-        case STRENGTH:
-            sum += BigInt(strength->ToInt()) * main_attribute_correction_;
-            break;
-        case AGILITY:
-            sum += BigInt(agility->ToInt()) * main_attribute_correction_;
-            break;
-        case INTELLIGENCE:
-            sum += BigInt(intelligence->ToInt()) * main_attribute_correction_;
-            break;
-        default:
-            for (const auto* property : {&strength, &agility, &intelligence}) sum += property->Get().ToInt();
-            break;
+    attack = GetBuffValue(Buff::add_attack).ToInt() + AttackFrom({strength, agility, intelligence}) +
+             Stat(&HeroStats::base_damage).ToInt();
+}
+
+BigInt BasicHero::AttackFrom(const Attributes& attributes) const {
+    const int32_t main = FieldOf(heroConfigData, &HeroDataVO::main_attribute);
+    if (main >= 0 && static_cast<size_t>(main) < attributes.size()) {
+        return BigInt(attributes[static_cast<size_t>(main)].ToInt()) * main_attribute_correction_;
     }
-    attack = sum + Stat(&HeroStats::base_damage).ToInt();
+    BigInt sum;
+    for (const Fixed attribute : attributes) sum += attribute.ToInt();
+    return sum;
+}
+
+BigInt BasicHero::AttackGain(const Attributes& from_equipment) const {
+    constexpr Buff percent[] = {Buff::add_strength_percent, Buff::add_agility_percent,
+                                Buff::add_ntelligence_percent};
+    const Attributes now = {strength, agility, intelligence};
+    Attributes then = now;
+    for (size_t i = 0; i < then.size(); ++i) {
+        then[i] += (1 + GetBuffValue(percent[i]) / 100) * from_equipment[i];
+    }
+    return AttackFrom(then) - AttackFrom(now);
 }
 
 bool BasicHero::is_near_attack() const {

@@ -5,6 +5,7 @@
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/wardrobe.h"
+#include "battle/players/wearing.h"
 #include "config/managers/items/shop_config_manager.h"
 
 // Items, and the heroes who wear them.
@@ -77,7 +78,7 @@ Refusal InGameShopManager::UpdateHeroEquipMax(int32_t session_id, int32_t hero_s
     const auto expand =
         static_cast<int32_t>(std::clamp<int64_t>(int64_t{hero->equip_expand} + count, 0, most));
     const auto items = hero->equipment_backpack.GetReadOnlyArray();
-    for (int32_t i = items.Count() - 1; i >= std::max(0, EquipmentSlots(*hero, expand)); --i) {
+    for (int32_t i = items.Count() - 1; i >= std::max(0, Wearing::PlacesOf(*hero, expand).open); --i) {
         UnLoadEquipment(session_id, hero_smid, items[i]->smid);
     }
     hero->equip_expand = expand;

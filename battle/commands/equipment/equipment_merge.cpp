@@ -7,12 +7,13 @@
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/equipment_draw.h"
+#include "battle/commands/equipment/equipment_prices.h"
 #include "battle/commands/equipment/merging.h"
 #include "battle/commands/equipment/wardrobe.h"
 #include "battle/loop/draws.h"
+#include "battle/players/wearing.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/items/shop_config_manager.h"
-#include "config/managers/lobby/system_config_manager.h"
 
 // Equipment that players sell, merge, smelt and recast.
 namespace game {
@@ -33,22 +34,6 @@ const ShopConfigManager& Table() {
 }
 
 // Selling.
-
-int32_t SalePrice(const PlayerInGameVO& player, const PlayerInBattleEquipmentVO& item) {
-    const int32_t price = FieldOf(Table().GetEquipmentShopByLevel(item.level), &BlackStoreVO::equipment_sell);
-    switch (item.level) {
-        case 2:
-            return price + player.GetBuffValue(TriggerBuffType::add_blue_equipment_sell_price).ToInt();
-        case 3:
-            return price + player.GetBuffValue(TriggerBuffType::add_purple_equipment_sell_price).ToInt();
-        case 4:
-            return price + player.GetBuffValue(TriggerBuffType::add_orange_equipment_sell_price).ToInt();
-        case 6:
-            return price + player.GetBuffValue(TriggerBuffType::add_exclusive_equipment_sell_price).ToInt();
-        default:
-            return price;
-    }
-}
 
 // Out of the backpack, or off the hero who wears it. Null when the player has no such item.
 Equipment TakeAway(const Actor& actor, int32_t smid) {
@@ -199,17 +184,9 @@ void ShowSmelted(const Actor& actor, const PlayerInBattleEquipmentVO& item) {
 
 // Heroes wear one smelted item of a kind, and no more than they have points for.
 bool HasRoomFor(const PlayerInGameVO& player, const BasicHero& hero, const PlayerInBattleEquipmentVO& item) {
-    const SystemConfigManager& settings = SystemConfigManager::Instance();
-    int32_t points = Table().GetFormulaSlotNum(player.gve_hero_all_quality_level) +
-                     player.GetBuffValue(TriggerBuffType::change_formula_slot_num).ToInt() -
-                     settings.GetEquipNeedPoint(item.level);
-    for (const Equipment& worn : hero.equipment_backpack.GetReadOnlyArray()) {
-        if (worn->equip_index == item.equip_index) return false;
-        if (Table().IsSmeltEquip(worn->equipment_config_id)) {
-            points -= settings.GetEquipNeedPoint(worn->level);
-        }
-    }
-    return points >= 0;
+    const auto is_alike = [&](const Equipment& worn) { return worn->equip_index == item.equip_index; };
+    return hero.equipment_backpack.GetReadOnlyArray().FindIndex(is_alike) == -1 &&
+           Wearing::PointsOf(item.equipment_config_id, item.level) <= Wearing::FreePoints(player, hero);
 }
 
 }  // namespace
@@ -219,10 +196,7 @@ Refusal InGameShopManager::SellStoreEquipment(int32_t session_id, int32_t smid) 
     if (!actor) return Refusal::no_such_player;
     const Equipment item = TakeAway(actor, smid);
     if (!item) return Refusal::no_such_thing;
-    // All clients agree that traders get nothing here, though their screens promise more than to others.
-    if (actor.vo->player_skill.skill_type != static_cast<int32_t>(PlayerSkillVO::Kind::CAI_YUAN_GUN_GUN)) {
-        actor.vo->SetGold(actor.vo->gold() + SalePrice(*actor.vo, *item));
-    }
+    actor.vo->SetGold(actor.vo->gold() + EquipmentPrices::Sale(*actor.vo, *item));
     actor.vo->RefreshEquipment();
     StatisticsManager::Instance().AddEquipSell(session_id, item->equipment_config_id);
     return Refusal::none;

@@ -1,10 +1,9 @@
 #include "battle/commands/equipment/wardrobe.h"
 
-#include <algorithm>
-
 #include "battle/commands/equipment/alchemy.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/magic_formations.h"
+#include "battle/players/wearing.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -18,18 +17,7 @@ namespace {
 
 constexpr int32_t for_everybody = -1;
 
-bool MayWear(const BasicHero& hero, const PlayerInBattleEquipmentVO& item) {
-    return item.hero_config_id == for_everybody ||
-           (item.hero_config_id == hero.hero_original_id && !hero.is_supper_hero);
-}
-
 }  // namespace
-
-int32_t EquipmentSlots(const BasicHero& hero, int32_t equip_expand) {
-    const int32_t from_star = hero.star + FieldOf(hero.heroConfigData, &HeroDataVO::equip_default);
-    const int32_t most = FieldOf(hero.heroConfigData, &HeroDataVO::equip_max) + equip_expand;
-    return std::min(from_star + equip_expand, std::min(BATTLE_DEFINE::HERO_MAX_EQUIP_NUM, most));
-}
 
 Refusal Wardrobe::Load(const Actor& actor, int32_t hero_smid, int32_t smid, int32_t replace_smid) const {
     const Shared<BasicHero> hero = actor ? actor.OwnHero(hero_smid) : nullptr;
@@ -43,7 +31,7 @@ Refusal Wardrobe::Load(const Actor& actor, int32_t hero_smid, int32_t smid, int3
     if (place == -1) return Refusal::no_such_thing;
     const Equipment item = (*own)[place];
     const int32_t config_id = item->equipment_config_id;
-    if (!MayWear(*hero, *item)) return Refusal::for_another_hero;
+    if (!Wearing::IsFor(*hero, *item)) return Refusal::for_another_hero;
     const auto is_alike = [&](const Equipment& other) { return other->equipment_config_id == config_id; };
     if (of_hero.GetReadOnlyArray().FindIndex(is_alike) != -1) return Refusal::already_there;
     const int32_t* trigger_id = trigger(config_id);
@@ -117,14 +105,14 @@ void Outfit::PutOn(int32_t session_id, int32_t hero_smid) const {
     if (formation_ != -1) InGameShopManager::LoadMagicFormationToHero(session_id, hero_smid, formation_);
 }
 
-const Wardrobe usual_wardrobe{
-    .owned = [](PlayerInGameVO& player) { return &player.equipment_backpack; },
-    .worn = &BasicHero::equipment_backpack,
-    .slots = [](const BasicHero& hero) { return EquipmentSlots(hero, hero.equip_expand); },
-    .trigger = [](int32_t config_id) -> const int32_t* {
-        const EquipmentConfigVO* item = ShopConfigManager::Instance().GetEquipmentVOByID(config_id);
-        return item ? &item->trigger_id : nullptr;
-    },
-    .changed = EVENT_DEFINE::REFRESH_EQUIP};
+const Wardrobe usual_wardrobe{.owned = [](PlayerInGameVO& player) { return &player.equipment_backpack; },
+                              .worn = &BasicHero::equipment_backpack,
+                              .slots = [](const BasicHero& hero) { return Wearing::PlacesOf(hero).open; },
+                              .trigger = [](int32_t config_id) -> const int32_t* {
+                                  const EquipmentConfigVO* item =
+                                      ShopConfigManager::Instance().GetEquipmentVOByID(config_id);
+                                  return item ? &item->trigger_id : nullptr;
+                              },
+                              .changed = EVENT_DEFINE::REFRESH_EQUIP};
 
 }  // namespace game

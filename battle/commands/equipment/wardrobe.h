@@ -47,7 +47,4 @@ class Outfit {
     int32_t formation_ = -1;
 };
 
-// How many items the hero may wear, if it had so many more slots than others.
-int32_t EquipmentSlots(const BasicHero& hero, int32_t equip_expand);
-
 }  // namespace game

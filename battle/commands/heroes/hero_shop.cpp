@@ -44,14 +44,6 @@ void ShowBought(const Actor& actor, const HeroDataVO& hero, int32_t skin_id) {
     Show(EVENT_DEFINE::TIPS, name + texts.GetString("GVE_WARNING_02"));
 }
 
-// A card of this colour, or of the next lower one that has any; null without one.
-std::vector<int32_t>* CardsUpTo(BattleData::CardTiers& cards, int32_t colour) {
-    for (int32_t tier = std::min(colour, static_cast<int32_t>(cards.size()) - 1); tier >= 0; --tier) {
-        if (!cards[static_cast<size_t>(tier)].empty()) return &cards[static_cast<size_t>(tier)];
-    }
-    return nullptr;
-}
-
 // New heroes for all places, each of them once. Red heroes that were earned meanwhile come first.
 void DrawHeroes(PlayerInGameVO& player, int32_t level) {
     BattleData* pool = BattleData::Of(player.game_mode);
@@ -121,6 +113,13 @@ void EmptyShop(PlayerInGameVO& player, int32_t bought_skin_id) {
         }
     }
     player.shop_share_index = -1;
+}
+
+std::vector<int32_t>* CardsUpTo(BattleData::CardTiers& cards, int32_t colour) {
+    for (int32_t tier = std::min(colour, static_cast<int32_t>(cards.size()) - 1); tier >= 0; --tier) {
+        if (!cards[static_cast<size_t>(tier)].empty()) return &cards[static_cast<size_t>(tier)];
+    }
+    return nullptr;
 }
 
 // Whoever cannot pay gets nothing, though the price is counted.

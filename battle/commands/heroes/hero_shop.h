@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "battle/commands/refusal.h"
 
@@ -29,5 +30,7 @@ int32_t PutHeroCardInHandByColor(int32_t session_id, int32_t color);
 
 // All offers go back to where they came from, but for the one that was bought.
 void EmptyShop(PlayerInGameVO& player, int32_t bought_skin_id = -1);
+// The cards of this colour, or of the next lower one that has any; null without one.
+std::vector<int32_t>* CardsUpTo(std::vector<std::vector<int32_t>>& cards, int32_t colour);
 
 }  // namespace game

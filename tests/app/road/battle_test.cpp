@@ -22,6 +22,7 @@
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/main_ui.h"
 #include "ui/scripts/hosted_screen_ui.h"
+#include "ui/settlement/settlement_ui.h"
 #include "ui/story/story_next_level_ui.h"
 
 namespace game {
@@ -300,6 +301,34 @@ TEST_F(BattleRoadTest, LeavesNothingBehind) {
     Await([&] { return count() == before; }, 5);  // threads take a moment to end
     EXPECT_EQ(count(), before);
     EXPECT_LT(test::HeldMemory(), held + (battles - first) * most);
+}
+
+TEST_F(BattleRoadTest, TheSameBattleCanBeFoughtAgain) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const auto again = [] {
+        const Widget<SettlementUI> result = HallScreens::Held<SettlementUI>();
+        return result.Active() ? result->battleCleanUI->btn_again : Widget<Button>();
+    };
+    for (const char* mode : {"tower", "single_prologue"}) {
+        SCOPED_TRACE(mode);
+        StartBattle({mode, 1});
+        for (int round = 1; round <= 2; ++round) {
+            ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+            EXPECT_EQ(BattleUserDBManager::Instance().userDB.battle_level, 1);
+            LocalServerManager::Instance().SetFrameDelay(30);
+            BattleStage::Instance().Clear();
+            ASSERT_TRUE(Await(
+                [&] {
+                    if (CurrentState::Is("GAME_STATE_PLAYING")) MakeMove();
+                    return again() && again()->Visible();
+                },
+                120));
+            if (round == 1) TapOn(*again());
+        }
+        ASSERT_TRUE(ComeBack());
+    }
 }
 
 TEST_F(BattleRoadTest, HeroesAreDrawnAndBoughtByHand) {

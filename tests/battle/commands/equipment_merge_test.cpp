@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/commands/equipment/equipment.h"
+#include "battle/players/smelting.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "tests/battle/prologue_battle.h"
 
@@ -176,6 +177,31 @@ TEST_F(EquipmentMerge, AFormulaTakesOneOfEachKind) {
         EXPECT_THAT(Backpack(), ElementsAreArray(one.left));
     }
     EXPECT_EQ(battle.Do([] { return Shop::EquipSmelt(1, 8, {}); }), Refusal::no_such_thing);
+}
+
+TEST_F(EquipmentMerge, WhatCanBeSmeltedIsWhatTheBattleMakes) {
+    const struct {
+        std::vector<int32_t> items, shown;  // what a formula could make
+        int32_t made;                       // the first of it; -1: something is missing
+    } cases[] = {
+        {{11, 21}, {91}, 91},         {{12, 22}, {92}, 92}, {{12, 22, 11, 21}, {92, 91}, 92},
+        {{12, 21}, {91}, 91},  // the better one fills in
+        {{12, 21, 22}, {92, 91}, 92}, {{12}, {92}, -1},     {{}, {91}, -1},
+    };
+    for (const auto& one : cases) {
+        player.equipment_backpack.Clear();
+        Give(one.items);
+        const std::vector<SmeltSynthesisInfo> infos = battle.Do([&] { return Smelting::Candidates(player); });
+        std::vector<int32_t> shown;
+        for (const SmeltSynthesisInfo& info : infos) shown.push_back(info.equip_config_id);
+        EXPECT_EQ(shown, one.shown) << testing::PrintToString(one.items);
+        EXPECT_EQ(infos[0].is_can_synthesis, one.made != -1);
+        if (one.made == -1) continue;
+        const std::vector<int32_t> command = Smelting::CommandFor(infos[0]);
+        const std::vector<int32_t> pieces(command.begin() + 2, command.end());
+        EXPECT_EQ(battle.Do([&] { return Shop::EquipSmelt(1, command[1], pieces); }), Refusal::none);
+        EXPECT_EQ(Backpack().back(), one.made);
+    }
 }
 
 TEST_F(EquipmentMerge, OneNamedItemFindsTheOthers) {

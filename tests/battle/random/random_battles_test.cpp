@@ -195,6 +195,12 @@ const Move moves[] = {
     {Code::load_alchemy_equipment, 1, {Hero, ItemOfAlchemy, None}},
     {Code::synthesis_alchemy_equipment, 1, {ItemOfAlchemy, ItemOfAlchemy}},
     {Code::buy_gold_tower, 1, {Few}},
+    {Code::player_use_skill, 2, {Few, BenchPlace, None}},
+    {Code::player_use_skill, 1, {Few, Item, None}},
+    {Code::buy_vip, 1, {Few, Few}},
+    {Code::receive_vip_hero, 1, {Few}},
+    {Code::buy_first_charge, 1, {AnyHero}},
+    {Code::final_reward_select, 1, {Few}},
     {Code::update_need_hero, 1, {HeroOnOffer}},
     {Code::hykes_select, 2, {PerkOnOffer}},
     {Code::set_use_skill_type, 2, {Hero, Few}},
@@ -256,7 +262,11 @@ BattleSpawnsConfigVO RandomSpawns(Dice& dice, GameMode mode) {
                                      {"last", EnemyType::FINAL_BOSS_1, 900, 4000, 45},
                                      {"target", EnemyType::FINAL_DAMAGE_ENEMY, 900, 9000, 45},
                                      {"gold_1", EnemyType::GOLD_ENEMY, 50, 300, 80},
-                                     {"gold_6", EnemyType::GOLD_ENEMY, 150, 600, 80}};
+                                     {"gold_6", EnemyType::GOLD_ENEMY, 150, 600, 80},
+                                     {"virtual_enemy_ice", EnemyType::NORMAL, 1, 1, 0},
+                                     {"virtual_enemy_door", EnemyType::NORMAL, 1, 1, 0},
+                                     {"virtual_enemy_tunnel", EnemyType::NORMAL, 1, 1, 0},
+                                     {"virtual_enemy_heal", EnemyType::NORMAL, 1, 1, 0}};
     BattleSpawnsConfigVO file;
     for (const Kind& kind : kinds) {
         EnemyVO& enemy = file.enemys.Add(kind.id);
@@ -317,6 +327,7 @@ TestBattle::Options RandomBattle(uint64_t seed, GameMode mode) {
     options.player = TestBattle::SamplePlayer(dice.Roll(5, 200));
     options.room_player.equip_combine_list = {{.id = 7, .level = 1}};
     options.room_player.formation_info.formation_info = {{.id = 5, .level = 2}};
+    options.room_player.skill_info = {.id = dice.Pick(RandomTables::player_skills), .level = 1};
     for (const int32_t id : RandomTables::heroes) {
         S2C_TowerBattleHeroInfo& hero = options.player.battle_array[id];
         hero.id = id;

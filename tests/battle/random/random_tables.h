@@ -23,6 +23,8 @@ namespace game {
 class RandomTables {
   public:
     static constexpr int32_t heroes[] = {600100, 600200, 600300, 600400};
+    // -1: none. Others are called by what they do (PlayerSkillVO::Kind).
+    static constexpr int32_t player_skills[] = {-1, 4, 7, 9, 10, 11, 12, 14};
 
   private:
     struct Hero {
@@ -34,6 +36,18 @@ class RandomTables {
                                          {600300, 3, 0, 5, "storm", "bouncer", "501"},  // has to be earned
                                          {600400, 0, 1, 6, "call", "bouncer", ""}};
 
+    static std::string PlayerSkills() {
+        std::string rows;
+        for (const int32_t id : player_skills) {
+            if (id == -1) continue;
+            rows += engine::Concat(
+                rows.empty() ? "" : ",", '"', id, R"(": {"id": )", id, R"(, "type": )", id,
+                R"(, "lv_info": [{}, {"lvup": [{"cd": 50, "number": )", 1 + id % 2,
+                R"(, "gve_info": [{"index": 50, "number": [40, 60]}, {"index": 99, "number": [30, 70]}],
+                "pvp_info": [{"index": 50, "number": [60, 40]}, {"index": 99, "number": [70, 30]}]}]}]})");
+        }
+        return rows;
+    }
     static std::string Heroes() {
         std::string heroes, skins;
         for (const Hero& hero : hero_rows) {
@@ -49,7 +63,8 @@ class RandomTables {
                                R"(, "hero_original_id": )", hero.id, R"(, "battle_colour": )", hero.colour,
                                R"(, "passive_skill_id": "empty", "skill_id": ")", hero.skill, "\"}");
         }
-        return engine::Concat(R"({"hero": {)", heroes, R"(}, "skin_list": [)", skins, R"(],
+        return engine::Concat(R"({"hero": {)", heroes, R"(}, "player_skill": {)", PlayerSkills(),
+                              R"(}, "skin_list": [)", skins, R"(],
             "fetters": {"pair": {"index": 0, "hero_compose": [600100, 600200]}},
             "skill": {"strike": {"mp": 50}, "storm": {"mp": 40}, "call": {"mp": 30}},
             "bullet": {"arrow": {"speed": 10, "bullet_fx": ["empty", "empty"]},
@@ -118,6 +133,13 @@ class RandomTables {
             {"random_box_level_cost": 5, "equipment_cost": 9, "equipment_sell": 5, "equipment_probability": [80, 20]},
             {"random_box_level_cost": 9, "equipment_cost": 9, "equipment_sell": 9, "equipment_probability": [0, 100]}],
         "equipment_boss_percent": [[50, 50], [50, 50], [0, 100]], "black_stroe_gacha_percent": [60, 40],
+        "final_wave": 2, "final_shop": [{"id": 1, "step": 100, "number": [0, 2], "args": [50, 20]},
+                                        {"id": 2, "type": 1, "step": 100, "number": [1], "args": [2]},
+                                        {"id": 3, "type": 2, "step": 60, "number": [0]}],
+        "vip_privilege": [
+            {"index": 1, "vip_type": 2, "num": [40]}, {"index": 1, "vip_type": 8, "num": [2, 1]},
+            {"index": 2, "vip_type": 5, "num": [9]}, {"index": 2, "vip_type": 11, "num": [2, 1]},
+            {"index": 3, "vip_type": 1, "num": [2]}, {"index": 3, "vip_type": 6, "num": [4]}],
         "equipment_synthesis_probability": [70, 50, 50, 50, 50, 50],
         "equipment_formula": {"7": {"id": 7, "index": 3, "equipment_index": [1, 2]}},
         "formula_slot": [{"hero_quality": 0, "slot_num": 2}],
@@ -176,7 +198,14 @@ class RandomTables {
     const TestTable<PrologueBattleConfigManager, PrologueBattleConfigVO> prologue_{"prologue_battle_config",
                                                                                    CoopLevel()};
     const TestTable<GveBattleConfigManager, GveBattleConfigVO> gve_{
-        "gve_battle_config", CoopLevel(R"(, "battle_condition_id": -1, "final_wave_time": 10)")};
+        "gve_battle_config", CoopLevel(R"(, "battle_condition_id": -1, "final_wave_time": 10,
+            "game_event_trigger": [{"wave": 1, "event_ids": [1, 3], "event_counts": [1, 1]}, {"wave": 2, "event_ids": [2, 4, 6], "event_counts": [1, 1, 1]}])",
+                                      engine::Concat(payments_, R"(, "game_event_param": {
+            "1": {"id": 1, "event_type": 1, "args": [60, 90], "enemy_id": "virtual_enemy_ice"},
+            "2": {"id": 2, "event_type": 2, "args": [40, 150], "range": [1, 4]},
+            "3": {"id": 3, "event_type": 3, "enemy_id": "runner", "range": [1, 4]},
+            "4": {"id": 4, "event_type": 4, "args": [40, 150], "range": [2, 2]},
+            "6": {"id": 6, "event_type": 6, "args": [30], "range": [1, 4]}})"))};
     const TestTable<MgveBattleConfigManager, MgveBattleConfigVO> mgve_{
         "mgve_battle_config", CoopLevel(R"(, "final_wave_time": 10)", "")};
     const TestTable<EndlessBattleConfigManager, EndlessBattleConfigVO> endless_{

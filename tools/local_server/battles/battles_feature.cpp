@@ -9,6 +9,7 @@
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
 #include "tools/local_server/battles/fought_battles.h"
+#include "tools/local_server/battles/training_floor.h"
 
 namespace game {
 
@@ -108,28 +109,13 @@ S2C_TowerEnterBattleNode EnterFloor(const Asked& asked) {
     return node;
 }
 
-Messages TellFloor(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO, EnterFloor(asked))};
-}
 Messages TellStone(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_INFO, EnterFloor(asked))};
-}
-Messages BeginFloor(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::TOWER_START_CHALLENGE, {.value = BeginBattle(asked)})};
 }
 Messages BeginStone(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::STONE_STORY_BATTLE_START, {.battle_uid = BeginBattle(asked)})};
 }
 
-Messages SettleFloor(const Asked& asked, const C2S_TowerBattleResult& result) {
-    Settled settled = Settle(asked, result.battle_uid, result.is_win, floor_prize);
-    settled.messages.push_back(
-        Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT_2, {.is_win = settled.is_won,
-                                                         .current_hp = result.hp,
-                                                         .deduct_hp = std::max(first_hp - result.hp, 0),
-                                                         .archive_index = -1}));
-    return settled.messages;
-}
 Messages SettleStone(const Asked& asked, const C2S_StoneTowerBattleResult& result) {
     Settled settled =
         Settle(asked, result.battle_result.battle_uid, result.battle_result.is_win, floor_prize);
@@ -171,9 +157,6 @@ Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& t
 }
 
 constexpr ServerAnswer answers[] = {
-    On<TOWER_GET_BATTLE_INFO, TellFloor>(),
-    On<TOWER_START_CHALLENGE, BeginFloor>(),
-    On<TOWER_CHALLENGE_RESULT, SettleFloor>(),
     On<STONE_STORY_BATTLE_INFO, TellStone>(),
     On<STONE_STORY_BATTLE_START, BeginStone>(),
     On<STONE_STORY_BATTLE_RESULT, SettleStone>(),
@@ -183,6 +166,22 @@ constexpr ServerAnswer answers[] = {
 };
 
 }  // namespace
+
+Messages TellTrainingFloor(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO, EnterFloor(asked))};
+}
+Messages BeginTrainingFloor(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::TOWER_START_CHALLENGE, {.value = BeginBattle(asked)})};
+}
+Messages SettleTrainingFloor(const Asked& asked, const C2S_TowerBattleResult& result) {
+    Settled settled = Settle(asked, result.battle_uid, result.is_win, floor_prize);
+    settled.messages.push_back(
+        Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT_2, {.is_win = settled.is_won,
+                                                         .current_hp = result.hp,
+                                                         .deduct_hp = std::max(first_hp - result.hp, 0),
+                                                         .archive_index = -1}));
+    return settled.messages;
+}
 
 namespace server_features {
 extern const ServerFeature battles{.answers = answers};

@@ -163,8 +163,7 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
     if (!me || !hero) return;
-    rubbish_gob.SetActive(true);
-    sell_gold->SetValue(engine::Concat('+', HeroPrices::Sale(*me, *hero, 1)));
+    ShowBin(HeroPrices::Sale(*me, *hero, 1));
 
     LightPads(slot);
 
@@ -190,7 +189,7 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
 }
 
 void HeroBackPackUI::EndDrag() {
-    rubbish_gob.SetActive(false);
+    HideBin();
     is_hero_shown_ = false;
     lit_seconds_ = 0;
     PlacingView::Instance().Clear();
@@ -198,6 +197,11 @@ void HeroBackPackUI::EndDrag() {
     for (const auto& item : heroBackPackItems) {
         if (item && item->face) engine::Area::Of(item->face->Object())->SetOpacity(1);
     }
+}
+
+void HeroBackPackUI::ShowBin(int32_t gold) {
+    rubbish_gob.SetActive(true);
+    sell_gold->SetValue(engine::Concat('+', gold));
 }
 
 bool HeroBackPackUI::IsOverBin(const BoardPoint& point) const {

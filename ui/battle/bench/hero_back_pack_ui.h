@@ -54,6 +54,9 @@ class HeroBackPackUI : public OwnPlayerView {
     // While one of them is dragged.
     void ShowDrag(int32_t skin, int32_t slot, const BoardPoint& point);
     void EndDrag();
+    // The bin is there as long as something is dragged that can be sold, for so much gold.
+    void ShowBin(int32_t gold);
+    void HideBin() { rubbish_gob.SetActive(false); }
     bool IsOverBin(const BoardPoint& point) const;
 
     std::array<Widget<HeroBackPackItem>, 6> heroBackPackItems;

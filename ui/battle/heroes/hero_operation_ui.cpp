@@ -19,7 +19,7 @@ using engine::Shared;
 using Code = FrameSyncActionType;
 
 FIELDS(HeroOperationUI, face, star_text, attack_text, attack_speed_text, level_up_button, sell_button,
-       sell_hero_text);
+       sell_hero_text, operationEquipItems);
 
 void HeroOperationUI::Open(int32_t hero_smid) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
@@ -45,6 +45,8 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     attack_speed_text->SetValue(engine::Concat(tenths / 10, '.', tenths % 10, 's'));
     level_up_button.SetActive(FindPartner() != -1);
     sell_hero_text->SetValue(engine::Concat('+', HeroPrices::FieldSale(me, *hero)));
+    int32_t place = 0;
+    for (const auto& item : operationEquipItems) item->SetData(*hero, place++);
 }
 
 void HeroOperationUI::OnStep() {

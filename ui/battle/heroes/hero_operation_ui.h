@@ -1,7 +1,10 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 
+#include "config/constants/battle_define.h"
+#include "ui/battle/equipment/operation_equip_item.h"
 #include "ui/battle/heroes/battle_hero_face.h"
 #include "ui/battle/hud/own_player_view.h"
 
@@ -18,11 +21,13 @@ class HeroOperationUI : public OwnPlayerView {
 
     // Whoever is not there closes it.
     void Open(int32_t hero_smid);
+    int32_t HeroSmid() const { return hero_smid_; }
 
     Widget<BattleHeroFace> face;
     Widget<Text> star_text, attack_text, attack_speed_text;
     Widget<Button> level_up_button, sell_button;
     Widget<Text> sell_hero_text;
+    std::array<Widget<OperationEquipItem>, BATTLE_DEFINE::HERO_MAX_EQUIP_NUM> operationEquipItems;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

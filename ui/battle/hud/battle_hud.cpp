@@ -20,7 +20,9 @@ namespace game {
 
 // Later ones lie in front.
 FIELDS(BattleHud, economy, population, enemies, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
-       shopRefreshButton, hero_bp_ui, shop_new_ui, operationUI, commonAniTipsUI, tipUI);
+       shopRefreshButton, equipment_button, hykes_ui, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui,
+       equipment_big_bp_ui, equipSynthesisUI, pvpDropEquipment, select_hykes_button, select_hykes_ui,
+       operationUI, gveHeroModelEquipUI, commonAniTipsUI, tipUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();
@@ -85,6 +87,7 @@ void BattleHud::TellRefusal(FrameSyncActionType, Refusal refusal) {
         {Refusal::no_gold, "GVE_WARNING_07"},         {Refusal::bench_full, "GVE_WARNING_06"},
         {Refusal::population_full, "GVE_WARNING_11"}, {Refusal::pad_taken, "GVE_WARNING_09"},
         {Refusal::already_there, "GVE_WARNING_10"},   {Refusal::not_allowed_in_level, "SYSTEM_TIPS_828"},
+        {Refusal::backpack_full, "EQUIPMENT_FULL"},
     };
     const auto row = std::find_if(std::begin(rows), std::end(rows),
                                   [&](const auto& known) { return known.refusal == refusal; });

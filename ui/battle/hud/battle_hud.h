@@ -7,12 +7,18 @@
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/game_mode.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
+#include "ui/battle/bonds/gve_fetter_ui.h"
+#include "ui/battle/equipment/gve_hero_model_equip_ui.h"
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
+#include "ui/battle/equipment/pvp_drop_equipment_ui.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/hud/boss_hp_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/hud_rules.h"
+#include "ui/battle/making/equip_synthesis_ui.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/notices/tips_label_layer.h"
+#include "ui/battle/perks/hykes_select_ui.h"
 #include "ui/battle/shops/shop_ui.h"
 
 namespace game {
@@ -48,6 +54,16 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<ShopRefreshButton> shopRefreshButton;
     Widget<HeroBackPackUI> hero_bp_ui;
     Widget<HeroOperationUI> operationUI;
+    Widget<EquipmentButton> equipment_button;
+    Widget<PvpDropItemButton> equip_drop_button;
+    Widget<HeroBigBackPackUI> equipment_big_bp_ui;
+    Widget<EquipSynthesisUI> equipSynthesisUI;
+    Widget<PvpDropEquipmentUI> pvpDropEquipment;
+    Widget<GveHeroModelEquipUI> gveHeroModelEquipUI;
+    Widget<HykesUI> hykes_ui;
+    Widget<GveFetterUI> fetter_ui;
+    Widget<HykesSelectButton> select_hykes_button;
+    Widget<HykesSelectUI> select_hykes_ui;
     Widget<TipsLabelLayer> tipUI;
 
   private:

@@ -31,8 +31,8 @@ EVENT(SEND_MESSAGE_QUICK_CHAT, std::string, int32_t)  // text, session id of who
 EVENT(RESOURCE_TIPS, ShowResourceTipVO)
 EVENT(POPULATION_CHANGE_TIPS)  // the hero's place has arrived at the counter
 EVENT(GUIDE_SHOW_BATTLETIPS, std::string)
-EVENT(PVP_TIPS, std::string, float)             // text, seconds
-EVENT(PVP_HP_TIP, std::string, int32_t)         // key of a text; 0: good news
+EVENT(PVP_TIPS, std::string, float)      // text, seconds
+EVENT(PVP_HP_TIP, std::string, int32_t)  // key of a text; 0: good news
 
 }  // namespace EVENT_DEFINE
 

@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "battle/players/player_in_game_vo.h"
 #include "ui/battle/prologue/single_prologue_battle_ui.h"
 
 namespace game {
@@ -7,11 +8,36 @@ namespace {
 
 constexpr CanvasRow canvases[] = {SceneCanvas<SinglePrologueBattleSceneCanvasUI>("single_prologue", -1)};
 
+void ShowWearing(SinglePrologueBattleUI& hud) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || me->heroInBattleSMID.Count() == 0) return;
+    hud.operationUI->Open(me->heroInBattleSMID[0]);
+    hud.equipment_big_bp_ui->Open();
+}
+
+void ShowMerging(EquipSynthesisUI& screen) {
+    screen.Open();
+}
+void ShowFetters(GveFetterUI& screen) {
+    screen.OpenFetterUI();
+}
+void ShowPerks(HykesSelectUI& screen) {
+    constexpr int32_t perks[] = {1, 2, 3};
+    screen.Open(tolvi::FixedArray<int32_t>(perks));
+    screen.OnSelectHykes(perks[1]);
+}
+
 // Each panel alone, over the recorded battle: ./run --screen single_prologue/shop_new_ui
 constexpr TrialRow trials[] = {
     Trial<ShopUI>("single_prologue/shop_new_ui"),
     Trial<HeroBackPackUI>("single_prologue/hero_bp_ui"),
     Trial<EnemyIconUI>("single_prologue/enemyIconUI"),
+    Trial<HeroBigBackPackUI>("single_prologue/equipment_big_bp_ui", "equipment"),
+    Trial<EquipSynthesisUI, ShowMerging>("single_prologue/equipSynthesisUI", "equipment"),
+    Trial<GveFetterUI, ShowFetters>("single_prologue/fetter_ui", "gve_won"),
+    Trial<HykesSelectUI, ShowPerks>("single_prologue/select_hykes_ui"),
+    Trial<PvpDropEquipmentUI>("single_prologue/pvpDropEquipment", "equipment"),
+    Trial<SinglePrologueBattleUI, ShowWearing>("single_prologue/equipment", "equipment"),
 };
 
 }  // namespace

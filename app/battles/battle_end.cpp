@@ -1,0 +1,23 @@
+#include "app/battles/battle_end.h"
+
+#include <algorithm>
+
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
+#include "battle/statistics/statistics_manager.h"
+
+namespace game {
+
+void BattleEnd::TakeStatistics() {
+    const StatisticsManager& statistics = StatisticsManager::Instance();
+    wave = statistics.GetCurrentWave();
+    frames = TimeUtils::GetCurrentTimeIndex();
+    const auto player = statistics.GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id);
+    if (!player) return;
+    for (const auto& [smid, hero] : player->GetHeroInBattleDict()) heroes.push_back(hero);
+    std::stable_sort(heroes.begin(), heroes.end(),
+                     [](const Hero& a, const Hero& b) { return a->damage > b->damage; });
+    all_heroes = player->GetTotalHeroInBattleStaisVO();
+}
+
+}  // namespace game

@@ -1,0 +1,169 @@
+#include "battle/commands/equipment/equipment.h"
+
+#include <gmock/gmock.h>
+
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/modes/hykes_in_game_manager.h"
+#include "tests/ui/battle/hud_test.h"
+#include "ui/battle/units/hero_mode_manager.h"
+
+namespace game {
+namespace {
+
+using engine::Shared;
+using engine::Vec2;
+
+// The end of a prologue: fourteen items in the backpack, six heroes who wear one each, and a boss has left
+// four more.
+class EquipmentTest : public HudTest {
+  protected:
+    EquipmentTest() : EquipmentTest(Full()) {}
+
+    static BattleHud& Hud() { return *BattleHud::Current(); }
+    static Shared<BasicHero> Hero(int32_t place) {
+        return BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[place]);
+    }
+    template <class Item>
+    static void ListBelow(const engine::SceneObject& object, std::vector<Item*>& found) {
+        for (const engine::SceneObject* child : object.Children()) {
+            Item* item = child->Get<Item>();
+            if (item && item->Visible()) found.push_back(item);
+            ListBelow(*child, found);
+        }
+    }
+    template <class Item>
+    static std::vector<Item*> ItemsIn(const engine::Component& panel) {
+        std::vector<Item*> found;
+        ListBelow(panel.Object(), found);
+        return found;
+    }
+    static const BigEquipBackPackItem& Cell(const Equipment& item) {
+        for (const auto* cell : ItemsIn<BigEquipBackPackItem>(*Hud().equipment_big_bp_ui)) {
+            if (cell->Item() == item) return *cell;
+        }
+        throw std::runtime_error("nothing shows it");
+    }
+    static Vec2 PixelOfHero(const BasicHero& hero) {
+        const HeroModel& model = *HeroModeManager::Instance().GetModel(hero.SMID());
+        return engine::Camera::Main()->ToScreen(model.Head() - engine::Vec3(0, 0.5f, 0)).XY();
+    }
+
+  private:
+    static RecordedBattle Full() {
+        const std::string file = ContentFolder() + "/battles/equipment.json";
+        return RecordedBattle::Read(engine::ReadTextFile(file).value());
+    }
+    explicit EquipmentTest(const RecordedBattle& battle) : HudTest(battle, battle.frames - 1) {}
+};
+
+TEST_F(EquipmentTest, OfABossesFourItemsThePlayerTakesTheOneHeHasChosen) {
+    const PvpDropEquipmentUI& panel = *Hud().pvpDropEquipment;
+    ASSERT_TRUE(panel.Object().Active()) << "it opens by itself";
+    ASSERT_EQ(Me().equipment_key.Count(), 4);
+    EXPECT_FALSE(panel.choose_button->Interactable()) << "nobody takes what he hasn't chosen";
+    const int32_t wanted = Me().equipment_key[2];
+    const int32_t before = Me().equipment_backpack.Count();
+
+    const auto cells = ItemsIn<PvpDropEquipmentItem>(panel);
+    ASSERT_EQ(cells.size(), 4u);
+    Tap(PixelOf(*cells[2]));
+    GoOn();
+    EXPECT_TRUE(panel.equipmentDescUI.Active());
+    Press(panel.choose_button);
+    GoOn();
+    EXPECT_EQ(Me().equipment_backpack.Count(), before + 1);
+    EXPECT_EQ(Me().equipment_backpack[before]->smid, wanted);
+    EXPECT_FALSE(panel.Object().Active()) << "there is nothing more";
+}
+
+TEST_F(EquipmentTest, AHeroHitsHarderWithWhatIsPulledOntoHim) {
+    Press(Hud().equipment_button->open_button);
+    GoOn();
+    for (int32_t place = 0; place < Me().heroInBattleSMID.Count(); ++place) {
+        const Shared<BasicHero> hero = Hero(place);
+        for (const Equipment& item : Me().equipment_backpack.GetReadOnlyArray()) {
+            const EquipmentAdvice advice = EquipmentAdvice::For(Me(), *hero, *item);
+            if (!advice.IsPossible() || advice.attack <= 0 || advice.replaced) continue;
+            const int64_t attack = hero->attack->ToLong();
+            Drag(PixelOf(Cell(item)), PixelOfHero(*hero));
+            GoOn(10);
+            EXPECT_TRUE(hero->equipment_backpack.Contains(item));
+            EXPECT_EQ(hero->attack->ToLong(), attack + advice.attack) << "as it was told";
+            return;
+        }
+    }
+    FAIL() << "nobody gains anything";
+}
+
+// Items by their ids, and what the screen says of them.
+struct Merging {
+    std::vector<int32_t> items;
+    int32_t merged;
+    int32_t equip_id;  // -1: any of that level
+    int32_t level;
+};
+
+TEST_F(EquipmentTest, WhatMergingShowsIsWhatTheBattleMakes) {
+    PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(Me().session_id);
+    for (const auto& [items, merged, equip_id, level] : std::vector<Merging>{
+             {{101, 101, 101}, 3, 102, 2},
+             {{101, 201, 301}, 3, -1, 2},
+             {{101, 101, 101, 101}, 3, 102, 2},
+             {{101, 101, 102}, 0, -1, 0},
+             {{105, 105, 105}, 0, -1, 0},  // there is nothing better here
+         }) {
+        player.equipment_backpack.Clear();
+        for (const int32_t id : items) player.equipment_backpack.Add(InGameShopManager::CreatEqipment(id));
+        player.RefreshEquipment();
+        GoOn();
+        const auto backpack = Me().equipment_backpack.GetReadOnlyArray();
+        const SynthesisOutcome outcome = SynthesisOutcome::Of(Me(), {backpack.begin(), backpack.end()});
+        EXPECT_EQ(outcome.merged, merged);
+        EXPECT_EQ(outcome.equip_id, equip_id);
+
+        Hud().equipSynthesisUI->Open();
+        GoOn();
+        Press(Hud().equipSynthesisUI->btn_choose_all);
+        GoOn();
+        EXPECT_EQ(Hud().equipSynthesisUI->synthesis_button->Interactable(), merged > 0);
+        Press(Hud().equipSynthesisUI->synthesis_button);
+        GoOn();
+        Hud().equipSynthesisUI->Close();
+        const auto now = Me().equipment_backpack.GetReadOnlyArray();
+        ASSERT_EQ(now.Count(), backpack.Count() - merged + merged / 3);
+        if (merged == 0) continue;
+        const Equipment& made = now[now.Count() - 1];
+        EXPECT_EQ(made->level, level);
+        if (equip_id != -1) EXPECT_EQ(made->equipment_config_id, equip_id);
+    }
+}
+
+TEST_F(EquipmentTest, APerkIsTakenOnlyAfterItWasChosen) {
+    HykesInGameManager& perks = HykesInGameManager::Instance();
+    HykesSelectUI& panel = *Hud().select_hykes_ui;
+    EXPECT_FALSE(panel.Object().Active());
+    perks.SetWave(2);
+    perks.SetWave(3);
+    GoOn();
+    const auto offer = perks.GetCurrentSelectingHykes(Me().session_id);
+    ASSERT_GT(offer.Count(), 1);
+    ASSERT_TRUE(panel.Object().Active());
+    EXPECT_FALSE(panel.choose_button->Interactable());
+
+    Press(panel.close_button);
+    GoOn();
+    EXPECT_FALSE(panel.Object().Active());
+    Press(Hud().select_hykes_button->open_button);  // leads back to it
+    GoOn();
+    const int32_t before = perks.HykesCount(Me().session_id);
+    Press(panel.hykes_items[1]->choose_button);
+    Press(panel.choose_button);
+    GoOn();
+    EXPECT_EQ(perks.HykesCount(Me().session_id), before + 1);
+    EXPECT_TRUE(perks.IsHasHykes(Me().session_id, offer[1]));
+    EXPECT_FALSE(panel.Object().Active());
+    EXPECT_FALSE(Hud().select_hykes_button->open_button.Active());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,198 @@
+#include <array>
+#include <gmock/gmock.h>
+
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/ui/list_view.h"
+#include "net/messages/honours.h"
+#include "tests/ui/screen_test.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/settlement/settlement_events.h"
+#include "ui/settlement/settlement_gve_rank_tips_ui.h"
+#include "ui/settlement/settlement_hero_level_up_ui.h"
+#include "ui/settlement/settlement_report_ui.h"
+#include "ui/settlement/settlement_ui.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+TEST(LevelUpBar, GoesThroughAllLevelsThatWereGained) {
+    using Steps = std::vector<HeroLvUpVO>;
+    const struct {
+        const char* name;
+        int32_t level;
+        int64_t exp, gained;
+        Steps steps;
+    } cases[] = {
+        {"none", 4, 50, 20, {{4, 4, 30, 50, 80}}},
+        {"one", 4, 30, 80, {{3, 4, 30, 80, 80}, {4, 4, 0, 30, 80}}},
+        {"two", 4, 30, 130, {{2, 3, 60, 80, 80}, {3, 4, 0, 80, 80}, {4, 4, 0, 30, 80}}},
+        {"exactly one", 1, 0, 80, {{0, 1, 0, 80, 80}, {1, 1, 0, 0, 80}}},
+        {"more than there are", 1, 10, 500, {{0, 1, 0, 80, 80}, {1, 1, 0, 10, 80}}},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(LevelUpSteps(c.level, c.exp, c.gained, 0, [](int32_t) { return 80; }), c.steps) << c.name;
+    }
+
+    LevelUpBar bar;
+    bar.Start(cases[1].steps);
+    EXPECT_EQ(bar.Level(), 3);
+    EXPECT_EQ(bar.Exp(), 30);
+    bar.Advance(LevelUpBar::seconds_a_step / 2);
+    EXPECT_EQ(bar.Exp(), 55);
+    bar.Advance(LevelUpBar::seconds_a_step * 2);
+    EXPECT_TRUE(bar.IsOver());
+    EXPECT_EQ(bar.Level(), 4);
+    EXPECT_EQ(bar.Exp(), 30);
+    EXPECT_FALSE(bar.Advance(1));
+}
+
+struct SettlementTest : ScreenTest {
+    SettlementTest() { LoadScene("main"); }
+
+    template <class Screen, class Open>
+    Screen& Show(Open open) {
+        HallScreens::Open<Screen>(open);
+        EXPECT_TRUE(Wait([] { return HallScreens::Held<Screen>().Active(); }));
+        return *HallScreens::Held<Screen>();
+    }
+
+    static BattleEnd::Hero Hero(int32_t skin, int64_t damage, int64_t kill) {
+        const auto hero = std::make_shared<HeroInBattleStaisVO>();
+        hero->skin_id = skin;
+        hero->damage = damage;
+        hero->kill = kill;
+        return hero;
+    }
+    static BattleEnd End(ExitGameType exit) {
+        return {.level_name = "石环",
+                .exit = exit,
+                .wave = 14,
+                .frames = 30 * 95,
+                .heroes = {Hero(600100, 1500, 3), Hero(600200, 500, 2)},
+                .all_heroes = Hero(0, 2000, 5)};
+    }
+};
+
+TEST_F(SettlementTest, DamageComesUpWithinSixTenthsOfASecond) {
+    SettlementUI& screen =
+        Show<SettlementUI>([](SettlementUI& ui) { ui.OpenWaiting(End(ExitGameType::Win)); });
+    const SettlementHeroItem& best = *screen.battleCleanUI->hero_item[0];
+    const SettlementHeroItem& second = *screen.battleCleanUI->hero_item[1];
+    Wait([&] { return best.damage->Value() == "1,500"; });
+    EXPECT_EQ(best.damage->Value(), "1,500");
+    EXPECT_FLOAT_EQ(best.damage_bar->Value(), 1);
+    EXPECT_EQ(second.damage->Value(), "500");
+    EXPECT_NEAR(second.damage_bar->Value(), 1 / 3.0, 1e-5);  // of the best one
+    EXPECT_FALSE(screen.battleCleanUI->hero_item[2].Active());
+    EXPECT_EQ(screen.battleCleanUI->time_text->Value(), "01:35");
+}
+
+TEST_F(SettlementTest, WhoHasLostIsOfferedAnotherTryFirst) {
+    for (const bool is_won : {true, false}) {
+        SettlementUI& screen = Show<SettlementUI>(
+            [&](SettlementUI& ui) { ui.OpenWaiting(End(is_won ? ExitGameType::Win : ExitGameType::Lose)); });
+        const BattleCleanUI& panel = *screen.battleCleanUI;
+        EXPECT_FALSE(panel.btn_continue.Active());
+        screen.battleCleanUI->UpdateReward({});
+        screen.battleCleanUI->OfferAgain("三张同样的卡合成五星");
+        screen.battleCleanUI->SetContinue(true);
+        EXPECT_EQ(panel.btn_continue->CurrentStyle() == Button::Style::Main, is_won);
+        EXPECT_EQ(panel.btn_again->CurrentStyle() == Button::Style::Main, !is_won);
+        EXPECT_EQ(panel.hint_gob.Active(), !is_won);
+        EXPECT_EQ(panel.hint_text->Value(), "第 14 波 · 三张同样的卡合成五星");
+    }
+}
+
+TEST_F(SettlementTest, WhatFindsNoRoomIsCounted) {
+    SettlementUI& screen =
+        Show<SettlementUI>([](SettlementUI& ui) { ui.OpenWaiting(End(ExitGameType::Win)); });
+    BattleCleanUI& panel = *screen.battleCleanUI;
+    std::vector<ItemAnyInfo> rewards = {ItemAnyInfo::OfResource(19, 100)};
+    for (int32_t i = 0; i < 7; ++i) rewards.push_back(ItemAnyInfo::OfResource(i, 10));
+    panel.UpdateReward(BattleGain::Of(rewards));
+    EXPECT_EQ(panel.add_exp_text->Value(), "+100");  // which is no thing among others
+    EXPECT_EQ(panel.rewardIcons->Count, 4);
+    EXPECT_EQ(panel.more_button->Label(), "+3");
+    panel.UpdateReward({});
+    EXPECT_FALSE(panel.reward_gob.Active());
+}
+
+TEST_F(SettlementTest, ReportsNeedAReasonAndAPlayer) {
+    std::vector<int32_t> reported;
+    Hear(EVENT_DEFINE::SETTLEMENT_REPORT_FINISH,
+         Callback<void(int32_t)>([&](int32_t player) { reported.push_back(player); }));
+    constexpr int32_t robot = -3, player = 4711;
+    SettlementReportUI& report =
+        Show<SettlementReportUI>([](SettlementReportUI& ui) { ui.Open(player, "甲"); });
+    sent.clear();
+    Press(report.btn_report);
+    EXPECT_TRUE(sent.empty());
+    report.note_toggle[0]->SetOn(true);
+    Press(report.btn_report);
+    EXPECT_THAT(sent, ElementsAre(C2S_MESSAGE_TYPE::BATTLE_RESULT_REPORT));
+    EXPECT_FALSE(report.btn_report->Interactable());  // until it's answered
+    EXPECT_TRUE(reported.empty());
+
+    sent.clear();
+    report.Open(robot, "乙");
+    EXPECT_FALSE(report.note_toggle[0]->On());
+    report.note_toggle[2]->SetOn(true);
+    Press(report.btn_report);
+    EXPECT_TRUE(sent.empty());  // the server knows nothing of robots
+    EXPECT_THAT(reported, ElementsAre(robot));
+    EXPECT_FALSE(report.Object().Active());
+}
+
+TEST_F(SettlementTest, ThePlayerRisesPastTheOthers) {
+    const int32_t own = store.current_user_vo.session_id;
+    S2C_GVERankUpListInfo rank{.cur_self_rank = 5, .last_self_rank = 9};
+    for (const int32_t id : {1, own, 3, 4}) rank.info_list.push_back({.session_id = id});
+    for (int32_t i = 0; i < 4; ++i) rank.info_list[static_cast<size_t>(i)].cur_rank = 4 + i;
+    SettlementGveRankTipsUI& screen =
+        Show<SettlementGveRankTipsUI>([&](SettlementGveRankTipsUI& ui) { ui.Open(rank, 1); });
+    const auto ranks = [&] {
+        // From the top, as they are seen.
+        std::vector<std::pair<float, std::string>> rows;
+        for (SceneObject* row : screen.item_parent->Children()) {
+            if (row->Active() && row->Get<SettlementGveRankItem>())
+                rows.emplace_back(-engine::Area::Of(*row)->Shift().y,
+                                  row->Get<SettlementGveRankItem>()->rank_text->Value());
+        }
+        std::sort(rows.begin(), rows.end());
+        std::vector<std::string> texts;
+        for (const auto& row : rows) texts.push_back(row.second);
+        return texts;
+    };
+    EXPECT_THAT(ranks(), ElementsAre("4", "5", "6", "9"));
+    EXPECT_TRUE(Wait([&] { return ranks() == std::vector<std::string>{"4", "5", "6", "7"}; }));
+
+    // Who is last has passed nobody.
+    std::swap(rank.info_list[1].session_id, rank.info_list[3].session_id);
+    screen.Open(rank, 1);
+    EXPECT_THAT(ranks(), ElementsAre("4", "5", "6", "7"));
+}
+
+TEST_F(SettlementTest, HeroesRiseOnce) {
+    SettlementHeroLevelUpUI& screen = Show<SettlementHeroLevelUpUI>([](SettlementHeroLevelUpUI& ui) {
+        ui.SetHeroData({{.hero_id = 600100, .hero_level = 2, .hero_exp = 10, .use_exp = 30},
+                        {.hero_id = 600200, .hero_level = 500, .use_exp = 5}});
+        ui.Open();
+    });
+    const auto row = [&](int index) {
+        engine::SceneObject* cell =
+            screen.heroLevelUpGridAdapter->Object().Get<engine::ListView>()->RowOf(index);
+        return cell ? cell->Get<SettlementHeroLevelUpItem>() : nullptr;
+    };
+    ASSERT_TRUE(Wait([&] { return row(0) && row(1); }));
+    EXPECT_EQ(row(0)->hero_level->Value(), "2 级");  // as he went into the battle
+    EXPECT_TRUE(row(1)->full_gob.Active());
+    EXPECT_TRUE(Wait([&] { return screen.IsShowEffect(600100); }));
+    EXPECT_EQ(row(0)->hero_level->Value(), "3 级");
+    row(0)->SetData({.hero_id = 600100, .hero_level = 2, .hero_exp = 10, .use_exp = 30});
+    EXPECT_EQ(row(0)->hero_level->Value(), "3 级");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,96 @@
+#include <set>
+#include <vector>
+
+#include "app/stores/tower/tower_db_manager.h"
+#include "config/managers/levels/tower_config_manager.h"
+#include "config/records/shared.h"
+#include "tests/ui/screen_test.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/tower/tower_main_ui.h"
+
+namespace game {
+namespace {
+
+class TowerMapTest : public ScreenTest {
+  protected:
+    TowerMapTest() {
+        LoadScene("main");
+        HallScreens::Open<TowerMainUI>([](TowerMainUI& screen) { screen.Open(TowerUI::None); });
+        EXPECT_TRUE(Wait([] { return HallScreens::Held<TowerMainUI>().Active(); }));
+        screen = HallScreens::Held<TowerMainUI>();
+    }
+
+    // A climb that has come so far: one knows what waits on the next floor.
+    void Open(std::vector<int32_t> history, bool passed, int32_t chapter = 1) {
+        S2C_TowerInfo info{.hp = 20, .chapter = chapter, .level = 1, .difficulty = 1, .start_sign = true};
+        for (int32_t of = 1; of <= chapter; ++of) {
+            const int32_t known = of == 1 ? static_cast<int32_t>(history.size()) + 1 : 1;
+            for (const TowerNextStepPathVO* node :
+                 TowerConfigManager::Instance().GetTowerNextStepPath(1, of)) {
+                if (node->level <= known)
+                    info.all_step_events[of].chapter_all_step_events[node->choose_id] = 4;
+            }
+        }
+        info.step_choose_history[1].int_arr = history;
+        info.chapter_level = chapter == 1 ? static_cast<int32_t>(history.size()) : 0;
+        info.current_event = {.event_type = 4, .passed = passed};
+        TowerDBManager::Instance().UpdateTowerInfo(info);
+        screen->mapUI->Open(false);
+        for (int frame = 0; frame < 5; ++frame) runtime.Frame();
+    }
+    template <class Is>
+    std::set<int32_t> Nodes(Is is) {
+        std::set<int32_t> found;
+        for (const TowerNextStepPathVO* node :
+             TowerConfigManager::Instance().GetTowerNextStepPath(1, screen->mapUI->ShownChapter())) {
+            const Widget<TowerMapNodeItem> item = screen->mapUI->GetMapNodeItem(node->choose_id);
+            if (item && is(*item)) found.insert(node->choose_id);
+        }
+        return found;
+    }
+
+    Widget<TowerMainUI> screen;
+};
+
+TEST_F(TowerMapTest, ShowsWhereOneCanGo) {
+    const struct {
+        std::vector<int32_t> history;
+        bool passed;
+        std::set<int32_t> open, missed;
+    } rows[] = {
+        {{}, true, {111, 112}, {}},
+        {{111}, false, {111}, {112}},      // what waits there comes first
+        {{111}, true, {121, 122}, {112}},  // only where it leads
+        {{112, 123}, true, {132}, {111, 121, 122}},
+        {{111, 121, 131, 141, 151}, true, {}, {112, 122, 123, 132, 142, 143}},
+    };
+    for (const auto& row : rows) {
+        SCOPED_TRACE(row.history.size());
+        Open(row.history, row.passed);
+        EXPECT_EQ(Nodes([](const auto& node) { return node.next_step_gob.Active(); }), row.open);
+        EXPECT_EQ(Nodes([](const auto& node) { return node.IsNoPass(); }), row.missed);
+    }
+}
+
+// The last node of a chapter may still be played when the climb is in the next one already.
+TEST_F(TowerMapTest, StaysUntilTheNodeIsLeft) {
+    Open({111, 121, 131, 141, 151}, false, 2);
+    EXPECT_EQ(screen->mapUI->ShownChapter(), 1);
+    EXPECT_EQ(Nodes([](const auto& node) { return node.next_step_gob.Active(); }), std::set<int32_t>{151});
+    screen->mapUI->LeaveNode();
+    for (int frame = 0; frame < 5; ++frame) runtime.Frame();
+    EXPECT_EQ(screen->mapUI->ShownChapter(), 2);
+    EXPECT_EQ(screen->mapUI->ShownLevel(), 0);
+    EXPECT_TRUE(screen->mapUI->chapterChangeUI.Active());
+    EXPECT_EQ(Nodes([](const auto& node) { return node.next_step_gob.Active(); }),
+              (std::set<int32_t>{211, 212}));
+}
+
+TEST_F(TowerMapTest, LinesReachAsFarAsTheyAreDrawn) {
+    const int32_t slots[] = {-1, 3, 1, 0, 2, 4, -1};
+    for (int32_t difference = -3; difference <= 3; ++difference)
+        EXPECT_EQ(TowerMapFloorItem::GetLineIndex(difference), slots[difference + 3]) << difference;
+}
+
+}  // namespace
+}  // namespace game

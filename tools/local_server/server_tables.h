@@ -1,0 +1,45 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "base/serialization/byte_buf.h"
+#include "base/serialization/record.h"
+#include "engine/core/bytes.h"
+
+namespace game {
+
+struct PackedContent;
+
+// The tables that the clients load, for what the server has to know itself. Each is read when it's first
+// asked for. On the thread of the server.
+//
+//     const TowerConfigVO& tower = asked.service.tables.Get<TowerConfigVO>();
+class ServerTables {
+  public:
+    // None: all are empty.
+    ServerTables() = default;
+    explicit ServerTables(const PackedContent& content);
+
+    template <class Table>
+    const Table& Get() const {
+        std::shared_ptr<const void>& known = read_[&Table::Type];
+        if (!known) {
+            const auto table = std::make_shared<Table>();
+            if (const engine::Bytes* file = FileOf(Table::Type)) {
+                tolvi::ByteBuf bytes(*file, tolvi::ByteBuf::Content::Borrowed);
+                table->read(bytes);
+            }
+            known = table;
+        }
+        return *static_cast<const Table*>(known.get());
+    }
+
+  private:
+    const engine::Bytes* FileOf(const tolvi::RecordType& record) const;
+
+    std::map<const tolvi::RecordType*, engine::Bytes> files_;
+    mutable std::map<const tolvi::RecordType*, std::shared_ptr<const void>> read_;
+};
+
+}  // namespace game

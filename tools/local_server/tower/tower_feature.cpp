@@ -1,0 +1,189 @@
+#include <algorithm>
+#include <utility>
+
+#include "net/messages/message_catalogue.h"
+#include "tools/local_server/battles/training_floor.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/people.h"
+#include "tools/local_server/server_feature.h"
+#include "tools/local_server/tower/climb.h"
+
+namespace game {
+
+namespace {
+
+constexpr Kept<TowerRecord> climbs{"tower"};
+
+// By the error of the request; where it has none, by that of all.
+Said Refuse(int32_t request, TowerRefusal why) {
+    constexpr int32_t first_error = 1'000'000;
+    const int32_t error = request + first_error;
+    const bool is_known = MessageCatalogue::replies.Find(error) != nullptr;
+    return SayById(is_known ? error : S2C_MESSAGE_TYPE::GLOBAL_ERROR_MESSAGE.id,
+                   S2C_Lobby_Error{.error_code = static_cast<int32_t>(why)});
+}
+
+template <class Record>
+Said SayPlayed(Reply<Record> reply, const Record& record) {
+    return Say(reply, record);
+}
+Said SayPlayed(Reply<> reply, const Done&) {
+    return Say(reply);
+}
+
+// An action of the climb is a method of it, with the record of the request or without.
+template <auto reply, auto act, class Record>
+Messages Play(const Asked& asked, Request<Record>) {
+    Messages messages;
+    asked.players.Change(asked.player, climbs, [&](TowerRecord& record, Player& player) {
+        Climb climb(record, player, asked.service.tables);
+        const auto played = [&] {
+            if constexpr (requires { (climb.*act)(); }) {
+                return (climb.*act)();
+            } else {
+                return (climb.*act)(asked.message.GetData<Record>());
+            }
+        }();
+        messages = std::move(climb.messages);
+        const auto* refusal = std::get_if<TowerRefusal>(&played);
+        messages.push_back(refusal ? Refuse(asked.message.type, *refusal)
+                                   : SayPlayed(reply, *std::get_if<0>(&played)));
+    });
+    return messages;
+}
+
+template <auto request, auto reply, auto act>
+constexpr ServerAnswer Plays() {
+    return {request.id, Who::Players, [](const Asked& asked) { return Play<reply, act>(asked, request); }};
+}
+
+// ---- battles: of the climb, where it has one just now, else a training
+
+Messages TellFloor(const Asked& asked) {
+    std::optional<S2C_TowerEnterBattleNode> node;
+    asked.players.Change(asked.player, climbs, [&](TowerRecord& record, Player& player) {
+        const Climb climb(record, player, asked.service.tables);
+        if (climb.HasBattle()) node = climb.EnterBattle();
+    });
+    if (!node) return TellTrainingFloor(asked);
+    return {Say(S2C_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO, *node)};
+}
+
+Messages BeginFloor(const Asked& asked) {
+    std::string uid;
+    asked.players.Change(asked.player, climbs, [&](TowerRecord& record, Player& player) {
+        Climb climb(record, player, asked.service.tables);
+        if (climb.HasBattle()) uid = climb.BeginBattle();
+    });
+    if (uid.empty()) return BeginTrainingFloor(asked);
+    return {Say(S2C_MESSAGE_TYPE::TOWER_START_CHALLENGE, {.value = uid})};
+}
+
+// The client shows the end of a climb when the battle is lost, so it has to know it by then. After the last
+// victory there is time.
+Messages SettleFloor(const Asked& asked, const C2S_TowerBattleResult& result) {
+    Messages messages;
+    asked.players.Change(asked.player, climbs, [&](TowerRecord& record, Player& player) {
+        Climb climb(record, player, asked.service.tables);
+        if (!climb.Knows(result.battle_uid)) return;
+        const S2C_TowerBattleRewards& rewards = climb.SettleBattle(result);
+        messages = {Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT_2, rewards)};
+        if (rewards.is_win && !rewards.passed) return;
+        messages.insert(rewards.is_win ? messages.end() : messages.begin(),
+                        Say(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT, record.end));
+    });
+    return messages.empty() ? SettleTrainingFloor(asked, result) : messages;
+}
+
+// ---- ranks
+
+// As far as the sample players have come: the better they are, the higher.
+S2C_TowerRankPlayerInfo RankOf(const Player& player) {
+    return {.session_id = player.character.session_id,
+            .name = player.character.name,
+            .image = player.character.image,
+            .level = player.character.level};
+}
+
+// 1: the best climbs, 2: all points together, above: the climbs of difficulty 1, 2...
+Messages TellRanks(const Asked& asked, const C2S_IntHolder& board) {
+    constexpr int32_t all_points = 2;
+    S2C_TowerRankListInfo list;
+    std::vector<S2C_TowerRankPlayerInfo>& rows = list.player_rank_info_list;
+    const int32_t difficulty = board.int_value > all_points ? board.int_value - all_points : 0;
+    int32_t place = 0;
+    for (const Person& person : People()) {
+        S2C_TowerRankPlayerInfo row = RankOf(person.player);
+        row.difficulty = difficulty > 0 ? difficulty : 3 - place / 8;
+        row.is_win = place < 12;
+        row.chapter = row.is_win ? 2 : 1;
+        row.score = (board.int_value == all_points ? 9000 : 900) - int64_t{place} * 31;
+        row.result_time = 1'790'000'000'000 - int64_t{place} * 7'300'000;
+        rows.push_back(std::move(row));
+        ++place;
+    }
+    const TowerRecord own = asked.players.Find(asked.player, climbs);
+    S2C_TowerRankPlayerInfo self;
+    for (const S2C_TowerRankPlayerInfo& climb : own.best) {
+        if (difficulty != 0 && climb.difficulty != difficulty) continue;
+        if (climb.score > self.score) self = climb;
+    }
+    if (board.int_value == all_points) self.score = own.home.score;
+    if (self.score > 0) {
+        const S2C_TowerRankPlayerInfo known = RankOf(asked.Self());
+        self.session_id = known.session_id;
+        self.name = known.name;
+        self.image = known.image;
+        self.level = known.level;
+        const auto behind =
+            std::find_if(rows.begin(), rows.end(), [&](const auto& row) { return row.score < self.score; });
+        list.self_ranking = static_cast<int32_t>(behind - rows.begin()) + 1;
+        list.self_rank_info = self;
+        rows.insert(behind, self);
+    }
+    return {Say(S2C_MESSAGE_TYPE::TOWER_RANK_LIST, list)};
+}
+
+using namespace C2S_MESSAGE_TYPE;
+namespace say = S2C_MESSAGE_TYPE;
+constexpr ServerAnswer answers[] = {
+    Plays<TOWER_CHALLENGE_INFO, say::TOWER_CHALLENGE_INFO, &Climb::TellHome>(),
+    Plays<TOWER_CREATE_SINGLE_ROOM, say::TOWER_CREATE_SINGLE_ROOM, &Climb::Begin>(),
+    Plays<TOWER_CONTINUE_ARCHIVE, say::TOWER_CONTINUE_ARCHIVE, &Climb::Continue>(),
+    Plays<TOWER_DELEVE_ARCHIVE, say::TOWER_DELEVE_ARCHIVE, &Climb::GiveUp>(),
+    Plays<TOWER_RECEIVE_SCORE_REWARDS, say::TOWER_RECEIVE_SCORE_REWARDS, &Climb::TakeScoreReward>(),
+    Plays<TOWER_BUY_GOODS, say::TOWER_BUY_GOODS, &Climb::Exchange>(),
+
+    Plays<TOWER_CHOOSE_START_BUFF, say::TOWER_CHOOSE_START_BUFF, &Climb::ChoosePerk>(),
+    Plays<TOWER_HERO_SUBSTITUTION, say::TOWER_HERO_SUBSTITUTION, &Climb::Substitute>(),
+    Plays<TOWER_STRATEGY_START, say::TOWER_STRATEGY_START, &Climb::Start>(),
+
+    Plays<TOWER_CHOOSE_PATH, say::TOWER_CHOOSE_PATH, &Climb::ChoosePath>(),
+    Plays<TOWER_OPTIONS_SELECT, say::TOWER_OPTIONS_SELECT, &Climb::SelectOption>(),
+    Plays<TOWER_GAMBLE, say::TOWER_GAMBLE, &Climb::Gamble>(),
+    Plays<TOWER_SHOP_BUY, say::TOWER_SHOP_BUY, &Climb::Buy>(),
+    Plays<TOWER_LEAVE, say::TOWER_LEAVE, &Climb::Leave>(),
+    Plays<TOWER_RECRUIT, say::TOWER_RECRUIT, &Climb::Recruit>(),
+    Plays<TOWER_RECRUIT_GIVE_UP, say::TOWER_RECRUIT_GIVE_UP, &Climb::GiveUpRecruit>(),
+
+    On<TOWER_GET_BATTLE_INFO, TellFloor>(),
+    On<TOWER_START_CHALLENGE, BeginFloor>(),
+    On<TOWER_CHALLENGE_RESULT, SettleFloor>(),
+    Plays<TOWER_BATTLE_RESULT, say::TOWER_BATTLE_RESULT, &Climb::TellRewards>(),
+    Plays<TOWER_BATTLE_CHOOSE_REWARD, say::TOWER_BATTLE_CHOOSE_REWARD, &Climb::ChooseReward>(),
+
+    Plays<TOWER_EQUIP_WEAR, say::TOWER_EQUIP_WEAR, &Climb::Wear>(),
+    Plays<TOWER_EQUIP_UNWEAR, say::TOWER_EQUIP_UNWEAR, &Climb::TakeOff>(),
+    Plays<TOWER_TRANSFORM_EQUIP, say::TOWER_TRANSFORM_EQUIP, &Climb::MovePiece>(),
+    Plays<TOWER_EQUIP_SYNTHESIS, say::TOWER_EQUIP_SYNTHESIS, &Climb::Synthesise>(),
+
+    On<TOWER_RANK_LIST, TellRanks>(),
+};
+
+}  // namespace
+
+namespace server_features {
+extern const ServerFeature tower{.answers = answers};
+}
+
+}  // namespace game

@@ -1,0 +1,176 @@
+#include "ui/battle/bench/bench_battle_ui.h"
+
+#include <algorithm>
+#include <span>
+
+#include "app/services/sound_play_manager.h"
+#include "battle/local_server/local_server_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/base_defence_data.h"
+#include "battle/modes/battle_data.h"
+#include "battle/players/player_in_game_manager.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "ui/base/drag_item.h"
+#include "ui/battle/field/placing_view.h"
+#include "ui/battle/field/range_markers.h"
+#include "ui/battle/hud/battle_board.h"
+#include "ui/battle/hud/own_player.h"
+
+namespace game {
+
+FIELDS(BenchHeroCard, face, benchUI);
+FIELDS(BenchList, card_template, Hidden(empty_text));
+
+using Code = FrameSyncActionType;
+
+void BenchBattleUI::ListFields(engine::FieldList& list) {
+    BattleHud::ListFields(list);
+    list.Add(NAMED_FIELDS(bench, blue_enemy_limit_bar, blue_enemy_limit_text, Hidden(btn_speed_2),
+                          Hidden(btn_speed_1)));
+}
+
+namespace {
+
+bool CanPlace(int32_t skin, const BattleField::Pad& pad, bool is_show_tips) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    return me && players && players->IsCanGotoBattle(me->session_id, skin, pad.index, is_show_tips);
+}
+
+void Place(int32_t skin, const BattleField::Pad& pad) {
+    constexpr int32_t placed_sound = 310;
+    SoundPlayManager::Instance().PlayFunctionSound(placed_sound);
+    SendCommand({static_cast<int32_t>(Code::shangzhen_from_backpack), skin, pad.index});
+}
+
+const BaseDefenceData* Defence() {
+    return dynamic_cast<const BaseDefenceData*>(
+        BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode));
+}
+
+}  // namespace
+
+// ---- a card
+
+void BenchHeroCard::OnShow() {
+    BasicUIScreen::OnShow();
+    face->tapped = Bind<&BenchHeroCard::Tap>(this);
+    const Widget<DragItem> drag = DragItem::On(face);
+    drag->OnOver = Bind<&BenchHeroCard::Over>(this);
+    drag->OnDrop = Bind<&BenchHeroCard::Drop>(this);
+    drag->OnEnd = Bind<&BenchHeroCard::EndDrag>(this);
+}
+
+void BenchHeroCard::SetData(int32_t skin) {
+    if (skin == skin_) return;
+    DragItem::On(face)->Cancel();  // the drop would place another one
+    skin_ = skin;
+    face->ShowCard(skin);
+}
+
+void BenchHeroCard::Tap() {
+    const std::span<const BattleField::Pad> pads = BattleField::Instance().Pads();
+    const auto free =
+        std::find_if(pads.begin(), pads.end(), [&](const auto& pad) { return CanPlace(skin_, pad, false); });
+    if (free != pads.end()) {
+        Place(skin_, *free);
+    } else if (!pads.empty()) {
+        CanPlace(skin_, pads.front(), true);  // tells why not
+    }
+}
+
+void BenchHeroCard::Over(engine::Vec2 point) {
+    const BoardPoint board = BattleBoard::At(point);
+    const BattleField& field = BattleField::Instance();
+    std::vector<engine::Vec3> free_pads;
+    for (const BattleField::Pad& pad : field.Pads()) {
+        if (CanPlace(skin_, pad, false)) free_pads.push_back(pad.place);
+    }
+    PlacingView::Instance().LightPads(std::move(free_pads));
+    // On the field he is seen himself in place of his card.
+    engine::Area::Of(face->Object())->SetOpacity(board.ground ? 0.0f : 1.0f);
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin_);
+    if (!board.ground || !hero) {
+        PlacingView::Instance().HideHero();
+        RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
+        return;
+    }
+    const bool is_free = board.pad && CanPlace(skin_, *board.pad, false);
+    const engine::Vec3 place = is_free ? board.pad->place : *board.ground;
+    PlacingView::Instance().ShowHero(skin_, place);
+    RangeMarkers::Instance().Show(
+        RangeMarker::AttackRange,
+        {.place = place,
+         .range = field.ToWorld(hero->attack_range > 0 ? hero->attack_range : hero->skill_range),
+         .is_allowed = is_free});
+}
+
+void BenchHeroCard::Drop(engine::Vec2 point) {
+    const BoardPoint board = BattleBoard::At(point);
+    if (board.pad && CanPlace(skin_, *board.pad, true)) Place(skin_, *board.pad);
+}
+
+void BenchHeroCard::EndDrag() {
+    PlacingView::Instance().Clear();
+    RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
+    engine::Area::Of(face->Object())->SetOpacity(1);
+}
+
+// ---- all of them
+
+// The rarer first, among those the later ones of the game.
+void BenchList::Refresh(const PlayerInGameVO& me) {
+    const auto worth = [](int32_t skin) {
+        const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
+        return int64_t{FieldOf(hero, &HeroDataVO::colour)} * 1'000'000 +
+               FieldOf(hero, &HeroDataVO::hero_config_id);
+    };
+    std::vector<int32_t> skins;
+    for (const int32_t skin : me.hero_backpack.GetReadOnlyArray()) {
+        if (skin != PlayerInGameVO::empty_place) skins.push_back(skin);
+    }
+    std::stable_sort(skins.begin(), skins.end(), [&](int32_t a, int32_t b) { return worth(a) > worth(b); });
+    empty_text.SetActive(skins.empty());
+    cards_.Show(card_template, skins, &BenchHeroCard::SetData);
+}
+
+// ---- the hud
+
+const HudRules& BenchBattleUI::Rules() const {
+    static constexpr HudRules rules{.population_command = 0};
+    return rules;
+}
+
+void BenchBattleUI::OnShow() {
+    BattleHud::OnShow();
+    has_begun_ = false;
+    Listen(btn_speed_2, engine::Callback<void()>([this] { SetSpeed(2); }));
+    Listen(btn_speed_1, engine::Callback<void()>([this] { SetSpeed(1); }));
+}
+
+void BenchBattleUI::SetSpeed(int32_t speed) {
+    BattleUserDBManager::Instance().game_speed = speed;
+    LocalServerManager::Instance().SetFrameDelay(speed);
+    btn_speed_2.SetActive(speed == 1);
+    btn_speed_1.SetActive(speed == 2);
+}
+
+void BenchBattleUI::OnStep() {
+    BattleHud::OnStep();
+    const BaseDefenceData* defence = Defence();
+    if (!defence) return;
+    if (!has_begun_ && defence->IsFirstWaveKnown()) {
+        has_begun_ = true;
+        SetSpeed(1);
+    }
+    const int32_t hp = std::max(defence->current_blue_hp(), 0);
+    if (std::exchange(hp_, hp) == hp) return;
+    const int32_t total = std::max(defence->blue_hp_total(), 1);
+    blue_enemy_limit_text->SetValue(engine::Concat(hp, '/', total));
+    blue_enemy_limit_bar->SetValue(static_cast<float>(hp) / static_cast<float>(total));
+}
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "ui/battle/hud/own_player_view.h"
+#include "ui/heroes/bond_row.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+// A perk that the player has.
+class HykesItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(int32_t hykes_id);
+
+    Widget<Picture> icon;
+    Widget<Text> name_text, desc_text;
+};
+
+struct GveFetterBasicListAdapter : MixedListOf<Kind<int32_t, HykesItem>, Kind<Bond, FetterItem>> {};
+
+// What makes all heroes of the player stronger: his perks, and the bonds of those on the field.
+class GveFetterUI : public OwnPlayerView {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void OpenFetterUI() { Object().SetActive(true); }
+    void CloseFetterUI() { Object().SetActive(false); }
+
+    Widget<SceneObject> window_gob;
+    Widget<Button> close_button;
+    Widget<GveFetterBasicListAdapter> gveFetterBasicListAdapter;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+};
+
+// His perks in a row, which lead to all of that. It's there as soon as there is anything.
+class HykesUI : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<SceneObject> bg_gob;
+    Widget<Button> fetter_button;
+    std::vector<Widget<Picture>> hykes_icons{4};
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    static void OpenFetter();
+};
+
+}  // namespace game

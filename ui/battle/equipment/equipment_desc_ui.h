@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/battle/equipment/equipment_face.h"
+
+namespace game {
+
+// Tells of an item: what it does, and in a battle who gains most by it, or what this hero does. Panels hold
+// one below their items.
+class EquipmentDescUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(int32_t equipment_id) { Show(EquipmentLook::OfConfig(equipment_id)); }
+    void SetAlchemyData(int32_t equipment_id) { Show(EquipmentLook::OfAlchemy(equipment_id)); }
+    // An item of the battle. A hero of -1 means whoever gains most.
+    void SetData(const Equipment& item, int32_t hero_smid);
+    void Close() { Object().SetActive(false); }
+
+    Widget<EquipmentFace> face;
+    Widget<Text> name_icon, effect, compare, desc;
+    Widget<Button> close_button;
+
+  private:
+    void Show(const EquipmentLook& look);
+};
+
+}  // namespace game

@@ -1,0 +1,116 @@
+#include "ui/battle/equipment/equipment_drop.h"
+
+#include <optional>
+
+#include "app/services/sound_play_manager.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/hud/battle_board.h"
+#include "ui/battle/hud/battle_hud.h"
+
+namespace game {
+
+using engine::Shared;
+using Code = FrameSyncActionType;
+
+namespace {
+
+constexpr int32_t sold_sound = 319, worn_sound = 286;
+
+struct Dropped {
+    engine::Vec2 pixel;
+    BoardPoint board;
+    const Equipment& item;
+    int32_t wearer;
+};
+
+std::vector<int32_t> TakeOff(int32_t hero_smid, int32_t smid) {
+    return {static_cast<int32_t>(Code::unload_equipment), hero_smid, smid};
+}
+
+// ---- where it may be; the first place that takes it counts
+
+std::optional<EquipmentDrop> Sell(const Dropped& dropped) {
+    if (!BattleHud::Current()->hero_bp_ui->IsOverBin(dropped.board)) return {};
+    return EquipmentDrop{.target = EquipmentDrop::Target::Bin,
+                         .advice = {},
+                         .commands = {{static_cast<int32_t>(Code::sell_equipment), dropped.item->smid}},
+                         .sound = sold_sound};
+}
+
+// What he wears at this place makes room.
+std::optional<EquipmentDrop> WearInPlace(const Dropped& dropped) {
+    const PlayerInGameVO& me = *OwnPlayer::Vo();
+    for (const auto& place : BattleHud::Current()->operationUI->operationEquipItems) {
+        if (!place || !dropped.board.IsOn(place->Object())) continue;
+        const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(place->HeroSmid());
+        if (!hero || !place->Item() || place->Item() == dropped.item) return {};
+        return PutOn(dropped.item, EquipmentAdvice::InPlaceOf(me, *hero, *dropped.item, place->Item()));
+    }
+    return {};
+}
+
+int32_t HeroUnder(const Dropped& dropped) {
+    const BattleHud& hud = *BattleHud::Current();
+    if (dropped.board.IsOn(hud.operationUI->Object())) return hud.operationUI->HeroSmid();
+    if (dropped.board.IsOn(hud.gveHeroModelEquipUI->Object())) return hud.gveHeroModelEquipUI->HeroSmid();
+    if (dropped.board.widget) return -1;
+    const int32_t hero = BattleBoard::HeroAt(dropped.pixel);
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    if (hero != -1 || !dropped.board.pad || !players) return hero;
+    return players->GetHeroInBattleSMID(dropped.board.pad->index);
+}
+
+std::optional<EquipmentDrop> Wear(const Dropped& dropped) {
+    const int32_t smid = HeroUnder(dropped);
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+    if (!hero) return {};
+    if (smid == dropped.wearer) return EquipmentDrop();
+    EquipmentDrop drop = PutOn(dropped.item, EquipmentAdvice::For(*OwnPlayer::Vo(), *hero, *dropped.item));
+    if (dropped.wearer != -1 && drop.advice.IsPossible()) {
+        drop.commands.insert(drop.commands.begin(), TakeOff(dropped.wearer, dropped.item->smid));
+    }
+    return drop;
+}
+
+std::optional<EquipmentDrop> LeaveHero(const Dropped& dropped) {
+    if (dropped.wearer == -1) return {};
+    return EquipmentDrop{.target = EquipmentDrop::Target::OffHero,
+                         .advice = {},
+                         .commands = {TakeOff(dropped.wearer, dropped.item->smid)}};
+}
+
+constexpr std::optional<EquipmentDrop> (*places[])(const Dropped& dropped) = {Sell, WearInPlace, Wear,
+                                                                              LeaveHero};
+
+}  // namespace
+
+EquipmentDrop EquipmentDrop::At(engine::Vec2 pixel, const Equipment& item, int32_t wearer_smid) {
+    if (!item || !OwnPlayer::Vo() || !BattleHud::Current()) return {};
+    const Dropped dropped{pixel, BattleBoard::At(pixel), item, wearer_smid};
+    for (const auto& place : places) {
+        if (const std::optional<EquipmentDrop> drop = place(dropped)) return *drop;
+    }
+    return {};
+}
+
+void EquipmentDrop::Do() const {
+    if (!advice.IsPossible()) return UIUtils::ShowTip(advice.why_not);
+    for (const std::vector<int32_t>& command : commands) {
+        if (!SendCommand(command)) return;
+    }
+    if (sound != -1) SoundPlayManager::Instance().PlayFunctionSound(sound);
+}
+
+EquipmentDrop PutOn(const Equipment& item, const EquipmentAdvice& advice) {
+    EquipmentDrop drop{.target = EquipmentDrop::Target::Hero, .advice = advice, .commands = {}};
+    if (!advice.IsPossible()) return drop;
+    drop.commands = {{static_cast<int32_t>(Code::equipment_load), advice.hero_smid, item->smid,
+                      advice.replaced ? advice.replaced->smid : -1}};
+    drop.sound = worn_sound;
+    return drop;
+}
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "battle/players/player_items.h"
+#include "engine/math/vector.h"
+#include "ui/battle/equipment/equipment_advice.h"
+
+namespace game {
+
+// What comes of an item that the player drops somewhere. While he still holds it, it's shown to him.
+struct EquipmentDrop {
+    enum class Target { Nothing, Bin, Hero, OffHero };
+
+    // From the backpack, or off the hero who wears it.
+    static EquipmentDrop At(engine::Vec2 pixel, const Equipment& item, int32_t wearer_smid);
+
+    // Tells the player why not, if it's refused.
+    void Do() const;
+
+    Target target = Target::Nothing;
+    EquipmentAdvice advice;  // for a hero
+    std::vector<std::vector<int32_t>> commands;
+    int32_t sound = -1;
+};
+
+// The same by a press: whoever the advice is for puts it on.
+EquipmentDrop PutOn(const Equipment& item, const EquipmentAdvice& advice);
+
+}  // namespace game

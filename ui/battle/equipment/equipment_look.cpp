@@ -1,0 +1,85 @@
+#include "ui/battle/equipment/equipment_look.h"
+
+#include <algorithm>
+#include <string_view>
+
+#include "app/text/quality_colors.h"
+#include "app/text/text_rules.h"
+#include "base/string_data.h"
+#include "battle/players/wearing.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
+
+namespace game {
+
+using tolvi::StringData;
+
+namespace {
+
+std::string Text(std::string_view key) {
+    return StringData::Instance().GetString(key);
+}
+
+}  // namespace
+
+EquipmentLook EquipmentLook::Of(const PlayerInBattleEquipmentVO& item) {
+    return item.IsAlchemyEquip() ? OfAlchemy(item.equipment_config_id) : OfConfig(item.equipment_config_id);
+}
+
+EquipmentLook EquipmentLook::OfConfig(int32_t equipment_config_id) {
+    const EquipmentConfigVO* item = ShopConfigManager::Instance().GetEquipmentVOByID(equipment_config_id);
+    if (!item) return {};
+    return {.icon = item->icon,
+            .name = TextRules::GetExclusiveEquipmentNameSimple(Text(item->name)),
+            .text = Text(item->desc),
+            .level = item->lv,
+            .attributes = {item->strength, item->agility, item->intelligence},
+            .points = Wearing::PointsOf(equipment_config_id, item->lv),
+            .heroes = item->heroes};
+}
+
+EquipmentLook EquipmentLook::OfAlchemy(int32_t equipment_config_id) {
+    const AlchemyEquipConfigVo* item =
+        EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfo(equipment_config_id);
+    if (!item) return {};
+    return {.icon = item->icon,
+            .name = Text(item->name),
+            .text = Text(item->desc),
+            .level = item->quality,
+            .attributes = {item->strength, item->agility, item->intelligence},
+            .value = item->value,
+            .heroes = {}};
+}
+
+engine::Color EquipmentLook::Color() const {
+    return QualityColors::GetEquipmentColorByLevel(level);
+}
+
+std::string EquipmentLook::IconWithoutArt() const {
+    static constexpr struct {
+        std::string_view word, icon;
+    } known[] = {{"sword", "broadsword"},     {"bow", "high-shot"}, {"staff", "wizard-staff"},
+                 {"necklace", "gem-pendant"}, {"boots", "boots"},   {"ring", "diamond-ring"}};
+    for (const auto& [word, name_of_icon] : known) {
+        if (icon.find(word) != std::string::npos) return std::string(name_of_icon);
+    }
+    return "swap-bag";
+}
+
+std::string EquipmentLook::Effect() const {
+    if (!HasAttributes()) return text;
+    const auto [least, most] = std::minmax_element(attributes.begin(), attributes.end());
+    if (*least == *most) {
+        return StringData::Instance().GetString("EQUIPMENT_ALL_ATTRIBUTES", {std::to_string(*most)});
+    }
+    static constexpr std::string_view keys[] = {"TIP_STRENGTH", "TIP_AGILITY", "TIP_INTELLIGENCE"};
+    std::string line;
+    for (size_t i = 0; i < attributes.size(); ++i) {
+        if (attributes[i] == 0) continue;
+        if (!line.empty()) line += "  ";
+        line += StringData::Instance().GetString(keys[i], {std::to_string(attributes[i])});
+    }
+    return line;
+}
+
+}  // namespace game

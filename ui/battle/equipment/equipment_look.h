@@ -1,0 +1,37 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "battle/players/player_items.h"
+#include "engine/math/vector.h"
+
+namespace game {
+
+// What there is to see of an item of a battle, wherever it comes from: the battle itself, a table, a result.
+// Unknown ones have no picture.
+//
+//     face->Show(EquipmentLook::OfConfig(equip_id));
+struct EquipmentLook {
+    static EquipmentLook Of(const PlayerInBattleEquipmentVO& item);
+    static EquipmentLook OfConfig(int32_t equipment_config_id);
+    static EquipmentLook OfAlchemy(int32_t equipment_config_id);
+
+    bool IsKnown() const { return !icon.empty(); }
+    bool HasAttributes() const { return attributes != std::array<int32_t, 3>(); }
+    engine::Color Color() const;
+    std::string IconWithoutArt() const;
+    // What it does, in one line.
+    std::string Effect() const;
+
+    std::string icon, name, text;
+    int32_t level = 0;                       // from 1; the highest is for a single hero
+    std::array<int32_t, 3> attributes = {};  // strength, agility, intelligence
+    int32_t points = 0;                      // what it takes of those for smelted items
+    int32_t value = -1;                      // for alchemy; -1 for everything else
+    std::vector<int32_t> heroes;             // skins that it suits best
+};
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/quality_frame.h"
+#include "ui/battle/equipment/equipment_advice.h"
+
+namespace game {
+
+// One of the places of a hero, small.
+class GveHeroModelEquipItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    // Null: nothing is there.
+    void SetData(const Equipment& item, bool is_replaced);
+
+    Widget<QualityFrame> color_icon;
+    Widget<Picture> icon, replaced_icon;
+};
+
+// Above the hero over whom an item is held: what he wears, and what would come of it.
+class GveHeroModelEquipUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+
+    // Without a hero it's hidden.
+    void Show(const EquipmentAdvice& advice);
+    int32_t HeroSmid() const { return hero_smid_; }
+
+    Widget<Text> advice_text;
+    std::array<Widget<GveHeroModelEquipItem>, 6> big_equips;
+
+  private:
+    int32_t hero_smid_ = -1;
+};
+
+}  // namespace game

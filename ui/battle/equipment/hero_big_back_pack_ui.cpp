@@ -1,0 +1,276 @@
+#include "ui/battle/equipment/hero_big_back_pack_ui.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "app/services/sound_play_manager.h"
+#include "base/string_data.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/equipment/equipment_prices.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/drag_item.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/equipment/equipment_drop.h"
+#include "ui/battle/hud/battle_hud.h"
+
+namespace game {
+
+using engine::Concat;
+using engine::Shared;
+using Code = FrameSyncActionType;
+
+FIELDS(HeroBigBackPackUI,
+       In(window_gob, equipment_count, no_equipment_text, close_button, level_filter,
+          gveBigEquipmentGridAdapter, equipmentDescUI,
+          In(chosen_gob, load_button, sell_button, equipment_lock_button), batch_sell_button,
+          btn_open_synthesis),
+       sellEquipmentUI);
+
+FIELDS(EquipmentButton, bg_gob, open_button, equipment_backpack_count);
+
+namespace {
+
+constexpr int32_t opened_sound = 316, closed_sound = 317, sold_sound = 319;
+constexpr int32_t precious_level = 5;  // sold only after a question
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& args = {}) {
+    return tolvi::StringData::Instance().GetString(key, args);
+}
+
+int32_t PriceOf(const PlayerInGameVO& me, const std::vector<Equipment>& items) {
+    int32_t gold = 0;
+    for (const Equipment& item : items) gold += EquipmentPrices::Sale(me, *item);
+    return gold;
+}
+
+void SellAll(const std::vector<Equipment>& items) {
+    std::vector<int32_t> command = {static_cast<int32_t>(Code::batch_sell_equipment)};
+    for (const Equipment& item : items) command.push_back(item->smid);
+    if (SendCommand(std::move(command))) SoundPlayManager::Instance().PlayFunctionSound(sold_sound);
+}
+
+}  // namespace
+
+// ---- an item
+
+void BigEquipBackPackItem::ListFields(engine::FieldList& list) {
+    EquipmentCell::ListFields(list);
+    list.Add(NAMED_FIELDS(heroBigBackPackUI));
+}
+
+void BigEquipBackPackItem::SetData(const Equipment& item) {
+    SetItem(item, -1);
+    if (item) face->Mark(heroBigBackPackUI->MarksOf(*item));
+}
+
+void BigEquipBackPackItem::Tap() {
+    heroBigBackPackUI->Choose(Item());
+}
+
+// ---- all of them
+
+void HeroBigBackPackUI::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(close_button, Bind<&HeroBigBackPackUI::Close>(this));
+    Listen(level_filter, Bind<&HeroBigBackPackUI::RefreshAll>(this));
+    Listen(load_button, Bind<&HeroBigBackPackUI::LoadOrTakeOff>(this));
+    Listen(sell_button, Bind<&HeroBigBackPackUI::Sell>(this));
+    Listen(equipment_lock_button, Bind<&HeroBigBackPackUI::ChangeLock>(this));
+    Listen(batch_sell_button, Bind<&HeroBigBackPackUI::BatchSell>(this));
+    Listen(btn_open_synthesis, Bind<&HeroBigBackPackUI::OpenSynthesis>(this));
+}
+
+void HeroBigBackPackUI::Open() {
+    if (Object().Active()) return;
+    if (BattleHud* hud = BattleHud::Current()) hud->pvpDropEquipment->Close();
+    chosen_ = nullptr;
+    wearer_ = -1;
+    chooses_next_ = true;
+    owned_ = {};
+    Object().SetActive(true);
+    SoundPlayManager::Instance().PlayFunctionSound(opened_sound);
+}
+
+void HeroBigBackPackUI::Close() {
+    if (!Object().Active()) return;
+    Object().SetActive(false);
+    SoundPlayManager::Instance().PlayFunctionSound(closed_sound);
+}
+
+void HeroBigBackPackUI::OnStep() {
+    const bool is_dragging = DragItem::IsDragging();
+    window_gob.SetActive(!is_dragging);
+    if (!is_dragging && (is_stale_ || HeroSmid() != shown_for_)) RefreshAll();
+}
+
+void HeroBigBackPackUI::Refresh(const PlayerInGameVO& me) {
+    if (DragItem::IsDragging()) {
+        is_stale_ = true;
+        return;
+    }
+    is_stale_ = false;
+    shown_for_ = HeroSmid();
+    const auto owned = me.equipment_backpack.GetReadOnlyArray();
+    // What it's worth to a hero also changes with him.
+    if (!owned.IsSame(owned_) || shown_for_ != -1) {
+        owned_ = owned;
+        Fill(me);
+    }
+    ShowChosen(me);
+}
+
+void HeroBigBackPackUI::RefreshAll() {
+    owned_ = {};
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
+    shown_ = owned_.FindAll([&](const Equipment& item) { return level_filter->Shows(item->level); });
+    std::sort(shown_.begin(), shown_.end(), IsSortedBefore);
+    equipment_count->SetValue(Concat(owned_.Count(), '/', PlayerInGameVO::most_equipment));
+    no_equipment_text.SetActive(owned_.Count() == 0);
+    FillLater(gveBigEquipmentGridAdapter, [this] { gveBigEquipmentGridAdapter->SetItems(shown_); });
+    const int32_t gold = PriceOf(me, ForSale());
+    batch_sell_button->SetLabel(TextOf("EQUIPMENT_SELL_ALL", {Concat(gold)}));
+    batch_sell_button->SetInteractable(!ForSale().empty());
+}
+
+void HeroBigBackPackUI::ShowChosen(const PlayerInGameVO& me) {
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(wearer_);
+    const bool is_there = chosen_ && (wearer_ == -1 ? owned_.Contains(chosen_)
+                                                    : hero && hero->equipment_backpack.Contains(chosen_));
+    if (!is_there) chosen_ = std::exchange(chooses_next_, false) ? NextToWear(me) : nullptr;
+    chosen_gob.SetActive(static_cast<bool>(chosen_));
+    if (!chosen_) return equipmentDescUI->Close();
+    if (!is_there) wearer_ = -1;
+
+    equipmentDescUI->SetData(chosen_, wearer_ == -1 ? shown_for_ : wearer_);
+    load_button->SetLabel(TextOf(wearer_ == -1 ? "EQUIPMENT_WEAR" : "EQUIPMENT_TAKE_OFF"));
+    sell_button->SetLabel(TextOf("EQUIPMENT_SELL", {Concat(EquipmentPrices::Sale(me, *chosen_))}));
+    equipment_lock_button->SetIcon(IsLocked(*chosen_) ? "padlock" : "padlock-open");
+}
+
+// Whoever presses "wear" again and again dresses everybody.
+Equipment HeroBigBackPackUI::NextToWear(const PlayerInGameVO& me) const {
+    constexpr size_t seen = 15;  // without scrolling
+    for (size_t i = 0; i < std::min(seen, shown_.size()); ++i) {
+        if (AdviceFor(me, *shown_[i]).IsGood()) return shown_[i];
+    }
+    return nullptr;
+}
+
+EquipmentAdvice HeroBigBackPackUI::AdviceFor(const PlayerInGameVO& me,
+                                             const PlayerInBattleEquipmentVO& item) {
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(HeroSmid());
+    return hero ? EquipmentAdvice::For(me, *hero, item) : EquipmentAdvice::Best(me, item);
+}
+
+int32_t HeroBigBackPackUI::HeroSmid() {
+    const BattleHud* hud = BattleHud::Current();
+    return hud && hud->operationUI.Active() ? hud->operationUI->HeroSmid() : -1;
+}
+
+void HeroBigBackPackUI::Choose(const Equipment& item) {
+    chosen_ = item;
+    wearer_ = -1;
+    RefreshAll();
+}
+
+void HeroBigBackPackUI::ShowWorn(const Equipment& item, int32_t hero_smid) {
+    Open();
+    chosen_ = item;
+    wearer_ = hero_smid;
+    RefreshAll();
+}
+
+EquipmentMarks HeroBigBackPackUI::MarksOf(const PlayerInBattleEquipmentVO& item) const {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    EquipmentMarks marks{.chosen = chosen_ && chosen_->smid == item.smid, .locked = IsLocked(item)};
+    if (!me || HeroSmid() == -1) return marks;
+    const EquipmentAdvice advice = AdviceFor(*me, item);
+    marks.raises = advice.IsGood();
+    marks.faded = !advice.IsPossible();
+    return marks;
+}
+
+// ---- what is done with them
+
+void HeroBigBackPackUI::LoadOrTakeOff() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || !chosen_) return;
+    if (wearer_ != -1) {
+        SendCommand({static_cast<int32_t>(Code::unload_equipment), wearer_, chosen_->smid});
+        return;
+    }
+    chooses_next_ = true;
+    PutOn(chosen_, AdviceFor(*me, *chosen_)).Do();
+}
+
+void HeroBigBackPackUI::Sell() {
+    if (!chosen_) return;
+    if (!SendCommand({static_cast<int32_t>(Code::sell_equipment), chosen_->smid})) return;
+    SoundPlayManager::Instance().PlayFunctionSound(sold_sound);
+}
+
+bool HeroBigBackPackUI::IsLocked(const PlayerInBattleEquipmentVO& item) const {
+    return lock_equipment_map_.contains(item.equip_index);
+}
+
+void HeroBigBackPackUI::ChangeLock() {
+    if (!chosen_) return;
+    if (lock_equipment_map_.erase(chosen_->equip_index) == 0)
+        lock_equipment_map_.insert(chosen_->equip_index);
+    RefreshAll();
+}
+
+std::vector<Equipment> HeroBigBackPackUI::ForSale() const {
+    std::vector<Equipment> items = shown_;
+    std::erase_if(items, [&](const Equipment& item) { return IsLocked(*item); });
+    return items;
+}
+
+void HeroBigBackPackUI::BatchSell() {
+    const std::vector<Equipment> items = ForSale();
+    if (items.empty()) return;
+    const bool is_precious = std::any_of(items.begin(), items.end(),
+                                         [](const Equipment& item) { return item->level >= precious_level; });
+    if (!is_precious) return SellAll(items);
+    sellEquipmentUI->ShowConfirm(
+        TextOf("EQUIPMENT_SELL_PRECIOUS"), [items] { SellAll(items); }, TextOf("EQUIPMENT_SELL_TITLE"));
+}
+
+void HeroBigBackPackUI::OpenSynthesis() {
+    BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    Object().SetActive(false);
+    hud->equipSynthesisUI->Open();
+}
+
+// ---- the button
+
+void EquipmentButton::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(open_button, Bind<&EquipmentButton::OpenEquipment>());
+}
+
+void EquipmentButton::OnStep() {
+    bg_gob.SetActive(!DragItem::IsDragging());
+}
+
+void EquipmentButton::Refresh(const PlayerInGameVO& me) {
+    const int32_t count = me.equipment_backpack.Count();
+    equipment_backpack_count->SetValue(count == 0 ? "" : std::to_string(count));
+}
+
+void EquipmentButton::OpenEquipment() {
+    BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    if (hud->equipment_big_bp_ui.Active()) return hud->equipment_big_bp_ui->Close();
+    hud->equipment_big_bp_ui->Open();
+}
+
+}  // namespace game

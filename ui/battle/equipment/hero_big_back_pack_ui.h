@@ -1,0 +1,112 @@
+#pragma once
+
+#include <cstdint>
+#include <set>
+#include <vector>
+
+#include "base/fixed_array.h"
+#include "ui/base/message_dialogs.h"
+#include "ui/battle/equipment/equipment_advice.h"
+#include "ui/battle/equipment/equipment_cell.h"
+#include "ui/battle/equipment/equipment_desc_ui.h"
+#include "ui/battle/equipment/level_filter.h"
+#include "ui/battle/hud/own_player_view.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+class HeroBigBackPackUI;
+
+// An item in the backpack.
+class BigEquipBackPackItem : public EquipmentCell {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const Equipment& item);
+
+    Widget<HeroBigBackPackUI> heroBigBackPackUI;  // around it
+
+  protected:
+    void Tap() override;
+};
+
+struct GveBigEquipmentGridAdapter : GridOf<Equipment, BigEquipBackPackItem> {};
+
+// The equipment that nobody wears. What is chosen is described below, with what can be done with it. While
+// something is dragged it makes room for the field.
+class HeroBigBackPackUI : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    void Open();
+    void Close();
+    // What this hero wears, to be told of and taken off.
+    void ShowWorn(const Equipment& item, int32_t hero_smid);
+
+    void Choose(const Equipment& item);
+    EquipmentMarks MarksOf(const PlayerInBattleEquipmentVO& item) const;
+
+    Widget<SceneObject> window_gob;
+    Widget<Text> equipment_count, no_equipment_text;
+    Widget<Button> close_button;
+    Widget<LevelFilter> level_filter;
+    Widget<GveBigEquipmentGridAdapter> gveBigEquipmentGridAdapter;
+    Widget<EquipmentDescUI> equipmentDescUI;
+    Widget<SceneObject> chosen_gob;  // what can be done with one item
+    Widget<Button> load_button, sell_button, equipment_lock_button;
+    Widget<Button> batch_sell_button, btn_open_synthesis;
+    Widget<MainConfirmUI> sellEquipmentUI;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    void Fill(const PlayerInGameVO& me);
+    void ShowChosen(const PlayerInGameVO& me);
+    void RefreshAll();
+    // The hero whose panel is open; -1 without one.
+    static int32_t HeroSmid();
+    // For him, or for whoever gains most.
+    static EquipmentAdvice AdviceFor(const PlayerInGameVO& me, const PlayerInBattleEquipmentVO& item);
+    Equipment NextToWear(const PlayerInGameVO& me) const;
+    bool IsLocked(const PlayerInBattleEquipmentVO& item) const;
+    std::vector<Equipment> ForSale() const;
+
+    void LoadOrTakeOff();
+    void Sell();
+    void ChangeLock();
+    void BatchSell();
+    void OpenSynthesis();
+
+    tolvi::FixedArray<Equipment> owned_;  // as shown
+    std::vector<Equipment> shown_;        // those of the chosen level
+    Equipment chosen_;
+    int32_t wearer_ = -1;                   // of the chosen one
+    std::set<int32_t> lock_equipment_map_;  // kinds that are never sold together with others
+    int32_t shown_for_ = -1;                // the hero whose panel was open then
+    bool is_stale_ = false;
+    bool chooses_next_ = false;  // as soon as the chosen one is gone
+};
+
+// Opens and closes the backpack, and tells how much is in it. The bin takes its place.
+class EquipmentButton : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void OnStep() override;
+
+    Widget<SceneObject> bg_gob;
+    Widget<Button> open_button;
+    Widget<Text> equipment_backpack_count;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    static void OpenEquipment();
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#include "ui/battle/equipment/operation_equip_item.h"
+
+#include "battle/combat/heroes/basic_hero.h"
+#include "battle/players/wearing.h"
+#include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/hud/battle_hud.h"
+
+namespace game {
+
+void OperationEquipItem::ListFields(engine::FieldList& list) {
+    list.Add(NAMED_FIELDS(empty_button, lock_gob));
+    EquipmentCell::ListFields(list);
+}
+
+void OperationEquipItem::OnShow() {
+    EquipmentCell::OnShow();
+    Listen(empty_button, Bind<&OperationEquipItem::OpenBackpack>(this));
+}
+
+void OperationEquipItem::SetData(const BasicHero& hero, int32_t index) {
+    const Wearing::Places places = Wearing::PlacesOf(hero);
+    Object().SetActive(index < places.most);
+    lock_gob.SetActive(index >= places.open);
+    SetItem(hero.GetEquipmentBackpackByIndex(index), hero.SMID());
+}
+
+void OperationEquipItem::Tap() {
+    if (BattleHud* hud = BattleHud::Current()) hud->equipment_big_bp_ui->ShowWorn(Item(), HeroSmid());
+}
+
+void OperationEquipItem::OpenBackpack() {
+    if (lock_gob.Active()) return UIUtils::ShowTip("GVE_WARNING_14");
+    if (BattleHud* hud = BattleHud::Current()) hud->equipment_big_bp_ui->Open();
+}
+
+}  // namespace game

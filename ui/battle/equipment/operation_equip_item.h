@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/battle/equipment/equipment_cell.h"
+
+namespace game {
+
+class BasicHero;
+
+// A place for equipment of a hero whose panel is open. What he wears is pulled off him, or touched to be told
+// of.
+class OperationEquipItem : public EquipmentCell {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const BasicHero& hero, int32_t index);
+
+    Widget<Button> empty_button;  // opens the backpack
+    Widget<Picture> lock_gob;     // opens with another star
+
+  protected:
+    void Tap() override;
+
+  private:
+    void OpenBackpack();
+};
+
+}  // namespace game

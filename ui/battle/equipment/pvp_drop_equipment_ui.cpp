@@ -1,0 +1,121 @@
+#include "ui/battle/equipment/pvp_drop_equipment_ui.h"
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "battle/players/player_in_game_vo.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/drag_item.h"
+#include "ui/battle/hud/battle_hud.h"
+
+namespace game {
+
+FIELDS(PvpDropEquipmentItem, equipmentUI, face);
+FIELDS(PvpDropEquipmentUI,
+       In(bg_gob, count_text, hint_text, item_list, equipmentDescUI, choose_button, close_button));
+FIELDS(PvpDropItemButton, button, count_text);
+
+namespace {
+
+constexpr int32_t offered = 4;  // at a time
+
+}  // namespace
+
+// ---- one of them
+
+void PvpDropEquipmentItem::OnShow() {
+    BasicUIScreen::OnShow();
+    face->tapped = Bind<&PvpDropEquipmentItem::Choose>(this);
+}
+
+void PvpDropEquipmentItem::SetData(const Equipment& item) {
+    smid_ = item ? item->smid : -1;
+    face.SetActive(static_cast<bool>(item));
+    if (!item) return;
+    face->Show(EquipmentLook::Of(*item));
+    face->Mark({.chosen = equipmentUI->IsChosen(smid_)});
+}
+
+void PvpDropEquipmentItem::Choose() {
+    equipmentUI->ChooseItem(smid_);
+}
+
+// ---- all of them
+
+void PvpDropEquipmentUI::OnShow() {
+    chosen_ = -1;
+    OwnPlayerView::OnShow();
+    Listen(choose_button, Bind<&PvpDropEquipmentUI::Choose>(this));
+    Listen(close_button, Bind<&PvpDropEquipmentUI::Close>(this));
+}
+
+void PvpDropEquipmentUI::Close() {
+    Object().SetActive(false);
+}
+
+void PvpDropEquipmentUI::ChooseItem(int32_t smid) {
+    chosen_ = smid;
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+void PvpDropEquipmentUI::Refresh(const PlayerInGameVO& me) {
+    const auto keys = me.equipment_key.GetReadOnlyArray();
+    if (keys.Count() == 0) return Close();
+    if (!keys.IsSame(std::exchange(keys_, keys))) choose_button->SetWaiting(false);
+    std::vector<Equipment> offers;
+    for (const int32_t smid : keys) {
+        const Equipment* offer = me.equipment_dict.TryGetRefValue(smid);
+        offers.push_back(offer ? *offer : nullptr);
+    }
+    FillLater(item_list, [this, offers] { item_list->SetItems(offers); });
+    const int32_t left = keys.Count() / offered;
+    count_text->SetValue(left > 1 ? engine::Concat("×", left) : "");
+
+    const int32_t place = keys.IndexOf(chosen_);
+    const Equipment chosen = place == -1 ? nullptr : offers[static_cast<size_t>(place)];
+    hint_text.SetActive(!chosen);
+    choose_button->SetInteractable(static_cast<bool>(chosen));
+    if (!chosen) return equipmentDescUI->Close();
+    equipmentDescUI->SetData(chosen, -1);
+}
+
+// The battle knows offers by their places, which change with each that is taken: so one after the other.
+void PvpDropEquipmentUI::Choose() {
+    const int32_t place = keys_.IndexOf(chosen_);
+    if (place == -1) return;
+    if (!SendCommand({static_cast<int32_t>(FrameSyncActionType::pvp_choose_drop_equipment), place})) return;
+    choose_button->SetWaiting(true);
+    CallLater(1, [this] { choose_button->SetWaiting(false); });  // it may have been refused
+    ChooseItem(-1);
+}
+
+// ---- the button
+
+void PvpDropItemButton::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(button, Bind<&PvpDropItemButton::OpenDropEquipment>());
+}
+
+void PvpDropItemButton::Refresh(const PlayerInGameVO& me) {
+    const int32_t offers = me.equipment_key.Count() / offered;
+    button.SetActive(offers > 0);
+    count_text->SetValue(offers > 0 ? std::to_string(offers) : "");
+    const BattleHud* hud = BattleHud::Current();
+    const bool is_busy = DragItem::IsDragging() ||
+                         (hud && (hud->equipment_big_bp_ui.Active() || hud->equipSynthesisUI.Active()));
+    if (offers > seen_ && !is_busy) OpenDropEquipment();
+    seen_ = offers;
+}
+
+void PvpDropItemButton::OpenDropEquipment() {
+    BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    hud->equipment_big_bp_ui->Close();
+    hud->equipSynthesisUI.SetActive(false);
+    hud->pvpDropEquipment->Open();
+}
+
+}  // namespace game

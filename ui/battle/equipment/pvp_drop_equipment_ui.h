@@ -1,0 +1,81 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/fixed_array.h"
+#include "ui/battle/equipment/equipment_desc_ui.h"
+#include "ui/battle/hud/own_player_view.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+class PvpDropEquipmentUI;
+
+// One of the items that a boss has left to choose from.
+class PvpDropEquipmentItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // Null: there is none here.
+    void SetData(const Equipment& item);
+
+    Widget<PvpDropEquipmentUI> equipmentUI;  // around it
+    Widget<EquipmentFace> face;
+
+  private:
+    void Choose();
+
+    int32_t smid_ = -1;
+};
+
+// A row for each four.
+struct PvpDropEquipmentGridAdapter : GridOf<Equipment, PvpDropEquipmentItem> {};
+
+// What bosses have left. Of each four the player takes one. It opens by itself when something falls, so
+// nothing is chosen in it until the player does that: a touch meant for the field takes nothing.
+class PvpDropEquipmentUI : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open() { Object().SetActive(true); }
+    void Close();
+    void ChooseItem(int32_t smid);
+    bool IsChosen(int32_t smid) const { return smid == chosen_; }
+
+    Widget<SceneObject> bg_gob;
+    Widget<Text> count_text, hint_text;
+    Widget<PvpDropEquipmentGridAdapter> item_list;
+    Widget<EquipmentDescUI> equipmentDescUI;
+    Widget<Button> choose_button, close_button;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    void Choose();
+
+    int32_t chosen_ = -1;              // the item, since its place changes when others are taken
+    tolvi::FixedArray<int32_t> keys_;  // as shown
+};
+
+// Opens them again. It's there as long as there are any, and opens them itself for new ones.
+class PvpDropItemButton : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<Button> button;
+    Widget<Text> count_text;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    static void OpenDropEquipment();
+
+    int32_t seen_ = 0;  // offers
+};
+
+}  // namespace game

@@ -1,0 +1,200 @@
+#include "ui/battle/making/equip_synthesis_ui.h"
+
+#include <algorithm>
+#include <map>
+#include <string>
+#include <utility>
+
+#include "base/string_data.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/battle/hud/battle_hud.h"
+
+namespace game {
+
+using engine::Concat;
+using engine::Shared;
+using Code = FrameSyncActionType;
+
+FIELDS(EquipSynthesisItem, synthesisUI, face, Hidden(hero_icon));
+FIELDS(EquipSynthesisUI, In(window_gob, close_button, level_filter, equipSynthesisGridAdapter,
+                            equipmentDescUI, hint_text, txt_success_pro, btn_choose_all, synthesis_button));
+
+namespace {
+
+constexpr int32_t precious_level = 5;   // never chosen together with others
+constexpr int32_t exclusive_level = 5;  // counted from 0, as those of what the battle draws
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& args = {}) {
+    return tolvi::StringData::Instance().GetString(key, args);
+}
+
+std::vector<int32_t> SmidsOf(const std::vector<Equipment>& items) {
+    std::vector<int32_t> smids;
+    for (const Equipment& item : items) smids.push_back(item->smid);
+    return smids;
+}
+
+}  // namespace
+
+// ---- an item
+
+void EquipSynthesisItem::OnShow() {
+    BasicUIScreen::OnShow();
+    face->tapped = Bind<&EquipSynthesisItem::Choose>(this);
+}
+
+void EquipSynthesisItem::SetData(const SynthesisEquipInfo& info) {
+    if (std::exchange(item_, info.item) != info.item) face->Show(EquipmentLook::Of(*info.item));
+    face->Mark({.chosen = synthesisUI->IsSynthesisChoose(info.item)});
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(info.hero_smid);
+    const bool is_worn = hero && hero->heroSkinData;
+    hero_icon.SetActive(is_worn);
+    if (is_worn) SetAddressableRawImage(hero_icon, hero->heroSkinData->icon);
+}
+
+void EquipSynthesisItem::Choose() {
+    synthesisUI->ChooseItem(item_);
+}
+
+// ---- what comes of it
+
+SynthesisOutcome SynthesisOutcome::Of(const PlayerInGameVO& me, const std::vector<Equipment>& items) {
+    const std::vector<int32_t> smids = SmidsOf(items);
+    SynthesisOutcome outcome{.merged = me.CanAutoSynthesisAllEquipment(smids)};
+    if (outcome.merged == 0) return outcome;
+    const ShopConfigManager& table = ShopConfigManager::Instance();
+    outcome.are_same = me.IsSameEquip(smids);
+    outcome.chance = table.GetEquipmentSynthesisProbability(items[0]->level);
+    if (outcome.are_same && items[0]->level < precious_level) {
+        // The levels of a line follow one another.
+        const EquipmentConfigVO* next = table.GetEquipmentVOByID(items[0]->equipment_config_id + 1);
+        if (!next || next->is_special == 1) return {};
+        outcome.equip_id = next->id;
+        return outcome;
+    }
+    // Where the battle has no better ones, they would be gone for nothing.
+    const bool has_better = std::all_of(items.begin(), items.end(), [&](const Equipment& item) {
+        return !me.GetEquipPool(std::min(item->level, exclusive_level)).empty();
+    });
+    return has_better ? outcome : SynthesisOutcome();
+}
+
+// ---- all of them
+
+void EquipSynthesisUI::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(close_button, Bind<&EquipSynthesisUI::Close>(this));
+    Listen(level_filter, Bind<&EquipSynthesisUI::FilterChanged>(this));
+    Listen(btn_choose_all, Bind<&EquipSynthesisUI::ChooseAll>(this));
+    Listen(synthesis_button, Bind<&EquipSynthesisUI::Merge>(this));
+}
+
+void EquipSynthesisUI::Open() {
+    chosen_.clear();
+    chooses_next_ = true;
+    Object().SetActive(true);
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+void EquipSynthesisUI::Close() {
+    Object().SetActive(false);
+    if (BattleHud* hud = BattleHud::Current()) hud->equipment_big_bp_ui->Open();
+}
+
+// What was merged, sold or given away meanwhile is chosen no more.
+void EquipSynthesisUI::Refresh(const PlayerInGameVO& me) {
+    all_.clear();
+    const ShopConfigManager& table = ShopConfigManager::Instance();
+    const auto add = [&](const Equipment& item, int32_t hero_smid) {
+        const bool can_merge = !table.IsSmeltEquip(item->equipment_config_id);
+        if (can_merge && level_filter->Shows(item->level)) all_.push_back({item, hero_smid});
+    };
+    for (const Equipment& item : me.equipment_backpack.GetReadOnlyArray()) add(item, -1);
+    for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
+        const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (!hero) continue;
+        for (const Equipment& item : hero->equipment_backpack.GetReadOnlyArray()) add(item, smid);
+    }
+    std::stable_sort(all_.begin(), all_.end(), [](const SynthesisEquipInfo& a, const SynthesisEquipInfo& b) {
+        return (a.hero_smid == -1) != (b.hero_smid == -1) ? a.hero_smid == -1
+                                                          : IsSortedBefore(a.item, b.item);
+    });
+    std::erase_if(chosen_, [&](const Equipment& item) {
+        return std::none_of(all_.begin(), all_.end(),
+                            [&](const SynthesisEquipInfo& info) { return info.item == item; });
+    });
+    if (chosen_.empty() && std::exchange(chooses_next_, false)) ChooseThreeAlike();
+    FillLater(equipSynthesisGridAdapter, [this] { equipSynthesisGridAdapter->SetItems(all_); });
+    ShowOutcome(me);
+}
+
+void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
+    const SynthesisOutcome outcome = SynthesisOutcome::Of(me, chosen_);
+    synthesis_button->SetLabel(outcome.merged == 0
+                                   ? TextOf("EQUIPMENT_MERGE")
+                                   : TextOf("EQUIPMENT_MERGE_COUNT", {Concat(outcome.merged)}));
+    synthesis_button->SetInteractable(outcome.merged > 0);
+    hint_text.SetActive(outcome.equip_id == -1);
+    hint_text->SetValue(outcome.merged == 0 ? TextOf("EQUIPMENT_MERGE_HINT")
+                                            : TextOf("EQUIPMENT_MERGE_LEVEL"));
+    txt_success_pro->SetValue(outcome.merged == 0 ? ""
+                              : outcome.chance >= 100
+                                  ? TextOf("EQUIPMENT_MERGE_SURE")
+                                  : TextOf("EQUIPMENT_MERGE_CHANCE", {Concat(outcome.chance)}));
+    if (outcome.equip_id == -1) return equipmentDescUI->Close();
+    equipmentDescUI->SetData(outcome.equip_id);
+}
+
+bool EquipSynthesisUI::IsSynthesisChoose(const Equipment& item) const {
+    return std::find(chosen_.begin(), chosen_.end(), item) != chosen_.end();
+}
+
+void EquipSynthesisUI::ChooseItem(const Equipment& item) {
+    if (std::erase(chosen_, item) == 0) chosen_.push_back(item);
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+void EquipSynthesisUI::FilterChanged() {
+    chosen_.clear();
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+void EquipSynthesisUI::ChooseAll() {
+    chosen_.clear();
+    for (const SynthesisEquipInfo& info : all_) {
+        const bool is_meant = level_filter->level() != 0 || info.item->level < precious_level;
+        if (info.hero_smid == -1 && is_meant) chosen_.push_back(info.item);
+    }
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+// The cheapest ones that nobody wears.
+void EquipSynthesisUI::ChooseThreeAlike() {
+    std::map<std::pair<int32_t, int32_t>, std::vector<Equipment>> groups;  // by level and kind
+    for (const SynthesisEquipInfo& info : all_) {
+        if (info.hero_smid != -1 || info.item->level >= precious_level) continue;
+        groups[{info.item->level, info.item->equipment_config_id}].push_back(info.item);
+    }
+    const auto found = std::find_if(groups.begin(), groups.end(),
+                                    [](const auto& group) { return group.second.size() >= 3; });
+    if (found != groups.end()) chosen_.assign(found->second.begin(), found->second.begin() + 3);
+}
+
+void EquipSynthesisUI::Merge() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const SynthesisOutcome outcome = me ? SynthesisOutcome::Of(*me, chosen_) : SynthesisOutcome();
+    if (outcome.merged == 0) return;
+    std::vector<int32_t> command = SmidsOf(chosen_);
+    command.insert(command.begin(),
+                   static_cast<int32_t>(outcome.are_same ? Code::auto_synthesis_same_equipment
+                                                         : Code::auto_synthesis_equipment));
+    if (SendCommand(std::move(command))) chooses_next_ = true;
+}
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "battle/players/smelting.h"
+#include "ui/battle/equipment/equipment_desc_ui.h"
+#include "ui/battle/equipment/level_filter.h"
+#include "ui/battle/hud/own_player_view.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+class EquipSynthesisUI;
+
+class EquipSynthesisItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const SynthesisEquipInfo& info);
+
+    Widget<EquipSynthesisUI> synthesisUI;  // around it
+    Widget<EquipmentFace> face;
+    Widget<Picture> hero_icon;  // who wears it
+
+  private:
+    void Choose();
+
+    Equipment item_;
+};
+
+struct EquipSynthesisGridAdapter : GridOf<SynthesisEquipInfo, EquipSynthesisItem> {};
+
+// What comes of merging these items.
+struct SynthesisOutcome {
+    static SynthesisOutcome Of(const PlayerInGameVO& me, const std::vector<Equipment>& items);
+
+    int32_t merged = 0;     // of them; three become one
+    int32_t equip_id = -1;  // of three that are the same; others become any item of their level
+    int32_t chance = 0;     // percent that it's one level higher
+    bool are_same = false;
+};
+
+// Makes one item of three: better ones of the same, or of one level.
+class EquipSynthesisUI : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open();
+    void Close();
+    void ChooseItem(const Equipment& item);
+    bool IsSynthesisChoose(const Equipment& item) const;
+
+    Widget<SceneObject> window_gob;
+    Widget<Button> close_button;
+    Widget<LevelFilter> level_filter;
+    Widget<EquipSynthesisGridAdapter> equipSynthesisGridAdapter;
+    Widget<EquipmentDescUI> equipmentDescUI;
+    Widget<Text> hint_text, txt_success_pro;
+    Widget<Button> btn_choose_all, synthesis_button;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    void ShowOutcome(const PlayerInGameVO& me);
+    void FilterChanged();
+    void ChooseAll();
+    void ChooseThreeAlike();
+    void Merge();
+
+    std::vector<SynthesisEquipInfo> all_;
+    std::vector<Equipment> chosen_;
+    bool chooses_next_ = false;  // as soon as the chosen ones are merged
+};
+
+}  // namespace game

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// Nothing for an unknown one.
+void ShowPerkIcon(const Widget<Picture>& picture, int32_t hykes_id);
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#include "app/feature.h"
+#include "engine/templates/fields.h"
+#include "ui/battle/bench/bench_battle_ui.h"
+
+namespace game {
+
+// A floor of the tower.
+class TowerBattleUI final : public BenchBattleUI {};
+
+class TowerBattleHudCanvas final : public engine::View {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    Widget<TowerBattleUI> hud;
+};
+FIELDS(TowerBattleHudCanvas, hud);
+
+namespace {
+
+constexpr CanvasRow canvases[] = {SceneCanvas<TowerBattleHudCanvas>("tower", -1)};
+
+}  // namespace
+
+namespace features {
+extern const Feature tower_battle{.canvases = canvases};
+}
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#include "ui/heroes/bond_row.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "app/text/quality_colors.h"
+#include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/ui/look.h"
+
+namespace game {
+
+using tolvi::StringData;
+
+FIELDS(FetterNameItem, color_icon, hero_icon, hero_name);
+FIELDS(FetterItem, fetter_name, ready_count_text, desc_text, In(name_item_parent, name_item_template));
+
+Bond Bond::Of(std::string_view id) {
+    return {.record = HeroConfigManager::Instance().GetFettersData(id), .present = {}};
+}
+
+const std::vector<int32_t>& Bond::Members() const {
+    return FieldOf(record, &FettersDataVO::hero_compose);
+}
+
+bool Bond::IsBefore(const Bond& a, const Bond& b) {
+    const auto rank = [](const Bond& bond) {
+        const auto missing = static_cast<int32_t>(bond.Members().size() - bond.present.size());
+        return std::tuple(!bond.IsComplete(), -FieldOf(bond.record, &FettersDataVO::fetters_colour), missing,
+                          FieldOf(bond.record, &FettersDataVO::index));
+    };
+    return rank(a) < rank(b);
+}
+
+void FetterNameItem::SetData(int32_t hero, bool is_there) {
+    const HeroConfigManager& config = HeroConfigManager::Instance();
+    const SkinDataVO* skin = config.GetSkinData(hero);
+    const HeroDataVO* data = config.GetHeroData(hero);
+    color_icon->SetLight(QualityFrame::Light::Above);
+    color_icon->SetColor(is_there ? QualityColors::GetHeroColorByIndex(FieldOf(data, &HeroDataVO::colour))
+                                  : engine::look::line);
+    hero_icon.SetActive(skin != nullptr);
+    hero_name->SetValue(skin ? StringData::Instance().GetString(skin->name) : "");
+    hero_name->SetColor(is_there ? engine::look::text : engine::look::note);
+    if (!skin || !hero_icon) return;
+    SetAddressableRawImage(hero_icon, skin->icon, {"visored-helm", engine::look::note});
+    engine::Area::Of(hero_icon->Object())->SetOpacity(is_there ? 1 : 0.35f);
+}
+
+void FetterItem::SetData(const Bond& bond) {
+    const StringData& texts = StringData::Instance();
+    fetter_name->SetValue(bond.record ? texts.GetString(bond.record->name) : "");
+    fetter_name->SetColor(
+        QualityColors::GetHeroColorByIndex(FieldOf(bond.record, &FettersDataVO::fetters_colour)));
+    ready_count_text->SetValue(engine::Concat(bond.present.size(), '/', bond.Members().size()));
+    ready_count_text->SetColor(bond.IsComplete() ? engine::look::good : engine::look::note);
+    desc_text->SetValue(bond.record ? texts.GetString(bond.record->desc) : "");
+    desc_text->SetColor(bond.IsComplete() ? engine::look::text : engine::look::note);
+    members_.Show(name_item_template, bond.Members(), [&](FetterNameItem& item, int32_t hero) {
+        const bool is_there = std::find(bond.present.begin(), bond.present.end(), hero) != bond.present.end();
+        item.SetData(hero, is_there);
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <concepts>
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "engine/templates/fields.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/quality_frame.h"
+#include "ui/base/row_pool.h"
+
+namespace game {
+
+struct FettersDataVO;
+
+// Some heroes are stronger together. Who of them is there, whoever shows it knows: on the field, in a team,
+// among the player's own.
+struct Bond {
+    // An unknown one has no record.
+    static Bond Of(std::string_view id);
+    template <std::predicate<int32_t> Has>
+    static Bond Of(std::string_view id, const Has& has) {
+        Bond bond = Of(id);
+        for (const int32_t hero : bond.Members()) {
+            if (has(hero)) bond.present.push_back(hero);
+        }
+        return bond;
+    }
+
+    const std::vector<int32_t>& Members() const;
+    bool IsComplete() const { return record && present.size() == Members().size(); }
+    // Complete ones come first, then better ones, then those that miss fewer.
+    static bool IsBefore(const Bond& a, const Bond& b);
+
+    const FettersDataVO* record = nullptr;
+    std::vector<int32_t> present;
+};
+
+// A hero of a bond, dark as long as he isn't there.
+class FetterNameItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(int32_t hero, bool is_there);
+
+    Widget<QualityFrame> color_icon;
+    Widget<Picture> hero_icon;
+    Widget<Text> hero_name;
+};
+
+// A bond: what it does, and who is there.
+class FetterItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const Bond& bond);
+
+    Widget<Text> fetter_name, ready_count_text, desc_text;
+    Widget<SceneObject> name_item_parent;
+    engine::Template<FetterNameItem> name_item_template;
+
+  private:
+    RowPool<FetterNameItem> members_;
+};
+using BondRow = FetterItem;
+using HeroInfoFetter = FetterItem;
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "base/ordered_map.h"
+#include "battle/statistics/statistics_manager.h"
+#include "engine/templates/fields.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/row_pool.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+// The perks that a player had, as pictures.
+class SettlementHykesItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const tolvi::OrderedMap<int32_t, int32_t>& hykes_dict);  // buff by perk
+
+    Widget<SceneObject> hykes_parent;
+    engine::Template<Picture> hykes_icon;
+
+  private:
+    RowPool<Picture> icons_;
+};
+
+// One thing that players are compared by: a column for each of them.
+class SettlementDataItem : public BasicUIScreen {
+  public:
+    static constexpr size_t columns = 4;
+    using Players = std::array<int32_t, columns>;  // session ids, -1 where nobody is
+
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(PlayerStatisType type, const Players& session_ids);
+
+    Widget<Text> name_text;
+    std::array<Widget<Text>, columns> value_text;
+    std::array<Widget<SettlementHykesItem>, columns> hykes_items;
+};
+
+struct ComparedPlayers {
+    PlayerStatisType by = PlayerStatisType::DAMAGE;
+    SettlementDataItem::Players session_ids;
+};
+struct SettlementDataListAdapter
+    : ListOf<ComparedPlayers, SettlementDataItem, &ComparedPlayers::by, &ComparedPlayers::session_ids> {};
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/event.h"
+
+namespace game::EVENT_DEFINE {
+
+EVENT(BUTTON_CONTINUE_PLAY_ANIMATION_OVER)
+EVENT(GVE_FINALDAMAGERANK_CLOSE)
+EVENT(SETTLEMENT_OPEN_HERO, int32_t)      // of this player
+EVENT(SETTLEMENT_WAVE_SELECT_ITEM)        // the heroes of another wave are shown
+EVENT(SETTLEMENT_REPORT_FINISH, int32_t)  // this player was reported
+EVENT(POP_TIPUI_CLOSE)                    // the next message may come
+
+}  // namespace game::EVENT_DEFINE

@@ -1,0 +1,137 @@
+#include "ui/settlement/settlement_hero_item.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "config/constants/battle_define.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/scene/runtime.h"
+#include "engine/ui/look.h"
+
+namespace game {
+
+using engine::BigInt;
+
+FIELDS(SettlementBestHeroItem, best_gob, color_box, hero_icon, hero_name, damage, damage_bar, kill);
+FIELDS(SettlementHeroItem, color_box, hero_icon, hero_name, star, max_star, damage, damage_bar,
+       damage_percent, kill, kill_bar, kill_percent, dps, dps_bar, dps_percent, control, control_bar,
+       control_percent, gold, In(equipment_parent, equipment_item));
+
+namespace {
+
+std::string NumberText(const BigInt& value) {
+    constexpr int64_t longest = 999'999'999;
+    return value <= BigInt(longest) ? GameUtils::GetFullValue(value.ToLong())
+                                    : GameUtils::GetSimpleValue(value);
+}
+std::string FramesText(const BigInt& frames) {
+    return GameUtils::GetSecondDesc(static_cast<int32_t>(frames.ToLong() / BATTLE_DEFINE::FRAME_RATE));
+}
+
+constexpr HeroMeasure measures[] = {
+    {[](const HeroInBattleStaisVO& hero) { return hero.damage.Get(); }, NumberText},
+    {[](const HeroInBattleStaisVO& hero) { return BigInt(hero.kill.Get()); }, NumberText},
+    {[](const HeroInBattleStaisVO& hero) { return hero.dps.Get(); }, NumberText},
+    {[](const HeroInBattleStaisVO& hero) { return BigInt(hero.control.Get()); }, FramesText},
+    {[](const HeroInBattleStaisVO& hero) { return BigInt(hero.gold.Get()); }, NumberText},
+};
+
+constexpr float seconds_to_count = 0.6f;
+
+float ShareOf(const BigInt& part, const BigInt& whole) {
+    return static_cast<float>(std::clamp(part.ToDouble() / std::max(whole.ToDouble(), 1.0), 0.0, 1.0));
+}
+
+}  // namespace
+
+const HeroMeasure& HeroMeasure::Of(HeroSettlementSort sort) {
+    return measures[static_cast<size_t>(sort)];
+}
+
+struct SettlementHeroItem::Column {
+    HeroSettlementSort sort;
+    Widget<Text> SettlementHeroItem::*text;
+    Widget<ProgressBar> SettlementHeroItem::*bar;
+    Widget<Text> SettlementHeroItem::*percent;
+};
+const SettlementHeroItem::Column SettlementHeroItem::columns[] = {
+    {HeroSettlementSort::damage, &SettlementHeroItem::damage, &SettlementHeroItem::damage_bar,
+     &SettlementHeroItem::damage_percent},
+    {HeroSettlementSort::fight, &SettlementHeroItem::kill, &SettlementHeroItem::kill_bar,
+     &SettlementHeroItem::kill_percent},
+    {HeroSettlementSort::dps, &SettlementHeroItem::dps, &SettlementHeroItem::dps_bar,
+     &SettlementHeroItem::dps_percent},
+    {HeroSettlementSort::control, &SettlementHeroItem::control, &SettlementHeroItem::control_bar,
+     &SettlementHeroItem::control_percent},
+    {HeroSettlementSort::gold, &SettlementHeroItem::gold, nullptr, nullptr},
+};
+
+void SettlementEquipmentItem::SetData(const EquipmentStaisVO& equipment) {
+    SetDataSimple(equipment.equipment_config_id, ITEM_TYPE::equip, 1);
+    HideNum();
+    ShowName(false);
+}
+
+void SettlementHeroItem::SetData(const HeroInBattleStaisVO& hero, const HeroInBattleStaisVO& whole) {
+    const HeroConfigManager& config = HeroConfigManager::Instance();
+    const HeroDataVO* data = config.GetHeroData(hero.skin_id);
+    const SkinDataVO* skin = config.GetSkinData(hero.skin_id);
+    const auto quality = static_cast<size_t>(std::clamp(FieldOf(data, &HeroDataVO::colour), 0,
+                                                        static_cast<int>(engine::look::quality.size()) - 1));
+    const engine::Color& color = engine::look::quality[quality];
+    color_box->SetLight(QualityFrame::Light::Above);
+    color_box->SetColor(color);
+    hero_icon.SetActive(skin != nullptr);
+    if (skin) SetAddressableRawImage(hero_icon, skin->icon);
+    hero_name->SetValue(skin ? tolvi::StringData::Instance().GetString(skin->name) : "");
+
+    const bool is_beyond = hero.star > BATTLE_DEFINE::HERO_MAX_STAR;
+    for (int32_t i = 0; i < static_cast<int32_t>(star.size()); ++i)
+        star[static_cast<size_t>(i)].SetActive(i <= hero.star && !is_beyond);
+    max_star.SetActive(is_beyond);
+
+    for (const Column& column : columns) {
+        const BigInt value = HeroMeasure::Of(column.sort).of(hero);
+        values_[static_cast<size_t>(column.sort)] = {value,
+                                                     ShareOf(value, HeroMeasure::Of(column.sort).of(whole))};
+        if (column.bar) {
+            const engine::Color dark = {color.r * 0.55f, color.g * 0.55f, color.b * 0.55f, 1};
+            (this->*column.bar)->SetColors(color, dark);
+        }
+    }
+    // Where everybody has the same money, it says nothing.
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    gold.SetActive(!battle.is_jskp() && !battle.is_bsyz());
+    equipment_.Show(equipment_item, *hero.equipmentStaisVOs->Get(), &SettlementEquipmentItem::SetData);
+    time_left_ = 0;
+    Show(1);
+}
+
+void SettlementHeroItem::CountUp() {
+    time_left_ = seconds_to_count;
+    Show(0);
+}
+
+void SettlementHeroItem::OnStep() {
+    if (time_left_ <= 0) return;
+    time_left_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
+    Show(1 - std::max(time_left_, 0.0f) / seconds_to_count);
+}
+
+void SettlementHeroItem::Show(float progress) {
+    for (const Column& column : columns) {
+        const Value& value = values_[static_cast<size_t>(column.sort)];
+        (this->*column.text)
+            ->SetValue(HeroMeasure::Of(column.sort).text(GameUtils::Lerp(0, value.value, progress)));
+        const float share = value.share * progress;
+        if (column.bar) (this->*column.bar)->SetValue(share);
+        if (column.percent)
+            (this->*column.percent)->SetValue(engine::Concat(static_cast<int>(std::floor(share * 100)), '%'));
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+
+#include "battle/statistics/statis_records.h"
+#include "engine/templates/fields.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/quality_frame.h"
+#include "ui/base/row_pool.h"
+#include "ui/rewards/reward_item.h"
+
+namespace game {
+
+// What heroes are compared by after a battle.
+enum class HeroSettlementSort { damage, fight, dps, control, gold };
+
+struct HeroMeasure {
+    engine::BigInt (*of)(const HeroInBattleStaisVO& hero);
+    std::string (*text)(const engine::BigInt& value);
+
+    static const HeroMeasure& Of(HeroSettlementSort sort);
+};
+
+// What a hero wore, in his row. Touched, it tells what it is.
+class SettlementEquipmentItem : public RewardItem {
+  public:
+    void SetData(const EquipmentStaisVO& equipment);
+};
+
+// How a hero did in a battle, beside others.
+class SettlementHeroItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnStep() override;
+
+    // Bars and percentages are shares of `whole`: of what all did together, or of the best one.
+    void SetData(const HeroInBattleStaisVO& hero, const HeroInBattleStaisVO& whole);
+    // All numbers come up from nothing.
+    void CountUp();
+
+    Widget<QualityFrame> color_box;
+    Widget<Picture> hero_icon;
+    Widget<Text> hero_name;
+    std::array<Widget<Picture>, 5> star;
+    Widget<SceneObject> max_star;
+    Widget<Text> damage, dps, control, kill, gold;
+    Widget<ProgressBar> damage_bar, dps_bar, control_bar, kill_bar;
+    Widget<Text> damage_percent, dps_percent, control_percent, kill_percent;
+    Widget<SceneObject> equipment_parent;
+    engine::Template<SettlementEquipmentItem> equipment_item;
+
+  private:
+    struct Column;
+    static const Column columns[];
+
+    struct Value {
+        engine::BigInt value;
+        float share = 0;
+    };
+    void Show(float progress);
+
+    std::array<Value, 5> values_;  // by HeroSettlementSort
+    RowPool<SettlementEquipmentItem> equipment_;
+    float time_left_ = 0;  // seconds, until the numbers are there
+};
+
+// One of the best, in short.
+class SettlementBestHeroItem final : public SettlementHeroItem {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    Widget<SceneObject> best_gob;
+};
+
+}  // namespace game

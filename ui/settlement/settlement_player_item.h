@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "ui/players/player_icon_item.h"
+
+namespace game {
+
+// A player of the battle, above what he did: who it is, and what others can do about him.
+class SettlementPlayerItem : public BasicUIScreen {
+  public:
+    static constexpr int32_t nobody = -1;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // An empty place is seen as one, or not at all.
+    void SetData(int32_t session_id, bool show_no_people);
+
+    Widget<SceneObject> has_people, has_not_people;
+    Widget<PlayerIconItem> icon;
+    Widget<Text> name_text;
+    Widget<SceneObject> me, is_friend, is_report;
+    Widget<Button> friend_button, information_button, report_button;
+
+  private:
+    void AddFriend();
+    void OpenFormation();
+    void OnReport();
+    void SetReportState(int32_t session_id);
+
+    int32_t player_session_id_ = nobody;
+    std::string player_name_;
+};
+
+}  // namespace game

@@ -1,0 +1,95 @@
+#include "ui/settlement/settlement_report_ui.h"
+
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/server.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_rows.h"
+#include "engine/templates/fields.h"
+#include "net/messages/honours.h"
+#include "net/messages/shared.h"
+#include "ui/base/ui_utils.h"
+#include "ui/settlement/settlement_events.h"
+
+namespace game {
+
+FIELDS(SettlementReportUI, report_name, note_toggle, report_field, btn_report, btn_close);
+
+namespace {
+
+constexpr uint32_t together =
+    ModeFamily::gve | ModeFamily::prologue | ModeFamily::endless | ModeFamily::raid | ModeFamily::mgve;
+
+// As the server numbers them. The first row counts.
+int32_t BattleType() {
+    constexpr struct {
+        uint32_t families;
+        int32_t type;
+    } rows[] = {{ModeFamily::gve | ModeFamily::prologue | ModeFamily::endless, 2},
+                {ModeFamily::raid, 5},
+                {ModeFamily::mgve, 4},
+                {ModeFamily::versus, 1}};
+    constexpr int32_t between_servers = 3;
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    if (mode == GameMode::wpvp) return between_servers;
+    for (const auto& row : rows) {
+        if (IsMode(mode, row.families)) return row.type;
+    }
+    return 0;
+}
+
+}  // namespace
+
+void SettlementReportUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&SettlementReportUI::OnClose>(this));
+    Listen(btn_report, Bind<&SettlementReportUI::OnReport>(this));
+    Listen(S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT, Bind<&SettlementReportUI::TakeAnswer>(this));
+    Listen(S2C_MESSAGE_TYPE::BATTLE_RESULT_REPORT_ERROR, Bind<&SettlementReportUI::TakeRefusal>(this));
+}
+
+void SettlementReportUI::Open(int32_t session, const std::string& name) {
+    constexpr size_t only_together = 3;  // leaving others alone
+    Object().SetActive(true);
+    player_session_ = session;
+    report_name->SetValue(name);
+    report_field->SetValue("");
+    btn_report->SetInteractable(true);
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    for (size_t i = 0; i < note_toggle.size(); ++i) {
+        note_toggle[i]->SetOn(false);
+        note_toggle[i].SetActive(i != only_together || IsMode(mode, together));
+    }
+}
+
+void SettlementReportUI::OnReport() {
+    std::vector<int32_t> types;
+    for (size_t i = 0; i < note_toggle.size(); ++i) {
+        if (note_toggle[i]->On()) types.push_back(static_cast<int32_t>(i) + 1);
+    }
+    if (types.empty()) return UIUtils::ShowTip("SYSTEM_TIPS_125");
+    // Of robots the server knows nothing.
+    if (player_session_ <= 0) return Finish(player_session_);
+    btn_report->SetInteractable(false);
+    Server::Send(C2S_MESSAGE_TYPE::BATTLE_RESULT_REPORT, {.the_informant_session_id = player_session_,
+                                                          .report_types = std::move(types),
+                                                          .battle_type = BattleType(),
+                                                          .room_id = BattleReadyManager::Instance().room_id,
+                                                          .remark = report_field->Value()});
+}
+
+void SettlementReportUI::Finish(int32_t session) {
+    OnClose();
+    EVENT_DEFINE::SETTLEMENT_REPORT_FINISH.Raise(session);
+    UIUtils::ShowTip("SYSTEM_TIPS_491");
+}
+
+void SettlementReportUI::TakeAnswer(const S2C_IntHolder& reported) {
+    Finish(reported.int_value);
+}
+
+void SettlementReportUI::TakeRefusal(const S2C_Lobby_Error& error) {
+    btn_report->SetInteractable(true);
+    UIUtils::ShowRefusal(error);
+}
+
+}  // namespace game

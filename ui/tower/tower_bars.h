@@ -1,0 +1,43 @@
+#pragma once
+
+#include "ui/base/row_pool.h"
+#include "ui/tower/tower_screen.h"
+
+namespace game {
+
+// What a climb has: health, level, experience, souls, gold.
+class TowerTopUI : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void UpdateInfo();
+
+    Widget<Text> hp_text, lv_text, exp_Text, soul_text, gold_text;
+    Widget<ProgressBar> exp_bar;
+};
+
+// Who climbs, and what he has found: along the lower edge.
+class TowerButtomUI : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void UpdateInfo();
+
+    Widget<Text> hero_num_text, collect_num_text;
+    Widget<Button> hykes_button, hero_button, collect_button;
+    Widget<Button> chat_button;
+};
+
+// A panel of the tower's room. Its buttons do nothing yet.
+class TowerRoomUI : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void Open() { Object().SetActive(true); }
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> two_challenge_btn, one_challenge_btn;
+};
+
+}  // namespace game

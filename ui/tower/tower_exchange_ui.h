@@ -1,0 +1,86 @@
+#pragma once
+
+#include <cstdint>
+
+#include "app/stores/belongings/item_any_info.h"
+#include "ui/lists/list_adapter.h"
+#include "ui/tower/tower_screen.h"
+
+namespace game {
+
+struct TowerExchangeShopVO;
+
+// Something that the tower's coins buy.
+class TowerHomeShopItem : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    struct Goods {
+        int32_t id = 0;
+        engine::Callback<void(int32_t)> choose;
+    };
+    void SetData(const Goods& goods);
+
+    Widget<Picture> icon;
+    Widget<Text> name_text, num_text;
+    Widget<SceneObject> price_gob;
+    Widget<Text> price_text;
+    Widget<Text> buy_limit_text;
+    Widget<SceneObject> sell_out_gob;
+    Widget<Button> choose_button, tips_button;
+
+  private:
+    void Choose();
+    void Tip();
+
+    Goods goods_;
+    ItemAnyInfo item_;
+};
+struct TowerHomeShopGridAdapter : GridOf<TowerHomeShopItem::Goods, TowerHomeShopItem> {};
+
+// How many of it.
+class TowerHomeShopBuyUI : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t goods_id);
+    void Close() { Object().SetActive(false); }
+    int32_t GetCount() const { return count_; }
+
+    Widget<Picture> icon;
+    Widget<Text> name_text, num_text, has_text, need_text;
+    Widget<engine::Slider> slider_use_num;
+    Widget<Button> sub_button, add_button, max_button, buy_button, close_button;
+
+  private:
+    void SetCount(int32_t count);
+    void Slide(float value) { SetCount(static_cast<int32_t>(value)); }
+    void Buy();
+
+    int32_t goods_id_ = 0, cost_num_ = 0, count_ = 0, max_count_ = 1;
+};
+
+class TowerHomeShopUI : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open();
+    void Close() { Object().SetActive(false); }
+    void Choose(int32_t id) { buyUI->Open(id); }
+    static int32_t GetBuyTimes(int32_t id);
+
+    Widget<Text> coin_text;
+    Widget<TowerHomeShopGridAdapter> shopListAdapter;
+    Widget<Button> close_button;
+    Widget<TowerHomeShopBuyUI> buyUI;
+
+  private:
+    void UpdateList();
+    void Fill();
+    void TakePurchase();
+};
+
+}  // namespace game

@@ -1,0 +1,163 @@
+#include "app/battles/local_battles.h"
+#include "app/feature.h"
+#include "app/states/screen_state.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/tower/tower_db_manager.h"
+#include "config/constants/chat_from_ui.h"
+#include "ui/tower/tower_main_ui.h"
+#include "ui/tower/tower_ui_events.h"
+
+namespace game {
+
+namespace {
+
+// What both towers do.
+class TowerState : public ScreenState<TowerMainUI> {
+  public:
+    using ScreenState::ScreenState;
+
+  protected:
+    // What it opens with. The settlement of a battle leads here with one of these.
+    enum ChangeType {
+        home = 0,
+        team_climb = 1,
+        rewards = 2,
+        end_of_climb = 3,
+        team_archive = 4,
+        saved_climb = 5
+    };
+
+    void InitWith(const tolvi::StateData& data) override {
+        change_type_ = data.Count() > 0 ? data.Get<int32_t>(0) : home;
+        if (change_type_ == rewards) rewards_ = data.Get<S2C_TowerBattleRewards>(1);
+        if (change_type_ == team_climb) team_ = data.Get<S2C_TeamTowerInfo>(1);
+    }
+    void Exit() override {
+        BaseGameState::Exit();
+        change_type_ = home;
+    }
+    void CloseUI() override { HallScreens::Held<TowerMainUI>()->Close(); }
+
+    void ShowWhatCameFirst(TowerMainUI& screen) {
+        switch (change_type_) {
+            case team_climb:
+                return screen.RefreshTeamTowerInfo(team_);
+            case rewards:
+                // A battle may have been fought outside of any climb.
+                if (TowerDBManager::Instance().towerInfo.difficulty == 0) return;
+                screen.Open(TowerUI::BATTLE_RESULT);
+                return screen.battleResultUI->BattleResult(rewards_);
+            case end_of_climb:
+                return ShowEnd();
+            case team_archive:
+                return screen.GetBattleContinueArchive(TowerDBManager::Instance().team_archive_index);
+            case saved_climb:
+                return screen.GetBattleContinueArchive(-1);
+            default:
+                return;
+        }
+    }
+    virtual void ShowEnd() = 0;
+
+    // The battle is fought on this machine.
+    static void StartBattle(const S2C_TowerEnterBattleNode& node) {
+        BattleReadyManager& ready = BattleReadyManager::Instance();
+        ready.tower_battle_info = node;
+        ready.season_heroes = node.season_heroes;
+        ready.SetStoryBossData(node.battle_id, node.random_seed);
+        StartLocalBattle(C2S_MESSAGE_TYPE::TOWER_START_BATTLE);
+    }
+
+  private:
+    int32_t change_type_ = home;
+    S2C_TowerBattleRewards rewards_;
+    S2C_TeamTowerInfo team_;
+};
+
+class GameStateTowerMain final : public TowerState {
+  public:
+    using TowerState::TowerState;
+
+  protected:
+    void OnScreen(TowerMainUI& screen) override {
+        TowerDBManager::Instance().is_activity = false;
+        screen.Open(TowerUI::HOME);
+        ShowWhatCameFirst(screen);
+        Listen(screen.close_button, Bind<&GameStateTowerMain::Close>(this));
+        Listen(EVENT_DEFINE::TOWER_BATTLE_FINISH, Bind<&GameStateTowerMain::ShowEnd>(this));
+        Listen(S2C_MESSAGE_TYPE::TOWER_CHALLENGE_RESULT, Bind<&GameStateTowerMain::ShowEnd>(this));
+        Listen(S2C_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO, Bind<&GameStateTowerMain::StartBattle>());
+        TakeTempChats(TowerDBManager::Instance().towerInfo.is_team ? ChatFromUI::TOWER_COMMON
+                                                                   : ChatFromUI::TOWER_SINGLE);
+        TellGuides();
+    }
+    void ShowEnd() override {
+        const auto& end = TowerDBManager::Instance().challengeResultInfo;
+        if (!end.is_result) return;
+        const Widget<TowerMainUI> screen = HallScreens::Held<TowerMainUI>();
+        screen->Open(TowerUI::BATTLE_FINISH);
+        screen->battleFinishUI->BattleResult(end.challengeResult);
+    }
+
+  private:
+    void Close() {
+        self.SetState("GAME_STATE_MAIN");
+        Server::Send(C2S_MESSAGE_TYPE::TOWER_TEAM_QUIT_ROOM, C2S_EmptyVO());
+    }
+};
+
+// The tower of an activity, whose home is a screen of its own.
+class GameStateActivityTowerMain final : public TowerState {
+  public:
+    using TowerState::TowerState;
+
+  protected:
+    void OnScreen(TowerMainUI& screen) override {
+        TowerDBManager::Instance().is_activity = true;
+        screen.OpenActivity();
+        ShowWhatCameFirst(screen);
+        Listen(EVENT_DEFINE::TOWER_BATTLE_FINISH, Bind<&GameStateActivityTowerMain::ShowEnd>(this));
+        Listen(EVENT_DEFINE::ACTIVITY_TOWER_CHALLENGE, Bind<&GameStateActivityTowerMain::Challenge>());
+        using namespace S2C_MESSAGE_TYPE;
+        Listen(ACTIVITY_TOWER_CHALLENGE_RESULT, Bind<&GameStateActivityTowerMain::ShowResult>(this));
+        Listen(ACTIVITY_TOWER_DELEVE_ARCHIVE, Bind<&GameStateActivityTowerMain::ShowResult>(this));
+        Listen(ACTIVITY_TOWER_GET_BATTLE_INFO, Bind<&GameStateActivityTowerMain::StartBattle>());
+        TellGuides();
+    }
+    void ShowEnd() override {
+        const auto& end = TowerDBManager::Instance().activity_challengeResultInfo;
+        if (end.is_result) ShowResult(end.challengeResult);
+    }
+
+  private:
+    void ShowResult(const S2C_ActivityTowerChallengeResult& result) {
+        const Widget<TowerMainUI> screen = HallScreens::Held<TowerMainUI>();
+        screen->Open(TowerUI::BATTLE_FINISH);
+        screen->battleFinishUI->ActivityBattleResult(result);
+        EVENT_DEFINE::ACTIVITY_TOWER_CLOSE_HOME_UI.Raise();
+    }
+    static void Challenge(int32_t type) {
+        using namespace C2S_MESSAGE_TYPE;
+        constexpr Request<C2S_IntHolder> requests[] = {ACTIVITY_TOWER_CREATE_SINGLE_ROOM,
+                                                       ACTIVITY_TOWER_CONTINUE_ARCHIVE,
+                                                       ACTIVITY_TOWER_DELEVE_ARCHIVE};
+        if (type < 0 || type >= static_cast<int32_t>(std::size(requests))) return;
+        Server::Send(requests[type], {.int_value = TowerDBManager::Instance().activity_id});
+    }
+};
+
+constexpr HallScreenRow screens[] = {
+    HallScreen<TowerMainUI>("mainui/zhan_lue", "towerMainUIRoot"),
+};
+constexpr StateRow states[] = {
+    GameState<GameStateTowerMain>("GAME_STATE_TOWER_MAIN"),
+    GameState<GameStateActivityTowerMain>("GAME_STATE_ACTIVITY_TOWER_MAIN"),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature tower{.screens = screens, .states = states};
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <type_traits>
+
+#include "app/stores/tower/tower_db_manager.h"
+#include "app/stores/tower/tower_requests.h"
+#include "engine/ui/look.h"
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// Base of the tower's screens: speaks to the server in actions, whichever kind of climb is played. The store
+// has taken an answer before a screen hears of it.
+class TowerScreen : public BasicUIScreen {
+  protected:
+    using BasicUIScreen::Listen;
+    template <class Argument, class Record, class Handler>
+    void Listen(const tower::Action<Argument, Record>& action, const Handler& handler) {
+        action.ForEachAnswer([&](auto reply) { BasicUIScreen::Listen(reply, handler); });
+    }
+
+    // The button does nothing until that is answered.
+    template <class Argument, class Record>
+    static void Ask(const Widget<Button>& button, const tower::Action<Argument, Record>& action,
+                    const std::type_identity_t<Argument>& argument = {}) {
+        TowerRequests::Send(action, argument);
+        Lock(button, action);
+    }
+    template <class Argument, class Record>
+    static void Lock(const Widget<Button>& button, const tower::Action<Argument, Record>& action) {
+        LockUntilAnswer(button, {action.alone.id, action.team.id, action.activity.id});
+    }
+
+    // The picture of something, or where nobody has painted it, its icon in this colour.
+    static void ShowSign(const Widget<Picture>& picture, const std::string& address,
+                         const engine::Color& color = engine::look::gold);
+
+    static TowerDBManager& Store() { return TowerDBManager::Instance(); }
+    static TowerInfo& Climb() { return Store().towerInfo; }
+};
+
+}  // namespace game

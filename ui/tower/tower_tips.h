@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+
+#include "ui/tower/tower_screen.h"
+
+namespace game {
+
+// The name of a chapter, when it begins.
+class TowerChapterChangeUI : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t chapter);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Text> num_text, name_text, desc_text;
+    Widget<Button> close_button;
+};
+
+// What a climb has won or lost just now: one after the other.
+class TowerItemChangeUI : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnHide() override;
+
+    void ChangeTip(const TowerItemInfo& info);
+
+    Widget<SceneObject> show_gob;
+    Widget<Picture> icon;
+    Widget<Text> desc_text;
+
+  private:
+    void DoMoveing();
+    void CompleteDoRoll();
+
+    std::deque<TowerItemInfo> items_;
+    bool is_move_ = false;
+};
+
+// A relic that was found.
+class TowerCollectRewardUI : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(const TowerItemInfo& info);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> bg_button;
+    Widget<Picture> icon;
+    Widget<Text> name_text, desc_text, story_text;
+    Widget<Button> close_button;
+};
+
+}  // namespace game

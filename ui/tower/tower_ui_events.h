@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/event.h"
+
+namespace game::EVENT_DEFINE {
+
+EVENT(TOWER_CHALLENGE_INFO)  // the home asks how things stand
+EVENT(TOWER_UPDATE_REWARD_RED_DOT)
+
+// ---- before a climb, and when heroes join it
+EVENT(TOWER_INIT_RECRUIT_HERO_FINISH)  // it begins
+EVENT(TOWER_RECRUIT_CHOOSE_HERO_ITEM)
+EVENT(TOWER_RECRUIT_HERO, int32_t, int32_t)  // the kind, and who
+EVENT(TOWER_RECRUIT_GIVE_UP)
+EVENT(TOWER_REPLACE_CHOOSE_HERO_ITEM)
+EVENT(TOWER_WAR_CHOOSE_HERO)
+
+// ---- on the map
+EVENT(TOWER_UPDATE_MAP_NODE)
+EVENT(TOWER_CHOOSE_MAP_NODE)
+EVENT(TOWER_CHOOSE_PATH_BATTLE)
+EVENT(TOWER_CHOOSE_SHOP_ITEM)
+EVENT(TOWER_SHOW_HYKES_TIPS)
+EVENT(TOWER_OPEN_COLLECT_UI)
+EVENT(TOWER_OPEN_WAR_HERO_UI)
+EVENT(TOWER_CHOOSE_COLLECT_ITEM)
+EVENT(TOWER_EXCHANGE_SHOP_CHOOSE_ITEM)
+
+// ---- after battles
+EVENT(TOWER_BATTLE_FINISH)            // the end of the climb is to be shown
+EVENT(TOWER_BATTLE_FINISH_CLOSE)      // it has been seen
+EVENT(TOWER_BATTLE_CONTINUE_ARCHIVE)  // on with the climb
+EVENT(TOWER_CONTINUE_ARCHIVE_FINISH)  // it's there again
+EVENT(ACTIVITY_TOWER_CLOSE_HOME_UI)
+EVENT(ACTIVITY_TOWER_CHALLENGE, int32_t)  // what the activity's own screen asks for
+
+}  // namespace game::EVENT_DEFINE
