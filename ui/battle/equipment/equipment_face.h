@@ -62,6 +62,5 @@ class EquipmentFace : public BasicUIScreen {
         if (const Callback<void()> then = tapped) then();
     }
 };
-using SettlementEquipmentItem = EquipmentFace;
 
 }  // namespace game
