@@ -3,6 +3,7 @@
 #include <ctime>
 
 #include "app/assets/addressables_asset_utils.h"
+#include "app/assets/asset_bundle_download_data_manager.h"
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
 #include "app/later/tutorials.h"
@@ -111,6 +112,8 @@ void Game::OnStep() {
     // Steps of the start that find nothing to do take no frame each.
     while (!IsPause() && dynamic_cast<StartUpState*>(NextState())) StateMachine::OnStep();
     scenes.Update();
+    AssetBundleDownloadDataManager::Instance().Update(MainSceneCanvasUI::Instance() ||
+                                                      LogoSceneCanvasUI::Instance());
     engine::Runtime::Current().Hurry(LogoSceneCanvasUI::Instance() != nullptr);
     if (need_show_net_error_.exchange(false)) ReConnect();
     if (const int32_t attempt = need_show_net_reconnect_.exchange(-1); attempt != -1) {
@@ -157,6 +160,11 @@ void Game::OnQuit() {
     AddressablesAssetUtils::CleanAll();
     tolvi::ThreadPoolUtils::STOP_ALL_THREAD = true;
     YVKBridgeManager::Instance().Dispose();
+}
+
+void Game::OnDestroy() {
+    StateMachine::OnDestroy();
+    AssetBundleDownloadDataManager::Instance().Clear();
 }
 
 void Game::Restart() {

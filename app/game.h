@@ -25,6 +25,7 @@ class Game final : public tolvi::StateMachine {
     void OnStep() override;
     void OnFixedStep() override;
     void OnQuit() override;
+    void OnDestroy() override;
 
     void AddState(const StateRow& row);
     // Ends the program, which then starts again.

@@ -37,8 +37,8 @@ std::string TextOf(const Request& request) {
     return request.dump(-1, ' ', false, Request::error_handler_t::replace);
 }
 
-Form FormOfText(const std::string& data, Signed is_signed) {
-    const std::string time = Concat(tolvi::Utils::GetCurrentMillisecond());
+Form FormOfText(const std::string& data, Signed is_signed, int64_t now = 0) {
+    const std::string time = Concat(now != 0 ? now : tolvi::Utils::GetCurrentMillisecond());
     Form form = {{"data", data}, {"time", time}};
     // Tells the user centre that all has arrived; it proves nothing.
     if (is_signed == Signed::Yes) form.emplace_back("sign", tolvi::MD5Utils::hex_md5(data + time));
@@ -326,8 +326,12 @@ void LoginHttp::DyPlatformBack(int32_t is_agree, const std::string& extra_json) 
 
 // ---- anything else
 
-void LoginHttp::Post(const std::string& path, const std::string& json, TextCallBack callback) {
-    PostForm(path, FormOfText(json.empty() ? "{}" : json, Signed::Yes), std::move(callback));
+void LoginHttp::Post(const std::string& path, const std::string& json, TextCallBack callback, int64_t time) {
+    PostForm(path, FormOfText(json.empty() ? "{}" : json, Signed::Yes, time), std::move(callback));
+}
+
+void LoginHttp::AskTime(CallBack<RespNone> callback) {
+    Ask("/systime", Form(), std::move(callback));
 }
 
 void LoginHttp::Get(const std::string& path, const std::string& query, TextCallBack callback) {
@@ -338,12 +342,16 @@ void LoginHttp::Get(const std::string& path, const std::string& query, TextCallB
 
 // ---- errors
 
-void LoginHttp::ShowError(int32_t code, Then then, engine::Callback<void()> callback) {
+std::string LoginHttp::ErrorText(int32_t code) {
     // Others have only the text of an error of the game server.
     const bool has_tip = code == 1 || (code >= 3 && code <= 18) || (code >= 20 && code <= 29) || code == 31 ||
                          code == 32 || code == 99;
     const std::string key = code == 2 ? "KEY_ERROR_1" : Concat(has_tip ? "CASE_TIPS_" : "KEY_ERROR_", code);
-    const std::string text = tolvi::StringData::Instance().GetString(key);
+    return tolvi::StringData::Instance().GetString(key);
+}
+
+void LoginHttp::ShowError(int32_t code, Then then, engine::Callback<void()> callback) {
+    const std::string text = ErrorText(code);
     // A new sign-in would not help.
     if ((code >= 21 && code <= 28) || code == 32) then = Then::Stay;
     EVENT_DEFINE::GAME_LOGIN_SHOW_ERROR.Raise(text, then == Then::OpenLoginUI, callback);

@@ -110,11 +110,15 @@ class LoginHttp {
     // For what has no operation here: signed like the others, or by a query such as "a=1". The body comes as
     // it is; null when there is none.
     using TextCallBack = engine::Callback<void(const std::string* text)>;
-    static void Post(const std::string& path, const std::string& json, TextCallBack callback);
+    static void Post(const std::string& path, const std::string& json, TextCallBack callback,
+                     int64_t time = 0);  // to sign with, in ms; 0: this device's
+    // What the user centre's clock says.
+    static void AskTime(CallBack<RespNone> callback);
     static void Get(const std::string& path, const std::string& query, TextCallBack callback);
 
     // Tells the player what a code means, on whichever screen listens to "GAME_LOGIN_SHOW_ERROR" with
     // (std::string text, bool is_open_login_ui, Callback<void()> callback).
+    static std::string ErrorText(int32_t code);
     enum class Then { Stay, OpenLoginUI };
     static void ShowError(int32_t code, Then then, engine::Callback<void()> callback = {});
     // Answers whether it is a failure, which the player is told then.

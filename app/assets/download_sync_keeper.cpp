@@ -44,10 +44,30 @@ class LatestRequest : public engine::Component {
     engine::Color layout_tint;
     Instance instance;
 
+    // Art at this address takes the place of what is seen as soon as the device has it, unless something else
+    // has been asked for by then.
+    void AwaitArt(const std::string& address, DownloadSyncKeeper::Size size) {
+        if (art_.empty())
+            engine::Assets::Current().new_files.Add(engine::Bind<&LatestRequest::OnNewFiles>(this));
+        art_ = address;
+        art_size_ = size;
+        art_number_ = number;
+    }
+
     void ReleaseInstance() {
         if (instance) std::exchange(instance, nullptr)->Release();
     }
     void OnDestroy() override { ReleaseInstance(); }
+
+  private:
+    void OnNewFiles() {
+        if (number != art_number_ || !engine::Assets::Current().HasFile<Texture>(art_)) return;
+        DownloadSyncKeeper::SetAddressableRawImage(Object().Get<Picture>(), std::string(art_), art_size_);
+    }
+
+    std::string art_;
+    DownloadSyncKeeper::Size art_size_ = DownloadSyncKeeper::Size::Kept;
+    int64_t art_number_ = 0;
 };
 
 // Textures that several pictures may show, and the number of the latest request.
@@ -221,6 +241,7 @@ void DownloadSyncKeeper::SetAddressableRawImage(const Ref<Picture>& picture, con
                 url, ImageMainfestConfigManager::Instance().imageFileCacheManager, std::move(arrived));
         },
         [](const engine::Bytes& file) { return DownLoadManager::UnscramblePicture(file); });
+    if (picture) LatestRequest::Of(picture->Object()).AwaitArt(path, size);
 }
 
 void DownloadSyncKeeper::SetAddressableRawImage(const Ref<Picture>& picture, const std::string& path,

@@ -6,6 +6,7 @@
 #include "app/feature.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
@@ -119,6 +120,7 @@ void StartWorldBoss(int32_t level) {
 }
 
 void StartPrologue(int32_t level) {
+    if (level == 0) level = Store<CampaignProgress>().GetNextPrologueLevel();
     NextBattle().Listen(SINGLE_PROLOGUE_START_MQ_CHECK, [](const S2C_PrologueStartMqCheck& start) {
         TakeHeroes(start);
         BattleReadyManager& ready = BattleReadyManager::Instance();

@@ -5,6 +5,7 @@
 #include <random>
 
 #include "app/accounts/login_http.h"
+#include "app/payment/pay_sdk.h"
 #include "app/platform/analytics.h"
 #include "app/platform/device_info.h"
 #include "app/stores/player/held_records.h"
@@ -105,6 +106,7 @@ void SDKManager::SDKInit() {
          &DeviceInfo::AvailableInternalMemorySize},
         {"getOAID", "GetOAIDCallback", &DeviceInfo::OAID},
     };
+    PaySDK::Connect();
     // Fixes the device's id before an advertisers' id is known, so that it stays what it is.
     GravityEngineScriptSDK::Instance().Init();
     for (const auto& asked : facts) {

@@ -131,12 +131,21 @@ std::vector<S2C_HeroLevelUpInfo> PrologueLevelUps(const Payload& result) {
     return result.Get<S2C_GVEBattleResult>().hero_level_up_info;
 }
 
-void OpenPrologueResult(SettlementUI& screen, const Payload& result) {
-    screen.OpenResult(result.Get<S2C_GVEBattleResult>());
+void OpenPrologueResult(SettlementUI& screen, const SettlementState& settlement) {
+    screen.OpenResult(settlement.Result().Get<S2C_GVEBattleResult>());
 }
 
 void BackToLevels(SettlementState& settlement) {
     settlement.LeadTo("GAME_STATE_GVE_CREATROOM");
+}
+
+// ---- practice
+
+std::string NameOfPractice(const BattleEnd&) {
+    return TextOf("SETTLEMENT_PRACTICE");
+}
+void OpenPractice(SettlementUI& screen, const SettlementState& settlement) {
+    screen.OpenPractice(settlement.End().mode, settlement.End().IsWon());
 }
 
 constexpr SettlementRow tower{.shown = Shown::ToWhoStayed,
@@ -154,7 +163,8 @@ constexpr SettlementRow prologue{.report = ReportPrologue,
                                  .again = "SETTLEMENT_HINT_CARDS",
                                  .leave = BackToLevels};
 // Whoever fights for practice has nothing to win.
-constexpr SettlementRow training{.shown = Shown::ToWhoStayed};
+constexpr SettlementRow training{
+    .shown = Shown::ToWhoStayed, .level_name = NameOfPractice, .open_result = OpenPractice};
 // A battle that could not go on.
 constexpr SettlementRow broken{.shown = Shown::ToNobody};
 

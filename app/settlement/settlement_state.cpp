@@ -17,6 +17,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/main/level_up_tips.h"
 #include "ui/rewards/reward_tips.h"
 #include "ui/settlement/settlement_events.h"
 #include "ui/settlement/settlement_final_damage_rank_ui.h"
@@ -88,8 +89,9 @@ void SettlementState::Exit() {
     game.StopRoutine(routine_);
     BaseGameState::Exit();
     RewardTips::Instance().HandOver({});
-    if (offer_ != Offer::Taken) StatisticsManager::Instance().Clear();  // else the next battle has begun
-    ForgetBattle();
+    // Who has taken an offer is in the next battle already.
+    if (offer_ != Offer::Taken) StatisticsManager::Instance().Clear();
+    ForgetMode();
     end_ = {};
     const Settlement* settlement = FindSettlement(StateName());
     if (settlement && settlement->holds_captcha_back) game.CheckCaptcha();
@@ -100,7 +102,7 @@ void SettlementState::TakeOffer(bool goes_on) {
     if (!goes_on) return;
     ClearBattle();
     StatisticsManager::Instance().Clear();
-    ForgetBattle();
+    ForgetMode();
 }
 
 void SettlementState::CloseUI() {
@@ -162,14 +164,15 @@ Routine SettlementState::Run() {
         }
         ShowResult(*screen);
         co_await GoesOn();
+        CheckAnyUpPop();
         if (ShowLevelUps()) {
             co_await Until([this] {
                 return screen_ == Screen::IsMissing ||
                        (screen_ == Screen::Stands && !HallScreens::Held<SettlementHeroLevelUpUI>().Active());
             });
         }
-        if (row_.open_result && has_result_ && !FoughtAlone() && !screen->result.Active()) {
-            row_.open_result(*screen, result_);
+        if (CanCompare() && !FoughtAlone() && !screen->result.Active()) {
+            row_.open_result(*screen, *this);
             co_await GoesOn();
         }
     }
@@ -204,7 +207,7 @@ void SettlementState::ShowResult(SettlementUI& screen) {
     BattleCleanUI& panel = *screen.battleCleanUI;
     is_result_open_ = true;
     ShowGain();
-    Listen(panel.data_button, [this, &screen] { row_.open_result(screen, result_); });
+    Listen(panel.data_button, [this, &screen] { row_.open_result(screen, *this); });
     if (!row_.again.empty()) {
         panel.OfferAgain(tolvi::StringData::Instance().GetString(row_.again));
         Listen(panel.btn_again, engine::Bind<&SettlementState::FightAgain>(this));
@@ -220,7 +223,7 @@ void SettlementState::ShowGain() {
     std::vector<ItemAnyInfo> rewards;
     if (row_.rewards && has_result_) rewards = row_.rewards(result_);
     panel->UpdateReward(BattleGain::Of(rewards.empty() ? given_ : std::move(rewards)));
-    panel->data_button.SetActive(row_.open_result && has_result_);
+    panel->data_button.SetActive(CanCompare());
     if (has_result_ || !row_.report) RewardTips::Instance().HandOver({});
 }
 
@@ -246,12 +249,12 @@ void SettlementState::FightAgain() {
     const ModeRow* mode = FindModeRow(end_.mode);
     const BattleRow* battle = mode ? FindBattle(mode->name) : nullptr;
     if (!battle) return;
-    ForgetBattle();
+    ForgetMode();
     battle->start(end_.level);
 }
 
 // Once: the next battle may begin before the player has left this one.
-void SettlementState::ForgetBattle() {
+void SettlementState::ForgetMode() {
     if (std::exchange(is_forgotten_, true)) return;
     BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     battle.current_game_mode = GameMode::no_in_game;

@@ -44,7 +44,7 @@ struct SettlementRow {
     // Heroes who have learned something. Null: nobody does.
     std::vector<S2C_HeroLevelUpInfo> (*level_ups)(const Payload& result) = nullptr;
     // How the players compare. Who has fought alone sees it only if he asks for it. Null: there's no more.
-    void (*open_result)(SettlementUI& screen, const Payload& result) = nullptr;
+    void (*open_result)(SettlementUI& screen, const SettlementState& settlement) = nullptr;
     // What helps those who have lost and fight the same battle again, by its key. Empty: nobody can.
     std::string_view again = {};
     // Where the player goes from here, as a rule with LeadTo. Null: into the hall.
@@ -83,16 +83,17 @@ class SettlementState : public BaseGameState {
     engine::Routine Run();
     void ShowResult(SettlementUI& screen);
     void ShowGain();
+    bool CanCompare() const { return row_.open_result && (has_result_ || !row_.report); }
     // Answers whether there are any.
     bool ShowLevelUps();
     void FightAgain();
-    void ForgetBattle();
     // Until the player wants to, or so many seconds have passed.
     engine::Routine::Wait GoesOn(double seconds = 1e9);
     void GoOn() { goes_on_ = true; }
     engine::Routine::Wait HasResult(double seconds);
     void OpenScreen();
     void LoseRoom();
+    void ForgetMode();
 
     const SettlementRow& row_;
     BattleEnd end_;

@@ -3,8 +3,6 @@
 #include <atomic>
 #include <cstddef>
 #include <memory>
-#include <string>
-#include <vector>
 
 #include "app/startup/start_up_state.h"
 
@@ -21,12 +19,10 @@ class GameStateCleanFiles : public StartUpState {
     void Update() override;
 
   private:
-    static std::vector<std::string> FindDutyFiles();
-    void DoClean(std::vector<std::string> duty_files);
     void Finish();
 
     size_t total_clean_count_ = 0;
-    std::shared_ptr<std::atomic<size_t>> current_clean_count_;
+    std::shared_ptr<const std::atomic<size_t>> current_clean_count_;
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/accounts/login_events.h"
+#include "app/assets/asset_bundle_download_data_manager.h"
 #include "app/assets/download_sync_keeper.h"
 #include "app/game.h"
 #include "app/stores/belongings/pet_collection.h"
@@ -33,7 +34,7 @@ constexpr LoadingVeil clear_veil{.delay = 999, .is_clear = true};
 void GameStateLogo::Enter() {
     BaseGameState::Enter();
     LoadScreen();
-    later_bundles_.Fetch();
+    AssetBundleDownloadDataManager::Instance().Init();
 }
 
 void GameStateLogo::LoadScreen() {

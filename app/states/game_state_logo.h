@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "app/assets/later_bundles.h"
 #include "app/states/base_game_state.h"
 #include "app/states/login_road.h"
 
@@ -26,7 +25,6 @@ class GameStateLogo : public BaseGameState {
     void PetPreload();
     void LoadPetPrefab(const std::string& path);
 
-    LaterBundles later_bundles_;
     LoginRoad road_{LoginRoad::Place::Start};
 };
 

@@ -6,10 +6,12 @@
 #include "app/platform/device_info.h"
 #include "app/platform/sdk_manager.h"
 #include "app/scripts/yvk_bridge_manager.h"
+#include "app/services/notice_manager.h"
 #include "app/services/red_dot_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/startup/startup_events.h"
 #include "app/stores/player/energy_and_limits.h"
+#include "app/stores/player/game_notice_manager.h"
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
@@ -214,6 +216,9 @@ void LoginRoad::GetUserInfo(const S2C_GetUserInfoVO& info) {
     for (const int32_t question : questions) Server::SendById(question, C2S_EmptyVO());
     EVENT_DEFINE::GET_GVE_SHOP_PUSH.Raise();
     RedDotManager::Instance().Init();
+    NoticeManager::Instance().Init();
+    GameNoticeManager::Instance().InitData();
+    GameNoticeManager::Instance().LoadDownloadMenu();
     store.LoadQuickChatData();
     if (place_ == Place::Start) {
         EVENT_DEFINE::SHOW_VERSION.Raise(false);

@@ -1,6 +1,7 @@
 #include "app/stores/user_db_manager.h"
 
 #include "app/later/tutorials.h"
+#include "app/services/notice_manager.h"
 #include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/mail_box.h"
 #include "app/stores/lookups.h"
@@ -101,6 +102,7 @@ void UserDBManager::ForgetOtherPlayer() {
     UpdateLuckyBox({});
     hasGuildRankPopUp = false;
     RewardTips::Instance().Clear();
+    NoticeManager::Instance().Clear();
 }
 
 void UserDBManager::SavePlayerPrefsData() const {

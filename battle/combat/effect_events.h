@@ -50,6 +50,7 @@ EVENT(CAMERA_SHAKE, float, float)                                       // secon
 EVENT(BATTLE_CNG_SUMMON_PLAYER_EFFECT, std::string, engine::FixedVec3)  // effect, place
 EVENT(BATTLE_PLAY_DITAI_EFFECT, int32_t, std::string, int32_t)          // pad, effect, wave
 EVENT(SHOW_HERO_HALO_EFFECT, int32_t, int32_t, engine::FixedVec3)       // hero, skin, place
+EVENT(SHOW_PET_CHARGE, int32_t, engine::FixedVec3)                      // session id, place
 EVENT(RAID_SHOW_ATTACK_HERO, int32_t, int32_t, bool)  // pad, the frame of the shot, whether it is aimed at
 EVENT(RAID_SHOW_CANNON_ENEMY_EFFECT, int32_t)         // enemy
 EVENT(HERO_LEVEL_UP_PLAY_EFFECT, engine::FixedVec3)   // place

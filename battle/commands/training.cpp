@@ -126,8 +126,7 @@ namespace command_rows {
 constexpr CommandRow training_rows[] = {
     {Code::train_add_gold, training_modes, cmd<&InGameShopManager::TrainAddGold>},
     {Code::train_add_soul, training_modes, cmd<&InGameShopManager::TrainAddSoul>},
-    {Code::train_make_enemy, gve_train | endless_train, cmd<&InGameShopManager::TrainMakeEnemy>},
-    {Code::train_make_enemy, bsyz_train, to_come("BSYZTrainMakeEnemy")},
+    {Code::train_make_enemy, gve_train | endless_train | bsyz_train, cmd<&InGameShopManager::TrainMakeEnemy>},
     {Code::pvp_train_make_enemy, pvp_train, to_come("PvpTrainMakeEnemy")},
     {Code::train_buy_hero, training_modes, cmd<&InGameShopManager::TrainBuyHero>},
     {Code::train_buy_equipment, training_modes, cmd<&InGameShopManager::TrainBuyEquipment>},

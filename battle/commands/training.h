@@ -19,6 +19,7 @@ Refusal TrainHeroGoBattle(int32_t session_id, int32_t skin_id, int32_t hero_star
                           const std::vector<int32_t>& equips);
 Refusal TrainMakeEnemy(int32_t session_id, int32_t wave_index, int32_t game_level);  // -1: all waves
 inline constexpr auto& EndlessTrainMakeEnemy = TrainMakeEnemy;
+inline constexpr auto& BSYZTrainMakeEnemy = TrainMakeEnemy;
 Refusal TrainKillAllEnemy(int32_t session_id);
 Refusal TrainClearDamageRecord(int32_t session_id);
 

@@ -10,6 +10,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/pvp.h"
+#include "net/messages/win_or_die.h"
 
 namespace game {
 
@@ -123,6 +124,7 @@ EVENT(PVE_BATTLE_RESULT, bool)  // whether it was won
 EVENT(SINGLE_PROLOGUE_BATTLE_RESULT, C2S_SendGVEBattleResult)
 EVENT(GVE_BATTLE_RESULT, GVE_BATTLE_RESULTVO)
 EVENT(ENDLESS_BATTLE_RESULT, ENDLESS_BATTLE_RESULTVO)
+EVENT(BSYZ_BATTLE_RESULT, C2S_WinOrDieBattleResult)
 EVENT(PVP_BATTLE_RESULT, C2S_PVPBattleStatistics)
 
 }  // namespace EVENT_DEFINE

@@ -33,9 +33,9 @@ void BattleData::Start(GameMode game_mode, int32_t battle_level, int32_t first_w
     init_finish_ = true;
 }
 
-void BattleData::InitCardPool(CardPools::RedCards red_cards) {
+void BattleData::InitCardPool(CardPools::RedCards red_cards, const std::vector<int32_t>& without) {
     if (const PlayerInGameManager* players = PlayerInGameManager::Instance()) {
-        cards_.Init(players->player_info_list.GetReadOnlyArray(), red_cards);
+        cards_.Init(players->player_info_list.GetReadOnlyArray(), red_cards, without);
     }
 }
 

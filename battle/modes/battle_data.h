@@ -84,7 +84,7 @@ class BattleData {
     std::vector<int32_t> EnemiesOutOfTime(int32_t frame) const;
 
     // All cards of the players that are there now.
-    void InitCardPool(CardPools::RedCards red_cards);
+    void InitCardPool(CardPools::RedCards red_cards, const std::vector<int32_t>& without = {});
     // The pet of the own player, at its seat.
     void InitPet(int32_t session_id, const BattleMap& map);
 

@@ -23,7 +23,7 @@ std::vector<int32_t>* TierOf(CardPools::Tiers& tiers, int32_t skin_id) {
 }  // namespace
 
 void CardPools::Init(const tolvi::FixedArray<engine::Shared<const PlayerRoomInfoVO>>& players,
-                     RedCards red_cards) {
+                     RedCards red_cards, const std::vector<int32_t>& without) {
     Clear();
     const std::vector<std::vector<int32_t>>& heroes = ShopConfigManager::Instance().GetHeroIDs();
     std::map<int32_t, Tiers> pools;
@@ -34,7 +34,7 @@ void CardPools::Init(const tolvi::FixedArray<engine::Shared<const PlayerRoomInfo
         for (size_t colour = 0; colour < std::min(colours, heroes.size()); ++colour) {
             for (const int32_t hero : heroes[colour]) {
                 const int32_t* skin_id = player->hero_map.Find(hero);
-                if (!skin_id || Has(player->ban_pool_card_list, hero)) continue;
+                if (!skin_id || Has(player->ban_pool_card_list, hero) || Has(without, hero)) continue;
                 if (colour == red && red_cards == RedCards::ByTask) {
                     red_tasks_.InitRedCard(player->session_id, *skin_id);
                     continue;

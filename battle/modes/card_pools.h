@@ -22,7 +22,9 @@ class CardPools {
     using Tiers = std::vector<std::vector<int32_t>>;
     enum class RedCards { ByTask, AtOnce };
 
-    void Init(const tolvi::FixedArray<engine::Shared<const PlayerRoomInfoVO>>& players, RedCards red_cards);
+    // Some modes leave base heroes out.
+    void Init(const tolvi::FixedArray<engine::Shared<const PlayerRoomInfoVO>>& players, RedCards red_cards,
+              const std::vector<int32_t>& without = {});
     // For training: all heroes that there are, for this player alone.
     void InitWithAll(int32_t session_id);
     // Red cards whose tasks are done join the others.

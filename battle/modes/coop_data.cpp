@@ -39,16 +39,20 @@ void CoopData::Init(const BattleStart& start) {
     if (IsTraining(start.game_mode)) {
         Cards().InitWithAll(BattleUserDBManager::Instance().current_session_id);
     } else {
-        InitCardPool(CardPools::RedCards::ByTask);
+        InitCardPool(CardPools::RedCards::ByTask, HeroesLeftOut());
     }
-    const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
-    final_wave_time_left_ = FieldOf(level, &BattleConfigVO::final_wave_time) * BATTLE_DEFINE::FRAME_RATE;
+    final_wave_time_left_ = FinalWaveFrames();
     EVENT_DEFINE::FINAL_WAVE.Listen(engine::Bind<&CoopData::FinalWave>(this));
     Start(start.game_mode, start.battle_level, 1, start.season_heroes);
     // Buffs may change the limit, and count from their first step on.
     DelayFrameManager::Instance().AddAction(
         TimeUtils::GetCurrentTimeIndex() + BATTLE_DEFINE::DELAY_INTI_FRAME_RATE, [this] { OnBuffsKnown(); });
     if (IsTraining(start.game_mode)) OpenBlackStore();
+}
+
+int32_t CoopData::FinalWaveFrames() const {
+    const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
+    return FieldOf(level, &BattleConfigVO::final_wave_time) * BATTLE_DEFINE::FRAME_RATE;
 }
 
 void CoopData::SetEnemyLimit() {
@@ -82,12 +86,16 @@ void CoopData::OnWaveStart(int32_t wave, int32_t) {
     HykesInGameManager::Instance().SetWave(wave);
 }
 
+void CoopData::UpdateFinalWave() {
+    if (!is_final_wave_) return;
+    final_wave_time_left_ -= 1;
+    if (final_wave_time_left_ > 0) return;
+    Gameover(false);
+    StatisticsManager::Instance().FailByFinalBoss(BattleUserDBManager::Instance().current_session_id);
+}
+
 void CoopData::OnFrameUpdateCustom(int32_t time_index) {
-    if (is_final_wave_) final_wave_time_left_ -= 1;
-    if (is_final_wave_ && final_wave_time_left_ <= 0) {
-        Gameover(false);
-        StatisticsManager::Instance().FailByFinalBoss(BattleUserDBManager::Instance().current_session_id);
-    }
+    UpdateFinalWave();
     if (GVESoldierSystem::Instance().AliveEnemyCount(true) <= enemy_limit_) {
         game_over_time_ = -1;
         return;

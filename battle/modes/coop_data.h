@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "base/singleton.h"
 #include "battle/loop/battle_events.h"
@@ -34,6 +35,9 @@ class CoopData : public BattleData {
 
     CoopData() = default;
 
+    // Base heroes that never come here.
+    virtual std::vector<int32_t> HeroesLeftOut() const { return {}; }
+    virtual int32_t FinalWaveFrames() const;
     // For each player; 0 is the usual one.
     virtual int32_t EnemyLimitOfLevel() const { return 0; }
     // When the black store opens.
@@ -48,6 +52,8 @@ class CoopData : public BattleData {
     void OnWaveStart(int32_t wave, int32_t time_index) override;
     void OnFrameUpdateCustom(int32_t time_index) override;
     void OnGameOverTimeReached() override { Gameover(false); }
+    void UpdateFinalWave();
+    bool IsFinalWave() const { return is_final_wave_; }
     // Once the buffs of the players count.
     virtual void OnBuffsKnown() { SetEnemyLimit(); }
 

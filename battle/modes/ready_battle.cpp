@@ -95,6 +95,22 @@ void ReadyRoomBattle(const S2C_ReadyFinishData& ready, int32_t own_session_id) {
     ReadyRoom(ready, own_session_id, {});
 }
 
+void ReadyBsyzBattle(const S2C_WinOrDieReadyFinishData& ready, int32_t own_session_id) {
+    constexpr int32_t shop_places = 4;
+    std::vector<S2C_ReadyFinishPlayerState> players;
+    for (const S2C_WinOrDieRoomPlayerState& player : ready.players) players.push_back({RoomPlayerOf(player)});
+    ReadyRoom({.reandom_seed = ready.reandom_seed,
+               .battle_level = ready.battle_level,
+               .battle_spped = 1,
+               .players = std::move(players),
+               .all_frame = ready.all_frame,
+               .current_frame = ready.current_frame,
+               .gacha_num = shop_places,
+               .sites = ready.sites,
+               .season_heroes = ready.season_heroes},
+              own_session_id, {});
+}
+
 void ReadyEndlessBattle(const S2C_EndlessGVEReadyFinishData& ready, int32_t own_session_id) {
     ReadyRoom({.reandom_seed = ready.random_seed,
                .battle_level = ready.battle_level,

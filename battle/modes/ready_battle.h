@@ -6,6 +6,7 @@
 #include "net/messages/endless.h"
 #include "net/messages/pvp.h"
 #include "net/messages/tower.h"
+#include "net/messages/win_or_die.h"
 
 namespace game {
 
@@ -16,6 +17,7 @@ namespace game {
 void ReadyTowerBattle(const S2C_TowerReadyFinishData& ready, int32_t own_session_id);
 // The same for modes whose players have met in a room.
 void ReadyRoomBattle(const S2C_ReadyFinishData& ready, int32_t own_session_id);
+void ReadyBsyzBattle(const S2C_WinOrDieReadyFinishData& ready, int32_t own_session_id);
 void ReadyEndlessBattle(const S2C_EndlessGVEReadyFinishData& ready, int32_t own_session_id);
 // And where two sides fight, at the level that was chosen before.
 void ReadyPvpBattle(const S2C_PVPReadyFinishData& ready, int32_t own_session_id);

@@ -13,6 +13,7 @@
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
+#include "battle/modes/free_field.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
@@ -212,7 +213,7 @@ void WaveCore::Release(EnemyMaker& maker) {
         enemy = drawn ? config.GetEnemyDataByID(*drawn) : nullptr;
     }
     released_count_ += 1;
-    const tolvi::FixedArray<int32_t> players = Owners();
+    const tolvi::FixedArray<int32_t> players = IsFreeField() ? OwnerOfSide(maker.row.door_index) : Owners();
     if (enemy && players.Count() > 0) {
         const int32_t count = CountOf(*enemy, players.Count());
         if (IsForPoints() && IsFinalBoss(*enemy)) EVENT_DEFINE::FINAL_WAVE.Raise();
@@ -269,16 +270,29 @@ void WaveCore::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_fir
     }
 }
 
-void WaveCore::MakeNormalEnemy(const EnemyRelease& release) const {
+bool WaveCore::IsFreeField() const {
+    return IsMode(start_.game_mode, ModeFamily::bsyz);
+}
+
+bool WaveCore::FindWay(const EnemyRelease& release, EnemySpawn& spawn) const {
+    if (IsFreeField()) {
+        ComeFromSide(release.door_index, release.enemy, spawn);
+        return true;
+    }
     const MakeEnemyDoorData* door = GetDoorData(release.owner_session_id, release.door_index);
     if (!door) {
         engine::LogError("no door ", release.door_index, " for player ", release.owner_session_id);
-        return;
+        return false;
     }
-    EnemySpawn spawn;
     spawn.ComeThrough(*door, release.enemy, release.index);
     spawn.start_pos = {door->start_pos_x, door->start_pos_y, door->start_pos_z};
     spawn.forward = {door->forward_x, door->forward_y, door->forward_z};
+    return true;
+}
+
+void WaveCore::MakeNormalEnemy(const EnemyRelease& release) const {
+    EnemySpawn spawn;
+    if (!FindWay(release, spawn)) return;
     spawn.owner_session_id = release.owner_session_id;
     spawn.wave_group_count = release.wave_group_count;
     spawn.door_index = release.door_index;
@@ -308,6 +322,7 @@ void WaveCore::DoMakeBattleLastEnemy() {
         Show(EVENT_DEFINE::HIDE_FINAL_BOSS_HP);
         Show(EVENT_DEFINE::BATTLE_TIP_FINAL_DAMAGE_ENEMY, last_enemies_tip);
     });
+    if (!rules_.ends_with_points) return;
     later.AddAction(now + life_time + last_look, [mode = start_.game_mode] {
         if (BattleData* rules = BattleData::Of(mode)) rules->Gameover(true);
     });
@@ -366,3 +381,4 @@ INSTANCE(game::PveMakeEnemyManager)
 INSTANCE(game::SinglePrologueMakeEnemyManager)
 INSTANCE(game::GVEMakeEnemyManager)
 INSTANCE(game::MGVEMakeEnemyManager)
+INSTANCE(game::BSYZMakeEnemyManager)

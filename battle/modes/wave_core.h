@@ -18,6 +18,8 @@
 
 namespace game {
 
+struct EnemySpawn;
+
 // How a mode sends its waves.
 struct WaveRules {
     int32_t announcement = 300;     // frames ahead
@@ -25,6 +27,7 @@ struct WaveRules {
     // What becomes of the waves behind that of the final boss. For points they come once it is dead, and by
     // then the players have won.
     enum class BehindBoss { Come, NeverCome, ForPoints } behind_boss = BehindBoss::Come;
+    bool ends_with_points = true;       // once the last of those who come for points has had its time
     bool counts_boss_for_each = false;  // final bosses must fall once for each player
     bool has_shared_boss = false;       // there are also final bosses that come once for all players
     bool has_challenges = false;        // players may buy groups of enemies
@@ -110,6 +113,9 @@ class WaveCore : public WaveMaker {
     engine::BigInt HealthOf(const EnemyVO& enemy) const;
     // Counts the bosses that such a row brings.
     void CountBosses(const WaveSVO& row);
+    bool IsFreeField() const;
+    // False, and a word in the log, when there is no such door.
+    bool FindWay(const EnemyRelease& release, EnemySpawn& spawn) const;
     void PlanDoors(int32_t first_frame, const Part& part);
     void ShowDoors(int32_t now);
     void Announce(EnemyMaker& maker);
@@ -162,6 +168,9 @@ inline constexpr WaveRules mgve_waves{.waits_for_players = false,
                                       .has_challenges = true,
                                       .takes_all_ways = false};
 
+inline constexpr WaveRules bsyz_waves{
+    .waits_for_players = false, .behind_boss = WaveRules::BehindBoss::ForPoints, .ends_with_points = false};
+
 template <class Maker, const WaveRules& rules>
 class ModeWaves : public WaveCore, public tolvi::WorldSingleton<Maker> {
   public:
@@ -174,5 +183,6 @@ class PveMakeEnemyManager : public ModeWaves<PveMakeEnemyManager, pve_waves> {};
 class SinglePrologueMakeEnemyManager : public ModeWaves<SinglePrologueMakeEnemyManager, prologue_waves> {};
 class GVEMakeEnemyManager : public ModeWaves<GVEMakeEnemyManager, gve_waves> {};
 class MGVEMakeEnemyManager : public ModeWaves<MGVEMakeEnemyManager, mgve_waves> {};
+class BSYZMakeEnemyManager : public ModeWaves<BSYZMakeEnemyManager, bsyz_waves> {};
 
 }  // namespace game

@@ -213,8 +213,12 @@ int32_t PlayerInGameVO::PopulationBonus() const {
 }
 
 void PlayerInGameVO::SetPopulationData() {
+    constexpr int32_t without_limit = 9999;
     const int32_t factor = IsTraining(game_mode) ? training_population : 1;
-    SetPopulationLimit(FieldOf(PopulationRow(), &PopulationShop::population_up) * factor + PopulationBonus());
+    const int32_t of_level = game_mode == GameMode::bsyz_train
+                                 ? without_limit
+                                 : FieldOf(PopulationRow(), &PopulationShop::population_up) * factor;
+    SetPopulationLimit(of_level + PopulationBonus());
     StatisticsManager::Instance().UpdatePopLimit(session_id, population_limit);
     SendGuideRefreshResources();
 }

@@ -5,6 +5,7 @@
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/soul_shop.h"
 #include "battle/loop/battle_config_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
@@ -28,6 +29,7 @@ constexpr PlayerRules mgve_rules{.refreshes_soul_shop = true,
                                  .has_timed_pay = true,
                                  .has_pets = true,
                                  .pets_are_dressed = false};
+constexpr PlayerRules bsyz_rules{.tests_condition = true, .has_pets = true, .pets_are_dressed = false};
 constexpr PlayerRules hand_rules{.card = PlayerRules::Card::Skin, .tests_pad_side = true};
 constexpr PlayerRules pve_rules{
     .card = PlayerRules::Card::Skin, .tests_pad_side = true, .has_pets = true, .has_black_store = true};
@@ -161,6 +163,43 @@ void MGvePlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomP
     limit_dispatch_heroes = player.limit_dispatch_hero_ids;
 }
 
+// Under siege.
+
+void BSYZPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomPlayerState& player) {
+    constexpr int32_t same_heroes_in_training = 4;
+    PlayerStart start = StartOf(level, mode, player);
+    start.skill_info = {.id = -1};
+    start.total_quality = 0;
+    start.vip_privilege = false;
+    start.ornament_triggers = {};
+    PlayerInGameVO::Construct(start);
+    same_hero_can_battle_count = IsTraining(mode) ? same_heroes_in_training : 1;
+    SetSoul(LevelOf().soul.ToInt());
+    pop_wave_add_exp = LevelOf().pop_wave_add_exp;
+    StatisticsManager::Instance().InitPlayerGold(session_id, gold().ToInt());
+}
+
+S2C_RoomPlayerState RoomPlayerOf(const S2C_WinOrDieRoomPlayerState& player) {
+    constexpr int32_t usual_skin = 1200001;  // of the map
+    S2C_RoomPlayerState state;
+    state.session_id = player.session_id;
+    state.name = player.name;
+    state.image = player.image;
+    state.level = player.level;
+    state.guild_name = player.guild_name;
+    state.guild_icon = player.guild_icon;
+    state.guild_id = player.guild_id;
+    state.is_blue_team = true;
+    state.ornament_map = player.ornament_map;
+    state.room_id = player.room_id;
+    state.pet = player.pet;
+    state.map_skin = {.id = usual_skin};
+    state.peerage_info = player.peerage_info;
+    state.gve_hero_list = player.gve_hero_list;
+    state.wealth_warehouse_level = -1;
+    return state;
+}
+
 // Heroes in the hand.
 
 void HandPlayerInGameVO::AddAllHerosToBackpack(const S2C_RoomPlayerState& player, SYSTEMCONFIG_ID excluded) {
@@ -220,6 +259,8 @@ SingleProloguePlayerInGameManager::SingleProloguePlayerInGameManager()
     : RoomPlayerInGameManager(prologue_rules, MakeOne<SingleProloguePlayerInGameVO>) {}
 MGvePlayerInGameManager::MGvePlayerInGameManager()
     : RoomPlayerInGameManager(mgve_rules, MakeOne<MGvePlayerInGameVO>) {}
+BSYZPlayerInGameManager::BSYZPlayerInGameManager()
+    : RoomPlayerInGameManager(bsyz_rules, MakeOne<BSYZPlayerInGameVO>) {}
 StoryPlayerInGameManager::StoryPlayerInGameManager()
     : RoomPlayerInGameManager(hand_rules, MakeOne<StoryPlayerInGameVO>) {}
 PvePlayerInGameManager::PvePlayerInGameManager()

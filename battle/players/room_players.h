@@ -10,6 +10,7 @@
 #include "base/published.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/system_config_id.h"
+#include "net/messages/win_or_die.h"
 
 namespace game {
 
@@ -48,6 +49,12 @@ class MGvePlayerInGameVO : public CoopPlayerInGameVO {
     void Construct(int32_t battle_level, GameMode game_mode, const S2C_RoomPlayerState& player);
 
     bool MayTakeFromMates(int32_t skin_id) const override { return !IsLimitDispatchHero(skin_id); }
+};
+
+// One who holds out against besiegers. Heroes are free there, but draws are not.
+class BSYZPlayerInGameVO : public PlayerInGameVO {
+  public:
+    void Construct(int32_t battle_level, GameMode game_mode, const S2C_RoomPlayerState& player);
 };
 
 // A player who has all heroes in the hand, and a population that does not grow.
@@ -110,6 +117,10 @@ class MGvePlayerInGameManager : public RoomPlayerInGameManager {
   public:
     MGvePlayerInGameManager();
 };
+class BSYZPlayerInGameManager : public RoomPlayerInGameManager {
+  public:
+    BSYZPlayerInGameManager();
+};
 class StoryPlayerInGameManager : public RoomPlayerInGameManager {
   public:
     StoryPlayerInGameManager();
@@ -118,5 +129,8 @@ class PvePlayerInGameManager : public RoomPlayerInGameManager {
   public:
     PvePlayerInGameManager();
 };
+
+// The same player as rooms of other modes describe one.
+S2C_RoomPlayerState RoomPlayerOf(const S2C_WinOrDieRoomPlayerState& player);
 
 }  // namespace game

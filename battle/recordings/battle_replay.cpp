@@ -1,6 +1,7 @@
 #include "battle/recordings/battle_replay.h"
 
 #include <algorithm>
+#include <ctime>
 #include <memory>
 #include <utility>
 
@@ -37,6 +38,12 @@ Table ReadTable(const engine::Bytes& file) {
     return table;
 }
 
+double SecondsOfThisThread() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
 class BattleReplay final : public ReplayRun {
   public:
     BattleReplay(const RecordedBattle& battle, const ReplayOptions& options)
@@ -50,6 +57,7 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::STONE_BATTLE_RESULT.Ignore(decided_);
         EVENT_DEFINE::GVE_BATTLE_RESULT.Ignore(decided_in_room_);
         EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Ignore(decided_in_endless_);
+        EVENT_DEFINE::BSYZ_BATTLE_RESULT.Ignore(decided_in_siege_);
         EVENT_DEFINE::PVP_BATTLE_RESULT.Ignore(decided_between_sides_);
     }
     BattleReplay(const BattleReplay&) = delete;
@@ -64,15 +72,25 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::STONE_BATTLE_RESULT.Listen(decided_);
         EVENT_DEFINE::GVE_BATTLE_RESULT.Listen(decided_in_room_);
         EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Listen(decided_in_endless_);
+        EVENT_DEFINE::BSYZ_BATTLE_RESULT.Listen(decided_in_siege_);
         EVENT_DEFINE::PVP_BATTLE_RESULT.Listen(decided_between_sides_);
         ReadyBattle();
         EnterBattle();
+        if (options_.ticked) {
+            // Those that were played already pass by, so that the next one is the battle's next, too.
+            for (int32_t frame = 0; frame < options_.missed_frames; ++frame) server_.MakeFrame();
+            while (frames_.IsChaseFrame()) Deliver();
+        }
         while (frames_.IsChaseFrame()) Pass();
     }
 
     bool Step() override {
         if (TimeUtils::GetCurrentTimeIndex() >= battle_.frames) return false;
-        PlayOn();
+        if (options_.ticked) {
+            Pass();
+        } else {
+            PlayOn();
+        }
         return true;
     }
     void PlayOn() override {
@@ -118,6 +136,10 @@ class BattleReplay final : public ReplayRun {
         Decide(result.is_quit ? ExitGameType::Exit : is_win ? ExitGameType::Win : ExitGameType::Lose, 0);
     }
 
+    void DecideInSiege(const C2S_WinOrDieBattleResult& result) {
+        Decide(result.is_win ? ExitGameType::Win : ExitGameType::Lose, 0);
+    }
+
     void DecideBetweenSides(const C2S_PVPBattleStatistics& result) {
         const bool is_blue = BattleUserDBManager::Instance().userDB.is_blue_team;
         const tolvi::Cell<int32_t>* hp = BattleData::Of(mode_)->SideHp(is_blue);
@@ -133,26 +155,26 @@ class BattleReplay final : public ReplayRun {
             return frame.frame_index > options_.missed_frames;
         });
         const int32_t speed = options_.shows_effects ? 1 : BattleUserDBManager::skipping_speed.ToInt();
-        const auto joined = [&](auto ready, auto speed_field) {
+        const auto joined = [&](auto ready) {
             ready.all_frame = played;
             ready.current_frame = options_.missed_frames;
-            ready.*speed_field = speed;
             return ready;
         };
         const auto first_of = [](const std::vector<S2C_ReadyFinishPlayerState>& players) {
             return players.empty() ? 0 : players[0].player.session_id;
         };
         if (battle_.IsInRoom()) {
-            ReadyRoomBattle(joined(battle_.room, &S2C_ReadyFinishData::battle_spped),
-                            first_of(battle_.room.players));
+            ReadyRoomBattle(joined(battle_.room), first_of(battle_.room.players));
         } else if (battle_.IsEndless()) {
-            ReadyEndlessBattle(joined(battle_.endless, &S2C_EndlessGVEReadyFinishData::battle_speed),
-                               first_of(battle_.endless.players));
+            ReadyEndlessBattle(joined(battle_.endless), first_of(battle_.endless.players));
+        } else if (battle_.IsSiege()) {
+            const std::vector<S2C_WinOrDieRoomPlayerState>& players = battle_.siege.players;
+            ReadyBsyzBattle(joined(battle_.siege), players.empty() ? 0 : players[0].session_id);
         } else {
             const std::vector<S2C_TowerBattlePlayerInfo>& players = battle_.start.players;
-            ReadyTowerBattle(joined(battle_.start, &S2C_TowerReadyFinishData::battle_speed),
-                             players.empty() ? 0 : players[0].session_id);
+            ReadyTowerBattle(joined(battle_.start), players.empty() ? 0 : players[0].session_id);
         }
+        BattleUserDBManager::Instance().game_speed = speed;
     }
 
     void EnterBattle() {
@@ -164,11 +186,14 @@ class BattleReplay final : public ReplayRun {
         logic_->Enter();
         BattleCalls calls = logic_->Calls(start_);
         calls.update = [this] {
+            const double begin = options_.ticked ? SecondsOfThisThread() : 0;
             logic_->BattleThreadFrameUpdate();
+            if (options_.ticked) options_.ticked(SecondsOfThisThread() - begin);
             CountDraws();
         };
         frames_.InitData(true, server_, BattleUserDBManager::Instance().current_session_id, std::move(calls),
-                         BattleSyncFrameManager::Runs::ByHand);
+                         options_.ticked ? BattleSyncFrameManager::Runs::OnItsThread
+                                         : BattleSyncFrameManager::Runs::ByHand);
     }
 
     // What clients compare while they play.
@@ -200,10 +225,13 @@ class BattleReplay final : public ReplayRun {
     void Pass() {
         // The server starts with the first frame. Those that are played already pass by.
         server_.MakeFrame();
+        Deliver();
+    }
+    void Deliver() {
         server_.MainThreadUpdate([this](const S2C_MessageVO& message) {
             frames_.AddBattleFrame(message.GetData<D2D_SyncFrameAction>());
         });
-        frames_.ProgressFrame(0);
+        if (!options_.ticked) frames_.ProgressFrame(0);
         frames_.MainThreadSync();
         tolvi::AsyncActionManager::Instance().MainThreadUpdate();
         tolvi::GameEventManager::Instance().MainThreadUpdate();
@@ -222,6 +250,8 @@ class BattleReplay final : public ReplayRun {
         engine::Bind<&BattleReplay::DecideTogether<GVE_BATTLE_RESULTVO>>(this);
     const engine::Callback<void(const ENDLESS_BATTLE_RESULTVO&)> decided_in_endless_ =
         engine::Bind<&BattleReplay::DecideTogether<ENDLESS_BATTLE_RESULTVO>>(this);
+    const engine::Callback<void(const C2S_WinOrDieBattleResult&)> decided_in_siege_ =
+        engine::Bind<&BattleReplay::DecideInSiege>(this);
     const engine::Callback<void(const C2S_PVPBattleStatistics&)> decided_between_sides_ =
         engine::Bind<&BattleReplay::DecideBetweenSides>(this);
 

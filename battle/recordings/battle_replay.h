@@ -26,6 +26,9 @@ struct ReplayOptions {
     bool shows_effects = true;
     int32_t missed_frames = 0;                 // played before this client joined, so it has to catch up
     std::vector<BattleDraw>* draws = nullptr;  // gets all of them
+    // Given one, the battle has a thread of its own, on which this hears how many seconds of the processor
+    // each tick has taken. Then a step hands out the next frame, and doesn't wait for it.
+    std::function<void(double seconds)> ticked = {};
 };
 
 // The files of levels, by path: "map/m1.bytes", "battle_spawns/t1.bytes".

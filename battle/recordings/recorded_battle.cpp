@@ -70,6 +70,7 @@ RecordedBattle RecordedBattle::Read(std::string_view text) {
     if (!battle) engine::Throw(engine::ErrorKind::Format, "an empty recording of a battle");
     if (battle->IsInRoom()) ReadStart(text, battle->room);
     if (battle->IsEndless()) ReadStart(text, battle->endless);
+    if (battle->IsSiege()) ReadStart(text, battle->siege);
     for (const std::vector<int32_t>& command : battle->commands) {
         if (command.size() < 3 || command[0] < 1) {
             engine::Throw(engine::ErrorKind::Format,
@@ -80,19 +81,31 @@ RecordedBattle RecordedBattle::Read(std::string_view text) {
 }
 
 bool RecordedBattle::IsInRoom() const {
-    return !IsMode(static_cast<GameMode>(mode), ModeFamily::tower | ModeFamily::stone | ModeFamily::endless);
+    constexpr uint32_t others =
+        ModeFamily::tower | ModeFamily::stone | ModeFamily::endless | ModeFamily::bsyz;
+    return !IsMode(static_cast<GameMode>(mode), others);
 }
 
 bool RecordedBattle::IsEndless() const {
     return IsMode(static_cast<GameMode>(mode), ModeFamily::endless);
 }
 
+bool RecordedBattle::IsSiege() const {
+    return IsMode(static_cast<GameMode>(mode), ModeFamily::bsyz);
+}
+
 int32_t RecordedBattle::BattleLevel() const {
-    return IsInRoom() ? room.battle_level : IsEndless() ? endless.battle_level : start.battle_id;
+    return IsInRoom()    ? room.battle_level
+           : IsEndless() ? endless.battle_level
+           : IsSiege()   ? siege.battle_level
+                         : start.battle_id;
 }
 
 const std::vector<int32_t>& RecordedBattle::SeasonHeroes() const {
-    return IsInRoom() ? room.season_heroes : IsEndless() ? endless.season_heroes : start.season_heroes;
+    return IsInRoom()    ? room.season_heroes
+           : IsEndless() ? endless.season_heroes
+           : IsSiege()   ? siege.season_heroes
+                         : start.season_heroes;
 }
 
 std::string RecordedBattle::WithOutcome(std::string_view text, const BattleOutcome& outcome) {

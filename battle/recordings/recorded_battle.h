@@ -10,6 +10,7 @@
 #include "config/constants/game_mode.h"
 #include "net/messages/endless.h"
 #include "net/messages/tower.h"
+#include "net/messages/win_or_die.h"
 
 namespace game {
 
@@ -44,7 +45,8 @@ struct RecordedBattle {
     int32_t mode = static_cast<int32_t>(GameMode::tower);
     S2C_TowerReadyFinishData start;
     S2C_ReadyFinishData room;                    // the start of other modes than a tower and stones,
-    S2C_EndlessGVEReadyFinishData endless;       // and that of the endless mode
+    S2C_EndlessGVEReadyFinishData endless;       // that of the endless mode,
+    S2C_WinOrDieReadyFinishData siege;           // and that of who wins or dies
     int32_t frames = 0;                          // so many are played
     std::vector<std::vector<int32_t>> commands;  // each: frame, session id, code, arguments
     BattleOutcome expected;
@@ -55,6 +57,7 @@ struct RecordedBattle {
     static RecordedBattle Read(std::string_view text);
     bool IsInRoom() const;
     bool IsEndless() const;
+    bool IsSiege() const;
     int32_t BattleLevel() const;
     const std::vector<int32_t>& SeasonHeroes() const;
     // The same text with another outcome at its end.

@@ -41,6 +41,16 @@ class BattleScene {
         int32_t missed_frames = 0;
     };
 
+    static void LoadTables() {
+        static const bool done = [] {
+            for (const TableLoader& table : TableLoaders()) {
+                table.manager().Read(SampleContent().Resource(table.file));
+            }
+            return true;
+        }();
+        (void)done;
+    }
+
     explicit BattleScene(const Options& options) {
         LoadTables();
         BattleUserDBManager::Instance().userDB = {.current_game_mode = GameMode::tower};
@@ -116,16 +126,6 @@ class BattleScene {
     }
 
   private:
-    static void LoadTables() {
-        static const bool done = [] {
-            for (const TableLoader& table : TableLoaders()) {
-                table.manager().Read(SampleContent().Resource(table.file));
-            }
-            return true;
-        }();
-        (void)done;
-    }
-
     void MeasureTick() {
         const int before = test::Allocations();
         const auto start = std::chrono::steady_clock::now();

@@ -24,11 +24,22 @@ Rect Union(const Rect& a, const Rect& b) {
     return RectBetween(min, max);
 }
 
+// Thousands of bars pass through here in a frame: nothing of this may be a call.
+uint32_t Pack(const Color& color) {
+    const auto byte = [](float value) {
+        return static_cast<uint32_t>((value < 0 ? 0 : value > 1 ? 1 : value) * 255 + 0.5f);
+    };
+    return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
+}
+bool IsWhole(float pixels) {
+    return pixels == static_cast<float>(static_cast<int>(pixels));
+}
+
 Quad BoxQuad(const Rect& area, float radius, float softness) {
     Quad quad;
     // An edge on whole pixels needs no room to fade; any other takes half a pixel on either side.
-    const bool sharp = softness == 1 && area.x == std::round(area.x) && area.y == std::round(area.y) &&
-                       area.width == std::round(area.width) && area.height == std::round(area.height);
+    const bool sharp =
+        softness == 1 && IsWhole(area.x) && IsWhole(area.y) && IsWhole(area.width) && IsWhole(area.height);
     const Rect drawn = sharp ? area : area.Grown(softness / 2);
     quad.min = drawn.Min();
     quad.max = drawn.Max();
@@ -52,10 +63,12 @@ void PaintList::Clear() {
 void PaintList::Box(const Rect& area, const BoxStyle& style) {
     if (area.width <= 0 || area.height <= 0) return;
     Quad quad = BoxQuad(area, style.radius, 1);
-    quad.top_color = PackColor(style.top);
-    quad.bottom_color = PackColor(style.bottom);
-    quad.border_color = PackColor(style.border);
-    quad.border = style.border.a > 0 ? style.border_width : 0;
+    quad.top_color = Pack(style.top);
+    quad.bottom_color = style.bottom == style.top ? quad.top_color : Pack(style.bottom);
+    if (style.border.a > 0) {
+        quad.border_color = Pack(style.border);
+        quad.border = style.border_width;
+    }
     Add(QuadKind::Box, nullptr, quad);
 }
 

@@ -165,7 +165,7 @@ void AddDot(SceneObject& object) {
 
 constexpr std::string_view words_for_chosen[] = {"choose", "chosen", "choosed",
                                                  "chose",  "select", "selected"};
-constexpr std::string_view words_for_dots[] = {"red", "reddot", "dot"};
+constexpr std::string_view words_for_dots[] = {"red", "reddot", "redpoint", "dot"};
 
 // What is left says which thing it is: "ok" of "ok_button".
 Words WordsWithout(std::string_view name, std::span<const std::string_view> others) {

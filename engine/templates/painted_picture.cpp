@@ -13,6 +13,11 @@ PaintedPicture::PaintedPicture(Style style) : style_(style) {
     SetBlocksTouches(false);
 }
 
+PaintedPicture& PaintedPicture::On(SceneObject& place, Style style) {
+    PaintedPicture* picture = place.Get<PaintedPicture>();
+    return picture ? *picture : place.Add<PaintedPicture>(style);
+}
+
 void PaintedPicture::SetAddress(std::string address) {
     painting_.SetAddress(std::move(address));
     Repaint();

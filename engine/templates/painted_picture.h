@@ -18,6 +18,8 @@ class PaintedPicture final : public Graphic {
     };
 
     explicit PaintedPicture(Style style = Style::Landscape);
+    // The one on this object, which gets it now if it has none.
+    static PaintedPicture& On(SceneObject& place, Style style);
 
     void SetAddress(std::string address);
     void SetTint(const Color& tint);

@@ -11,6 +11,7 @@ Painting::~Painting() {
 }
 
 void Painting::SetAddress(std::string address) {
+    if (address == address_) return;
     Release();
     address_ = std::move(address);
     if (repaint_) Look();

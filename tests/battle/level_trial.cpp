@@ -58,6 +58,8 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
             [&](const GVE_BATTLE_RESULTVO& told) { end(told._result); }));
         EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Listen(engine::Callback<void(const ENDLESS_BATTLE_RESULTVO&)>(
             [&](const ENDLESS_BATTLE_RESULTVO& told) { end(told._result); }));
+        EVENT_DEFINE::BSYZ_BATTLE_RESULT.Listen(engine::Callback<void(const C2S_WinOrDieBattleResult&)>(
+            [&](const C2S_WinOrDieBattleResult& told) { end(told); }));
     });
     while (!is_over && battle.Frame() < longest) {
         player.Act(battle);
@@ -73,22 +75,25 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
 std::string RecordingOf(const LevelTrial& level, std::string_view about, const LevelTrial::Result& result,
                         int32_t seed) {
     constexpr int32_t after_the_end = 300;  // frames
+    const bool is_siege = IsMode(level.mode, ModeFamily::bsyz);
     std::ostringstream text;
     text << "{\n    \"about\": \"" << about << "\",\n    \"mode\": " << static_cast<int32_t>(level.mode)
          << ",\n    \"start\": {\n        \""
          << (IsMode(level.mode, ModeFamily::endless) ? "random_seed" : "reandom_seed") << "\": " << seed
-         << ", \"battle_level\": " << level.battle_level << ", \"gacha_num\": 4, \"sites\": [1],\n"
+         << ", \"battle_level\": " << level.battle_level << (is_siege ? "" : ", \"gacha_num\": 4")
+         << ", \"sites\": [1],\n"
          << "        \"season_heroes\": " << tolvi::JsonManager::JsonVoToString(level.heroes)
-         << ",\n        \"players\": [{\"player\": {\n"
-         << "            \"session_id\": 1, \"is_blue_team\": true, \"skill_info\": {\"id\": -1},\n"
+         << ",\n        \"players\": [" << (is_siege ? "{\n" : "{\"player\": {\n")
+         << "            \"session_id\": 1,"
+         << (is_siege ? "\n" : " \"is_blue_team\": true, \"skill_info\": {\"id\": -1},\n")
          << "            \"gve_hero_list\": {";
     std::string_view comma;
     for (const int32_t hero : level.heroes) {
         text << comma << '"' << hero << "\": {\"id\": " << hero << '}';
         comma = ", ";
     }
-    text << "}\n        }}]\n    },\n    \"frames\": " << result.seconds * 30 + after_the_end
-         << ",\n    \"commands\": [";
+    text << "}\n        " << (is_siege ? "}]" : "}}]")
+         << "\n    },\n    \"frames\": " << result.seconds * 30 + after_the_end << ",\n    \"commands\": [";
     comma = "\n        ";
     for (const std::vector<int32_t>& command : result.commands) {
         text << comma << tolvi::JsonManager::JsonVoToString(command);

@@ -36,7 +36,8 @@ TEST_P(Levels, AreWonByWhoMergesHeroes) {
 INSTANTIATE_TEST_SUITE_P(Modes, Levels,
                          ::testing::Values(TriedLevel{"gve", GameMode::gve, 3, 9},
                                            TriedLevel{"mgve", GameMode::mgve, 1, 9},
-                                           TriedLevel{"endless", GameMode::endless, 1, 10}),
+                                           TriedLevel{"endless", GameMode::endless, 1, 10},
+                                           TriedLevel{"bsyz", GameMode::bsyz, 1, 10}),
                          [](const auto& level) { return level.param.name; });
 
 }  // namespace

@@ -143,7 +143,9 @@ ScriptedPlayer::Action ScriptedPlayer::UseCard(const Field& field, int32_t slot,
 ScriptedPlayer::Action ScriptedPlayer::Buy(const Field& field) {
     constexpr int32_t enough_gold = 12;  // for a draw and the cheapest card
     const auto bench = field.me.hero_backpack.GetReadOnlyArray();
-    if (std::count(bench.begin(), bench.end(), nobody) == 0) return {{}, 2};
+    const bool is_free = IsMode(field.me.game_mode, ModeFamily::bsyz);  // whoever comes
+    if (std::count(bench.begin(), bench.end(), nobody) == 0)
+        return is_free ? Action{{sell_card, 0}, 2} : Action{{}, 2};
     std::vector<int32_t> payable, merging, fitting;
     for (const auto& offer : field.me.hero_shop.GetReadOnlyArray()) {
         const int32_t card = offer.hero_skin_id;
@@ -157,7 +159,7 @@ ScriptedPlayer::Action ScriptedPlayer::Buy(const Field& field) {
     if (!fitting.empty())
         return {{buy, Chance(style_.sees_strength) ? Strongest(fitting) : AnyOf(fitting)}, 3};
     if (!payable.empty() && !Chance(style_.sees_merge)) return {{buy, AnyOf(payable)}, 3};
-    if (field.me.gold() >= enough_gold) return {{refresh, 0, 0}, 3};
+    if (is_free ? field.me.HasEnoughRes() : field.me.gold() >= enough_gold) return {{refresh, 0, 0}, 3};
     return {};
 }
 

@@ -5,6 +5,7 @@
 #include "config/constants/define.h"
 #include "config/records/downloads.h"
 #include "config/records/player.h"
+#include "config/records/shared.h"
 #include "engine/core/error.h"
 #include "tools/pack_content/pack_content.h"
 
@@ -26,12 +27,18 @@ int32_t NetworkType(GameServer::Speaks speaks) {
     }
 }
 
-std::vector<int32_t> ReadLevels(engine::ByteView player_config) {
+std::vector<PlayerLevel> ReadLevels(engine::ByteView player_config) {
     tolvi::ByteBuf bytes(player_config, tolvi::ByteBuf::Content::Borrowed);
     PlayerConfigVO table;
     table.read(bytes);
-    std::vector<int32_t> levels;
-    for (const PlayerUserExpConfigVO& level : table.user_exp) levels.push_back(level.user_exp);
+    std::vector<PlayerLevel> levels;
+    for (const PlayerUserExpConfigVO& row : table.user_exp) {
+        PlayerLevel& level = levels.emplace_back(PlayerLevel{.experience = row.user_exp});
+        for (const ResourceCountVO& reward : row.reward)
+            level.resources.push_back({.type = reward.type, .count = reward.count});
+        for (const ItemRewardConfigVO& reward : row.item_reward)
+            level.items.push_back({.id = reward.id, .count = reward.count});
+    }
     return levels;
 }
 

@@ -82,7 +82,7 @@ void GiveResource(Player& player, const S2C_UserResourcesVO& resource) {
     // The last level takes what comes.
     const auto last = static_cast<int32_t>(player.levels.size());
     for (int32_t& level = character.level; level > 0 && level < last; ++level) {
-        const int32_t needed = player.levels[static_cast<size_t>(level - 1)];
+        const int32_t needed = player.levels[static_cast<size_t>(level - 1)].experience;
         if (character.exp < needed) break;
         character.exp -= needed;
     }
@@ -110,6 +110,34 @@ void GiveItem(S2C_BasePackage& items, const S2C_ItemReward& item) {
     if (place == all.end()) place = all.insert(place, {.id = std::to_string(item.id), .pid = item.id});
     place->num += item.count;
     place->time_of_gain = tolvi::Utils::GetCurrentMillisecond();
+}
+
+void Receive(Player& player, std::span<const S2C_UserResourcesVO> resources,
+             std::span<const S2C_ItemReward> items) {
+    for (const S2C_UserResourcesVO& resource : resources) GiveResource(player, resource);
+    for (const S2C_ItemReward& item : items) {
+        if (item.id / 100000 == hero_kind) {
+            GiveHero(player.heroes, item);
+        } else if (item.id == hero_experience) {
+            player.heroes.exp_pool += item.count;
+        } else {
+            GiveItem(player.items, item);
+        }
+    }
+}
+
+// What all levels above the old one bring, together.
+S2C_UserLevelInfo RewardLevels(Player& player, int32_t old_level) {
+    S2C_UserLevelInfo reached{.level = player.character.level, .exp = player.character.exp};
+    for (int32_t level = old_level + 1; level <= reached.level; ++level) {
+        const PlayerLevel& row = player.levels[static_cast<size_t>(level - 1)];
+        Receive(player, row.resources, row.items);
+        reached.up_level_reward_resource.insert(reached.up_level_reward_resource.end(), row.resources.begin(),
+                                                row.resources.end());
+        reached.up_level_reward_items.insert(reached.up_level_reward_items.end(), row.items.begin(),
+                                             row.items.end());
+    }
+    return reached;
 }
 
 }  // namespace
@@ -171,7 +199,7 @@ Player* Players::At(int32_t id) const {
     return place < saved_.players.size() ? &saved_.players[place] : nullptr;
 }
 
-void Players::BeginWith(NewPlayer start, std::vector<int32_t> levels) {
+void Players::BeginWith(NewPlayer start, std::vector<PlayerLevel> levels) {
     const Turn turn(*this);
     start_ = std::move(start);
     levels_ = std::move(levels);
@@ -284,22 +312,18 @@ void Players::Write(Player& player, std::string_view name, const tolvi::ValueTyp
 Messages Players::Give(Player& player, std::span<const S2C_UserResourcesVO> resources,
                        std::span<const S2C_ItemReward> items) {
     constexpr int32_t as_window = 2;  // 1: as passing tips
-    for (const S2C_UserResourcesVO& resource : resources) GiveResource(player, resource);
-    for (const S2C_ItemReward& item : items) {
-        if (item.id / 100000 == hero_kind) {
-            GiveHero(player.heroes, item);
-        } else if (item.id == hero_experience) {
-            player.heroes.exp_pool += item.count;
-        } else {
-            GiveItem(player.items, item);
-        }
-    }
-    return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character),
-            Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, player.items),
-            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, player.heroes),
-            Say(S2C_MESSAGE_TYPE::RESOURCES_CHANGE, {.type = as_window,
-                                                     .resources = {resources.begin(), resources.end()},
-                                                     .item_rewards = {items.begin(), items.end()}})};
+    const int32_t old_level = player.character.level;
+    Receive(player, resources, items);
+    const S2C_UserLevelInfo reached = RewardLevels(player, old_level);
+    Messages messages = {
+        Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character),
+        Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, player.items),
+        Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, player.heroes),
+        Say(S2C_MESSAGE_TYPE::RESOURCES_CHANGE, {.type = as_window,
+                                                 .resources = {resources.begin(), resources.end()},
+                                                 .item_rewards = {items.begin(), items.end()}})};
+    if (reached.level > old_level) messages.push_back(Say(S2C_MESSAGE_TYPE::PUSH_USER_UP_LEVEL, reached));
+    return messages;
 }
 
 Player& Players::Add(const std::string& account) {

@@ -21,6 +21,14 @@
 
 namespace game {
 
+// A level of all players.
+struct PlayerLevel {
+    int32_t experience = 0;  // that leads to the next one
+    // What everybody gets who reaches it.
+    std::vector<S2C_UserResourcesVO> resources;
+    std::vector<S2C_ItemReward> items;
+};
+
 // Everybody who has an account on the local server.
 struct Player {
     int32_t id = 0;  // of the account, and of its character
@@ -33,7 +41,7 @@ struct Player {
     S2C_GvePetPackage pets;
     tolvi::OrderedMap<std::string, std::string> kept;  // JSON of each family's record, by its name
 
-    std::span<const int32_t> levels;  // what each takes in experience, from the first on; for all the same
+    std::span<const PlayerLevel> levels;  // from the first on; for all the same
 
     static const tolvi::RecordType Type;
 };
@@ -60,7 +68,7 @@ class Players {
 
     // What new accounts begin with; without it they have nothing. Those of earlier runs get the heroes that
     // they lack. Before the first request.
-    void BeginWith(NewPlayer start, std::vector<int32_t> levels = {});
+    void BeginWith(NewPlayer start, std::vector<PlayerLevel> levels = {});
     const NewPlayer& Start() const { return start_; }
 
     // Nothing when the name is taken.
@@ -101,6 +109,7 @@ class Players {
     }
 
     // Adds to what the player has, of any kind. The messages tell the client, which shows what has come in.
+    // Enough experience leads to the next level, with what that brings.
     // Within the change that takes it from somewhere else, so that nothing is lost or doubled when the server
     // ends just then:
     //
@@ -138,7 +147,7 @@ class Players {
 
     const std::string file_;
     NewPlayer start_;
-    std::vector<int32_t> levels_;
+    std::vector<PlayerLevel> levels_;
     mutable std::mutex mutex_;
     mutable Saved saved_;  // players by id, without gaps
     // The file as it was read or written last. Whoever changes it puts another one in its place.

@@ -8,6 +8,7 @@
 #include "base/utils.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "tools/local_server/recharge/orders.h"
 
 namespace game {
 
@@ -75,6 +76,23 @@ json SignedIn(const Players& players, int32_t id) {
             {"has_account", true}, {"authorization", pass}};
 }
 
+// Of whoever has this token. Its number begins with his.
+std::optional<std::string> OrderFor(Players& players, std::string_view token, std::string_view attachment) {
+    const std::optional<int32_t> id = players.Owner(token);
+    const std::string_view mark = "rid=";
+    const size_t product = attachment.find(mark);
+    if (!id || product == std::string_view::npos) return {};
+    const std::string_view rest = attachment.substr(product + mark.size());
+    std::string trade_no;
+    players.Change(*id, orders, [&](Orders& all, Player&) {
+        constexpr size_t most = 20;  // most are given up, and never paid
+        if (all.open.size() >= most) all.open.erase(all.open.begin());
+        trade_no = engine::Concat(*id, '-', ++all.count, '-', RandomDigits());
+        all.open.push_back({.trade_no = trade_no, .product = std::string(rest.substr(0, rest.find('&')))});
+    });
+    return trade_no;
+}
+
 }  // namespace
 
 // What is asked at a path, and how it's answered.
@@ -82,6 +100,11 @@ struct UserCentre::Service {
     const char* path;
     json (*answer)(UserCentre& centre, const json& asked);
 };
+
+json UserCentre::WriteOrder(UserCentre& centre, const json& asked) {
+    const auto trade_no = OrderFor(centre.players_, asked.value("token", ""), asked.value("attach", ""));
+    return trade_no ? json{{"code", None}, {"trade_no", *trade_no}} : Failed(SignInAgain);
+}
 
 UserCentre::UserCentre(HttpServer& http, Players& players) : players_(players) {
     static constexpr auto field = [](const json& asked, const char* name) {
@@ -138,6 +161,20 @@ UserCentre::UserCentre(HttpServer& http, Players& players) : players_(players) {
              centre.players_.SetPassword(*id, field(asked, "pwd"));
              return SignedIn(centre.players_, *id);
          }},
+        // Payments, in which no money moves.
+        {"/systime", [](UserCentre&, const json&) { return Failed(None); }},
+        {"/pay/token/wx/order", WriteOrder},
+        {"/pay/token/ali/order", WriteOrder},
+        {"/pay/desktop/paid",
+         [](UserCentre& centre, const json& asked) {
+             const std::string trade_no = field(asked, "trade_no");
+             int32_t id = 0;
+             std::from_chars(trade_no.data(), trade_no.data() + trade_no.size(), id);
+             centre.players_.Change(id, orders, [&](Orders& all, Player&) {
+                 for (Order& order : all.open) order.is_paid |= order.trade_no == trade_no;
+             });
+             return Failed(None);
+         }},
         {"/p", [](UserCentre&, const json&) { return Failed(None); }},
     };
     for (const Service& service : services) {
@@ -157,7 +194,7 @@ HttpServer::Reply UserCentre::Answer(const Service& service, const HttpServer::R
     const std::string data = FormField(request, "data");
     const std::string sign = FormField(request, "sign");
     json answer = Failed(BadRequest);
-    const json asked = json::parse(data, nullptr, false);
+    const json asked = json::parse(data.empty() ? "{}" : data, nullptr, false);
     const bool is_whole = sign.empty() || sign == tolvi::MD5Utils::hex_md5(data + FormField(request, "time"));
     if (asked.is_object() && is_whole) {
         try {

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <mutex>
+#include <nlohmann/json_fwd.hpp>
 #include <string>
 
 #include "tests/support/http_server.h"
@@ -21,6 +22,7 @@ class UserCentre {
   private:
     struct Service;
 
+    static nlohmann::json WriteOrder(UserCentre& centre, const nlohmann::json& asked);
     test::HttpServer::Reply Answer(const Service& service, const test::HttpServer::Request& request);
 
     Players& players_;

@@ -3,6 +3,7 @@
 #include "app/feature.h"
 #include "engine/core/text.h"
 #include "engine/templates/view_template.h"
+#include "engine/ui/canvas.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 
 namespace game {
@@ -11,6 +12,28 @@ namespace {
 
 // Among the objects on the canvas: first comes the hall itself, last come the dialogs.
 constexpr int front_of_hall = 1;
+
+const HallScreenRow& RowOf(const std::type_info& screen) {
+    for (const Feature* feature : Features()) {
+        for (const HallScreenRow& row : feature->screens) {
+            if (*row.view().type == screen) return row;
+        }
+    }
+    engine::Throw(engine::ErrorKind::Argument,
+                  engine::Concat("no family of screens has a row for ", engine::ShortTypeName(screen)));
+}
+
+engine::SceneObject& MakeRoot(std::string_view name, engine::SceneObject& canvas) {
+    engine::SceneObject& root = engine::SceneObject::Make(std::string(name), canvas);
+    root.Add<engine::Area>(engine::AreaLayout::Fill());
+    return root;
+}
+
+// Null where there's neither the hall nor anything else to be seen.
+engine::SceneObject* FindRoot(std::string_view name) {
+    if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) return hall->MainSceneFind(name);
+    return engine::Canvas::All().empty() ? nullptr : engine::Canvas::All().back()->Object().Find(name);
+}
 
 }  // namespace
 
@@ -25,29 +48,27 @@ void HallScreens::Define() {
 void HallScreens::MakeRoots(engine::SceneObject& canvas) {
     for (const Feature* feature : Features()) {
         for (const HallScreenRow& row : feature->screens) {
-            engine::SceneObject& root = engine::SceneObject::Make(std::string(row.root), canvas);
-            root.Add<engine::Area>(engine::AreaLayout::Fill());
-            root.SetSiblingIndex(front_of_hall);
+            MakeRoot(row.root, canvas).SetSiblingIndex(front_of_hall);
         }
     }
 }
 
+void HallScreens::MakeRootHere(const std::type_info& screen) {
+    const std::string_view name = RowOf(screen).root;
+    if (!FindRoot(name) && !engine::Canvas::All().empty())
+        MakeRoot(name, engine::Canvas::All().back()->Object());
+}
+
 void HallScreens::BringToFront(engine::SceneObject& root) {
+    if (!MainSceneCanvasUI::Instance()) return root.MoveToFront();
     int last = front_of_hall - 1;
     for (const Feature* feature : Features()) last += static_cast<int>(feature->screens.size());
     root.SetSiblingIndex(last);
 }
 
 HallScreens::Place HallScreens::PlaceOf(const std::type_info& screen) {
-    for (const Feature* feature : Features()) {
-        for (const HallScreenRow& row : feature->screens) {
-            if (*row.view().type != screen) continue;
-            const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
-            return {hall ? hall->MainSceneFind(row.root) : nullptr, std::string(row.address)};
-        }
-    }
-    engine::Throw(engine::ErrorKind::Argument,
-                  engine::Concat("no family of screens has a row for ", engine::ShortTypeName(screen)));
+    const HallScreenRow& row = RowOf(screen);
+    return {FindRoot(row.root), std::string(row.address)};
 }
 
 }  // namespace game

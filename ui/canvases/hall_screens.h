@@ -24,6 +24,12 @@ class HallScreens {
         };
         if (place.root) LoadUI<Screen>(place.root, place.address, engine::Ref<Screen>(), show, veil, missing);
     }
+    // The same in every scene: without the hall it lies on the foremost canvas.
+    template <class Screen, class Done>
+    static void OpenAnywhere(Done done) {
+        MakeRootHere(typeid(Screen));
+        Open<Screen>(done);
+    }
     // Absent until it has been opened.
     template <class Screen>
     static engine::Widget<Screen> Held() {
@@ -44,6 +50,7 @@ class HallScreens {
         engine::Ref<engine::SceneObject> root;
         std::string address;
     };
+    static void MakeRootHere(const std::type_info& screen);
     static void BringToFront(engine::SceneObject& root);
     // Throws when no family has a row for it.
     static Place PlaceOf(const std::type_info& screen);

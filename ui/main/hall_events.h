@@ -16,6 +16,11 @@ inline constexpr tolvi::Event<bool> START_OFFLINE_TIME_COUNTDOWN{"RESET_OFFLINE_
 EVENT(OPEN_SINGLE_CAMERA, int32_t)                                                       // PetCameraType
 EVENT(REFRESH_RESOURCE_TOP_ITEM, int32_t, int32_t)  // the item that is shown, and the one in its place
 
+EVENT(POP_TIPUI_CLOSE)  // the player has read that he has grown, or that something has opened; the next
+                        // message may come
+EVENT(ENDLESS_OPENTIPS_CLOSE)  // that it was the endless mode
+EVENT(LEVELUP_SELECT, int32_t)
+
 EVENT(JUMP_TO_MESSAGE)
 EVENT(JUMP_TO_VISITOR)
 EVENT(INDIVIDUA_OPEN_USER_INFO, int32_t)  // session id

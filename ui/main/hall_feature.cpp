@@ -5,6 +5,8 @@
 #include "engine/ui/area.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hero_preview_manager.h"
+#include "ui/main/level_up_reward_ui.h"
+#include "ui/main/level_up_tips.h"
 #include "ui/main/user_information_ui.h"
 
 namespace game {
@@ -13,6 +15,11 @@ namespace {
 
 constexpr HallScreenRow screens[] = {
     HallScreen<UserInformationUI>("mainui/user_information", "userInformationUIRoot"),
+    HallScreen<LevelUpRewardUI>("mainui/jiang_li_yu_lan", "levelUpRewardUIRoot"),
+    HallScreen<LevelUpTipUI>("mainui/lv_up", "levelUpTipUIRoot"),
+    HallScreen<PvpLevelUpTipUI>("mainui/duan_wei_up", "pvpLevelUpTipUIRoot"),
+    HallScreen<HallOpenTipUI>("mainui/di_yu_mo_shi_jie_suo", "hallOpenTipUIRoot"),
+    HallScreen<EndlessOpenTipUI>("mainui/wu_ji_mo_shi_jie_suo", "endlessOpenTipUIRoot"),
 };
 constexpr CanvasRow canvases[] = {
     SceneCanvas<HeroPreviewManager>("main", -1),
@@ -29,16 +36,30 @@ void ShowWholeHall(MainUI& hall) {
     engine::MakeView<HeroPreviewManager>(stage).ShowPet(false);
     stage.MoveToBack();
     for (const auto button :
-         {&MainUI::pvp_button, &MainUI::gve_button, &MainUI::endless_button, &MainUI::tower_button,
-          &MainUI::hero_button, &MainUI::backpack_button, &MainUI::shop_button, &MainUI::guild_button,
+         {&MainUI::hero_button, &MainUI::backpack_button, &MainUI::shop_button, &MainUI::guild_button,
           &MainUI::friend_button, &MainUI::mail_button, &MainUI::rank_button, &MainUI::chat_button,
           &MainUI::gift_button, &MainUI::season_button}) {
         (hall.*button).SetActive(true);
     }
-    hall.start_button->SetLabel(tolvi::StringData::Instance().GetString("HALL_START"));
-    hall.start_button->SetIcon("crossed-swords");
 }
-constexpr TrialRow trials[] = {Trial<MainUI, ShowWholeHall>("test/hall")};
+template <class Screen>
+void OpenScreen(Screen& screen) {
+    screen.Open();
+}
+void ShowLevelUp(LevelUpTipUI& tip) {
+    tip.Open({.level = 2,
+              .up_level_reward_resource = {{.type = 1, .count = 50}},
+              .up_level_reward_items = {{.id = 100001, .count = 2}}});
+}
+void ShowEndless(EndlessOpenTipUI& tip) {
+    tip.Open(1);
+}
+constexpr TrialRow trials[] = {
+    Trial<MainUI, ShowWholeHall>("test/hall"),
+    Trial<LevelUpRewardUI, OpenScreen<LevelUpRewardUI>>("test/level_rewards"),
+    Trial<LevelUpTipUI, ShowLevelUp>("test/level_up"),
+    Trial<EndlessOpenTipUI, ShowEndless>("test/endless_open"),
+};
 
 }  // namespace
 

@@ -9,14 +9,16 @@
 #include "app/text/game_utils.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "engine/assets/assets.h"
+#include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/flat_figure.h"
+#include "engine/templates/painted_picture.h"
 #include "ui/base/ui_utils.h"
 #include "ui/main/hall_events.h"
 
 namespace game {
 
-FIELDS(HeroPreviewManager, pet_parent);
+FIELDS(HeroPreviewManager, hero_parent, pet_parent);
 
 void HeroPreviewManager::OnShow() {
     BasicUIScreen::OnShow();
@@ -66,6 +68,15 @@ void HeroPreviewManager::Present(bool is_frist_time_show) {
 void HeroPreviewManager::ShowPetGotoBattleScene(int32_t state, bool is_play_sound) {
     if (pet_animator_) pet_animator_->SetInteger("state", state);
     if (state == 1 && is_play_sound) SoundPlayManager::Instance().PlayFunctionSound(279);
+}
+
+void HeroPreviewManager::ShowHero(int32_t skin_id) {
+    using engine::PaintedPicture;
+    hero_parent.SetActive(skin_id != 0);
+    if (hero_parent) {
+        PaintedPicture::On(*hero_parent, PaintedPicture::Style::Portrait)
+            .SetAddress(engine::Concat("hero/", skin_id, "/portrait"));
+    }
 }
 
 void HeroPreviewManager::HidePet() {

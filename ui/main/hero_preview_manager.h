@@ -41,7 +41,10 @@ class HeroPreviewManager : public tolvi::SingletonOnHierarchy<HeroPreviewManager
     void ResumeCamera() { OnOpenPetCamera(camera_type_); }
     int32_t GetCurrentCameraType() const { return camera_type_; }
 
-    Widget<SceneObject> pet_parent;
+    // The large hero beside it; 0: nobody.
+    void ShowHero(int32_t skin_id);
+
+    Widget<SceneObject> hero_parent, pet_parent;
     int32_t current_pet_id = -1;  // of the pet that stands there
 
   private:

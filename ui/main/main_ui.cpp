@@ -1,14 +1,18 @@
 #include "ui/main/main_ui.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "app/feature.h"
 #include "app/later/tutorials.h"
 #include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/belongings/belongings_events.h"
+#include "app/stores/belongings/hero_collection.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/energy_and_limits.h"
+#include "app/stores/player/game_notice_manager.h"
+#include "app/stores/player/notice_events.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
@@ -19,6 +23,7 @@
 #include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
 #include "config/constants/define.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/log.h"
@@ -31,40 +36,44 @@
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
+#include "ui/main/level_up_reward_ui.h"
+#include "ui/main/level_up_tips.h"
 #include "ui/main/user_information_ui.h"
+#include "ui/notices/game_notice_ui.h"
+#include "ui/rewards/buy_energy_ui.h"
+#include "ui/rewards/reward_events.h"
 #include "ui/rewards/reward_tips.h"
+#include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
 
 FIELDS(MainUI, pet_button, pet_name, pet_desc,
+       In(hero_gob, hero_name, hero_title, hero_quality, hero_show_button),
        In(player_gob, player_button, player_icon, player_name, player_level, player_exp, player_exp_progress),
-       resourceTopUI, energy_text, pingUI, quit_button, pvp_button, gve_button, endless_button, tower_button,
-       start_button, gift_button, season_button, chat_button,
+       resourceTopUI, energy_text, stamina_button, pingUI, quit_button, In(modes_gob, mode_template),
+       lineUpUI, start_button, start_note, download_button, notice_button, level_reward_button, gift_button,
+       season_button, chat_button,
        In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
           rank_button),
-       mainBattleUI, all_button_shield);
+       noticeUI, mainBattleUI, all_button_shield);
 
+using engine::Concat;
+using engine::Vec2;
 using tolvi::StringData;
 
 // A way out of the hall. One whose state no family has yet isn't shown.
 struct MainUI::Entry {
     Widget<Button> MainUI::*button;
     std::string_view state;
-    // Of the gold button, which leads to the first entry that has these.
-    std::string_view gold_text = {};  // its key
-    std::string_view gold_icon = {};
+    std::optional<RedDotType> news = {};
 };
 const MainUI::Entry MainUI::entries[] = {
-    {&MainUI::tower_button, "GAME_STATE_TOWER_MAIN", "HALL_START", "crossed-swords"},
-    {&MainUI::gve_button, "GAME_STATE_GVE_CREATROOM", "HALL_START", "crossed-swords"},
-    {&MainUI::endless_button, "GAME_STATE_ENDLESS_MAIN", "HALL_START", "crossed-swords"},
-    {&MainUI::pvp_button, "GAME_STATE_RANK_PVP_PREPAER", "HALL_START", "crossed-swords"},
-    {&MainUI::mail_button, "GAME_STATE_MAIL", "HALL_READ_MAIL", "envelope"},
-    {&MainUI::hero_button, "GAME_STATE_HAND_BOOK"},
-    {&MainUI::backpack_button, "GAME_STATE_GVE_BACK_PACK"},
-    {&MainUI::shop_button, "GAME_STATE_MAIN_SHOP"},
-    {&MainUI::guild_button, "GAME_STATE_GUILD"},
-    {&MainUI::friend_button, "GAME_STATE_FRIEND"},
+    {&MainUI::mail_button, "GAME_STATE_MAIL", RedDotType::MAIL},
+    {&MainUI::hero_button, "GAME_STATE_HAND_BOOK", RedDotType::ILLUSTRATE_HERO},
+    {&MainUI::backpack_button, "GAME_STATE_GVE_BACK_PACK", RedDotType::BACKPACK},
+    {&MainUI::shop_button, "GAME_STATE_SHOP"},
+    {&MainUI::guild_button, "GAME_STATE_GUILD", RedDotType::GUILD},
+    {&MainUI::friend_button, "GAME_STATE_FRIEND", RedDotType::FRIEND_REQUEST},
     {&MainUI::rank_button, "GAME_STATE_RANK"},
     {&MainUI::gift_button, "GAME_STATE_ACTIVITY"},
     {&MainUI::season_button, "GAME_STATE_SEASON"},
@@ -75,36 +84,75 @@ Widget<Button> MainUI::ButtonTo(std::string_view state) const {
     for (const Entry& entry : entries) {
         if (entry.state == state) return this->*entry.button;
     }
+    for (int i = 0; i < modes_.Count(); ++i) {
+        const HallMode* mode = modes_[i]->mode;
+        if (mode && mode->state == state) return modes_[i]->mode_button;
+    }
     return {};
 }
 
 void MainUI::ShowEntries() {
     bool has_menu = false;
-    start_button.SetActive(false);
-    const auto offer = [this](std::string_view text, std::string_view icon, const Click& then) {
-        if (!start_button || start_button->Object().Active()) return;
-        start_button->SetLabel(StringData::Instance().GetString(text));
-        start_button->SetIcon(std::string(icon));
-        start_button.SetActive(true);
-        Listen(start_button, then);
-    };
-    if (const BattleRow* prologue = FindBattle("single_prologue")) {
-        offer("HALL_PROLOGUE", "crossed-swords", [this, start = prologue->start] {
-            LockUntilAnswer(start_button, {S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK});
-            start(0);
-        });
-    }
     for (const Entry& entry : entries) {
         const Widget<Button>& button = this->*entry.button;
         const bool is_open = HasState(entry.state);
         button.SetActive(is_open);
         if (!button || !is_open) continue;
         has_menu |= menu_gob && button->Object().IsBelow(*menu_gob);
-        const auto enter = [state = std::string(entry.state)] { EVENT_DEFINE::SET_GAME_STATE.Raise(state); };
-        Listen(button, enter);
-        if (!entry.gold_text.empty()) offer(entry.gold_text, entry.gold_icon, enter);
+        Listen(button, [state = std::string(entry.state)] { EVENT_DEFINE::SET_GAME_STATE.Raise(state); });
+        if (entry.news) RedDotManager::Instance().Register(*entry.news, button->Object(), {-16, -12});
     }
     menu_gob.SetActive(has_menu);
+}
+
+namespace {
+
+// Two beside each other at the bottom; what is alone is as wide as all of them.
+engine::AreaLayout PlaceOfMode(size_t index, size_t count, Vec2 all) {
+    constexpr float gap = 12;
+    const size_t above = count > 3 ? 2 : 1;
+    const bool is_below = index >= above;
+    const auto columns = static_cast<float>(is_below ? count - above : above);
+    const Vec2 size = {(all.x - gap * (columns - 1)) / columns, count > 1 ? (all.y - gap) / 2 : all.y};
+    const auto column = static_cast<float>(is_below ? index - above : index);
+    return engine::AreaLayout::At(column * (size.x + gap), is_below ? size.y + gap : 0, size.x, size.y);
+}
+
+}  // namespace
+
+void MainUI::ShowModes() {
+    constexpr size_t most = 4;
+    std::vector<const HallMode*> open = HallMode::Open();
+    start_button.SetActive(!open.empty());
+    next_mode_ = open.empty() ? nullptr : open.front();
+    if (next_mode_) start_note->SetValue(Concat(next_mode_->Name(), " · ", next_mode_->Progress()));
+    if (open.size() > most) open.erase(open.begin(), open.end() - most);
+    const Vec2 all = modes_gob ? engine::Area::Of(*modes_gob)->Size() : Vec2();
+    modes_.Show(mode_template, open, [&](ModeCard& card, const HallMode* mode, int index) {
+        card.SetData(mode);
+        engine::Area::Of(card.Object())->SetLayout(PlaceOfMode(static_cast<size_t>(index), open.size(), all));
+    });
+}
+
+void MainUI::ShowHeroes() {
+    const std::vector<int32_t> heroes = BestHeroes();
+    lineUpUI.SetActive(!heroes.empty());
+    lineUpUI->Refresh(heroes);
+
+    const int32_t chosen = Store<UserCurrentDBVO>().show_skin_id;
+    shown_skin_ = chosen > 0 || heroes.empty() ? chosen : Store<HeroCollection>().WornSkin(heroes.front());
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(shown_skin_);
+    const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(shown_skin_);
+    if (HeroPreviewManager* stage = HeroPreviewManager::Instance()) stage->ShowHero(hero ? shown_skin_ : 0);
+    hero_gob.SetActive(hero && skin);
+    if (!hero || !skin) return;
+    hero_name->SetValue(StringData::Instance().GetString(skin->name));
+    hero_title->SetValue(StringData::Instance().GetString(
+        "HALL_HERO_TITLE", {std::to_string(Store<HeroCollection>().GetGveHeroCardLevel(shown_skin_) + 1),
+                            StringData::Instance().GetString(skin->skin_name)}));
+    const int32_t quality = Store<HeroCollection>().GetHeroCardQuality(shown_skin_);
+    hero_quality.SetActive(quality > 0);
+    hero_quality->SetQuality(quality, hero->colour);
 }
 
 void MainUI::OnShow() {
@@ -117,11 +165,26 @@ void MainUI::OnShow() {
     Listen(quit_button, Bind<&MainUI::ShowQuitDialog>(this));
     // The store has taken it by then.
     Listen(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&MainUI::RefreshEnergy>(this));
+    Listen(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&MainUI::ShowModes>(this));
+    Listen(start_button, [this] {
+        if (next_mode_) ModeCard::Enter(*next_mode_, start_button);
+    });
+    Listen(hero_show_button, [this] { OpenItemTip(ItemAnyInfo::OfItem(shown_skin_, 1)); });
+    Listen(level_reward_button,
+           [] { HallScreens::Open<LevelUpRewardUI>([](LevelUpRewardUI& screen) { screen.Open(); }); });
+    Listen(stamina_button, [] {
+        HallScreens::Open<BuyEnergyUI>(
+            [](BuyEnergyUI& screen) { screen.Open(true, [] { Store<EnergyAndLimits>().SendBuyEnergy(); }); });
+    });
+    Listen(notice_button,
+           [] { HallScreens::Open<GameNoticeUI>([](GameNoticeUI& screen) { screen.Open(); }); });
+    Listen(EVENT_DEFINE::GAMENOTICE_DOWNLOAD_MENU_FINISH, Bind<&MainUI::ShowNoticeMark>(this));
+    Listen(EVENT_DEFINE::GAMENOTICE_REMOVE_RED, Bind<&MainUI::OnNoticeRead>(this));
+    ShowNoticeMark();
     Listen(pet_button, [] {
         if (HeroPreviewManager* stage = HeroPreviewManager::Instance()) stage->GreetPet();
     });
     ShowEntries();
-    if (mail_button) RedDotManager::Instance().Register(RedDotType::MAIL, mail_button->Object(), {-16, -12});
     RefreshUserInfo();
     RefreshEnergy();
     RefreshPet();
@@ -131,6 +194,9 @@ void MainUI::OnShow() {
     if (UserDBManager::Instance().is_init_main_ui_control) OnLoadHotFinish();
     EVENT_DEFINE::ON_MAIN_UI_ENABLE.Raise();
     RewardTips::Instance().CheckRewardTips();
+    for (const tolvi::Event<>& closed : {EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, EVENT_DEFINE::POP_TIPUI_CLOSE})
+        Listen(closed, Bind<&MainUI::TellNews>(this));
+    CallLater(1, Bind<&MainUI::TellNews>(this));
 }
 
 void MainUI::OnStart() {
@@ -138,6 +204,7 @@ void MainUI::OnStart() {
 }
 
 void MainUI::OnStep() {
+    download_button.SetActive(AssetBundleDownloadDataManager::Instance().IsNeedDownloadFiles());
     if (!RunTutorial()) return;
     // The connection is back.
     if (const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance())
@@ -146,8 +213,19 @@ void MainUI::OnStep() {
 
 void MainUI::OnHide() {
     BasicUIScreen::OnHide();
+    CancelCalls();
     EVENT_DEFINE::OPEN_SINGLE_CAMERA.Raise(PetCameraType::None);
     EVENT_DEFINE::ON_MAIN_UI_DISENABLE.Raise();
+}
+
+void MainUI::OnResetOfflineTime(bool back_in_hall) {
+    is_has_popup_ui = !back_in_hall;
+    TellNews();
+}
+
+// What pops up by itself, when nothing lies over the hall.
+void MainUI::TellNews() {
+    if (!is_has_popup_ui) ShowPopTips();
 }
 
 void MainUI::Open() {
@@ -159,20 +237,28 @@ void MainUI::Close() {
 }
 
 void MainUI::RefreshUserInfo() {
-    const UserCurrentDBVO& store = Store<UserCurrentDBVO>();
-    const UserCurrentDBVO& player = store;
+    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     player_icon->SetUserInfo(player.peerage_hide);
     player_name->SetValue(player.name);
-    player_level->SetValue(engine::Concat("Lv. ", player.level));
-    const int64_t needed = PlayerConfigManager::Instance().GetUserLevelUpNeedEXP(player.level);
+    player_level->SetValue(Concat("Lv. ", player.level));
+    const int64_t needed = PlayerConfigManager::Instance().GetUserLevelUpNeedEXP(player.level - 1);
     const int64_t shown = std::min(player.exp, needed);
-    player_exp->SetValue(engine::Concat(shown, '/', needed));
+    player_exp->SetValue(Concat(shown, '/', needed));
     player_exp_progress->SetValue(needed > 0 ? static_cast<float>(shown) / static_cast<float>(needed) : 1);
+    ShowModes();
+    ShowHeroes();
+}
+
+void MainUI::ShowNoticeMark() {
+    if (notice_button) {
+        RedDotManager::ShowRedDot(notice_button->Object(), GameNoticeManager::Instance().isHasRedPoint(),
+                                  {-16, -12});
+    }
 }
 
 void MainUI::RefreshEnergy() {
     const UserDBManager& store = UserDBManager::Instance();
-    energy_text->SetValue(engine::Concat(store.gveLevelInfo.energy, '/', store.GetMaxEnergy()));
+    energy_text->SetValue(Concat(store.gveLevelInfo.energy, '/', store.GetMaxEnergy()));
 }
 
 void MainUI::RefreshPet() {

@@ -6,8 +6,12 @@
 
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/ping_ui.h"
+#include "ui/downloads/download_center_ui.h"
 #include "ui/main/hall_notices.h"
+#include "ui/main/line_up_ui.h"
+#include "ui/main/mode_card.h"
 #include "ui/main/resource_top_ui.h"
+#include "ui/notices/notice_ui.h"
 #include "ui/players/player_icon_item.h"
 
 namespace game {
@@ -40,6 +44,10 @@ class MainUI : public BasicUIScreen {
     // Another screen lies over the hall, so that nothing pops up by itself.
     bool IsHasPopupUI() const { return is_has_popup_ui; }
 
+    Widget<SceneObject> hero_gob;  // about the hero who stands there, as large as the hall
+    Widget<Text> hero_name, hero_title;
+    Widget<HeroQualityItem> hero_quality;
+    Widget<Button> hero_show_button;
     Widget<Button> pet_button;  // where the pet stands, on its own stage behind the hall
     Widget<Text> pet_name, pet_desc;
     Widget<SceneObject> player_gob;
@@ -49,14 +57,20 @@ class MainUI : public BasicUIScreen {
     Widget<ProgressBar> player_exp_progress;
     Widget<ResourceTopUI> resourceTopUI;
     Widget<Text> energy_text;
+    Widget<Button> stamina_button;  // sells some
     Widget<PingUI> pingUI;
     Widget<Button> quit_button;
-    Widget<Button> pvp_button, gve_button, endless_button, tower_button;
-    Widget<Button> start_button;  // gold: to what most people came for
-    Widget<Button> gift_button, season_button, chat_button;
+    Widget<SceneObject> modes_gob;
+    engine::Template<ModeCard> mode_template;
+    Widget<LineUpUI> lineUpUI;
+    Widget<Button> start_button;  // gold: straight into the next battle
+    Widget<Text> start_note;
+    Widget<DownloadMainButton> download_button;  // while something is still to come
+    Widget<Button> notice_button, level_reward_button, gift_button, season_button, chat_button;
     Widget<SceneObject> menu_gob;
     Widget<Button> hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
         rank_button;
+    Widget<NoticeUI> noticeUI;
     Widget<MainBattleUI> mainBattleUI;
     Widget<TouchShield> all_button_shield;  // until it's known whether a battle waits for the player
     bool is_has_popup_ui = false;
@@ -66,15 +80,23 @@ class MainUI : public BasicUIScreen {
     static const Entry entries[];
 
     void ShowEntries();
+    void ShowModes();
+    void ShowHeroes();
+    void ShowNoticeMark();
+    void OnNoticeRead(int32_t) { ShowNoticeMark(); }
     void RefreshUserInfo();
     void RefreshEnergy();
     void RefreshPet();
-    void OnResetOfflineTime(bool back_in_hall) { is_has_popup_ui = !back_in_hall; }
+    void OnResetOfflineTime(bool back_in_hall);
+    void TellNews();
     void ShowQuitDialog();
     void ShowPlayer();
     void TellOfRoomTimeout();
     void ReconnectAfterTimeout();
 
+    RowPool<ModeCard> modes_;
+    const HallMode* next_mode_ = nullptr;
+    int32_t shown_skin_ = 0;            // of the large hero
     bool is_connected_finish_ = false;  // tutorials had their chance with this connection
 };
 

@@ -45,6 +45,8 @@ class RewardTips : public tolvi::Singleton<RewardTips> {
 
     // Shows the first page that waits, if there's one and the hall to show it.
     void CheckRewardTips();
+    // Whether the player has yet to see some.
+    bool HasMore() const { return !reward_tips_queue_.empty(); }
     // The player has seen that page.
     void CloseFirst();
     // With another player.

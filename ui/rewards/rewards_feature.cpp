@@ -1,5 +1,6 @@
 #include "app/feature.h"
 #include "net/messages/battle.h"
+#include "ui/rewards/buy_energy_ui.h"
 #include "ui/rewards/currency_item.h"
 #include "ui/rewards/resources_tip_ui.h"
 
@@ -60,8 +61,13 @@ void ShowFirstRewards(ResourcesTipUI& screen) {
 
 constexpr HallScreenRow screens[] = {
     HallScreen<ResourcesTipUI>("mainui/resources_tip", "resourcesTipUI"),
+    HallScreen<BuyEnergyUI>("mainui/buy_energy", "buyEnergyUIRoot"),
 };
+void SellEnergy(BuyEnergyUI& screen) {
+    screen.Open(true, {});
+}
 constexpr TrialRow trials[] = {
+    Trial<BuyEnergyUI, SellEnergy>("test/buy_energy"),
     Trial<CurrencyItemSection>("test/shared/currency_item"),
     Trial<RewardIconsSection>("test/shared/reward_icons"),
     Trial<ResourcesTipUI, ShowRewards>("test/rewards"),

@@ -11,6 +11,5 @@ EVENT(GVE_FINALDAMAGERANK_CLOSE)
 EVENT(SETTLEMENT_OPEN_HERO, int32_t)      // of this player
 EVENT(SETTLEMENT_WAVE_SELECT_ITEM)        // the heroes of another wave are shown
 EVENT(SETTLEMENT_REPORT_FINISH, int32_t)  // this player was reported
-EVENT(POP_TIPUI_CLOSE)                    // the next message may come
 
 }  // namespace game::EVENT_DEFINE

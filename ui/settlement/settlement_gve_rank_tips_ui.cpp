@@ -12,7 +12,7 @@
 #include "base/string_data.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
-#include "ui/settlement/settlement_events.h"
+#include "ui/main/hall_events.h"
 
 namespace game {
 

@@ -1,6 +1,7 @@
 #include "ui/settlement/settlement_ui.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -8,6 +9,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/mgve.h"
+#include "net/messages/pvp.h"
 #include "net/messages/win_or_die.h"
 #include "ui/settlement/settlement_events.h"
 
@@ -36,6 +38,9 @@ const SettlementUI::Comparison SettlementUI::endured = {
                 Statis::BUF_HOER_COST_GOLD}};
 const SettlementUI::Comparison SettlementUI::raid = {.is_raid = true};
 const SettlementUI::Comparison SettlementUI::mgve = {.without = {Statis::FINAL_BOSS_DAMAGE}};
+const SettlementUI::Comparison SettlementUI::versus = {
+    .without = {Statis::FINAL_BOSS_DAMAGE, Statis::GOLD_CHALLENGE_LEVEL, Statis::EQUIP_CHALLENGE_LEVEL,
+                Statis::EXTRA_ADD_GOLD}};
 
 void SettlementUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -72,6 +77,35 @@ void SettlementUI::OpenEndlessResult(const S2C_EndlessGVEBattleReport& battle) {
 }
 void SettlementUI::OpenMGveResult(const S2C_MGVEBattleResult& battle) {
     Compare(mgve, battle.is_win, battle.players);
+}
+
+void SettlementUI::OpenPvpResult(const S2C_PVPBattleResult& battle) {
+    const int32_t self = BattleUserDBManager::Instance().current_session_id;
+    const auto& blue = battle.blue_players;
+    const bool is_blue = std::find(blue.begin(), blue.end(), self) != blue.end();
+    CompareTeams(battle.is_blue_team_win == is_blue, is_blue ? blue : battle.red_players,
+                 is_blue ? battle.red_players : blue);
+}
+
+void SettlementUI::OpenPractice(GameMode mode, bool is_win) {
+    const StatisticsManager& statistics = StatisticsManager::Instance();
+    const std::vector<int32_t> players = statistics.GetPlayerStaisSmids();
+    if (!IsMode(mode, ModeFamily::versus))
+        return Compare(IsMode(mode, ModeFamily::mgve) ? mgve : together, is_win, players);
+    std::vector<int32_t> own = {BattleUserDBManager::Instance().current_session_id}, others;
+    std::copy_if(players.begin(), players.end(), std::back_inserter(others),
+                 [&](int32_t player) { return player != own.front(); });
+    CompareTeams(is_win, own, others);
+}
+
+// Two places for each side.
+void SettlementUI::CompareTeams(bool is_win, const std::vector<int32_t>& own,
+                                const std::vector<int32_t>& others) {
+    constexpr size_t side = SettlementDataItem::columns / 2;
+    std::vector<int32_t> players = own;
+    players.resize(side, SettlementPlayerItem::nobody);
+    players.insert(players.end(), others.begin(), others.end());
+    Compare(versus, is_win, players);
 }
 
 void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vector<int32_t>& players) {

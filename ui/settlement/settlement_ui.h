@@ -14,6 +14,7 @@ namespace game {
 struct S2C_EndlessGVEBattleReport;
 struct S2C_GVEBattleResult;
 struct S2C_MGVEBattleResult;
+struct S2C_PVPBattleResult;
 struct S2C_WinOrDieBattleResult;
 struct S2C_YingLingBattleResult;
 
@@ -36,6 +37,9 @@ class SettlementUI : public BasicUIScreen {
     void OpenYLQYResult(const S2C_YingLingBattleResult& result);
     void OpenEndlessResult(const S2C_EndlessGVEBattleReport& result);
     void OpenMGveResult(const S2C_MGVEBattleResult& result);
+    void OpenPvpResult(const S2C_PVPBattleResult& result);
+    // Of a battle for practice, of which no server knows.
+    void OpenPractice(GameMode mode, bool is_win);
     void Close() { Object().SetActive(false); }
 
     Widget<SceneObject> waitting, result;
@@ -50,9 +54,10 @@ class SettlementUI : public BasicUIScreen {
 
   private:
     struct Comparison;
-    static const Comparison together, endured, raid, mgve;
+    static const Comparison together, endured, raid, mgve, versus;
 
     void Compare(const Comparison& rules, bool is_win, const std::vector<int32_t>& players);
+    void CompareTeams(bool is_win, const std::vector<int32_t>& own, const std::vector<int32_t>& others);
     void OpenHero(int32_t session_id);
     void OpenOwnHeroes();
     void Back();

@@ -49,9 +49,8 @@ void HeroTipsUI::OpenMax(int32_t skin_id) {
     skill_desc->SetValue(texts.GetString(FieldOf(skill, &SkillDataVO::desc)));
     if (hero_preview_parent) {
         using engine::PaintedPicture;
-        auto* portrait = hero_preview_parent->Get<PaintedPicture>();
-        if (!portrait) portrait = &hero_preview_parent->Add<PaintedPicture>(PaintedPicture::Style::Portrait);
-        portrait->SetAddress(engine::Concat("hero/", skin_id, "/portrait"));
+        PaintedPicture::On(*hero_preview_parent, PaintedPicture::Style::Portrait)
+            .SetAddress(engine::Concat("hero/", skin_id, "/portrait"));
     }
 
     constexpr int32_t star = 4;

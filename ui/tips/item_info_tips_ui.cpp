@@ -1,13 +1,10 @@
 #include "ui/tips/item_info_tips_ui.h"
 
-#include "app/assets/load_ui.h"
 #include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
-#include "engine/ui/canvas.h"
 #include "ui/canvases/hall_screens.h"
-#include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/rewards/reward_events.h"
 #include "ui/tips/hero_tips_ui.h"
 #include "ui/tips/item_tip_rows.h"
@@ -17,42 +14,14 @@ namespace game {
 FIELDS(ItemInfoTipsUI, outside_button, item, name_text, num_text, btn_close,
        In(scroll, desc_text, prop_items, iumpInfoUI));
 
-namespace {
-
-// Where it opens without the hall: on the foremost canvas.
-SceneObject* RootOnCanvas(const std::string& name) {
-    if (engine::Canvas::All().empty()) return nullptr;
-    SceneObject& canvas = engine::Canvas::All().back()->Object();
-    SceneObject* root = canvas.Find(name);
-    if (!root) {
-        root = &SceneObject::Make(name, canvas);
-        root->Add<engine::Area>(engine::AreaLayout::Fill());
-    }
-    root->SetSiblingIndex(canvas.ChildCount() - 1);
-    return root;
-}
-
-template <class Tip, class Open>
-void OpenTip(const std::string& address, const std::string& root_name, const Open& open) {
-    if (MainSceneCanvasUI::Instance()) {
-        HallScreens::Open<Tip>(open);
-    } else if (SceneObject* root = RootOnCanvas(root_name)) {
-        LoadUI<Tip>(*root, address, {}, open);
-    }
-}
-
-}  // namespace
-
 void OpenItemTip(const ItemAnyInfo& info) {
     if (info.item_type == ITEM_TYPE::map_skin_small) {
         EVENT_DEFINE::OPEN_MAPSKIN_VIDEO.Raise(info.item_id);
     } else if (info.item_type == ITEM_TYPE::hero) {
         if (!HeroConfigManager::Instance().GetHeroData(info.item_id)) return;
-        OpenTip<HeroTipsUI>("mainui/tip_hero", "heroTipsUI",
-                            [skin = info.item_id](HeroTipsUI& tip) { tip.OpenMax(skin); });
+        HallScreens::OpenAnywhere<HeroTipsUI>([skin = info.item_id](HeroTipsUI& tip) { tip.OpenMax(skin); });
     } else if (TellOf(info)) {
-        OpenTip<ItemInfoTipsUI>("mainui/tip_all", "itemInfoTipsUI",
-                                [info](ItemInfoTipsUI& tip) { tip.Open(info); });
+        HallScreens::OpenAnywhere<ItemInfoTipsUI>([info](ItemInfoTipsUI& tip) { tip.Open(info); });
     }
 }
 

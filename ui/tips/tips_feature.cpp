@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "ui/tips/help_tip_ui.h"
 #include "ui/tips/hero_tips_ui.h"
 #include "ui/tips/item_info_tips_ui.h"
 
@@ -9,6 +10,7 @@ namespace {
 constexpr HallScreenRow screens[] = {
     HallScreen<ItemInfoTipsUI>("mainui/tip_all", "itemInfoTipsUI"),
     HallScreen<HeroTipsUI>("mainui/tip_hero", "heroTipsUI"),
+    HallScreen<HelpTipUI>("mainui/help_tip", "helpTipUI"),
 };
 
 void ShowHero(HeroTipsUI& tip) {

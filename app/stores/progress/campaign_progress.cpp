@@ -72,6 +72,15 @@ bool CampaignProgress::IsPassPrologue() const {
 bool CampaignProgress::IsHasPrologue() const {
     return IsOpenSpecialChannel && !User().prologue_chapterDic.Empty() && !IsPassPrologue();
 }
+int32_t CampaignProgress::GetNextPrologueLevel() const {
+    if (!IsHasPrologue()) return 0;
+    for (const auto& [id, chapter] : User().prologue_chapterDic) {
+        for (const LevelOpenData& level : chapter.levelList) {
+            if (!GveIsPassLevel(level.levelID)) return level.levelID;
+        }
+    }
+    return 0;
+}
 
 bool CampaignProgress::GveIsOpenLevel(int32_t level) const {
     return HasLevel(gveLevelInfo.unlock_gve_level, level);

@@ -56,6 +56,8 @@ class CampaignProgress : public CampaignProgressData {
     void SetPrologueChapter();
     bool IsPassPrologue() const;
     bool IsHasPrologue() const;
+    // The first one that the player hasn't passed; 0 when the prologue is over.
+    int32_t GetNextPrologueLevel() const;
 
     bool GveIsOpenLevel(int32_t level) const;
     bool GveIsPassLevel(int32_t level) const;

@@ -82,6 +82,13 @@ void IntruderDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy,
     LeaveThings(soldiers, enemy);
 }
 
+void BesiegerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t) {
+    constexpr bool spares_others = true;
+    if (enemy.enemy_type() == EnemyType::FINAL_BOSS_1 && soldiers.IsLastBoss()) {
+        soldiers.BeginScoring(spares_others);
+    }
+}
+
 void WorldBossDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t) {
     if (enemy.enemy_type() == EnemyType::FINAL_DAMAGE_ENEMY && soldiers.IsLastBoss()) soldiers.Win();
 }

@@ -18,6 +18,8 @@ void WandererDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy,
 void ScorerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
 // The same where those who arrive hurt the players' base. Soldiers pay all the same.
 void IntruderDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
+// Besiegers leave nothing. Those who are still there when the last final boss falls go on for points.
+void BesiegerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
 // Only the boss counts.
 void WorldBossDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
 

@@ -1,9 +1,13 @@
 #include "battle/combat/soldiers/gve_soldier_system.h"
 
 #include "battle/combat/attack/attack_commond_system.h"
+#include "battle/combat/attack/damage_tips.h"
 #include "battle/combat/attack/enemy_attack_commond_system.h"
+#include "battle/combat/effect_events.h"
 #include "battle/combat/unit_events.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -45,6 +49,36 @@ std::optional<int32_t> GVESoldierSystem::DeathOf(const Soldier& soldier) const {
     return soldier.health.hp <= 0 ? std::optional(SOLDIER_DEAD_TYPE_HP) : std::nullopt;
 }
 
+bool GVESoldierSystem::IsAtCity(const SoliderData& soldier) const {
+    constexpr int32_t way_to_city = 30;  // map units
+    return IsMode(start_.game_mode, ModeFamily::bsyz) && soldier.dist >= way_to_city;
+}
+
+void GVESoldierSystem::Strike(const Soldier& unit, int32_t opponent) const {
+    const bool is_besieger = IsMode(start_.game_mode, ModeFamily::bsyz);
+    const AttackCommond& hit = AttackCommondSystem::Instance().CreateAttackCommond(
+        {.target_smid = opponent,
+         .damage = is_besieger ? unit.config.pop : unit.config.damage_summon,
+         .type_value = AttackCommondUtils::ACTION_TYPE::NORMAL | AttackCommondUtils::TYPE::REAL_DAMAGE,
+         .attacker_session_id = unit.config.owner_smid,
+         .hero_smid = unit.data.smid});
+    EnemyAttackCommondSystem::Instance().DoAttack(hit.bucket_id);
+}
+
+void GVESoldierSystem::StrikeCity(const Soldier& unit) const {
+    constexpr int32_t city_tip = -1, city_damage = 8, nobody = -1;
+    EVENT_DEFINE::PLAYER_UNDER_ATTACK_BY_ENEMY.Raise(false, unit.config.pop);
+    const engine::FixedVec3 pos = unit.transform.Position;
+    ShowLive(EVENT_DEFINE::DAMAGE_TIPS, DamageTips{.tip_type = city_tip,
+                                                   .target_smid = -unit.data.smid,
+                                                   .hero_smid = nobody,
+                                                   .x = pos.x.ToFloat(),
+                                                   .y = pos.y.ToFloat() + 1,
+                                                   .z = pos.z.ToFloat(),
+                                                   .damage = unit.config.pop,
+                                                   .damage_type = city_damage});
+}
+
 void GVESoldierSystem::Act(const Soldier& unit) {
     auto& soldier = static_cast<GVESoliderData&>(unit.data);
     const ECSDataManager& units = ECSDataManager::Instance();
@@ -65,6 +99,8 @@ void GVESoldierSystem::Act(const Soldier& unit) {
                 SetState(soldier, State::DIZZY, false);
             } else if (has_opponent) {
                 engage();
+            } else if (IsAtCity(soldier)) {
+                SetState(soldier, State::ATTACK, false);
             } else if (soldier.is_can_move && !soldier.is_will_remove_dead) {
                 SetState(soldier, State::MOVE, false);
             }
@@ -74,6 +110,8 @@ void GVESoldierSystem::Act(const Soldier& unit) {
                 SetState(soldier, State::DIZZY, false);
             } else if (has_opponent) {
                 engage();
+            } else if (IsAtCity(soldier)) {
+                SetState(soldier, State::ATTACK, false);
             } else {
                 Walk(soldier, unit.config, unit.transform);
             }
@@ -84,14 +122,9 @@ void GVESoldierSystem::Act(const Soldier& unit) {
         case State::ATTACK: {
             const int32_t frames = TimeUtils::GetCurrentTimeIndex() - soldier.start_attack_frame;
             if (frames == strike_frame && has_opponent) {
-                const AttackCommond& hit = AttackCommondSystem::Instance().CreateAttackCommond(
-                    {.target_smid = *opponent,
-                     .damage = unit.config.damage_summon,
-                     .type_value =
-                         AttackCommondUtils::ACTION_TYPE::NORMAL | AttackCommondUtils::TYPE::REAL_DAMAGE,
-                     .attacker_session_id = unit.config.owner_smid,
-                     .hero_smid = soldier.smid});
-                EnemyAttackCommondSystem::Instance().DoAttack(hit.bucket_id);
+                Strike(unit, *opponent);
+            } else if (frames == strike_frame && IsAtCity(soldier)) {
+                StrikeCity(unit);
             }
             if (frames > attack_frames) {
                 soldier.start_attack_frame = -1;
@@ -138,11 +171,11 @@ void GVESoldierSystem::Win() {
     if (BattleData* rules = BattleData::Of(start_.game_mode)) rules->Gameover(true);
 }
 
-void GVESoldierSystem::BeginScoring() {
+void GVESoldierSystem::BeginScoring(bool spares_others) {
     constexpr int32_t pause = 30;  // frames
     WaveMaker* waves = WaveMaker::Of(start_.game_mode);
     if (!waves || !waves->CanScoreModel() || waves->IsInFinalDamageState()) return;
-    KillAlllEnemy();
+    if (!spares_others) KillAlllEnemy();
     waves->SetInFinalDamageState();
     DelayFrameManager::Instance().AddAction(TimeUtils::GetCurrentTimeIndex() + pause,
                                             [waves] { waves->DoMakeBattleLastEnemy(); });

@@ -30,9 +30,15 @@ class GVESoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<GVES
     // For the rules of the modes, when one more final boss has gone.
     bool IsLastBoss();
     void Win();
-    void BeginScoring();
+    // The others fall, too, unless they are spared.
+    void BeginScoring(bool spares_others = false);
 
   private:
+    // Whether it stands before the city of the players, which it strikes then.
+    bool IsAtCity(const SoliderData& soldier) const;
+    void Strike(const Soldier& unit, int32_t opponent) const;
+    void StrikeCity(const Soldier& unit) const;
+
     void ForgetData(const EnemyConfigComponent*, int32_t smid) override { soldier_data_list.TryRemove(smid); }
     std::optional<int32_t> DeathOf(const Soldier& soldier) const override;
     void Act(const Soldier& unit) override;

@@ -9,6 +9,7 @@
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
@@ -144,12 +145,15 @@ void SoldierSystem::Walk(SoliderData& soldier, const EnemyConfigComponent& confi
     soldier.graph_state = ECSDataManager::SOLIDER_GRAPH_STATE_MOVE;
     const Fixed factor = 1 - soldier.slow_speed_value.Get() + soldier.add_speed_value.Get();
     const Fixed speed = Fixed(config.config->move_speed) * factor;
-    const Fixed dist = soldier.dist + speed * TimeUtils::dt * Fixed::Of("0.01");
+    const Fixed step = speed * TimeUtils::dt * Fixed::Of("0.01");
+    const Fixed dist = soldier.dist + step;
 
     const MapPaths& paths = Paths();
     const int32_t once = config.once_paths_config_id;
     const Fixed once_length = paths.GetWalkLength(once);
-    if (soldier.is_loop_move) {
+    if (IsMode(start_.game_mode, ModeFamily::bsyz)) {  // straight ahead: there are no paths
+        transform.Position = transform.Position.Get() + transform.Forward.Get() * step;
+    } else if (soldier.is_loop_move) {
         const Fixed length = paths.GetWalkLength(config.loop_paths_config_id);
         // Without a length there is nothing to walk along: it stays where it is.
         if (length != 0) {

@@ -6,7 +6,6 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/show.h"
 #include "battle/modes/endless/endless_random_events.h"
-#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_exports.h"
 #include "config/managers/lookup.h"
@@ -25,8 +24,7 @@ const BattleConfigVO* Level() {
 
 void EndlessGameDataInBattleManager::Init(const BattleStart& start) {
     CoopData::Init(start);
-    blue_hp_total_ = FieldOf(Level(), &BattleConfigVO::hp);
-    current_blue_hp_ = blue_hp_total_.Get();
+    crystal_.Set(FieldOf(Level(), &BattleConfigVO::hp));
     InitPet(BattleUserDBManager::Instance().current_session_id, *start.map);
     EVENT_DEFINE::PLAYER_UNDER_ATTACK_BY_ENEMY.Listen(
         engine::Bind<&EndlessGameDataInBattleManager::PlayerUnderAttack>(this));
@@ -62,19 +60,16 @@ void EndlessGameDataInBattleManager::OnWaveStart(int32_t wave, int32_t time_inde
 }
 
 void EndlessGameDataInBattleManager::PlayerUnderAttack(bool, int32_t attacked_hp) {
-    const int32_t own_player = BattleUserDBManager::Instance().current_session_id;
-    current_blue_hp_ -= attacked_hp;
-    StatisticsManager::Instance().SetPlayerHP(own_player, true, current_blue_hp_, blue_hp_total_);
+    crystal_.TakeDamage(attacked_hp);
     EVENT_DEFINE::PVP_BASE_UNDER_ATTACK.Raise(true);
-    EVENT_DEFINE::REFRESH_PLAYER_IN_DATA_VO(own_player).Queue();
-    if (current_blue_hp_ < 1) Gameover(false);
+    if (crystal_.HasFallen()) Gameover(false);
 }
 
 EndlessGameDataInBattleManager::CrystalPos EndlessGameDataInBattleManager::GetCrystalPos(
     int32_t session_id) const {
     const BattleConfigVO* level = Level();
     const bool is_seated = session_id > 0 && Has(BattleUserDBManager::Instance().userDB.sites, session_id);
-    if (!level || !is_seated || blue_hp_total_ == hp_without_crystal) return {};
+    if (!level || !is_seated || crystal_.total == hp_without_crystal) return {};
     const std::vector<float>& pos = ItemAt(level->crystal_pos, 0);
     const std::vector<float>& destroyed = ItemAt(level->destroy_crystal_pos, 0);
     return {session_id, true, ItemAt(pos, 0), ItemAt(pos, 1), ItemAt(destroyed, 0), ItemAt(destroyed, 1)};
@@ -109,7 +104,7 @@ void EndlessGameDataInBattleManager::Clear() {
 
 void EndlessGameDataInBattleManager::AddTo(StateDigest& digest) const {
     CoopData::AddTo(digest);
-    digest.Add(current_blue_hp_);
+    digest.Add(crystal_.left);
 }
 
 }  // namespace game

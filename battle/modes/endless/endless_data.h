@@ -5,6 +5,7 @@
 
 #include "base/singleton.h"
 #include "battle/modes/coop_data.h"
+#include "battle/modes/crystal.h"
 
 namespace game {
 
@@ -17,8 +18,8 @@ class EndlessGameDataInBattleManager : public CoopData,
     void Clear() override;
     void AddTo(StateDigest& digest) const override;
 
-    int32_t current_blue_hp() const { return current_blue_hp_; }
-    int32_t blue_hp_total() const { return blue_hp_total_; }
+    int32_t current_blue_hp() const { return crystal_.left; }
+    int32_t blue_hp_total() const { return crystal_.total; }
     // Where a player sees the crystal. All zero in a level without one, and for a stranger.
     struct CrystalPos {
         int32_t session_id = 0;
@@ -37,7 +38,7 @@ class EndlessGameDataInBattleManager : public CoopData,
     void OnFrameUpdateCustom(int32_t time_index) override;
     void PlayerUnderAttack(bool, int32_t attacked_hp);
 
-    tolvi::Cell<int32_t> blue_hp_total_ = 0, current_blue_hp_ = 0;
+    Crystal crystal_;
 };
 
 }  // namespace game

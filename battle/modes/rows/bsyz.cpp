@@ -1,23 +1,38 @@
+#include "battle/modes/bsyz/bsyz_data.h"
 #include "battle/modes/rows/common_parts.h"
+#include "battle/modes/train_waves.h"
+#include "battle/players/room_players.h"
 
 namespace game {
 
 namespace {
 
+template <class Waves>
+inline constexpr BattleParts battle{
+    .frame = side_frame,
+    .players = []() -> PlayerInGameManager& { return engine::World::Own<BSYZPlayerInGameManager>(); },
+    .data = []() -> BattleData& { return BSYZGameDataInBattleManager::Instance(); },
+    .waves = []() -> WaveMaker& { return Waves::Instance(); },
+    .init = InitWaves<BSYZGameDataInBattleManager, Waves>,
+    .managers = rules_and_waves<BSYZGameDataInBattleManager, Waves>,
+    .enemy_dead = BesiegerDead,
+    .has_robot_queue = false};
+
 constexpr Settlement settlement{.state = "GAME_STATE_BSYZ_SETTLEMENT"};
 
-constexpr ModeRow Bsyz(GameMode mode, std::string_view name, Modes more_commands = MoreCommands::none) {
+constexpr ModeRow Bsyz(GameMode mode, std::string_view name, const BattleParts& parts,
+                       Modes more_commands = MoreCommands::none) {
     return {.mode = mode,
             .name = name,
             .scene = GameScene::bsyz_scene,
             .settlement = settlement,
             .tables = TablesOf<BSYZBattleConfigManager>,
             .more_commands = more_commands,
-            .battle = nullptr};
+            .battle = &parts};
 }
 constexpr ModeRow rows[] = {
-    Bsyz(GameMode::bsyz, "bsyz"),
-    Bsyz(GameMode::bsyz_train, "bsyz_train", MoreCommands::bsyz_train),
+    Bsyz(GameMode::bsyz, "bsyz", battle<BSYZMakeEnemyManager>),
+    Bsyz(GameMode::bsyz_train, "bsyz_train", battle<TrainMakeEnemyManager>, MoreCommands::bsyz_train),
 };
 
 }  // namespace

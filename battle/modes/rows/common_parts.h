@@ -26,6 +26,10 @@ inline constexpr ThreadFrame common_frame{
     []() -> SoldierSystem& { return GVESoldierSystem::Instance(); }, battle_manager<GVESoldierSystem>, true,
     true};
 
+// Without pets and robots.
+inline constexpr ThreadFrame side_frame{common_frame.init_soldiers, common_frame.soldier_system,
+                                        common_frame.soldiers, false, false};
+
 template <class Data, class Waves>
 inline constexpr const BattleManager* rules_and_waves[] = {&battle_manager<Data>, &battle_manager<Waves>};
 

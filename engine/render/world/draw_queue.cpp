@@ -50,24 +50,47 @@ Vec4 RowOf(const Matrix& matrix, size_t row) {
 
 }  // namespace
 
-void DrawQueue::Draw(const Ref<Mesh>& mesh, const Ref<Material>& material, const Matrix& placement,
-                     const PropertySet& properties, const Ref<Camera>& only_for) {
-    if (!mesh || !material) return;
+DrawQueue::Instance DrawQueue::InstanceOf(const Material& material, const Matrix& placement,
+                                          const PropertySet& properties) {
     Instance instance;
     for (size_t row = 0; row < 3; ++row) instance.rows[row] = RowOf(placement, row);
     for (size_t i = 0; i < most_draw_properties; ++i) {
-        const PropertyId id = material->DrawPropertyIds()[i];
+        const PropertyId id = material.DrawPropertyIds()[i];
         const Vec4* value = properties.FindVector(id);
-        if (!value) value = material->FindVector(id);
-        instance.values[i] = value ? *value : material->GetShader().draw_properties[i].otherwise;
+        if (!value) value = material.FindVector(id);
+        instance.values[i] = value ? *value : material.GetShader().draw_properties[i].otherwise;
     }
-    GroupFor(mesh, material, only_for).instances.push_back(instance);
+    return instance;
+}
+
+void DrawQueue::Draw(const Ref<Mesh>& mesh, const Ref<Material>& material, const Matrix& placement,
+                     const PropertySet& properties, const Ref<Camera>& only_for) {
+    if (!mesh || !material) return;
+    GroupFor(mesh, material, only_for).instances.push_back(InstanceOf(*material, placement, properties));
+}
+
+void DrawQueue::Draw(const Ref<Mesh>& mesh, const Ref<Material>& material,
+                     std::span<const Instance> instances) {
+    AddAll(mesh, material, instances, false);
+}
+
+void DrawQueue::DrawStill(const Ref<Mesh>& mesh, const Ref<Material>& material,
+                          std::span<const Instance> instances) {
+    AddAll(mesh, material, instances, true);
+}
+
+void DrawQueue::AddAll(const Ref<Mesh>& mesh, const Ref<Material>& material,
+                       std::span<const Instance> instances, bool are_still) {
+    if (!mesh || !material || instances.empty()) return;
+    std::vector<Instance>& queued = GroupFor(mesh, material, {}, are_still).instances;
+    queued.insert(queued.end(), instances.begin(), instances.end());
 }
 
 DrawQueue::Group& DrawQueue::GroupFor(const Ref<Mesh>& mesh, const Ref<Material>& material,
-                                      const Ref<Camera>& only_for) {
+                                      const Ref<Camera>& only_for, bool is_still) {
     const auto fits = [&](const Group& group) {
-        return group.mesh == mesh && group.material == material && group.only_for == only_for;
+        return group.mesh == mesh && group.material == material && group.only_for == only_for &&
+               group.is_still == is_still;
     };
     // Mostly the same thing is drawn again and again.
     if (last_group_ < used_groups_ && fits(groups_[last_group_])) return groups_[last_group_];
@@ -80,6 +103,7 @@ DrawQueue::Group& DrawQueue::GroupFor(const Ref<Mesh>& mesh, const Ref<Material>
         group.mesh = mesh;
         group.material = material;
         group.only_for = only_for;
+        group.is_still = is_still;
         group.instances.clear();
     }
     return groups_[last_group_];

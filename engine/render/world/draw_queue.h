@@ -29,9 +29,23 @@ struct SpriteStyle {
 // the one that is named, and then forgotten. Main thread only.
 class DrawQueue {
   public:
+    // Where a mesh stands, and what the draw properties of its shader are there, in their order.
+    struct Instance {
+        Vec4 rows[3];  // of the placement
+        Vec4 values[most_draw_properties];
+    };
+    // For thousands of the same.
+    void Draw(const Ref<Mesh>& mesh, const Ref<Material>& material, std::span<const Instance> instances);
+
     // The values of the properties are taken over now: one set can serve any number of draws.
     void Draw(const Ref<Mesh>& mesh, const Ref<Material>& material, const Matrix& placement,
               const PropertySet& properties = {}, const Ref<Camera>& only_for = {});
+
+    // For what looks the same in every frame, as a landscape does: as long as the camera stays, too, it costs
+    // next to nothing. Its material must not change.
+    void DrawStill(const Ref<Mesh>& mesh, const Ref<Material>& material, std::span<const Instance> instances);
+    static Instance InstanceOf(const Material& material, const Matrix& placement,
+                               const PropertySet& properties = {});
 
     // These lie behind each other as far as they are away, and never cover anything solid. Sizes are lengths
     // in the world. A sprite without a picture is a soft spot.
@@ -43,14 +57,11 @@ class DrawQueue {
     void Clear();
 
     // ---- for who draws
-    struct Instance {
-        Vec4 rows[3];  // of the placement
-        Vec4 values[most_draw_properties];
-    };
     struct Group {
         Ref<Mesh> mesh;
         Ref<Material> material;
         Ref<Camera> only_for;
+        bool is_still = false;
         std::vector<Instance> instances;
     };
     struct Sprite {
@@ -69,7 +80,10 @@ class DrawQueue {
     std::span<const Sprite> Sprites() const { return sprites_; }
 
   private:
-    Group& GroupFor(const Ref<Mesh>& mesh, const Ref<Material>& material, const Ref<Camera>& only_for);
+    void AddAll(const Ref<Mesh>& mesh, const Ref<Material>& material, std::span<const Instance> instances,
+                bool are_still);
+    Group& GroupFor(const Ref<Mesh>& mesh, const Ref<Material>& material, const Ref<Camera>& only_for,
+                    bool is_still = false);
 
     std::vector<Group> groups_;  // those behind `used_groups_` keep their memory
     size_t used_groups_ = 0;

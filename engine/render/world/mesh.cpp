@@ -134,6 +134,13 @@ MeshBuilder& MeshBuilder::Plate(std::span<const Vec3> rim) {
     return *this;
 }
 
+MeshBuilder& MeshBuilder::Plate(std::span<const Vec3> rim, std::span<const Color> colors) {
+    std::vector<uint16_t> ring;
+    for (size_t i = 0; i < rim.size(); ++i) ring.push_back(Paint(colors[i]).Add(rim[i], {0, 1, 0}));
+    Lid(ring, {0, 1, 0});
+    return *this;
+}
+
 MeshBuilder& MeshBuilder::Add(const MeshBuilder& piece, const Matrix& placement) {
     const size_t first = vertices_.size();
     for (const Vertex& vertex : piece.vertices_) {

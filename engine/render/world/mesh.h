@@ -64,6 +64,8 @@ class MeshBuilder {
     MeshBuilder& Ground(const Rect& area, float height = 0);
     // A flat piece without dents, by its rim, that is seen from above.
     MeshBuilder& Plate(std::span<const Vec3> rim);
+    // The same, each corner in its own colour; they run into one another.
+    MeshBuilder& Plate(std::span<const Vec3> rim, std::span<const Color> colors);
 
     // Another piece, moved and turned. It takes the colour and the bone that hold here.
     MeshBuilder& Add(const MeshBuilder& piece, const Matrix& placement);

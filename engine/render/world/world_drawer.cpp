@@ -1,7 +1,7 @@
 #include "engine/render/world/world_drawer.h"
 
 #include <algorithm>
-#include <numeric>
+#include <cstring>
 
 #include "engine/core/text.h"
 #include "engine/render/gl.h"
@@ -206,6 +206,14 @@ struct WorldDrawer::Driver {
     GLuint sprite_corners = 0;
     Texture white{Image(1, 1, {255, 255, 255, 255})};
 
+    // What the first camera sees of all that stands still, with its depths.
+    struct Still {
+        std::unique_ptr<GpuTexture> picture;
+        Matrix to_picture;
+        Color background;
+        std::vector<DrawQueue::Group> groups;
+    } still;
+
     Driver() {
         for (const Shader& shader : AllShaders()) programs.emplace_back(shader);
         glUseProgram(sprite_program);
@@ -220,6 +228,7 @@ struct WorldDrawer::Driver {
         glDeleteProgram(sprite_program);
         glDeleteVertexArrays(1, &sprite_vertices);
         glDeleteBuffers(1, &sprite_corners);
+        still.picture.reset();
         dead->Delete();
     }
 
@@ -255,25 +264,20 @@ void WorldDrawer::Draw(const DrawQueue& queue, std::span<Camera* const> cameras,
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     for (size_t i = 0; i < cameras.size(); ++i) {
         const Camera& camera = *cameras[i];
-        const Color& behind = camera.background;
-        glDepthMask(GL_TRUE);
-        glClearColor(behind.r, behind.g, behind.b, 1);
-        glClear(GL_DEPTH_BUFFER_BIT | (i == 0 ? GL_COLOR_BUFFER_BIT : 0));
         const Matrix to_picture = camera.WorldToPicture();
         for (const Program& program : driver_->programs) {
             glUseProgram(program.name);
             glUniformMatrix4fv(program.world_to_picture, 1, GL_FALSE, to_picture.m.data());
             glUniform1f(program.seconds, seconds);
         }
-        for (const Pass pass : {Pass::Solid, Pass::Ground}) {
-            glDepthMask(pass == Pass::Solid);
-            (pass == Pass::Solid ? glDisable : glEnable)(GL_BLEND);
-            for (const DrawQueue::Group& group : queue.Groups()) {
-                if (!group.mesh || !group.material || group.material->GetShader().pass != pass) continue;
-                if (group.only_for && group.only_for != &camera) continue;
-                DrawGroup(group);
-            }
+        if (i == 0) {
+            DrawStill(queue, camera, width, height);
+        } else {
+            glDepthMask(GL_TRUE);
+            glClear(GL_DEPTH_BUFFER_BIT);
+            DrawGroups(queue, camera, true);
         }
+        DrawGroups(queue, camera, false);
         DrawSprites(queue.Sprites(), camera);
     }
     glDepthMask(GL_TRUE);
@@ -281,6 +285,62 @@ void WorldDrawer::Draw(const DrawQueue& queue, std::span<Camera* const> cameras,
     glDisable(GL_DEPTH_TEST);
     glClearColor(0, 0, 0, 1);
     driver_->dead->Delete();
+}
+
+void WorldDrawer::DrawGroups(const DrawQueue& queue, const Camera& camera, bool still) {
+    for (const Pass pass : {Pass::Solid, Pass::Ground}) {
+        glDepthMask(pass == Pass::Solid);
+        (pass == Pass::Solid ? glDisable : glEnable)(GL_BLEND);
+        for (const DrawQueue::Group& group : queue.Groups()) {
+            if (group.is_still != still || !group.mesh || !group.material) continue;
+            if (group.material->GetShader().pass != pass) continue;
+            if (group.only_for && group.only_for != &camera) continue;
+            DrawGroup(group);
+        }
+    }
+}
+
+void WorldDrawer::DrawStill(const DrawQueue& queue, const Camera& camera, int width, int height) {
+    const auto clear = [&] {
+        glDepthMask(GL_TRUE);
+        glClearColor(camera.background.r, camera.background.g, camera.background.b, 1);
+        glClear(GL_DEPTH_BUFFER_BIT | GL_COLOR_BUFFER_BIT);
+    };
+    std::vector<const DrawQueue::Group*> groups;
+    for (const DrawQueue::Group& group : queue.Groups()) {
+        if (group.is_still) groups.push_back(&group);
+    }
+    if (groups.empty()) return clear();
+
+    Driver::Still& last = driver_->still;
+    const Matrix to_picture = camera.WorldToPicture();
+    const auto is_same = [](const DrawQueue::Group& a, const DrawQueue::Group* now) {
+        const DrawQueue::Group& b = *now;
+        return a.mesh == b.mesh && a.material == b.material && a.instances.size() == b.instances.size() &&
+               std::memcmp(a.instances.data(), b.instances.data(),
+                           a.instances.size() * sizeof(DrawQueue::Instance)) == 0;
+    };
+    GLint target = 0;
+    glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &target);
+    if (!last.picture || last.picture->width != width || last.picture->height != height) {
+        last = {.picture = std::make_unique<GpuTexture>(driver_->dead, width, height)};
+    }
+    const GLuint kept = last.picture->DepthFramebuffer();
+    if (last.to_picture.m != to_picture.m || last.background != camera.background ||
+        !std::ranges::equal(last.groups, groups, is_same)) {
+        glBindFramebuffer(GL_FRAMEBUFFER, kept);
+        clear();
+        DrawGroups(queue, camera, true);
+        last.to_picture = to_picture;
+        last.background = camera.background;
+        last.groups.clear();
+        for (const DrawQueue::Group* group : groups) last.groups.push_back(*group);
+    }
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, kept);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, static_cast<GLuint>(target));
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT,
+                      GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(target));
 }
 
 void WorldDrawer::DrawGroup(const DrawQueue::Group& group) {

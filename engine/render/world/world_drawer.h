@@ -25,7 +25,11 @@ class WorldDrawer {
   private:
     struct Driver;
 
+    // Those that stand still, or the others.
+    void DrawGroups(const DrawQueue& queue, const Camera& camera, bool still);
     void DrawGroup(const DrawQueue::Group& group);
+    // The picture of the last frame will do, as long as nothing there has changed.
+    void DrawStill(const DrawQueue& queue, const Camera& camera, int width, int height);
     void DrawSprites(std::span<const DrawQueue::Sprite> sprites, const Camera& camera);
 
     std::unique_ptr<Driver> driver_;

@@ -68,10 +68,15 @@ TEST(HostileCommandsUntrusted, TouchNobodyElseInAnyMode) {
     const TestTable<MgveBattleConfigManager, MgveBattleConfigVO> mgve{"mgve_battle_config", coop_level("")};
     const TestTable<EndlessBattleConfigManager, EndlessBattleConfigVO> endless{"endless_battle_config",
                                                                                coop_level(R"(, "hp": 9999)")};
+    const TestTable<BSYZBattleConfigManager, BSYZBattleConfigVO> bsyz{"bsyz_battle_config",
+                                                                      R"({"level_info": {"1": {
+            "map_key": "m1", "spawns_path": "t1", "soul": 500, "hp": 9999,
+            "population_shop": [{"exp": 99999999, "population_up": 9, "type": 2, "cost": 20, "hero_step": [0, 100, 0, 0]}]}}})"};
     const engine::LogCapture log;
-    for (const GameMode mode : {GameMode::single_prologue, GameMode::gve, GameMode::endless,
-                                GameMode::endless_train, GameMode::mgve, GameMode::train, GameMode::story,
-                                GameMode::pve, GameMode::tower, GameMode::stone}) {
+    for (const GameMode mode :
+         {GameMode::single_prologue, GameMode::gve, GameMode::endless, GameMode::endless_train,
+          GameMode::bsyz, GameMode::bsyz_train, GameMode::mgve, GameMode::train, GameMode::story,
+          GameMode::pve, GameMode::tower, GameMode::stone}) {
         TestBattle::Options options{.mode = mode, .players = 2, .spawns = {}};
         TestBattle one(options), other(options);
         for (TestBattle* battle : {&one, &other}) {

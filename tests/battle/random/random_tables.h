@@ -159,6 +159,8 @@ class RandomTables {
         "gve_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
         "endless_hykes_gacha_list": [[1, 2, 3, 4]],
         "endless_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
+        "bsyz_hykes_gacha_list": [[1, 2, 3, 4]],
+        "bsyz_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
         "mgve_hykes_gacha_list": [[1, 2, 3, 4]],
         "mgve_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
         "tutorial_hykes_gacha_list": [[1, 2, 3, 4]],
@@ -200,7 +202,7 @@ class RandomTables {
     const TestTable<GveBattleConfigManager, GveBattleConfigVO> gve_{
         "gve_battle_config", CoopLevel(R"(, "battle_condition_id": -1, "final_wave_time": 10,
             "game_event_trigger": [{"wave": 1, "event_ids": [1, 3], "event_counts": [1, 1]}, {"wave": 2, "event_ids": [2, 4, 6], "event_counts": [1, 1, 1]}])",
-                                      engine::Concat(payments_, R"(, "game_event_param": {
+                                       engine::Concat(payments_, R"(, "game_event_param": {
             "1": {"id": 1, "event_type": 1, "args": [60, 90], "enemy_id": "virtual_enemy_ice"},
             "2": {"id": 2, "event_type": 2, "args": [40, 150], "range": [1, 4]},
             "3": {"id": 3, "event_type": 3, "enemy_id": "runner", "range": [1, 4]},
@@ -219,6 +221,14 @@ class RandomTables {
                 {"id": 1, "type": 1, "probability": 100, "args": [4], "endless_enemy_list": [["walker"], ["gold_1"]]},
                 {"id": 2, "type": 2, "probability": 30, "args": [3], "endless_enemy_list": [["walker", "runner"]]},
                 {"id": 3, "type": 3, "probability": 50, "start_wave": 1, "endless_enemy_list": [["runner"]]}])"))};
+    const TestTable<BSYZBattleConfigManager, BSYZBattleConfigVO> bsyz_{
+        "bsyz_battle_config",
+        engine::Concat(
+            R"({"level_info": {"1": {"map_key": "m1", "spawns_path": "t1", "ready_time": 60, "hp": 90,
+            "soul": 200, "population_limit": 10, "pop_wave_add_exp": 1, "level_glow": [{}, {}, {}, {}, {}, {}],
+            "population_shop": [{"exp": 6, "population_up": 5, "type": 2, "cost": 5, "hero_step": [50, 30, 15, 5]},
+                                {"exp": 99999999, "population_up": 9, "type": 2, "cost": 5, "hero_step": [10, 30, 30, 30]}]}})",
+            draws_, "}")};
     const TestTable<EndlessLevelCampaignConfigManager, EndlessLevelCampaignConfigVO> alchemy_{
         "endless_level_campaign", R"({"alchemy_level": [{"level": 1, "value": 4, "enemy_extra_count": 1}],
             "alchemy_equip_config": {

@@ -178,6 +178,29 @@ TEST(Players, KeepWhatTheyAreGiven) {
     EXPECT_EQ(std::vector(skins.end() - 2, skins.end()), (std::vector{600100, 600101}));
 }
 
+TEST(Players, RiseThroughLevelsWithWhatTheseBring) {
+    Players players("");
+    players.BeginWith(SampleStart(), {{.experience = 100},
+                                      {.experience = 200, .resources = {{.type = 1, .count = 5}}},
+                                      {.items = {{.id = 100001, .count = 2}}}});
+    const int32_t id = *players.Register("anna", "");
+    const auto give = [&](int64_t experience) {
+        Messages messages;
+        const S2C_UserResourcesVO resource{.type = 19, .count = experience};
+        players.Change(id, [&](Player& player) { messages = Players::Give(player, {&resource, 1}, {}); });
+        return Reply(messages.back());
+    };
+    EXPECT_EQ(give(99).type, S2C_MESSAGE_TYPE::RESOURCES_CHANGE);
+    const S2C_MessageVO reached = give(211);
+    ASSERT_EQ(reached.type, S2C_MESSAGE_TYPE::PUSH_USER_UP_LEVEL);
+    const auto& info = reached.GetData<S2C_UserLevelInfo>();
+    EXPECT_EQ(info.level, 3);
+    EXPECT_EQ(info.exp, 10);
+    EXPECT_EQ(info.up_level_reward_resource.size(), 1);
+    EXPECT_EQ(info.up_level_reward_items.size(), 1);
+    EXPECT_EQ(players.Find(id)->character.resources[1], 1005);
+}
+
 // Those of earlier runs get the heroes, without whom they couldn't fight, and keep their own as they are.
 TEST(Players, BeginWithTheHeroesOfTheFirstBattle) {
     Players players("");

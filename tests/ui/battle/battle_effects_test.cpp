@@ -5,6 +5,7 @@
 
 #include "base/serialization/byte_buf.h"
 #include "battle/combat/effect_events.h"
+#include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/play_effect.h"
 #include "battle/players/formation_events.h"
@@ -27,6 +28,7 @@
 #include "ui/battle/effects/hp_bar_layer.h"
 #include "ui/battle/effects/unit_marks.h"
 #include "ui/battle/field/battle_field.h"
+#include "ui/battle/field/range_events.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/units/battle_units.h"
 
@@ -230,6 +232,11 @@ TEST_F(BattleEffectsTest, GoesOnWhateverIsAskedFor) {
         EVENT_DEFINE::RAID_SHOW_ATTACK_HERO.Raise(nobody, nobody, true);
         EVENT_DEFINE::PVP_SOLDIER_ATTACK_CRYSTAL.Raise(nobody, far);
         EVENT_DEFINE::REMOVE_ENEMY_HP.Raise(nobody);
+        EVENT_DEFINE::EFFECT_SOLDIER_CHONGNENG_ACTION_PLAY.Raise(PlayChongnengEffect{.target_smid = nobody});
+        EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL.Raise(PVP_ENEMY_DEAD_SOULVO{.start_pos = far});
+        EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL_BOSS.Raise(nobody, PVP_ENEMY_DEAD_SOULVO{.end_pos = far});
+        EVENT_DEFINE::SHOW_PET_CHARGE.Raise(nobody, far);
+        EVENT_DEFINE::SKILL_SHOW_RANGE.Raise(3.0f, nobody);
         EVENT_DEFINE::EVENT_SKILL_PLAY_SKILL_EFFECT.Raise(SkillConfigActionVO(),
                                                           TableRow<FSkillPlayEffectEventVO>{&skill}, far, far,
                                                           0, TwoInt{nobody, nobody});
@@ -254,7 +261,8 @@ TEST_F(BattleEffectsTest, NoPadTouchesAWayAndNoCastleStandsAtARing) {
         data.read(bytes);
         return std::make_shared<const BattleMap>(data);
     };
-    for (const auto& [key, castles] : {std::pair("m1", 1u), std::pair("m2", 1u), std::pair("m3", 0u)}) {
+    for (const auto& [key, castles] : {std::pair("m1", 1u), std::pair("m2", 1u), std::pair("m3", 0u),
+                                       std::pair("m4", 0u), std::pair("m5", 2u)}) {
         BattleStage::Instance().Enter({.battle = {.map = map(key)}});
         const BattleField& field = BattleField::Instance();
         EXPECT_EQ(field.Castles().size(), castles) << key;

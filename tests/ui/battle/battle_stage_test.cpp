@@ -6,13 +6,15 @@
 #include "base/make.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/heroes/pet_manager.h"
-#include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/wave_events.h"
 #include "battle/recordings/battle_replay.h"
 #include "battle/units/ecs_data_manager.h"
+#include "config/managers/battles/parallel_behavior_config_manager.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/render/world/camera.h"
 #include "tests/battle/test_battle.h"
 #include "tests/ui/screen_test.h"
@@ -27,6 +29,7 @@
 namespace game {
 namespace {
 
+using engine::Fixed;
 using engine::Vec3;
 
 // A recorded battle with its view beside it, stepped by hand.
@@ -34,8 +37,9 @@ class BattleStageTest : public ScreenTest {
   protected:
     ~BattleStageTest() override { BattleStage::Instance().Clear(); }
 
-    void Begin() {
-        const std::string file = ContentFolder() + "/battles/tower_busy.json";
+    void Begin(std::string_view name = "tower_busy") {
+        ParallelBehaviorConfigManager::Instance().Read(SampleContent().Resource("behavior/pvp.bytes"));
+        const std::string file = engine::Concat(ContentFolder(), "/battles/", name, ".json");
         run = ReplayRun::Begin(RecordedBattle::Read(engine::ReadTextFile(file).value()),
                                [](std::string_view path) { return SampleContent().Resource(path); });
         BattleStage::Instance().Enter({.battle = run->Start(), .cameras = nullptr});
@@ -50,7 +54,10 @@ class BattleStageTest : public ScreenTest {
             runtime.Frame(1.0 / 30);
         }
     }
-    static tolvi::FixedArray<int32_t> Enemies() { return GVESoldierSystem::Instance().GetAllSoilder(); }
+    static SoldierSystem& Soldiers() {
+        return *SoldierSystem::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    }
+    static tolvi::FixedArray<int32_t> Enemies() { return Soldiers().GetAllSoilder(); }
     // Of the one that is farthest from where the battle has it; metres.
     static float LargestGap() {
         float gap = 0;
@@ -86,6 +93,67 @@ TEST_F(BattleStageTest, ShowsEverybodyWhereTheBattleHasHim) {
     for (const auto& line : log.Lines()) EXPECT_NE(line.level, engine::LogLevel::Error) << line.message;
 }
 
+TEST_F(BattleStageTest, EnemiesWalkOnBothSides) {
+    Begin("pvp_won");
+    Watch(1500);
+    EXPECT_LT(LargestGap(), 1);
+    for (const uint8_t side : {EnemyConfigComponent::BLUE_GROUP, EnemyConfigComponent::RED_GROUP}) {
+        EXPECT_TRUE(std::ranges::any_of(units.All(), [&](const Unit& unit) {
+            const EnemyConfigComponent* enemy =
+                ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(unit.smid);
+            return enemy && enemy->group == side;
+        })) << int{side};
+    }
+}
+
+// While the battle stands still, so that it changes nothing of it.
+TEST_F(BattleStageTest, FightersJumpFallGrowAndCross) {
+    Begin("pvp_won");
+    while (Enemies().Count() == 0) Watch(10);
+    const int32_t smid = Enemies()[0];
+    PVPSoliderData& soldier = *PVPSoldierSystem::Instance().soldier_data_list.TryGetRefValue(smid);
+    const auto wait = [&](double seconds) {
+        for (double passed = 0; passed < seconds - 1e-6; passed += 0.05) {
+            runtime.Frame(0.05);
+            BattleStage::Instance().Update();
+        }
+    };
+    const engine::FixedVec3 start = {4, 0, 2}, end = {8, 0, 2};
+    const Vec3 from = BattleField::Instance().ToWorld(start), to = BattleField::Instance().ToWorld(end);
+    soldier.jump_start = start;
+    soldier.jump_end = end;
+    soldier.drop_dir = {0, 0, 1};
+    soldier.jump_time = 1;
+    const auto begin = [&](int32_t state) {
+        soldier.graph_state = ECSDataManager::SOLIDER_GRAPH_STATE_MOVE;
+        wait(0.05);
+        soldier.graph_state = state;
+    };
+
+    begin(ECSDataManager::SOLIDER_GRAPH_STATE_START_TO_END);
+    wait(0.5);
+    EXPECT_LT(Distance(*units.PlaceOf(smid), Lerp(from, to, 0.5f)), 0.01f);
+    EXPECT_GT(units.Find(smid)->forward.x, 0.99f);
+    wait(1);
+    EXPECT_LT(Distance(*units.PlaceOf(smid), to), 0.01f);
+
+    begin(ECSDataManager::SOLIDER_GRAPH_STATE_DROP);
+    wait(0.15);
+    EXPECT_LT(Distance(*units.PlaceOf(smid), to), 0.01f) << "it falls nine times as fast";
+    EXPECT_GT(units.Find(smid)->forward.z, 0.99f);
+
+    begin(ECSDataManager::SOLIDER_GRAPH_STATE_JUMP);
+    wait(2);
+    EXPECT_LT(Distance(*units.PlaceOf(smid), to), 0.01f);
+
+    const float size = units.Find(smid)->size;
+    const Fixed scale = ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(smid)->Scale->x;
+    soldier.jump_end = {scale * 2, scale * 2, scale * 2};
+    begin(ECSDataManager::SOLIDER_GRAPH_STATE_MONDLE);
+    wait(1);
+    EXPECT_NEAR(units.Find(smid)->size, 2 * size, 0.01f);
+}
+
 TEST_F(BattleStageTest, WhoHasDiedFallsAndIsGone) {
     Begin();
     int32_t dead = 0;
@@ -109,6 +177,43 @@ TEST_F(BattleStageTest, AfterATimeUnseenEverybodyIsInPlace) {
     BattleUserDBManager::Instance().game_speed = 1;
     Watch(1);
     EXPECT_GT(Enemies().Count(), 0);
+    EXPECT_EQ(static_cast<int>(units.All().size()), Enemies().Count());
+    EXPECT_LT(LargestGap(), 0.2f);
+}
+
+// Records of one unit leave their tables one after the other, while the screen draws.
+TEST_F(BattleStageTest, AUnitMayLackAnyOfItsRecords) {
+    const engine::LogCapture log;
+    Begin();
+    Watch(300);
+    const tolvi::FixedArray<int32_t> enemies = Enemies();
+    ASSERT_GT(enemies.Count(), 3);
+    ECSDataManager& tables = ECSDataManager::Instance();
+    tables.soliderHpDataDict.TryRemove(enemies[0]);
+    tables.unitTransformDataDict.TryRemove(enemies[1]);
+    tables.soliderConfigDataDict.TryRemove(enemies[2]);
+    for (const bool has_seen_them : {true, false}) {
+        if (!has_seen_them) units.Clear();
+        BattleStage::Instance().Update();
+        runtime.Frame(1.0 / 30);
+        EXPECT_TRUE(units.Find(enemies[0]));
+        EXPECT_TRUE(units.Find(enemies[3]));
+    }
+    EXPECT_FALSE(units.Find(enemies[1])) << "nobody knows where it is";
+    for (const auto& line : log.Lines()) EXPECT_NE(line.level, engine::LogLevel::Error) << line.message;
+}
+
+// Twenty minutes, of which nobody sees anything.
+TEST_F(BattleStageTest, ALongCatchUpEndsWithEverybodyInPlace) {
+    Begin();
+    Watch(30);
+    BattleUserDBManager::Instance().game_speed = BattleUserDBManager::skipping_speed;
+    for (int frame = 0; frame < 20 * 60 * 30; ++frame) {
+        run->PlayOn();
+        if (frame % 300 == 0) BattleStage::Instance().Update();
+    }
+    BattleUserDBManager::Instance().game_speed = 1;
+    Watch(1);
     EXPECT_EQ(static_cast<int>(units.All().size()), Enemies().Count());
     EXPECT_LT(LargestGap(), 0.2f);
 }

@@ -10,7 +10,10 @@
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hall_events.h"
 #include "ui/main/hero_preview_manager.h"
+#include "ui/main/level_up_reward_ui.h"
+#include "ui/main/level_up_tips.h"
 #include "ui/main/user_information_ui.h"
+#include "ui/rewards/resources_tip_ui.h"
 #include "ui/start/user_login_ui.h"
 
 namespace game {
@@ -21,6 +24,12 @@ using testing::Contains;
 
 class HallTest : public ScreenTest {
   protected:
+    // Nothing pops up that another player has left.
+    HallTest() {
+        RewardTips::Instance().Clear();
+        store.anyUp_PopList.clear();
+    }
+
     MainSceneCanvasUI& canvas = (LoadScene("main"), *MainSceneCanvasUI::Instance());
     HeroPreviewManager& stage = *HeroPreviewManager::Instance();
     MainUI& hall = *canvas.mainUI;
@@ -63,14 +72,14 @@ TEST_F(HallTest, TellsWhatThePlayerHas) {
     hall.Open();
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION));
     EXPECT_EQ(hall.player_name->Value(), "晨星");
-    EXPECT_EQ(hall.player_exp->Value(), "120/400");
-    EXPECT_FLOAT_EQ(hall.player_exp_progress->Value(), 0.3f);
+    EXPECT_EQ(hall.player_exp->Value(), "120/200");
+    EXPECT_FLOAT_EQ(hall.player_exp_progress->Value(), 0.6f);
     EXPECT_EQ(hall.resourceTopUI->resource_items[0]->count_text->Value(), "128,450");
 
     store.current_user_vo.exp = 900;
     store.current_user_vo.resources[0] = 7;
     EVENT_DEFINE::REFRESH_USER_INFO.Raise();
-    EXPECT_EQ(hall.player_exp->Value(), "400/400");
+    EXPECT_EQ(hall.player_exp->Value(), "200/200");
     EXPECT_EQ(hall.resourceTopUI->resource_items[0]->count_text->Value(), "7");
 }
 
@@ -138,6 +147,53 @@ TEST_F(HallTest, LeadsMinorsToTheStartScreen) {
     // Who has read it isn't told once more.
     start->antiIndulgeUI->tip1UI->OnClose();
     EXPECT_FALSE(told());
+}
+
+// Each comes when the one before is closed: first what the player got, then what has become of him.
+TEST_F(HallTest, TellsOneThingAfterTheOther) {
+    store.current_user_vo.prelevel = 1;
+    store.AddAnyPop({.pop_type = AnyUpPop_Type::ENDLESS_OPEN, .pop_value = 1});
+    store.AddAnyPop({.pop_type = AnyUpPop_Type::GVE_RANK_UP});  // the settlement tells of it
+    store.AddAnyPop({.pop_type = AnyUpPop_Type::LEVELUP, .levelupData = {.level = 2}});
+    ResourcesTipUI::Open({ItemAnyInfo::OfResource(0, 500)});
+    hall.Open();
+    ASSERT_TRUE(Wait([] { return HallScreens::Held<ResourcesTipUI>().Active(); }));
+    for (int frame = 0; frame < 90; ++frame) runtime.Frame();
+    EXPECT_FALSE(HallScreens::Held<LevelUpTipUI>().Active());
+    Press(HallScreens::Held<ResourcesTipUI>()->confirm_button);
+
+    ASSERT_TRUE(Wait([] { return HallScreens::Held<LevelUpTipUI>().Active(); }));
+    const Widget<LevelUpTipUI> growth = HallScreens::Held<LevelUpTipUI>();
+    EXPECT_EQ(growth->oldlevelText->Value(), "1");
+    EXPECT_EQ(growth->newlevelText->Value(), "2");
+    EXPECT_THAT(growth->function_tip->Value(), testing::HasSubstr("试炼之塔"));
+    Press(growth->close_button);
+    EXPECT_EQ(store.current_user_vo.prelevel, 2);
+    ASSERT_TRUE(Wait([] { return HallScreens::Held<EndlessOpenTipUI>().Active(); }));
+    Press(HallScreens::Held<EndlessOpenTipUI>()->close_button);
+    for (int frame = 0; frame < 90; ++frame) runtime.Frame();
+    EXPECT_TRUE(store.anyUp_PopList.empty());
+    EXPECT_FALSE(HallScreens::Held<EndlessOpenTipUI>().Active());
+}
+
+TEST_F(HallTest, TheStripOfLevelsTellsWhatEachBrings) {
+    hall.Open();
+    Press(hall.level_reward_button);
+    ASSERT_TRUE(Wait([] { return HallScreens::Held<LevelUpRewardUI>().Active(); }));
+    const Widget<LevelUpRewardUI> levels = HallScreens::Held<LevelUpRewardUI>();
+    ASSERT_TRUE(Wait([&] { return levels->levelGridAdapter->GetItemsCount() > 0; }));
+    EXPECT_TRUE(levels->locktitle.Active());
+    EXPECT_EQ(levels->lockimg->CurrentSprite().name, "padlock-open");
+    EXPECT_EQ(levels->itemIcons->Count, 2);
+    EVENT_DEFINE::LEVELUP_SELECT.Raise(1000);  // the last one
+    EXPECT_FALSE(levels->locktitle.Active());
+    EXPECT_TRUE(Wait([&] { return !levels->levelGridAdapter->IsScrolling(); }));
+    EXPECT_THAT(levels->title_text->Value(), testing::HasSubstr("60"));
+    EVENT_DEFINE::LEVELUP_SELECT.Raise(1);
+    EXPECT_TRUE(levels->nothing_text.Active());
+    Press(levels->close_button);
+    EXPECT_FALSE(levels->Visible());
+    EXPECT_FALSE(hall.IsHasPopupUI());
 }
 
 TEST_F(HallTest, TellsOnceThatARoomWasLeft) {

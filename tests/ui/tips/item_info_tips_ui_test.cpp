@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "app/feature.h"
+#include "app/states/state_events.h"
 #include "app/stores/belongings/backpack.h"
 #include "engine/ui/look.h"
 #include "tests/ui/lists/fresh_rows.h"
@@ -104,6 +106,24 @@ TEST_F(ItemTipTest, ABagShowsWhatIsInIt) {
     EXPECT_EQ(Tip()->name_text->Value(), "旅人行囊");
     Press(Tip()->btn_close);
     EXPECT_FALSE(Tip().Active());
+}
+
+// Ways to states that no family has yet aren't shown.
+TEST_F(ItemTipTest, LeadsToWhereAThingIsToBeHad) {
+    LoadScene("main");
+    std::string state;
+    Hear(EVENT_DEFINE::SET_GAME_STATE, Callback<void(std::string)>([&](std::string name) { state = name; }));
+    OpenItemTip(ItemAnyInfo::OfItem(100101, 1));
+    ASSERT_TRUE(Wait([] { return HallScreens::Held<ItemInfoTipsUI>().Active(); }));
+    std::vector<JumpInfoItem*> ways;
+    for (const SceneObject* row : HallScreens::Held<ItemInfoTipsUI>()->iumpInfoUI->Object().Children()) {
+        if (row->Active() && row->Get<JumpInfoItem>()) ways.push_back(row->Get<JumpInfoItem>());
+    }
+    ASSERT_EQ(ways.size(), HasState("GAME_STATE_TOWER_MAIN") ? 2 : 1);
+    EXPECT_EQ(ways.back()->desc->Value(), "守关人的来信");
+    Press(ways.back()->btn_jump);
+    EXPECT_EQ(state, "GAME_STATE_MAIL");
+    EXPECT_FALSE(HallScreens::Held<ItemInfoTipsUI>().Active());
 }
 
 TEST_F(ItemTipTest, AHeroIsShownAtHisBest) {

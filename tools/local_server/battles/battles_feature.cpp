@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "base/number_set.h"
 #include "config/constants/define.h"
 #include "engine/core/text.h"
 #include "net/messages/battle.h"
@@ -21,6 +22,7 @@ using namespace C2S_MESSAGE_TYPE;
 
 struct FoughtBattle {
     std::string uid;
+    int32_t level = 0;  // of the way through the prologue; 0: of another mode
     bool is_settled = false;
     bool is_won = false;
 
@@ -29,6 +31,7 @@ struct FoughtBattle {
 const tolvi::RecordType FoughtBattle::Type = [] {
     static constexpr tolvi::Field fields[] = {
         {"uid", offsetof(FoughtBattle, uid), tolvi::value_type<std::string>},
+        {"level", offsetof(FoughtBattle, level), tolvi::value_type<int32_t>},
         {"is_settled", offsetof(FoughtBattle, is_settled), tolvi::value_type<bool>},
         {"is_won", offsetof(FoughtBattle, is_won), tolvi::value_type<bool>},
     };
@@ -55,12 +58,12 @@ constexpr S2C_UserResourcesVO Resource(int32_t type, int64_t count) {
 
 }  // namespace
 
-std::string BeginBattle(const Asked& asked) {
+std::string BeginBattle(const Asked& asked, int32_t level) {
     constexpr size_t remembered = 30;
     std::string uid;
     asked.players.Change(asked.player, battles, [&](FoughtBattles& fought, Player&) {
         uid = engine::Concat(asked.player, '-', ++fought.begun);
-        fought.latest.push_back({.uid = uid});
+        fought.latest.push_back({.uid = uid, .level = level});
         if (fought.latest.size() > remembered) fought.latest.erase(fought.latest.begin());
     });
     return uid;
@@ -77,6 +80,7 @@ Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Pr
         if (is_new) battle->is_won = is_won;
         settled.is_won = battle->is_won;
         if (!settled.is_won) return;
+        tolvi::AddNumber(player.character.passed_gve_level, battle->level - 1);
         settled.resources = {Resource(experience, prize.experience), Resource(silver, prize.silver)};
         if (is_new) settled.messages = Players::Give(player, settled.resources, {});
     });
@@ -137,8 +141,9 @@ Messages TellPrologue(const Asked& asked, const C2S_IntHolder& level) {
     return {Say(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK, start)};
 }
 
-Messages BeginPrologue(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_CHALLENGE, {.value = BeginBattle(asked)})};
+Messages BeginPrologue(const Asked& asked, const C2S_PrologueStartChallenge& fought) {
+    return {
+        Say(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_CHALLENGE, {.value = BeginBattle(asked, fought.level)})};
 }
 
 Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& told) {

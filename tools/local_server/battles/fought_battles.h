@@ -11,7 +11,8 @@ namespace game {
 
 // Battles that clients fight on their own: each has an id, under which it counts once.
 
-std::string BeginBattle(const Asked& asked);
+// The level only of a battle that opens the next one of the prologue.
+std::string BeginBattle(const Asked& asked, int32_t level = 0);
 
 struct Prize {
     int64_t experience, silver;

@@ -1,3 +1,6 @@
+#include <iterator>
+
+#include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {
@@ -15,6 +18,9 @@ Messages TellAll(const Asked& asked) {
 Messages TellAgain(const Asked& asked) {
     Messages messages = TellAll(asked);
     messages.push_back(Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character));
+    // It may also have broken between a payment and its goods.
+    Messages paid = DeliverPaid(asked);
+    std::move(paid.begin(), paid.end(), std::back_inserter(messages));
     return messages;
 }
 

@@ -1,3 +1,4 @@
+#include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/friends.h"
@@ -14,18 +15,21 @@ namespace game {
 
 namespace {
 
-Messages TellEnergy(const Asked&) {
-    constexpr int32_t full_energy = 180;
-    return {Say(S2C_MESSAGE_TYPE::GVE_INFO, {.energy = full_energy})};
-}
-
 Messages HasNoBattle(const Asked&) {
     return {Say(S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE)};
 }
 
+// Along the top of the hall.
+Messages Greet(const Asked& asked) {
+    constexpr int32_t scrolls = 2;
+    const std::string name = asked.Self().character.name;
+    return {Say(
+        S2C_MESSAGE_TYPE::SYSTEM_NOTE,
+        {.notes = {{.type = scrolls, .content = "欢迎回到雾岭，" + name + "。石环还亮着，敌人已在路上。"}}})};
+}
+
 using namespace C2S_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
-    On<GVE_INFO, TellEnergy>(),
     On<IS_NEED_RECONNECT_BATTLE, HasNoBattle>(),
 };
 
@@ -39,7 +43,7 @@ constexpr int32_t defaults[] = {
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature hall{.answers = answers, .defaults = defaults};
+extern const ServerFeature hall{.answers = answers, .after_login = Greet, .defaults = defaults};
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 
 #include "app/services/sound_play_manager.h"
 #include "battle/combat/effect_events.h"
+#include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/play_effect.h"
@@ -23,6 +24,7 @@
 #include "ui/battle/effects/effect_places.h"
 #include "ui/battle/effects/flights.h"
 #include "ui/battle/field/battle_field.h"
+#include "ui/battle/units/pet_model_manager.h"
 
 namespace game {
 
@@ -105,6 +107,18 @@ void PlayCharge(const PlayEffectStruct& effect) {
          .seconds = SecondsOf(effect.effect_duration),
          .follows = effect.target_smid});
 }
+void PlayAura(int32_t smid) {
+    const std::optional<Vec3> foot = FootOf(smid);
+    if (!foot) return;
+    BattleEffects::Instance().Play({.address = "fx/enemy/ChongnengEffect/ChongnengEffect.prefab",
+                                    .place = *foot,
+                                    .seconds = BattleEffects::for_ever,
+                                    .follows = smid,
+                                    .lasts = true});
+}
+void PlayCharging(const PlayChongnengEffect& charge) {
+    PlayAura(charge.target_smid);
+}
 void PlayFrozen(int32_t smid, std::string_view lasting, std::string_view at_the_end, FixedVec3 place) {
     BattleEffects::Instance().Play({.address = lasting,
                                     .place = World(place),
@@ -186,6 +200,36 @@ void PlayCrystal(int32_t, FixedVec3 soldier) {
          .arrived = [](Vec3 end) { Play("fx/changjing/cj_shuijing_lan_jiguang_hit.prefab", end, 1); }});
 }
 
+// What is left of an enemy flies to the door on the other side, or to a boss that eats it.
+void LaunchSoul(const PVP_ENEMY_DEAD_SOULVO& soul, float seconds) {
+    constexpr Vec3 up = {0, above_ground, 0};
+    Flights::Instance().Launch(
+        {.from = World(soul.start_pos) + up,
+         .to = World(soul.end_pos) + up,
+         .bend = {0, 6, 0},
+         .seconds = std::max(seconds, 0.1f),
+         .color =
+             EffectLook::Of(soul.is_blue ? "FX/PvpDead/cj_linghun_lan" : "FX/PvpDead/cj_linghun_hong").color,
+         .size = 1.3f});
+}
+void SendSoul(const PVP_ENEMY_DEAD_SOULVO& soul) {
+    LaunchSoul(soul, 1);
+}
+void FeedBoss(int32_t frames, const PVP_ENEMY_DEAD_SOULVO& soul) {
+    LaunchSoul(soul, SecondsOf(frames));
+}
+void ChargePet(int32_t session_id, FixedVec3 place) {
+    const PetModelManager::PetModel* pet = PetModelManager::Instance().GetModel(session_id);
+    if (!pet) return;
+    Flights::Instance().Launch(
+        {.from = World(place),
+         .to = pet->place + Vec3(0, above_ground, 0),
+         .bend = {0, 4, 0},
+         .seconds = 1.5f,
+         .color = EffectLook::Of("FX/chongneng_faqiu").color,
+         .arrived = [session_id](Vec3) { PetModelManager::Instance().AddScale(session_id); }});
+}
+
 void DropEquipment(int32_t, const DropEquipVO& items, FixedVec3 place) {
     Drops::Instance().Add(Drops::Kind::Equipment, World(place), items.max_level);
 }
@@ -261,6 +305,7 @@ constexpr BattleRequest requests[] = {
     when<EVENT_DEFINE::EFFECT_SOLDIER_SELF, &PlayOnSoldier>,
     when<EVENT_DEFINE::EFFECT_SOLDIER_ACTION_PLAY, &PlayAction>,
     when<EVENT_DEFINE::EFFECT_CHONGNENG_ADD_HP, &PlayCharge>,
+    when<EVENT_DEFINE::EFFECT_SOLDIER_CHONGNENG_ACTION_PLAY, &PlayCharging>,
     when<EVENT_DEFINE::EFFECT_FREEZE_TARGET_VIRTUAL_ENEMY, &PlayFrozen>,
     when<EVENT_DEFINE::RAID_SHOW_CANNON_ENEMY_EFFECT, &PlayCannonEnemy>,
     when<EVENT_DEFINE::SHOW_HERO_HALO_EFFECT, &PlayHalo>,
@@ -273,6 +318,9 @@ constexpr BattleRequest requests[] = {
     when<EVENT_DEFINE::EVENT_SHOW_BULLET_EFFECT, &Shoot>,
     when<EVENT_DEFINE::PLAY_LASER_EFFECT, &PlayLaser>,
     when<EVENT_DEFINE::PVP_SOLDIER_ATTACK_CRYSTAL, &PlayCrystal>,
+    when<EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL, &SendSoul>,
+    when<EVENT_DEFINE::PVP_ENEMY_DEAD_SOUL_BOSS, &FeedBoss>,
+    when<EVENT_DEFINE::SHOW_PET_CHARGE, &ChargePet>,
     when<EVENT_DEFINE::SHOW_DROP_EQUIP, &DropEquipment>,
     when<EVENT_DEFINE::SHOW_DROP_ALCHEMY_EQUIP, &DropAlchemy>,
     when<EVENT_DEFINE::SHOW_DROP_ANIMA, &DropAnima>,

@@ -5,7 +5,9 @@
 #include <string_view>
 
 #include "app/text/number_texts.h"
+#include "base/string_data.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "engine/render/paint_list.h"
 #include "engine/ui/look.h"
@@ -25,6 +27,11 @@ namespace {
 float PartOf(const BigInt& amount, const BigInt& total) {
     if (total <= 0) return 0;
     return static_cast<float>(std::clamp(amount.ToDouble() / total.ToDouble(), 0.0, 1.0));
+}
+
+// To a whole pixel. Thousands of bars are drawn in a frame: this is no call.
+float Snap(float pixels) {
+    return static_cast<float>(static_cast<int>(pixels + 0.5f));
 }
 
 // By EnemyType. What isn't here has a plain bar.
@@ -61,6 +68,18 @@ const Style& StyleOf(const Unit& unit) {
     return found == std::end(styles) || unit.is_black ? plain : *found;
 }
 
+// In one fight some enemies charge a cannon: that stands there in place of a bar.
+std::string_view TipOf(const Unit& unit) {
+    constexpr int32_t level = 3, phase = 2;
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    if (!battle.is_raid() || battle.level != level || battle.phase != phase) return {};
+    if (unit.type == EnemyType::ALCHEMY_EQUIP_BOSS) return "SYSTEM_TIPS_1514";
+    if (unit.type != EnemyType::NORMAL_BOSS) return {};
+    const EnemyConfigComponent* enemy =
+        ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(unit.smid);
+    return enemy && enemy->config->drop_args != 0 ? "SYSTEM_TIPS_1515" : std::string_view();
+}
+
 }  // namespace
 
 std::optional<HpBarLayer::Health> HpBarLayer::HealthOf(const Unit& unit) {
@@ -74,66 +93,81 @@ std::optional<HpBarLayer::Health> HpBarLayer::HealthOf(const Unit& unit) {
     return std::nullopt;
 }
 
+void HpBarLayer::Read(const Unit& unit, Bar& bar) {
+    const std::optional<Health> health = HealthOf(unit);
+    bar.is_shown =
+        health && health->hp > 0 && (health->hp < health->total || health->shield < health->total_shield);
+    if (!bar.is_shown) return;
+    const BigInt whole = std::max(health->total, health->hp + health->shield);
+    bar.left = PartOf(health->hp, whole);
+    bar.shield = PartOf(health->shield, whole);
+}
+
 void HpBarLayer::Draw(const StageFrame& frame) {
     ++frame_;
     for (const Unit& unit : BattleUnits::Instance().All()) {
-        const std::optional<Health> health = HealthOf(unit);
-        if (!health || health->hp <= 0) continue;
-        if (health->hp >= health->total && health->shield >= health->total_shield) continue;
-        DrawBar(frame, unit, *health);
+        bool is_new = false;
+        Bar& bar = bars_.Of(unit.smid, is_new);
+        // The battle has half as many ticks as the screen has frames, and some things may come even later.
+        const uint32_t turn = frame_ + static_cast<uint32_t>(unit.smid);
+        if (is_new || turn % 2 == 0) Read(unit, bar);
+        if (!bar.is_shown || !unit.is_there) continue;
+        if (is_new || turn % 8 == 0) {
+            engine::Fixed weaker;
+            bar.is_weak = BuffManagerV2::Instance().GetBuffValue(unit.smid,
+                                                                 TriggerBuffType::reduce_enemy_armor, weaker);
+        }
+        DrawBar(frame, unit, bar);
     }
 }
 
-void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, const Health& health) {
+void HpBarLayer::DrawBar(const StageFrame& frame, const Unit& unit, Bar& bar) {
     const Style& style = StyleOf(unit);
     if (style.shows == Style::Shows::Nothing) return;
     const std::optional<Vec2> head = frame.ToScreen(BattleUnits::Instance().HeadOf(unit) + Vec3(0, 0.3f, 0));
     if (!head) return;
-    const float point = std::max(1.0f, std::round(frame.point));
-    const float width = std::round(style.width * std::clamp(unit.size, 1.0f, 1.7f) * point);
-    const float height = std::round(style.height * point);
-    const Rect bar = {std::round(head->x - width / 2), std::round(head->y), width, height};
+    const float point = std::max(1.0f, Snap(frame.point));
+    const float width = Snap(style.width * std::clamp(unit.size, 1.0f, 1.7f) * point);
+    const float height = Snap(style.height * point);
+    const Rect area = {Snap(head->x - width / 2), Snap(head->y), width, height};
     const auto write = [&](const BigInt& number, float y) {
-        frame.above.Text(NumberTexts::GetSimpleValue(number), {bar.x - width, y, width * 3, 20 * point},
+        frame.above.Text(NumberTexts::GetSimpleValue(number), {area.x - width, y, width * 3, 20 * point},
                          {.size = 16 * point, .color = engine::look::gold, .outline = 2 * point},
                          engine::AlignX::Center);
     };
-    if (style.shows == Style::Shows::Damage) return write(health.total - health.hp, bar.y);
-    if (style.shows == Style::Shows::BarAndHealth) write(health.hp, bar.y + height);
+    if (const std::string_view tip = TipOf(unit); !tip.empty()) {
+        frame.above.Text(
+            tolvi::StringData::Instance().GetString(tip), {area.x - width, area.y, width * 3, 20 * point},
+            {.size = 16 * point, .color = engine::look::gold, .outline = 2 * point}, engine::AlignX::Center);
+        return;
+    }
+    if (style.shows != Style::Shows::Bar) {
+        const std::optional<Health> health = HealthOf(unit);
+        if (!health) return;
+        if (style.shows == Style::Shows::Damage) return write(health->total - health->hp, area.y);
+        write(health->hp, area.y + height);
+    }
 
-    const BigInt whole = std::max(health.total, health.hp + health.shield);
-    const float left = PartOf(health.hp, whole);
-    const float shield = PartOf(health.shield, whole);
-    bool is_new = false;
-    Bar& memory = bars_.Of(unit.smid, is_new);
-    memory.lost = std::max(left, memory.lost - std::max(0.25f, (memory.lost - left) * 4) * frame.seconds);
-
-    if (style.frame) frame.above.Box(bar.Grown(point), *style.frame, 2 * point);
-    frame.above.Box(bar, engine::look::field, point);
-    const Rect inside = bar.Grown(-point);
+    bar.lost = std::max(bar.left, bar.lost - std::max(0.25f, (bar.lost - bar.left) * 4) * frame.seconds);
+    if (style.frame) frame.above.Box(area.Grown(point), *style.frame, 2 * point);
+    frame.above.Box(area, engine::look::field, point);
+    const Rect inside = area.Grown(-point);
     const auto fill = [&](float from, float to, const Color& top, const Color& bottom) {
-        const float begin = std::round(inside.width * from);
-        const float end = std::round(inside.width * to);
+        const float begin = Snap(inside.width * from);
+        const float end = Snap(inside.width * to);
         if (end <= begin) return;
         frame.above.Box({inside.x + begin, inside.y, end - begin, inside.height}, {top, bottom, 0});
     };
-    fill(left, memory.lost, Hex(0xfff3d0), Hex(0xf0c890));
-    if (left > 0.35f) {
-        fill(0, left, Hex(0x96f2ae), Hex(0x49bd74));
+    fill(bar.left, bar.lost, Hex(0xfff3d0), Hex(0xf0c890));
+    if (bar.left > 0.35f) {
+        fill(0, bar.left, Hex(0x96f2ae), Hex(0x49bd74));
     } else {
-        fill(0, left, Hex(0xff8a74), Hex(0xd83a36));
+        fill(0, bar.left, Hex(0xff8a74), Hex(0xd83a36));
     }
-    fill(left, left + shield, Hex(0xffffff), Hex(0xa9cdf5));
-
-    // A few frames later is early enough.
-    if (is_new || (frame_ + static_cast<uint32_t>(unit.smid)) % 8 == 0) {
-        engine::Fixed weaker;
-        memory.is_weak =
-            BuffManagerV2::Instance().GetBuffValue(unit.smid, TriggerBuffType::reduce_enemy_armor, weaker);
-    }
-    if (memory.is_weak) {
+    fill(bar.left, bar.left + bar.shield, Hex(0xffffff), Hex(0xa9cdf5));
+    if (bar.is_weak) {
         const float size = 14 * point;
-        frame.above.Icon("cracked-shield", {bar.Max().x + 2 * point, bar.y - 3 * point, size, size},
+        frame.above.Icon("cracked-shield", {area.Max().x + 2 * point, area.y - 3 * point, size, size},
                          Hex(0xffb36a));
     }
 }

@@ -25,11 +25,15 @@ class HpBarLayer final : public StagePart, public tolvi::WorldSingleton<HpBarLay
         engine::BigInt hp, total, shield, total_shield;
     };
     struct Bar {
-        float lost = 1;  // what it had before it was hit: its end follows slowly
+        float left = 1;    // parts of the whole
+        float shield = 0;  // behind it
+        float lost = 1;    // what it had before it was hit: its end follows slowly
+        bool is_shown = false;
         bool is_weak = false;
     };
     static std::optional<Health> HealthOf(const Unit& unit);
-    void DrawBar(const StageFrame& frame, const Unit& unit, const Health& health);
+    static void Read(const Unit& unit, Bar& bar);
+    static void DrawBar(const StageFrame& frame, const Unit& unit, Bar& bar);
 
     UnitMemory<Bar> bars_;
     uint32_t frame_ = 0;

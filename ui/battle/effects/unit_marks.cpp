@@ -6,7 +6,8 @@
 
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
-#include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/combat/soldiers/soldier_system.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "engine/render/icons.h"
 #include "engine/render/world/draw_queue.h"
@@ -21,16 +22,19 @@ using engine::Vec3;
 
 namespace {
 
-bool HasBuff(int32_t smid, TriggerBuffType type) {
-    engine::Fixed value;
-    return BuffManagerV2::Instance().GetBuffValue(smid, type, value);
-}
-const SoliderData* SoldierOf(int32_t smid) {
-    return GVESoldierSystem::Instance().soldier_data_list.TryGetRefValue(smid);
-}
+// What the battle says of a unit; a summon is no soldier.
+struct Marked {
+    int32_t smid;
+    const SoliderData* soldier;
+
+    bool Has(TriggerBuffType type) const {
+        engine::Fixed value;
+        return BuffManagerV2::Instance().GetBuffValue(smid, type, value);
+    }
+};
 
 struct Mark {
-    bool (*is_on)(int32_t smid);
+    bool (*is_on)(const Marked& unit);
     struct Spot {
         Color color;
         float height;  // of the unit's, 0 to 1
@@ -42,42 +46,33 @@ struct Mark {
 };
 constexpr Mark marks[] = {
     // Slow
-    {[](int32_t smid) {
-         const SoliderData* soldier = SoldierOf(smid);
-         return soldier && soldier->slow_speed_value.Get() > 0;
-     },
+    {[](const Marked& unit) { return unit.soldier && unit.soldier->slow_speed_value.Get() > 0; },
      {{Hex(0x4fc0ff, 0.7f), 0.15f, 1.7f, 0.2f, 0.05f}, {Hex(0xe2f6ff), 0.2f, 0.6f, 0, 0.05f, "snowflake-1"}}},
     // Fast
-    {[](int32_t smid) {
-         const SoliderData* soldier = SoldierOf(smid);
-         return soldier && soldier->add_speed_value.Get() > 0;
-     },
+    {[](const Marked& unit) { return unit.soldier && unit.soldier->add_speed_value.Get() > 0; },
      {{Hex(0xd8ff5a, 0.6f), 0.1f, 1.5f, 0.5f, 0.25f}}},
     // Burning
-    {[](int32_t smid) { return HasBuff(smid, TriggerBuffType::burn); },
+    {[](const Marked& unit) { return unit.Has(TriggerBuffType::burn); },
      {{Hex(0xff7a1f, 0.7f), 0.35f, 1.6f, 0.4f, 0.25f}, {Hex(0xffc23a), 0.35f, 0.85f, 0.2f, 0.15f, "flame"}}},
     // Behind a shield
-    {[](int32_t smid) {
-         const HpComponentData* health = ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(smid);
+    {[](const Marked& unit) {
+         const HpComponentData* health =
+             ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(unit.smid);
          return health && health->shield.Get() > 0;
      },
      {{Hex(0xbfe4ff, 0.5f), 0.5f, 2.6f, 0.3f, 0.04f}}},
     // Drains mana
-    {[](int32_t smid) { return HasBuff(smid, TriggerBuffType::enemy_buff_absorb_hero_mp); },
+    {[](const Marked& unit) { return unit.Has(TriggerBuffType::enemy_buff_absorb_hero_mp); },
      {{Hex(0xb06bff, 0.8f), 1.1f, 0.8f, 0.3f, 0.1f}}},
     // Stunned: stars, see below
-    {[](int32_t smid) {
-         const SoliderData* soldier = SoldierOf(smid);
-         return soldier && soldier->is_dizzy;
-     },
-     {}},
+    {[](const Marked& unit) { return unit.soldier && unit.soldier->is_dizzy; }, {}},
 };
 constexpr uint8_t stunned = 1 << (std::size(marks) - 1);
 
-uint8_t MarksOf(int32_t smid) {
+uint8_t MarksOf(const Marked& unit) {
     uint8_t bits = 0;
     for (size_t i = 0; i < std::size(marks); ++i) {
-        if (marks[i].is_on(smid)) bits = static_cast<uint8_t>(bits | 1 << i);
+        if (marks[i].is_on(unit)) bits = static_cast<uint8_t>(bits | 1 << i);
     }
     return bits;
 }
@@ -103,11 +98,15 @@ void UnitMarks::Draw(const StageFrame& frame) {
     seconds_ += frame.seconds;
     ++frame_;
     const BattleUnits& units = BattleUnits::Instance();
+    const SoldierSystem* soldiers =
+        SoldierSystem::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
     for (const Unit& unit : units.All()) {
         bool is_new = false;
         uint8_t& bits = marks_.Of(unit.smid, is_new);
         // A few frames later is early enough.
-        if (is_new || (frame_ + static_cast<uint32_t>(unit.smid)) % 8 == 0) bits = MarksOf(unit.smid);
+        if (is_new || (frame_ + static_cast<uint32_t>(unit.smid)) % 8 == 0) {
+            bits = MarksOf({unit.smid, soldiers ? soldiers->FindData(unit.smid) : nullptr});
+        }
         if (bits == 0 || unit.clip == Clip::Death || !frame.Sees(unit.place, 2)) continue;
         const Vec3 head = units.HeadOf(unit);
         for (size_t i = 0; i < std::size(marks); ++i) {

@@ -8,6 +8,7 @@
 #include "engine/render/world/camera.h"
 #include "engine/scene/scene_object.h"
 #include "ui/battle/field/landscape.h"
+#include "ui/battle/to_fixed.h"
 
 namespace game {
 
@@ -20,10 +21,6 @@ namespace {
 constexpr float least_between_pads = 4;
 constexpr float least_beside_way = 2.5f;  // from its middle to that of a pad: they don't touch
 constexpr float most_for_ways = 1.5f;     // times as large: some pads lie on the way itself
-
-Fixed FromFloat(float number) {
-    return Fixed::FromRaw(std::llround(std::ldexp(static_cast<double>(number), Fixed::fraction_bits)));
-}
 
 Vec3 PlaceOf(const DiTaiConfigVO& pad) {
     return {pad.pos_x.ToFloat(), pad.pos_y.ToFloat(), pad.pos_z.ToFloat()};
@@ -38,16 +35,39 @@ Vec3 Crossing(Vec3 a, Vec3 b, Vec3 c, Vec3 d) {
     return std::abs(angle) < 0.1f ? Lerp(b, c, 0.5f) : a + first * (turn(c - a, second) / angle);
 }
 
-// Nobody turns on the spot. A ring ends where it begins, and is round there, too.
-std::vector<Vec3> WithRoundCorners(const std::vector<Vec3>& corners, bool is_ring) {
+bool IsRing(const BattleField::Way& way) {
+    return way.is_ring && way.corners.size() > 2 && Distance(way.corners.front(), way.corners.back()) < 0.5f;
+}
+
+// Some maps have the same ring once for each door that leads to it.
+bool IsSameWay(const BattleField::Way& a, const BattleField::Way& b) {
+    const auto is_on = [](const std::vector<Vec3>& line) {
+        return [&](Vec3 corner) {
+            return std::ranges::any_of(line, [&](Vec3 other) { return Distance(corner, other) < 0.1f; });
+        };
+    };
+    return a.corners.size() == b.corners.size() && IsRing(a) == IsRing(b) &&
+           std::ranges::all_of(a.corners, is_on(b.corners)) &&
+           std::ranges::all_of(b.corners, is_on(a.corners));
+}
+
+// Nobody turns on the spot. A ring ends where it begins, and is round there, too. Where another way joins,
+// the corner stays.
+template <class Joins>
+std::vector<Vec3> WithRoundCorners(const BattleField::Way& way, const Joins& joins) {
     constexpr float radius = 1.7f;
     constexpr int steps = 6;
+    const std::vector<Vec3>& corners = way.corners;
     const size_t last = corners.size() - 1;
-    const bool is_closed = is_ring && last > 1 && Distance(corners.front(), corners.back()) < 0.5f;
+    const bool is_closed = IsRing(way);
     std::vector<Vec3> line;
     if (!is_closed) line.push_back(corners.front());
     for (size_t i = is_closed ? 0 : 1; i < last; ++i) {
         const Vec3 corner = corners[i];
+        if (joins(corner)) {
+            line.push_back(corner);
+            continue;
+        }
         const auto towards = [&](Vec3 neighbour) {
             const float reach = std::min(radius, Distance(corner, neighbour) / 2);
             return corner + Normalized(neighbour - corner) * reach;
@@ -102,6 +122,7 @@ void BattleField::Measure() {
     ForEachRow(map_->door_group, [&](const DoorGroupData& group) {
         ForEachRow(group.doors, [&](const MakeEnemyDoorData& door) { AddDoor(door); });
     });
+    RoundCorners();
     AddCastles();
 }
 
@@ -142,19 +163,30 @@ void BattleField::AddWay(std::string_view path, bool is_ring) {
         way.corners.erase(way.corners.begin() + static_cast<ptrdiff_t>(i));
     }
     if (way.corners.size() < 2) return;
-    way.corners = WithRoundCorners(way.corners, is_ring);
-    const auto is_same = [&](const Way& other) { return other.corners == way.corners; };
-    if (std::none_of(ways_.begin(), ways_.end(), is_same)) {
-        ways_.push_back(std::move(way));
+    const auto is_same = [&](const Way& other) { return IsSameWay(other, way); };
+    if (std::none_of(ways_.begin(), ways_.end(), is_same)) ways_.push_back(std::move(way));
+}
+
+void BattleField::RoundCorners() {
+    std::vector<Way> rounded = ways_;
+    for (size_t i = 0; i < ways_.size(); ++i) {
+        rounded[i].corners = WithRoundCorners(ways_[i], [&](Vec3 corner) {
+            const auto joins = [&](const Way& other) {
+                return &other != &ways_[i] && DistanceTo(other, corner) < way_width / 2;
+            };
+            return std::any_of(ways_.begin(), ways_.end(), joins);
+        });
     }
+    ways_ = std::move(rounded);
 }
 
 void BattleField::AddCastles() {
     constexpr float behind_the_end = 1.9f;
+    if (ways_.empty()) castles_.push_back({{}, {0, 0, 1}});  // in the middle of a free field
     for (const Way& way : ways_) {
         const Vec3 end = way.corners.back();
         const auto goes_on = [&](const Way& other) {
-            return other.is_ring && Distance(other.corners.front(), end) < way_width;
+            return other.is_ring && DistanceTo(other, end) < way_width;
         };
         if (way.is_ring || std::any_of(ways_.begin(), ways_.end(), goes_on)) continue;
         const Vec3 along = Normalized(end - way.corners[way.corners.size() - 2]);
@@ -175,8 +207,7 @@ Vec3 BattleField::ToWorld(const CVector3& place) const {
 }
 
 FixedVec3 BattleField::ToBattle(Vec3 point) const {
-    const Vec3 place = point / metres_;
-    return {FromFloat(place.x), FromFloat(place.y), FromFloat(place.z)};
+    return ToFixed(point / metres_);
 }
 
 const BattleField::Pad* BattleField::FindPad(int32_t index) const {
@@ -203,17 +234,20 @@ Vec3 BattleField::Middle() const {
     return pads_.empty() ? sum : sum / static_cast<float>(pads_.size());
 }
 
+float BattleField::DistanceTo(const Way& way, Vec3 place) {
+    float nearest = std::numeric_limits<float>::infinity();
+    for (size_t i = 1; i < way.corners.size(); ++i) {
+        const Vec3 from = way.corners[i - 1];
+        const Vec3 line = way.corners[i] - from;
+        const float part = std::clamp(Dot(place - from, line) / std::max(Dot(line, line), 1e-6f), 0.0f, 1.0f);
+        nearest = std::min(nearest, Distance(place, from + line * part));
+    }
+    return nearest;
+}
+
 float BattleField::DistanceToWays(Vec3 place) const {
     float nearest = std::numeric_limits<float>::infinity();
-    for (const Way& way : ways_) {
-        for (size_t i = 1; i < way.corners.size(); ++i) {
-            const Vec3 from = way.corners[i - 1];
-            const Vec3 line = way.corners[i] - from;
-            const float part =
-                std::clamp(Dot(place - from, line) / std::max(Dot(line, line), 1e-6f), 0.0f, 1.0f);
-            nearest = std::min(nearest, Distance(place, from + line * part));
-        }
-    }
+    for (const Way& way : ways_) nearest = std::min(nearest, DistanceTo(way, place));
     return nearest;
 }
 

@@ -74,7 +74,9 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
     Gate GateAt(const MakeEnemyDoorData& door) const;
     void AddDoor(const MakeEnemyDoorData& door);
     void AddWay(std::string_view path, bool is_ring);
+    void RoundCorners();
     void AddCastles();
+    static float DistanceTo(const Way& way, engine::Vec3 place);
 
     std::shared_ptr<const BattleMap> map_ = std::make_shared<const BattleMap>();
     float metres_ = 1;  // for each length of the battle

@@ -31,4 +31,10 @@ EVENT(CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS, float, float, bool)
 EVENT(RAID_CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS, engine::Vec3)
 EVENT(RAID_DRAGON_ATTACK_CAMERA_MOVE, bool, engine::Vec3)  // true: back, at once
 
+EVENT(CHANGE_PLAYER_INDEX, int32_t)  // the seat from which a scene is looked at before a battle
+
+// The eye above a map of chapters.
+EVENT(CHAPTER_CAN_TOUCH, bool)  // false while the map is pulled
+EVENT(CHAPTER_CAMERA_MOVE_FINISH, int32_t)
+
 }  // namespace game::EVENT_DEFINE

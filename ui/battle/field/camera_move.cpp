@@ -6,12 +6,9 @@
 #include "battle/combat/effect_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/teacher_define.h"
-#include "engine/animation/tween.h"
-#include "engine/render/display.h"
 #include "engine/render/world/camera.h"
 #include "engine/scene/runtime.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/pointer.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_events.h"
 
@@ -19,7 +16,6 @@ namespace game {
 
 using engine::Bind;
 using engine::Quaternion;
-using engine::Vec2;
 using engine::Vec3;
 
 namespace {
@@ -27,7 +23,7 @@ namespace {
 constexpr float usual_pitch = 44;
 constexpr float usual_height = 24;
 constexpr float opening_height = 12;  // more than later
-constexpr float opening_seconds = 1, crystal_seconds = 1, scaling_seconds = 0.5f;
+constexpr float opening_seconds = 1, crystal_seconds = 1;
 
 // By the setting.
 constexpr float distances[] = {TEACHER_DEFINE::CAMERA_FAR_VALUE, TEACHER_DEFINE::CAMERA_MID_VALUE,
@@ -118,7 +114,7 @@ void CameraMove::ListenToAll() {
     Listen(CAMER_SCALE, Bind<&CameraMove::Scale>(this));
     Listen(CAMERA_SHAKE, Bind<&CameraMove::Shake>(this));
     Listen(CHOOSE_SHOW_ICON, Bind<&CameraMove::ShowPlayer>(this));
-    Listen(CLICK_HERO_MOVE_CAMERA, Bind<&CameraMove::GlideToHero>(this));
+    Listen(CLICK_HERO_MOVE_CAMERA, Bind<&CameraMove::ClickHero>(this));
     Listen(FORCE_MOVE_CAMERA, Bind<&CameraMove::GoTo>(this));
     Listen(FORCE_SET_CAMERA, Bind<&CameraMove::SetEye>(this));
     Listen(MAP_CAMERA_MOVE, Bind<&CameraMove::SetEyeExactly>(this));
@@ -134,20 +130,13 @@ void CameraMove::ListenToAll() {
 
 // ---- what others ask for
 
-void CameraMove::Scale(float distance) {
-    target_distance_ = distance;
-    // Who changes his mind on the way waits as long as he has waited.
-    scaling_left_ = scaling_seconds - scaling_left_;
-}
-
 void CameraMove::ShowPlayer(int32_t player) {
     const auto found = view_.players.find(player);
     if (found != view_.players.end()) offset_ = found->second;
 }
 
-void CameraMove::GlideToHero(Vec3 hero) {
-    hero_target_ = hero + view_.hero;
-    hero_left_ = 1;
+void CameraMove::ClickHero(Vec3 hero) {
+    GlideToHero(hero + view_.hero);
 }
 
 void CameraMove::GoTo(Vec3 place) {
@@ -205,15 +194,6 @@ void CameraMove::GlideToDragon(bool can_move, Vec3 place) {
     if (can_move) offset_ = place;
 }
 
-void CameraMove::Shake(float, float) {
-    constexpr float seconds = 0.2f, degrees = 0.1f;
-    constexpr int swings = 6;
-    StopTweensOf(Object());
-    Object().SetRotation(Quaternion::FromEuler(view_.degrees));
-    PlayTween(
-        ShakeRotation(Object(), Vec3(1, 1, 1) * degrees, swings, seconds, engine::ShakeStrength::Constant));
-}
-
 // ---- in each frame
 
 void CameraMove::OnStep() {
@@ -226,15 +206,10 @@ void CameraMove::OnStep() {
         GlideForScript(seconds);
     } else if (crystal_.left > 0) {
         crystal_.Step(seconds, offset_);
-    } else if (can_move_ && hero_left_ > 0) {
-        StepToHero(seconds);
-    } else if (can_move_) {
+    } else if (can_move_ && !StepToHero(seconds)) {
         Pull();
     }
-    if (scaling_left_ > 0) {
-        distance_ = engine::Lerp(target_distance_, distance_, PartAhead(scaling_left_, seconds));
-    }
-    Object().SetPosition(offset_ - Object().Forward() * distance_);
+    StepEye(seconds);
 }
 
 void CameraMove::GlideForScript(float seconds) {
@@ -245,36 +220,6 @@ void CameraMove::GlideForScript(float seconds) {
     } else {
         EVENT_DEFINE::STORYDIALOGUE_CAMERA_MOVE_FINISH.Raise();
     }
-}
-
-// Fast at first, and there after a fifth of a second.
-void CameraMove::StepToHero(float seconds) {
-    hero_left_ -= 5 * seconds;
-    offset_ = Lerp(hero_target_, offset_, std::clamp(hero_left_, 0.0f, 1.0f));
-}
-
-void CameraMove::Pull() {
-    const engine::Camera* camera = Object().Get<engine::Camera>();
-    if (!camera || !engine::Display::Exists()) return;
-    const engine::Input& input = engine::Display::Current().CurrentInput();
-    if (input.pressed) {
-        began_on_widget_ = engine::Pointer::Current().OverInterface();
-        has_been_pulled_ = false;
-        pressed_at_ = input.pointer;
-    }
-    // With a second finger it stays where it is.
-    const bool pulls = input.held && !began_on_widget_ && input.touches.size() < 2;
-    if (pulls && is_pulling_ && !input.pressed) PullTo(*camera, input.pointer);
-    is_pulling_ = pulls;
-    last_ = input.pointer;
-}
-
-void CameraMove::PullTo(const engine::Camera& camera, Vec2 pixel) {
-    has_been_pulled_ |= Distance(pixel, pressed_at_) > engine::Pointer::drag_threshold;
-    // Behind the eye the picture is upside down: so the field follows the finger.
-    const Vec3 moved = camera.ToWorld(pixel, -1) - camera.ToWorld(last_, -1);
-    const Vec3 limited = Limited(offset_ + moved * Object().Position().y);
-    offset_ = {limited.x, offset_.y, limited.z};
 }
 
 Vec3 CameraMove::Limited(Vec3 offset) const {

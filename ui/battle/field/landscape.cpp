@@ -6,6 +6,7 @@
 #include <map>
 #include <utility>
 
+#include "battle/loop/battle_user_db_manager.h"
 #include "engine/math/random.h"
 #include "ui/battle/field/battle_field.h"
 
@@ -54,7 +55,7 @@ class Landscape::Builder {
     void Build() {
         AddMeadow();
         for (const BattleField::Way& way : field_.Ways()) AddWay(way);
-        for (const BattleField::Pad& pad : field_.Pads()) AddPad(pad.place);
+        for (const BattleField::Pad& pad : field_.Pads()) AddPad(pad);
         for (const BattleField::Gate& gate : field_.Gates()) AddGate(gate);
         for (const BattleField::Gate& castle : field_.Castles()) AddCastle(castle);
         AddPlants();
@@ -113,13 +114,22 @@ class Landscape::Builder {
                                             corner(column, row + 1), corner(column + 1, row + 1)};
                 for (const int first : {0, 1}) {
                     const std::array triangle = {corners[first], corners[first + 1], corners[first + 2]};
-                    const Vec3 middle = (triangle[0] + triangle[1] + triangle[2]) / 3;
-                    const float far = std::clamp(Room(middle) / 14, 0.0f, 1.0f);
-                    const Color grass = Mix(Hex(0x84b356), Hex(0x3f7240), far);
-                    At(middle).Paint(Mix(grass, Hex(0x2f6a3c), Between(0, 0.13f))).Plate(triangle);
+                    const float shade = Between(0, 0.05f);
+                    std::array<Color, 3> colors;
+                    for (size_t i = 0; i < 3; ++i) colors[i] = Mix(Grass(triangle[i]), Hex(0x2f6a3c), shade);
+                    At(triangle[0]).Plate(triangle, colors);
                 }
             }
         }
+    }
+    // Lightest where everybody walks; sunny and mossy patches run into one another.
+    Color Grass(Vec3 place) const {
+        const float far = std::clamp(Room(place) / 15, 0.0f, 1.0f);
+        const float patch = std::sin(place.x * 0.31f + std::sin(place.z * 0.17f) * 2) *
+                            std::sin(place.z * 0.27f + std::sin(place.x * 0.13f) * 2);
+        const Color near = Mix(Hex(0x86b957), Hex(0x9cc25c), std::clamp(patch, 0.0f, 1.0f) * 0.7f);
+        return Mix(Mix(near, Hex(0x5c9a4c), std::clamp(-patch, 0.0f, 1.0f) * 0.55f), Hex(0x3b6e3e),
+                   far * far * (3 - 2 * far));
     }
 
     void AddWay(const BattleField::Way& way) {
@@ -166,14 +176,17 @@ class Landscape::Builder {
     void AddStone(Vec3 foot, float size) {
         At(foot).Paint(Mix(Hex(0x9c9c9e), Hex(0xd0cbbf), Between(0, 1)));
         At(foot).Ball(foot + Vec3(0, size * 0.4f, 0), size, size > 0.25f ? 7 : 5);
-        if (size > 0.25f) landscape_.shades_.push_back({foot, size * 2.9f});
+        if (size > 0.25f) landscape_.AddShade(foot, size * 2.9f);
     }
 
-    void AddPad(Vec3 place) {
-        landscape_.shades_.push_back({place, pad_size * 2.7f});
+    void AddPad(const BattleField::Pad& pad) {
+        const Vec3 place = pad.place;
+        const bool is_own = pad.is_blue_team == BattleUserDBManager::Instance().userDB.is_blue_team;
+        landscape_.AddShade(place, pad_size * 2.7f);
         MeshBuilder& mesh = At(place);
-        mesh.Paint(Hex(0x88857c)).Cylinder(place, 0.16f, pad_size, pad_size * 0.96f, 14);
-        mesh.Paint(Hex(0xb4b0a4))
+        mesh.Paint(is_own ? Hex(0x88857c) : Hex(0xa4564a))
+            .Cylinder(place, 0.16f, pad_size, pad_size * 0.96f, 14);
+        mesh.Paint(is_own ? Hex(0xb4b0a4) : Hex(0xc9a397))
             .Cylinder(place + Vec3(0, 0.16f, 0), 0.03f, pad_size * 0.9f, pad_size * 0.88f, 14);
         // Free, until a hero covers it.
         const Vec3 top = place + Vec3(0, 0.19f, 0);
@@ -197,7 +210,7 @@ class Landscape::Builder {
         landscape_.glows_.push_back({middle, radius * 4.2f, light.WithAlpha(0.45f)});
         landscape_.glows_.push_back({middle, radius * 2.5f, light.WithAlpha(0.9f)});
         landscape_.glows_.push_back({middle, radius * 1.2f, Hex(0xe6b8ff, 0.75f)});
-        landscape_.shades_.push_back({gate.place, radius * 3});
+        landscape_.AddShade(gate.place, radius * 3);
     }
 
     void AddCastle(const BattleField::Gate& castle) {
@@ -206,7 +219,7 @@ class Landscape::Builder {
         const Vec3 side = {along.z, 0, -along.x};
         // Before the eye, nobody stands behind a tower.
         const float apart = along.z < -0.3f ? 2.7f : 1.55f;
-        landscape_.shades_.push_back({middle, 7});
+        landscape_.AddShade(middle, 7);
         MeshBuilder& mesh = At(middle);
         for (const float sign : {-1.0f, 1.0f}) {
             const Vec3 foot = middle + side * (sign * apart) + along * 0.3f;
@@ -226,7 +239,7 @@ class Landscape::Builder {
 
     void AddTree(Vec3 foot, float size) {
         const Color leaves = Mix(Hex(0x2f6b45), Hex(0x4a8a4c), Between(0, 1));
-        landscape_.shades_.push_back({foot + Vec3(0.25f, 0, -0.1f) * size, 3.1f * size});
+        landscape_.AddShade(foot + Vec3(0.25f, 0, -0.1f) * size, 3.1f * size);
         MeshBuilder& mesh = At(foot);
         mesh.Paint(Hex(0x6b4f35)).Cylinder(foot, 0.6f * size, 0.16f * size, 0.13f * size, 5);
         for (const auto& [from, height, radius] :
@@ -237,8 +250,36 @@ class Landscape::Builder {
         }
     }
 
+    // A round one with leaves, or a bush.
+    void AddLeafy(Vec3 foot, float size, bool has_trunk) {
+        const Color leaves = Mix(Hex(0x4c8f45), Hex(0x7aab4a), Between(0, 1));
+        landscape_.AddShade(foot + Vec3(0.2f, 0, -0.1f) * size, 3 * size);
+        MeshBuilder& mesh = At(foot);
+        const float trunk = has_trunk ? 1.1f * size : 0.25f * size;
+        if (has_trunk) mesh.Paint(Hex(0x7a5a3c)).Cylinder(foot, trunk, 0.17f * size, 0.12f * size, 5);
+        mesh.Paint(leaves).Ball(foot + Vec3(0, trunk + 0.55f * size, 0), 0.95f * size, 7);
+        mesh.Paint(Mix(leaves, Hex(0xa5c95c), 0.25f))
+            .Ball(foot + Vec3(0.45f * size, trunk + 0.95f * size, 0.1f * size), 0.62f * size, 6);
+    }
+
+    void AddFlowers(Vec3 middle) {
+        constexpr std::array colors = {Hex(0xffffff), Hex(0xf6a8c8), Hex(0xf5a94e), Hex(0xf3e27a),
+                                       Hex(0xc9b4f5)};
+        const Color color = colors[static_cast<size_t>(random_.Range(0, colors.size()))];
+        const int32_t count = random_.Range(1, 6);
+        for (int32_t i = 0; i < count; ++i) {
+            const Vec3 place = middle + Vec3(Between(-0.7f, 0.7f), 0.09f, Between(-0.7f, 0.7f));
+            if (Room(place) > 0.2f) At(place).Paint(color).Ball(place, Between(0.06f, 0.1f), 4);
+        }
+    }
+    void AddGrass(Vec3 foot) {
+        MeshBuilder& mesh = At(foot).Paint(Mix(Hex(0x5f9a45), Hex(0x4a8340), Between(0, 1)));
+        for (const float aside : {-0.12f, 0.0f, 0.12f}) {
+            mesh.Cylinder(foot + Vec3(aside, 0, Between(-0.06f, 0.06f)), Between(0.22f, 0.4f), 0.07f, 0, 3);
+        }
+    }
+
     void AddPlants() {
-        constexpr std::array flowers = {Hex(0xffffff), Hex(0xf6a8c8), Hex(0xf5a94e), Hex(0xf3e27a)};
         const Rect area = played_.Grown(margin * 0.6f);
         const float cell = CellOf(area, 2.3f);
         for (float z = area.y; z < area.Max().y; z += cell) {
@@ -247,12 +288,19 @@ class Landscape::Builder {
                 const float room = Room(place);
                 const float chance = Between(0, 1);
                 if (chance < (room - 2) / 11 && HidesNothing(place, 4)) {
-                    AddTree(place, Between(0.8f, 1.35f));
+                    if (Between(0, 1) < 0.16f) {
+                        AddLeafy(place, Between(0.9f, 1.25f), true);
+                    } else {
+                        AddTree(place, Between(0.8f, 1.35f));
+                    }
                 } else if (chance > 0.93f && room > 0.6f && HidesNothing(place, 0.7f)) {
                     AddStone(place, Between(0.26f, 0.55f));
-                } else if (chance > 0.5f && room > 0.3f) {
-                    At(place).Paint(flowers[static_cast<size_t>(random_.Range(0, flowers.size()))]);
-                    At(place).Ball(place + Vec3(0, 0.07f, 0), 0.07f, 4);
+                } else if (chance > 0.87f && room > 1.5f && HidesNothing(place, 1.2f)) {
+                    AddLeafy(place, Between(0.4f, 0.6f), false);
+                } else if (chance > 0.55f && room > 0.3f) {
+                    AddFlowers(place);
+                } else if (room > 0.3f && room < 12) {
+                    AddGrass(place);
                 }
             }
         }
@@ -266,21 +314,22 @@ class Landscape::Builder {
 };
 
 Landscape::Landscape() {
-    Builder(*this, BattleField::Instance()).Build();
     shadow_.Set(engine::PropertyIdOf("_Color"), Color{0, 0, 0, 0.28f});
+    Builder(*this, BattleField::Instance()).Build();
+}
+
+void Landscape::AddShade(Vec3 place, float size) {
+    const Quaternion flat = Quaternion::AngleAxis(90, {1, 0, 0});
+    const Matrix placement = Matrix::Placement(place + Vec3(0, shade_height, 0), flat, {size, size, 1});
+    shades_.push_back(engine::DrawQueue::InstanceOf(shadow_, placement));
 }
 
 void Landscape::Draw(const StageFrame& frame) {
     for (const std::unique_ptr<Mesh>& mesh : meshes_) {
         const engine::Bounds& box = mesh->Box();
-        if (frame.Sees(box.center, Length(box.extents))) frame.world.Draw(*mesh, solid_, Matrix());
+        if (frame.Sees(box.center, Length(box.extents))) frame.world.DrawStill(*mesh, solid_, {&whole_, 1});
     }
-    static const Quaternion flat = Quaternion::AngleAxis(90, {1, 0, 0});
-    for (const Spot& shade : shades_) {
-        if (!frame.Sees(shade.place, shade.size)) continue;
-        const Vec3 place = shade.place + Vec3(0, shade_height, 0);
-        frame.world.Draw(*square_, shadow_, Matrix::Placement(place, flat, {shade.size, shade.size, 1}));
-    }
+    frame.world.DrawStill(*square_, shadow_, shades_);
     seconds_ += frame.seconds;
     for (const Glow& glow : glows_) {
         const float size = glow.size * (1 + 0.05f * std::sin(seconds_ * 2 + glow.size));

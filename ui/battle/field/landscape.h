@@ -23,18 +23,17 @@ class Landscape final : public engine::Component {
         float size;
         engine::Color color;
     };
-    struct Spot {  // of shade
-        engine::Vec3 place;
-        float size;
-    };
     class Builder;
+
+    void AddShade(engine::Vec3 place, float size);
 
     std::vector<std::unique_ptr<engine::Mesh>> meshes_;
     const std::unique_ptr<engine::Mesh> square_ = engine::MeshBuilder().Square().Build();
     engine::Material solid_{"Faceted"};
     engine::Material shadow_{"Shadow"};
     std::vector<Glow> glows_;
-    std::vector<Spot> shades_;
+    std::vector<engine::DrawQueue::Instance> shades_;
+    const engine::DrawQueue::Instance whole_ = engine::DrawQueue::InstanceOf(solid_, engine::Matrix());
     float seconds_ = 0;
 };
 

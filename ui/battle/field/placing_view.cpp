@@ -3,7 +3,13 @@
 #include <cmath>
 #include <utility>
 
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/records/heroes.h"
 #include "engine/core/text.h"
+#include "engine/render/paint_list.h"
 #include "engine/render/world/draw_queue.h"
 #include "engine/ui/look.h"
 #include "ui/battle/units/unit_figures.h"
@@ -42,6 +48,24 @@ void PlacingView::Draw(const StageFrame& frame) {
                                   .size = hero_size,
                                   .shadow_size = hero_size,
                                   .seconds = seconds_});
+    const Vec3 head = place_ + Vec3(0, lifted + UnitFigures::Instance().Height(figure_) * hero_size, 0);
+    DrawPopulation(frame, head);
+}
+
+// What the field would hold with him, and what it may.
+void PlacingView::DrawPopulation(const StageFrame& frame, Vec3 head) const {
+    const PlayerInGameVO* player =
+        PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id);
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(hero_);
+    const std::optional<engine::Vec2> pixel = frame.ToScreen(head + Vec3(0, 0.3f, 0));
+    if (!player || !hero || !pixel) return;
+    const int32_t most = player->population_limit;
+    const int32_t now = most - player->population + hero->population;
+    const engine::Color color = now > most ? engine::look::bad : engine::Color{1, 1, 1, 1};
+    const float size = 18 * frame.point;
+    frame.above.Icon("character", {pixel->x - 2 * size, pixel->y, size, size}, color);
+    frame.above.Text(engine::Concat(now, '/', most), {pixel->x - 0.8f * size, pixel->y, 5 * size, size},
+                     {.size = size, .color = color, .outline = 2 * frame.point});
 }
 
 void PlacingView::Clear() {

@@ -23,6 +23,8 @@ class PlacingView final : public StagePart, public tolvi::WorldSingleton<Placing
     void Clear() override;
 
   private:
+    void DrawPopulation(const StageFrame& frame, engine::Vec3 head) const;
+
     std::vector<engine::Vec3> pads_;
     int32_t hero_ = -1;  // a skin
     int figure_ = 0;

@@ -7,10 +7,12 @@
 #include "battle/combat/effect_events.h"
 #include "battle/loop/time_utils.h"
 #include "config/constants/battle_define.h"
+#include "engine/core/text.h"
 #include "engine/render/paint_list.h"
 #include "engine/render/world/draw_queue.h"
 #include "engine/ui/look.h"
 #include "ui/battle/field/battle_field.h"
+#include "ui/battle/field/range_events.h"
 #include "ui/battle/units/battle_units.h"
 
 namespace game {
@@ -37,6 +39,7 @@ struct Row {
     float beyond;  // a hero reaches an enemy whose edge is in range
     Colors allowed, refused;
     bool hits = false;  // whoever stands there, and no friends
+    bool is_labelled = false;
 };
 
 constexpr Colors blue = {Of(0, 150, 255), Of(90, 0, 255)};
@@ -44,15 +47,19 @@ constexpr Colors green = {Of(60, 220, 110), Of(160, 255, 120)};
 constexpr Colors red = {Of(255, 60, 50), Of(255, 120, 60)};
 constexpr Colors gray = {Of(150, 150, 150), Of(255, 0, 0)};
 constexpr std::array<Row, static_cast<size_t>(RangeMarker::Count)> rows = {{
-    {false, 1, green, red},
+    {false, 1, green, red, false, true},
     {false, 1, green, green},
     {false, 1, red, red, true},
-    {false, 0, blue, blue},
+    {false, 0, blue, blue, false, true},
     {false, 0, blue, gray, true},
-    {false, 0, blue, {Of(150, 150, 150), Of(140, 140, 140)}, true},
-    {true, 0, {Of(0, 160, 255), Of(90, 180, 255)}, {Of(255, 0, 0), Of(255, 0, 0)}, true},
-    {false, 0, blue, gray, true},
+    {false, 0, blue, {Of(150, 150, 150), Of(140, 140, 140)}, true, true},
+    {true, 0, {Of(0, 160, 255), Of(90, 180, 255)}, {Of(255, 0, 0), Of(255, 0, 0)}, true, true},
+    {false, 0, blue, gray, true, true},
+    {false, 0, blue, blue, false, true},
+    {false, 0, green, green, false, true},
+    {false, 0, red, red, false, true},
 }};
+constexpr std::array told = {RangeMarker::ToldAttack, RangeMarker::ToldFriends, RangeMarker::ToldEnemies};
 
 // A square that lies on the ground, the side at which sectors open and bars end towards `direction`.
 Matrix Lying(const MarkedRange& range, const Row& row) {
@@ -83,8 +90,31 @@ bool IsReached(const MarkedRange& range, const Row& row, Vec3 place) {
 
 }  // namespace
 
+std::string RangeText(float length) {
+    const float tenths = std::nearbyint(length * 10);  // halves to the even one
+    const auto whole = static_cast<int>(tenths / 10);
+    const int rest = static_cast<int>(tenths) - whole * 10;
+    return rest == 0 ? engine::Concat(whole, "m") : engine::Concat(whole, ".", rest, "m");
+}
+
 void RangeMarkers::Enter(const StageStart&, engine::SceneObject&) {
     Listen(EVENT_DEFINE::RAID_SHOW_ATTACK_HERO, engine::Bind<&RangeMarkers::ShowCannon>(this));
+    Listen(EVENT_DEFINE::SKILL_SHOW_RANGE_POS, engine::Bind<&RangeMarkers::MoveTold>(this));
+    Listen(EVENT_DEFINE::SKILL_SHOW_RANGE, engine::Bind<&RangeMarkers::ShowTold>(this));
+    Listen(EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE, engine::Bind<&RangeMarkers::HideTold>(this));
+}
+
+void RangeMarkers::ShowTold(float range, int32_t type) {
+    HideTold();
+    if (type < 0 || type >= static_cast<int32_t>(told.size())) return;
+    // Whoever is chosen has his range on the ground already.
+    const std::optional<MarkedRange>& chosen = shown_[static_cast<size_t>(RangeMarker::AttackRange)];
+    Show(told[static_cast<size_t>(type)], {.place = chosen ? chosen->place : told_place_,
+                                           .range = BattleField::Instance().ToWorld(Vec3(range, 0, 0)).x});
+}
+
+void RangeMarkers::HideTold() {
+    for (const RangeMarker marker : told) Hide(marker);
 }
 
 void RangeMarkers::Clear() {
@@ -96,6 +126,17 @@ void RangeMarkers::ShowCannon(int32_t pad, int32_t shot, bool is_shown) {
     cannon_ = is_shown ? std::optional(Aim{pad, shot}) : std::nullopt;
 }
 
+// How far it reaches, as the battle counts: at its near edge, or in the middle of a line.
+void RangeMarkers::Label(const StageFrame& frame, const MarkedRange& range, const Color& color) {
+    const Vec3 to_player = Normalized(Vec3(frame.eye.x - range.place.x, 0, frame.eye.z - range.place.z));
+    const std::optional<engine::Vec2> pixel = frame.ToScreen(range.place + to_player * range.range);
+    if (!pixel) return;
+    const float length = range.range / BattleField::Instance().ToWorld(Vec3(1, 0, 0)).x;
+    const float size = 17 * frame.point;
+    frame.above.Text(RangeText(length), {pixel->x - 4 * size, pixel->y - size / 2, 8 * size, 1.4f * size},
+                     {.size = size, .color = color, .outline = 2 * frame.point}, engine::AlignX::Center);
+}
+
 void RangeMarkers::Draw(const StageFrame& frame) {
     for (size_t i = 0; i < rows.size(); ++i) {
         if (!shown_[i]) continue;
@@ -105,6 +146,7 @@ void RangeMarkers::Draw(const StageFrame& frame) {
         properties_.Set(PropertyIdOf("_FlowColor"), colors.flow);
         properties_.Set(PropertyIdOf("_Angle"), range.degrees);
         frame.world.Draw(*square_, rows[i].is_line ? bar_ : circle_, Lying(range, rows[i]), properties_);
+        if (rows[i].is_labelled) Label(frame, range, range.is_allowed ? Of(255, 255, 255) : red.color);
         if (!rows[i].hits || !range.is_allowed) continue;
         for (const Unit& unit : BattleUnits::Instance().All()) {
             if (unit.clip == Clip::Death || !IsReached(range, rows[i], unit.place)) continue;

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <string>
 
 #include "base/singleton.h"
 #include "engine/render/world/material.h"
@@ -22,6 +23,10 @@ enum class RangeMarker : uint8_t {
     SkillAroundHero,
     SkillLine,
     SkillSector,
+    // While somebody reads what a skill, an item or a bond does.
+    ToldAttack,
+    ToldFriends,
+    ToldEnemies,
     Count
 };
 
@@ -35,6 +40,9 @@ struct MarkedRange {
     bool is_allowed = true;
 };
 
+// "3m", "7.5m".
+std::string RangeText(float length);
+
 // There is one marker of each kind, which stays where it was last shown. Whom a skill would reach is marked,
 // too.
 class RangeMarkers final : public StagePart, public tolvi::WorldSingleton<RangeMarkers> {
@@ -47,6 +55,10 @@ class RangeMarkers final : public StagePart, public tolvi::WorldSingleton<RangeM
     void Clear() override;
 
   private:
+    void MoveTold(engine::Vec3 place) { told_place_ = place; }
+    void ShowTold(float range, int32_t type);
+    void HideTold();
+    static void Label(const StageFrame& frame, const MarkedRange& range, const engine::Color& color);
     void ShowCannon(int32_t pad, int32_t shot, bool is_shown);
     void DrawDisc(const StageFrame& frame, engine::Vec3 place, float radius, const engine::Color& color);
     void DrawCannon(const StageFrame& frame);
@@ -57,6 +69,7 @@ class RangeMarkers final : public StagePart, public tolvi::WorldSingleton<RangeM
         int32_t shot;
     };
     std::optional<Aim> cannon_;
+    engine::Vec3 told_place_;  // the hero's of whom something is told
     std::array<std::optional<MarkedRange>, static_cast<size_t>(RangeMarker::Count)> shown_;
     const std::unique_ptr<engine::Mesh> square_ = engine::MeshBuilder().Square().Build();
     engine::Material circle_{"Marker"};

@@ -1,8 +1,12 @@
 #include "ui/battle/units/battle_units.h"
 
+#include <algorithm>
+
+#include "battle/combat/attack/damage_tips.h"
+#include "battle/combat/effect_events.h"
+#include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/unit_events.h"
 #include "battle/units/unit_records.h"
-#include "ui/battle/field/battle_field.h"
 #include "ui/battle/units/unit_figures.h"
 
 namespace game {
@@ -15,19 +19,30 @@ namespace {
 constexpr float time_to_fall = 2;
 // Those who reach the base strike first, and die a second later.
 constexpr float time_to_begin_falling = 3;
+constexpr float seconds_of_flash = 0.12f;
+
+engine::Color TintOf(const Unit& unit) {
+    constexpr engine::Color soul = engine::Hex(0x9fd8ff);
+    constexpr engine::Color shadow = engine::Hex(0xa884f0);  // of another one
+    engine::Color tint = unit.is_soul ? soul : unit.is_black ? shadow : engine::Color();
+    const float light = 1 + unit.flash / seconds_of_flash * 1.1f;
+    return {tint.r * light, tint.g * light, tint.b * light, tint.a};
+}
 
 }  // namespace
 
 void BattleUnits::Enter(const StageStart&, engine::SceneObject&) {
     Listen(EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION, Bind<&BattleUnits::Play>(this));
     Listen(EVENT_DEFINE::ECS_SUMMON_SOLDIER_PLAY_ANIMATION, Bind<&BattleUnits::Play>(this));
+    Listen(EVENT_DEFINE::ECS_TRANSFORM_ANIMATION, Bind<&BattleUnits::Jump>(this));
+    Listen(EVENT_DEFINE::DAMAGE_TIPS, Bind<&BattleUnits::Flash>(this));
 }
 
 void BattleUnits::Clear() {
     units_.clear();
     places_.clear();
-    is_there_.clear();
     requests_.clear();
+    jumping_.clear();
 }
 
 const Unit* BattleUnits::Find(int32_t smid) const {
@@ -49,40 +64,58 @@ Vec3 BattleUnits::HeadOf(const Unit& unit) const {
     return unit.place + Vec3(0, UnitFigures::Instance().Height(unit.figure) * unit.size, 0);
 }
 
+void BattleUnits::Jump(int32_t smid, bool is_smooth) {
+    if (!is_smooth) jumping_.push_back(smid);
+}
+
+void BattleUnits::Flash(const DamageTips& hit) {
+    const auto found = places_.find(hit.target_smid);
+    if (found != places_.end() && hit.damage > 0) units_[found->second].flash = seconds_of_flash;
+}
+
 void BattleUnits::Play(int32_t smid, int32_t clip, float speed) {
     requests_.push_back({smid, clip, speed});
 }
 
 void BattleUnits::Follow(float seconds) {
-    is_there_.assign(units_.size(), false);
-    for (const UnitRules& rules : AllUnitRules()) Compare(rules);
+    const UnitStep step = BeginUnitStep(seconds);
+    for (Unit& unit : units_) unit.is_there = false;
+    for (const UnitRules& rules : AllUnitRules()) Compare(rules, step);
     StartClips();
-    const BattleField& field = BattleField::Instance();
-    for (size_t i = 0; i < units_.size(); ++i) {
-        Unit& unit = units_[i];
-        UnitMotion motion;
-        if (is_there_[i] && unit.rules->read(unit.smid, motion)) {
-            unit.rules->walk(field, motion, seconds, unit);
-        }
+    PutInPlaces(step);
+    for (Unit& unit : units_) {
+        if (unit.is_there) unit.rules->move(step, unit);
     }
     LetGo(seconds);
 }
 
-void BattleUnits::Compare(const UnitRules& rules) {
-    for (const int32_t smid : rules.ids()) {
-        const auto [place, is_new] = places_.try_emplace(smid, units_.size());
-        if (!is_new) {
-            is_there_[place->second] = true;
-            continue;
+void BattleUnits::Compare(const UnitRules& rules, const UnitStep& step) {
+    size_t next = 0;
+    for (const int32_t smid : rules.ids(step)) {
+        // They stand in the order of the battle's list, but for those who have died.
+        if (next >= units_.size() || units_[next].smid != smid) {
+            const auto [place, is_new] = places_.try_emplace(smid, units_.size());
+            if (is_new) {
+                Unit unit{.smid = smid, .rules = &rules};
+                if (rules.meet(step, unit)) {
+                    units_.push_back(unit);
+                } else {
+                    places_.erase(place);
+                    continue;
+                }
+            }
+            next = place->second;
         }
-        Unit unit{.smid = smid, .rules = &rules};
-        if (rules.meet(smid, unit)) {
-            units_.push_back(unit);
-            is_there_.push_back(true);
-        } else {
-            places_.erase(place);
-        }
+        units_[next++].is_there = true;
     }
+}
+
+void BattleUnits::PutInPlaces(const UnitStep& step) {
+    for (const int32_t smid : jumping_) {
+        const auto found = places_.find(smid);
+        if (found != places_.end()) PutInPlace(step, units_[found->second]);
+    }
+    jumping_.clear();
 }
 
 void BattleUnits::StartClips() {
@@ -102,34 +135,38 @@ void BattleUnits::StartClips() {
 }
 
 void BattleUnits::LetGo(float seconds) {
-    for (size_t i = 0; i < units_.size();) {
-        Unit& unit = units_[i];
-        if (is_there_[i]) {
-            ++i;
-            continue;
+    for (Unit& unit : units_) {
+        if (unit.is_there) continue;
+        if (unit.left < 0 && unit.is_soul) {  // of which the battle says nothing more
+            unit.clip = Clip::Death;
+            unit.clip_seconds = 0;
+            unit.left = time_to_fall;
+        } else if (unit.left < 0) {
+            unit.left = time_to_begin_falling;
         }
-        if (unit.left < 0) unit.left = time_to_begin_falling;
         unit.left -= seconds;
-        if (unit.left > 0) {
-            ++i;
-            continue;
-        }
-        // The last one takes its place.
-        places_.erase(unit.smid);
-        if (i + 1 < units_.size()) {
-            unit = units_.back();
-            is_there_[i] = is_there_.back();
-            places_[unit.smid] = i;
-        }
-        units_.pop_back();
-        is_there_.pop_back();
     }
+    const auto has_gone = [](const Unit& unit) { return !unit.is_there && unit.left <= 0; };
+    const auto first = std::ranges::find_if(units_, has_gone);
+    if (first == units_.end()) return;
+    // The others keep their order.
+    auto to = static_cast<size_t>(first - units_.begin());
+    for (size_t from = to; from < units_.size(); ++from) {
+        if (has_gone(units_[from])) {
+            places_.erase(units_[from].smid);
+        } else {
+            places_[units_[from].smid] = to;
+            units_[to++] = units_[from];
+        }
+    }
+    units_.resize(to);
 }
 
 void BattleUnits::Draw(const StageFrame& frame) {
     UnitFigures& figures = UnitFigures::Instance();
     for (Unit& unit : units_) {
         unit.clip_seconds += frame.seconds * unit.clip_speed;
+        unit.flash = std::max(0.0f, unit.flash - frame.seconds);
         // Those who walk together don't march in step.
         const float shift = unit.clip == Clip::Move ? static_cast<float>(unit.smid % 7) * 0.11f : 0;
         figures.Show({.figure = unit.figure,
@@ -140,7 +177,8 @@ void BattleUnits::Draw(const StageFrame& frame) {
                       .clip = unit.clip,
                       .seconds = unit.clip_seconds + shift,
                       .is_black = unit.is_black,
-                      .is_somebody = unit.type != EnemyType::NORMAL});
+                      .is_somebody = unit.type != EnemyType::NORMAL,
+                      .tint = TintOf(unit)});
     }
 }
 

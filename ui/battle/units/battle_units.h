@@ -12,6 +12,8 @@
 
 namespace game {
 
+struct DamageTips;
+
 // All enemies and summons that are seen. In each frame it compares the lists of the battle with who stands
 // there: a new one is put in his place, and one who has left goes when he has fallen.
 class BattleUnits final : public StagePart, public tolvi::WorldSingleton<BattleUnits> {
@@ -38,15 +40,18 @@ class BattleUnits final : public StagePart, public tolvi::WorldSingleton<BattleU
     };
 
     void Play(int32_t smid, int32_t clip, float speed);
-    void Compare(const UnitRules& rules);
+    void Jump(int32_t smid, bool is_smooth);
+    void Flash(const DamageTips& hit);
+    void Compare(const UnitRules& rules, const UnitStep& step);
+    void PutInPlaces(const UnitStep& step);
     void StartClips();
     void LetGo(float seconds);
 
     std::vector<Unit> units_;
     std::unordered_map<int32_t, size_t> places_;  // in units_, by id
-    std::vector<bool> is_there_;                  // the same places: whom the battle has named in this frame
     // A clip may be asked for before the unit is seen, in the same frame.
     std::vector<Request> requests_;
+    std::vector<int32_t> jumping_;  // who are somewhere else at once
 };
 
 }  // namespace game

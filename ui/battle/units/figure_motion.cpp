@@ -159,7 +159,8 @@ Matrix Turned(Vec3 place, Vec3 degrees) {
            Matrix::Placement(-place, {}, {1, 1, 1});
 }
 
-void Bake(Pose pose, std::vector<uint16_t>& table) {
+// Answers what it does to the body.
+Matrix Bake(Pose pose, std::vector<uint16_t>& table) {
     std::array<Matrix, bone_count> bones;
     const Matrix whole =
         Matrix::Placement(pose.lift, Quaternion::FromEuler(pose.whole), Vec3(1, 1, 1) * pose.size);
@@ -172,6 +173,7 @@ void Bake(Pose pose, std::vector<uint16_t>& table) {
             }
         }
     }
+    return bones[static_cast<size_t>(Bone::Body)];
 }
 
 }  // namespace
@@ -183,7 +185,12 @@ FigureMotion::FigureMotion() {
         const int count = FramesOf(rows[clip]);
         for (int frame = 0; frame < count; ++frame) {
             const int last = rows[clip].loops ? count : count - 1;
-            Bake(rows[clip].pose(static_cast<float>(frame) / static_cast<float>(last)), table);
+            const Matrix body =
+                Bake(rows[clip].pose(static_cast<float>(frame) / static_cast<float>(last)), table);
+            Rows& kept = bodies_.emplace_back();
+            for (size_t row = 0; row < 3; ++row) {
+                kept[row] = {body.m[row], body.m[row + 4], body.m[row + 8], body.m[row + 12]};
+            }
         }
         frames_ += count;
     }

@@ -3,7 +3,9 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <vector>
 
+#include "engine/math/vector.h"
 #include "engine/render/texture.h"
 
 namespace game {
@@ -30,9 +32,14 @@ class FigureMotion {
     int FrameAt(Clip clip, float seconds) const;
     static float Length(Clip clip);  // seconds
 
+    // What a frame does to the body: the rows of its matrix. Enough for who is far away.
+    using Rows = std::array<engine::Vec4, 3>;
+    const Rows& BodyAt(int frame) const { return bodies_[static_cast<size_t>(frame)]; }
+
   private:
     std::array<int, static_cast<size_t>(Clip::Count)> first_frames_;
     int frames_ = 0;
+    std::vector<Rows> bodies_;
     std::unique_ptr<engine::Texture> table_;
 };
 

@@ -9,6 +9,8 @@
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/hero_info_vo.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/wing_config_manager.h"
 #include "config/records/heroes.h"
 #include "engine/core/text.h"
@@ -73,6 +75,8 @@ HeroModel::HeroModel(const BasicHero& hero)
     if (hero.heroConfigData) attack_sound_ = hero.heroConfigData->attack_sound;
     const bool is_own = hero.player_session_id == BattleUserDBManager::Instance().current_session_id.Get();
     if (is_own && hero.heroSkinData) voice_ = hero.heroSkinData->hero_sound;
+    const PlayerInGameVO* owner = is_own ? nullptr : PlayerInGameManager::GetPlayer(hero.player_session_id);
+    if (owner) owner_ = owner->name;
 }
 
 void HeroModel::Arrive() {
@@ -151,6 +155,18 @@ void HeroModel::Draw(const StageFrame& frame) {
         figures.Show(shown);
     }
     DrawStars(frame);
+    if (!owner_.empty()) DrawOwner(frame);
+}
+
+// Below the pad, where no bar and no number is.
+void HeroModel::DrawOwner(const StageFrame& frame) const {
+    const Vec3 to_player = Normalized(Vec3(-frame.forward.x, 0, -frame.forward.z));
+    const std::optional<Vec2> pixel = frame.ToScreen(place_ + to_player * 1.15f);
+    if (!pixel) return;
+    const float size = 14 * frame.point;
+    frame.above.Text(owner_, {pixel->x - 4 * size, pixel->y - 1.4f * size, 8 * size, 1.3f * size},
+                     {.size = size, .color = engine::look::note, .outline = 1.5f * frame.point},
+                     engine::AlignX::Center);
 }
 
 void HeroModel::DrawStars(const StageFrame& frame) const {

@@ -43,12 +43,14 @@ class HeroModel : public engine::Referable, Listener {
     void PlaySound(int32_t sound);
     void Turn(const StageFrame& frame);
     void DrawStars(const StageFrame& frame) const;
+    void DrawOwner(const StageFrame& frame) const;
 
     const int32_t smid_;
     int figure_ = 0;
     int wings_ = -1;  // that he wears; below 0: none
     int32_t attack_sound_ = 0;
     int32_t voice_ = 0;  // 0: that of somebody else's hero
+    std::string owner_;  // empty: the player himself
     int quality_ = 0;
     int star_ = 0;
     engine::Vec3 place_;

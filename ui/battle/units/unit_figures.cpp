@@ -1,25 +1,38 @@
 #include "ui/battle/units/unit_figures.h"
 
 #include <algorithm>
+#include <cmath>
+#include <span>
 
 #include "ui/battle/units/figure_shapes.h"
 
 namespace game {
 
-using engine::Matrix;
 using engine::PropertyIdOf;
-using engine::Quaternion;
 using engine::Vec3;
 using engine::Vec4;
 
 namespace {
 
-// What the software driver draws in about 10 ms. Corners are what figures cost.
-constexpr size_t most_corners = 60'000;
+// What the software driver draws in some 9 ms: 3,000 figures, 500 of them with all that moves and with
+// shadows.
+constexpr size_t most_corners = 64'000;
+constexpr size_t most_shadows = 500;
 constexpr float shadow_height = 0.07f;  // above the way and its edge
 // How far figures turn towards the player, so that he sees their faces: 0 not at all; below 1, or they would
 // flicker while they walk away from him. What is long would seem to walk askew.
 constexpr float openness = 0.7f, openness_of_long_ones = 0.2f;
+
+// Far away all parts move together: their corners cost less than half without bones.
+void MoveAsBody(const FigureMotion::Rows& body, engine::DrawQueue::Instance& instance) {
+    for (Vec4& row : instance.rows) {
+        const Vec4 old = row;
+        row = {old.x * body[0].x + old.y * body[1].x + old.z * body[2].x,
+               old.x * body[0].y + old.y * body[1].y + old.z * body[2].y,
+               old.x * body[0].z + old.y * body[1].z + old.z * body[2].z,
+               old.x * body[0].w + old.y * body[1].w + old.z * body[2].w + old.w};
+    }
+}
 
 }  // namespace
 
@@ -28,7 +41,6 @@ UnitFigures::UnitFigures() {
     skin_.Set(PropertyIdOf("_GPUSkinning_TextureSize_NumPixelsPerFrame"),
               Vec4{FigureMotion::texels_a_frame, static_cast<float>(motion_.Frames()),
                    FigureMotion::texels_a_frame, 0});
-    shadow_.Set(PropertyIdOf("_Color"), engine::Color{0, 0, 0, 0.32f});
 }
 
 int UnitFigures::Find(std::string_view key) {
@@ -39,7 +51,9 @@ int UnitFigures::Find(std::string_view key) {
     Figure figure{
         .levels = {}, .height = shape.height, .openness = is_long ? openness_of_long_ones : openness};
     for (size_t level = 0; level < level_count; ++level) {
-        figure.levels[level] = MakeFigure(shape, static_cast<FigureDetail>(level));
+        std::unique_ptr<engine::Mesh> mesh = MakeFigure(shape, static_cast<FigureDetail>(level));
+        const size_t corners = mesh->Vertices().size();
+        figure.levels[level] = {std::move(mesh), corners, {}};
     }
     figures_.push_back(std::move(figure));
     return by_key_[std::string(key)] = static_cast<int>(figures_.size()) - 1;
@@ -49,8 +63,19 @@ void UnitFigures::Draw(const StageFrame& frame) {
     to_player_ = Normalized(Vec3(-frame.forward.x, 0, -frame.forward.z));
     ListVisible(frame);
     ShareOutDetail();
-    for (const Candidate& candidate : visible_) DrawOne(frame, shown_[candidate.shown], candidate.level);
+    for (size_t i = 0; i < visible_.size(); ++i) {
+        const bool has_shadow = i < most_shadows || visible_[i].level + 1 < level_count;
+        Place(shown_[visible_[i].shown], visible_[i].level, has_shadow);
+    }
     shown_.clear();
+    for (Figure& figure : figures_) {
+        for (Level& level : figure.levels) {
+            frame.world.Draw(*level.mesh, &level == &figure.levels.back() ? stiff_ : skin_, level.crowd);
+            level.crowd.clear();
+        }
+    }
+    frame.world.Draw(*square_, shadow_, shadows_);
+    shadows_.clear();
 }
 
 void UnitFigures::ListVisible(const StageFrame& frame) {
@@ -67,22 +92,32 @@ void UnitFigures::ListVisible(const StageFrame& frame) {
 // The largest get what is left when all others have the least, half of it in full detail: several times as
 // many can then be told apart.
 void UnitFigures::ShareOutDetail() {
+    constexpr size_t last = level_count - 1;
     const auto corners = [&](const Candidate& candidate, size_t level) {
-        return figures_[shown_[candidate.shown].figure].levels[level]->Vertices().size();
+        return figures_[shown_[candidate.shown].figure].levels[level].corners;
     };
-    size_t all = 0;
-    for (const Candidate& candidate : visible_) all += corners(candidate, 0);
+    size_t all = 0, used = 0, cheapest = most_corners;
+    for (const Candidate& candidate : visible_) {
+        const size_t least = corners(candidate, last);
+        all += corners(candidate, 0);
+        used += least;
+        cheapest = std::min(cheapest, corners(candidate, last - 1) - least);
+    }
     if (all <= most_corners) return;
 
-    std::sort(visible_.begin(), visible_.end(),
-              [](const Candidate& a, const Candidate& b) { return a.nearness > b.nearness; });
-    size_t used = 0;
-    for (Candidate& candidate : visible_) used += corners(candidate, level_count - 1);
+    // Nobody behind these can have more than the least.
+    const size_t left = used < most_corners ? most_corners - used : 0;
+    const size_t most_detailed =
+        std::min(visible_.size(), std::max(most_shadows, left / std::max<size_t>(cheapest, 1)));
+    const auto detailed = visible_.begin() + static_cast<ptrdiff_t>(most_detailed);
+    const auto is_nearer = [](const Candidate& a, const Candidate& b) { return a.nearness > b.nearness; };
+    std::nth_element(visible_.begin(), detailed, visible_.end(), is_nearer);
+    std::sort(visible_.begin(), detailed, is_nearer);
+    for (Candidate& candidate : visible_) candidate.level = last;
     const size_t most_with_full = std::max(used, (used + most_corners) / 2);
-    for (Candidate& candidate : visible_) {
-        const size_t least = corners(candidate, level_count - 1);
-        candidate.level = level_count - 1;
-        for (uint32_t level = 0; level + 1 < level_count; ++level) {
+    for (Candidate& candidate : std::span(visible_).first(most_detailed)) {
+        const size_t least = corners(candidate, last);
+        for (uint32_t level = 0; level < last; ++level) {
             const size_t most = level == 0 ? most_with_full : most_corners;
             if (used - least + corners(candidate, level) > most) continue;
             used += corners(candidate, level) - least;
@@ -92,25 +127,31 @@ void UnitFigures::ShareOutDetail() {
     }
 }
 
-void UnitFigures::DrawOne(const StageFrame& frame, const ShownFigure& shown, size_t level) {
-    static const engine::PropertyId frame_id = PropertyIdOf("_GPUSkinning_FrameIndex_PixelSegmentation");
-    static const engine::PropertyId black_id = PropertyIdOf("_IsBlack");
-    static const engine::PropertyId tint_id = PropertyIdOf("_Color");
-    properties_.Set(frame_id, static_cast<float>(motion_.FrameAt(shown.clip, shown.seconds)));
-    properties_.Set(black_id, shown.is_black ? 0.85f : 0.0f);
-    properties_.Set(tint_id, shown.tint);
-    const Figure& figure = figures_[shown.figure];
-    const float scale = shown.size * figure.height / skeleton_height;
-    frame.world.Draw(
-        *figure.levels[level], skin_,
-        Matrix::Placement(shown.place, Quaternion::Look(shown.forward + to_player_ * figure.openness),
-                          Vec3(1, 1, 1) * scale),
-        properties_);
-    if (level + 1 == level_count || shown.shadow_size <= 0) return;
-    static const Quaternion flat = Quaternion::AngleAxis(90, {1, 0, 0});
+void UnitFigures::Place(const ShownFigure& shown, size_t level, bool has_shadow) {
+    Figure& figure = figures_[shown.figure];
+    const float size = shown.size * figure.height / skeleton_height;
+    const Vec3 turned = shown.forward + to_player_ * figure.openness;
+    const float length = std::hypot(turned.x, turned.z);
+    const Vec3 forward = length > 1e-6f ? turned / length * size : Vec3(0, 0, size);
+    const Vec3& at = shown.place;
+    engine::DrawQueue::Instance instance = {
+        .rows = {{forward.z, 0, forward.x, at.x}, {0, size, 0, at.y}, {-forward.x, 0, forward.z, at.z}}};
+    const int frame = motion_.FrameAt(shown.clip, shown.seconds);
+    const float black = shown.is_black ? 0.5f : 0;
+    if (level + 1 == level_count) {
+        const float light = 1 - black;
+        MoveAsBody(motion_.BodyAt(frame), instance);
+        instance.values[0] = {shown.tint.r * light, shown.tint.g * light, shown.tint.b * light, 1};
+    } else {
+        instance.values[0].x = static_cast<float>(frame);
+        instance.values[1].x = black;
+        instance.values[2] = {shown.tint.r, shown.tint.g, shown.tint.b, shown.tint.a};
+    }
+    figure.levels[level].crowd.push_back(instance);
+    if (!has_shadow || shown.shadow_size <= 0) return;
     const float width = 1.35f * shown.shadow_size;
-    frame.world.Draw(*square_, shadow_,
-                     Matrix::Placement(shown.place + Vec3(0, shadow_height, 0), flat, {width, width, 1}));
+    shadows_.push_back({.rows = {{width, 0, 0, at.x}, {0, 0, -1, at.y + shadow_height}, {0, width, 0, at.z}},
+                        .values = {{0, 0, 0, 0.32f}}});
 }
 
 }  // namespace game

@@ -53,8 +53,13 @@ class UnitFigures final : public StagePart, public tolvi::WorldSingleton<UnitFig
   private:
     // From the most detail to the least.
     static constexpr size_t level_count = 3;
+    struct Level {
+        std::unique_ptr<engine::Mesh> mesh;
+        size_t corners;
+        std::vector<engine::DrawQueue::Instance> crowd;  // of this frame
+    };
     struct Figure {
-        std::array<std::unique_ptr<engine::Mesh>, level_count> levels;
+        std::array<Level, level_count> levels;
         float height;  // metres
         float openness;
     };
@@ -66,7 +71,7 @@ class UnitFigures final : public StagePart, public tolvi::WorldSingleton<UnitFig
 
     void ListVisible(const StageFrame& frame);
     void ShareOutDetail();
-    void DrawOne(const StageFrame& frame, const ShownFigure& shown, size_t level);
+    void Place(const ShownFigure& shown, size_t level, bool has_shadow);
 
     std::map<std::string, int, std::less<>> by_key_;
     std::vector<Figure> figures_;
@@ -77,8 +82,9 @@ class UnitFigures final : public StagePart, public tolvi::WorldSingleton<UnitFig
     FigureMotion motion_;
     const std::unique_ptr<engine::Mesh> square_ = engine::MeshBuilder().Square().Build();
     engine::Material skin_{"Figure"};
+    engine::Material stiff_{"Faceted"};  // for who is far away
     engine::Material shadow_{"Shadow"};
-    engine::PropertySet properties_;
+    std::vector<engine::DrawQueue::Instance> shadows_;  // of this frame
 };
 
 }  // namespace game

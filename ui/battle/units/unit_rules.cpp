@@ -3,11 +3,17 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battle/combat/heroes/pet_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/combat/soldiers/summon_solider_system.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/constants/battle_define.h"
+#include "config/managers/heroes/pet_config_manager.h"
+#include "config/managers/lobby/player_config_manager.h"
+#include "config/records/pets.h"
+#include "engine/core/text.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/units/unit_figures.h"
 
@@ -20,82 +26,164 @@ namespace {
 
 constexpr float most_ahead = 4;     // lengths of the battle
 constexpr float least_boss = 1.9f;  // half again as large as heroes
+// What is closed of a gap in one of 60 frames a second.
+constexpr float closing_a_frame =
+    static_cast<float>(BATTLE_DEFINE::FRAME_RATE) / static_cast<float>(BATTLE_DEFINE::MAX_FRAME_DELAY);
 
-// The part of the gap to where it should be that a unit closes in this time.
-float Catching(float seconds) {
-    constexpr float in_a_frame =
-        static_cast<float>(BATTLE_DEFINE::FRAME_RATE) / static_cast<float>(BATTLE_DEFINE::MAX_FRAME_DELAY);
-    return 1 - std::pow(1 - in_a_frame, seconds * 60);
+void Face(Vec3 direction, Unit& unit) {
+    direction.y = 0;
+    if (Dot(direction, direction) > 1e-8f) unit.forward = Normalized(direction);
 }
-
 // Turns towards where it goes; one that stands keeps facing as it did.
 void MoveTo(Vec3 place, Unit& unit) {
-    const Vec3 step = {place.x - unit.place.x, 0, place.z - unit.place.z};
-    if (Dot(step, step) > 1e-8f) unit.forward = Normalized(step);
+    Face(place - unit.place, unit);
     unit.place = place;
 }
 
 // ---- along the way, a little behind or ahead of the battle, which counts in ticks
 
 Vec3 OnTheWay(const BattleField& field, const Unit& unit) {
-    const MapPaths& paths = field.Map().paths;
-    const float once = paths.GetWalkLength(unit.once_path).ToFloat();
-    const float loop = paths.GetWalkLength(unit.loop_path).ToFloat();
-    const bool in_loop = unit.is_in_loop && loop > 0;
-    const float walked = in_loop ? std::fmod(unit.walked - once, loop) : std::min(unit.walked, once);
+    const bool in_loop = unit.is_in_loop && unit.loop_length > 0;
+    const float walked = in_loop ? std::fmod(unit.walked - unit.once_length, unit.loop_length)
+                                 : std::min(unit.walked, unit.once_length);
     const auto centimetres = static_cast<int32_t>(walked * 100);
     return field.ToWorld(
-        paths.GetPathPoints(in_loop ? unit.loop_path : unit.once_path, Fixed(centimetres) / 100));
+        field.Map().paths.GetPathPoints(in_loop ? unit.loop_path : unit.once_path, Fixed(centimetres) / 100));
 }
 
-void WalkAlong(const BattleField& field, const UnitMotion& motion, float seconds, Unit& unit) {
-    if (motion.state == ECSDataManager::SOLIDER_GRAPH_STATE_ATTACK_SUMMON) {
-        unit.forward = Normalized(motion.looks_at - unit.place);
-        return;
+void WalkAlong(const UnitStep& step, const SoliderData& soldier, Unit& unit) {
+    const float speed = soldier.move_speed->ToFloat();
+    if (speed <= 0) return;
+    // Speeds are hundredths of a length a second; a little less, so that it seldom has to wait.
+    const float way = speed * step.game_speed * step.seconds * 0.008f;
+    const float ahead = unit.walked + way - soldier.dist->ToFloat();
+    if (ahead <= most_ahead && !soldier.is_force_use_logic_pos) {
+        unit.walked += ahead < 0 ? way * (2 - ahead / 5) : way;
+        unit.is_in_loop = soldier.is_loop_move;
     }
-    if (motion.state != ECSDataManager::SOLIDER_GRAPH_STATE_MOVE || motion.speed <= 0) return;
-    const float step = motion.speed * seconds * 0.008f;
-    const float ahead = unit.walked + step - motion.walked;
-    if (ahead <= most_ahead && !motion.is_held) {
-        unit.walked += ahead < 0 ? step * (2 - ahead / 5) : step;
-        unit.is_in_loop = motion.is_in_loop;
-    }
-    if (unit.once_path < 0 && unit.loop_path < 0) return;
-    MoveTo(Lerp(unit.place, OnTheWay(field, unit), Catching(seconds)), unit);
+    MoveTo(Lerp(unit.place, OnTheWay(step.field, unit), step.closing), unit);
 }
 
 // ---- straight to where the battle has it
 
-void FollowPlace(const BattleField&, const UnitMotion& motion, float seconds, Unit& unit) {
-    unit.place = Lerp(unit.place, motion.place, Catching(seconds));
-    if (motion.forward != Vec3()) unit.forward = motion.forward;
-}
-
-// Where a unit stands now.
-bool ReadPlace(int32_t smid, UnitMotion& motion) {
-    const UnitTransform* transform = ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(smid);
+bool FollowPlace(const UnitStep& step, Unit& unit) {
+    const UnitTransform* transform =
+        ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(unit.smid);
     if (!transform) return false;
-    const BattleField& field = BattleField::Instance();
-    motion.place = field.ToWorld(transform->Position.Get());
-    motion.forward = Normalized(field.ToWorld(transform->Forward.Get()));
+    unit.place = Lerp(unit.place, step.field.ToWorld(transform->Position.Get()), step.closing);
+    Face(step.field.ToWorld(transform->Forward.Get()), unit);
     return true;
 }
 
-bool ReadGve(int32_t smid, UnitMotion& motion) {
-    const GVESoliderData* soldier = GVESoldierSystem::Instance().soldier_data_list.TryGetRefValue(smid);
-    if (!soldier || !ReadPlace(smid, motion)) return false;
-    const float game_speed = BattleUserDBManager::Instance().game_speed->ToFloat();
-    motion.walked = soldier->dist->ToFloat();
-    motion.speed = soldier->move_speed->ToFloat() * (game_speed > 0 ? game_speed : 1);
-    motion.is_in_loop = soldier->is_loop_move;
-    motion.is_held = soldier->is_force_use_logic_pos;
-    motion.state = soldier->graph_state;
-    motion.looks_at = BattleField::Instance().ToWorld(soldier->drop_dir.Get());
+// ---- moves that take their time, where two sides fight
+
+void Jump(const UnitStep& step, const PVPSoliderData& soldier, Unit& unit) {
+    const Vec3 end = step.field.ToWorld(soldier.jump_end.Get());
+    MoveTo(Lerp(unit.place, Vec3(end.x, unit.place.y, end.z), step.closing), unit);
+}
+// The part of its time that has passed.
+float GoOn(const PVPSoliderData& soldier, float seconds, Unit& unit) {
+    const float whole = soldier.jump_time->ToFloat();
+    unit.moved = std::min(unit.moved + seconds, whole);
+    return whole > 0 ? unit.moved / whole : 1;
+}
+void Drop(const UnitStep& step, const PVPSoliderData& soldier, Unit& unit) {
+    // It falls faster than it is said to.
+    const float part = GoOn(soldier, step.seconds * 60 * closing_a_frame, unit);
+    unit.place =
+        Lerp(step.field.ToWorld(soldier.jump_start.Get()), step.field.ToWorld(soldier.jump_end.Get()), part);
+    Face(step.field.ToWorld(soldier.drop_dir.Get()), unit);
+}
+void LookAtFoe(const UnitStep& step, const PVPSoliderData& soldier, Unit& unit) {
+    Face(step.field.ToWorld(soldier.jump_start.Get()) - unit.place, unit);
+}
+void Grow(const UnitStep& step, const PVPSoliderData& soldier, Unit& unit) {
+    const UnitTransform* transform =
+        ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(unit.smid);
+    const float now = transform ? transform->Scale->x.ToFloat() : 0;
+    const float part = GoOn(soldier, step.seconds, unit);
+    if (now > 0) {
+        const float target = unit.usual_size * soldier.jump_end->x.ToFloat() / now;
+        unit.size = engine::Lerp(unit.size, target, part);
+    }
+    LookAtFoe(step, soldier, unit);
+}
+void Cross(const UnitStep& step, const PVPSoliderData& soldier, Unit& unit) {
+    const float part = GoOn(soldier, step.seconds, unit);
+    MoveTo(
+        Lerp(step.field.ToWorld(soldier.jump_start.Get()), step.field.ToWorld(soldier.jump_end.Get()), part),
+        unit);
+}
+
+// By SOLIDER_GRAPH_STATE_...; the first one walks.
+constexpr void (*moves[])(const UnitStep& step, const PVPSoliderData& soldier, Unit& unit) = {
+    nullptr, Jump, Drop, LookAtFoe, Grow, Cross};
+static_assert(moves[ECSDataManager::SOLIDER_GRAPH_STATE_MOVE] == nullptr);
+static_assert(moves[ECSDataManager::SOLIDER_GRAPH_STATE_START_TO_END] == Cross);
+
+void MoveEnemy(const UnitStep& step, Unit& unit) {
+    const SoliderData* soldier = step.soldiers->FindData(unit.smid);
+    if (!soldier) return;
+    const auto state = static_cast<size_t>(soldier->graph_state.Get());
+    if (state == ECSDataManager::SOLIDER_GRAPH_STATE_MOVE) {
+        unit.moved = 0;
+        const bool has_way = unit.once_length > 0 || unit.loop_length > 0;
+        if (has_way) {
+            WalkAlong(step, *soldier, unit);
+        } else {
+            FollowPlace(step, unit);
+        }
+        return;
+    }
+    const PVPSoliderData* fighter = PVPSoldierSystem::Instance().soldier_data_list.TryGetRefValue(unit.smid);
+    if (fighter && state < std::size(moves)) {
+        moves[state](step, *fighter, unit);
+    } else if (state == ECSDataManager::SOLIDER_GRAPH_STATE_ATTACK_SUMMON) {
+        Face(step.field.ToWorld(soldier->drop_dir.Get()) - unit.place, unit);
+    }
+}
+
+// ---- who it is
+
+// The souls of pets fight for their owners, and look like them.
+bool IsPetSoul(int32_t type) {
+    return type == EnemyType::PVP_CHARGE_BOSS_BASE || type == EnemyType::PVP_CHARGE_BOSS_ATTAKC;
+}
+int FindPetOf(int32_t session_id) {
+    const engine::Shared<BasicPet> pet = PetManager::Instance().GetPet(session_id);
+    const PetDataVO* row = pet ? pet->petConfigData : nullptr;
+    if (!row) row = PetConfigManager::Instance().GetPet(PlayerConfigManager::Instance().GetDefaultPetId());
+    return UnitFigures::Instance().Find(engine::Concat("pet/", row ? row->prefab : std::string()));
+}
+
+// False for those whom nobody sees.
+bool MeetUnit(const UnitStep& step, Unit& unit, const EnemyConfigComponent* enemy) {
+    const ECSDataManager& tables = ECSDataManager::Instance();
+    const UnitLook* look = tables.unitLookDict.TryGetRefValue(unit.smid);
+    const UnitTransform* transform = tables.unitTransformDataDict.TryGetRefValue(unit.smid);
+    const bool is_soul = enemy && IsPetSoul(enemy->enemy_type());
+    if (!transform || (!look && !is_soul)) return false;
+    if (look) {
+        unit.figure = UnitFigures::Instance().Find(look->prefab_key);
+        unit.size = look->scale;
+        unit.shadow_size = look->shadow_scale;
+        unit.is_black = look->is_black;
+    } else {
+        unit.figure = FindPetOf(enemy->owner_smid);
+        unit.size = unit.shadow_size = transform->Scale->x.ToFloat();
+        unit.is_soul = true;
+    }
+    unit.usual_size = unit.size;
+    unit.place = step.field.ToWorld(transform->Position.Get());
+    Face(step.field.ToWorld(transform->Forward.Get()), unit);
     return true;
 }
 
-Clip ClipOf(SoliderData::State state) {
-    switch (state) {
+Clip ClipOf(const SoliderData& soldier) {
+    if (soldier.is_dizzy) return Clip::Dizzy;
+    const GVESoliderData* data = GVESoldierSystem::Instance().soldier_data_list.TryGetRefValue(soldier.smid);
+    if (!data) return soldier.move_speed.Get() > 0 ? Clip::Move : Clip::Idle;
+    switch (data->state) {
         case SoliderData::State::MOVE:
             return Clip::Move;
         case SoliderData::State::DIZZY:
@@ -110,47 +198,28 @@ Clip ClipOf(SoliderData::State state) {
     return Clip::Idle;
 }
 
-// ---- who it is
-
-// False for those whom nobody sees.
-bool MeetUnit(int32_t smid, const UnitMotion& motion, Unit& unit) {
-    const UnitLook* look = ECSDataManager::Instance().unitLookDict.TryGetRefValue(smid);
-    if (!look) return false;
-    unit.figure = UnitFigures::Instance().Find(look->prefab_key);
-    unit.size = look->scale;
-    unit.shadow_size = look->shadow_scale;
-    unit.is_black = look->is_black;
-    unit.place = motion.place;
-    if (motion.forward != Vec3()) unit.forward = motion.forward;
-    return true;
-}
-
-// What enemies of all modes have in their records.
-bool MeetEnemy(int32_t smid, const UnitMotion& motion, Unit& unit) {
+bool MeetEnemy(const UnitStep& step, Unit& unit) {
+    const SoliderData* soldier = step.soldiers->FindData(unit.smid);
     const EnemyConfigComponent* config =
-        ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(smid);
-    if (!config || !MeetUnit(smid, motion, unit)) return false;
+        ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(unit.smid);
+    if (!soldier || !config || !MeetUnit(step, unit, config)) return false;
     unit.type = config->enemy_type();
-    if (EnemyType::IsBoss(unit.type)) unit.size = std::max(unit.size, least_boss);
+    if (EnemyType::IsBoss(unit.type)) unit.size = unit.usual_size = std::max(unit.size, least_boss);
+    const MapPaths& paths = step.field.Map().paths;
     unit.once_path = config->once_paths_config_id;
     unit.loop_path = config->loop_paths_config_id;
-    unit.walked = motion.walked;
-    unit.is_in_loop = motion.is_in_loop;
+    unit.once_length = paths.GetWalkLength(unit.once_path).ToFloat();
+    unit.loop_length = paths.GetWalkLength(unit.loop_path).ToFloat();
+    unit.walked = soldier->dist->ToFloat();
+    unit.is_in_loop = soldier->is_loop_move;
+    unit.clip = ClipOf(*soldier);
     return true;
 }
 
-bool MeetGve(int32_t smid, Unit& unit) {
-    UnitMotion motion;
-    if (!ReadGve(smid, motion) || !MeetEnemy(smid, motion, unit)) return false;
-    const GVESoliderData* soldier = GVESoldierSystem::Instance().soldier_data_list.TryGetRefValue(smid);
-    unit.clip = ClipOf(soldier ? soldier->state.Get() : SoliderData::State::IDLE);
-    return true;
-}
-
-bool MeetSummon(int32_t smid, Unit& unit) {
-    const SummonSoliderData* soldier = ECSDataManager::Instance().summonSoliderDataDict.TryGetRefValue(smid);
-    UnitMotion motion;
-    if (!soldier || !ReadPlace(smid, motion) || !MeetUnit(smid, motion, unit)) return false;
+bool MeetSummon(const UnitStep& step, Unit& unit) {
+    const SummonSoliderData* soldier =
+        ECSDataManager::Instance().summonSoliderDataDict.TryGetRefValue(unit.smid);
+    if (!soldier || !MeetUnit(step, unit, nullptr)) return false;
     const int32_t state = soldier->state;
     unit.clip = state == SummonSoliderSystem::BIRTH    ? Clip::Enter
                 : state == SummonSoliderSystem::ATTACK ? Clip::Attack
@@ -164,15 +233,36 @@ constexpr Clip enemy_clips[] = {Clip::Move,   Clip::Death, Clip::Idle, Clip::Diz
 constexpr Clip summon_clips[] = {Clip::Move, Clip::Death, Clip::Idle, Clip::Attack, Clip::Enter};
 
 constexpr UnitRules rules[] = {
-    {[] { return GVESoldierSystem::Instance().GetAllSoilder(); }, MeetGve, ReadGve, WalkAlong, enemy_clips},
-    {[] { return SummonSoliderSystem::Instance().GetSummonSolidList(); }, MeetSummon, ReadPlace, FollowPlace,
-     summon_clips},
+    {[](const UnitStep& step) {
+         return step.soldiers ? step.soldiers->GetAllSoilder() : tolvi::FixedArray<int32_t>();
+     },
+     MeetEnemy, MoveEnemy, enemy_clips},
+    {[](const UnitStep&) { return SummonSoliderSystem::Instance().GetSummonSolidList(); }, MeetSummon,
+     [](const UnitStep& step, Unit& unit) { FollowPlace(step, unit); }, summon_clips},
 };
 
 }  // namespace
 
 std::span<const UnitRules> AllUnitRules() {
     return rules;
+}
+
+UnitStep BeginUnitStep(float seconds) {
+    const BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    const float speed = battle.game_speed->ToFloat();
+    return {.field = BattleField::Instance(),
+            .soldiers = SoldierSystem::Of(battle.userDB.current_game_mode),
+            .seconds = seconds,
+            .game_speed = speed > 0 ? speed : 1,
+            .closing = 1 - std::pow(1 - closing_a_frame, seconds * 60)};
+}
+
+void PutInPlace(const UnitStep& step, Unit& unit) {
+    const SoliderData* soldier = step.soldiers ? step.soldiers->FindData(unit.smid) : nullptr;
+    if (!soldier) return;
+    unit.walked = soldier->dist->ToFloat();
+    unit.is_in_loop = soldier->is_loop_move;
+    if (unit.once_length > 0 || unit.loop_length > 0) unit.place = OnTheWay(step.field, unit);
 }
 
 }  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+#include "base/event.h"
+
+// Of what is fetched while the game goes on.
+namespace game::EVENT_DEFINE {
+
+EVENT(DOWNLOAD_BUNDLE_FINISH, std::string, bool)  // its key, and whether it has come
+EVENT(DOWNLOAD_FILE_ALL_FINISH)
+EVENT(DOWNLOAD_CENTER_UPDATE)  // what runs or waits has changed
+
+}  // namespace game::EVENT_DEFINE

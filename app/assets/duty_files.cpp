@@ -1,0 +1,43 @@
+#include "app/assets/duty_files.h"
+
+#include <map>
+#include <utility>
+
+#include "app/assets/asset_bundles.h"
+#include "app/assets/bundle_cache.h"
+#include "config/managers/lobby/resource_config_managers.h"
+#include "engine/core/worker_pool.h"
+#include "engine/io/files.h"
+
+namespace game {
+
+DutyFiles FindDutyFiles() {
+    std::vector<std::string> keys;
+    for (const DownloadExpandVO& download : LoadingConfigManager::Instance().GetDownloadConfigList()) {
+        keys.insert(keys.end(), download.assets.begin(), download.assets.end());
+    }
+    DutyFiles found;
+    const std::map<std::string, AssetBundleVO> needed = AssetBundles::Instance().GetAllAssetBundle(keys);
+    const std::string folder = encryptedCachePath();
+    // A catalogue that knows none of them says nothing about what is there.
+    if (needed.empty() || !engine::FolderExists(folder)) return found;
+    for (const std::string& name : engine::ListFiles(folder)) {
+        if (needed.contains(name)) continue;
+        found.files.push_back(folder + "/" + name);
+        found.size += engine::FileSize(found.files.back()).value_or(0);
+    }
+    return found;
+}
+
+std::shared_ptr<const std::atomic<size_t>> DeleteDutyFiles(DutyFiles found) {
+    auto deleted = std::make_shared<std::atomic<size_t>>(0);
+    engine::WorkerPool::Shared().Post([deleted, files = std::move(found.files)] {
+        for (const std::string& file : files) {
+            engine::DeleteFile(file);
+            ++*deleted;
+        }
+    });
+    return deleted;
+}
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#include "app/assets/image_download_manager.h"
+
+#include <utility>
+
+#include "base/storage/download_manager.h"
+#include "config/constants/define.h"
+#include "config/managers/lobby/image_mainfest_config_manager.h"
+#include "engine/core/main_thread.h"
+#include "engine/core/text.h"
+#include "engine/core/worker_pool.h"
+
+namespace game {
+
+void ImageDownloadManager::DoCheckImage(const engine::Callback<void(int64_t size)>& done) {
+    StopDownload();
+    const auto look = [this, run = run_, done,
+                       published = ImageMainfestConfigManager::Instance().GetConfgVO(),
+                       root = DEFINE::CDN_IMAGE_URL()] {
+        std::deque<Image> missing;
+        int64_t size = 0;
+        const ImageFileCacheManager& cache = ImageMainfestConfigManager::Instance().imageFileCacheManager;
+        if (published) {
+            for (const auto& [name, image] : published->files) {
+                if (cache.HasCache(root + image.path)) continue;
+                missing.push_back({.path = image.path, .size = image.file_size});
+                size += image.file_size;
+            }
+        }
+        engine::MainThread::Post([this, run, done, size, missing = std::move(missing)] {
+            if (run_ != run) return;
+            queue_ = missing;
+            done(size);
+        });
+    };
+    engine::WorkerPool::Shared().Post(look);
+}
+
+void ImageDownloadManager::StartDownload(const engine::Callback<void()>& done) {
+    ++run_;
+    running_ = 0;
+    received_ = 0;
+    done_ = done;
+    BeginRequest();
+}
+
+void ImageDownloadManager::StopDownload() {
+    ++run_;
+    queue_.clear();
+    done_ = {};
+}
+
+void ImageDownloadManager::BeginRequest() {
+    constexpr size_t at_once = 10;
+    while (running_ < at_once && !queue_.empty()) {
+        const Image image = std::move(queue_.front());
+        queue_.pop_front();
+        ++running_;
+        tolvi::DownLoadManager::Instance().DownloadFiles(
+            DEFINE::CDN_IMAGE_URL() + image.path,
+            ImageMainfestConfigManager::Instance().imageFileCacheManager,
+            [this, run = run_, image](const std::string&, const tolvi::DownloadedData& data) {
+                if (run_ == run) DownLoadFinish(image, data && !data->empty());
+            });
+    }
+    if (running_ == 0 && done_) std::exchange(done_, {})();
+}
+
+void ImageDownloadManager::DownLoadFinish(const Image& image, bool has_come) {
+    constexpr int most_tries = 3;
+    --running_;
+    if (has_come) {
+        received_ += image.size;
+    } else if (image.failures + 1 < most_tries) {
+        queue_.push_back({image.path, image.size, image.failures + 1});
+    }
+    BeginRequest();
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#include "app/payment/pay_http.h"
+
+#include <cstddef>
+#include <nlohmann/json.hpp>
+
+#include "app/platform/sdk_manager.h"
+#include "base/serialization/record_fields.h"
+#include "config/constants/define.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+namespace {
+
+using Request = nlohmann::ordered_json;
+
+constexpr tolvi::Field order_fields[] = {
+    {"code", offsetof(PayOrder, code), tolvi::value_type<int32_t>},
+    {"time", offsetof(PayOrder, time), tolvi::value_type<int64_t>},
+    {"trade_no", offsetof(PayOrder, trade_no), tolvi::value_type<std::string>},
+};
+
+}  // namespace
+
+const tolvi::RecordType PayOrder::Type = tolvi::MakeRecordType<PayOrder>("PayOrder", order_fields);
+
+void PayHttp::Post(const std::string& path, const std::string& json, const TextCallBack& callback) {
+    LoginHttp::AskTime([path, json, callback](const RespNone* clock) {
+        if (clock && clock->code == 0) return LoginHttp::Post(path, json, callback, clock->time);
+        // The caller reads why.
+        const std::string refusal = clock ? Request{{"code", clock->code}}.dump() : std::string();
+        callback(clock ? &refusal : nullptr);
+    });
+}
+
+void PayHttp::GetPayParam(const std::string& path, const Wanted& wanted, const TextCallBack& callback) {
+    const Request request = {{"content", wanted.content}, {"money", std::to_string(wanted.money)},
+                             {"attach", wanted.attach},   {"game_id", DEFINE::GAME_ID.Get()},
+                             {"token", LoginHttp::TOKEN}, {"id", 0}};
+    Post(path, request.dump(-1, ' ', false, Request::error_handler_t::replace), callback);
+}
+
+void PayHttp::ShowError(int32_t code) {
+    const std::string text = LoginHttp::ErrorText(code);
+    UIUtils::ShowError(text);
+    SDKManager::OnEventObject("eventID_5", Request{{"http_failure", text}}.dump());
+}
+
+}  // namespace game

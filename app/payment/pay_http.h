@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "app/accounts/login_http.h"
+
+namespace game {
+
+// What the payment service says to an order.
+struct PayOrder {
+    int32_t code = 0;
+    int64_t time = 0;
+    std::string trade_no;
+
+    static const tolvi::RecordType Type;
+};
+
+// The client of the payment service, which is a part of the user centre. Requests are signed with its own
+// time. Main thread only.
+struct PayHttp {
+    // Null when no answer came that makes sense: the same as code 99.
+    using TextCallBack = LoginHttp::TextCallBack;
+
+    static void Post(const std::string& path, const std::string& json, const TextCallBack& callback);
+
+    // An order for a product. Its answer goes on to the native side as it is.
+    struct Wanted {
+        std::string content;  // the product's name
+        int32_t money = 0;    // in hundredths
+        std::string attach;
+    };
+    static void GetPayParam(const std::string& path, const Wanted& wanted, const TextCallBack& callback);
+
+    // Tells the player what has gone wrong.
+    static void ShowError(int32_t code);
+};
+
+}  // namespace game

@@ -1,0 +1,150 @@
+#include "app/payment/recharge_manager.h"
+
+#include <utility>
+
+#include "app/payment/pay_sdk.h"
+#include "app/platform/sdk_manager.h"
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/belongings/item_any_info.h"
+#include "app/stores/player/energy_and_limits.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/text/error_code_utils.h"
+#include "base/string_data.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "engine/core/log.h"
+#include "net/messages/draws.h"
+#include "net/messages/recharge.h"
+#include "net/messages/shared.h"
+#include "ui/base/ui_utils.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/rewards/resources_cost_tip_ui.h"
+
+namespace game {
+
+namespace {
+
+// What ties a payment to the purchase.
+std::string AttachmentOf(const PayParam& param) {
+    return SDKManager::GetParamBody(
+        {{"sid", param.Sid}, {"rid", param.Rid}, {"type", param.Type}, {"tid", param.Tid}});
+}
+
+// The game server and those of battles have the same requests under different ids.
+template <class Record>
+void SendFromHere(Request<Record> in_lobby, Request<Record> in_battle, const Record& record) {
+    Server::Send(MainSceneCanvasUI::Instance() ? in_lobby : in_battle, record);
+}
+
+}  // namespace
+
+void RechargeManager::AddRecharge(const std::string& recharge_id, RechargeType type, int32_t type_id) {
+    constexpr int32_t for_resources = 2;
+    engine::LogInfo("AddRecharge ", recharge_id);
+    const VipShopVO* product = ShopConfigManager::Instance().GetVipShopVO(recharge_id);
+    if (!product) return engine::LogWarning("there is no product ", recharge_id);
+    if (product->type == for_resources) return BuyWithResources(*product, type, type_id);
+    const EnergyAndLimits& limits = Store<EnergyAndLimits>();
+    if (limits.IsShowAntiIndulgeTip(product->need_money)) return limits.ShowAntiTip(product->need_money);
+    CallPay(*product, recharge_id, type, type_id);
+}
+
+void RechargeManager::BuyWithResources(const VipShopVO& product, RechargeType type, int32_t type_id) {
+    const MoneyMessageVO* request =
+        ShopConfigManager::Instance().GetMoneyMessageVO(static_cast<int32_t>(type));
+    const auto buy = [this, request, type_id] {
+        if (!request) return;
+        // Each kind has a refusal of its own.
+        EndListening();
+        Listen(request->error_message_id, [this](const S2C_MessageVO& refusal) {
+            if (refusal.data.Is<S2C_Lobby_Error>()) RechargeFinishError(refusal.GetData<S2C_Lobby_Error>());
+        });
+        Server::SendById(request->message_id, C2S_IntHolder{.int_value = type_id});
+    };
+    const ResourceCountVO* price = RowAt(product.need_resource, 0);
+    if (price && Store<Backpack>().GetResourceNum(price->type) < price->count) {
+        if (price->type == static_cast<int32_t>(UserResourcesType::brick))
+            return ResourcesCostTipUI::ShowTips(*price, engine::Callback<void()>(buy));
+        if (price->type == static_cast<int32_t>(UserResourcesType::gou_yu))
+            return ResourcesCostTipUI::ShowEnoughTips();
+    }
+    buy();
+}
+
+void RechargeManager::CallPay(const VipShopVO& product, const std::string& recharge_id, RechargeType type,
+                              int32_t type_id) {
+    if (!IsCanClick()) return;
+    PaySDK::OpenConfirmOrder({.ProductName = tolvi::StringData::Instance().GetString(product.pay_title),
+                              .ProductPrice = product.need_money,
+                              .Rid = recharge_id,
+                              .Type = std::to_string(static_cast<int32_t>(type)),
+                              .Tid = std::to_string(type_id),
+                              .Sid = std::to_string(Store<UserCurrentDBVO>().session_id)});
+}
+
+// A second press that was meant for the first one buys nothing.
+bool RechargeManager::IsCanClick() {
+    constexpr int64_t pause = 2000;  // ms
+    const int64_t now = Server::Now();
+    if (now <= click_time_ + pause) return false;
+    click_time_ = now;
+    return true;
+}
+
+// ---- around a payment
+
+void RechargeManager::SendRechargeMoneyQuery(const PayParam& param, const std::string& open_id,
+                                             const engine::Callback<void()>& pay) {
+    param_ = param;
+    pay_ = pay;
+    SendFromHere<C2S_RechargeMoneyQuery>(
+        C2S_MESSAGE_TYPE::RECHARGE_MONEY_QUERY, C2S_MESSAGE_TYPE::BATTLE_SERVER_RECHARGE_QUERY,
+        {.attach = AttachmentOf(param), .money = param.ProductPrice, .open_id = open_id});
+}
+
+void RechargeManager::RechargeMoneyQuery(const S2C_RechargeCheckVO& answer) {
+    const engine::Callback<void()> pay = std::exchange(pay_, {});
+    inventory_id_ = answer.inventory_id;
+    if (answer.error_code == 0) {
+        if (pay) pay();
+        return;
+    }
+    UIUtils::ShowError(
+        tolvi::StringData::Instance().GetString("KEY_ERROR_" + std::to_string(answer.error_code)));
+}
+
+void RechargeManager::SendRechargeQueryInventoryRelease() {
+    if (param_.Rid.empty()) return;
+    SendFromHere<C2S_RechargeMoneyReleaseInventory>(
+        C2S_MESSAGE_TYPE::RECHARGE_QUERY_INVENTORY_RELEASE,
+        C2S_MESSAGE_TYPE::BATTLE_RECHARGE_QUERY_INVENTORY_RELEASE,
+        {.attach = AttachmentOf(param_), .money = param_.ProductPrice, .inventory_id = inventory_id_});
+}
+
+void RechargeManager::RechargeFinishError(const S2C_Lobby_Error& error) {
+    if (MainSceneCanvasUI::Instance()) UIUtils::ShowError(ErrorCodeUtils::GetErrorCodeTips(error));
+}
+
+// ---- elsewhere
+
+void RechargeManager::PayPopPC() {
+    Server::Send(C2S_MESSAGE_TYPE::PC_RECHARGE_LINK);
+}
+
+// Who has the link can pay for this account, so it doesn't go into the log.
+void RechargeManager::PCRechargeLink(const S2C_StrHolder& link) {
+    if (!link.value.empty()) SDKManager::ShowWebPage(link.value);
+}
+
+void RechargeManager::OpenPayPopPCUI() {
+    if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) hall->payPopPCUI->Open();
+}
+
+void RechargeManager::PayPopAndroid() {
+    if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) hall->payPopAndroidUI->Open();
+}
+
+}  // namespace game
+
+INSTANCE(game::RechargeManager)

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "base/singleton.h"
+#include "config/records/downloads.h"
+
+namespace game {
+
+// The game's announcements: a menu, the notices that the player has asked for, and which he has opened. Main
+// thread only.
+class GameNoticeManager : public tolvi::Singleton<GameNoticeManager> {
+  public:
+    // With each login: forgets all, and reads what this player has opened.
+    void InitData();
+    // Once; again after it could not be had.
+    void LoadDownloadMenu();
+    // One of its entries.
+    void DownloadGameNotice(int32_t id, const std::string& url);
+
+    // Null until it has come.
+    const GameNoteCustomConfigVO* GetNotice(int32_t id) const;
+    std::vector<GameNoteMenuCustomConfigVO> GetResourceLoadDisplay() const;
+
+    void AddRecord(int32_t id);
+    bool IsRecordByID(int32_t id) const;
+    // Whether there's something on the tab, or on any, that he hasn't opened.
+    bool IsRedPointByType(int32_t type) const;
+    bool isHasRedPoint() const;
+
+    void AddNotice(const GameNoteCustomConfigVO& notice) { all_note_list_[notice.id] = notice; }
+
+    std::vector<GameNoteMenuCustomConfigVO> all_note_menu_list;  // valid now, for this channel
+
+  private:
+    void TakeMenu(const std::string& text);
+    void TakeNotice(int32_t id, const std::string& text);
+
+    std::map<int32_t, GameNoteCustomConfigVO> all_note_list_;
+    std::vector<int32_t> note_record_;
+    int64_t login_ = 0;  // what an earlier one has asked for doesn't count
+};
+
+}  // namespace game

@@ -1,0 +1,190 @@
+#include "app/stores/progress/replay_db_manager.h"
+
+#include <cstddef>
+#include <utility>
+
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
+#include "base/serialization/byte_buf.h"
+#include "base/serialization/record_fields.h"
+#include "base/storage/json_manager.h"
+#include "base/utils.h"
+#include "config/constants/define.h"
+#include "engine/core/guard.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/io/files.h"
+#include "net/socket_utils.h"
+
+namespace game {
+
+namespace {
+
+using tolvi::ByteBuf;
+using tolvi::JsonManager;
+using tolvi::value_type;
+
+constexpr tolvi::Field hero_fields[] = {
+    {"skin_id", offsetof(HeroReplayDataVO, skin_id), value_type<int32_t>},
+    {"star", offsetof(HeroReplayDataVO, star), value_type<int32_t>},
+};
+
+template <class T>
+constexpr tolvi::Field MakeField(const char* name, size_t offset) {
+    return {name, offset, value_type<T>};
+}
+#define FIELD(name) MakeField<decltype(ReplayDataVO::name)>(#name, offsetof(ReplayDataVO, name))
+constexpr tolvi::Field replay_fields[] = {
+    FIELD(battle_id),          FIELD(wave_index),        FIELD(boss_type),
+    FIELD(map_id),             FIELD(level),             FIELD(file_name),
+    FIELD(is_blue_team_win),   FIELD(is_rank),           FIELD(start_battle_time),
+    FIELD(battle_count_frame), FIELD(player_infos),      FIELD(players),
+    FIELD(blue_team_ids),      FIELD(red_ids),           FIELD(gve_team_ids),
+    FIELD(client_version),     FIELD(res_version),
+};
+#undef FIELD
+constexpr tolvi::Field dict_fields[] = {
+    {"replay_dict", offsetof(ReplayDictDataVO, replay_dict), value_type<Replays>},
+    {"gve_replay_dict", offsetof(ReplayDictDataVO, gve_replay_dict), value_type<Replays>},
+};
+
+// Where the battles of a kind are.
+struct Shelf {
+    std::string (*top)();
+    const char* index;
+    Replays ReplayDictDataVO::*replays;
+
+    std::string Folder() const { return engine::Concat(top(), Store<UserCurrentDBVO>().session_id, "/"); }
+    std::string IndexFile() const { return Folder() + index; }
+
+    // What can't be read is set aside, so that saving goes on.
+    ReplayDictDataVO ReadIndex() const {
+        const std::optional<std::string> text = engine::ReadTextFile(IndexFile());
+        if (!text || *text == "null") return {};
+        std::optional<ReplayDictDataVO> index = JsonManager::ReadVO<ReplayDictDataVO>("replays", *text);
+        if (!index) engine::MoveFile(IndexFile(), IndexFile() + ".damaged");
+        return std::move(index).value_or(ReplayDictDataVO());
+    }
+    bool WriteIndex(const ReplayDictDataVO& all) const {
+        return engine::WriteTextFile(IndexFile(), JsonManager::JsonVoToString(all));
+    }
+    // Nothing for a name that would lead out of the folder.
+    std::optional<std::string> FileOf(const ReplayDataVO& replay) const {
+        const bool is_plain = !replay.file_name.empty() && replay.file_name.front() != '.' &&
+                              replay.file_name.find('/') == std::string::npos;
+        return is_plain ? std::optional(Folder() + replay.file_name) : std::nullopt;
+    }
+
+    template <class Result>
+    bool Add(ReplayDataVO replay, const Result& result) const {
+        ReplayDictDataVO all = ReadIndex();
+        const std::string key = std::to_string(replay.battle_id);
+        if ((all.*replays).Has(key)) return true;
+        const auto frames = SocketUtils::ReadClassDataByGzip<S2C_ReplayData>(result.replay_frame);
+        replay.file_name = tolvi::Utils::GuidTo16String();
+        replay.start_battle_time = frames.start_time;
+        replay.battle_count_frame = frames.battle_count_frame;
+        replay.player_infos = frames.players;
+        if constexpr (requires { result.map_id; }) replay.map_id = frames.map_id;
+
+        ByteBuf file(ByteBuf::GET_BIT_SIZE(result));
+        file.Write(result);
+        if (!engine::MakeFolder(Folder()) || !engine::WriteFile(*FileOf(replay), file.GetRaw())) return false;
+        const std::string path = *FileOf(replay);
+        (all.*replays).Add(key, std::move(replay));
+        if (WriteIndex(all)) return true;
+        engine::DeleteFile(path);  // nobody would find it
+        return false;
+    }
+
+    void Delete(int32_t battle_id) const {
+        ReplayDictDataVO all = ReadIndex();
+        const std::string key = std::to_string(battle_id);
+        const ReplayDataVO* replay = (all.*replays).Find(key);
+        if (!replay) return;
+        if (const auto file = FileOf(*replay)) engine::DeleteFile(*file);
+        (all.*replays).Remove(key);
+        WriteIndex(all);
+    }
+
+    template <class Result>
+    bool TryGet(int32_t battle_id, Result& result) const {
+        result = {};
+        const ReplayDictDataVO all = ReadIndex();
+        const ReplayDataVO* replay = (all.*replays).Find(std::to_string(battle_id));
+        const auto path = replay ? FileOf(*replay) : std::nullopt;
+        const auto content = path ? engine::ReadFile(*path) : std::nullopt;
+        if (!content) return false;
+        bool is_whole = false;
+        engine::Guard("replay", [&] {
+            ByteBuf file(*content, ByteBuf::Content::Borrowed);
+            file.Read(result);
+            is_whole = true;
+        });
+        if (!is_whole) result = {};
+        return is_whole;
+    }
+};
+constexpr Shelf pvp{DEFINE::REPLAY_SAVE_FILE_PATH, "replay_dict", &ReplayDictDataVO::replay_dict};
+constexpr Shelf gve{DEFINE::GVE_REPLAY_SAVE_FILE_PATH, "gve_replay_dict", &ReplayDictDataVO::gve_replay_dict};
+
+}  // namespace
+
+const tolvi::RecordType HeroReplayDataVO::Type =
+    tolvi::MakeRecordType<HeroReplayDataVO>("HeroReplayDataVO", hero_fields);
+const tolvi::RecordType ReplayDataVO::Type =
+    tolvi::MakeRecordType<ReplayDataVO>("ReplayDataVO", replay_fields);
+const tolvi::RecordType ReplayDictDataVO::Type =
+    tolvi::MakeRecordType<ReplayDictDataVO>("ReplayDictDataVO", dict_fields);
+
+bool ReplayDBManager::AddReplayData(int32_t client_version, int32_t res_version, int32_t battle_id,
+                                    bool is_blue_team_win, bool is_rank, const ReplayTeams& blue,
+                                    const ReplayTeams& red, const S2C_PVPBattleResult& result) {
+    return pvp.Add({.battle_id = battle_id,
+                    .is_blue_team_win = is_blue_team_win,
+                    .is_rank = is_rank,
+                    .blue_team_ids = blue,
+                    .red_ids = red,
+                    .client_version = client_version,
+                    .res_version = res_version},
+                   result);
+}
+
+bool ReplayDBManager::AddGveReplayData(int32_t client_version, int32_t res_version, int32_t battle_id,
+                                       bool is_win, const std::vector<int32_t>& players,
+                                       const ReplayTeams& team, const S2C_GVEBattleResult& result) {
+    return gve.Add({.battle_id = battle_id,
+                    .wave_index = result.wave_index,
+                    .level = result.level,
+                    .is_blue_team_win = is_win,
+                    .players = players,
+                    .gve_team_ids = team,
+                    .client_version = client_version,
+                    .res_version = res_version},
+                   result);
+}
+
+void ReplayDBManager::DeleteReplayData(int32_t battle_id) {
+    pvp.Delete(battle_id);
+}
+void ReplayDBManager::DeleteGVEReplayData(int32_t battle_id) {
+    gve.Delete(battle_id);
+}
+
+bool ReplayDBManager::TryGetReplayFrameData(int32_t battle_id, S2C_PVPBattleResult& result) const {
+    return pvp.TryGet(battle_id, result);
+}
+bool ReplayDBManager::TryGetGveReplayFrameData(int32_t battle_id, S2C_GVEBattleResult& result) const {
+    return gve.TryGet(battle_id, result);
+}
+
+ReplayDictDataVO ReplayDBManager::GetReplayDict() const {
+    return pvp.ReadIndex();
+}
+ReplayDictDataVO ReplayDBManager::GetGVEReplayDict() const {
+    return gve.ReadIndex();
+}
+
+}  // namespace game
+
+INSTANCE(game::ReplayDBManager)

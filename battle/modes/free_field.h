@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/fixed_array.h"
+
+namespace game {
+
+struct EnemySpawn;
+struct EnemyVO;
+
+// A field without paths, 82 map units wide. Enemies come from somewhere on one of its sides, 0 to 3, or out
+// of its middle, 4, and go straight ahead.
+void ComeFromSide(int32_t side, const EnemyVO& enemy, EnemySpawn& spawn);
+// One player for each side, in turn.
+tolvi::FixedArray<int32_t> OwnerOfSide(int32_t side);
+
+}  // namespace game

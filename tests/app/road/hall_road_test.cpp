@@ -1,0 +1,80 @@
+// What the hall leads to, and says of it, as a new player goes on.
+#include <gmock/gmock.h>
+
+#include "app/payment/recharge_manager.h"
+#include "net/messages/battle.h"
+#include "net/messages/items.h"
+#include "net/messages/story.h"
+#include "tests/app/road/client_test.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/main/level_up_tips.h"
+#include "ui/payment/confirm_order_ui.h"
+#include "ui/rewards/resources_tip_ui.h"
+
+namespace game {
+namespace {
+
+using testing::HasSubstr;
+
+struct HallRoadTest : ClientTest, Listener {
+    ~HallRoadTest() override { EndListening(); }
+
+    void Win(int32_t level) {
+        EndListening();
+        Listen(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_CHALLENGE, [](const S2C_StrHolder& battle) {
+            Server::Send(C2S_MESSAGE_TYPE::SINGLE_PROLOGUE_CHALLENGE_RESULT,
+                         {.battle_uid = battle.value, .result = {.is_win = true}});
+        });
+        Server::Send(C2S_MESSAGE_TYPE::SINGLE_PROLOGUE_START_CHALLENGE, {.chapter = 1, .level = level});
+    }
+    void TapOn(const engine::Component& widget) {
+        Tap(engine::Area::Of(widget.Object())->ScreenRect().Center());
+    }
+    template <class Popup, auto button>
+    bool Close() {
+        if (!Await([] { return HallScreens::Held<Popup>().Active(); })) return false;
+        TapOn(*((*HallScreens::Held<Popup>()).*button));
+        return true;
+    }
+    std::string Next() const { return MainSceneCanvasUI::Instance()->mainUI->start_note->Value(); }
+};
+
+TEST_F(HallRoadTest, LeadsThroughThePrologueIntoTheTower) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    EXPECT_THAT(Next(), HasSubstr("第 1 关"));
+    Win(1);
+    ASSERT_TRUE((Close<ResourcesTipUI, &ResourcesTipUI::confirm_button>()));
+    ASSERT_TRUE(Await([] { return HallScreens::Held<LevelUpTipUI>().Active(); }));
+    EXPECT_THAT(HallScreens::Held<LevelUpTipUI>()->function_tip->Value(), HasSubstr("试炼之塔"));
+    ASSERT_TRUE((Close<LevelUpTipUI, &GrowthTipUI::close_button>()));
+    EXPECT_THAT(Next(), HasSubstr("第 2 关"));
+    Win(2);
+    ASSERT_TRUE((Close<ResourcesTipUI, &ResourcesTipUI::confirm_button>()));
+    EXPECT_THAT(Next(), HasSubstr("试炼之塔"));
+}
+
+// Without a word of the order in the log: ClientTest looks for the token.
+TEST_F(HallRoadTest, APurchaseBringsItsGoodsOnce) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const int64_t& jade = store.current_user_vo.resources[1];
+    const int64_t before = jade;
+    RechargeManager::Instance().AddRecharge("gems_60", RechargeType::COMMON);
+    ASSERT_TRUE(Await([] { return HallScreens::Held<ConfirmOrderUI>().Active(); }));
+    const Widget<ConfirmOrderUI> order = HallScreens::Held<ConfirmOrderUI>();
+    EXPECT_EQ(order->productPriceText->Value(), "¥ 6");
+    TapOn(*order->confirmBtn);
+    TapOn(*order->confirmBtn);
+    ASSERT_TRUE(Await([&] { return jade == before + 120; }));
+    EXPECT_FALSE(order.Active());
+    RechargeManager::Instance().SendRechargeQueryInventoryRelease();
+    Server::Send(C2S_MESSAGE_TYPE::BUY_ENERGY_HOT, C2S_BuyItmes{.buy_count = 1});
+    EXPECT_TRUE(Await([&] { return store.gveLevelInfo.energy == 240; }));
+    EXPECT_EQ(jade, before + 120 - 50);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "tools/local_server/server_feature.h"
+
+namespace game {
+
+// Something that a player wants to pay for. The payment service writes it, the game server hands the goods
+// over once it's paid.
+struct Order {
+    std::string trade_no;
+    std::string product;  // a key of `money` in the shop's table
+    bool is_paid = false;
+
+    static const tolvi::RecordType Type;
+};
+struct Orders {
+    int32_t count = 0;                               // of all that he ever had
+    std::vector<Order> open;                         // those that haven't brought their goods yet
+    tolvi::OrderedMap<std::string, int32_t> bought;  // how often, by product
+
+    static const tolvi::RecordType Type;
+};
+inline constexpr Kept<Orders> orders{"orders"};
+
+// The goods of what has been paid, each once, with the messages that tell of them.
+Messages DeliverPaid(const Asked& asked);
+
+}  // namespace game

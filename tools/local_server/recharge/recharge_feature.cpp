@@ -1,0 +1,78 @@
+#include <algorithm>
+#include <iterator>
+
+#include "config/records/shop.h"
+#include "net/messages/draws.h"
+#include "net/messages/recharge.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/recharge/orders.h"
+
+namespace game {
+
+const tolvi::RecordType Order::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"trade_no", offsetof(Order, trade_no), tolvi::value_type<std::string>},
+        {"product", offsetof(Order, product), tolvi::value_type<std::string>},
+        {"is_paid", offsetof(Order, is_paid), tolvi::value_type<bool>},
+    };
+    return tolvi::MakeRecordType<Order>("Order", fields);
+}();
+const tolvi::RecordType Orders::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"count", offsetof(Orders, count), tolvi::value_type<int32_t>},
+        {"open", offsetof(Orders, open), tolvi::value_type<std::vector<Order>>},
+        {"bought", offsetof(Orders, bought), tolvi::value_type<tolvi::OrderedMap<std::string, int32_t>>},
+    };
+    return tolvi::MakeRecordType<Orders>("Orders", fields);
+}();
+
+Messages DeliverPaid(const Asked& asked) {
+    constexpr int32_t jade = 1;
+    Messages messages;
+    if (asked.players.Find(asked.player, orders).open.empty()) return messages;
+    asked.players.Change(asked.player, orders, [&](Orders& all, Player& player) {
+        std::vector<S2C_UserResourcesVO> goods;
+        for (const Order& order : all.open) {
+            const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(order.product);
+            if (!order.is_paid || !product) continue;
+            // The first pack of a kind counts twice.
+            const int32_t times = all.bought[order.product]++ == 0 ? 2 : 1;
+            goods.push_back({.type = jade, .count = product->gouyu * times});
+        }
+        std::erase_if(all.open, [](const Order& order) { return order.is_paid; });
+        if (!goods.empty()) messages = Players::Give(player, goods, {});
+    });
+    if (!messages.empty()) messages.push_back(Say(S2C_MESSAGE_TYPE::RECHARGE_FINISH));
+    return messages;
+}
+
+namespace {
+
+// The goods never run out.
+template <auto reply>
+Messages HoldBack(const Asked& asked, const C2S_RechargeMoneyQuery&) {
+    return {Say(reply, {.inventory_id = asked.players.Find(asked.player, orders).count + 1})};
+}
+
+Messages TellBought(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO,
+                {.charged_map = asked.players.Find(asked.player, orders).bought})};
+}
+
+using namespace C2S_MESSAGE_TYPE;
+constexpr ServerAnswer answers[] = {
+    On<RECHARGE_MONEY_QUERY, HoldBack<S2C_MESSAGE_TYPE::RECHARGE_MONEY_QUERY_ERROR>>(),
+    On<BATTLE_SERVER_RECHARGE_QUERY, HoldBack<S2C_MESSAGE_TYPE::BATTLE_SERVER_RECHARGE_QUERY>>(),
+    On<RECHARGE_GET_REWARD_INFO, TellBought>(),
+    On<RECHARGE_QUERY_INVENTORY_RELEASE, DeliverPaid>(),
+    On<BATTLE_RECHARGE_QUERY_INVENTORY_RELEASE, DeliverPaid>(),
+};
+
+}  // namespace
+
+namespace server_features {
+// Also what was paid just before the connection broke.
+extern const ServerFeature recharge{.answers = answers, .after_login = DeliverPaid};
+}  // namespace server_features
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/math/vector.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+class Camera;
+}
+
+namespace game {
+
+// An eye above a plane, which the player pulls with a finger. What moves is its offset; the eye stands before
+// it, as near as its distance says.
+class PulledCamera : public engine::Component {
+  public:
+    // Since the last press: then its release means nothing else.
+    bool HasBeenPulled() const { return has_been_pulled_; }
+
+  protected:
+    // Eases there. Who changes his mind on the way waits as long as he has waited.
+    void Scale(float distance) { ScaleIn(0.5f, distance); }
+    void ScaleIn(float seconds, float distance);
+    void Shake(engine::Vec3 degrees);
+    // Fast at first, and there after a fifth of a second.
+    void GlideToHero(engine::Vec3 target);
+    // False when there is none.
+    bool StepToHero(float seconds);
+
+    // To what the player's fingers do in this frame.
+    void Pull();
+    virtual void Pinch(float pixels, float seconds);  // how much farther apart two fingers are
+    virtual engine::Vec3 Limited(engine::Vec3 offset) const = 0;
+    // In front of what it looks at, a little nearer or farther than in the last frame.
+    void StepEye(float seconds);
+
+    engine::Vec3 offset_;
+    float distance_ = 0;  // from the offset to the eye, backwards
+    float target_distance_ = 0;
+    float scaling_left_ = 0;  // seconds
+
+  private:
+    void PullTo(const engine::Camera& camera, engine::Vec2 pixel);
+
+    engine::Vec3 hero_target_;
+    float hero_left_ = 0;
+
+    bool began_on_widget_ = false;
+    bool is_pulling_ = false;
+    bool has_been_pulled_ = false;
+    engine::Vec2 pressed_at_, last_;  // pixels
+    float apart_ = 0;                 // two fingers, in pixels; 0: there are none
+};
+
+}  // namespace game

@@ -1,0 +1,223 @@
+#include "ui/downloads/download_center_ui.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/assets/download_events.h"
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "config/managers/lobby/resource_config_managers.h"
+#include "engine/core/text.h"
+#include "engine/io/device.h"
+#include "engine/scene/runtime.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+
+namespace game {
+
+FIELDS(DownloadItem, name_text, state_text, progress_text, progress_bar, top_button);
+FIELDS(DownloadCenterUI, close_button, start_button, pause_button, item_template);
+FIELDS(DownloadMainButton, progress_text, progress_bar, click_button);
+FIELDS(DownloadButton, name_text, size_text, progress_bar, download_button, pause_button, continue_button);
+FIELDS(DownloadNetWorkTipsUI, tips_text, not_again_toggle, btn_cancel, btn_confirm);
+
+namespace {
+
+using engine::Concat;
+
+AssetBundleDownloadDataManager& Downloads() {
+    return AssetBundleDownloadDataManager::Instance();
+}
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+
+std::string NameOf(const std::string& label) {
+    return TextOf(label == AssetBundleDownloadDataManager::IMAGE_URL
+                      ? std::string("SYSTEM_TIPS_974")
+                      : std::string(LoadingConfigManager::Instance().GetDownloadName(label)));
+}
+
+float ShareOf(int64_t done, int64_t all) {
+    return all > 0 ? std::min(static_cast<float>(done) / static_cast<float>(all), 1.0f) : 1;
+}
+
+bool IsFree() {
+    return engine::NetworkReachability() != engine::Network::MobileData;
+}
+
+}  // namespace
+
+// ---- a pack in the centre
+
+void DownloadItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(top_button, [this] { Downloads().DownloadTop(label_); });
+}
+
+void DownloadItem::SetData(const std::string& label, DownloadState state) {
+    label_ = label;
+    state_ = state;
+    speed_ = 0;
+    next_sample_ = 0;
+    name_text->SetValue(NameOf(label));
+    const bool is_stopped = Downloads().GetIsDownloadStop();
+    state_text->SetValue(TextOf(state == DownloadState::download && !is_stopped ? "DOWNLOAD_RUNS"
+                                : state == DownloadState::download              ? "DOWNLOAD_PAUSED"
+                                                                                : "DOWNLOAD_WAITS"));
+    top_button.SetActive(state == DownloadState::top);
+    ShowProgress();
+}
+
+void DownloadItem::ShowProgress() {
+    const DownloadVO* entry = Downloads().GetDownloadVO(label_);
+    if (!entry) return;
+    std::string text =
+        Concat(GameUtils::GetSizeStr(entry->Done()), "/", GameUtils::GetSizeStr(entry->need_size));
+    if (speed_ >= 1) {
+        const int64_t left = (entry->need_size - entry->Done() + speed_ - 1) / speed_;
+        text += Concat("  ", GameUtils::GetSizeStr(speed_), "/s  ", GameUtils::GetTimeDownSec(left));
+    }
+    progress_text->SetValue(text);
+    progress_bar->SetValue(ShareOf(entry->Done(), entry->need_size));
+}
+
+void DownloadItem::OnStep() {
+    const DownloadVO* entry = Downloads().GetDownloadVO(label_);
+    if (state_ != DownloadState::download || Downloads().GetIsDownloadStop() || !entry) return;
+    const double now = engine::Runtime::Current().Clock().real_total;
+    if (now >= next_sample_) {
+        if (next_sample_ != 0) speed_ = std::max<int64_t>(entry->Done() - sample_, 0);
+        sample_ = entry->Done();
+        next_sample_ = now + 1;
+    }
+    ShowProgress();
+}
+
+// ---- the centre
+
+void DownloadCenterUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&DownloadCenterUI::Close>(this));
+    Listen(start_button, Bind<&DownloadCenterUI::Start>(this));
+    Listen(pause_button, [] { Downloads().SetPauseDownload(true); });
+    Listen(EVENT_DEFINE::DOWNLOAD_CENTER_UPDATE, Bind<&DownloadCenterUI::UpdateDownloadList>(this));
+    Listen(EVENT_DEFINE::DOWNLOAD_FILE_ALL_FINISH, Bind<&DownloadCenterUI::Close>(this));
+}
+
+void DownloadCenterUI::Open() {
+    Object().SetActive(true);
+    UpdateDownloadList();
+}
+
+void DownloadCenterUI::UpdateDownloadList() {
+    const bool is_stopped = Downloads().GetIsDownloadStop();
+    start_button.SetActive(is_stopped);
+    pause_button.SetActive(!is_stopped);
+    items_.Show(item_template, Downloads().GetDownloadList(),
+                [](DownloadItem& item, const std::string& label, int index) {
+                    item.SetData(label, static_cast<DownloadState>(std::min(index, 2)));
+                });
+}
+
+void DownloadCenterUI::Start() {
+    const auto resume = [] { Downloads().SetPauseDownload(false); };
+    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    if (IsFree() || !hall || std::exchange(Downloads().is_download_center_network_tip, true)) return resume();
+    hall->confirmUI->ShowConfirm(TextOf("SYSTEM_TIPS_906"), Callback<void()>(resume),
+                                 TextOf("SYSTEM_TIPS_1"));
+}
+
+// ---- in the hall
+
+void DownloadMainButton::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(click_button,
+           [] { HallScreens::Open<DownloadCenterUI>([](DownloadCenterUI& screen) { screen.Open(); }); });
+}
+
+void DownloadMainButton::OnStep() {
+    const float progress = std::min(Downloads().DownloadProgress(), 1.0f);
+    progress_text->SetValue(Concat(static_cast<int>(progress * 100), "%"));
+    progress_bar->SetValue(progress);
+}
+
+// ---- on the entry of a mode
+
+void DownloadButton::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(download_button, Bind<&DownloadButton::Ask>(this));
+    Listen(pause_button, Bind<&DownloadButton::Pause>(this));
+    Listen(continue_button, Bind<&DownloadButton::Begin>(this));
+    Listen(EVENT_DEFINE::DOWNLOAD_BUNDLE_FINISH, Bind<&DownloadButton::OnFinish>(this));
+}
+
+void DownloadButton::SetData(const std::string& label_name, const std::string& download_path,
+                             int64_t download_size, const Finished& finished) {
+    download_label_ = label_name;
+    download_path_ = download_path;
+    need_download_size_ = download_size;
+    download_callback_ = finished;
+    name_text->SetValue(TextOf("SYSTEM_TIPS_889", {NameOf(label_name)}));
+    size_text->SetValue(GameUtils::GetSizeStr(download_size));
+    OnStep();
+}
+
+void DownloadButton::OnStep() {
+    const bool is_ours = Downloads().GetIsDownloading(download_path_);
+    const DownloadVO* entry = Downloads().GetDownloadVO(download_label_);
+    progress_bar->SetValue(is_ours && entry ? ShareOf(entry->current_download_size, need_download_size_) : 0);
+    download_button.SetActive(!is_ours && !Downloads().GetPauseDownload());
+    pause_button.SetActive(is_ours);
+    continue_button.SetActive(!is_ours && Downloads().GetPauseDownload());
+}
+
+void DownloadButton::Ask() {
+    if (IsFree() || Downloads().is_download_network_tip) return Begin();
+    HallScreens::Open<DownloadNetWorkTipsUI>([this, size = need_download_size_](DownloadNetWorkTipsUI& tips) {
+        tips.Open(size, Bind<&DownloadButton::Begin>(this));
+    });
+}
+
+void DownloadButton::Begin() {
+    if (!Downloads().GetIsDownloading(download_path_))
+        Downloads().DownloadBundle(download_path_, download_label_);
+}
+
+void DownloadButton::Pause() {
+    Downloads().SetPauseDownload(true);
+}
+
+void DownloadButton::OnFinish(const std::string& path, bool has_come) {
+    if (path == download_path_ && has_come && download_callback_) download_callback_(path);
+}
+
+// ---- questions
+
+void DownloadNetWorkTipsUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_cancel, [this] { Object().SetActive(false); });
+    Listen(btn_confirm, [this] {
+        Object().SetActive(false);
+        Downloads().is_download_network_tip = not_again_toggle->On();
+        if (const Callback<void()> then = callback_) then();
+    });
+}
+
+void DownloadNetWorkTipsUI::Open(int64_t need_download_size, const Callback<void()>& callback) {
+    callback_ = callback;
+    Object().SetActive(true);
+    not_again_toggle->SetOn(false);
+    tips_text->SetValue(TextOf("SYSTEM_TIPS_904", {GameUtils::GetSizeStr(need_download_size)}));
+}
+
+void DownloadPopUI::Open(std::string_view tips, int64_t need_download_size,
+                         const Callback<void()>& callback) {
+    if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) {
+        hall->confirmUI->ShowConfirm(Concat(TextOf(tips), "\n", GameUtils::GetSizeStr(need_download_size)),
+                                     callback, TextOf("SYSTEM_TIPS_1"));
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,120 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "app/assets/asset_bundle_download_data_manager.h"
+#include "engine/templates/fields.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/row_pool.h"
+
+namespace game {
+
+// Of a pack in the download centre.
+enum class DownloadState { download = 0, wait = 1, top = 2 };  // runs, is next, may be moved to the front
+
+class DownloadItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    void SetData(const std::string& label, DownloadState state);
+
+    Widget<Text> name_text, state_text, progress_text;
+    Widget<ProgressBar> progress_bar;
+    Widget<Button> top_button;
+
+  private:
+    void ShowProgress();
+
+    std::string label_;
+    DownloadState state_ = DownloadState::wait;
+    int64_t sample_ = 0;      // bytes, a second ago
+    int64_t speed_ = 0;       // bytes a second
+    double next_sample_ = 0;  // when
+};
+
+// What is fetched while the game goes on: the player sees it, and steers it.
+class DownloadCenterUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open();
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> close_button, start_button, pause_button;
+    engine::Template<DownloadItem> item_template;
+
+  private:
+    void UpdateDownloadList();
+    void Start();
+
+    RowPool<DownloadItem> items_;
+};
+
+// The way there from the hall, with how far all of it has come. Gone when everything is there.
+class DownloadMainButton : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    Widget<Text> progress_text;
+    Widget<ProgressBar> progress_bar;
+    Widget<Button> click_button;
+};
+
+// On the entry of a mode whose art isn't there yet.
+class DownloadButton : public BasicUIScreen {
+  public:
+    using Finished = Callback<void(const std::string& path)>;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    // An asset, and the entry of downloads that it belongs to.
+    void SetData(const std::string& label_name, const std::string& download_path, int64_t download_size,
+                 const Finished& finished);
+
+    Widget<Text> name_text, size_text;
+    Widget<ProgressBar> progress_bar;
+    Widget<Button> download_button, pause_button, continue_button;
+
+  private:
+    void Ask();
+    void Begin();
+    void Pause();
+    void OnFinish(const std::string& path, bool has_come);
+
+    std::string download_label_, download_path_;
+    int64_t need_download_size_ = 0;
+    Finished download_callback_;
+};
+
+// Asks before mobile data is used, which costs money.
+class DownloadNetWorkTipsUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int64_t need_download_size, const Callback<void()>& callback);
+
+    Widget<Text> tips_text;
+    Widget<Toggle> not_again_toggle;
+    Widget<Button> btn_cancel, btn_confirm;
+
+  private:
+    Callback<void()> callback_;
+};
+
+// Something has to be fetched first: a text by its key, and the size.
+struct DownloadPopUI {
+    static void Open(std::string_view tips, int64_t need_download_size, const Callback<void()>& callback);
+};
+
+}  // namespace game

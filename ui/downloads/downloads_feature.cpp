@@ -1,0 +1,30 @@
+#include "app/feature.h"
+#include "ui/downloads/clean_up_ui.h"
+#include "ui/downloads/download_center_ui.h"
+
+namespace game {
+
+namespace {
+
+constexpr HallScreenRow screens[] = {
+    HallScreen<DownloadCenterUI>("mainui/download_zi_yuan_xia_zai", "downloadCenterUIRoot"),
+    HallScreen<CleanUpUI>("mainui/clean_up", "cleanUpUIRoot"),
+    HallScreen<DownloadNetWorkTipsUI>("mainui/download_network_tips", "downloadNetWorkTipsUI"),
+};
+
+template <class Screen>
+void OpenScreen(Screen& screen) {
+    screen.Open();
+}
+constexpr TrialRow trials[] = {
+    Trial<DownloadCenterUI, OpenScreen<DownloadCenterUI>>("test/downloads"),
+    Trial<CleanUpUI, OpenScreen<CleanUpUI>>("test/clean_up"),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature downloads{.screens = screens, .trials = trials};
+}
+
+}  // namespace game

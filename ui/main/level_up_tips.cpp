@@ -1,0 +1,182 @@
+#include "ui/main/level_up_tips.h"
+
+#include "app/later/tutorials.h"
+#include "app/services/sound_play_manager.h"
+#include "app/states/leave_room.h"
+#include "app/states/state_events.h"
+#include "app/stores/player/pop_up_queue.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/store.h"
+#include "app/text/reward_lists.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/lobby/player_config_manager.h"
+#include "engine/templates/fields.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/main/hall_events.h"
+#include "ui/rewards/reward_tips.h"
+#include "ui/settlement/settlement_gve_rank_tips_ui.h"
+
+namespace game {
+
+FIELDS(LevelUpTipUI, oldlevelText, newlevelText, In(scroll, function_tip, rewardIcons), close_button,
+       goto_button);
+FIELDS(PvpLevelUpTipUI, title_text, close_button, goto_button);
+FIELDS(ModeOpenTipUI, bg, chaptername, tips, close_button);
+
+namespace {
+
+std::string TextOf(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+
+// ---- the queue
+
+template <class Tip, auto value>
+void OpenTip(const AnyUpPopData& pop) {
+    HallScreens::Open<Tip>([shown = pop.*value](Tip& tip) { tip.Open(shown); });
+}
+void OpenRankUp(const AnyUpPopData& pop) {
+    HallScreens::Open<SettlementGveRankTipsUI>(
+        [pop](SettlementGveRankTipsUI& tip) { tip.Open(pop.getGveRankUp, pop.pop_value); });
+}
+struct TipRow {
+    AnyUpPop_Type type;
+    void (*open)(const AnyUpPopData& pop);
+};
+constexpr TipRow tips[] = {
+    {AnyUpPop_Type::LEVELUP, OpenTip<LevelUpTipUI, &AnyUpPopData::levelupData>},
+    {AnyUpPop_Type::PVP_LEVELUP, OpenTip<PvpLevelUpTipUI, &AnyUpPopData::pop_value>},
+    {AnyUpPop_Type::HALL_OPEN, OpenTip<HallOpenTipUI, &AnyUpPopData::pop_value>},
+    {AnyUpPop_Type::ENDLESS_OPEN, OpenTip<EndlessOpenTipUI, &AnyUpPopData::pop_value>},
+    {AnyUpPop_Type::GVE_RANK_UP, OpenRankUp},
+};
+
+}  // namespace
+
+bool ShowPopTips() {
+    std::vector<AnyUpPopData>& queue = Store<PopUpQueue>().anyUp_PopList;
+    while (!queue.empty() && !RewardTips::Instance().HasMore()) {
+        const AnyUpPopData pop = std::move(queue.front());
+        queue.erase(queue.begin());
+        for (const TipRow& tip : tips) {
+            if (tip.type != pop.pop_type) continue;
+            tip.open(pop);
+            return true;
+        }
+    }
+    return false;
+}
+
+void CheckAnyUpPop() {
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    if (!battle.is_gve() || BattleReadyManager::Instance().room_id == -1) return;
+    const int32_t chapter = LevelCampaignConfigManager::Instance().getChapterByLevel(battle.battle_level);
+    if (!Store<CampaignProgress>().IsShowHallOpenTips(chapter)) return;
+    Store<PopUpQueue>().AddAnyPop({.pop_type = AnyUpPop_Type::HALL_OPEN, .pop_value = chapter});
+}
+
+// ---- what they share
+
+void GrowthTipUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&GrowthTipUI::OnClose>(this));
+    Listen(goto_button, Bind<&GrowthTipUI::OnGoto>(this));
+    PlayAnimation();
+}
+
+void GrowthTipUI::OnClose() {
+    Close();
+    EVENT_DEFINE::POP_TIPUI_CLOSE.Raise();
+}
+
+void GrowthTipUI::ShowWay(bool has_way, Goal goal) {
+    goal_ = goal;
+    Object().SetActive(true);
+    goto_button.SetActive(has_way);
+    goto_button->SetInteractable(true);
+}
+
+void GrowthTipUI::OnGoto() {
+    goto_button->SetInteractable(false);
+    LeaveRoomThen(Bind<&GrowthTipUI::ToJump>(this), Bind<&GrowthTipUI::OnClose>(this));
+}
+
+void GrowthTipUI::ToJump() {
+    Close();
+    EVENT_DEFINE::LEVELUP_GOTO.Raise(static_cast<int32_t>(goal_));
+}
+
+// ---- each of them
+
+void LevelUpTipUI::Open(const S2C_UserLevelInfo& info) {
+    constexpr std::string_view nothing = "empty";
+    curlevel_ = info.level;
+    const PlayerUserExpConfigVO* row = PlayerConfigManager::Instance().GetUserLevelData(info.level - 1);
+    const auto name = Store<CampaignProgress>().IsOpenSpecialChannel
+                          ? &PlayerUserExpConfigVO::channel_open_name
+                          : &PlayerUserExpConfigVO::open_name;
+    const std::string opened = row ? std::string(row->*name) : std::string();
+    const bool opens_function = FieldOf(row, &PlayerUserExpConfigVO::function_activated) != 0;
+    ShowWay(opens_function && !TutorialDBManager::Instance().IsFinish(TutorialType::MAIN));
+    close_button.SetActive(!goto_button.Active());
+
+    oldlevelText->SetValue(std::to_string(Store<UserCurrentDBVO>().prelevel));
+    newlevelText->SetValue(std::to_string(info.level));
+    function_tip.SetActive(!opened.empty() && opened != nothing);
+    function_tip->SetValue(TextOf("SYSTEM_TIPS_539") + TextOf(opened));
+    const std::vector<ItemAnyInfo> rewards =
+        RewardLists::GetAnyInfoList(info.up_level_reward_resource, info.up_level_reward_items);
+    rewardIcons.SetActive(!rewards.empty());
+    rewardIcons->SetShowName(true, true);
+    rewardIcons->SetData(rewards);
+    SoundPlayManager::Instance().PlayFunctionSound(339);
+}
+
+void LevelUpTipUI::Close() {
+    Store<UserCurrentDBVO>().prelevel = curlevel_;
+    GrowthTipUI::Close();
+}
+
+void PvpLevelUpTipUI::Open(int32_t) {
+    ShowWay(true, Goal::Ranks);
+    title_text->SetValue(TextOf("SYSTEM_TIPS_997"));
+}
+
+struct ModeOpenTipUI::Row {
+    TutorialType hint;  // under which it's remembered as seen
+    std::array<std::string_view, 3> tips;
+};
+const ModeOpenTipUI::Row ModeOpenTipUI::hall = {TutorialType::HALL_TIPS,
+                                                {"SYSTEM_TIPS_815", "SYSTEM_TIPS_816", "SYSTEM_TIPS_817"}};
+const ModeOpenTipUI::Row ModeOpenTipUI::endless = {TutorialType::ENDLESS,
+                                                   {"SYSTEM_TIPS_907", "SYSTEM_TIPS_908", "SYSTEM_TIPS_909"}};
+
+void ModeOpenTipUI::Show(const Row& row, int32_t value) {
+    ShowWay(false);
+    TutorialDBManager& seen = TutorialDBManager::Instance();
+    seen.SetTutorialFinishValue(row.hint, value);
+    seen.SendUpdateTutorial();
+    for (size_t i = 0; i < tips.size(); ++i) tips[i]->SetValue(TextOf(row.tips[i]));
+    SoundPlayManager::Instance().PlayFunctionSound(336);
+}
+
+void HallOpenTipUI::Open(int32_t chapter) {
+    Show(hall, chapter);
+    const std::optional<ChapterInfo> info = Store<CampaignProgress>().GetChapterInfo(chapter, false);
+    if (!info || info->hallLevelList.empty()) return;
+    const LevelInfo* level =
+        LevelCampaignConfigManager::Instance().GetLevelInfo(info->hallLevelList.front().levelID);
+    SetAddressableRawImage(bg, FieldOf(level, &LevelInfo::difficulty_bkg_icon));
+    chaptername->SetValue(TextOf(FieldOf(level, &LevelInfo::chapters_name)));
+}
+
+void EndlessOpenTipUI::Close() {
+    GrowthTipUI::Close();
+    EVENT_DEFINE::ENDLESS_OPENTIPS_CLOSE.Raise();
+}
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/templates/fields.h"
+#include "ui/base/row_pool.h"
+#include "ui/heroes/hero_face.h"
+
+namespace game {
+
+// The player's heroes, the best first.
+std::vector<int32_t> BestHeroes();
+
+class LineUpFace : public HeroFace {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnClickAction() override;  // tells of the hero
+};
+
+// Those with whom he would fight.
+class LineUpUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void Refresh(const std::vector<int32_t>& heroes);
+
+    Widget<Text> count_text;
+    engine::Template<LineUpFace> face_template;
+
+  private:
+    RowPool<LineUpFace> faces_;
+};
+
+}  // namespace game

@@ -1,0 +1,136 @@
+#include "ui/main/mode_card.h"
+
+#include <algorithm>
+
+#include "app/feature.h"
+#include "app/states/state_events.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/lobby/player_config_manager.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/painted_picture.h"
+#include "net/messages/story.h"
+#include "net/messages/tower.h"
+
+namespace game {
+
+FIELDS(ModeCard, landscape_gob, mode_icon, name_text, note_text, new_gob, mode_button);
+
+namespace {
+
+using engine::Hex;
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+
+bool IsPrologueLeft() {
+    return Store<CampaignProgress>().GetNextPrologueLevel() != 0;
+}
+std::string PrologueProgress() {
+    const int32_t level = Store<CampaignProgress>().GetNextPrologueLevel();
+    const PrologueLevelInfo* info = SinglePrologueLevelCampaignConfigManager::Instance().GetLevelInfo(level);
+    return TextOf("HALL_LEVEL", {std::to_string(level), TextOf(FieldOf(info, &PrologueLevelInfo::name))});
+}
+
+constexpr HallMode modes[] = {
+    {.battle = "single_prologue",
+     .answer = S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK,
+     .name = "PROLOGUE_CHAPTER_NAME",
+     .progress = PrologueProgress,
+     .is_left = IsPrologueLeft,
+     .landscape = "backdrop/loading",
+     .icon = "stone-tower",
+     .color = Hex(0x4fbf7a)},
+    {.state = "GAME_STATE_TOWER_MAIN",
+     .battle = "tower",
+     .answer = S2C_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO,
+     .function = 24,
+     .name = "FUNCTION_24_NAME",
+     .note = "HALL_TOWER_NOTE",
+     .landscape = "backdrop/tower",
+     .icon = "white-tower",
+     .color = Hex(0x1bc9ff)},
+    {.state = "GAME_STATE_GVE_CREATROOM",
+     .name = "HALL_GVE",
+     .note = "HALL_GVE_NOTE",
+     .landscape = "backdrop/gve",
+     .icon = "tower-flag",
+     .color = Hex(0xffcf54)},
+    {.state = "GAME_STATE_ENDLESS_MAIN",
+     .name = "HALL_ENDLESS",
+     .note = "HALL_ENDLESS_NOTE",
+     .landscape = "backdrop/endless",
+     .icon = "infinity",
+     .color = Hex(0xff57ff)},
+    {.state = "GAME_STATE_RANK_PVP_PREPAER",
+     .name = "HALL_PVP",
+     .note = "HALL_PVP_NOTE",
+     .landscape = "backdrop/pvp",
+     .icon = "crossed-swords",
+     .color = Hex(0xff4b3e)},
+};
+
+bool IsOpenAt(int32_t function, int32_t level) {
+    const PlayerConfigManager& players = PlayerConfigManager::Instance();
+    return Store<CampaignProgress>().IsOpenSpecialChannel ? players.GetIsChannelOpenFunction(function, level)
+                                                          : players.GetIsOpenFunction(function, level);
+}
+
+}  // namespace
+
+std::vector<const HallMode*> HallMode::Open() {
+    std::vector<const HallMode*> open;
+    for (const HallMode& mode : modes) {
+        const bool is_there = HasState(mode.state) || FindBattle(mode.battle);
+        if (is_there && IsOpenAt(mode.function, Store<UserCurrentDBVO>().level) &&
+            (!mode.is_left || mode.is_left()))
+            open.push_back(&mode);
+    }
+    return open;
+}
+
+std::string HallMode::Name() const {
+    return TextOf(name);
+}
+
+std::string HallMode::Progress() const {
+    return progress ? progress() : TextOf(note);
+}
+
+bool HallMode::IsNew() const {
+    const int32_t level = Store<UserCurrentDBVO>().level;
+    return IsOpenAt(function, level) && !IsOpenAt(function, level - 1);
+}
+
+void ModeCard::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(mode_button, [this] {
+        if (mode) Enter(*mode, mode_button);
+    });
+}
+
+void ModeCard::SetData(const HallMode* shown) {
+    using engine::PaintedPicture;
+    mode = shown;
+    if (landscape_gob) {
+        PaintedPicture& landscape = PaintedPicture::On(*landscape_gob, PaintedPicture::Style::Card);
+        landscape.SetRadius(12);
+        landscape.SetAddress(std::string(mode->landscape));
+    }
+    mode_icon->SetSprite({.name = std::string(mode->icon)});
+    mode_icon->SetTint(mode->color);
+    name_text->SetValue(mode->Name());
+    note_text->SetValue(mode->Progress());
+    new_gob.SetActive(mode->IsNew());
+}
+
+void ModeCard::Enter(const HallMode& mode, const Widget<Button>& button) {
+    if (HasState(mode.state)) return EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(mode.state));
+    LockUntilAnswer(button, {mode.answer});
+    FindBattle(mode.battle)->start(0);
+}
+
+}  // namespace game

@@ -1,0 +1,107 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "config/records/downloads.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/scroll_view.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/row_pool.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+// The tabs of the announcements.
+enum class GameNoticePage : int32_t { NONE = -1, SYSTEM = 1, ACTIVITY = 2, UPDATE = 3, GAMEINFO = 4 };
+
+class GameNoticeMenuItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void SetData(const GameNoteMenuCustomConfigVO& entry);
+
+    Widget<Text> txt_menu_name;
+    Widget<SceneObject> redpoint_gob;
+    Widget<Button> btn_menu;
+
+  private:
+    void OnSelect(int32_t id, const std::string& url);
+    void OnRead(int32_t id);
+
+    GameNoteMenuCustomConfigVO menu_data_;
+};
+struct GameNoticeMenuAdapter : ListOf<GameNoteMenuCustomConfigVO, GameNoticeMenuItem> {};
+
+// A picture of a notice, which may lead to a page.
+class GameNoticeBanner : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // Nothing for an address that is none.
+    void LeadTo(const std::string& url);
+
+    Widget<Picture> raw_image;
+    Widget<Button> btn_jump;
+
+  private:
+    std::string goto_url_;
+};
+
+// A notice: its pictures, or its text where it has none.
+class GameNoticeInfo : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnHide() override;
+
+    void SetData(const GameNoteCustomConfigVO& notice);
+    void SetNull();
+
+    Widget<engine::ScrollView> scrollRect;
+    Widget<Text> content_text;
+    engine::Template<GameNoticeBanner> raw_template;
+
+  private:
+    void ShowBanner(GameNoticeBanner& banner, const std::string& address, const std::string& goto_url);
+    void TakeAnswer(int64_t notice);
+
+    RowPool<GameNoticeBanner> rawimg_list_;
+    size_t awaited_ = 0;  // pictures
+    int64_t shown_ = 0;   // pictures of an earlier notice don't count
+};
+
+// The announcements.
+class GameNoticeUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnHide() override;
+
+    void Open();
+    void Close();
+
+    Widget<Button> btn_close, btn_type_system, btn_type_activity, btn_type_update, btn_type_gameinfo;
+    std::array<Widget<SceneObject>, 4> redpoint_gob;  // on each tab
+    Widget<GameNoticeMenuAdapter> menulistAdapter;
+    Widget<SceneObject> none_gob;
+    Widget<GameNoticeInfo> noteInfo;
+    Widget<SceneObject> load_gob;
+
+  private:
+    void OnMenu();
+    void ShowRedPoints();
+    void OnRead(int32_t) { ShowRedPoints(); }
+    void SetPage(GameNoticePage page);
+    void UpdateMenu();
+    void SetNoteInfo(int32_t id, const std::string& url);
+    void OnNotice(int32_t id);
+    void OnLoaded();
+
+    GameNoticePage current_page_ = GameNoticePage::NONE;
+    int32_t current_id_ = -1;
+};
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#include "app/feature.h"
+#include "app/services/notice_manager.h"
+#include "app/stores/player/game_notice_manager.h"
+#include "net/messages/account.h"
+#include "ui/notices/game_notice_ui.h"
+
+namespace game {
+
+namespace {
+
+constexpr HallScreenRow screens[] = {
+    HallScreen<GameNoticeUI>("ui/notice/notice_main_new", "gameNoticeUIRoot"),
+};
+
+void ShowNotices(GameNoticeUI& window) {
+    GameNoticeManager::Instance().all_note_menu_list = {
+        {.type_first = 3, .title = "新的石环", .type = 1, .id = 1},
+        {.type_first = 3, .title = "英雄的平衡", .type = 2, .id = 2},
+        {.type_first = 1, .title = "维护时间", .type = 1, .id = 3},
+    };
+    GameNoticeManager::Instance().AddNotice({.id = 1,
+                                             .content = "雾岭的石环又亮了起来，敌人正沿着旧路赶来。\n\n抽出英"
+                                                        "雄，放上石座，三位相同的英雄可以合成更高的星级。"});
+    window.Open();
+}
+constexpr TrialRow trials[] = {Trial<GameNoticeUI, ShowNotices>("test/notices")};
+
+constexpr MessageHandler handlers[] = {
+    On<S2C_MESSAGE_TYPE::SYSTEM_NOTE, &NoticeManager::OnSendNoticeMessage>(),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature notices{.screens = screens, .handlers = handlers, .trials = trials};
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#include "app/feature.h"
+#include "app/payment/recharge_manager.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "net/messages/draws.h"
+#include "net/messages/recharge.h"
+#include "net/messages/shared.h"
+#include "ui/payment/confirm_order_ui.h"
+#include "ui/payment/vip_shop_ui.h"
+
+namespace game {
+
+namespace {
+
+using namespace S2C_MESSAGE_TYPE;
+
+constexpr HallScreenRow screens[] = {
+    HallScreen<ConfirmOrderUI>("ui/confirm_order/confirm_order", "confirmOrderUI"),
+    HallScreen<VipShopUI>("mainui/zhuanshi_shop", "vipShopUIRoot"),
+};
+constexpr StateRow states[] = {GameState<GameStateShop>("GAME_STATE_SHOP")};
+constexpr MessageHandler handlers[] = {
+    On<RECHARGE_MONEY_QUERY_ERROR, &RechargeManager::RechargeMoneyQuery>(),
+    On<BATTLE_SERVER_RECHARGE_QUERY, &RechargeManager::RechargeMoneyQuery>(),
+    On<RECHARGE_MONEY_FINISH_ERROR, &RechargeManager::RechargeFinishError>(),
+    On<PC_RECHARGE_LINK, &RechargeManager::PCRechargeLink>(),
+};
+
+void ShowOrder(ConfirmOrderUI& screen) {
+    screen.Open({.ProductName = "一袋勾玉", .ProductPrice = 600, .Rid = "gems_60"});
+}
+void OpenShop(VipShopUI& shop) {
+    shop.Open();
+}
+constexpr TrialRow trials[] = {
+    Trial<ConfirmOrderUI, ShowOrder>("test/order"),
+    Trial<VipShopUI, OpenShop>("test/vip_shop"),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature payment{.screens = screens, .states = states, .handlers = handlers, .trials = trials};
+}
+
+}  // namespace game

@@ -1,0 +1,77 @@
+#include "ui/payment/vip_shop_ui.h"
+
+#include <utility>
+
+#include "app/payment/recharge_manager.h"
+#include "app/stores/server.h"
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "engine/core/text.h"
+#include "net/messages/draws.h"
+
+namespace game {
+
+FIELDS(VipShopItem, name_text, diamond_obj, diamond_count_text, buy_tip_text, cost_text, buy_button);
+FIELDS(VipShopUI, btn_close, item_template);
+
+namespace {
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+
+}  // namespace
+
+void VipShopItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(buy_button,
+           [this] { RechargeManager::Instance().AddRecharge(shop_id_, RechargeType::COMMON, pack_id_); });
+}
+
+void VipShopItem::SetData(const InvestShopVO& pack, bool is_frist_charge) {
+    shop_id_ = pack.pay_id;
+    pack_id_ = pack.id;
+    const VipShopVO* payment = ShopConfigManager::Instance().GetVipShopVO(pack.pay_id);
+    const int32_t extra = FieldOf(payment, &VipShopVO::gouyu) - FieldOf(payment, &VipShopVO::vip_exp);
+    name_text->SetValue(pack.name);
+    buy_tip_text->SetValue(TextOf(is_frist_charge ? "SYSTEM_TIPS_2" : "SYSTEM_TIPS_3"));
+    diamond_obj.SetActive(is_frist_charge || extra > 0);
+    diamond_count_text->SetValue(is_frist_charge ? std::string() : engine::Concat('+', extra));
+    cost_text->SetValue(
+        TextOf("PRICE_YUAN", {GameUtils::PriceText(FieldOf(payment, &VipShopVO::need_money))}));
+}
+
+void VipShopUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO, Bind<&VipShopUI::GetedRewardInfo>(this));
+    GetedRewardInfo({});
+    Server::Send(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO);
+}
+
+void VipShopUI::GetedRewardInfo(const S2C_RechargeRewardInfo& info) {
+    std::vector<const InvestShopVO*> packs;
+    for (const auto& [id, pack] : ShopConfigManager::Instance().GetInvestShopList()) packs.push_back(&pack);
+    vip_shop_items_.Show(item_template, packs, [&](VipShopItem& item, const InvestShopVO* pack) {
+        item.SetData(*pack, !info.charged_map.Has(pack->pay_id));
+    });
+}
+
+// ---- its state
+
+void GameStateShop::InitWith(const tolvi::StateData& data) {
+    action_ = data.Count() > 0 ? data.Get<Callback<void()>>(0) : Callback<void()>();
+}
+
+void GameStateShop::OnScreen(VipShopUI& shop) {
+    shop.Open();
+    Listen(shop.btn_close, Bind<&GameStateShop::Close>(this));
+    TellGuides();
+}
+
+void GameStateShop::Exit() {
+    ScreenState::Exit();
+    if (const Callback<void()> then = std::exchange(action_, {})) then();
+}
+
+}  // namespace game

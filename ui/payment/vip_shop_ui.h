@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "app/states/screen_state.h"
+#include "engine/templates/fields.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/row_pool.h"
+
+namespace game {
+
+struct InvestShopVO;
+struct S2C_RechargeRewardInfo;
+
+// A pack of the premium currency.
+class VipShopItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const InvestShopVO& pack, bool is_frist_charge);
+
+    Widget<Text> name_text, diamond_count_text;
+    Widget<SceneObject> diamond_obj;  // something comes on top
+    Widget<Text> buy_tip_text, cost_text;
+    Widget<Button> buy_button;
+
+  private:
+    std::string shop_id_;
+    int32_t pack_id_ = 0;
+};
+
+// Sells the premium currency.
+class VipShopUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open() { Object().SetActive(true); }
+
+    Widget<Button> btn_close;  // its state leads back
+    engine::Template<VipShopItem> item_template;
+
+  private:
+    void GetedRewardInfo(const S2C_RechargeRewardInfo& info);
+
+    RowPool<VipShopItem> vip_shop_items_;
+};
+
+// Asked for with what follows when it's left, or with nothing.
+class GameStateShop : public ScreenState<VipShopUI> {
+  public:
+    using ScreenState::ScreenState;
+
+  protected:
+    void InitWith(const tolvi::StateData& data) override;
+    void OnScreen(VipShopUI& shop) override;
+    void Exit() override;
+
+  private:
+    void Close() { self.SetState("GAME_STATE_MAIN"); }
+
+    Callback<void()> action_;
+};
+
+}  // namespace game

@@ -1,0 +1,135 @@
+#include "ui/rewards/buy_energy_ui.h"
+
+#include "app/later/story.h"
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/player/energy_and_limits.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/store.h"
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "config/managers/items/item_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lookup.h"
+#include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/rewards/resources_cost_tip_ui.h"
+#include "ui/rewards/reward_events.h"
+
+namespace game {
+
+FIELDS(BuyEnergyUI, close_button, has_resource, powerIcon, buy_power_name_text, buy_power_num_text, cost_item,
+       buy_power_count_text, buy_button);
+
+namespace {
+
+constexpr auto premium = static_cast<int32_t>(UserResourcesType::gou_yu);
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
+    return tolvi::StringData::Instance().GetString(key, values);
+}
+
+ResourceCountVO FirstOf(const tolvi::Rows<ResourceCountVO>& prices) {
+    const ResourceCountVO* first = RowAt(prices, 0);
+    return first ? *first : ResourceCountVO();
+}
+
+}  // namespace
+
+BuyEnergyUI::Pack BuyEnergyUI::Energy() {
+    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    const EnergyAndLimits& energy = Store<EnergyAndLimits>();
+    return {.item = player.energy_id,
+            .size = player.energy_buy_num,
+            .price = FirstOf(player.energy_cost),
+            .allowed = energy.GetBuyEnergyMaxCount(),
+            .bought = energy.GetBuyEnergyCurrentCount(),
+            .next_noble_level = energy.GetNoblelevelByBuyEnergyCountUp(),
+            .owned = Store<CampaignProgress>().gveLevelInfo.energy,
+            .most = energy.GetTopMaxEnergy(),
+            .closed_tip = "SYSTEM_TIPS_981",
+            .full_tip = "SYSTEM_TIPS_1018",
+            .overflow_question = "SYSTEM_TIPS_987"};
+}
+
+BuyEnergyUI::Pack BuyEnergyUI::StoryStamina() {
+    constexpr int32_t more_purchases = 16;
+    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    const S2C_StoryInfos& story = StoryDBManager::Instance().infos;
+    return {.item = player.story_stamina_id,
+            .size = player.story_stamina_buy_num,
+            .price = FirstOf(player.story_stamina_cost),
+            .allowed = player.story_stamina_buy_init_count +
+                       ShopConfigManager::Instance().GetNoblePrivilege(player.noble_level, more_purchases),
+            .bought = story.past_buy_times,
+            .owned = story.used_stamina,
+            .most = player.story_stamina_topmax,
+            .closed_tip = "SYSTEM_TIPS_1002",
+            .full_tip = "SYSTEM_TIPS_1019",
+            .overflow_question = "SYSTEM_TIPS_1020"};
+}
+
+void BuyEnergyUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&BuyEnergyUI::Close>(this));
+    Listen(buy_button, Bind<&BuyEnergyUI::OnBuy>(this));
+    Listen(EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, Bind<&BuyEnergyUI::RefreshUI>(this));
+}
+
+void BuyEnergyUI::Open(bool is_energy, const Action& action) {
+    is_energy_ = is_energy;
+    ok_callback_ = action;
+    const Pack pack = ThisPack();
+    if (pack.price.count < 1 || !ItemConfigManager::Instance().GetItemInfoByID(pack.item)) return;
+    Object().SetActive(true);
+    RefreshUI();
+}
+
+void BuyEnergyUI::RefreshUI() {
+    const Pack pack = ThisPack();
+    const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByID(pack.item);
+    has_resource->SetHasData(premium, false);
+    SetAddressableRawImage(powerIcon, FieldOf(item, &ItemInfo::icon));
+    buy_power_name_text->SetValue(TextOf(FieldOf(item, &ItemInfo::item_name)));
+    buy_power_num_text->SetValue(engine::Concat('+', pack.size));
+    cost_item->SetCostDataWithOut(pack.price, false);
+    buy_power_count_text.SetActive(pack.allowed != 0);
+    buy_power_count_text->SetValue(
+        TextOf("ENERGY_LEFT", {std::to_string(std::max(pack.allowed - pack.bought, 0))}));
+}
+
+bool BuyEnergyUI::CanBuy(const Pack& pack) const {
+    const auto refuse = [](const std::string& text) {
+        if (const auto* hall = MainSceneCanvasUI::Instance()) hall->tipUI->ShowTipLabel(text);
+        return false;
+    };
+    if (pack.allowed == 0) return refuse(TextOf(pack.closed_tip));
+    if (pack.bought >= pack.allowed) {
+        return refuse(pack.next_noble_level == -1
+                          ? TextOf("SYSTEM_TIPS_986")
+                          : TextOf("SYSTEM_TIPS_985", {std::to_string(pack.next_noble_level)}));
+    }
+    if (pack.price.type != premium || Store<Backpack>().GetResourceNum(premium) >= pack.price.count)
+        return true;
+    ResourcesCostTipUI::ShowEnoughTips();
+    return false;
+}
+
+void BuyEnergyUI::OnBuy() {
+    const Pack pack = ThisPack();
+    if (!CanBuy(pack)) return;
+    if (pack.owned >= pack.most) return UIUtils::ShowError(TextOf(pack.full_tip));
+    if (pack.owned + pack.size < pack.most) return LocalBuy();
+    if (const auto* hall = MainSceneCanvasUI::Instance()) {
+        hall->confirmUI->ShowConfirm(TextOf(pack.overflow_question), Bind<&BuyEnergyUI::LocalBuy>(this),
+                                     TextOf("SYSTEM_TIPS_1"));
+    }
+}
+
+void BuyEnergyUI::LocalBuy() {
+    if (const Action buy = ok_callback_) buy();
+    Close();
+}
+
+}  // namespace game

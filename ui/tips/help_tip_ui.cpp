@@ -1,0 +1,27 @@
+#include "ui/tips/help_tip_ui.h"
+
+#include "base/string_data.h"
+#include "engine/templates/fields.h"
+#include "ui/canvases/hall_screens.h"
+
+namespace game {
+
+FIELDS(HelpTipUI, btn_close, In(scroll_rect, desc_text));
+
+void HelpTipUI::ShowHelpTip(const std::string& tips) {
+    HallScreens::Open<HelpTipUI>(
+        [text = tolvi::StringData::Instance().GetString(tips)](HelpTipUI& screen) { screen.Show(text); });
+}
+
+void HelpTipUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&HelpTipUI::Close>(this));
+}
+
+void HelpTipUI::Show(const std::string& text) {
+    Object().SetActive(true);
+    scroll_rect->SetOffset({});
+    desc_text->SetValue(text);
+}
+
+}  // namespace game
