@@ -27,6 +27,7 @@ namespace {
 
 constexpr double patience = 15;  // seconds, until a battle whose scene stands has to have begun
 constexpr const char* files_missing = "战斗数据加载失败，请重试";
+constexpr const char* nobody_there = "战斗无法开始，请重试";
 constexpr const char* not_open = "这场战斗还没有开放";
 
 double Now() {
@@ -106,7 +107,7 @@ engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> file
     SoundPlayManager::Instance().PlayBgMusics(BattleConfigManager::Instance().GetBackgroundMusic());
     const double gives_up_at = AskForPlayers(row.ask_ready);
     co_await Until([gives_up_at] { return IsFought() || Now() >= gives_up_at; });
-    if (!IsFought()) routine_ = Game::Instance()->StartRoutine(LeaveField("战斗无法开始，请重试"));
+    if (!IsFought()) routine_ = Game::Instance()->StartRoutine(LeaveField(nobody_there));
 }
 
 engine::Routine BattleEntry::RunNext(int32_t ask_ready, std::shared_ptr<Files> files) {
@@ -119,7 +120,8 @@ engine::Routine BattleEntry::RunNext(int32_t ask_ready, std::shared_ptr<Files> f
         gives_up_at = AskForPlayers(ask_ready);
     }
     co_await Until([gives_up_at] { return IsFought() || Now() >= gives_up_at; });
-    if (!IsFought()) routine_ = Game::Instance()->StartRoutine(LeaveField(files_missing));
+    const char* const reason = files->AreThere() ? nobody_there : files_missing;
+    if (!IsFought()) routine_ = Game::Instance()->StartRoutine(LeaveField(reason));
 }
 
 double BattleEntry::AskForPlayers(int32_t ask_ready) {

@@ -164,10 +164,10 @@ BattleEnd BossEnd(const bool& is_won) {
 BattleEnd RoomEnd(const C2S_SendGVEBattleResult& result) {
     return {.exit = result.is_win ? ExitGameType::Win : ExitGameType::Lose, .report = result};
 }
-BattleEnd TrainingEnd(const GVE_BATTLE_RESULTVO& end) {
-    BattleEnd told = RoomEnd(end._result);
-    if (end.is_quit) told.exit = ExitGameType::Exit;
-    return told;
+template <class Told>
+BattleEnd TrainingEnd(const Told& end) {
+    if (end.is_quit) return {.exit = ExitGameType::Exit};
+    return {.exit = end._result.is_win ? ExitGameType::Win : ExitGameType::Lose};
 }
 BattleEnd VersusEnd(const C2S_PVPBattleStatistics& result) {
     const bool is_won = result.is_blue_win_team == BattleUserDBManager::Instance().userDB.is_blue_team;
@@ -200,7 +200,13 @@ constexpr ViewRow rows[] = {
      &boss_start, BossLineUp, nullptr,
      [] { RunInBattle([] { PveGameDataInBattleManager::Instance().Gameover(false); }); }},
     {ModeFamily::gve | ModeFamily::mgve,
-     [](BattleView& view) { view.HearEnd(EVENT_DEFINE::GVE_BATTLE_RESULT, TrainingEnd); }},
+     [](BattleView& view) {
+         view.HearEnd(EVENT_DEFINE::GVE_BATTLE_RESULT, TrainingEnd<GVE_BATTLE_RESULTVO>);
+     }},
+    {ModeFamily::endless,
+     [](BattleView& view) {
+         view.HearEnd(EVENT_DEFINE::ENDLESS_BATTLE_RESULT, TrainingEnd<ENDLESS_BATTLE_RESULTVO>);
+     }},
     {ModeFamily::pvp, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, VersusEnd); }},
     {ModeFamily::prologue,
      [](BattleView& view) { view.HearEnd(EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT, RoomEnd); }},

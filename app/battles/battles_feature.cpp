@@ -153,6 +153,7 @@ constexpr BattleRow battles[] = {
     {"pve", StartWorldBoss},
     {"gve", StartTraining<GameMode::gve, 3, ask::TRAIN_READY_FINISH>},
     {"mgve", StartTraining<GameMode::mgve, 1, ask::TRAIN_READY_FINISH>},
+    {"endless", StartTraining<GameMode::endless, 1, ask::TRAIN_ENDLESS_READY_FINISH>},
     {"pvp", StartTraining<GameMode::pvp_1v1, 1, ask::TRAIN_PVP_READY_FINISH>},
     {"single_prologue", StartPrologue},
 };
@@ -170,6 +171,7 @@ constexpr MessageHandler handlers[] = {
     {STORY_CONTINUE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
     {PVE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
     {TRAIN_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
+    {TRAIN_ENDLESS_READY_FINISH, Ready<S2C_EndlessGVEReadyFinishData, ReadyEndlessBattle>},
     {TRAIN_PVP_READY_FINISH, Ready<S2C_PVPReadyFinishData, ReadyPvpBattle>},
     {SINGLE_PROLOGUE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
     On<SYNC_PLAYER_ACTION, TakeFrame>(),

@@ -117,6 +117,18 @@ Payload TrainReady(const Payload&, const PreparedBattle& battle) {
     return ReadyAlone(battle, LocalPlayer(battle));
 }
 
+Payload TrainEndlessReady(const Payload&, const PreparedBattle& battle) {
+    S2C_ReadyFinishData ready = ReadyAlone(battle, LocalPlayer(battle));
+    return S2C_EndlessGVEReadyFinishData{.random_seed = ready.reandom_seed,
+                                         .battle_level = ready.battle_level,
+                                         .battle_speed = ready.battle_spped,
+                                         .players = std::move(ready.players),
+                                         .gacha_num = ready.gacha_num,
+                                         .sites = std::move(ready.sites),
+                                         .season_heroes = std::move(ready.season_heroes),
+                                         .select_speed_up_arr = std::move(ready.select_speed_up_arr)};
+}
+
 // Against somebody with the same heroes.
 Payload TrainPvpReady(const Payload&, const PreparedBattle& battle) {
     constexpr int32_t rival_session_id = 1'000'000'000;  // no unit of a battle has such an id
@@ -191,6 +203,7 @@ constexpr LocalReply replies[] = {
     {ask::STORY_READY_FINISH, answer::STORY_READY_FINISH, StoryReady, start_frames},
     {ask::STORY_CONTINUE_READY_FINISH, answer::STORY_CONTINUE_READY_FINISH, StoryReady, start_frames},
     {ask::TRAIN_READY_FINISH, answer::TRAIN_READY_FINISH, TrainReady, start_frames},
+    {ask::TRAIN_ENDLESS_READY_FINISH, answer::TRAIN_ENDLESS_READY_FINISH, TrainEndlessReady, start_frames},
     {ask::TRAIN_PVP_READY_FINISH, answer::TRAIN_PVP_READY_FINISH, TrainPvpReady, start_frames},
     {ask::PVP_REPLAY_READY_FINISH, 0, nullptr, start_frames},
     {ask::GVE_REPLAY_READY_FINISH, 0, nullptr, start_frames},

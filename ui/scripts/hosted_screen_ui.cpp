@@ -12,8 +12,8 @@ using engine::Concat;
 
 FIELDS(HostedItem, row_button, row_icon, row_name, row_note, done_icon, lock_icon);
 FIELDS(HostedEnemyItem, enemy_icon, enemy_name);
-FIELDS(HostedScreenUI, back_button, title_text, purse_text, hosted_list, portrait, name_text, note_text,
-       desc_text, In(enemies_gob, enemy_template), In(rewards_gob, reward_icons), start_button);
+FIELDS(HostedScreenUI, hosted_back_button, title_text, purse_text, hosted_list, portrait, name_text,
+       note_text, desc_text, In(enemies_gob, enemy_template), In(rewards_gob, reward_icons), start_button);
 
 void HostedItem::OnShow() {
     BasicUIScreen::OnShow();

@@ -91,7 +91,7 @@ class HostedScreenUI : public BasicUIScreen {
 
     void Open(HostedPage page);
 
-    Widget<Button> back_button;  // its state leads back
+    Widget<Button> hosted_back_button;  // its state leads back
     Widget<Text> title_text, purse_text;
     Widget<HostedListAdapter> hosted_list;
     Widget<Picture> portrait;

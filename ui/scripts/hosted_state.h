@@ -28,7 +28,7 @@ class HostedState : public ScreenState<HostedScreenUI> {
     }
     void OnScreen(HostedScreenUI& screen) override {
         screen.Open(Page());
-        Listen(screen.back_button, [] { EVENT_DEFINE::YVK_STATE_BACK.Raise(); });
+        Listen(screen.hosted_back_button, [] { EVENT_DEFINE::YVK_STATE_BACK.Raise(); });
         TellGuides();
     }
     // What it shows has changed.

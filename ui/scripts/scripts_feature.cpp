@@ -30,7 +30,7 @@ void ShowManyLevels(HostedScreenUI& screen) {
 
 constexpr HallScreenRow screens[] = {HallScreen<HostedScreenUI>("mainui/hosted", "hostedUIRoot")};
 constexpr TrialRow trials[] = {Trial<HostedScreenUI, ShowManyLevels>("test/hosted")};
-constexpr Way ways[] = {{"back_button"}};
+constexpr Way ways[] = {{"hosted_back_button"}};
 
 }  // namespace
 

@@ -132,13 +132,13 @@ void OfferNextLevel(SettlementState& settlement) {
                       }));
 }
 
-std::string NameOfLevel(const BattleEnd& end) {
-    const StoryLevelInfo* level = StoryLevelCampaignConfigManager::Instance().GetLevelInfo(end.level);
-    return tolvi::StringData::Instance().GetString(FieldOf(level, &StoryLevelInfo::name));
-}
-
 void BackToStory(SettlementState& settlement) {
     settlement.LeadTo("GAME_STATE_STORY_PREPAER", {settlement.End().level});
+}
+
+std::string NameOfLevel(const BattleEnd& end) {
+    return Text(
+        FieldOf(StoryLevelCampaignConfigManager::Instance().GetLevelInfo(end.level), &StoryLevelInfo::name));
 }
 
 constexpr SettlementRow settlement{.shown = SettlementRow::Shown::ToWhoStayed,

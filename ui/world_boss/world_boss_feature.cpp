@@ -88,8 +88,15 @@ void BackToBoss(SettlementState& settlement) {
     settlement.LeadTo("GAME_STATE_WORLD_BOSS_PREPAER");
 }
 
-constexpr SettlementRow settlement{
-    .shown = SettlementRow::Shown::ToWinners, .report = ReportDamage, .leave = BackToBoss};
+std::string NameOfBoss(const BattleEnd& end) {
+    const BossDetailsVo* boss = WorldBossConfigManager::Instance().GetWorldBossInfoVo(end.level);
+    return tolvi::StringData::Instance().GetString(FieldOf(boss, &BossDetailsVo::boss_id));
+}
+
+constexpr SettlementRow settlement{.shown = SettlementRow::Shown::ToWinners,
+                                   .report = ReportDamage,
+                                   .level_name = NameOfBoss,
+                                   .leave = BackToBoss};
 
 constexpr DeveloperRow developer[] = {
     {"关卡", "世界首领",

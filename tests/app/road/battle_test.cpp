@@ -22,6 +22,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/main_ui.h"
+#include "ui/scripts/hosted_screen_ui.h"
 #include "ui/settlement/settlement_ui.h"
 #include "ui/story/story_next_level_ui.h"
 
@@ -90,6 +91,15 @@ struct BattleRoadTest : ClientTest {
             },
             120);
     }
+    // As soon as the battle lets him.
+    void GiveUp() {
+        BattleStage::Instance().Clear();
+        EXPECT_TRUE(Await([this] {
+            if (!CurrentState::Is("GAME_STATE_PLAYING")) return true;
+            TapOn(*BattleCanvasUI::Instance()->battleUI->btn_exit_battle);
+            return false;
+        }));
+    }
     void TapOn(const engine::Component& widget) {
         Tap(engine::Area::Of(widget.Object())->ScreenRect().Center());
     }
@@ -129,34 +139,6 @@ TEST_F(BattleRoadTest, LeadsBackIntoTheHallAndCountsOnce) {
     }
 }
 
-TEST_F(BattleRoadTest, TheSameBattleCanBeFoughtAgain) {
-    Start();
-    ASSERT_EQ(Play(), "");
-    ASSERT_TRUE(Settle());
-    const auto again = [] {
-        const Widget<SettlementUI> result = HallScreens::Held<SettlementUI>();
-        return result.Active() ? result->battleCleanUI->btn_again : Widget<Button>();
-    };
-    for (const char* mode : {"tower", "single_prologue"}) {
-        SCOPED_TRACE(mode);
-        StartBattle({mode, 1});
-        for (int round = 1; round <= 2; ++round) {
-            ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
-            EXPECT_EQ(BattleUserDBManager::Instance().userDB.battle_level, 1);
-            LocalServerManager::Instance().SetFrameDelay(30);
-            BattleStage::Instance().Clear();
-            ASSERT_TRUE(Await(
-                [&] {
-                    if (CurrentState::Is("GAME_STATE_PLAYING")) MakeMove();
-                    return again() && again()->Visible();
-                },
-                120));
-            if (round == 1) TapOn(*again());
-        }
-        ASSERT_TRUE(ComeBack());
-    }
-}
-
 // They come back to where their levels are, the story only when the player wants no other one.
 TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
     const struct {
@@ -173,6 +155,15 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
         ASSERT_TRUE(Fight(mode.mode));
         ASSERT_TRUE(ComeBack(mode.state));
         EXPECT_TRUE(Await([&] { return Silver() == silver + mode.silver; })) << Silver() - silver;
+
+        // There the next one begins. Who leaves it comes back, too.
+        const auto start = [] { return HallScreens::Held<HostedScreenUI>()->start_button; };
+        ASSERT_TRUE(Await([&] { return start()->Visible(); }));
+        TapOn(*start());
+        ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+        GiveUp();
+        ASSERT_TRUE(ComeBack(mode.state));
+        EXPECT_EQ(Silver(), silver + mode.silver);
         ASSERT_TRUE(ComeBack());
     }
     EXPECT_TRUE(StoryDBManager::Instance().StoryIsPassLevel(1));
@@ -198,7 +189,7 @@ TEST_F(BattleRoadTest, TheStoryGoesOnOnTheSameField) {
     EXPECT_EQ(field, &BattleCanvasUI::Instance()->Object());
     EXPECT_EQ(BattleUserDBManager::Instance().userDB.battle_level, 2);
     EXPECT_TRUE(Await([] { return OwnPlayer::Vo() && OwnPlayer::Vo()->heroInBattleSMID.Count() > 0; }));
-    TapOn(*BattleCanvasUI::Instance()->battleUI->btn_exit_battle);
+    GiveUp();
     EXPECT_TRUE(ComeBack("GAME_STATE_STORY_PREPAER"));
 }
 
@@ -313,6 +304,34 @@ TEST_F(BattleRoadTest, LeavesNothingBehind) {
     EXPECT_LT(test::HeldMemory(), held + (battles - first) * most);
 }
 
+TEST_F(BattleRoadTest, TheSameBattleCanBeFoughtAgain) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const auto again = [] {
+        const Widget<SettlementUI> result = HallScreens::Held<SettlementUI>();
+        return result.Active() ? result->battleCleanUI->btn_again : Widget<Button>();
+    };
+    for (const char* mode : {"tower", "single_prologue"}) {
+        SCOPED_TRACE(mode);
+        StartBattle({mode, 1});
+        for (int round = 1; round <= 2; ++round) {
+            ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+            EXPECT_EQ(BattleUserDBManager::Instance().userDB.battle_level, 1);
+            LocalServerManager::Instance().SetFrameDelay(30);
+            BattleStage::Instance().Clear();
+            ASSERT_TRUE(Await(
+                [&] {
+                    if (CurrentState::Is("GAME_STATE_PLAYING")) MakeMove();
+                    return again() && again()->Visible();
+                },
+                120));
+            if (round == 1) TapOn(*again());
+        }
+        ASSERT_TRUE(ComeBack());
+    }
+}
+
 TEST_F(BattleRoadTest, HeroesAreDrawnAndBoughtByHand) {
     Start();
     ASSERT_EQ(Play(), "");
@@ -327,7 +346,7 @@ TEST_F(BattleRoadTest, HeroesAreDrawnAndBoughtByHand) {
     const int32_t offered = hud.shop_new_ui->shopItems[0]->face->Skin();
     TapOn(*hud.shop_new_ui->shopItems[0]);
     EXPECT_TRUE(Await([&] { return OwnPlayer::Vo()->hero_backpack[0] == offered; }));
-    SendCommand({static_cast<int32_t>(FrameSyncActionType::quit_game)});
+    GiveUp();
     EXPECT_TRUE(ComeBack());
     EXPECT_FALSE(BattleHud::Current());
 }
