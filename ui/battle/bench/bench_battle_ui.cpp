@@ -154,8 +154,13 @@ void BenchBattleUI::OnShow() {
 void BenchBattleUI::SetSpeed(int32_t speed) {
     BattleUserDBManager::Instance().game_speed = speed;
     LocalServerManager::Instance().SetFrameDelay(speed);
-    btn_speed_2.SetActive(speed == 1);
-    btn_speed_1.SetActive(speed == 2);
+    OfferSpeed();
+}
+
+void BenchBattleUI::OfferSpeed() const {
+    const bool is_fast = BattleUserDBManager::Instance().game_speed > 1;
+    btn_speed_2.SetActive(!is_fast);
+    btn_speed_1.SetActive(is_fast);
 }
 
 void BenchBattleUI::OnStep() {
@@ -164,7 +169,7 @@ void BenchBattleUI::OnStep() {
     if (!defence) return;
     if (!has_begun_ && defence->IsFirstWaveKnown()) {
         has_begun_ = true;
-        SetSpeed(1);
+        OfferSpeed();
     }
     const int32_t hp = std::max(defence->current_blue_hp(), 0);
     if (std::exchange(hp_, hp) == hp) return;

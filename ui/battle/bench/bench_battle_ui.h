@@ -64,6 +64,7 @@ class BenchBattleUI : public BattleHud {
 
   private:
     void SetSpeed(int32_t speed);
+    void OfferSpeed() const;  // the other one
 
     int32_t hp_ = -1;  // as shown
     bool has_begun_ = false;
