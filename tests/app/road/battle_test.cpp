@@ -18,6 +18,7 @@
 #include "tests/support/allocations.h"
 #include "ui/battle/battle_stage.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -346,7 +347,7 @@ TEST_F(BattleRoadTest, HeroesAreDrawnAndBoughtByHand) {
     const int32_t offered = hud.shop_new_ui->shopItems[0]->face->Skin();
     TapOn(*hud.shop_new_ui->shopItems[0]);
     EXPECT_TRUE(Await([&] { return OwnPlayer::Vo()->hero_backpack[0] == offered; }));
-    GiveUp();
+    SendCommand({static_cast<int32_t>(FrameSyncActionType::quit_game)});  // its button comes later
     EXPECT_TRUE(ComeBack());
     EXPECT_FALSE(BattleHud::Current());
 }

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "app/states/state_events.h"
 #include "app/stores/tower/tower_db_manager.h"
 #include "battle/local_server/local_server_manager.h"
 #include "engine/ui/control.h"
@@ -91,9 +92,7 @@ struct TowerRoadTest : ClientTest {
 
     // Up to the end of a climb. Between two moves the test may do something.
     bool Climb(const std::function<void(const std::string& last)>& between = {}) {
-        engine::Vec2 tower;
-        if (!Find("tower_button", tower)) return false;
-        Tap(tower);
+        EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_TOWER_MAIN");  // the hall has no way there yet
         int frame = 0;
         bool is_over = false;
         return Await(

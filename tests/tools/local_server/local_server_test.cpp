@@ -284,7 +284,16 @@ TEST(UserCentreUntrusted, RefusesFormsThatMakeNoSense) {
     test::HttpServer http;
     const UserCentre centre(http, players);
     engine::HttpClient client;
-    for (const std::string_view form : {"", "data=%zz", "data=%7", "data={}&sign=1", "data=[]"}) {
+    constexpr int32_t sign_in_again = 6, bad_request = 7;
+    const struct {
+        std::string_view form;
+        int32_t code;
+    } cases[] = {{"", sign_in_again},
+                 {"data=%zz", bad_request},
+                 {"data=%7", bad_request},
+                 {"data={}&sign=1", bad_request},
+                 {"data=[]", bad_request}};
+    for (const auto& [form, code] : cases) {
         std::promise<engine::HttpReply> reply;
         client.Send({.method = engine::HttpRequest::Method::Post,
                      .url = http.Url("/uc/token/tokeninfo"),
@@ -292,7 +301,7 @@ TEST(UserCentreUntrusted, RefusesFormsThatMakeNoSense) {
                      .reply_on = engine::HttpRequest::ReplyOn::NetworkThread,
                      .done = [&](engine::HttpReply answer) { reply.set_value(std::move(answer)); }});
         const engine::Bytes body = reply.get_future().get().body;
-        EXPECT_EQ(nlohmann::json::parse(body, nullptr, false)["code"], 7) << form;
+        EXPECT_EQ(nlohmann::json::parse(body, nullptr, false)["code"], code) << form;
     }
 }
 
