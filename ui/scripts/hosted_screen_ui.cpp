@@ -69,12 +69,12 @@ void HostedScreenUI::Choose(int chosen) {
     rewards_gob.SetActive(!row.rewards.empty());
     reward_icons->SetData(row.rewards);
     start_button->SetLabel(row.start_text);
-    start_button.SetActive(row.state != HostedRow::State::Locked && row.start);
+    start_ = row.state != HostedRow::State::Locked ? row.start : nullptr;
+    start_button.SetActive(start_ != nullptr);
 }
 
 void HostedScreenUI::Start() {
-    const std::function<void()> start = page_.rows[static_cast<size_t>(page_.chosen)].start;
-    start();
+    if (const std::function<void()> start = start_) start();  // which may open another page
 }
 
 }  // namespace game

@@ -106,6 +106,7 @@ class HostedScreenUI : public BasicUIScreen {
     void Start();
 
     HostedPage page_;
+    std::function<void()> start_;  // of the chosen row
     RowPool<HostedEnemyItem> enemies_;
 };
 
