@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include "app/payment/recharge_manager.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/store.h"
 #include "net/messages/battle.h"
 #include "net/messages/items.h"
 #include "net/messages/story.h"
@@ -47,6 +49,7 @@ TEST_F(HallRoadTest, LeadsThroughThePrologueIntoTheTower) {
     EXPECT_THAT(Next(), HasSubstr("第 1 关"));
     Win(1);
     ASSERT_TRUE((Close<ResourcesTipUI, &ResourcesTipUI::confirm_button>()));
+    EXPECT_EQ(Store<HeroCollection>().GetHeroCurrentSkin(601700), 601700) << "a hero has joined";
     ASSERT_TRUE(Await([] { return HallScreens::Held<LevelUpTipUI>().Active(); }));
     EXPECT_THAT(HallScreens::Held<LevelUpTipUI>()->function_tip->Value(), HasSubstr("试炼之塔"));
     ASSERT_TRUE((Close<LevelUpTipUI, &GrowthTipUI::close_button>()));

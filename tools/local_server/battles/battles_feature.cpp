@@ -25,6 +25,7 @@ struct FoughtBattle {
     int32_t level = 0;  // of the way through the prologue; 0: of another mode
     bool is_settled = false;
     bool is_won = false;
+    int32_t hero = 0;  // who has joined the player for it; 0: nobody
 
     static const tolvi::RecordType Type;
 };
@@ -34,6 +35,7 @@ const tolvi::RecordType FoughtBattle::Type = [] {
         {"level", offsetof(FoughtBattle, level), tolvi::value_type<int32_t>},
         {"is_settled", offsetof(FoughtBattle, is_settled), tolvi::value_type<bool>},
         {"is_won", offsetof(FoughtBattle, is_won), tolvi::value_type<bool>},
+        {"hero", offsetof(FoughtBattle, hero), tolvi::value_type<int32_t>},
     };
     return tolvi::MakeRecordType<FoughtBattle>("FoughtBattle", fields);
 }();
@@ -54,6 +56,13 @@ constexpr Kept<FoughtBattles> battles{"battles"};
 
 constexpr S2C_UserResourcesVO Resource(int32_t type, int64_t count) {
     return {.type = type, .count = count};
+}
+
+// Who joins the player for the first victory on a level of the prologue.
+int32_t HeroFor(int32_t level, const Player& player) {
+    constexpr int32_t heroes[] = {601700, 602300};
+    const bool is_first = level > 0 && !tolvi::HasNumber(player.character.passed_gve_level, level - 1);
+    return is_first && static_cast<size_t>(level) <= std::size(heroes) ? heroes[level - 1] : 0;
 }
 
 }  // namespace
@@ -77,12 +86,16 @@ Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Pr
                                          [&](const FoughtBattle& battle) { return battle.uid == uid; });
         if (battle == fought.latest.end()) return;
         const bool is_new = !std::exchange(battle->is_settled, true);
-        if (is_new) battle->is_won = is_won;
+        if (is_new) {
+            battle->is_won = is_won;
+            battle->hero = is_won ? HeroFor(battle->level, player) : 0;
+        }
         settled.is_won = battle->is_won;
         if (!settled.is_won) return;
         tolvi::AddNumber(player.character.passed_gve_level, battle->level - 1);
         settled.resources = {Resource(experience, prize.experience), Resource(silver, prize.silver)};
-        if (is_new) settled.messages = Players::Give(player, settled.resources, {});
+        if (battle->hero != 0) settled.items = {{.id = battle->hero, .count = 1}};
+        if (is_new) settled.messages = Players::Give(player, settled.resources, settled.items);
     });
     return settled;
 }
@@ -151,7 +164,8 @@ Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& t
     settled.messages.push_back(
         Say(S2C_MESSAGE_TYPE::GET_BATTLE_RESULT,
             {.is_win = settled.is_won,
-             .users_reward = {{.session_id = asked.player, .resources = settled.resources}},
+             .users_reward =
+                 {{.session_id = asked.player, .resources = settled.resources, .items = settled.items}},
              .wave_index = told.result.wave_index,
              .players = {asked.player},
              .room_uuid = told.battle_uid,

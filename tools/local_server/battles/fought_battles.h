@@ -20,6 +20,7 @@ struct Prize {
 struct Settled {
     bool is_won = false;
     std::vector<S2C_UserResourcesVO> resources;  // that this battle has brought
+    std::vector<S2C_ItemReward> items;
     Messages messages;
 };
 // What the player gets for a victory, the first time that its battle is told of. One that never began counts
