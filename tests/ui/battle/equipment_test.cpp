@@ -134,7 +134,9 @@ TEST_F(EquipmentTest, WhatMergingShowsIsWhatTheBattleMakes) {
         if (merged == 0) continue;
         const Equipment& made = now[now.Count() - 1];
         EXPECT_EQ(made->level, level);
-        if (equip_id != -1) EXPECT_EQ(made->equipment_config_id, equip_id);
+        if (equip_id != -1) {
+            EXPECT_EQ(made->equipment_config_id, equip_id);
+        }
     }
 }
 

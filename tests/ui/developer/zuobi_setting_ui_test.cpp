@@ -61,7 +61,9 @@ TEST_F(DeveloperPanelTest, IsThereWithAServerOnThisMachineAndAsksForGoods) {
         asked.clear();
         PressRow(panel.deed_list, "添加物品");
         ASSERT_EQ(asked.size(), wanted.asked ? 1u : 0u);
-        if (wanted.asked) EXPECT_EQ(asked[0].Get<C2S_ItemReward>(), *wanted.asked);
+        if (wanted.asked) {
+            EXPECT_EQ(asked[0].Get<C2S_ItemReward>(), *wanted.asked);
+        }
     }
 }
 
