@@ -2,6 +2,7 @@
 // the battle's tables to the last pixel. What the battle itself needs for its ticks doesn't count.
 #include "battle/units/ecs_data_manager.h"
 #include "benchmarks/battle/battle_scene.h"
+#include "benchmarks/ui/bench_screen.h"
 #include "engine/core/callback.h"
 #include "engine/render/display.h"
 #include "engine/render/gl.h"
@@ -37,11 +38,6 @@ std::shared_ptr<const MapCameraConfigVO> Above() {
     place.z = -22;
     cameras->default_transforms_euler_angles.Add().x = 56;
     return cameras;
-}
-
-engine::Host& Screen() {
-    static const std::unique_ptr<engine::Host> host = engine::Host::MakeOffscreen(1280, 720);
-    return *host;
 }
 
 class Army {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "benchmarks/pairs.h"
+#include "benchmarks/ui/bench_screen.h"
 #include "engine/render/display.h"
 #include "engine/render/gl.h"
 #include "engine/render/world/camera.h"
@@ -17,11 +18,6 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr int columns = 25, rows = 20;
-
-engine::Host& Screen() {
-    static const std::unique_ptr<engine::Host> host = engine::Host::MakeOffscreen(1280, 720);
-    return *host;
-}
 
 class Parade {
   public:

@@ -5,11 +5,8 @@
 #include <string>
 #include <string_view>
 
-#include "app/text/game_utils.h"
-#include "app/trials/new_player_data.h"
-#include "base/string_data.h"
 #include "battle/recordings/battle_replay.h"
-#include "config/managers/table_loaders.h"
+#include "benchmarks/ui/bench_screen.h"
 #include "engine/assets/assets.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
@@ -49,22 +46,6 @@ class HudBattle {
     }
 
   private:
-    static engine::Host& Screen() {
-        static const std::unique_ptr<engine::Host> host = engine::Host::MakeOffscreen(1280, 720);
-        return *host;
-    }
-    static void ReadContent() {
-        const auto file = [](std::string_view name) {
-            return std::make_shared<const engine::Bytes>(SampleContent().Resource(name));
-        };
-        engine::SetPackagedFolder(ContentFolder());
-        tolvi::StringData::Instance().LoadDataFromBytes(file("string/string_map.json"),
-                                                        file("string/string_cn.bytes"));
-        GameUtils::Init();
-        for (const TableLoader& table : TableLoaders()) table.manager().Read(*file(table.file));
-        BecomeNewPlayer(*file("new_player.bytes"));
-    }
-
     engine::Runtime runtime_;
     engine::Display display_{Screen(), runtime_};
     std::unique_ptr<ReplayRun> run_;

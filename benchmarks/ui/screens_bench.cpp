@@ -5,12 +5,9 @@
 
 #include "app/feature.h"
 #include "app/scenes/scene_contents.h"
-#include "app/text/game_utils.h"
-#include "app/trials/new_player_data.h"
 #include "app/trials/screen_preview.h"
-#include "base/string_data.h"
 #include "benchmarks/battle/battle_scene.h"
-#include "config/managers/table_loaders.h"
+#include "benchmarks/ui/bench_screen.h"
 #include "engine/assets/assets.h"
 #include "engine/io/files.h"
 #include "engine/render/display.h"
@@ -25,23 +22,6 @@ namespace game {
 namespace {
 
 using Clock = std::chrono::steady_clock;
-
-engine::Host& Screen() {
-    static const std::unique_ptr<engine::Host> host = engine::Host::MakeOffscreen(1280, 720);
-    return *host;
-}
-
-void ReadContent() {
-    const auto file = [](std::string_view name) {
-        return std::make_shared<const engine::Bytes>(SampleContent().Resource(name));
-    };
-    engine::SetPackagedFolder(ContentFolder());
-    tolvi::StringData::Instance().LoadDataFromBytes(file("string/string_map.json"),
-                                                    file("string/string_cn.bytes"));
-    GameUtils::Init();
-    for (const TableLoader& table : TableLoaders()) table.manager().Read(*file(table.file));
-    BecomeNewPlayer(*file("new_player.bytes"));
-}
 
 // Until it has been painted.
 double Open(const std::string& address) {

@@ -5,6 +5,7 @@
 
 #include "battle/recordings/battle_replay.h"
 #include "benchmarks/battle/battle_scene.h"
+#include "benchmarks/ui/bench_screen.h"
 #include "engine/io/files.h"
 #include "engine/render/display.h"
 #include "engine/scene/runtime.h"
@@ -14,11 +15,6 @@ namespace game {
 namespace {
 
 constexpr int32_t first_frame = 1800, frames = 150;
-
-engine::Host& Screen() {
-    static const std::unique_ptr<engine::Host> host = engine::Host::MakeOffscreen(1280, 720);
-    return *host;
-}
 
 class Battle {
   public:

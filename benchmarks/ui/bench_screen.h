@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "app/text/game_utils.h"
+#include "app/trials/new_player_data.h"
+#include "base/storage/manifest_data.h"
+#include "base/string_data.h"
+#include "config/managers/table_loaders.h"
+#include "engine/io/files.h"
+#include "engine/render/host.h"
+#include "tools/pack_content/sample_content.h"
+
+namespace game {
+
+// What benchmarks draw on.
+inline engine::Host& Screen() {
+    static const std::unique_ptr<engine::Host> host = engine::Host::MakeOffscreen(1280, 720);
+    return *host;
+}
+
+// All tables and texts of the sample content, and a new player.
+inline void ReadContent() {
+    const auto file = [](std::string_view name) {
+        return std::make_shared<const engine::Bytes>(SampleContent().Resource(name));
+    };
+    engine::SetPackagedFolder(ContentFolder());
+    tolvi::StringData::Instance().LoadDataFromBytes(file("string/string_map.json"),
+                                                    file("string/string_cn.bytes"));
+    GameUtils::Init();
+    for (const TableLoader& table : TableLoaders()) table.manager().Read(*file(table.file));
+    BecomeNewPlayer(*file("new_player.bytes"));
+}
+
+}  // namespace game
