@@ -37,7 +37,8 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
         .seed = seed,
         .map = std::make_shared<const BattleMap>(TableOf<MapDataConfigVO>(file("map", level.map_key))),
         .spawns = TableOf<BattleSpawnsConfigVO>(file("battle_spawns", level.spawns_path)),
-        .season_heroes = heroes};
+        .season_heroes = heroes,
+        .monsters = monsters};
     options.room_player.gve_hero_list = {};
     for (const int32_t hero : heroes) options.room_player.gve_hero_list[hero].id = hero;
 
@@ -60,7 +61,10 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
             [&](const ENDLESS_BATTLE_RESULTVO& told) { end(told._result); }));
         EVENT_DEFINE::BSYZ_BATTLE_RESULT.Listen(engine::Callback<void(const C2S_WinOrDieBattleResult&)>(
             [&](const C2S_WinOrDieBattleResult& told) { end(told); }));
+        EVENT_DEFINE::JSKP_BATTLE_RESULT.Listen(engine::Callback<void(const C2S_SendGVEBattleResult&)>(
+            [&](const C2S_SendGVEBattleResult& told) { end(told); }));
     });
+    if (IsMode(mode, ModeFamily::jskp)) player.Open(battle);
     while (!is_over && battle.Frame() < longest) {
         player.Act(battle);
         battle.Play(15);
@@ -76,6 +80,12 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
                         int32_t seed) {
     constexpr int32_t after_the_end = 300;  // frames
     const bool is_siege = IsMode(level.mode, ModeFamily::bsyz);
+    const bool is_assault = IsMode(level.mode, ModeFamily::jskp);
+    // Other modes have a list of players.
+    const std::string_view player_begins = is_assault ? "\"player\": {\n"
+                                           : is_siege ? "\"players\": [{\n"
+                                                      : "\"players\": [{\"player\": {\n";
+    const std::string_view player_ends = is_assault ? "}" : is_siege ? "}]" : "}}]";
     std::ostringstream text;
     text << "{\n    \"about\": \"" << about << "\",\n    \"mode\": " << static_cast<int32_t>(level.mode)
          << ",\n    \"start\": {\n        \""
@@ -83,7 +93,7 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
          << ", \"battle_level\": " << level.battle_level << (is_siege ? "" : ", \"gacha_num\": 4")
          << ", \"sites\": [1],\n"
          << "        \"season_heroes\": " << tolvi::JsonManager::JsonVoToString(level.heroes)
-         << ",\n        \"players\": [" << (is_siege ? "{\n" : "{\"player\": {\n")
+         << ",\n        " << player_begins
          << "            \"session_id\": 1,"
          << (is_siege ? "\n" : " \"is_blue_team\": true, \"skill_info\": {\"id\": -1},\n")
          << "            \"gve_hero_list\": {";
@@ -92,8 +102,9 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
         text << comma << '"' << hero << "\": {\"id\": " << hero << '}';
         comma = ", ";
     }
-    text << "}\n        " << (is_siege ? "}]" : "}}]")
-         << "\n    },\n    \"frames\": " << result.seconds * 30 + after_the_end << ",\n    \"commands\": [";
+    text << '}';
+    if (is_assault) text << ", \"monster\": " << tolvi::JsonManager::JsonVoToString(level.monsters);
+    text << "\n        " << player_ends << "\n    },\n    \"frames\": " << result.seconds * 30 + after_the_end << ",\n    \"commands\": [";
     comma = "\n        ";
     for (const std::vector<int32_t>& command : result.commands) {
         text << comma << tolvi::JsonManager::JsonVoToString(command);
@@ -130,7 +141,11 @@ void ExpectPlayers(const LevelTrial& level, const std::vector<ExpectedPlayer>& p
         EXPECT_LE(wins, player.most_wins) << how;
         EXPECT_LT(seconds / battles, longest_seconds) << how;
     }
-    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+    for (const auto& line : log.Lines()) {
+        if (line.level != engine::LogLevel::Error) continue;
+        ADD_FAILURE() << line.message;
+        break;
+    }
 }
 
 }  // namespace game
