@@ -77,8 +77,7 @@ void JSKPPlayerInGameVO::AddEnemyCard() {
     }
     make_enemy_current_time_index_ =
         now + JSKPBattleConfigManager::Instance().GetMakeEnemyInterval(battle_level, held);
-    const int32_t colour =
-        DrawPlace(BattleConfigManager::Instance().GetHeroStep(population_level(), 0));
+    const int32_t colour = DrawPlace(BattleConfigManager::Instance().GetHeroStep(population_level(), 0));
     if (const std::string* monster = monsters.empty() ? nullptr : DrawOne(monsters)) {
         enemy_backpack.Add(
             {next_enemy_smid_++, engine::Concat(*monster, '_', std::min(colour, highest_colour))});

@@ -28,7 +28,7 @@ class JSKPPlayerInGameVO : public HandPlayerInGameVO {
     void Construct(int32_t battle_level, GameMode game_mode, const S2C_RoomPlayerState& player,
                    const std::vector<std::string>& monsters);
 
-    std::vector<std::string> monsters;               // that may come, without their colour
+    std::vector<std::string> monsters;                // that may come, without their colour
     tolvi::ConcurrentList<EnemyCard> enemy_backpack;  // in the order in which they came
 
     int32_t FullPopulationLevelLimit() override;

@@ -82,8 +82,8 @@ RecordedBattle RecordedBattle::Read(std::string_view text) {
 }
 
 bool RecordedBattle::IsInRoom() const {
-    constexpr uint32_t others = ModeFamily::tower | ModeFamily::stone | ModeFamily::endless |
-                                ModeFamily::bsyz | ModeFamily::jskp;
+    constexpr uint32_t others =
+        ModeFamily::tower | ModeFamily::stone | ModeFamily::endless | ModeFamily::bsyz | ModeFamily::jskp;
     return !IsMode(static_cast<GameMode>(mode), others);
 }
 

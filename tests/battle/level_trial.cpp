@@ -92,9 +92,8 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
          << (IsMode(level.mode, ModeFamily::endless) ? "random_seed" : "reandom_seed") << "\": " << seed
          << ", \"battle_level\": " << level.battle_level << (is_siege ? "" : ", \"gacha_num\": 4")
          << ", \"sites\": [1],\n"
-         << "        \"season_heroes\": " << tolvi::JsonManager::JsonVoToString(level.heroes)
-         << ",\n        " << player_begins
-         << "            \"session_id\": 1,"
+         << "        \"season_heroes\": " << tolvi::JsonManager::JsonVoToString(level.heroes) << ",\n        "
+         << player_begins << "            \"session_id\": 1,"
          << (is_siege ? "\n" : " \"is_blue_team\": true, \"skill_info\": {\"id\": -1},\n")
          << "            \"gve_hero_list\": {";
     std::string_view comma;
@@ -104,7 +103,8 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
     }
     text << '}';
     if (is_assault) text << ", \"monster\": " << tolvi::JsonManager::JsonVoToString(level.monsters);
-    text << "\n        " << player_ends << "\n    },\n    \"frames\": " << result.seconds * 30 + after_the_end << ",\n    \"commands\": [";
+    text << "\n        " << player_ends << "\n    },\n    \"frames\": " << result.seconds * 30 + after_the_end
+         << ",\n    \"commands\": [";
     comma = "\n        ";
     for (const std::vector<int32_t>& command : result.commands) {
         text << comma << tolvi::JsonManager::JsonVoToString(command);

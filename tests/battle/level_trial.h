@@ -41,7 +41,8 @@ struct LevelTrial {
     int32_t battle_level = 1;
     std::vector<int32_t> heroes;
     std::vector<int32_t> pads;  // in the order of their worth; or the lanes for monsters
-    std::vector<std::string> monsters = {};  // that the player may send, where heroes defend cities against him
+    std::vector<std::string> monsters =
+        {};  // that the player may send, where heroes defend cities against him
 
     struct Result {
         bool won = false;

@@ -30,7 +30,7 @@ class ScriptedPlayer {
         double pause = 0;
         double first_action = 5;  // seconds
         int most_actions = 1 << 30;
-        bool merges = true;  // grows stronger; with monsters, by its level
+        bool merges = true;   // grows stronger; with monsters, by its level
         bool swaps = false;   // sells a weak hero for a better one
         int sold_heroes = 0;  // by mistake
         bool equips = false;  // takes what bosses leave, and has it worn

@@ -96,15 +96,14 @@ void JSKPGameDataInBattleManager::AddMorale(int32_t session_id) {
     const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
     const PopulationShop* row =
         BattleConfigManager::Instance().GetPopulationShopDataByLevel(player->population_level());
-    const int32_t more =
-        FieldOf(Phase(), &JSKPPhaseVO::add_morale) + FieldOf(row, &PopulationShop::cost);
+    const int32_t more = FieldOf(Phase(), &JSKPPhaseVO::add_morale) + FieldOf(row, &PopulationShop::cost);
     current_morale_ = std::min(current_morale_ + more, total_morale_.Get());
 }
 
 void JSKPGameDataInBattleManager::CheckMoraleLevel() {
     const std::vector<int32_t>& bounds = Table().GetMoraleVO(battle_level_);
-    const auto above = std::find_if(bounds.begin(), bounds.end(),
-                                    [this](int32_t bound) { return bound > current_morale_; });
+    const auto above =
+        std::find_if(bounds.begin(), bounds.end(), [this](int32_t bound) { return bound > current_morale_; });
     const auto level = static_cast<int32_t>(above - bounds.begin());
     if (level == current_morale_level_) return;
     current_morale_level_ = level;
@@ -128,8 +127,8 @@ void JSKPGameDataInBattleManager::Gameover(bool is_blue_win) {
 
 void JSKPGameDataInBattleManager::Tell(bool is_win, QuitType) const {
     C2S_SendGVEBattleResult result = ResultOf(is_win);
-    const auto own_player = StatisticsManager::Instance().GetPlayerStaisVO(
-        BattleUserDBManager::Instance().current_session_id);
+    const auto own_player =
+        StatisticsManager::Instance().GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id);
     result.wave_index = max_phase_ - phase_index_ + 1;  // cities, not waves
     result.attack_crystal_health = phase_index_ == 0 ? city_.total - city_.left : 0;
     if (own_player) result.place_monster_num = own_player->place_monster_num;

@@ -50,8 +50,8 @@ class JSKPGameDataInBattleManager : public CoopData,
     tolvi::Cell<int32_t> phase_index_ = 0, max_phase_ = 0;
     int32_t city_line_ = 0;
     tolvi::Cell<int32_t> current_morale_ = 0, total_morale_ = 0;
-    int32_t next_reduce_time_index_ = -1;    // the frame in which morale sinks again
-    int32_t current_morale_level_ = -1;      // that whose trigger works
+    int32_t next_reduce_time_index_ = -1;  // the frame in which morale sinks again
+    int32_t current_morale_level_ = -1;    // that whose trigger works
     int32_t morale_trigger_caster_id_ = 0;
 };
 

@@ -24,7 +24,8 @@ void JSKPMakeEnemyManager::Init(const BattleStart& start) {
         lanes_.push_back({.doors = table.GetDoors(start.battle_level, lane)});
     }
     PublishWaiting();
-    EVENT_DEFINE::JSKP_MAKE_SP_ENEMY_GROUP.Listen(engine::Bind<&JSKPMakeEnemyManager::MakeSPEnemyGroup>(this));
+    EVENT_DEFINE::JSKP_MAKE_SP_ENEMY_GROUP.Listen(
+        engine::Bind<&JSKPMakeEnemyManager::MakeSPEnemyGroup>(this));
 }
 
 void JSKPMakeEnemyManager::MakeSPEnemyGroup(int32_t session_id, const std::string& enemy_id,
@@ -81,7 +82,8 @@ void JSKPMakeEnemyManager::PublishWaiting() {
 
 void JSKPMakeEnemyManager::Clear() {
     ModeWaves::Clear();
-    EVENT_DEFINE::JSKP_MAKE_SP_ENEMY_GROUP.Ignore(engine::Bind<&JSKPMakeEnemyManager::MakeSPEnemyGroup>(this));
+    EVENT_DEFINE::JSKP_MAKE_SP_ENEMY_GROUP.Ignore(
+        engine::Bind<&JSKPMakeEnemyManager::MakeSPEnemyGroup>(this));
     lanes_.clear();
     PublishWaiting();
 }

@@ -37,7 +37,7 @@ inline constexpr const BattleManager* rules_and_waves[] = {&battle_manager<Data>
 template <class Players, class Data, class Waves>
 constexpr BattleParts CommonParts(void (*init)(const BattleStart& start),
                                   decltype(BattleParts::enemy_dead) enemy_dead,
-                            const ThreadFrame& frame = common_frame) {
+                                  const ThreadFrame& frame = common_frame) {
     return {.frame = frame,
             .players = []() -> PlayerInGameManager& { return engine::World::Own<Players>(); },
             .data = []() -> BattleData& { return Data::Instance(); },

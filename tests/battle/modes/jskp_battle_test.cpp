@@ -119,8 +119,8 @@ TEST_F(JskpBattle, MonstersComeThroughALaneAGroupAtATime) {
         known = made;
     }
     // The second group has its turn when the first one is through.
-    EXPECT_THAT(released, ElementsAre(std::pair(62, 1), std::pair(92, 1), std::pair(122, 1), std::pair(126, 1),
-                                      std::pair(156, 1), std::pair(186, 1)));
+    EXPECT_THAT(released, ElementsAre(std::pair(62, 1), std::pair(92, 1), std::pair(122, 1),
+                                      std::pair(126, 1), std::pair(156, 1), std::pair(186, 1)));
 }
 
 TEST_F(JskpBattle, HigherLevelsBringBetterMonsters) {
