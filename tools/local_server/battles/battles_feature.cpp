@@ -100,6 +100,20 @@ Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Pr
     return settled;
 }
 
+S2C_GVEBattleResult ReportOf(const Asked& asked, const Settled& settled, const std::string& uid,
+                             int32_t wave_index, const Prize& prize) {
+    return {.is_win = settled.is_won,
+            .users_reward = {{.session_id = asked.player,
+                              .resources = settled.resources,
+                              .items = settled.items}},
+            .wave_index = wave_index,
+            .players = {asked.player},
+            .room_uuid = uid,
+            .exp = settled.is_won ? static_cast<int32_t>(prize.experience) : 0,
+            // For a client of another version the result would not count.
+            .game_params = {.client_version = {DEFINE::CLIENT_VERSION}, .res_version = -1}};
+}
+
 namespace {
 
 // ---- the tower, and stones
@@ -163,15 +177,7 @@ Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& t
     Settled settled = Settle(asked, told.battle_uid, told.result.is_win, prologue_prize);
     settled.messages.push_back(
         Say(S2C_MESSAGE_TYPE::GET_BATTLE_RESULT,
-            {.is_win = settled.is_won,
-             .users_reward =
-                 {{.session_id = asked.player, .resources = settled.resources, .items = settled.items}},
-             .wave_index = told.result.wave_index,
-             .players = {asked.player},
-             .room_uuid = told.battle_uid,
-             .exp = settled.is_won ? static_cast<int32_t>(prologue_prize.experience) : 0,
-             // For a client of another version the result would not count.
-             .game_params = {.client_version = {DEFINE::CLIENT_VERSION}, .res_version = -1}}));
+            ReportOf(asked, settled, told.battle_uid, told.result.wave_index, prologue_prize)));
     return settled.messages;
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "net/messages/battle.h"
 #include "net/messages/shared.h"
 #include "tools/local_server/server_feature.h"
 
@@ -26,5 +27,9 @@ struct Settled {
 // What the player gets for a victory, the first time that its battle is told of. One that never began counts
 // as lost.
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Prize& prize);
+
+// What the player is told of it, where others could have fought beside him.
+S2C_GVEBattleResult ReportOf(const Asked& asked, const Settled& settled, const std::string& uid,
+                             int32_t wave_index, const Prize& prize);
 
 }  // namespace game
