@@ -9,6 +9,7 @@
 #include "battle/players/jskp_players.h"
 #include "engine/core/log.h"
 #include "tests/battle/prologue_battle.h"
+#include "tests/support/allocations.h"
 
 namespace game {
 namespace {
@@ -68,7 +69,9 @@ class JskpBattle : public ::testing::Test {
                 "population_shop": [{"exp": 40, "type": 2, "cost": 1, "hero_step": [100, 0, 0]},
                                     {"exp": 99999999, "type": 5, "add_soul_num": 3, "hero_step": [0, 0, 100]}]
             },
-            "2": {"map_key": "m1", "spawns_path": "t1", "total_morale": 40, "reduce_interval": 50}
+            "2": {"map_key": "m1", "spawns_path": "t1", "total_morale": 40, "reduce_interval": 50},
+            "3": {"map_key": "m1", "spawns_path": "t1", "ready_time": 10, "hp": [99999], "phase_vo": [{"attack_pos": 20}],
+                  "total_morale": 40, "reduce_interval": 50, "make_enemy_interval": [-1]}
         },
         "enemy_info": {"e_0": {"count": 3, "interval": 30, "cost": 10}, "e_1": {}, "e_2": {"count": 1, "cost": 20}}})"};
 };
@@ -171,6 +174,21 @@ TEST_F(JskpBattle, WithoutACityIsOverAtOnce) {
     ASSERT_EQ(results.size(), 1u);
     EXPECT_FALSE(results[0].is_win);
     EXPECT_EQ(log.Count(engine::LogLevel::Error, "no cities"), 1);
+}
+
+TEST_F(JskpBattle, AsksForNoMemoryWhileACityIsStruck) {
+    if (!test::counts_allocations) GTEST_SKIP();
+    for (const int32_t game_speed : {30, 1}) {
+        TestBattle::Options options = Assault(50);
+        options.battle_level = 3;
+        options.game_speed = game_speed;
+        TestBattle battle(options);
+        battle.Play(310);  // after the first income
+        const auto left = [] { return JSKPGameDataInBattleManager::Instance().GetCurrentHP(); };
+        const int32_t before = battle.Do(left);
+        for (int tick = 0; tick < 40; ++tick) EXPECT_EQ(battle.AllocationsOfATick(), 0) << tick;
+        EXPECT_LT(battle.Do(left), before);
+    }
 }
 
 }  // namespace
