@@ -122,7 +122,8 @@ GpuTexture& TextureUploader::Upload(Texture& texture, const std::shared_ptr<Dead
         const int rows = std::min(most_rows, changed.y1 - y);
         for (int row = 0; row < rows; ++row)
             Convert(&texture.image_.At(changed.x0, y + row), width, &strip[static_cast<size_t>(row) * width]);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, changed.x0, y, width, rows, GL_BGRA, GL_UNSIGNED_BYTE, strip.data());
+        glTexSubImage2D(GL_TEXTURE_2D, 0, changed.x0, y, width, rows, GL_BGRA, GL_UNSIGNED_BYTE,
+                        strip.data());
     }
     changed = {};
     return *gpu;

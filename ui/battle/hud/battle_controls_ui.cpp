@@ -7,7 +7,8 @@
 
 namespace game {
 
-FIELDS(BattleControlsUI, btn_exit_battle, btn_skip_battle, btn_start_battle, left_time_text, left_time_redtext);
+FIELDS(BattleControlsUI, btn_exit_battle, btn_skip_battle, btn_start_battle, left_time_text,
+       left_time_redtext);
 
 void BattleControlsUI::InitData() {
     Object().SetActive(true);
