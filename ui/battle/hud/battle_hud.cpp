@@ -16,6 +16,7 @@
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/effects/battle_effects.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_music.h"
 #include "ui/battle/hud/battle_ui.h"
@@ -82,6 +83,10 @@ void BattleHud::OnStep() {
     CloseOpenUI();
     const int32_t hero = BattleBoard::HeroAt(input.pointer);
     if (slot != -1 && point.pad && hero == -1) return HeroBackPackUI::PlaceHero(slot, point.pad->index);
+    if (hero == -1 && !point.pad && point.ground) {
+        BattleEffects::Instance().Play(
+            {.address = "FX/Ditu/dianji", .place = *point.ground, .seconds = 0.7f});
+    }
     operationUI->Open(hero);
 }
 
