@@ -1,8 +1,12 @@
 #include "app/feature.h"
 #include "app/states/game_state_main.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
+#include "config/managers/lobby/player_config_manager.h"
 #include "engine/templates/view_template.h"
-#include "engine/ui/area.h"
+#include "engine/ui/canvas.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/main/level_up_reward_ui.h"
@@ -29,12 +33,22 @@ constexpr StateRow states[] = {
     GameState<GameStateMain>("GAME_STATE_MAIN"),
 };
 
-// With everything that it will lead to.
+// With everything that it will lead to, for somebody who has played for a while.
 void ShowWholeHall(MainUI& hall) {
-    SceneObject& stage = SceneObject::Make("stage", hall.Object());
-    stage.Add<engine::Area>(engine::AreaLayout::Fill());
+    UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    player.level = 27;
+    player.exp = PlayerConfigManager::Instance().GetUserLevelUpNeedEXP(player.level - 1) * 3 / 5;
+    player.resources[0] = 128450;
+    player.resources[1] = 2310;
+    Store<CampaignProgress>().SetGveLevelInfo({.guide_level_open = true, .energy = 86});
+    // On a canvas behind this one, as in the game.
+    if (SceneObject* sky = hall.Object().Root().Find("sky")) sky->SetActive(false);
+    if (HeroPreviewManager* before = HeroPreviewManager::Instance()) before->Object().Destroy();
+    SceneObject& stage = SceneObject::Make("stage");
+    stage.Add<engine::Canvas>(-1);
     engine::MakeView<HeroPreviewManager>(stage).ShowPet(false);
-    stage.MoveToBack();
+    hall.Close();
+    hall.Open();
     for (const auto button :
          {&MainUI::hero_button, &MainUI::backpack_button, &MainUI::shop_button, &MainUI::guild_button,
           &MainUI::friend_button, &MainUI::mail_button, &MainUI::rank_button, &MainUI::chat_button,

@@ -133,6 +133,21 @@ TEST_F(HallTest, LoadsAScreenOnceAndOpensItAgain) {
         << "as tutorials name it";
 }
 
+// Whoever looks for a way out doesn't fall over a card that is gone.
+TEST_F(HallTest, CardsOfModesComeAgain) {
+    hall.Open();
+    const auto into_tower = [&] { return hall.ButtonTo("GAME_STATE_TOWER_MAIN"); };
+    ASSERT_TRUE(into_tower() && into_tower()->Visible());
+    for (SceneObject* card :
+         std::vector(hall.modes_gob->Children().begin(), hall.modes_gob->Children().end())) {
+        if (card->Active()) card->Destroy();
+    }
+    runtime.Frame();
+    EXPECT_FALSE(into_tower());
+    EVENT_DEFINE::REFRESH_USER_INFO.Raise();
+    EXPECT_TRUE(into_tower() && into_tower()->Visible());
+}
+
 TEST_F(HallTest, LeadsMinorsToTheStartScreen) {
     hall.Open();
     // The game says so again and again.
