@@ -8,6 +8,7 @@
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/hall_popups.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/main/level_up_reward_ui.h"
 #include "ui/main/level_up_tips.h"
@@ -24,6 +25,8 @@ constexpr HallScreenRow screens[] = {
     HallScreen<PvpLevelUpTipUI>("mainui/duan_wei_up", "pvpLevelUpTipUIRoot"),
     HallScreen<HallOpenTipUI>("mainui/di_yu_mo_shi_jie_suo", "hallOpenTipUIRoot"),
     HallScreen<EndlessOpenTipUI>("mainui/wu_ji_mo_shi_jie_suo", "endlessOpenTipUIRoot"),
+    HallScreen<AppStoreCommentPopUI>("mainui/wu_xing_hao_ping", "appStoreCommentPopUIRoot"),
+    HallScreen<FirstChargeUI>("mainui/first_charge", "firstChargeUIRoot"),
 };
 constexpr CanvasRow canvases[] = {
     SceneCanvas<HeroPreviewManager>("main", -1),
@@ -31,6 +34,7 @@ constexpr CanvasRow canvases[] = {
 };
 constexpr StateRow states[] = {
     GameState<GameStateMain>("GAME_STATE_MAIN"),
+    GameState<GameStateFirstCharge>("GAME_STATE_FIRST_CHARGE"),
 };
 
 // With everything that it will lead to, for somebody who has played for a while.
@@ -68,11 +72,28 @@ void ShowLevelUp(LevelUpTipUI& tip) {
 void ShowEndless(EndlessOpenTipUI& tip) {
     tip.Open(1);
 }
+void ShowApply(FriendApplyTipUI& tip) {
+    tip.Open({.session_id = 90001, .name = "白露"});
+}
+void ShowAchievement(AchievementTipUI& tip) {
+    tip.Open(1);
+}
+void ShowAdvert(AdvertiseTipUI& tip) {
+    tip.ShowTipUI({.type = 1, .count = 50}, {}, {});
+}
+void ShowRating(AppStoreCommentPopUI& screen) {
+    screen.OpenTap(AppCommentType::GACHA_CARD10_2);
+}
 constexpr TrialRow trials[] = {
     Trial<MainUI, ShowWholeHall>("test/hall"),
     Trial<LevelUpRewardUI, OpenScreen<LevelUpRewardUI>>("test/level_rewards"),
     Trial<LevelUpTipUI, ShowLevelUp>("test/level_up"),
     Trial<EndlessOpenTipUI, ShowEndless>("test/endless_open"),
+    Trial<FriendApplyTipUI, ShowApply>("test/friend_apply"),
+    Trial<AchievementTipUI, ShowAchievement>("test/achievement"),
+    Trial<AdvertiseTipUI, ShowAdvert>("test/advert"),
+    Trial<AppStoreCommentPopUI, ShowRating>("test/rating"),
+    Trial<FirstChargeUI, OpenScreen<FirstChargeUI>>("test/first_charge"),
 };
 
 }  // namespace
