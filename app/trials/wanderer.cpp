@@ -14,6 +14,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/developer/zuobi_setting_ui.h"
 
 namespace game {
 
@@ -75,6 +76,16 @@ class Wanderer {
     std::mt19937 random_;  // the same way each time, as far as the server answers at the same moments
 };
 
+// A battle takes minutes, and quitting would be the end.
+void StayIn(const MainSceneCanvasUI& hall) {
+    for (const Widget<Button>& button : {hall.mainUI->quit_button, hall.mainUI->start_button})
+        button.SetActive(false);
+    hall.mainUI->modes_gob.SetActive(false);
+    for (engine::Canvas* canvas : engine::Canvas::All()) {
+        if (canvas->Object().Get<DeveloperCanvasUI>()) canvas->Object().SetActive(false);
+    }
+}
+
 }  // namespace
 
 void Wander(int seconds) {
@@ -83,7 +94,7 @@ void Wander(int seconds) {
     Wanderer wanderer;
     while (runtime.Clock().real_total < end && !runtime.QuitAsked()) {
         if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) {
-            hall->mainUI->quit_button.SetActive(false);  // that would be the end
+            StayIn(*hall);
             wanderer.Move();
         } else if (CurrentState::Is("GAME_STATE_PLAYING")) {
             HurryBattle();
