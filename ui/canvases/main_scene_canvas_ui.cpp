@@ -2,9 +2,12 @@
 
 #include <vector>
 
+#include "app/stores/belongings/backpack.h"
 #include "app/stores/people/friends.h"
+#include "app/stores/settings.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
+#include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/main/hero_preview_manager.h"
 
@@ -34,6 +37,21 @@ void MainSceneCanvasUI::InitUI() {
     uiLoading.SetActive(false);
     quitPopUI.SetActive(false);
     if (HeroPreviewManager* stage = HeroPreviewManager::Instance()) stage->HidePet();
+    SetSkyBox();
+}
+
+void MainSceneCanvasUI::SetSkyBox() {
+    constexpr int32_t kind = 13;
+    const PlaywithConfigManager& ornaments = PlaywithConfigManager::Instance();
+    const PlayWithOrnament* sky = nullptr;
+    if (const S2C_AccompanyOrnament* own = Store<Backpack>().GetUseOrnament().Find(kind))
+        sky = ornaments.GetPlayWithOrnament(own->id);
+    for (const int32_t id : SettingList(SYSTEMCONFIG_ID::USER_DEFAULT_VISITING_CARD)) {
+        const PlayWithOrnament* ornament = ornaments.GetPlayWithOrnament(id);
+        if (!sky && ornament && ornament->ornament_type == kind) sky = ornament;
+    }
+    HeroPreviewManager* const stage = HeroPreviewManager::Instance();
+    if (sky && stage) stage->SetMainLight(*sky);
 }
 
 void MainSceneCanvasUI::RefreshFriendApplyTipsUI(bool isMain) {

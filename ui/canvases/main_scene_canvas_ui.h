@@ -25,6 +25,8 @@ class MainSceneCanvasUI : public tolvi::SingletonOnHierarchy<MainSceneCanvasUI, 
     // Whenever the hall is entered: nothing is open.
     void InitUI();
 
+    // The one that the player has hung up, or the usual one.
+    void SetSkyBox();
     // Whoever has asked first to be a friend, in the hall or elsewhere; nobody while a tutorial runs.
     void RefreshFriendApplyTipsUI(bool isMain);
     void closeFriendApplyTip();

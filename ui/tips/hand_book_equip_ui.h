@@ -20,7 +20,7 @@ class HandBookEquipFormulaInfoItem : public BasicUIScreen {
     void SetData(int32_t level, const std::vector<int32_t>& equipment_index);
 
     std::array<Widget<EquipmentFace>, 3> materials;
-    Widget<SceneObject> add_gob;  // all three are needed
+    Widget<Picture> add_gob;  // all three are needed
 };
 
 // What a formula makes of which items.

@@ -117,6 +117,18 @@ TEST_F(HallTest, TellsOfNewsUntilThePlayerHasSeenThem) {
     EXPECT_TRUE(store.message_leave_ids.Empty() && store.visitor_session_ids.Empty());
 }
 
+TEST_F(HallTest, StandsUnderTheSkyThatThePlayerHasHungUp) {
+    canvas.SetSkyBox();
+    EXPECT_EQ(stage.current_sky_id, 401301);
+    store.use_ornament_dict[13] = {.id = 401302};
+    canvas.InitUI();
+    EXPECT_EQ(stage.current_sky_id, 401302);
+    store.use_ornament_dict[13] = {.id = 1};  // unknown
+    canvas.SetSkyBox();
+    EXPECT_EQ(stage.current_sky_id, 401301);
+    store.use_ornament_dict.Clear();
+}
+
 TEST_F(HallTest, LoadsAScreenOnceAndOpensItAgain) {
     hall.Open();
     Press(hall.player_button);
