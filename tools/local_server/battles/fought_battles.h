@@ -10,6 +10,9 @@
 
 namespace game {
 
+// By which players smelt equipment in battles.
+std::vector<S2C_EquipCombineInfo> FormulasOf(const Asked& asked);
+
 // Battles that clients fight on their own: each has an id, under which it counts once.
 
 // The level only of a battle that opens the next one of the prologue.
