@@ -58,7 +58,8 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::GVE_BATTLE_RESULT.Ignore(decided_in_room_);
         EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Ignore(decided_in_endless_);
         EVENT_DEFINE::BSYZ_BATTLE_RESULT.Ignore(decided_in_siege_);
-        EVENT_DEFINE::JSKP_BATTLE_RESULT.Ignore(decided_in_assault_);
+        EVENT_DEFINE::JSKP_BATTLE_RESULT.Ignore(decided_alone_);
+        EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Ignore(decided_alone_);
         EVENT_DEFINE::PVE_BATTLE_RESULT.Ignore(decided_against_boss_);
         EVENT_DEFINE::PVP_BATTLE_RESULT.Ignore(decided_between_sides_);
     }
@@ -75,7 +76,8 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::GVE_BATTLE_RESULT.Listen(decided_in_room_);
         EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Listen(decided_in_endless_);
         EVENT_DEFINE::BSYZ_BATTLE_RESULT.Listen(decided_in_siege_);
-        EVENT_DEFINE::JSKP_BATTLE_RESULT.Listen(decided_in_assault_);
+        EVENT_DEFINE::JSKP_BATTLE_RESULT.Listen(decided_alone_);
+        EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(decided_alone_);
         EVENT_DEFINE::PVE_BATTLE_RESULT.Listen(decided_against_boss_);
         EVENT_DEFINE::PVP_BATTLE_RESULT.Listen(decided_between_sides_);
         ReadyBattle();
@@ -261,7 +263,7 @@ class BattleReplay final : public ReplayRun {
         engine::Bind<&BattleReplay::DecideTogether<ENDLESS_BATTLE_RESULTVO>>(this);
     const engine::Callback<void(const C2S_WinOrDieBattleResult&)> decided_in_siege_ =
         engine::Bind<&BattleReplay::DecideAlone<C2S_WinOrDieBattleResult>>(this);
-    const engine::Callback<void(const C2S_SendGVEBattleResult&)> decided_in_assault_ =
+    const engine::Callback<void(const C2S_SendGVEBattleResult&)> decided_alone_ =
         engine::Bind<&BattleReplay::DecideAlone<C2S_SendGVEBattleResult>>(this);
     const engine::Callback<void(bool)> decided_against_boss_ =
         engine::Bind<&BattleReplay::DecideAgainstBoss>(this);
