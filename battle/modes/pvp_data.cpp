@@ -9,6 +9,7 @@
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/hykes_in_game_manager.h"
+#include "battle/modes/pvp_random_events.h"
 #include "battle/modes/soul_bosses.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
@@ -35,7 +36,10 @@ int32_t OwnSession() {
 void PVPGameDataInBattleManager::Init(const BattleStart& start) {
     is_blue_team_ = start.is_blue_team;
     pvp_check_first_blood_ = true;
-    InitCardPool(CardPools::RedCards::ByTask);
+    const bool votes_on_cards = BattleUserDBManager::Instance().userDB.pvp_random_event_id ==
+                                static_cast<int32_t>(GameRandomEventType::card_pool);
+    InitCardPool(CardPools::RedCards::ByTask, {},
+                 votes_on_cards ? CardPools::Bans::Lifted : CardPools::Bans::Hold);
     InitHeroPool();
     Start(start.game_mode, start.battle_level, 0, start.season_heroes);
     InitHp();
@@ -44,6 +48,7 @@ void PVPGameDataInBattleManager::Init(const BattleStart& start) {
     }
     EVENT_DEFINE::PVP_PLAYER_UNDER_ATTACK_BY_ENEMY.Listen(
         engine::Bind<&PVPGameDataInBattleManager::PvpPlayerUnderAttack>(this));
+    EVENT_DEFINE::PVP_CARD_POOL_CHOSED.Listen(engine::Bind<&PVPGameDataInBattleManager::ResetCardPool>(this));
     PvpRobotManager::Instance().TakeSeats(BattleUserDBManager::Instance().userDB.sites);
     Show(EVENT_DEFINE::INIT_CRYSTAL_HP_BAR);
 }
@@ -123,6 +128,7 @@ void PVPGameDataInBattleManager::OnFrameUpdateCustom(int32_t time_index) {
 
 void PVPGameDataInBattleManager::OnWaveStart(int32_t wave, int32_t) {
     HykesInGameManager::Instance().SetWave(wave);
+    PvpRandomEventsManager::Instance().SetWave(wave);
     auto& players = *PlayerInGameManager::GetInstance<PvpPlayerInGameManager>();
     if (wave == population_wave) players.RefreshPopulationData();
     if (wave == ShopConfigManager::Instance().GetFinalRewardWave()) players.PopupFinalReward();
@@ -205,6 +211,7 @@ void PVPGameDataInBattleManager::QuitGame() {
 }
 
 void PVPGameDataInBattleManager::Clear() {
+    EVENT_DEFINE::PVP_CARD_POOL_CHOSED.Ignore(engine::Bind<&PVPGameDataInBattleManager::ResetCardPool>(this));
     EVENT_DEFINE::PVP_PLAYER_UNDER_ATTACK_BY_ENEMY.Ignore(
         engine::Bind<&PVPGameDataInBattleManager::PvpPlayerUnderAttack>(this));
     hero_card_pool_.clear();

@@ -37,6 +37,8 @@ class PVPGameDataInBattleManager : public BattleData,
   private:
     void InitHeroPool();
     void InitHp();
+    // Only heroes of these styles are left, each a bit.
+    void ResetCardPool(int32_t can_use_card_style) { KeepCardsOfStyles(can_use_card_style); }
     void PvpPlayerUnderAttack(bool is_blue, int32_t attacked_hp);
     void CheckHpTip(int32_t last_blue_hp, int32_t last_red_hp) const;
     void OnWaveStart(int32_t wave, int32_t time_index) override;

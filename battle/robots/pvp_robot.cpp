@@ -6,11 +6,8 @@
 #include <utility>
 
 #include "base/fake_random.h"
-#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/commands/heroes/hero_prices.h"
-#include "battle/loop/battle_events.h"
-#include "battle/loop/time_utils.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/wearing.h"
@@ -30,10 +27,6 @@ namespace {
 constexpr int32_t nothing = -1;
 constexpr int32_t care_interval = 60;  // frames between two looks at the equipment
 constexpr int32_t command_delay = 4;   // frames until what was sent has been done
-
-int32_t Now() {
-    return TimeUtils::GetCurrentTimeIndex();
-}
 
 const RobotConfigManager& Scores() {
     return RobotConfigManager::Instance();
@@ -79,11 +72,7 @@ int32_t FreeSlots(const BasicHero& hero) {
 }  // namespace
 
 struct PvpRobot::View {
-    explicit View(const PlayerInGameVO& player) : me(player) {
-        for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
-            const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-            if (hero && hero->heroConfigData) heroes.push_back(hero);
-        }
+    explicit View(const PlayerInGameVO& player) : me(player), heroes(HeroesOnField(player)) {
         const auto bench = me.hero_backpack.GetReadOnlyArray();
         cards = static_cast<int32_t>(
             std::count_if(bench.begin(), bench.end(), [](int32_t card) { return card != nothing; }));
@@ -114,8 +103,8 @@ struct PvpRobot::View {
     int32_t ScoreOfPlacing(int32_t card) const;
 
     const PlayerInGameVO& me;
-    std::vector<engine::Shared<BasicHero>> heroes;  // on the field
-    int32_t cards;                                  // on the bench
+    FieldHeroes heroes;
+    int32_t cards;  // on the bench
     int32_t gold = me.gold().ToInt(), soul = me.soul().ToInt();
     int32_t level = me.population_level(), room = me.population;
 };
@@ -145,7 +134,7 @@ int32_t PvpRobot::View::ScoreOfPlacing(int32_t card) const {
 }
 
 PvpRobot::PvpRobot(const PlayerInGameVO& player, int32_t seat)
-    : session_id_(player.session_id),
+    : Robot(player.session_id),
       robot_level_(player.robot_level),
       seat_(seat),
       mode_(player.game_mode),
@@ -161,11 +150,6 @@ PvpRobot::~PvpRobot() {
 int32_t PvpRobot::ThinkingTime() const {
     return std::max(1, FakeRandom::Range(Scores().GetReactionMinTime(robot_level_),
                                          Scores().GetReactionMaxTime(robot_level_)));
-}
-
-void PvpRobot::Send(FrameSyncActionType type, std::vector<int32_t> arguments) const {
-    arguments.insert(arguments.begin(), static_cast<int32_t>(type));
-    EVENT_DEFINE::ROBOT_SEND_PLAYER_ACTION.Raise({session_id_, {std::move(arguments)}});
 }
 
 void PvpRobot::Update() {
@@ -299,7 +283,7 @@ void PvpRobot::EquipAll(const View& view) const {
     std::sort(items.begin(), items.end(), [](const Equipment& a, const Equipment& b) {
         return std::pair(-a->level, a->smid) < std::pair(-b->level, b->smid);
     });
-    std::vector<engine::Shared<BasicHero>> heroes = view.heroes;
+    FieldHeroes heroes = view.heroes;
     std::sort(heroes.begin(), heroes.end(), [](const auto& a, const auto& b) {
         return std::pair(-a->heroConfigData->colour, a->SMID()) <
                std::pair(-b->heroConfigData->colour, b->SMID());

@@ -160,6 +160,10 @@ TestBattle::TestBattle(const Options& options)
             room_players.back().player.is_blue_team = session_id % 2 != 0;
         }
     }
+    for (const S2C_RoomPlayerState& mate : options.team_mates) {
+        battle.userDB.sites.push_back(mate.session_id);
+        room_players.push_back({mate});
+    }
     tolvi::FakeRandom::SetRandomSeed(options.seed);
     tolvi::LazyStateMachineGuidUtils::Clear();
     PlayerInGameManager::CreatInstance(options.mode);
