@@ -8,6 +8,8 @@
 #include "base/fake_random.h"
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/commands/heroes/hero_prices.h"
+#include "battle/loop/draws.h"
+#include "battle/modes/pvp_random_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/wearing.h"
@@ -140,6 +142,10 @@ PvpRobot::PvpRobot(const PlayerInGameVO& player, int32_t seat)
       mode_(player.game_mode),
       next_deed_(ThinkingTime()),
       next_care_(care_interval) {
+    const PvpRandomEventsManager& events = PvpRandomEventsManager::Instance();
+    if (const int32_t end = std::max(events.GetGodBlessEndTime(), events.GetCardPoolEndTime()); end > 0) {
+        votes_at_ = FakeRandom::Range(end / 2, end);
+    }
     EVENT_DEFINE::HERO_IN_GROUND_CALL_BACK(session_id_).Listen(engine::Bind<&PvpRobot::OnHeroPlaced>(this));
 }
 
@@ -162,6 +168,7 @@ void PvpRobot::Update() {
     }
     if (Now() >= next_merge_) Merge(view);
     if (Now() == equips_all_at_) EquipAll(view);
+    if (Now() == votes_at_) Vote();
     if (Now() >= next_care_) {
         TakeOffer(view);
         Equip(view);
@@ -199,6 +206,15 @@ void PvpRobot::DoBest(const View& view) const {
         return Send(Deed::shangzhen_from_backpack, {slot, *pad});
     }
     if (best > 0) Send(deed, std::move(arguments));
+}
+
+// On what the event of the duel offers.
+void PvpRobot::Vote() const {
+    const PvpRandomEventsManager& events = PvpRandomEventsManager::Instance();
+    const std::vector<int32_t> blessings = events.GetCurrentGodBlessList();
+    const std::vector<int32_t> cards = events.GetCurrentCardPoolList();
+    const int32_t* choice = DrawOne(blessings.empty() ? cards : blessings);
+    if (choice) Send(blessings.empty() ? Deed::card_pool_select : Deed::god_bless_select, {*choice});
 }
 
 // One of the first group that has any.

@@ -27,6 +27,7 @@ class PvpRobot final : public Robot {
 
     void DoBest(const View& view) const;
     std::optional<int32_t> FreePad(const View& view) const;
+    void Vote() const;
     void Merge(const View& view);
     void TakeOffer(const View& view) const;
     void Equip(const View& view) const;
@@ -36,7 +37,7 @@ class PvpRobot final : public Robot {
     const int32_t robot_level_, seat_;
     const GameMode mode_;
     // Frames.
-    int32_t next_deed_, next_merge_ = 0, next_care_, equips_all_at_ = -1;
+    int32_t next_deed_, next_merge_ = 0, next_care_, equips_all_at_ = -1, votes_at_ = -1;
 };
 
 }  // namespace game

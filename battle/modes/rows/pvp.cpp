@@ -1,4 +1,3 @@
-#include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/modes/pvp_data.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/modes/pvp_waves.h"
@@ -9,17 +8,13 @@ namespace game {
 
 namespace {
 
-constexpr ThreadFrame frame{[](const BattleStart& start) { PVPSoldierSystem::Instance().Init(start); },
-                            []() -> SoldierSystem& { return PVPSoldierSystem::Instance(); },
-                            battle_manager<PVPSoldierSystem>, true, true};
-
 constexpr const BattleManager* managers[] = {&battle_manager<PvpRandomEventsManager>,
                                              &battle_manager<PVPGameDataInBattleManager>,
                                              &battle_manager<PVPMakeEnemyManager>};
 
 // The waves follow the rules in each tick, but are planned first.
 constexpr BattleParts battle{
-    .frame = frame,
+    .frame = frame_of_two_sides,
     .players = []() -> PlayerInGameManager& { return engine::World::Own<PvpPlayerInGameManager>(); },
     .data = []() -> BattleData& { return PVPGameDataInBattleManager::Instance(); },
     .waves = []() -> WaveMaker& { return PVPMakeEnemyManager::Instance(); },
