@@ -12,7 +12,6 @@ struct TriedLevel {
     int32_t battle_level;
     int32_t most_minutes;
     int32_t least_of_beginner = 4, most_of_clumsy = 4;  // wins
-    std::vector<int32_t> robots = {};                   // side by side with him
 
     friend void PrintTo(const TriedLevel& level, std::ostream* out) { *out << level.name; }
 };
@@ -24,8 +23,7 @@ TEST_P(Levels, AreWonByWhoMergesHeroes) {
     const LevelTrial level{.mode = tried.mode,
                            .battle_level = tried.battle_level,
                            .heroes = {603600, 604100, 604300, 604000, 602800, 602900, 603500, 602000, 601900},
-                           .pads = {1, 2, 0, 3, 5, 8, 4, 6, 7, 9, 10, 11},
-                           .robots = tried.robots};
+                           .pads = {1, 2, 0, 3, 5, 8, 4, 6, 7, 9, 10, 11}};
     ExpectPlayers(level,
                   {{"good", players::good, 5, 5},
                    {"beginner", players::beginner, tried.least_of_beginner, 5},
@@ -37,12 +35,22 @@ TEST_P(Levels, AreWonByWhoMergesHeroes) {
 
 INSTANTIATE_TEST_SUITE_P(Modes, Levels,
                          ::testing::Values(TriedLevel{"gve", GameMode::gve, 3, 9},
-                                           TriedLevel{
-                                               "gve_with_robots", GameMode::gve, 4, 9, 4, 4, {1, 2, 3}},
                                            TriedLevel{"mgve", GameMode::mgve, 1, 9},
                                            TriedLevel{"endless", GameMode::endless, 1, 10},
                                            TriedLevel{"bsyz", GameMode::bsyz, 1, 10}),
                          [](const auto& level) { return level.param.name; });
+
+// They win with who plays his part, and seldom without.
+TEST(LevelsWithRobots, AreWonTogether) {
+    const LevelTrial level{.mode = GameMode::gve,
+                           .battle_level = 4,
+                           .heroes = {603600, 604100, 604300, 604000, 602800, 602900, 603500, 602000, 601900},
+                           .pads = {1, 0, 3, 2, 5, 4},
+                           .robots = {1, 2, 3}};
+    ExpectPlayers(level,
+                  {{"beginner", players::beginner, 4, 5}, {"only watches", players::only_watches, 0, 1}},
+                  9 * 60);
+}
 
 }  // namespace
 }  // namespace game

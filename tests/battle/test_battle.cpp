@@ -140,6 +140,7 @@ TestBattle::TestBattle(const Options& options)
     battle.userDB.current_game_mode = options.mode;
     battle.userDB.battle_level = options.battle_level;
     battle.userDB.is_blue_team = true;
+    battle.userDB.pvp_random_event_id = options.random_event;
     if (IsMode(options.mode, ModeFamily::bsyz)) battle.userDB.hero_shop_num = 3;
     battle.current_session_id = 1;
     battle.game_speed = options.game_speed;
