@@ -140,8 +140,7 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
 }
 
 void ExpectPlayers(const LevelTrial& level, const std::vector<ExpectedPlayer>& players,
-                   int32_t longest_seconds) {
-    constexpr int32_t battles = 5;
+                   int32_t longest_seconds, int32_t battles) {
     const engine::LogCapture log;
     const char* recordings = std::getenv("RECORD_BATTLES");
     for (const ExpectedPlayer& player : players) {

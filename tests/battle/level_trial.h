@@ -62,13 +62,13 @@ struct LevelTrial {
 std::string RecordingOf(const LevelTrial& level, std::string_view about, const LevelTrial::Result& result,
                         int32_t seed);
 
-// How many of five battles it may win.
+// How many battles it may win, of five or as many as ExpectPlayers is told.
 struct ExpectedPlayer {
     const char* who;
     ScriptedPlayer::Style style;
     int32_t least_wins, most_wins;
 };
 void ExpectPlayers(const LevelTrial& level, const std::vector<ExpectedPlayer>& players,
-                   int32_t longest_seconds);
+                   int32_t longest_seconds, int32_t battles = 5);
 
 }  // namespace game

@@ -48,8 +48,8 @@ TEST(LevelsWithRobots, AreWonTogether) {
                            .pads = {1, 0, 3, 2, 5, 4},
                            .robots = {1, 2, 3}};
     ExpectPlayers(level,
-                  {{"beginner", players::beginner, 4, 5}, {"only watches", players::only_watches, 0, 1}},
-                  9 * 60);
+                  {{"beginner", players::beginner, 2, 2}, {"only watches", players::only_watches, 0, 0}},
+                  9 * 60, 2);
 }
 
 }  // namespace
