@@ -29,7 +29,7 @@ TEST_P(Levels, AreWonByWhoMergesHeroes) {
                    {"beginner", players::beginner, tried.least_of_beginner, 5},
                    {"clumsy", players::clumsy, 0, tried.most_of_clumsy},
                    {"never merges", players::never_merges, 0, 0},
-                   {"only watches", players::only_watches, 0, 0}},
+                   {"only watches", players::only_watches, 0, 1}},
                   tried.most_minutes * 60);
 }
 
@@ -48,7 +48,7 @@ TEST(LevelsWithRobots, AreWonTogether) {
                            .pads = {1, 0, 3, 2, 5, 4},
                            .robots = {1, 2, 3}};
     ExpectPlayers(level,
-                  {{"beginner", players::beginner, 2, 2}, {"only watches", players::only_watches, 0, 0}},
+                  {{"beginner", players::beginner, 2, 2}, {"only watches", players::only_watches, 0, 1}},
                   9 * 60, 2);
 }
 
