@@ -26,9 +26,10 @@ namespace game {
 
 // Later ones lie in front.
 FIELDS(BattleHud, economy, population, enemies, base_hp, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
-       shopButton, goldTowerButton, soulLevelButton, specialShopButton, challengesUI, shopRefreshButton,
+       shopButton, goldTowerButton, soulLevelButton, specialShopButton, shareButton, challengesUI, shopRefreshButton,
        equipment_button, hykes_ui, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui, equipment_big_bp_ui,
-       equipSynthesisMainUI, pvpDropEquipment, select_hykes_button, select_hykes_ui, operationUI,
+       equipSynthesisMainUI, magicFormationUI, handbookUI,
+       equipShareUI, pvpDropEquipment, select_hykes_button, select_hykes_ui, operationUI,
        shopOperationUI, equipAndSoulShopUI, specialShopUI, gveHeroModelEquipUI, setting_button,
        battle_tips_ui, commonAniTipsUI, tipUI, settingUI);
 
