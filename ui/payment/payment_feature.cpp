@@ -17,7 +17,10 @@ constexpr HallScreenRow screens[] = {
     HallScreen<ConfirmOrderUI>("ui/confirm_order/confirm_order", "confirmOrderUI"),
     HallScreen<VipShopUI>("mainui/zhuanshi_shop", "vipShopUIRoot"),
 };
-constexpr StateRow states[] = {GameState<GameStateShop>("GAME_STATE_SHOP")};
+constexpr StateRow states[] = {
+    GameState<GameStateShop>("GAME_STATE_SHOP"),
+    GameState<GameStateMainShop>("GAME_STATE_MAIN_SHOP"),
+};
 constexpr MessageHandler handlers[] = {
     On<RECHARGE_MONEY_QUERY_ERROR, &RechargeManager::RechargeMoneyQuery>(),
     On<BATTLE_SERVER_RECHARGE_QUERY, &RechargeManager::RechargeMoneyQuery>(),
