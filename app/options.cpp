@@ -64,6 +64,9 @@ bool ReadTables(Options& options, std::string_view, const char* value) {
     return true;
 }
 
+bool ReadWander(Options& options, std::string_view, const char* value) {
+    return engine::ParseNumber(value, options.wander) && options.wander > 0;
+}
 bool ReadBattle(Options& options, std::string_view, const char* value) {
     options.battle.name = value;
     return true;
@@ -89,6 +92,8 @@ constexpr Row rows[] = {
     {"--until", "STATE", "plays like a new player until the game is there, as GAME_STATE_MAIN, and ends",
      Keep<&Options::until>},
     {"--times", "", "tells how long the steps on the way there take", TurnOn<&Options::times>},
+    {"--wander", "SECONDS", "signs in and touches everything at random for as long, to find what breaks",
+     ReadWander},
     {"--battle", "NAME [LEVEL]",
      "signs in and fights a battle by itself: tower, stone... With --until up to that state", ReadBattle,
      ReadLevel},
