@@ -11,11 +11,18 @@ void ShowSmelting(EquipSynthesisMainUI& screen) {
     screen.SetPage(1);
 }
 
+void ShowWearing(BattleUI& hud) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || me->heroInBattleSMID.Count() == 0) return;
+    hud.operationUI->Open(me->heroInBattleSMID[0]);
+    hud.equipment_big_bp_ui->Open();
+}
 void ShowAlchemy(EquipSynthesisMainUI& screen) {
     screen.SetPage(2);
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || !me->alchemy) return;
-    for (int32_t i : {3, 0}) screen.alchemySynthesisUI->ChooseItem(me->alchemy->alchemy_equipment_backpack[i]);
+    for (int32_t i : {3, 0})
+        screen.alchemySynthesisUI->ChooseItem(me->alchemy->alchemy_equipment_backpack[i]);
 }
 void ShowSouls(EquipAndSoulShopUI& screen) {
     screen.SetChosedUI(1);
@@ -33,7 +40,7 @@ constexpr TrialRow trials[] = {
     Trial<EquipAndSoulShopUI, ShowSouls>("gve/soulShopUI", workshop),
     Trial<EquipAndSoulShopUI, ShowTowers>("gve/goldTowerUI", workshop),
     Trial<SpecialShopUI>("gve/specialShopUI", workshop),
-    Trial<HeroBigBackPackUI>("gve/equipment_big_bp_ui", workshop),
+    Trial<BattleUI, ShowWearing>("gve/equipment", workshop),
     Trial<MagicFormationUI>("gve/magicFormationUI", workshop),
     Trial<EquipShareUI>("gve/equipShareUI", workshop),
     Trial<EquipSynthesisMainUI, ShowAlchemy>("endless/alchemySynthesisUI", "alchemy"),
