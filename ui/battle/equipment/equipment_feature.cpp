@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "battle/modes/pvp_random_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "ui/battle/hud/battle_ui.h"
 
@@ -31,6 +32,14 @@ void ShowTowers(EquipAndSoulShopUI& screen) {
     screen.SetChosedUI(2);
 }
 
+void ShowVote(OptionVote&) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return;
+    const int32_t players[] = {me->session_id};
+    PvpRandomEventsManager::Instance().Init(1, tolvi::FixedArray<int32_t>(players),
+                                            GameRandomEventType::god_bless);
+}
+
 constexpr std::string_view workshop = "workshop";
 constexpr TrialRow trials[] = {
     Trial<BattleUI>("gve/hud", workshop),
@@ -43,6 +52,7 @@ constexpr TrialRow trials[] = {
     Trial<BattleUI, ShowWearing>("gve/equipment", workshop),
     Trial<MagicFormationUI>("gve/magicFormationUI", workshop),
     Trial<EquipShareUI>("gve/equipShareUI", workshop),
+    Trial<OptionVote, ShowVote>("pvp/optionVote", "pvp_won"),
     Trial<EquipSynthesisMainUI, ShowAlchemy>("endless/alchemySynthesisUI", "alchemy"),
 };
 
