@@ -12,19 +12,25 @@
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/equipment/pvp_drop_equipment_ui.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/heroes/hero_replacement_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/boss_hp_ui.h"
 #include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/making/equip_synthesis_ui.h"
+#include "ui/battle/notices/battle_all_tips_ui.h"
+#include "ui/battle/notices/battle_damage_tips_ui.h"
 #include "ui/battle/notices/battle_tips_ui.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/notices/tips_label_layer.h"
 #include "ui/battle/perks/hykes_select_ui.h"
 #include "ui/battle/shops/gold_tower_ui.h"
+#include "ui/battle/shops/hero_offers.h"
 #include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/shops/soul_level_button.h"
+#include "ui/battle/shops/wish_list_ui.h"
+#include "ui/battle/skills/hand_skills_ui.h"
 #include "ui/settings/battle_setting_ui.h"
 
 namespace game {
@@ -53,6 +59,12 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     void OpenSidePanel(const BasicUIScreen& panel);
     // The one that is open, as the player turns to something else.
     void CloseOpenUI();
+    bool HasSidePanel() const { return side_panel_ && side_panel_->Active(); }
+    // The player has said what he wants and now touches the field: where. If he does so soon, that's told
+    // here; false means that the touch is one like all others.
+    using FieldTouch = Callback<bool(const BoardPoint& point)>;
+    void AwaitTouch(const FieldTouch& touched);
+    bool AwaitsTouch() const { return static_cast<bool>(awaited_); }
     // Of somebody who doesn't fight yet.
     void ShowHeroDetail(int32_t skin, ShopOperationOpenType from, int32_t slot = -1) const {
         shopOperationUI->Open(skin, from, slot);
@@ -77,6 +89,14 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<Button> setting_button;
     Widget<BattleSettingUI> settingUI;
     Widget<BattleTipsUI> battle_tips_ui;
+    Widget<BattleAllTipsUI> battleAllTipsUI;
+    Widget<HandSkillsUI> heroSkillUseUI;
+    Widget<HeroReplacementUI> heroReplacementUI;
+    Widget<HeroOffersUI> heroOffersUI;
+    Widget<WishListButton> wishListButton;
+    Widget<WishListUI> wishListUI;
+    Widget<DamageButton> damageButton;
+    Widget<BattleDamageTipsUI> damageTipsUI;
     Widget<EquipmentButton> equipment_button;
     Widget<PvpDropItemButton> equip_drop_button;
     Widget<HeroBigBackPackUI> equipment_big_bp_ui;
@@ -96,8 +116,16 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     static void TellRefusal(FrameSyncActionType command, Refusal refusal);
 
     void OpenSetting();
+    void OfferHeroes(int32_t slot, const std::vector<int32_t>& skins) {
+        heroReplacementUI->SetHeroData(slot, skins);
+    }
+    void OfferEquipment(int32_t smid) { heroReplacementUI->SetEquipData(smid); }
+
+    FieldTouch TakeAwaited();
 
     std::optional<engine::Vec2> pressed_at_;  // on the field
+    FieldTouch awaited_;
+    double awaits_until_ = 0;  // seconds of the runtime
     engine::Ref<SceneObject> side_panel_;
 };
 
