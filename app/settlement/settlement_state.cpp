@@ -33,6 +33,7 @@ namespace {
 
 // Seconds.
 constexpr double banner_stays = 5;
+constexpr double finale_stays = 4;
 constexpr double field_stays = 3;  // for who sees no banner
 constexpr double skipped_stays = 0.5;
 constexpr double ask_again_after = 3;
@@ -131,6 +132,10 @@ Routine SettlementState::Run() {
         const Widget<SettlementFinalDamageRankUI> ranking = field->settlementFinalDamageRankUI;
         ranking->Open(FinalDamageRanking());
         co_await Until([&ranking] { return !ranking.Active(); });
+    }
+    if (field && row_.finale && is_shown && !end_.is_skipped) {
+        row_.finale(end_);
+        co_await GoesOn(finale_stays);
     }
     Listen(EVENT_DEFINE::BUTTON_CONTINUE_PLAY_ANIMATION_OVER,
            engine::Callback<void()>([banner] { banner->btn_close->SetInteractable(true); }));

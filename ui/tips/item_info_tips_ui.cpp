@@ -1,8 +1,5 @@
 #include "ui/tips/item_info_tips_ui.h"
 
-#include "app/text/game_utils.h"
-#include "app/text/reward_look.h"
-#include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/rewards/reward_events.h"
@@ -45,23 +42,6 @@ void ItemInfoTipsUI::Close() {
     } else {
         Show(opened_.back());
     }
-}
-
-void ItemInfoTipsUI::Show(const ItemAnyInfo& info) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    const ItemTip tip = TellOf(info).value_or(ItemTip());
-    item->SetData(info);
-    item->HideNum();
-    item->ShowName(false);
-    item->item_button.SetActive(false);
-    name_text->SetValue(texts.GetString(RewardLook::GetName(info)));
-    num_text->SetValue(tip.owned ? texts.GetString("ITEM_OWNED", {GameUtils::GetFullValue(*tip.owned)}) : "");
-    desc_text.SetActive(!tip.text.empty());
-    desc_text->SetValue(tip.text);
-    prop_items.SetActive(!tip.contents.empty());
-    prop_items->SetData(tip.contents);
-    iumpInfoUI->SetData(tip.jumps);
-    scroll->SetOffset({});
 }
 
 }  // namespace game

@@ -128,9 +128,8 @@ TEST_F(ItemTipTest, LeadsToWhereAThingIsToBeHad) {
 
 TEST_F(ItemTipTest, AHeroIsShownAtHisBest) {
     OpenItemTip(ItemAnyInfo::OfItem(600400, 1));
-    for (int frame = 0; frame < 5; ++frame) runtime.Frame();
-    SceneObject* place = root.Root().Find("heroTipsUI");
-    ASSERT_TRUE(place && place->ChildCount() > 0);
+    SceneObject* place = nullptr;
+    ASSERT_TRUE(Wait([&] { return (place = root.Root().Find("heroTipsUI")) && place->ChildCount() > 0; }));
     const HeroTipsUI& tip = *place->Child(0).Get<HeroTipsUI>();
     EXPECT_EQ(tip.hero_name->Value(), "<color=#ff0000>蝶璃</color>");
     EXPECT_EQ(tip.ntelligence->Value(), "1,581") << "575 with all stars, 2.2 times by level, 1.25 by quality";

@@ -9,9 +9,14 @@ namespace {
 
 Messages TellAll(const Asked& asked) {
     const Player self = asked.Self();
-    return {Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, self.items),
-            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, self.heroes),
-            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_PET_SYNC, self.pets)};
+    const NewPlayer& start = asked.players.Start();
+    return {
+        Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, self.items),
+        Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, self.heroes),
+        Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_PET_SYNC, self.pets),
+        // Everybody has the same of these.
+        Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC, start.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC)),
+        Say(S2C_MESSAGE_TYPE::FORMATION_PACKAGE_SYNC, start.Of(S2C_MESSAGE_TYPE::FORMATION_PACKAGE_SYNC))};
 }
 
 // A connection that was cut may have lost an answer that gave something.

@@ -19,6 +19,7 @@
 #include "engine/ui/canvas.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/bench/placing.h"
+#include "ui/battle/effects/battle_effects.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_music.h"
 #include "ui/battle/hud/battle_ui.h"
@@ -28,12 +29,12 @@ namespace game {
 
 // Later ones lie in front.
 FIELDS(BattleHud, economy, population, enemies, base_hp, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
-       goldTowerButton, soulLevelButton, challengesUI, shopRefreshButton, equipment_button, hykes_ui,
-       equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui, equipment_big_bp_ui, equipSynthesisUI,
-       pvpDropEquipment, heroOffersUI, heroSkillUseUI, select_hykes_button, select_hykes_ui,
-       heroReplacementUI, operationUI, shopOperationUI, goldTowerUI, damageTipsUI, wishListUI,
-       gveHeroModelEquipUI, setting_button, damageButton, wishListButton, battle_tips_ui, battleAllTipsUI,
-       commonAniTipsUI, tipUI, settingUI);
+       shopButton, goldTowerButton, soulLevelButton, specialShopButton, challengesUI, shopRefreshButton,
+       equipment_button, hykes_ui, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui, heroOffersUI,
+       equipment_big_bp_ui, equipSynthesisMainUI, pvpDropEquipment, heroSkillUseUI, select_hykes_button,
+       select_hykes_ui, heroReplacementUI, operationUI, shopOperationUI, equipAndSoulShopUI, specialShopUI,
+       damageTipsUI, wishListUI, gveHeroModelEquipUI, setting_button, damageButton, wishListButton,
+       battle_tips_ui, battleAllTipsUI, commonAniTipsUI, tipUI, settingUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();
@@ -91,6 +92,10 @@ void BattleHud::OnStep() {
     if (const FieldTouch touched = TakeAwaited(); touched && touched(point)) return;
     const int32_t hero = BattleBoard::AnyHeroAt(input.pointer);
     if (slot != -1 && point.pad && hero == -1) return HeroBackPackUI::PlaceHero(slot, point.pad->index);
+    if (hero == -1 && !point.pad && point.ground) {
+        BattleEffects::Instance().Play(
+            {.address = "FX/Ditu/dianji", .place = *point.ground, .seconds = 0.7f});
+    }
     operationUI->Open(hero);
 }
 
@@ -113,6 +118,12 @@ void BattleHud::OpenSidePanel(const BasicUIScreen& panel) {
 
 void BattleHud::CloseOpenUI() {
     if (const engine::Ref<SceneObject> panel = std::exchange(side_panel_, nullptr)) panel->SetActive(false);
+}
+
+void BattleHud::OpenLeftPanel(const BasicUIScreen& panel) {
+    if (left_panel_ && left_panel_ != &panel.Object()) left_panel_->SetActive(false);
+    left_panel_ = panel.Object();
+    left_panel_->SetActive(true);
 }
 
 void BattleHud::OpenSetting() {

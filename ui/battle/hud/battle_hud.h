@@ -18,17 +18,18 @@
 #include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/hud_rules.h"
-#include "ui/battle/making/equip_synthesis_ui.h"
+#include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/notices/battle_all_tips_ui.h"
 #include "ui/battle/notices/battle_damage_tips_ui.h"
 #include "ui/battle/notices/battle_tips_ui.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/notices/tips_label_layer.h"
 #include "ui/battle/perks/hykes_select_ui.h"
-#include "ui/battle/shops/gold_tower_ui.h"
+#include "ui/battle/shops/equip_and_soul_shop_ui.h"
 #include "ui/battle/shops/hero_offers.h"
 #include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/shops/soul_level_button.h"
+#include "ui/battle/shops/special_shop_ui.h"
 #include "ui/battle/shops/wish_list_ui.h"
 #include "ui/battle/skills/hand_skills_ui.h"
 #include "ui/settings/battle_setting_ui.h"
@@ -65,6 +66,9 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     using FieldTouch = Callback<bool(const BoardPoint& point)>;
     void AwaitTouch(const FieldTouch& touched);
     bool AwaitsTouch() const { return static_cast<bool>(awaited_); }
+    // Those on the left do so among each other: they stay while he looks at his heroes.
+    void OpenLeftPanel(const BasicUIScreen& panel);
+    bool HasLeftPanel() const { return left_panel_ && left_panel_->Active(); }
     // Of somebody who doesn't fight yet.
     void ShowHeroDetail(int32_t skin, ShopOperationOpenType from, int32_t slot = -1) const {
         shopOperationUI->Open(skin, from, slot);
@@ -85,7 +89,10 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<SoulLevelButton> soulLevelButton;
     Widget<HeroOperationUI> operationUI;
     Widget<ShopOperationUI> shopOperationUI;
-    Widget<GoldTowerUI> goldTowerUI;
+    Widget<ShopButton> shopButton;
+    Widget<EquipAndSoulShopUI> equipAndSoulShopUI;
+    Widget<SpecialShopButton> specialShopButton;
+    Widget<SpecialShopUI> specialShopUI;
     Widget<Button> setting_button;
     Widget<BattleSettingUI> settingUI;
     Widget<BattleTipsUI> battle_tips_ui;
@@ -100,7 +107,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<EquipmentButton> equipment_button;
     Widget<PvpDropItemButton> equip_drop_button;
     Widget<HeroBigBackPackUI> equipment_big_bp_ui;
-    Widget<EquipSynthesisUI> equipSynthesisUI;
+    Widget<EquipSynthesisMainUI> equipSynthesisMainUI;
     Widget<PvpDropEquipmentUI> pvpDropEquipment;
     Widget<GveHeroModelEquipUI> gveHeroModelEquipUI;
     Widget<HykesUI> hykes_ui;
@@ -126,7 +133,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     std::optional<engine::Vec2> pressed_at_;  // on the field
     FieldTouch awaited_;
     double awaits_until_ = 0;  // seconds of the runtime
-    engine::Ref<SceneObject> side_panel_;
+    engine::Ref<SceneObject> side_panel_, left_panel_;
 };
 
 }  // namespace game
