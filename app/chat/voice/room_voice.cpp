@@ -3,8 +3,10 @@
 #include <string>
 #include <utility>
 
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "net/messages/chat.h"
 
 namespace game {
 

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "net/messages/chat.h"
 #include "tests/ui/screen_test.h"
 
 namespace game {

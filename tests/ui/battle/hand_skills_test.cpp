@@ -121,6 +121,24 @@ TEST_F(HandSkillsTest, ThePlayerDecidesWhoCastsByHand) {
     EXPECT_FALSE(panel.use_skill_button.Active()) << "he has no other way";
 }
 
+// Of those who teach it, the battle decides whether it does.
+TEST_F(HandSkillsTest, ThePlayerIsTaughtToAimUntilHeHas) {
+    const HeroTutorialUI& tutorial = *BattleHud::Current()->heroTutorialUI;
+    EXPECT_FALSE(tutorial.IsRunning());
+    BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    battle.is_has_hero_tutorial = true;
+    EVENT_DEFINE::HERO_TUTORIAL_SET_USE_SKILL_HERO.Raise(Hero(healer)->SMID());
+    OwnPlayer::Current().changed.Raise();
+    ASSERT_TRUE(tutorial.IsRunning());
+    EXPECT_TRUE(tutorial.finger.Active());
+    EXPECT_EQ(tutorial.arrow_text->Value(), "把技能拖到队友身上");
+
+    Drag(PixelOf(*SlotOf(healer)), PixelOf(Hero(berserk)->ditai_index));
+    EXPECT_FALSE(tutorial.IsRunning());
+    EXPECT_FALSE(tutorial.finger.Active());
+    EXPECT_TRUE(battle.is_hero_tutorial_finish);
+}
+
 TEST_F(HandSkillsTest, WhoIsSoldWhileHeAimsCastsNothing) {
     const int32_t hero = Hero(web)->SMID();
     const Vec2 slot = PixelOf(*SlotOf(web));

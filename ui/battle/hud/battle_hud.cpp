@@ -34,7 +34,7 @@ FIELDS(BattleHud, economy, population, enemies, base_hp, enemyIconUI, gveFinalBo
        equipment_big_bp_ui, equipSynthesisMainUI, pvpDropEquipment, heroSkillUseUI, select_hykes_button,
        select_hykes_ui, heroReplacementUI, operationUI, shopOperationUI, equipAndSoulShopUI, specialShopUI,
        damageTipsUI, wishListUI, gveHeroModelEquipUI, setting_button, damageButton, wishListButton,
-       battle_tips_ui, battleAllTipsUI, commonAniTipsUI, tipUI, settingUI);
+       battle_tips_ui, battleAllTipsUI, commonAniTipsUI, heroTutorialUI, tipUI, settingUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();

@@ -32,6 +32,7 @@
 #include "ui/battle/shops/special_shop_ui.h"
 #include "ui/battle/shops/wish_list_ui.h"
 #include "ui/battle/skills/hand_skills_ui.h"
+#include "ui/battle/skills/hero_tutorial_ui.h"
 #include "ui/settings/battle_setting_ui.h"
 
 namespace game {
@@ -98,6 +99,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<BattleTipsUI> battle_tips_ui;
     Widget<BattleAllTipsUI> battleAllTipsUI;
     Widget<HandSkillsUI> heroSkillUseUI;
+    Widget<HeroTutorialUI> heroTutorialUI;
     Widget<HeroReplacementUI> heroReplacementUI;
     Widget<HeroOffersUI> heroOffersUI;
     Widget<WishListButton> wishListButton;

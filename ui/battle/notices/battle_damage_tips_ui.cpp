@@ -69,7 +69,7 @@ void TipsItem::SetData(const StatisVO& entry, float share) {
     player_icon.SetActive(false);
     engine::ShowAsset(hero_icon, FieldOf(skin, &SkinDataVO::icon));
     name_text->SetValue(StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name)));
-    damage_text->SetValue(GameUtils::GetDamageSimpleValue(entry.key));
+    damage_text->SetValue(GameUtils::Simple10K(entry.key.ToLong()));
     scrollbar->SetValue(share);
 }
 
@@ -83,7 +83,7 @@ void TipsItem::SetData2(const StatisVO& entry, float share) {
     player_icon->SetIcon(player->image);
     player_icon->SetIconFrame(player->ornament_map);
     name_text->SetValue(player->name);
-    damage_text->SetValue(GameUtils::GetDamageSimpleValue(entry.key));
+    damage_text->SetValue(GameUtils::Simple10K(entry.key.ToLong()));
     scrollbar->SetValue(share);
 }
 
