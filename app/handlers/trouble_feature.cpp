@@ -123,6 +123,7 @@ constexpr MessageHandler handlers[] = {
     On<ADD_FRIENDS_FINISH_ERROR, UIUtils::ShowRefusal>(),
     On<STORY_PASS_LEVEL_ERROR, UIUtils::ShowRefusal>(),
     On<BUY_STORY_STAMINA_ERROR, UIUtils::ShowRefusal>(),
+    On<BUY_ENERGY_HOT_ERROR, UIUtils::ShowRefusal>(),
     On<UNDER_AGE_TIME_LIMIT, UnderAgeTimeLimit>(),
     On<VERIFY_CODE, GetVerifyCode>(),
     On<CHECK_DISPATCH_ENTER_ROOM_ERROR, CheckEnterRoom>(),

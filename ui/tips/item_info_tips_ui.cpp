@@ -1,8 +1,11 @@
 #include "ui/tips/item_info_tips_ui.h"
 
+#include <algorithm>
+
 #include "config/managers/heroes/hero_config_manager.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/rewards/reward_events.h"
+#include "ui/tips/hand_book_equip_ui.h"
 #include "ui/tips/hero_tips_ui.h"
 #include "ui/tips/item_tip_rows.h"
 
@@ -17,6 +20,10 @@ void OpenItemTip(const ItemAnyInfo& info) {
     } else if (info.item_type == ITEM_TYPE::hero) {
         if (!HeroConfigManager::Instance().GetHeroData(info.item_id)) return;
         HallScreens::OpenAnywhere<HeroTipsUI>([skin = info.item_id](HeroTipsUI& tip) { tip.OpenMax(skin); });
+    } else if (info.item_type == ITEM_TYPE::equip_formula) {
+        const int32_t level = info.data.empty() ? 0 : std::max(0, static_cast<int32_t>(info.data[0]));
+        HallScreens::OpenAnywhere<HandBookEquipFormulaInfoUI>(
+            [id = info.item_id, level](HandBookEquipFormulaInfoUI& tip) { tip.Open(id, level); });
     } else if (TellOf(info)) {
         HallScreens::OpenAnywhere<ItemInfoTipsUI>([info](ItemInfoTipsUI& tip) { tip.Open(info); });
     }

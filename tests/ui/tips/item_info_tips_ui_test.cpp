@@ -76,8 +76,8 @@ TEST_F(ItemTipTest, EveryKindHasItsText) {
          "头饰\n关上老匠人打的，挡得住滚石。\n固定属性一条\n随机属性一条\n随机属性一条"},
         {ItemAnyInfo::OfItem(2100001, 1), ""},
         {ItemAnyInfo::OfItem(2200001, 1), "山口的风"},
-        {ItemAnyInfo::OfItem(2300001, 1, {1}), "+6%"},
-        {ItemAnyInfo::OfItem(2300001, 1, {-1}), "+3%"},
+        {ItemAnyInfo::OfItem(2300001, 1, {1}), "+20%"},
+        {ItemAnyInfo::OfItem(2300001, 1, {-1}), "+10%"},
         {ItemAnyInfo::OfItem(2300001, 1, {9}), ""},
         {ItemAnyInfo::OfItem(2400001, 1), "攻击 +20\n攻击速度 +2%"},
     };

@@ -1,5 +1,4 @@
-#include <iterator>
-
+#include "tools/local_server/energy/energy.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/server_feature.h"
 
@@ -24,8 +23,8 @@ Messages TellAgain(const Asked& asked) {
     Messages messages = TellAll(asked);
     messages.push_back(Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character));
     // It may also have broken between a payment and its goods.
-    Messages paid = DeliverPaid(asked);
-    std::move(paid.begin(), paid.end(), std::back_inserter(messages));
+    for (const Messages& more : {TellEnergy(asked), DeliverPaid(asked)})
+        messages.insert(messages.end(), more.begin(), more.end());
     return messages;
 }
 

@@ -29,12 +29,13 @@ namespace game {
 
 // Later ones lie in front.
 FIELDS(BattleHud, economy, population, enemies, base_hp, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
-       shopButton, goldTowerButton, soulLevelButton, specialShopButton, challengesUI, shopRefreshButton,
-       equipment_button, hykes_ui, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui, heroOffersUI,
-       equipment_big_bp_ui, equipSynthesisMainUI, pvpDropEquipment, heroSkillUseUI, select_hykes_button,
-       select_hykes_ui, heroReplacementUI, operationUI, shopOperationUI, equipAndSoulShopUI, specialShopUI,
-       damageTipsUI, wishListUI, gveHeroModelEquipUI, setting_button, damageButton, wishListButton,
-       battle_tips_ui, battleAllTipsUI, commonAniTipsUI, heroTutorialUI, tipUI, settingUI);
+       shopButton, goldTowerButton, soulLevelButton, specialShopButton, shareButton, challengesUI,
+       shopRefreshButton, equipment_button, hykes_ui, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui,
+       userQuickChatEmojiShowUI, heroOffersUI, equipment_big_bp_ui, equipSynthesisMainUI, magicFormationUI,
+       handbookUI, equipShareUI, pvpDropEquipment, heroSkillUseUI, select_hykes_button, select_hykes_ui,
+       heroReplacementUI, operationUI, shopOperationUI, equipAndSoulShopUI, specialShopUI, damageTipsUI,
+       wishListUI, gveHeroModelEquipUI, emoji_button, userEmojiListUI, setting_button, damageButton,
+       wishListButton, battle_tips_ui, battleAllTipsUI, commonAniTipsUI, heroTutorialUI, tipUI, settingUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();
@@ -73,6 +74,10 @@ void BattleHud::OnShow() {
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     Listen(EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP(own), Bind<&BattleHud::OfferHeroes>(this));
     Listen(EVENT_DEFINE::ZHUANG_BEI_CHONG_ZHU_POP(own), Bind<&BattleHud::OfferEquipment>(this));
+    const bool has_company = BattleUserDBManager::Instance().userDB.sites.size() > 1;
+    userQuickChatEmojiShowUI.SetActive(has_company);
+    emoji_button.SetActive(has_company);
+    Listen(emoji_button, [this] { userEmojiListUI.SetActive(!userEmojiListUI.Active()); });
 }
 
 // A touch on the field opens the hero who stands there, or puts somebody onto a free pad.

@@ -8,9 +8,14 @@
 #include "config/constants/game_mode.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
+#include "ui/battle/chat/user_emoji_list_ui.h"
+#include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
+#include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/equipment/gve_hero_model_equip_ui.h"
+#include "ui/battle/equipment/handbook_ui.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/equipment/pvp_drop_equipment_ui.h"
+#include "ui/battle/formations/magic_formation_ui.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/heroes/hero_replacement_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
@@ -90,6 +95,10 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<SoulLevelButton> soulLevelButton;
     Widget<HeroOperationUI> operationUI;
     Widget<ShopOperationUI> shopOperationUI;
+    Widget<MagicFormationUI> magicFormationUI;
+    Widget<HandbookUI> handbookUI;
+    Widget<ShareButton> shareButton;
+    Widget<EquipShareUI> equipShareUI;
     Widget<ShopButton> shopButton;
     Widget<EquipAndSoulShopUI> equipAndSoulShopUI;
     Widget<SpecialShopButton> specialShopButton;
@@ -117,6 +126,10 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<HykesSelectButton> select_hykes_button;
     Widget<HykesSelectUI> select_hykes_ui;
     Widget<TipsLabelLayer> tipUI;
+    // Where there are others to talk to.
+    Widget<UserQuickChatEmojiShowUI> userQuickChatEmojiShowUI;
+    Widget<Button> emoji_button;
+    Widget<UserEmojiListUI> userEmojiListUI;
 
   private:
     void ShowFinalBossHp(engine::BigInt total_hp, int32_t count);
