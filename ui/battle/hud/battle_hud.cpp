@@ -33,9 +33,10 @@ FIELDS(BattleHud, economy, population, enemies, base_hp, enemyIconUI, gveFinalBo
        shopRefreshButton, equipment_button, hykes_ui, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui,
        userQuickChatEmojiShowUI, heroOffersUI, equipment_big_bp_ui, equipSynthesisMainUI, magicFormationUI,
        handbookUI, equipShareUI, pvpDropEquipment, heroSkillUseUI, select_hykes_button, select_hykes_ui,
-       heroReplacementUI, operationUI, shopOperationUI, equipAndSoulShopUI, specialShopUI, damageTipsUI,
-       wishListUI, gveHeroModelEquipUI, emoji_button, userEmojiListUI, setting_button, damageButton,
-       wishListButton, battle_tips_ui, battleAllTipsUI, commonAniTipsUI, heroTutorialUI, tipUI, settingUI);
+       optionVote, heroReplacementUI, operationUI, shopOperationUI, equipAndSoulShopUI, specialShopUI,
+       damageTipsUI, wishListUI, gveHeroModelEquipUI, emoji_button, userEmojiListUI, setting_button,
+       damageButton, wishListButton, battle_tips_ui, battleAllTipsUI, commonAniTipsUI, heroTutorialUI, tipUI,
+       settingUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();
