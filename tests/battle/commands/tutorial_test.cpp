@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/equipment/equipment_drops.h"
+#include "battle/commands/heroes/hero_shop.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "tests/battle/prologue_battle.h"
 
 namespace game {
@@ -42,6 +45,26 @@ TEST(Tutorial, GivesWhatItsStepsSay) {
         ASSERT_EQ(Player().heroInBattleSMID.Count(), 2);
         EXPECT_EQ(BasicHeroManager::Instance().GetHero(Player().heroInBattleSMID[0])->star, 2);
     });
+}
+
+TEST(Tutorial, DecidesWhatTheShopAndBossesGive) {
+    BattleTutorialManager& tutorial = BattleTutorialManager::Instance();
+    const PrologueTables tables{};
+    TestBattle battle({.mode = GameMode::single_prologue, .spawns = {}});
+    battle.Play(1);
+    tutorial.isRuning = true;
+    tutorial.enemy_equip.Set({1});
+    battle.Do([] {
+        using namespace InGameShopManager;
+        EXPECT_EQ(RefreshHeroShop(1, false, true), Refusal::none);
+        EXPECT_TRUE(Player().hero_shop[0].IsEmpty());
+        DropEquipsByBoss(1, {}, {});
+        const auto offer = Player().equipment_key.GetReadOnlyArray();
+        ASSERT_GT(offer.Count(), 0);
+        EXPECT_EQ((*Player().equipment_dict.TryGetRefValue(offer[0]))->equipment_config_id, 1);
+    });
+    EXPECT_TRUE(tutorial.enemy_equip.Get()->empty());
+    tutorial.isRuning = false;
 }
 
 }  // namespace
