@@ -59,6 +59,9 @@ TEST(Tutorial, DecidesWhatTheShopAndBossesGive) {
         EXPECT_EQ(RefreshHeroShop(1, false, true), Refusal::none);
         EXPECT_TRUE(Player().hero_shop[0].IsEmpty());
         DropEquipsByBoss(1, {}, {});
+    });
+    battle.Play(100);  // it falls
+    battle.Do([] {
         const auto offer = Player().equipment_key.GetReadOnlyArray();
         ASSERT_GT(offer.Count(), 0);
         EXPECT_EQ((*Player().equipment_dict.TryGetRefValue(offer[0]))->equipment_config_id, 1);
