@@ -205,6 +205,7 @@ constexpr StateRow states[] = {
     SettledBy<training>("GAME_STATE_GVE_SETTLEMENT"),
     SettledBy<training>("GAME_STATE_MGVE_SETTLEMENT"),
     SettledBy<training>("GAME_STATE_ENDLESS_SETTLEMENT"),
+    SettledBy<training>("GAME_STATE_BSYZ_SETTLEMENT"),
     SettledBy<duel>("GAME_STATE_PVP_SETTLEMENT"),
     SettledBy<broken>("GAME_STATE_BATTLE_FORCE_OVER"),
 };

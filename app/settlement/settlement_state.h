@@ -34,6 +34,9 @@ struct SettlementRow {
     bool ranks_final_damage = false;
     // What the field shows before that.
     void (*finale)(const BattleEnd& end) = nullptr;
+    // Behind the banner, shows something else that is worth it, for some seconds. Answers whether there is
+    // any.
+    bool (*notice)(const BattleEnd& end) = nullptr;
     // Tells the server, by LobbyReports, and hears its answer, which ends with TakeResult. Null: the player
     // goes on without.
     void (*report)(SettlementState& settlement) = nullptr;

@@ -109,10 +109,10 @@ void MainUI::ShowEntries() {
 
 namespace {
 
-// Two beside each other at the bottom; what is alone is as wide as all of them.
+// Up to three beside each other, the shorter row above; what is alone is as wide as all of them.
 engine::AreaLayout PlaceOfMode(size_t index, size_t count, Vec2 all) {
     constexpr float gap = 12;
-    const size_t above = count > 3 ? 2 : 1;
+    const size_t above = std::max<size_t>(count / 2, 1);
     const bool is_below = index >= above;
     const auto columns = static_cast<float>(is_below ? count - above : above);
     const Vec2 size = {(all.x - gap * (columns - 1)) / columns, count > 1 ? (all.y - gap) / 2 : all.y};
@@ -123,7 +123,7 @@ engine::AreaLayout PlaceOfMode(size_t index, size_t count, Vec2 all) {
 }  // namespace
 
 void MainUI::ShowModes() {
-    constexpr size_t most = 4;
+    constexpr size_t most = 6;
     std::vector<const HallMode*> open = HallMode::Open();
     start_button.SetActive(!open.empty());
     next_mode_ = open.empty() ? nullptr : open.front();

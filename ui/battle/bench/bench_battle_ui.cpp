@@ -28,7 +28,7 @@ using Code = FrameSyncActionType;
 
 void BenchBattleUI::ListFields(engine::FieldList& list) {
     BattleHud::ListFields(list);
-    list.Add(NAMED_FIELDS(bench, blue_enemy_limit_bar, blue_enemy_limit_text, Hidden(btn_speed_2),
+    list.Add(NAMED_FIELDS(bench, In(hp_gob, blue_enemy_limit_bar, blue_enemy_limit_text), Hidden(btn_speed_2),
                           Hidden(btn_speed_1)));
 }
 
@@ -166,6 +166,7 @@ void BenchBattleUI::OfferSpeed() const {
 void BenchBattleUI::OnStep() {
     BattleHud::OnStep();
     const BaseDefenceData* defence = Defence();
+    hp_gob.SetActive(defence);
     if (!defence) return;
     if (!has_begun_ && defence->IsFirstWaveKnown()) {
         has_begun_ = true;

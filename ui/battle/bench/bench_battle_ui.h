@@ -48,7 +48,7 @@ class BenchList : public OwnPlayerView {
 };
 
 // The hud of battles without a shop: the player places those whom he has brought along, lets the enemies
-// come, and defends a base. Modes derive theirs.
+// come, and as a rule defends a base. Modes derive theirs.
 class BenchBattleUI : public BattleHud {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -58,6 +58,7 @@ class BenchBattleUI : public BattleHud {
     const HudRules& Rules() const override;
 
     Widget<BenchList> bench;
+    Widget<SceneObject> hp_gob;  // where there is a base
     Widget<Text> blue_enemy_limit_text;
     Widget<ProgressBar> blue_enemy_limit_bar;
     Widget<Button> btn_speed_2, btn_speed_1;

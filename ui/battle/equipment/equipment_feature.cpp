@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "battle/players/player_in_game_vo.h"
 #include "ui/battle/hud/battle_ui.h"
 
 // The panels of equipment and what is made of it, over a training battle where players have all of it.
@@ -10,6 +11,12 @@ void ShowSmelting(EquipSynthesisMainUI& screen) {
     screen.SetPage(1);
 }
 
+void ShowAlchemy(EquipSynthesisMainUI& screen) {
+    screen.SetPage(2);
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || !me->alchemy) return;
+    for (int32_t i : {3, 0}) screen.alchemySynthesisUI->ChooseItem(me->alchemy->alchemy_equipment_backpack[i]);
+}
 void ShowSouls(EquipAndSoulShopUI& screen) {
     screen.SetChosedUI(1);
 }
@@ -26,6 +33,10 @@ constexpr TrialRow trials[] = {
     Trial<EquipAndSoulShopUI, ShowSouls>("gve/soulShopUI", workshop),
     Trial<EquipAndSoulShopUI, ShowTowers>("gve/goldTowerUI", workshop),
     Trial<SpecialShopUI>("gve/specialShopUI", workshop),
+    Trial<HeroBigBackPackUI>("gve/equipment_big_bp_ui", workshop),
+    Trial<MagicFormationUI>("gve/magicFormationUI", workshop),
+    Trial<EquipShareUI>("gve/equipShareUI", workshop),
+    Trial<EquipSynthesisMainUI, ShowAlchemy>("endless/alchemySynthesisUI", "alchemy"),
 };
 
 }  // namespace

@@ -27,8 +27,8 @@ using Code = FrameSyncActionType;
 FIELDS(HeroBigBackPackUI,
        In(window_gob, equipment_count, no_equipment_text, close_button, level_filter,
           gveBigEquipmentGridAdapter, equipmentDescUI,
-          In(chosen_gob, load_button, sell_button, equipment_lock_button), batch_sell_button,
-          btn_open_synthesis),
+          In(chosen_gob, load_button, sell_button, equipment_lock_button, share_button), batch_sell_button,
+          btn_open_synthesis, btn_open_formation),
        sellEquipmentUI);
 
 FIELDS(EquipmentButton, bg_gob, open_button, equipment_backpack_count);
@@ -83,6 +83,8 @@ void HeroBigBackPackUI::OnShow() {
     Listen(equipment_lock_button, Bind<&HeroBigBackPackUI::ChangeLock>(this));
     Listen(batch_sell_button, Bind<&HeroBigBackPackUI::BatchSell>(this));
     Listen(btn_open_synthesis, Bind<&HeroBigBackPackUI::OpenSynthesis>(this));
+    Listen(btn_open_formation, Bind<&HeroBigBackPackUI::OpenFormations>(this));
+    Listen(share_button, [this] { EquipShareUI::Share(chosen_); });
 }
 
 void HeroBigBackPackUI::Open() {
@@ -134,6 +136,7 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     equipment_count->SetValue(Concat(owned_.Count(), '/', PlayerInGameVO::most_equipment));
     no_equipment_text.SetActive(owned_.Count() == 0);
     FillLater(gveBigEquipmentGridAdapter, [this] { gveBigEquipmentGridAdapter->SetItems(shown_); });
+    btn_open_formation.SetActive(me.magic_formation_backpack.Count() > 0);
     const int32_t gold = PriceOf(me, ForSale());
     batch_sell_button->SetLabel(TextOf("EQUIPMENT_SELL_ALL", {Concat(gold)}));
     batch_sell_button->SetInteractable(!ForSale().empty());
@@ -153,6 +156,7 @@ void HeroBigBackPackUI::ShowChosen(const PlayerInGameVO& me) {
     equipmentDescUI->SetData(chosen_, wearer_ == -1 ? shown_for_ : wearer_);
     load_button->SetLabel(TextOf(wearer_ == -1 ? "EQUIPMENT_WEAR" : "EQUIPMENT_TAKE_OFF"));
     sell_button->SetLabel(TextOf("EQUIPMENT_SELL", {Concat(EquipmentPrices::Sale(me, *chosen_))}));
+    share_button.SetActive(wearer_ == -1 && EquipShareUI::IsThere());
     equipment_lock_button->SetIcon(IsLocked(*chosen_) ? "padlock" : "padlock-open");
 }
 
@@ -248,6 +252,11 @@ void HeroBigBackPackUI::BatchSell() {
 void HeroBigBackPackUI::OpenSynthesis() {
     if (BattleHud* hud = BattleHud::Current())
         hud->equipSynthesisMainUI->Open(Bind<&HeroBigBackPackUI::Open>(this));
+}
+
+void HeroBigBackPackUI::OpenFormations() {
+    if (BattleHud* hud = BattleHud::Current())
+        hud->magicFormationUI->Open(Bind<&HeroBigBackPackUI::Open>(this));
 }
 
 // ---- the button

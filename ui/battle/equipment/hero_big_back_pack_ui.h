@@ -56,7 +56,8 @@ class HeroBigBackPackUI : public OwnPlayerView {
     Widget<EquipmentDescUI> equipmentDescUI;
     Widget<SceneObject> chosen_gob;  // what can be done with one item
     Widget<Button> load_button, sell_button, equipment_lock_button;
-    Widget<Button> batch_sell_button, btn_open_synthesis;
+    Widget<Button> share_button;  // with mates
+    Widget<Button> batch_sell_button, btn_open_synthesis, btn_open_formation;
     Widget<MainConfirmUI> sellEquipmentUI;
 
   protected:
@@ -79,6 +80,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void ChangeLock();
     void BatchSell();
     void OpenSynthesis();
+    void OpenFormations();
 
     tolvi::FixedArray<Equipment> owned_;  // as shown
     std::vector<Equipment> shown_;        // those of the chosen level

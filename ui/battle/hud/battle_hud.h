@@ -10,9 +10,12 @@
 #include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/chat/user_emoji_list_ui.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
+#include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/equipment/gve_hero_model_equip_ui.h"
+#include "ui/battle/equipment/handbook_ui.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/equipment/pvp_drop_equipment_ui.h"
+#include "ui/battle/formations/magic_formation_ui.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/boss_hp_ui.h"
@@ -79,6 +82,10 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<SoulLevelButton> soulLevelButton;
     Widget<HeroOperationUI> operationUI;
     Widget<ShopOperationUI> shopOperationUI;
+    Widget<MagicFormationUI> magicFormationUI;
+    Widget<HandbookUI> handbookUI;
+    Widget<ShareButton> shareButton;
+    Widget<EquipShareUI> equipShareUI;
     Widget<ShopButton> shopButton;
     Widget<EquipAndSoulShopUI> equipAndSoulShopUI;
     Widget<SpecialShopButton> specialShopButton;
