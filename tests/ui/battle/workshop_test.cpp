@@ -5,6 +5,7 @@
 #include "battle/commands/equipment/alchemy.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/magic_formations.h"
+#include "battle/modes/pvp_random_events.h"
 #include "engine/core/text.h"
 #include "tests/ui/battle/hud_test.h"
 
@@ -202,6 +203,31 @@ TEST_F(WorkshopTest, WhatAMateLeavesIsTakenOnce) {
     Press(panel.receive_button);
     GoOn();
     EXPECT_THAT(Bench(), ::testing::Contains(602800));
+}
+
+TEST_F(WorkshopTest, AllVoteOnABlessingAndOneOfThemComes) {
+    PvpRandomEventsManager& events = PvpRandomEventsManager::Instance();
+    constexpr int32_t players[] = {1, 2};
+    events.Init(1, tolvi::FixedArray<int32_t>(players), GameRandomEventType::god_bless);
+    const std::vector<int32_t> offer = events.GetCurrentGodBlessList();
+    ASSERT_GT(offer.size(), 1u);
+    GoOn();
+    const OptionVote& vote = *Hud().optionVote;
+    ASSERT_TRUE(vote.window_gob.Active()) << "it opens by itself";
+    EXPECT_FALSE(vote.btn_choose->Interactable()) << "nobody votes by accident";
+    Press(vote.close_button);
+    GoOn();
+    Press(vote.open_button);
+    GoOn();
+    events.ChooseGodBless(2, offer[0]);
+    GoOn();
+    EXPECT_THAT(vote.VotersFor(offer[0]), ::testing::ElementsAre(2));
+    EXPECT_EQ(vote.items[0]->voters_text->Value(), "晚舟");
+    events.ChooseGodBless(1, offer[0]);
+    GoOn();
+    EXPECT_EQ(vote.Decision(), offer[0]) << "as soon as all have voted";
+    GoOn(70);
+    EXPECT_FALSE(vote.window_gob.Active());
 }
 
 // The same in the endless mode, with materials for alchemy.

@@ -11,6 +11,7 @@
 #include "battle/commands/equipment/equipment_prices.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
@@ -28,7 +29,7 @@ FIELDS(HeroBigBackPackUI,
        In(window_gob, equipment_count, no_equipment_text, close_button, level_filter,
           gveBigEquipmentGridAdapter, equipmentDescUI,
           In(chosen_gob, load_button, sell_button, equipment_lock_button, share_button), batch_sell_button,
-          btn_open_synthesis, btn_open_formation),
+          btn_open_synthesis, btn_open_formation, btn_recommend),
        sellEquipmentUI);
 
 FIELDS(EquipmentButton, bg_gob, open_button, equipment_backpack_count);
@@ -46,6 +47,14 @@ int32_t PriceOf(const PlayerInGameVO& me, const std::vector<Equipment>& items) {
     int32_t gold = 0;
     for (const Equipment& item : items) gold += EquipmentPrices::Sale(me, *item);
     return gold;
+}
+
+// Null without a hero, and for whom nobody has an opinion.
+const LineupEquipsVO* RecommendedFor(int32_t hero_smid) {
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
+    const LineupEquipsVO* row =
+        hero ? PlayerConfigManager::Instance().GetLineupEquips(hero->hero_original_id) : nullptr;
+    return row && row->recommend_name != "empty" ? row : nullptr;
 }
 
 void SellAll(const std::vector<Equipment>& items) {
@@ -84,6 +93,7 @@ void HeroBigBackPackUI::OnShow() {
     Listen(batch_sell_button, Bind<&HeroBigBackPackUI::BatchSell>(this));
     Listen(btn_open_synthesis, Bind<&HeroBigBackPackUI::OpenSynthesis>(this));
     Listen(btn_open_formation, Bind<&HeroBigBackPackUI::OpenFormations>(this));
+    Listen(btn_recommend, Bind<&HeroBigBackPackUI::OpenRecommended>(this));
     Listen(share_button, [this] { EquipShareUI::Share(chosen_); });
 }
 
@@ -136,6 +146,7 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     equipment_count->SetValue(Concat(owned_.Count(), '/', PlayerInGameVO::most_equipment));
     no_equipment_text.SetActive(owned_.Count() == 0);
     FillLater(gveBigEquipmentGridAdapter, [this] { gveBigEquipmentGridAdapter->SetItems(shown_); });
+    btn_recommend.SetActive(RecommendedFor(shown_for_) != nullptr);
     btn_open_formation.SetActive(me.magic_formation_backpack.Count() > 0);
     const int32_t gold = PriceOf(me, ForSale());
     batch_sell_button->SetLabel(TextOf("EQUIPMENT_SELL_ALL", {Concat(gold)}));
@@ -257,6 +268,15 @@ void HeroBigBackPackUI::OpenSynthesis() {
 void HeroBigBackPackUI::OpenFormations() {
     if (BattleHud* hud = BattleHud::Current())
         hud->magicFormationUI->Open(Bind<&HeroBigBackPackUI::Open>(this));
+}
+
+void HeroBigBackPackUI::OpenRecommended() {
+    const LineupEquipsVO* recommended = RecommendedFor(HeroSmid());
+    BattleHud* hud = BattleHud::Current();
+    if (!recommended || !hud) return;
+    std::vector<HandbookEntry> entries;
+    for (const int32_t id : recommended->equip_id) entries.push_back({EquipmentLook::OfConfig(id)});
+    hud->handbookUI->Open(recommended->recommend_desc, entries, Bind<&HeroBigBackPackUI::Open>(this));
 }
 
 // ---- the button

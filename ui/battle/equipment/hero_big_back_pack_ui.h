@@ -58,6 +58,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     Widget<Button> load_button, sell_button, equipment_lock_button;
     Widget<Button> share_button;  // with mates
     Widget<Button> batch_sell_button, btn_open_synthesis, btn_open_formation;
+    Widget<Button> btn_recommend;  // what suits the hero whose panel is open
     Widget<MainConfirmUI> sellEquipmentUI;
 
   protected:
@@ -81,6 +82,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void BatchSell();
     void OpenSynthesis();
     void OpenFormations();
+    void OpenRecommended();
 
     tolvi::FixedArray<Equipment> owned_;  // as shown
     std::vector<Equipment> shown_;        // those of the chosen level

@@ -14,7 +14,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
-#include "ui/battle/hud/own_player.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 
 namespace game {
@@ -24,7 +24,7 @@ using engine::Shared;
 using Code = FrameSyncActionType;
 
 FIELDS(AlchemySynthesisUI, mainUI, alchemyGridAdapter, value_text, no_alchemy_text, equipmentDescUI,
-       Hidden(unknown_text), load_button, btn_synthesis);
+       Hidden(unknown_text), btn_handbook, load_button, btn_synthesis);
 
 namespace {
 
@@ -115,6 +115,7 @@ void AlchemySynthesisUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(load_button, Bind<&AlchemySynthesisUI::LoadOrTakeOff>(this));
     Listen(btn_synthesis, Bind<&AlchemySynthesisUI::Synthesis>(this));
+    Listen(btn_handbook, Bind<&AlchemySynthesisUI::OpenHandbook>(this));
 }
 
 void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
@@ -183,6 +184,24 @@ void AlchemySynthesisUI::Synthesis() {
     if (!me) return;
     const AlchemyOutcome outcome = AlchemyOutcome::Of(*me, chosen_);
     if (!outcome.command.empty() && SendCommand(outcome.command)) awaited_ = outcome.equip_id;
+}
+
+// What the player can reach; of what he has never had, only its worth.
+void AlchemySynthesisUI::OpenHandbook() {
+    constexpr int32_t of_single_heroes = 2;
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    BattleHud* hud = BattleHud::Current();
+    if (!me || !me->alchemy || !hud) return;
+    std::vector<HandbookEntry> entries;
+    for (const AlchemyEquipConfigVo* row : EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfoList()) {
+        if (row->type == of_single_heroes || row->value > me->alchemy->max_value) continue;
+        entries.push_back(
+            {EquipmentLook::OfAlchemy(row->id), me->alchemy->has_synthesis_alchemy_equipment.Contains(row->id)});
+    }
+    hud->handbookUI->Open("ALCHEMY_HANDBOOK", entries, [main = mainUI] {
+        main->Open({});
+        main->SetPage(2);
+    });
 }
 
 }  // namespace game

@@ -33,7 +33,7 @@ class AlchemySynthesisUI : public MaterialsUI {
     Widget<Text> value_text, no_alchemy_text;
     Widget<EquipmentDescUI> equipmentDescUI;
     Widget<Text> unknown_text;  // in its place, of what was never made
-    Widget<Button> load_button, btn_synthesis;
+    Widget<Button> btn_handbook, load_button, btn_synthesis;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -41,6 +41,7 @@ class AlchemySynthesisUI : public MaterialsUI {
   private:
     void LoadOrTakeOff();
     void Synthesis();
+    void OpenHandbook();
     void ShowMade(const PlayerInGameVO& me);
 
     std::vector<SynthesisEquipInfo> all_;
