@@ -26,8 +26,8 @@ FIELDS(SoulBuffItem, In(can_buy, buff_icon, level_text, desc, uninstall_soul_buf
        Hidden(buy_finish));
 FIELDS(SoulShopBuffItem, soulShopUI, button, In(can_buy, buff_icon, can_levelup, desc, cost),
        Hidden(buy_finish));
-FIELDS(SoulShopUI, soulBuffItems, soulShopBuffItems, buy_shop_button, chosed_cost, refresh_shop_button,
-       refrsh_cost, refresh_shop_text);
+FIELDS(SoulShopUI, soulBuffItems, soulShopBuffItems, refresh_shop_text, buy_shop_button, chosed_cost,
+       refresh_shop_button, refrsh_cost);
 
 namespace {
 
