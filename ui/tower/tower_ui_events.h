@@ -8,6 +8,14 @@ namespace game::EVENT_DEFINE {
 
 EVENT(TOWER_CHALLENGE_INFO)  // the home asks how things stand
 EVENT(TOWER_UPDATE_REWARD_RED_DOT)
+// Of a climb of two, by its place.
+EVENT(TOWER_TEAM_CONTINUE_ARCHIVE, int32_t)
+EVENT(TOWER_CREAT_TEAM_ARCHIVE, int32_t)
+EVENT(TOWER_TEAM_DELETE_ARCHIVE, int32_t)
+
+// Of scripts.
+EVENT(TOWER_OPEN_ENTERUI)
+EVENT(TOWER_CLOSE_ENTERUI)
 
 // ---- before a climb, and when heroes join it
 EVENT(TOWER_INIT_RECRUIT_HERO_FINISH)  // it begins

@@ -53,4 +53,16 @@ class TowerHomeAwardPageUI : public TowerScreen {
     void TakeAward();
 };
 
+// The award that comes next, and how far it still is.
+class TowerNextAwardUI : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void UpdateInfo();
+
+    Widget<Text> award_text;
+    Widget<ProgressBar> award_bar;
+    Widget<RewardIcons> rewardIcons;
+};
+
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "ui/tower/tower_collect_ui.h"
+#include "ui/tower/run/tower_collect_ui.h"
 
 #include "base/string_data.h"
 #include "config/managers/levels/tower_config_manager.h"

@@ -7,7 +7,7 @@
 #include "engine/templates/fields.h"
 #include "ui/base/row_pool.h"
 #include "ui/heroes/hero_face.h"
-#include "ui/tower/tower_bars.h"
+#include "ui/tower/run/tower_bars.h"
 
 namespace game {
 

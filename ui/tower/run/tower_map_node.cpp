@@ -1,4 +1,4 @@
-#include "ui/tower/tower_map_node.h"
+#include "ui/tower/run/tower_map_node.h"
 
 #include <algorithm>
 #include <cmath>
@@ -9,7 +9,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
-#include "ui/tower/tower_map_ui.h"
+#include "ui/tower/run/tower_map_ui.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {

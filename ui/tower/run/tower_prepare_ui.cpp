@@ -1,4 +1,4 @@
-#include "ui/tower/tower_prepare_ui.h"
+#include "ui/tower/run/tower_prepare_ui.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "ui/tower/tower_war_hero_ui.h"
+#include "ui/tower/heroes/tower_war_hero_ui.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "ui/tower/tower_event_ui.h"
+#include "ui/tower/run/tower_event_ui.h"
 
 #include <algorithm>
 
@@ -7,9 +7,9 @@
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/area.h"
-#include "ui/tower/tower_map_ui.h"
+#include "ui/tower/run/tower_map_ui.h"
 #include "ui/tower/tower_ui_events.h"
-#include "ui/tower/tower_war_hero_ui.h"
+#include "ui/tower/heroes/tower_war_hero_ui.h"
 
 namespace game {
 

@@ -28,7 +28,11 @@ class TowerHomeRankUI : public TowerScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open();
+    // Of the server, from 1.
+    enum Board { best_climb = 1, all_points = 2 };
+
+    // That board comes first, and its ranks are worth something.
+    void Open(Board first = all_points);
     void Close() { Object().SetActive(false); }
     void SetPage(int32_t page);
 
@@ -39,16 +43,15 @@ class TowerHomeRankUI : public TowerScreen {
     Widget<Button> close_button;
 
   private:
-    // Of the server, from 1.
-    enum Board { best_climb = 1, all_points = 2 };
-
     void Choose(int option);
     void TakeRanks(const S2C_TowerRankListInfo& ranks);
     void FillRewards();
     RankLine LineOf(const S2C_TowerRankPlayerInfo& player, int32_t rank) const;
 
+    Board first_ = all_points;
     int32_t board_ = all_points;
     int32_t current_page_ = -1;
 };
+using TowerEnterRankUI = TowerHomeRankUI;
 
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "ui/tower/tower_tips.h"
+#include "ui/tower/run/tower_tips.h"
 
 #include "base/string_data.h"
 #include "config/managers/items/shop_config_manager.h"

@@ -1,8 +1,9 @@
-#include "ui/tower/tower_award_ui.h"
+#include "ui/tower/home/tower_award_ui.h"
 
 #include <algorithm>
 
 #include "app/text/reward_lists.h"
+#include "base/string_data.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/records/shared.h"
 #include "engine/core/text.h"
@@ -13,6 +14,7 @@ namespace game {
 
 FIELDS(TowerHomeAwardItem, sorce_txt, rewardIcons, received_gob, receive_button);
 FIELDS(TowerHomeAwardPageUI, my_score_txt, gridAdapter, close_button);
+FIELDS(TowerNextAwardUI, award_text, award_bar, rewardIcons);
 
 using S2C_MESSAGE_TYPE::TOWER_RECEIVE_SCORE_REWARDS;
 
@@ -78,6 +80,28 @@ void TowerHomeAwardPageUI::Fill() {
 void TowerHomeAwardPageUI::TakeAward() {
     Draw();
     EVENT_DEFINE::TOWER_UPDATE_REWARD_RED_DOT.Raise();
+}
+
+void TowerNextAwardUI::UpdateInfo() {
+    using enum TowerHomeAwardPageUI::State;
+    const TowerScoreRewardVO* next = nullptr;
+    for (const TowerScoreRewardVO& award : TowerConfigManager::Instance().GetScoreReward()) {
+        if (TowerHomeAwardPageUI::GetState(award) != received && (!next || award.type < next->type))
+            next = &award;
+    }
+    const int32_t missing = next ? next->type - Store().score : 0;
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    award_text->SetValue(!next          ? texts.GetString("TOWER_AWARDS_TAKEN")
+                         : missing <= 0 ? texts.GetString("TOWER_AWARD_READY")
+                                        : texts.GetString("TOWER_AWARD_NEXT", {std::to_string(missing)}));
+    award_bar->SetValue(
+        missing > 0 ? static_cast<float>(Store().score) / static_cast<float>(next->type) : 1.0f);
+    rewardIcons->SetShowName(false, false);
+    if (next) {
+        rewardIcons->SetData(next->resource, next->item_rewards);
+    } else {
+        rewardIcons->SetData(std::vector<ItemAnyInfo>());
+    }
 }
 
 }  // namespace game

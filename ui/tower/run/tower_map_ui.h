@@ -4,12 +4,12 @@
 #include <vector>
 
 #include "engine/ui/scroll_view.h"
-#include "ui/tower/tower_bars.h"
-#include "ui/tower/tower_event_ui.h"
-#include "ui/tower/tower_map_node.h"
-#include "ui/tower/tower_recruit_hero_ui.h"
-#include "ui/tower/tower_shop_ui.h"
-#include "ui/tower/tower_tips.h"
+#include "ui/tower/run/tower_bars.h"
+#include "ui/tower/run/tower_event_ui.h"
+#include "ui/tower/run/tower_map_node.h"
+#include "ui/tower/heroes/tower_recruit_hero_ui.h"
+#include "ui/tower/run/tower_shop_ui.h"
+#include "ui/tower/run/tower_tips.h"
 
 namespace game {
 

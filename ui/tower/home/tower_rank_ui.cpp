@@ -1,4 +1,6 @@
-#include "ui/tower/tower_rank_ui.h"
+#include "ui/tower/home/tower_rank_ui.h"
+
+#include <utility>
 
 #include "app/text/game_utils.h"
 #include "app/text/reward_lists.h"
@@ -34,16 +36,18 @@ void TowerHomeRankUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::TOWER_RANK_LIST, Bind<&TowerHomeRankUI::TakeRanks>(this));
 }
 
-void TowerHomeRankUI::Open() {
+void TowerHomeRankUI::Open(Board first) {
     constexpr int32_t not_open_yet = 2;  // what the unlock condition begins with
     const StringData& texts = StringData::Instance();
-    std::vector<std::string> options = {texts.GetString("TOWER_RANK_02"), texts.GetString("TOWER_RANK_01")};
+    std::vector<std::string> options = {texts.GetString("TOWER_RANK_01"), texts.GetString("TOWER_RANK_02")};
+    if (first == all_points) std::swap(options[0], options[1]);
     for (const int32_t difficulty : TowerConfigManager::Instance().GetDifficultList()) {
         const auto* row = TowerConfigManager::Instance().GetTowerDifficultyVO(difficulty);
         const bool is_left_out =
             row && !row->unlock_condition.empty() && row->unlock_condition[0] == not_open_yet;
         if (!is_left_out) options.push_back(texts.GetString(Concat("TOWER_LEVEL_0", difficulty)));
     }
+    first_ = first;
     Object().SetActive(true);
     dropdown->SetOptions(std::move(options));
     dropdown->SetValueSilently(0);
@@ -52,10 +56,10 @@ void TowerHomeRankUI::Open() {
     Choose(0);
 }
 
-// The first two are in the other order than with the server.
 void TowerHomeRankUI::Choose(int option) {
-    board_ = option == 0 ? all_points : option == 1 ? best_climb : option + 1;
-    if (board_ != all_points) SetPage(0);
+    const Board second = first_ == all_points ? best_climb : all_points;
+    board_ = option == 0 ? first_ : option == 1 ? second : option + 1;
+    if (board_ != first_) SetPage(0);
     board->Wait();
     Server::Send(C2S_MESSAGE_TYPE::TOWER_RANK_LIST, {.int_value = board_});
 }
@@ -91,7 +95,7 @@ RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t 
 
 void TowerHomeRankUI::TakeRanks(const S2C_TowerRankListInfo& ranks) {
     if (!board->TakesAnswer()) return;
-    reward_button.SetActive(board_ == all_points);
+    reward_button.SetActive(board_ == first_);
     std::vector<RankLine> lines;
     for (const S2C_TowerRankPlayerInfo& player : ranks.player_rank_info_list)
         lines.push_back(LineOf(player, static_cast<int32_t>(lines.size()) + 1));

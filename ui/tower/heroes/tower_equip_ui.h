@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "ui/base/message_dialogs.h"
-#include "ui/base/quality_frame.h"
+#include "ui/battle/equipment/equipment_face.h"
 #include "ui/lists/list_adapter.h"
 #include "ui/tower/tower_screen.h"
 
@@ -41,10 +41,8 @@ class TowerEquipBackItem : public TowerScreen {
     };
     void SetData(const Shown& shown);
 
-    Widget<QualityFrame> color_icon;
-    Widget<Picture> icon, hero_icon, lock_gob;
-    Widget<SceneObject> choosed_gob;
-    Widget<Button> item_button;
+    Widget<EquipmentFace> face;
+    Widget<Picture> hero_icon;  // who wears it, among those of all
 
   private:
     void Tap();

@@ -1,4 +1,4 @@
-#include "ui/tower/tower_hero_item.h"
+#include "ui/tower/heroes/tower_hero_item.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "ui/tower/tower_battle_result_ui.h"
+#include "ui/tower/run/tower_battle_result_ui.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "ui/tower/tower_exchange_ui.h"
+#include "ui/tower/home/tower_exchange_ui.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "ui/tower/tower_shop_ui.h"
+#include "ui/tower/run/tower_shop_ui.h"
 
 #include <algorithm>
 
@@ -8,7 +8,7 @@
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
-#include "ui/tower/tower_map_ui.h"
+#include "ui/tower/run/tower_map_ui.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {

@@ -5,8 +5,8 @@
 
 #include "engine/templates/fields.h"
 #include "ui/base/row_pool.h"
-#include "ui/tower/tower_bars.h"
-#include "ui/tower/tower_recruit_hero_ui.h"
+#include "ui/tower/run/tower_bars.h"
+#include "ui/tower/heroes/tower_recruit_hero_ui.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "ui/tower/tower_bars.h"
+#include "ui/tower/run/tower_bars.h"
 
 #include "base/string_data.h"
 #include "config/managers/levels/tower_config_manager.h"

@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "ui/tower/tower_equip_ui.h"
-#include "ui/tower/tower_recruit_hero_ui.h"
+#include "ui/tower/heroes/tower_equip_ui.h"
+#include "ui/tower/heroes/tower_recruit_hero_ui.h"
 
 namespace game {
 

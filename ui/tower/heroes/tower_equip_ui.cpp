@@ -1,4 +1,4 @@
-#include "ui/tower/tower_equip_ui.h"
+#include "ui/tower/heroes/tower_equip_ui.h"
 
 #include <algorithm>
 #include <map>
@@ -15,8 +15,7 @@
 
 namespace game {
 
-FIELDS(TowerEquipBackItem, color_icon, icon, Hidden(hero_icon), Hidden(lock_gob), Hidden(choosed_gob),
-       item_button);
+FIELDS(TowerEquipBackItem, face, Hidden(hero_icon));
 FIELDS(TowerWarHeroBackPackUI, In(slots_gob, operationEquipItems), equip_name, equip_desc, wear_button,
        equipmentGridAdapter, Hidden(empty_text), btn_open_synthesis, Hidden(btn_close_synthesis),
        Hidden(synthesis_button), autoSynthesisEquipmentUI);
@@ -38,23 +37,19 @@ int32_t LevelOf(int32_t id) {
 
 void TowerEquipBackItem::OnShow() {
     TowerScreen::OnShow();
-    const Widget<DragItem> drag = DragItem::On(item_button);
-    drag->OnTap = Bind<&TowerEquipBackItem::Tap>(this);
+    face->tapped = Bind<&TowerEquipBackItem::Tap>(this);
+    const Widget<DragItem> drag = DragItem::On(face);
     drag->OnDrop = Bind<&TowerEquipBackItem::Drop>(this);
 }
 
 void TowerEquipBackItem::SetData(const Shown& shown) {
-    if (shown_.piece != shown.piece) DragItem::On(item_button)->Cancel();
+    if (shown_.piece != shown.piece) DragItem::On(face)->Cancel();
     shown_ = shown;
-    const EquipmentConfigVO* row = Find(shown.piece.equip_config_id);
-    icon.SetActive(row != nullptr);
-    if (row) ShowSign(icon, row->icon);
-    color_icon->SetColor(row ? UIUtils::GetEquipmentColorByLevel(row->lv) : engine::look::line);
+    face->Show(EquipmentLook::OfConfig(shown.piece.equip_config_id));
+    face->Mark({.chosen = shown.is_chosen, .locked = shown.is_locked});
     const SkinDataVO* wearer = HeroConfigManager::Instance().GetSkinData(shown.piece.hero_id);
     hero_icon.SetActive(wearer != nullptr);
     if (wearer) SetAddressableRawImage(hero_icon, wearer->icon);
-    lock_gob.SetActive(shown.is_locked);
-    choosed_gob.SetActive(shown.is_chosen);
 }
 
 void TowerEquipBackItem::Tap() {
@@ -121,12 +116,12 @@ void TowerWarHeroBackPackUI::ShowChosen() {
         place->hero_icon.SetActive(false);  // it's he whom all of this is about
     }
 
-    const EquipmentConfigVO* row = Find(chosen_.equip_config_id);
+    const EquipmentLook look = EquipmentLook::OfConfig(chosen_.equip_config_id);
     const StringData& texts = StringData::Instance();
-    equip_name->SetValue(texts.GetString(row ? std::string_view(row->name) : "TOWER_EQUIP_HINT"));
-    equip_name->SetColor(row ? UIUtils::GetEquipmentColorByLevel(row->lv) : engine::look::note);
-    equip_desc->SetValue(row ? texts.GetString(row->desc) : "");
-    wear_button.SetActive(row != nullptr && !is_synthesis_);
+    equip_name->SetValue(look.IsKnown() ? look.name : texts.GetString("TOWER_EQUIP_HINT"));
+    equip_name->SetColor(look.IsKnown() ? look.Color() : engine::look::note);
+    equip_desc->SetValue(look.Effect());
+    wear_button.SetActive(look.IsKnown() && !is_synthesis_);
     wear_button->SetLabel(texts.GetString(chosen_.hero_id == hero_id_ ? "TOWER_TAKE_OFF" : "TOWER_WEAR"));
     synthesis_button->SetInteractable(CanAutoSynthesisAllEquipment(synthesis_equip_list_) > 2);
     empty_text.SetActive(pieces_.empty());

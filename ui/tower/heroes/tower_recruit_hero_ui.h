@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "ui/lists/list_adapter.h"
-#include "ui/tower/tower_hero_item.h"
+#include "ui/tower/heroes/tower_hero_item.h"
 
 namespace game {
 

@@ -1,0 +1,148 @@
+// The tower's screens as they are on the way up, for whoever works on their layouts.
+#include "app/feature.h"
+#include "app/stores/tower/tower_db_manager.h"
+#include "config/managers/levels/tower_config_manager.h"
+#include "ui/tower/home/tower_enter_ui.h"
+#include "ui/tower/tower_main_ui.h"
+
+namespace game {
+
+namespace {
+
+// Half way through the first chapter, with something of everything.
+S2C_TowerInfo HalfWay() {
+    S2C_TowerInfo climb{.buffs = {61},
+                        .gold = 85,
+                        .soul = 3,
+                        .hp = 17,
+                        .chapter = 1,
+                        .chapter_level = 2,
+                        .level = 2,
+                        .exp = 45,
+                        .collections = {{.collection_id = 1}, {.collection_id = 3}},
+                        .difficulty = 1,
+                        .start_sign = true};
+    const TowerConfigManager& table = TowerConfigManager::Instance();
+    int32_t type = 0;
+    for (const TowerNextStepPathVO* node : table.GetTowerNextStepPath(climb.difficulty, climb.chapter)) {
+        if (node->level > 3) continue;
+        climb.all_step_events[climb.chapter].chapter_all_step_events[node->choose_id] = 1 + type++ % 8;
+    }
+    climb.step_choose_history[climb.chapter].int_arr = {111, 122};
+    for (const int32_t hero : {604100, 603600, 602800, 603500, 602000}) climb.choosed_heroes[hero] = {.star = 1};
+    for (const int32_t hero : {604100, 603600, 602800, 603500, 602000, 604300, 604000, 602900, 603000})
+        climb.owned_heroes[hero] = {.id = hero, .max_level = 3, .quality = 1};
+    climb.choosed_heroes[602000].wearing_equips[0] = 102;
+    climb.equips = {{101, 3}, {201, 1}, {302, 1}, {501, 1}};
+    climb.hero_substitution_times = {{0, 2}, {1, 2}, {2, 1}, {3, 1}};
+    climb.current_event.passed = true;
+    return climb;
+}
+
+void Tell(TowerMainUI& screen, const S2C_TowerInfo& climb = HalfWay()) {
+    TowerDBManager::Instance().UpdateTowerInfo(climb);
+    screen.Open(TowerUI::None);
+}
+
+void ShowHome(TowerMainUI& screen, bool has_climb) {
+    screen.Open(TowerUI::HOME);
+    const S2C_TowerChallengeInfo info{
+        .score = 340,
+        .has_single_progress = has_climb,
+        .team_infos = {{.index = 1, .teammate_name = "山下的守夜人", .chapter = 2, .teammate_state = 1,
+                        .difficulty = 2, .teammate_online_state = 1}},
+        .coin = 55,
+        .unlock_difficultys = {1, 2},
+        .rotate_buff_id = 1};
+    TowerDBManager::Instance().UpdateChallengeInfo(info);
+    screen.homeUI->TakeSummary(info);
+}
+void ShowFreshHome(TowerMainUI& screen) { ShowHome(screen, false); }
+void ShowBusyHome(TowerMainUI& screen) { ShowHome(screen, true); }
+void ShowTeamHome(TowerMainUI& screen) {
+    ShowHome(screen, false);
+    screen.homeUI->SetPage(1);
+}
+void ShowArchives(TowerMainUI& screen) {
+    ShowHome(screen, false);
+    screen.homeUI->OpenArchives();
+}
+
+void ShowPerks(TowerMainUI& screen) {
+    S2C_TowerInfo climb = HalfWay();
+    climb.start_sign = false;
+    climb.start_buffs = {61, 62, 64};
+    Tell(screen, climb);
+    screen.prepareUI->Open();
+}
+void ShowFirstHeroes(TowerMainUI& screen) {
+    Tell(screen);
+    screen.prepareUI->Open();
+}
+void ShowMap(TowerMainUI& screen) {
+    Tell(screen);
+    screen.mapUI->Open(false);
+}
+void ShowHeroes(TowerMainUI& screen) {
+    ShowMap(screen);
+    screen.warHeroUI->Open(true);
+}
+void ShowRecruits(TowerMainUI& screen) {
+    ShowMap(screen);
+    screen.mapUI->recruitHeroUI->Open(0, false);
+}
+void ShowRelics(TowerMainUI& screen) {
+    ShowMap(screen);
+    screen.collectUI->Open(TowerDBManager::Instance().towerInfo.collects);
+}
+void ShowShop(TowerMainUI& screen) {
+    S2C_TowerInfo climb = HalfWay();
+    climb.current_event = {.event_type = 5, .shop_event = {.goods_ids = {1, 5, 7, 8, 10, 12}, .bought_ids = {8}}};
+    Tell(screen, climb);
+    screen.mapUI->Open(false);
+    screen.mapUI->shopUI->Open();
+}
+void ShowEvent(TowerMainUI& screen) {
+    S2C_TowerInfo climb = HalfWay();
+    climb.current_event = {.event_type = 4, .options_event = {.option_ids = {1101, 1102, 1103}}};
+    Tell(screen, climb);
+    screen.mapUI->Open(false);
+    screen.mapUI->ChoosePathFinish();
+}
+void ShowGamble(TowerMainUI& screen) {
+    S2C_TowerInfo climb = HalfWay();
+    climb.current_event = {.event_type = 6, .gamble_event = {.gamble_id = 1}};
+    Tell(screen, climb);
+    screen.mapUI->Open(false);
+    screen.mapUI->ChoosePathFinish();
+}
+
+void ShowEntry(TowerEnterUI& screen) {
+    screen.Object().SetActive(true);
+    screen.Open();
+}
+
+constexpr TrialRow trials[] = {
+    Trial<TowerMainUI, ShowFreshHome>("test/tower_home"),
+    Trial<TowerMainUI, ShowBusyHome>("test/tower_home_climb"),
+    Trial<TowerMainUI, ShowTeamHome>("test/tower_home_team"),
+    Trial<TowerMainUI, ShowArchives>("test/tower_archives"),
+    Trial<TowerMainUI, ShowPerks>("test/tower_perks"),
+    Trial<TowerMainUI, ShowFirstHeroes>("test/tower_first_heroes"),
+    Trial<TowerMainUI, ShowMap>("test/tower_map"),
+    Trial<TowerMainUI, ShowHeroes>("test/tower_heroes"),
+    Trial<TowerMainUI, ShowRecruits>("test/tower_recruits"),
+    Trial<TowerMainUI, ShowRelics>("test/tower_relics"),
+    Trial<TowerMainUI, ShowShop>("test/tower_shop"),
+    Trial<TowerMainUI, ShowEvent>("test/tower_event"),
+    Trial<TowerMainUI, ShowGamble>("test/tower_gamble"),
+    Trial<TowerEnterUI, ShowEntry>("test/tower_enter"),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature tower_trials{.trials = trials};
+}
+
+}  // namespace game
