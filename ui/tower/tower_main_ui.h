@@ -2,11 +2,11 @@
 
 #include <cstdint>
 
-#include "ui/tower/run/tower_battle_result_ui.h"
+#include "ui/tower/heroes/tower_war_hero_ui.h"
 #include "ui/tower/home/tower_home_ui.h"
+#include "ui/tower/run/tower_battle_result_ui.h"
 #include "ui/tower/run/tower_map_ui.h"
 #include "ui/tower/run/tower_prepare_ui.h"
-#include "ui/tower/heroes/tower_war_hero_ui.h"
 
 namespace game {
 

@@ -1,9 +1,13 @@
 // The tower's screens as they are on the way up, for whoever works on their layouts.
 #include "app/feature.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/player/function_opening.h"
+#include "app/stores/store.h"
 #include "app/stores/tower/tower_db_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "ui/tower/home/tower_enter_ui.h"
 #include "ui/tower/tower_main_ui.h"
+#include "ui/tower/tower_ui_events.h"
 
 namespace game {
 
@@ -29,9 +33,12 @@ S2C_TowerInfo HalfWay() {
         climb.all_step_events[climb.chapter].chapter_all_step_events[node->choose_id] = 1 + type++ % 8;
     }
     climb.step_choose_history[climb.chapter].int_arr = {111, 122};
-    for (const int32_t hero : {604100, 603600, 602800, 603500, 602000}) climb.choosed_heroes[hero] = {.star = 1};
+    for (const int32_t hero : {604100, 603600, 602800, 603500, 602000})
+        climb.choosed_heroes[hero] = {.star = 1};
     for (const int32_t hero : {604100, 603600, 602800, 603500, 602000, 604300, 604000, 602900, 603000})
         climb.owned_heroes[hero] = {.id = hero, .max_level = 3, .quality = 1};
+    S2C_TowerOwnedHeroInfo& first = climb.owned_heroes[604100];
+    first.soul_info.pos_map[0] = {.unlock = 0b111, .buffs = {{1, 350000, 520}, {3, 1200000, 1000}}};
     climb.choosed_heroes[602000].wearing_equips[0] = 102;
     climb.equips = {{101, 3}, {201, 1}, {302, 1}, {501, 1}};
     climb.hero_substitution_times = {{0, 2}, {1, 2}, {2, 1}, {3, 1}};
@@ -46,19 +53,26 @@ void Tell(TowerMainUI& screen, const S2C_TowerInfo& climb = HalfWay()) {
 
 void ShowHome(TowerMainUI& screen, bool has_climb) {
     screen.Open(TowerUI::HOME);
-    const S2C_TowerChallengeInfo info{
-        .score = 340,
-        .has_single_progress = has_climb,
-        .team_infos = {{.index = 1, .teammate_name = "山下的守夜人", .chapter = 2, .teammate_state = 1,
-                        .difficulty = 2, .teammate_online_state = 1}},
-        .coin = 55,
-        .unlock_difficultys = {1, 2},
-        .rotate_buff_id = 1};
+    const S2C_TowerChallengeInfo info{.score = 340,
+                                      .has_single_progress = has_climb,
+                                      .team_infos = {{.index = 1,
+                                                      .teammate_name = "山下的守夜人",
+                                                      .chapter = 2,
+                                                      .teammate_state = 1,
+                                                      .difficulty = 2,
+                                                      .teammate_online_state = 1}},
+                                      .coin = 55,
+                                      .unlock_difficultys = {1, 2},
+                                      .rotate_buff_id = 1};
     TowerDBManager::Instance().UpdateChallengeInfo(info);
     screen.homeUI->TakeSummary(info);
 }
-void ShowFreshHome(TowerMainUI& screen) { ShowHome(screen, false); }
-void ShowBusyHome(TowerMainUI& screen) { ShowHome(screen, true); }
+void ShowFreshHome(TowerMainUI& screen) {
+    ShowHome(screen, false);
+}
+void ShowBusyHome(TowerMainUI& screen) {
+    ShowHome(screen, true);
+}
 void ShowTeamHome(TowerMainUI& screen) {
     ShowHome(screen, false);
     screen.homeUI->SetPage(1);
@@ -87,6 +101,38 @@ void ShowHeroes(TowerMainUI& screen) {
     ShowMap(screen);
     screen.warHeroUI->Open(true);
 }
+template <TowerHeroInfoUI::Page page>
+void ShowHeroInfo(TowerMainUI& screen) {
+    Store<FunctionOpening>().function_off = std::vector<int32_t>{66};
+    ShowFirstHeroes(screen);
+    screen.prepareUI->initHeroUI->ChooseHero(604100);
+    screen.prepareUI->initHeroUI->heroInfoUI->SetPage(page);
+}
+void ShowLineUp(TowerMainUI& screen) {
+    Store<HeroCollection>().all_hero_list = {603000, 603100, 604400, 603800, 603900};
+    S2C_TowerInfo climb = HalfWay();
+    for (const int32_t hero : {603100, 604400}) climb.choosed_heroes[hero] = {.star = 0};
+    climb.battle_array = {604100, 603100, 602000, 603600};
+    Tell(screen, climb);
+    screen.warHeroUI->Open(false);
+    screen.warHeroUI->heroTeamUI->Open();
+    screen.warHeroUI->heroTeamUI->ChooseRightHero(603100);
+}
+void ShowTeamBonds(TowerMainUI& screen) {
+    ShowLineUp(screen);
+    screen.warHeroUI->heroTeamUI->teamInfoPopUI->OpenUI();
+}
+void ShowCoupons(TowerMainUI& screen) {
+    ShowFirstHeroes(screen);
+    screen.prepareUI->initHeroUI->Close();
+    screen.prepareUI->couponGetUI->Open({1});
+}
+void ShowCouponPlaces(TowerMainUI& screen) {
+    ShowFirstHeroes(screen);
+    EVENT_DEFINE::TOWER_PREPARE_CHOOSE_RECRUIT_COUPON.Raise(1);
+    EVENT_DEFINE::TOWER_USE_RECRUIT_HERO.Raise(1, 0);
+    EVENT_DEFINE::TOWER_RECRUIT_HERO.Raise(0, 604300);
+}
 void ShowRecruits(TowerMainUI& screen) {
     ShowMap(screen);
     screen.mapUI->recruitHeroUI->Open(0, false);
@@ -97,7 +143,8 @@ void ShowRelics(TowerMainUI& screen) {
 }
 void ShowShop(TowerMainUI& screen) {
     S2C_TowerInfo climb = HalfWay();
-    climb.current_event = {.event_type = 5, .shop_event = {.goods_ids = {1, 5, 7, 8, 10, 12}, .bought_ids = {8}}};
+    climb.current_event = {.event_type = 5,
+                           .shop_event = {.goods_ids = {1, 5, 7, 8, 10, 12}, .bought_ids = {8}}};
     Tell(screen, climb);
     screen.mapUI->Open(false);
     screen.mapUI->shopUI->Open();
@@ -129,6 +176,13 @@ constexpr TrialRow trials[] = {
     Trial<TowerMainUI, ShowArchives>("test/tower_archives"),
     Trial<TowerMainUI, ShowPerks>("test/tower_perks"),
     Trial<TowerMainUI, ShowFirstHeroes>("test/tower_first_heroes"),
+    Trial<TowerMainUI, ShowHeroInfo<TowerHeroInfoUI::skills>>("test/tower_hero_skills"),
+    Trial<TowerMainUI, ShowHeroInfo<TowerHeroInfoUI::accessories>>("test/tower_hero_accessories"),
+    Trial<TowerMainUI, ShowHeroInfo<TowerHeroInfoUI::souls>>("test/tower_hero_souls"),
+    Trial<TowerMainUI, ShowLineUp>("test/tower_line_up"),
+    Trial<TowerMainUI, ShowTeamBonds>("test/tower_bonds"),
+    Trial<TowerMainUI, ShowCoupons>("test/tower_coupons"),
+    Trial<TowerMainUI, ShowCouponPlaces>("test/tower_coupon"),
     Trial<TowerMainUI, ShowMap>("test/tower_map"),
     Trial<TowerMainUI, ShowHeroes>("test/tower_heroes"),
     Trial<TowerMainUI, ShowRecruits>("test/tower_recruits"),

@@ -22,7 +22,8 @@
 namespace game {
 
 FIELDS(BenchHeroCard, face, benchUI);
-FIELDS(BenchList, card_template, Hidden(empty_text));
+FIELDS(BenchList, In(bench_gob, card_template, btn_left, btn_right, btn_choose_color),
+       In(Hidden(obj_color), color_buttons));
 
 using Code = FrameSyncActionType;
 
@@ -128,13 +129,58 @@ void BenchList::Refresh(const PlayerInGameVO& me) {
         return int64_t{FieldOf(hero, &HeroDataVO::colour)} * 1'000'000 +
                FieldOf(hero, &HeroDataVO::hero_config_id);
     };
-    std::vector<int32_t> skins;
+    bool is_empty = true;
+    skins_.clear();
     for (const int32_t skin : me.hero_backpack.GetReadOnlyArray()) {
-        if (skin != PlayerInGameVO::empty_place) skins.push_back(skin);
+        if (skin == PlayerInGameVO::empty_place) continue;
+        is_empty = false;
+        const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
+        if (color_ == all || FieldOf(hero, &HeroDataVO::colour) == color_) skins_.push_back(skin);
     }
-    std::stable_sort(skins.begin(), skins.end(), [&](int32_t a, int32_t b) { return worth(a) > worth(b); });
-    empty_text.SetActive(skins.empty());
-    cards_.Show(card_template, skins, &BenchHeroCard::SetData);
+    std::stable_sort(skins_.begin(), skins_.end(), [&](int32_t a, int32_t b) { return worth(a) > worth(b); });
+    bench_gob.SetActive(!is_empty);
+    if (is_empty) obj_color.SetActive(false);
+    Draw();
+}
+
+void BenchList::OnShow() {
+    constexpr int32_t page = 5;
+    OwnPlayerView::OnShow();
+    Listen(btn_left, engine::Callback<void()>([this] { Page(-page); }));
+    Listen(btn_right, engine::Callback<void()>([this] { Page(page); }));
+    Listen(btn_choose_color, engine::Callback<void()>([this] { obj_color.SetActive(!obj_color.Active()); }));
+    for (size_t i = 0; i < color_buttons.size(); ++i)
+        Listen(color_buttons[i],
+               engine::Callback<void()>([this, i] { Screen(static_cast<int32_t>(i) - 1); }));
+    first_ = 0;
+    Screen(all);
+}
+
+void BenchList::Page(int32_t cards) {
+    first_ += cards;
+    Draw();
+}
+
+void BenchList::Screen(int32_t color) {
+    color_ = color;
+    first_ = 0;
+    obj_color.SetActive(false);
+    for (size_t i = 0; i < color_buttons.size(); ++i) {
+        const bool is_chosen = static_cast<int32_t>(i) - 1 == color;
+        color_buttons[i]->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
+    }
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+void BenchList::Draw() {
+    constexpr int32_t room = 7;
+    const auto count = static_cast<int32_t>(skins_.size());
+    first_ = std::clamp(first_, 0, std::max(0, count - room));
+    btn_left.SetActive(first_ > 0);
+    btn_right.SetActive(first_ + room < count);
+    const auto begin = skins_.begin() + first_;
+    cards_.Show(card_template, std::span(begin, begin + std::min(room, count - first_)),
+                &BenchHeroCard::SetData);
 }
 
 // ---- the hud

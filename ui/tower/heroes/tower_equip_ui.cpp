@@ -47,7 +47,9 @@ void TowerEquipBackItem::SetData(const Shown& shown) {
     shown_ = shown;
     face->Show(EquipmentLook::OfConfig(shown.piece.equip_config_id));
     face->Mark({.chosen = shown.is_chosen, .locked = shown.is_locked});
-    const SkinDataVO* wearer = HeroConfigManager::Instance().GetSkinData(shown.piece.hero_id);
+    const SkinDataVO* wearer = shown.piece.hero_id == TowerEquipItemModel::nobody
+                                   ? nullptr
+                                   : HeroConfigManager::Instance().GetSkinData(shown.piece.hero_id);
     hero_icon.SetActive(wearer != nullptr);
     if (wearer) SetAddressableRawImage(hero_icon, wearer->icon);
 }

@@ -17,7 +17,8 @@
 
 namespace game {
 
-FIELDS(TowerRecruitHeroUI, title_text, gold_text, heroGridAdapter, empty_gob, buff_button, give_up_button,
+FIELDS(TowerRecruitHeroUI, title_text, gold_text, heroGridAdapter, empty_gob,
+       In(detail_gob, portrait, name_text, desc_text, heroInfoUI), buff_button, give_up_button,
        recruit_button, close_button);
 
 void TowerRecruitHeroUI::OnShow() {
@@ -83,6 +84,15 @@ void TowerRecruitHeroUI::Fill() {
 void TowerRecruitHeroUI::ChooseHero(int32_t hero) {
     choose_hero_id_ = hero;
     empty_gob.SetActive(hero == -1);
+    detail_gob.SetActive(hero != -1);
+    if (hero != -1) {
+        const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero);
+        const tolvi::StringData& texts = tolvi::StringData::Instance();
+        SetAddressableRawImage(portrait, engine::Concat("hero/", hero, "/portrait"));
+        name_text->SetValue(texts.GetString(FieldOf(skin, &SkinDataVO::name)));
+        desc_text->SetValue(texts.GetString(FieldOf(skin, &SkinDataVO::desc)));
+        heroInfoUI->Open(hero, is_init_recruit_);
+    }
     recruit_button->SetInteractable(hero != -1);
     if (heroGridAdapter->IsInitialized()) Fill();
     EVENT_DEFINE::TOWER_RECRUIT_CHOOSE_HERO_ITEM.Raise();

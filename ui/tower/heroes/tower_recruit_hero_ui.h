@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "ui/lists/list_adapter.h"
+#include "ui/tower/heroes/tower_hero_info_ui.h"
 #include "ui/tower/heroes/tower_hero_item.h"
 
 namespace game {
@@ -15,6 +16,11 @@ struct TowerHeroRow {
 };
 struct TowerHeroGridAdapter
     : GridOf<TowerHeroRow, TowerHeroItem, &TowerHeroRow::hero, &TowerHeroRow::chosen> {
+    void OnStart() override {
+        constexpr float ring = 4;  // around the chosen one
+        ItemListAdapter::OnStart();
+        if (List()) List()->padding = {ring, ring, ring, ring};
+    }
     void SetData(const std::vector<TowerHeroItem::Hero>& heroes,
                  const engine::Callback<void(int32_t)>& chosen) {
         Fill(heroes, [&](const TowerHeroItem::Hero& hero) { return TowerHeroRow{hero, chosen}; });
@@ -44,6 +50,10 @@ class TowerRecruitHeroUI : public TowerScreen {
     Widget<Text> title_text, gold_text;
     Widget<TowerHeroGridAdapter> heroGridAdapter;
     Widget<SceneObject> empty_gob;
+    Widget<SceneObject> detail_gob;  // of the chosen one
+    Widget<Picture> portrait;
+    Widget<Text> name_text, desc_text;
+    Widget<TowerHeroInfoUI> heroInfoUI;
     Widget<Button> buff_button, give_up_button, recruit_button, close_button;
 
   private:

@@ -12,14 +12,15 @@
 
 namespace game {
 
-FIELDS(TowerWarHeroUI, portrait, heroGridAdapter, no_gob, heroBackPackUI, name_text, desc_text, start_button,
-       close_button);
+FIELDS(TowerWarHeroUI, portrait, heroGridAdapter, no_gob, heroBackPackUI, name_text, desc_text,
+       Hidden(edit_button), start_button, close_button, heroTeamUI);
 
 void TowerWarHeroUI::OnShow() {
     TowerScreen::OnShow();
     Listen(close_button, Bind<&TowerWarHeroUI::Close>(this));
     Listen(start_button, Bind<&TowerWarHeroUI::StartClick>(this));
-    Listen(tower::set_line_up, Bind<&TowerWarHeroUI::UpdateHeroList>(this));
+    Listen(edit_button, engine::Callback<void()>([this] { heroTeamUI->Open(); }));
+    Listen(tower::set_line_up, Bind<&TowerWarHeroUI::TakeLineUp>(this));
 }
 
 void TowerWarHeroUI::Open(bool is_battle) {
@@ -48,6 +49,11 @@ void TowerWarHeroUI::UpdateHeroList() {
     start_button->SetInteractable(!heroes.empty());
     if (!is_there) ChooseHero(heroes.empty() ? -1 : heroes.front());
     FillLater(heroGridAdapter, Bind<&TowerWarHeroUI::Fill>(this), Then::ToStart);
+}
+
+void TowerWarHeroUI::TakeLineUp() {
+    UpdateHeroList();
+    heroTeamUI->Close();
 }
 
 void TowerWarHeroUI::Fill() {

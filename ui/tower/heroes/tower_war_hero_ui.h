@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "ui/tower/heroes/tower_equip_ui.h"
-#include "ui/tower/heroes/tower_recruit_hero_ui.h"
+#include "ui/tower/heroes/tower_line_up_ui.h"
 
 namespace game {
 
@@ -23,10 +23,13 @@ class TowerWarHeroUI : public TowerScreen {
     Widget<Picture> portrait;
     Widget<Text> name_text, desc_text;
     Widget<Button> start_button, close_button;
+    Widget<Button> edit_button;  // stays hidden: all fight
+    Widget<TowerWarHeroTeamUI> heroTeamUI;
 
   private:
     std::vector<int32_t> GetHeroList() const;
     void UpdateHeroList();
+    void TakeLineUp();
     void Fill();
     void StartClick();
 

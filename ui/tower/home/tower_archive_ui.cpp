@@ -11,8 +11,8 @@
 namespace game {
 
 FIELDS(TowerHomeArchivedItem,
-       In(info_gob, icon_item, player_name, offline_gob, online_gob, battle_gob, difficult_text, current_level,
-          time_txt, delete_btn, ok_btn),
+       In(info_gob, icon_item, player_name, offline_gob, online_gob, battle_gob, difficult_text,
+          current_level, time_txt, delete_btn, ok_btn),
        In(no_info_gob, creat_archive_btn));
 FIELDS(TowerHomeArchivedUI, items, close_btn);
 
@@ -56,8 +56,9 @@ void TowerHomeArchivedUI::Open(const std::vector<S2C_TeamChallengeInfo>& climbs)
     Object().SetActive(true);
     for (size_t i = 0; i < items.size(); ++i) {
         const auto index = static_cast<int32_t>(i);
-        const auto climb = std::find_if(climbs.begin(), climbs.end(),
-                                        [&](const S2C_TeamChallengeInfo& info) { return info.index == index; });
+        const auto climb = std::find_if(climbs.begin(), climbs.end(), [&](const S2C_TeamChallengeInfo& info) {
+            return info.index == index;
+        });
         items[i]->SetData(climb != climbs.end() ? *climb : S2C_TeamChallengeInfo(), index);
     }
 }

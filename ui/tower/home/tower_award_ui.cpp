@@ -94,8 +94,8 @@ void TowerNextAwardUI::UpdateInfo() {
     award_text->SetValue(!next          ? texts.GetString("TOWER_AWARDS_TAKEN")
                          : missing <= 0 ? texts.GetString("TOWER_AWARD_READY")
                                         : texts.GetString("TOWER_AWARD_NEXT", {std::to_string(missing)}));
-    award_bar->SetValue(
-        missing > 0 ? static_cast<float>(Store().score) / static_cast<float>(next->type) : 1.0f);
+    award_bar->SetValue(missing > 0 ? static_cast<float>(Store().score) / static_cast<float>(next->type)
+                                    : 1.0f);
     rewardIcons->SetShowName(false, false);
     if (next) {
         rewardIcons->SetData(next->resource, next->item_rewards);

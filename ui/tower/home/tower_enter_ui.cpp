@@ -35,8 +35,9 @@ void TowerEnterUI::CheckDownload() {
     downloadButton.SetActive(!is_there);
     if (is_there) return;
     const auto recheck = Bind<&TowerEnterUI::CheckDownload>(this);
-    downloadButton->SetData(needed, needed, missing_size_,
-                            engine::Callback<void(const std::string&)>([recheck](const std::string&) { recheck(); }));
+    downloadButton->SetData(
+        needed, needed, missing_size_,
+        engine::Callback<void(const std::string&)>([recheck](const std::string&) { recheck(); }));
 }
 
 // What comes next is up to the scripts.
@@ -46,9 +47,8 @@ void TowerEnterUI::Enter() {
     } else if (Downloads().GetIsDownloading(needed)) {
         UIUtils::ShowTip("SYSTEM_TIPS_903");
     } else {
-        DownloadPopUI::Open("SYSTEM_TIPS_1011", missing_size_, engine::Callback<void()>([] {
-                                Downloads().DownloadBundle(needed, needed);
-                            }));
+        DownloadPopUI::Open("SYSTEM_TIPS_1011", missing_size_,
+                            engine::Callback<void()>([] { Downloads().DownloadBundle(needed, needed); }));
     }
 }
 

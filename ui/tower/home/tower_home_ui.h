@@ -10,9 +10,9 @@
 #include "ui/base/tab_pages.h"
 #include "ui/tower/home/tower_archive_ui.h"
 #include "ui/tower/home/tower_award_ui.h"
-#include "ui/tower/run/tower_collect_ui.h"
 #include "ui/tower/home/tower_exchange_ui.h"
 #include "ui/tower/home/tower_rank_ui.h"
+#include "ui/tower/run/tower_collect_ui.h"
 #include "ui/tower/tower_screen.h"
 
 namespace game {
@@ -117,7 +117,7 @@ class TowerHomeUI : public TowerScreen {
 
     S2C_TowerChallengeInfo towerChallengeInfo_;
     RowPool<TowerDifficultyItem> difficulties_;
-    int32_t difficulty_ = 0;              // of the next climb; 0 until the server has told what is open
+    int32_t difficulty_ = 0;             // of the next climb; 0 until the server has told what is open
     int32_t current_archive_index_ = 0;  // the one that was touched last
 };
 

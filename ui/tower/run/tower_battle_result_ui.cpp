@@ -6,13 +6,14 @@
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/item_config_manager.h"
-#include "config/managers/items/shop_config_manager.h"
 #include "config/managers/levels/fair_tower_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/equipment/equipment_look.h"
+#include "ui/heroes/hero_attributes.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {
@@ -63,11 +64,11 @@ void TowerRewardItem::SetData(const S2C_TowerRewards& option, const engine::Call
     const S2C_TowerReward first = option.rewards.empty() ? S2C_TowerReward() : option.rewards.front();
     switch (static_cast<TowerItemType>(first.resource_type)) {
         case TowerItemType::equip:
-            if (const auto* piece = ShopConfigManager::Instance().GetEquipmentVOByID(first.resource_id)) {
-                ShowSign(icon, piece->icon);
-                name = texts.GetString(piece->name);
-                desc = texts.GetString(piece->desc);
-                name_text->SetColor(UIUtils::GetEquipmentColorByLevel(piece->lv));
+            if (const EquipmentLook look = EquipmentLook::OfConfig(first.resource_id); look.IsKnown()) {
+                ShowSign(icon, look.icon);
+                name = look.name;
+                desc = look.Effect() == look.text ? look.text : Concat(look.Effect(), '\n', look.text);
+                name_text->SetColor(look.Color());
             }
             break;
         case TowerItemType::collect:
@@ -103,9 +104,13 @@ void TowerRewardItem::ShowHero(int32_t hero) {
     rewardHeroItem->ShowSkin(HeroConfigManager::Instance().GetSpecialHeroBattleId(owned.skin_id));
     rewardHeroItem->SetGrowth({.level = owned.level, .quality = owned.quality});
     name_text->SetValue(texts.GetString("TOWER_HERO_JOINS"));
-    desc_text->SetValue("");
-    if (!climb.GetHeroInfo(hero)) return;
     const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(hero);
+    if (!climb.GetHeroInfo(hero)) {
+        const HeroAttributes strength = HeroAttributes::Of(hero, owned.quality, owned.level, owned.star);
+        const int64_t range = FieldOf(data, &HeroDataVO::attack_range).ToLong();
+        return desc_text->SetValue(texts.GetString(
+            "TOWER_HERO_FACTS", {std::to_string(strength.attack.ToLong()), std::to_string(range)}));
+    }
     const auto* convert = TowerConfigManager::Instance().GetHeroConvertVO(FieldOf(data, &HeroDataVO::colour));
     const auto amount = [&](size_t row) {
         const bool is_there = convert && row < convert->rewards.size() && convert->rewards[row].size() > 2;
@@ -135,7 +140,9 @@ void TowerBattleResultUI::BattleResult(const S2C_TowerBattleRewards& rewards) {
     reward_index_ = -1;
     is_taken_ = rewards.rewards.empty();  // then there is nothing to wait for
     topUI->UpdateInfo();
-    blood_text->SetValue(rewards.deduct_hp < 1 ? "0" : Concat('-', rewards.deduct_hp));
+    const bool is_unhurt = rewards.deduct_hp < 1;
+    blood_text->SetValue(is_unhurt ? "0" : Concat('-', rewards.deduct_hp));
+    blood_text->SetColor(is_unhurt ? engine::look::good : engine::look::bad);
 
     const TowerConfigManager& table = TowerConfigManager::Instance();
     const bool has_exp = rewards.exp_reward.resource_id == static_cast<int32_t>(TowerResourceType::exp);

@@ -7,17 +7,17 @@
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/area.h"
+#include "ui/tower/heroes/tower_war_hero_ui.h"
 #include "ui/tower/run/tower_map_ui.h"
 #include "ui/tower/tower_ui_events.h"
-#include "ui/tower/heroes/tower_war_hero_ui.h"
 
 namespace game {
 
 FIELDS(TowerEventItem, In(content_gob, title_text, desc_text), choose_button, eventUI);
 FIELDS(TowerEventChooseUI, title_text, desc_text, choose_button, close_button, eventUI);
 FIELDS(TowerEventResultUI, background, title_text, desc_text, continue_button, leave_button, mapUI);
-FIELDS(TowerEventUI, background, event_title_text, event_desc_text, In(item_parent, item_template), chooseUI,
-       resultUI, mapUI);
+FIELDS(TowerEventUI, background, topUI, event_title_text, event_desc_text, In(item_parent, item_template),
+       chooseUI, resultUI, mapUI);
 
 using tolvi::StringData;
 
@@ -124,6 +124,7 @@ void TowerEventUI::OnShow() {
 
 void TowerEventUI::Open() {
     Object().SetActive(true);
+    topUI->UpdateInfo();
     resultUI.SetActive(false);
     chooseUI.SetActive(false);
 }

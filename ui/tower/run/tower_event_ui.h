@@ -7,7 +7,7 @@
 #include "engine/core/callback.h"
 #include "engine/templates/fields.h"
 #include "ui/base/row_pool.h"
-#include "ui/tower/tower_screen.h"
+#include "ui/tower/run/tower_bars.h"
 
 namespace game {
 
@@ -104,6 +104,7 @@ class TowerEventUI : public TowerScreen {
     void Send(const TowerChoice& choice, const Widget<Button>& button);
 
     Widget<Picture> background;
+    Widget<TowerTopUI> topUI;  // what an option may cost
     Widget<Text> event_title_text, event_desc_text;
     Widget<SceneObject> item_parent;
     engine::Template<TowerEventItem> item_template;

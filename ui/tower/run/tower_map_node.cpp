@@ -182,7 +182,8 @@ void TowerMapNodeItem::UpdateInfo() {
     if (row) {
         ShowSign(icon, row->icon);
         ShowSign(lock_icon, row->icon);
-        is_can_choose_ = level == 0 || (passed ? info_.id > last && info_.floor > level : info_.id == last);
+        // One may see farther than to the next floor.
+        is_can_choose_ = passed || level == 0 ? info_.floor == level + 1 : info_.id == last;
     }
     is_no_pass_ = level >= 1 && info_.floor <= level && !WasChosen();
     choose_step_gob.SetActive(WasChosen() && (info_.id != last || passed));

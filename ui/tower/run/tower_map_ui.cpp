@@ -3,30 +3,51 @@
 #include <algorithm>
 #include <map>
 
+#include "app/scripts/yvk_bridge_manager.h"
 #include "base/string_data.h"
 #include "config/managers/levels/fair_tower_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
-#include "ui/tower/tower_ui_events.h"
 #include "ui/tower/heroes/tower_war_hero_ui.h"
+#include "ui/tower/tower_ui_events.h"
 
 namespace game {
 
 FIELDS(TowerMapNodeSkillItem, icon, desc_text);
-FIELDS(TowerMapNodeDetailUI, icon, name_text, desc_text, In(skill_parent, skill_template), into_button,
-       close_button, mapUI);
+FIELDS(TowerNodeLegendItem, icon, name_text, desc_text);
+FIELDS(TowerMapNodeDetailUI, icon, name_text, gain_text, desc_text, In(skill_parent, skill_template),
+       into_button, close_button, mapUI);
 FIELDS(TowerMapUI, In(scrollView, floor_template), floor_text, topUI, buttomUI, close_button,
-       Hidden(pre_teammate_item), Hidden(next_teammate_item), hint_gob, nodeDetailUI, warHeroUI, shopUI,
-       eventUI, recruitHeroUI, collectRewardUI, chapterChangeUI);
+       Hidden(pre_teammate_item), Hidden(next_teammate_item), In(hint_gob, legend), nodeDetailUI, warHeroUI,
+       shopUI, eventUI, recruitHeroUI, collectRewardUI, chapterChangeUI);
 
 using tolvi::StringData;
+
+namespace {
+
+// What the player can expect there.
+std::string GainOf(int32_t type) {
+    return StringData::Instance().GetString(engine::Concat("TOWER_NODE_", type, "_GAIN"));
+}
+
+}  // namespace
 
 // ---- the detail
 
 void TowerMapNodeSkillItem::SetData(const std::string& address, const std::string& text) {
     ShowSign(icon, address);
     desc_text->SetValue(StringData::Instance().GetString(text));
+}
+
+void TowerNodeLegendItem::SetData(TowerLevelType type) {
+    const auto number = static_cast<int32_t>(type);
+    const TowerLevelTypeConfigVO* row = TowerConfigManager::Instance().GetLevelTypeConfigVO(number);
+    Object().SetActive(row != nullptr);
+    if (!row) return;
+    ShowSign(icon, row->icon);
+    name_text->SetValue(StringData::Instance().GetString(row->name));
+    desc_text->SetValue(GainOf(number));
 }
 
 void TowerMapNodeDetailUI::OnShow() {
@@ -48,6 +69,7 @@ void TowerMapNodeDetailUI::Open(int32_t node) {
     if (row) ShowSign(icon, row->icon);
     name_text->SetValue(texts.GetString(row ? std::string_view(row->name) : "TOWER_TIP_3"));
     desc_text->SetValue(row ? texts.GetString(row->desc) : "");
+    gain_text->SetValue(row ? GainOf(*type) : "");
 
     const bool is_changed =
         choose_type_ == TowerLevelType::battle_normal || choose_type_ == TowerLevelType::battle_hard;
@@ -84,6 +106,7 @@ void TowerMapNodeDetailUI::Go() {
 
 void TowerMapUI::OnShow() {
     TowerScreen::OnShow();
+    for (size_t i = 0; i < legend.size(); ++i) legend[i]->SetData(static_cast<TowerLevelType>(i + 1));
     Listen(close_button, Bind<&TowerMapUI::Leave>(this));
     Listen(tower::choose_path, Bind<&TowerMapUI::TakePath>(this));
     Listen(EVENT_DEFINE::TOWER_COLLECT_REWARD_TIP, Bind<&TowerCollectRewardUI::Open>(&*collectRewardUI));
@@ -192,6 +215,7 @@ void TowerMapUI::ForgetChosen() {
 
 void TowerMapUI::Leave() {
     Close();
+    if (Store().is_activity) return YVKBridgeManager::Instance().OpenActivityTowerUI();
     EVENT_DEFINE::TOWER_CHALLENGE_INFO.Raise();
 }
 

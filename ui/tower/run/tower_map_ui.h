@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "engine/ui/scroll_view.h"
+#include "ui/tower/heroes/tower_recruit_hero_ui.h"
 #include "ui/tower/run/tower_bars.h"
 #include "ui/tower/run/tower_event_ui.h"
 #include "ui/tower/run/tower_map_node.h"
-#include "ui/tower/heroes/tower_recruit_hero_ui.h"
 #include "ui/tower/run/tower_shop_ui.h"
 #include "ui/tower/run/tower_tips.h"
 
@@ -25,6 +25,16 @@ class TowerMapNodeSkillItem : public TowerScreen {
     Widget<Text> desc_text;
 };
 
+// What a kind of node means.
+class TowerNodeLegendItem : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void SetData(TowerLevelType type);
+
+    Widget<Picture> icon;
+    Widget<Text> name_text, desc_text;
+};
+
 // The node that the player has touched, and the way there.
 class TowerMapNodeDetailUI : public TowerScreen {
   public:
@@ -35,7 +45,7 @@ class TowerMapNodeDetailUI : public TowerScreen {
     void Close();
 
     Widget<Picture> icon;
-    Widget<Text> name_text, desc_text;
+    Widget<Text> name_text, gain_text, desc_text;
     Widget<SceneObject> skill_parent;
     engine::Template<TowerMapNodeSkillItem> skill_template;
     Widget<Button> into_button, close_button;
@@ -81,7 +91,8 @@ class TowerMapUI : public TowerScreen {
     Widget<TowerTeammateItem> pre_teammate_item, next_teammate_item;
     Widget<TowerTopUI> topUI;
     Widget<TowerButtomUI> buttomUI;
-    Widget<SceneObject> hint_gob;  // in the place of the detail
+    Widget<SceneObject> hint_gob;  // what there is on a map, as long as no node is touched
+    std::array<Widget<TowerNodeLegendItem>, 8> legend;  // in the place of the detail
     Widget<Button> close_button;
     Widget<TowerMapNodeDetailUI> nodeDetailUI;
     Widget<TowerWarHeroUI> warHeroUI;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/scripts/yvk_bridge_manager.h"
 #include "base/string_data.h"
 #include "config/constants/system_config_id.h"
 #include "config/managers/battles/hykes_config_manager.h"
@@ -19,10 +20,10 @@ namespace game {
 FIELDS(TowerHykesItem, icon, name_text, desc_text, btn_choose);
 FIELDS(TowerHykesSelectUI, item_template);
 FIELDS(TowerReplaceHeroUI, replace_num, towerReplaceHeroGridAdapter, empty_gob, replace_btn, close_btn);
-FIELDS(TowerInitHeroUI, towerInitHeroGridAdapter, empty_gob, portrait, name_text, desc_text, replace_num,
-       replace_button, replaceHeroUI);
-FIELDS(TowerPrepareUI, stage_text, stage_bar, topUI, hykesSelectUI, initHeroUI, start_battle_button,
-       close_button);
+FIELDS(TowerInitHeroUI, towerInitHeroGridAdapter, heroInfoUI, empty_gob, portrait, name_text, desc_text,
+       replace_num, replace_button, replaceHeroUI);
+FIELDS(TowerPrepareUI, stage_text, stage_bar, topUI, hykesSelectUI, initHeroUI, couponGetUI, couponUseUI,
+       Hidden(give_up_button), start_battle_button, recruitHeroUI, close_button);
 
 using engine::Concat;
 using tolvi::StringData;
@@ -158,6 +159,8 @@ void TowerInitHeroUI::ChooseHero(int32_t hero) {
     if (skin) SetAddressableRawImage(portrait, Concat("hero/", hero, "/portrait"));
     name_text->SetValue(skin ? texts.GetString(skin->name) : "");
     desc_text->SetValue(skin ? texts.GetString(skin->desc) : "");
+    heroInfoUI.SetActive(skin != nullptr);
+    if (skin) heroInfoUI->Open(hero, true);
     const TowerReplaceTimes times = skin ? TowerReplaceTimes::Of(ColourOf(hero)) : TowerReplaceTimes();
     replace_num->SetValue(skin ? Concat(times.left, '/', times.limit) : "");
     if (towerInitHeroGridAdapter->IsInitialized()) Fill();
@@ -186,6 +189,10 @@ void TowerPrepareUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::TOWER_INIT_RECRUIT, begin);
     Listen(S2C_MESSAGE_TYPE::TOWER_TEAM_INIT_RECRUIT, begin);
     Listen(EVENT_DEFINE::TOWER_RECRUIT_GIVE_UP, Bind<&TowerPrepareUI::UpdateTowerInfo>(this));
+    Listen(give_up_button, Bind<&TowerPrepareUI::UpdateTowerInfo>(this));
+    Listen(EVENT_DEFINE::TOWER_PREPARE_CHOOSE_RECRUIT_COUPON, Bind<&TowerPrepareUI::UseCoupon>(this));
+    Listen(EVENT_DEFINE::TOWER_USE_RECRUIT_HERO, Bind<&TowerPrepareUI::ChooseRecruit>(this));
+    Listen(EVENT_DEFINE::TOWER_RECRUIT_HERO, Bind<&TowerPrepareUI::NoteRecruit>(this));
 }
 
 void TowerPrepareUI::Open() {
@@ -195,6 +202,11 @@ void TowerPrepareUI::Open() {
 
 void TowerPrepareUI::UpdateTowerInfo() {
     topUI->UpdateInfo();
+    couponGetUI.SetActive(false);
+    couponUseUI.SetActive(false);
+    recruitHeroUI.SetActive(false);
+    give_up_button.SetActive(false);
+    Store().recruit_heros.Clear();
     const bool has_perks = !Climb().start_buffs.empty();
     start_battle_button.SetActive(!has_perks);
     hykesSelectUI.SetActive(has_perks);
@@ -216,12 +228,41 @@ void TowerPrepareUI::SetStage(int32_t stage) {
     stage_text->SetValue(is_known ? StringData::Instance().GetString(names[stage]) : "");
 }
 
+// ---- coupons
+
+void TowerPrepareUI::UseCoupon(int32_t coupon) {
+    const TowerChooseHeroVO* row = TowerConfigManager::Instance().GetChooseHero(coupon);
+    if (!row) return;
+    couponGetUI->Close();
+    initHeroUI->Close();
+    couponUseUI->Open(coupon, row->type);
+    start_battle_button.SetActive(false);
+    give_up_button.SetActive(true);
+    SetStage(2);
+}
+
+void TowerPrepareUI::ChooseRecruit(int32_t, int32_t hero_type) {
+    if (TowerRecruitHeroUI::GetHeroList(hero_type, true).empty())
+        return UIUtils::ShowTip("TOWER_HERO_TIPS_01");
+    recruitHeroUI->Open(hero_type, true);
+}
+
+void TowerPrepareUI::NoteRecruit(int32_t hero_type, int32_t hero) {
+    Store().recruit_heros[hero] = hero_type;
+    const auto picks = static_cast<int32_t>(Store().recruit_heros.Count());
+    start_battle_button.SetActive(picks >= couponUseUI->Count());
+    topUI->gold_text->SetValue(Concat(TowerRecruitHeroUI::HasGold()));
+}
+
+// ---- on
+
 void TowerPrepareUI::StartBattle() {
     Ask(start_battle_button, tower::start);
 }
 
 void TowerPrepareUI::Leave() {
     Close();
+    if (Store().is_activity) return YVKBridgeManager::Instance().OpenActivityTowerUI();
     EVENT_DEFINE::TOWER_CHALLENGE_INFO.Raise();
 }
 

@@ -5,8 +5,9 @@
 
 #include "engine/templates/fields.h"
 #include "ui/base/row_pool.h"
-#include "ui/tower/run/tower_bars.h"
+#include "ui/tower/heroes/tower_coupon_ui.h"
 #include "ui/tower/heroes/tower_recruit_hero_ui.h"
+#include "ui/tower/run/tower_bars.h"
 
 namespace game {
 
@@ -84,6 +85,7 @@ class TowerInitHeroUI : public TowerScreen {
 
     Widget<TowerHeroGridAdapter> towerInitHeroGridAdapter;
     Widget<SceneObject> empty_gob;
+    Widget<TowerHeroInfoUI> heroInfoUI;
     Widget<Picture> portrait;
     Widget<Text> name_text, desc_text, replace_num;
     Widget<Button> replace_button;
@@ -114,9 +116,16 @@ class TowerPrepareUI : public TowerScreen {
     Widget<TowerHykesSelectUI> hykesSelectUI;
     Widget<Button> start_battle_button, close_button;
     Widget<TowerInitHeroUI> initHeroUI;
+    Widget<TowerRecruitCouponGetUI> couponGetUI;  // nobody opens it yet
+    Widget<TowerRecruitCouponUseUI> couponUseUI;
+    Widget<TowerRecruitHeroUI> recruitHeroUI;
+    Widget<Button> give_up_button;  // the heroes of the coupon
 
   private:
     void UpdateTowerInfo();
+    void UseCoupon(int32_t coupon);
+    void ChooseRecruit(int32_t index, int32_t hero_type);
+    void NoteRecruit(int32_t hero_type, int32_t hero);
     void StartBattle();
     void Leave();
 
