@@ -243,10 +243,10 @@ std::vector<int32_t> Climb::FreeHeroes(int32_t colour) const {
 // Those who never climb.
 bool Climb::StaysAway(int32_t hero) const {
     constexpr auto excluded = static_cast<int32_t>(SYSTEMCONFIG_ID::TOWER_EXCLUDE_HEROES);
-    const auto& settings = tables_.Get<SystemConfigVO>().system;
-    return std::any_of(settings.begin(), settings.end(), [&](const SystemVO& setting) {
-        return setting.index == excluded && Has(setting.param, hero);
-    });
+    for (const SystemVO& setting : tables_.Get<SystemConfigVO>().system) {
+        if (setting.index == excluded) return Has(setting.param, hero);
+    }
+    return false;
 }
 
 // The player's own heroes as they are now, and guests for this climb.
@@ -807,7 +807,7 @@ Played<S2C_TowerResources> Climb::ChooseReward(const C2S_IntHolder& option) {
 void Climb::End(bool is_won) {
     const auto count = [](size_t size) { return static_cast<int32_t>(size); };
     const std::pair<int32_t, int32_t> achieved[] = {
-        {floors, record_.floors + (is_won ? 1 : 0)}, {battles, record_.battles_won},
+        {floors, record_.floors}, {battles, record_.battles_won},
         {hard_battles, record_.hard_battles},        {collections, count(climb_.collections.size())},
         {hp_left, is_won ? climb_.hp : 0},
     };

@@ -9,6 +9,7 @@
 #include "battle/players/wearing.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
+#include "engine/core/text.h"
 
 namespace game {
 
@@ -80,6 +81,11 @@ std::string EquipmentLook::Effect() const {
         line += StringData::Instance().GetString(keys[i], {std::to_string(attributes[i])});
     }
     return line;
+}
+
+std::string EquipmentLook::Description() const {
+    const std::string effect = Effect();
+    return effect == text ? effect : engine::Concat(effect, '\n', text);
 }
 
 }  // namespace game

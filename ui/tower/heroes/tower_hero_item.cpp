@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "ui/heroes/hero_attributes.h"
 
 namespace game {
 
@@ -45,6 +47,19 @@ std::vector<int32_t> SortTowerHeroes(std::vector<int32_t> heroes) {
     };
     std::stable_sort(heroes.begin(), heroes.end(), [&](int32_t a, int32_t b) { return worth(a) > worth(b); });
     return heroes;
+}
+
+std::string TowerHeroFacts(int32_t hero) {
+    const TowerOwnedHeroInfo owned = TowerDBManager::Instance().towerInfo.GetOwnedHeroInfo(hero);
+    const int32_t skin = HeroConfigManager::Instance().GetSpecialHeroBattleId(owned.skin_id);
+    const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(skin);
+    const HeroAttributes strength = HeroAttributes::Of(skin, owned.quality, owned.level, owned.star);
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    return texts.GetString(
+        "TOWER_HERO_FACTS",
+        {texts.GetString(engine::Concat("TOWER_ATTRIBUTE_", FieldOf(data, &HeroDataVO::main_attribute))),
+         std::to_string(strength.attack.ToLong()),
+         std::to_string(FieldOf(data, &HeroDataVO::attack_range).ToLong())});
 }
 
 }  // namespace game

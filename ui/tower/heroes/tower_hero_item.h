@@ -31,4 +31,7 @@ class TowerHeroItem : public HeroFace {
 // The order of heroes in the lists of a climb: rare and strong ones first.
 std::vector<int32_t> SortTowerHeroes(std::vector<int32_t> heroes);
 
+// What kind of fighter somebody is, in a line: "力量英雄，攻击 220，射程 5".
+std::string TowerHeroFacts(int32_t hero);
+
 }  // namespace game

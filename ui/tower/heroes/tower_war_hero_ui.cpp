@@ -12,7 +12,7 @@
 
 namespace game {
 
-FIELDS(TowerWarHeroUI, portrait, heroGridAdapter, no_gob, heroBackPackUI, name_text, desc_text,
+FIELDS(TowerWarHeroUI, portrait, heroGridAdapter, no_gob, heroBackPackUI, name_text, facts_text, desc_text,
        Hidden(edit_button), start_button, close_button, heroTeamUI);
 
 void TowerWarHeroUI::OnShow() {
@@ -69,6 +69,7 @@ void TowerWarHeroUI::ChooseHero(int32_t hero) {
     portrait.SetActive(skin != nullptr);
     if (skin) SetAddressableRawImage(portrait, engine::Concat("hero/", hero, "/portrait"));
     name_text->SetValue(skin ? texts.GetString(skin->name) : "");
+    facts_text->SetValue(skin ? TowerHeroFacts(hero) : "");
     desc_text->SetValue(skin ? texts.GetString(skin->desc) : "");
     if (skin) {
         heroBackPackUI->Open(hero);

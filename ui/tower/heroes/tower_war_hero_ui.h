@@ -21,7 +21,7 @@ class TowerWarHeroUI : public TowerScreen {
     Widget<SceneObject> no_gob;
     Widget<TowerWarHeroBackPackUI> heroBackPackUI;
     Widget<Picture> portrait;
-    Widget<Text> name_text, desc_text;
+    Widget<Text> name_text, facts_text, desc_text;
     Widget<Button> start_button, close_button;
     Widget<Button> edit_button;  // stays hidden: all fight
     Widget<TowerWarHeroTeamUI> heroTeamUI;

@@ -13,7 +13,7 @@
 #include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/equipment/equipment_look.h"
-#include "ui/heroes/hero_attributes.h"
+#include "ui/tower/heroes/tower_hero_item.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {
@@ -67,7 +67,7 @@ void TowerRewardItem::SetData(const S2C_TowerRewards& option, const engine::Call
             if (const EquipmentLook look = EquipmentLook::OfConfig(first.resource_id); look.IsKnown()) {
                 ShowSign(icon, look.icon);
                 name = look.name;
-                desc = look.Effect() == look.text ? look.text : Concat(look.Effect(), '\n', look.text);
+                desc = look.Description();
                 name_text->SetColor(look.Color());
             }
             break;
@@ -105,12 +105,7 @@ void TowerRewardItem::ShowHero(int32_t hero) {
     rewardHeroItem->SetGrowth({.level = owned.level, .quality = owned.quality});
     name_text->SetValue(texts.GetString("TOWER_HERO_JOINS"));
     const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(hero);
-    if (!climb.GetHeroInfo(hero)) {
-        const HeroAttributes strength = HeroAttributes::Of(hero, owned.quality, owned.level, owned.star);
-        const int64_t range = FieldOf(data, &HeroDataVO::attack_range).ToLong();
-        return desc_text->SetValue(texts.GetString(
-            "TOWER_HERO_FACTS", {std::to_string(strength.attack.ToLong()), std::to_string(range)}));
-    }
+    if (!climb.GetHeroInfo(hero)) return desc_text->SetValue(TowerHeroFacts(hero));
     const auto* convert = TowerConfigManager::Instance().GetHeroConvertVO(FieldOf(data, &HeroDataVO::colour));
     const auto amount = [&](size_t row) {
         const bool is_there = convert && row < convert->rewards.size() && convert->rewards[row].size() > 2;

@@ -4,9 +4,12 @@
 
 #include "base/string_data.h"
 #include "config/managers/levels/tower_config_manager.h"
+#include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/area.h"
+#include "engine/ui/look.h"
+#include "ui/base/ui_utils.h"
 #include "ui/tower/heroes/tower_war_hero_ui.h"
 #include "ui/tower/run/tower_map_ui.h"
 #include "ui/tower/tower_ui_events.h"
@@ -41,9 +44,11 @@ void TowerEventItem::SetData(const TowerChoice& choice) {
     SetShowContent(true);
     title_text->SetValue(choice.title);
     desc_text->SetValue(choice.desc);
+    desc_text->SetColor(choice.can_pay ? engine::look::gold : engine::look::bad);
 }
 
 void TowerEventItem::Choose() {
+    if (!choice_.can_pay) return UIUtils::ShowTip("KEY_ERROR_1803");
     eventUI->Choose(*this);
 }
 
@@ -142,8 +147,16 @@ void TowerEventUI::SetEventData(const S2C_TowerOptionsEvent& event) {
         const TowerEventInfoVO* option = table.GetEventInfoVO(id);
         if (!option) continue;
         if (choices.empty()) ShowHeader(option->event_name, option->event_desc, option->background);
-        choices.push_back(
-            {.id = id, .title = Words(option->option_name), .desc = Words(option->option_desc)});
+        const bool can_pay =
+            std::all_of(option->costs.begin(), option->costs.end(), [](const std::vector<int32_t>& cost) {
+                const bool is_resource = ItemAt(cost, 0) == static_cast<int32_t>(TowerItemType::resource);
+                return !is_resource ||
+                       Climb().CanPay(static_cast<TowerResourceType>(ItemAt(cost, 1)), ItemAt(cost, 2));
+            });
+        choices.push_back({.id = id,
+                           .can_pay = can_pay,
+                           .title = Words(option->option_name),
+                           .desc = Words(option->option_desc)});
     }
     items_.Show(item_template, choices, &TowerEventItem::SetData);
 }
@@ -162,8 +175,11 @@ void TowerEventUI::UpateGambleList() {
             round < game->cost.size() && game->cost[round].size() > 1 ? game->cost[round][1] : 0;
         const int32_t rate = round < game->successrate.size() ? game->successrate[round] : 0;
         ShowHeader(game->event_name, game->event_desc, game->background);
+        const auto paid_with = static_cast<TowerResourceType>(
+            round < game->cost.size() ? ItemAt(game->cost[round], 0) : 0);
         choices = {{.id = game->gamble_id,
                     .is_event = false,
+                    .can_pay = Climb().CanPay(paid_with, cost),
                     .title = Words(game->option_name),
                     .desc = StringData::Instance().GetString(
                         game->option_desc, {std::to_string(cost), engine::Concat(rate, '%')})},
@@ -230,7 +246,10 @@ void TowerEventUI::TakeGamble(const S2C_GambleResult& result) {
     enum State { fail = 1, success = 2 };
     chooseUI.SetActive(false);
     gambleEvent_.current_index = result.current_index;
-    if (result.state == fail) return UpateGambleList();
+    if (result.state == fail) {
+        UIUtils::ShowTip("TOWER_GAMBLE_LOST");
+        return UpateGambleList();
+    }
     const TowerGambleInfoVO* game = TowerConfigManager::Instance().GetGambleInfoVO(gambleEvent_.gamble_id);
     resultUI->SetContinueCallBack(result.state == success ? Bind<&TowerEventUI::RecruitOrLeave>(this)
                                                           : Bind<&TowerEventUI::DoLeave>(this));

@@ -19,6 +19,7 @@ struct TowerChoice {
     int32_t id = 0;         // of the option or of the game
     bool is_event = true;   // an option, else a game
     bool is_leave = false;  // of a game: to go
+    bool can_pay = true;
     std::string title = {}, desc = {};
 };
 

@@ -3,11 +3,12 @@
 #include <algorithm>
 
 #include "base/string_data.h"
-#include "config/managers/items/shop_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
+#include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/equipment/equipment_look.h"
 #include "ui/tower/run/tower_map_ui.h"
 #include "ui/tower/tower_ui_events.h"
 
@@ -26,14 +27,21 @@ const TowerShopConfig* Find(int32_t goods) {
     return TowerConfigManager::Instance().GetShopConfig(goods);
 }
 
-// Of equipment by its level.
-engine::Color NameColor(const TowerShopConfig& goods) {
-    const bool is_equipment = !goods.goods.empty() && goods.goods[0].size() > 1 &&
-                              goods.goods[0][0] == static_cast<int32_t>(TowerItemType::equip);
-    const auto* piece =
-        is_equipment ? ShopConfigManager::Instance().GetEquipmentVOByID(goods.goods[0][1]) : nullptr;
-    return piece ? UIUtils::GetEquipmentColorByLevel(piece->lv) : engine::Color();
-}
+// What is said of goods. Equipment tells of itself.
+struct GoodsWords {
+    std::string name, desc;
+    engine::Color color;
+
+    explicit GoodsWords(const TowerShopConfig& goods)
+        : name(StringData::Instance().GetString(goods.name)),
+          desc(StringData::Instance().GetString(goods.desc)) {
+        const std::vector<int32_t> first = goods.goods.empty() ? std::vector<int32_t>() : goods.goods[0];
+        if (ItemAt(first, 0) != static_cast<int32_t>(TowerItemType::equip)) return;
+        const EquipmentLook look = EquipmentLook::OfConfig(ItemAt(first, 1));
+        desc = look.Description();
+        color = look.Color();
+    }
+};
 
 }  // namespace
 
@@ -59,12 +67,14 @@ void TowerShopItem::SetData(const Goods& goods) {
     icon.SetActive(row != nullptr);
     price_gob.SetActive(row && !goods.is_bought);
     sellout_gob.SetActive(goods.is_bought);
-    const StringData& texts = StringData::Instance();
-    name_text->SetValue(row ? texts.GetString(row->name) : "");
-    desc_text->SetValue(row ? texts.GetString(row->desc) : "");
+    name_text->SetValue("");
+    desc_text->SetValue("");
     if (!row) return;
+    const GoodsWords words(*row);
+    name_text->SetValue(words.name);
+    name_text->SetColor(words.color);
+    desc_text->SetValue(words.desc);
     ShowSign(icon, row->icon);
-    name_text->SetColor(NameColor(*row));
     price_gob->SetData(*row);
 }
 
@@ -85,14 +95,15 @@ void TowerShopBuyUI::Open(int32_t goods) {
     if (!row) return;
     goods_id_ = goods;
     const StringData& texts = StringData::Instance();
-    std::string name = texts.GetString(row->name);
+    const GoodsWords words(*row);
+    std::string name = words.name;
     const int32_t kind = row->goods.empty() || row->goods[0].empty() ? 0 : row->goods[0][0];
     if (kind == static_cast<int32_t>(TowerItemType::collect)) name += texts.GetString("TOWER_SHOP_TIPS_02");
     if (kind == static_cast<int32_t>(TowerItemType::equip)) name += texts.GetString("TOWER_SHOP_TIPS_01");
     ShowSign(icon, row->icon);
     name_text->SetValue(name);
-    name_text->SetColor(NameColor(*row));
-    desc_text->SetValue(texts.GetString(row->desc));
+    name_text->SetColor(words.color);
+    desc_text->SetValue(words.desc);
     price_gob->SetData(*row);
     Object().SetActive(true);
 }
