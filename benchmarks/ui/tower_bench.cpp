@@ -31,23 +31,29 @@ double First(const std::string& address, const Act& act) {
     runtime.Frame();
     BuildScreenPreview(address);
     for (int frame = 0; frame < 30; ++frame) runtime.Frame();
-    TowerMainUI* tower = nullptr;
+    TowerMapUI* map = nullptr;
     for (engine::Canvas* canvas : engine::Canvas::All()) {
-        if (!tower) tower = canvas->Object().GetBelow<TowerMainUI>();
+        if (!map) map = canvas->Object().GetBelow<TowerMapUI>(true);
     }
     const auto begin = Clock::now();
-    act(*tower);
+    act(*map);
     runtime.Frame();
     glFinish();
     return std::chrono::duration<double>(Clock::now() - begin).count();
 }
 
+S2C_TowerInfo FirstFloor() {
+    S2C_TowerInfo climb{.hp = 20, .chapter = 1, .level = 1, .difficulty = 1, .start_sign = true};
+    climb.all_step_events[1].chapter_all_step_events = {{111, 1}, {112, 1}, {121, 4}, {122, 2}, {123, 5}};
+    return climb;
+}
+
 void MapOpens(benchmark::State& state) {
     ReadContent();
     for (auto _ : state) {
-        state.SetIterationTime(First("test/tower_first_heroes", [](TowerMainUI& tower) {
-            tower.prepareUI->Close();
-            tower.mapUI->Open(false);
+        state.SetIterationTime(First("mainui/zhan_lue", [](TowerMapUI& map) {
+            TowerDBManager::Instance().UpdateTowerInfo(FirstFloor());
+            map.Open(false);
         }));
     }
 }
@@ -55,13 +61,13 @@ void MapOpens(benchmark::State& state) {
 void NodeAnswers(benchmark::State& state) {
     ReadContent();
     for (auto _ : state) {
-        state.SetIterationTime(First("test/tower_map", [](TowerMainUI& tower) {
+        state.SetIterationTime(First("test/tower_map", [](TowerMapUI& map) {
             TowerInfo& climb = TowerDBManager::Instance().towerInfo;
             S2C_TowerChoosePathResult path{.chapter = 1, .chapter_level = 3};
             path.step_choose_history[1].int_arr = {111, 122, 131};
             path.current_event = {.event_type = 4, .options_event = {.option_ids = {1101, 1102, 1103}}};
             climb.UpdatePath(path);
-            tower.mapUI->ChoosePathFinish();
+            map.ChoosePathFinish();
         }));
     }
 }

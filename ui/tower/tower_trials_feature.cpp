@@ -46,13 +46,14 @@ S2C_TowerInfo HalfWay() {
     return climb;
 }
 
-void Tell(TowerMainUI& screen, const S2C_TowerInfo& climb = HalfWay()) {
+void Tell(const S2C_TowerInfo& climb = HalfWay()) {
     TowerDBManager::Instance().UpdateTowerInfo(climb);
-    screen.Open(TowerUI::None);
 }
 
-void ShowHome(TowerMainUI& screen, bool has_climb) {
-    screen.Open(TowerUI::HOME);
+// ---- at home
+
+void ShowHome(TowerHomeUI& home, bool has_climb) {
+    home.Open();
     const S2C_TowerChallengeInfo info{.score = 340,
                                       .has_single_progress = has_climb,
                                       .team_infos = {{.index = 1,
@@ -65,103 +66,100 @@ void ShowHome(TowerMainUI& screen, bool has_climb) {
                                       .unlock_difficultys = {1, 2},
                                       .rotate_buff_id = 1};
     TowerDBManager::Instance().UpdateChallengeInfo(info);
-    screen.homeUI->TakeSummary(info);
+    home.TakeSummary(info);
 }
-void ShowFreshHome(TowerMainUI& screen) {
-    ShowHome(screen, false);
+void ShowBusyHome(TowerHomeUI& home) {
+    ShowHome(home, true);
 }
-void ShowBusyHome(TowerMainUI& screen) {
-    ShowHome(screen, true);
+void ShowTeamHome(TowerHomeUI& home) {
+    ShowHome(home, false);
+    home.SetPage(1);
 }
-void ShowTeamHome(TowerMainUI& screen) {
-    ShowHome(screen, false);
-    screen.homeUI->SetPage(1);
-}
-void ShowArchives(TowerMainUI& screen) {
-    ShowHome(screen, false);
-    screen.homeUI->OpenArchives();
+void ShowArchives(TowerHomeUI& home) {
+    ShowHome(home, false);
+    home.OpenArchives();
 }
 
-void ShowPerks(TowerMainUI& screen) {
+// ---- before the first floor
+
+void ShowPerks(TowerPrepareUI& screen) {
     S2C_TowerInfo climb = HalfWay();
     climb.start_sign = false;
     climb.start_buffs = {61, 62, 64};
-    Tell(screen, climb);
-    screen.prepareUI->Open();
+    Tell(climb);
+    screen.Open();
 }
-void ShowFirstHeroes(TowerMainUI& screen) {
-    Tell(screen);
-    screen.prepareUI->Open();
-}
-void ShowMap(TowerMainUI& screen) {
-    Tell(screen);
-    screen.mapUI->Open(false);
-}
-void ShowHeroes(TowerMainUI& screen) {
-    ShowMap(screen);
-    screen.warHeroUI->Open(true);
+void ShowFirstHeroes(TowerPrepareUI& screen) {
+    Tell();
+    screen.Open();
 }
 template <TowerHeroInfoUI::Page page>
-void ShowHeroInfo(TowerMainUI& screen) {
+void ShowHeroInfo(TowerPrepareUI& screen) {
     Store<FunctionOpening>().function_off = std::vector<int32_t>{66};
     ShowFirstHeroes(screen);
-    screen.prepareUI->initHeroUI->ChooseHero(604100);
-    screen.prepareUI->initHeroUI->heroInfoUI->SetPage(page);
+    screen.initHeroUI->ChooseHero(604100);
+    screen.initHeroUI->heroInfoUI->SetPage(page);
 }
-void ShowLineUp(TowerMainUI& screen) {
+void ShowCoupons(TowerPrepareUI& screen) {
+    ShowFirstHeroes(screen);
+    screen.initHeroUI->Close();
+    screen.couponGetUI->Open({1});
+}
+void ShowCouponPlaces(TowerPrepareUI& screen) {
+    ShowFirstHeroes(screen);
+    EVENT_DEFINE::TOWER_PREPARE_CHOOSE_RECRUIT_COUPON.Raise(1);
+    EVENT_DEFINE::TOWER_USE_RECRUIT_HERO.Raise(1, 0);
+    screen.recruitHeroUI->Close();
+    EVENT_DEFINE::TOWER_RECRUIT_HERO.Raise(0, 604300);
+}
+
+// ---- on the way
+
+void ShowMap(TowerMapUI& map) {
+    Tell();
+    map.Open(false);
+}
+void ShowRecruits(TowerMapUI& map) {
+    ShowMap(map);
+    map.recruitHeroUI->Open(0, false);
+}
+void ShowNode(TowerMapUI& map, const S2C_TowerCurrentEvent& event) {
+    S2C_TowerInfo climb = HalfWay();
+    climb.current_event = event;
+    Tell(climb);
+    map.Open(false);
+    map.ChoosePathFinish();
+}
+void ShowShop(TowerMapUI& map) {
+    ShowNode(map, {.event_type = 5, .shop_event = {.goods_ids = {1, 5, 7, 8, 10, 12}, .bought_ids = {8}}});
+}
+void ShowEvent(TowerMapUI& map) {
+    ShowNode(map, {.event_type = 8, .options_event = {.option_ids = {3101, 3102, 3103}}});
+}
+void ShowGamble(TowerMapUI& map) {
+    ShowNode(map, {.event_type = 6, .gamble_event = {.gamble_id = 1}});
+}
+void ShowRelics(TowerCollectUI& screen) {
+    Tell();
+    screen.Open(TowerDBManager::Instance().towerInfo.collects);
+}
+void ShowHeroes(TowerWarHeroUI& screen) {
+    Tell();
+    screen.Open(true);
+}
+void ShowLineUp(TowerWarHeroUI& screen) {
     Store<HeroCollection>().all_hero_list = {603000, 603100, 604400, 603800, 603900};
     S2C_TowerInfo climb = HalfWay();
     for (const int32_t hero : {603100, 604400}) climb.choosed_heroes[hero] = {.star = 0};
     climb.battle_array = {604100, 603100, 602000, 603600};
-    Tell(screen, climb);
-    screen.warHeroUI->Open(false);
-    screen.warHeroUI->heroTeamUI->Open();
-    screen.warHeroUI->heroTeamUI->ChooseRightHero(603100);
+    Tell(climb);
+    screen.Open(false);
+    screen.heroTeamUI->Open();
+    screen.heroTeamUI->ChooseRightHero(603100);
 }
-void ShowTeamBonds(TowerMainUI& screen) {
+void ShowTeamBonds(TowerWarHeroUI& screen) {
     ShowLineUp(screen);
-    screen.warHeroUI->heroTeamUI->teamInfoPopUI->OpenUI();
-}
-void ShowCoupons(TowerMainUI& screen) {
-    ShowFirstHeroes(screen);
-    screen.prepareUI->initHeroUI->Close();
-    screen.prepareUI->couponGetUI->Open({1});
-}
-void ShowCouponPlaces(TowerMainUI& screen) {
-    ShowFirstHeroes(screen);
-    EVENT_DEFINE::TOWER_PREPARE_CHOOSE_RECRUIT_COUPON.Raise(1);
-    EVENT_DEFINE::TOWER_USE_RECRUIT_HERO.Raise(1, 0);
-    EVENT_DEFINE::TOWER_RECRUIT_HERO.Raise(0, 604300);
-}
-void ShowRecruits(TowerMainUI& screen) {
-    ShowMap(screen);
-    screen.mapUI->recruitHeroUI->Open(0, false);
-}
-void ShowRelics(TowerMainUI& screen) {
-    ShowMap(screen);
-    screen.collectUI->Open(TowerDBManager::Instance().towerInfo.collects);
-}
-void ShowShop(TowerMainUI& screen) {
-    S2C_TowerInfo climb = HalfWay();
-    climb.current_event = {.event_type = 5,
-                           .shop_event = {.goods_ids = {1, 5, 7, 8, 10, 12}, .bought_ids = {8}}};
-    Tell(screen, climb);
-    screen.mapUI->Open(false);
-    screen.mapUI->shopUI->Open();
-}
-void ShowEvent(TowerMainUI& screen) {
-    S2C_TowerInfo climb = HalfWay();
-    climb.current_event = {.event_type = 4, .options_event = {.option_ids = {1101, 1102, 1103}}};
-    Tell(screen, climb);
-    screen.mapUI->Open(false);
-    screen.mapUI->ChoosePathFinish();
-}
-void ShowGamble(TowerMainUI& screen) {
-    S2C_TowerInfo climb = HalfWay();
-    climb.current_event = {.event_type = 6, .gamble_event = {.gamble_id = 1}};
-    Tell(screen, climb);
-    screen.mapUI->Open(false);
-    screen.mapUI->ChoosePathFinish();
+    screen.heroTeamUI->teamInfoPopUI->OpenUI();
 }
 
 void ShowEntry(TowerEnterUI& screen) {
@@ -170,27 +168,26 @@ void ShowEntry(TowerEnterUI& screen) {
 }
 
 constexpr TrialRow trials[] = {
-    Trial<TowerMainUI, ShowFreshHome>("test/tower_home"),
-    Trial<TowerMainUI, ShowBusyHome>("test/tower_home_climb"),
-    Trial<TowerMainUI, ShowTeamHome>("test/tower_home_team"),
-    Trial<TowerMainUI, ShowArchives>("test/tower_archives"),
-    Trial<TowerMainUI, ShowPerks>("test/tower_perks"),
-    Trial<TowerMainUI, ShowFirstHeroes>("test/tower_first_heroes"),
-    Trial<TowerMainUI, ShowHeroInfo<TowerHeroInfoUI::skills>>("test/tower_hero_skills"),
-    Trial<TowerMainUI, ShowHeroInfo<TowerHeroInfoUI::accessories>>("test/tower_hero_accessories"),
-    Trial<TowerMainUI, ShowHeroInfo<TowerHeroInfoUI::souls>>("test/tower_hero_souls"),
-    Trial<TowerMainUI, ShowLineUp>("test/tower_line_up"),
-    Trial<TowerMainUI, ShowTeamBonds>("test/tower_bonds"),
-    Trial<TowerMainUI, ShowCoupons>("test/tower_coupons"),
-    Trial<TowerMainUI, ShowCouponPlaces>("test/tower_coupon"),
-    Trial<TowerMainUI, ShowMap>("test/tower_map"),
-    Trial<TowerMainUI, ShowHeroes>("test/tower_heroes"),
-    Trial<TowerMainUI, ShowRecruits>("test/tower_recruits"),
-    Trial<TowerMainUI, ShowRelics>("test/tower_relics"),
-    Trial<TowerMainUI, ShowShop>("test/tower_shop"),
-    Trial<TowerMainUI, ShowEvent>("test/tower_event"),
-    Trial<TowerMainUI, ShowGamble>("test/tower_gamble"),
+    Trial<TowerHomeUI, ShowBusyHome>("test/tower_home"),
+    Trial<TowerHomeUI, ShowTeamHome>("test/tower_home_team"),
+    Trial<TowerHomeUI, ShowArchives>("test/tower_archives"),
     Trial<TowerEnterUI, ShowEntry>("test/tower_enter"),
+    Trial<TowerPrepareUI, ShowPerks>("test/tower_perks"),
+    Trial<TowerPrepareUI, ShowFirstHeroes>("test/tower_first_heroes"),
+    Trial<TowerPrepareUI, ShowHeroInfo<TowerHeroInfoUI::skills>>("test/tower_hero_skills"),
+    Trial<TowerPrepareUI, ShowHeroInfo<TowerHeroInfoUI::accessories>>("test/tower_hero_accessories"),
+    Trial<TowerPrepareUI, ShowHeroInfo<TowerHeroInfoUI::souls>>("test/tower_hero_souls"),
+    Trial<TowerPrepareUI, ShowCoupons>("test/tower_coupons"),
+    Trial<TowerPrepareUI, ShowCouponPlaces>("test/tower_coupon"),
+    Trial<TowerMapUI, ShowMap>("test/tower_map"),
+    Trial<TowerMapUI, ShowRecruits>("test/tower_recruits"),
+    Trial<TowerMapUI, ShowShop>("test/tower_shop"),
+    Trial<TowerMapUI, ShowEvent>("test/tower_event"),
+    Trial<TowerMapUI, ShowGamble>("test/tower_gamble"),
+    Trial<TowerCollectUI, ShowRelics>("test/tower_relics"),
+    Trial<TowerWarHeroUI, ShowHeroes>("test/tower_heroes"),
+    Trial<TowerWarHeroUI, ShowLineUp>("test/tower_line_up"),
+    Trial<TowerWarHeroUI, ShowTeamBonds>("test/tower_bonds"),
 };
 
 }  // namespace
