@@ -8,7 +8,9 @@
 #include "app/feature.h"
 #include "app/later/tutorials.h"
 #include "app/platform/sdk_manager.h"
+#include "app/scripts/script_events.h"
 #include "app/scripts/yvk_bridge_manager.h"
+#include "app/services/game_up_image_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/startup/start_up_state.h"
 #include "app/states/state_events.h"
@@ -87,11 +89,21 @@ void Game::AddState(const StateRow& row) {
     RegisterState(row.make(std::string(row.name), *this));
 }
 
+namespace {
+
+void OpenRecommendation(const RecommendParams& wanted) {
+    YVKBridgeManager::Instance().OpenRecommendbattle(wanted.level, wanted.hero_id, wanted.session_id,
+                                                     wanted.server_flag, wanted.game_mode);
+}
+
+}  // namespace
+
 // They last as long as the application, and end with it.
 void Game::RegisterEvents() {
     EVENT_DEFINE::SET_GAME_STATE.Listen(Bind<&Game::SetGameState>(this));
     EVENT_DEFINE::SET_GAME_STATE_PARAM.Listen(Bind<&Game::SetGameStateParam>(this));
     EVENT_DEFINE::LEVELUP_GOTO.Listen(Bind<&Game::LevelUp_Goto>(this));
+    EVENT_DEFINE::TO_RECOMMENDBATTLE.Listen(Bind<&OpenRecommendation>());
     EVENT_DEFINE::SOCKET_EVENT_NET_WORK_ERROR.Listen(Bind<&Game::SocketEventNetWorkError>(this));
     EVENT_DEFINE::SOCKET_EVENT_NET_WORK_RECONNECT.Listen(Bind<&Game::SocketEventNetWorkReconnect>(this));
     EVENT_DEFINE::RECONNECT_OVER.Listen(Bind<&Game::SocketReconnectOver>(this));
@@ -130,6 +142,7 @@ void Game::OnFixedStep() {
     tolvi::AsyncActionManager::Instance().MainThreadUpdate();
     GameEventManager::Instance().MainThreadUpdate();
     tolvi::DownLoadManager::Instance().MainThreadUpdate();
+    GameUpImageManager::Instance().MainThreadUpdate(UDPNetManager::Instance().IsConnected());
     CheckPlayTime();
     CheckDisk();
 }

@@ -10,6 +10,7 @@
 #include "app/trials/auto_player.h"
 #include "app/trials/screen_preview.h"
 #include "app/trials/start_times.h"
+#include "app/trials/wanderer.h"
 #include "config/constants/host_settings.h"
 #include "engine/assets/assets.h"
 #include "engine/audio/audio_device.h"
@@ -78,6 +79,9 @@ void Run(const Options& options) {
         if (options.times && !times) times.emplace(game::StartTimes::Way::IntoHall);
         game::PlayUntil(options.until, times ? &*times : nullptr);
         if (times) std::cout << times->Report();
+    } else if (options.wander > 0) {
+        game::PlayUntil("GAME_STATE_MAIN");
+        game::Wander(options.wander);
     } else if (options.headless) {
         // The same picture each time: two seconds that take no longer than they must, and what is to be
         // loaded.

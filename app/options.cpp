@@ -1,6 +1,7 @@
 #include "app/options.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <string_view>
 
@@ -8,6 +9,7 @@
 #include "engine/core/error.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/io/device.h"
 #include "engine/io/files.h"
 
 namespace game {
@@ -62,12 +64,25 @@ bool ReadTables(Options& options, std::string_view, const char* value) {
     return true;
 }
 
+bool ReadWander(Options& options, std::string_view, const char* value) {
+    return engine::ParseNumber(value, options.wander) && options.wander > 0;
+}
 bool ReadBattle(Options& options, std::string_view, const char* value) {
     options.battle.name = value;
     return true;
 }
 bool ReadLevel(Options& options, std::string_view, const char* value) {
     return engine::ParseNumber(value, options.battle.level) && options.battle.level > 0;
+}
+
+bool ReadPosition(Options&, std::string_view, const char* text) {
+    engine::PlaceOnEarth& position = engine::Device().position.emplace();
+    return std::sscanf(text, "%f,%f", &position.latitude, &position.longitude) == 2 &&
+           std::abs(position.latitude) <= 90 && std::abs(position.longitude) <= 180;
+}
+bool ReadPicture(Options&, std::string_view, const char* path) {
+    engine::Device().picture = path;
+    return engine::FileExists(path);
 }
 
 constexpr Row rows[] = {
@@ -77,6 +92,8 @@ constexpr Row rows[] = {
     {"--until", "STATE", "plays like a new player until the game is there, as GAME_STATE_MAIN, and ends",
      Keep<&Options::until>},
     {"--times", "", "tells how long the steps on the way there take", TurnOn<&Options::times>},
+    {"--wander", "SECONDS", "signs in and touches everything at random for as long, to find what breaks",
+     ReadWander},
     {"--battle", "NAME [LEVEL]",
      "signs in and fights a battle by itself: tower, stone... With --until up to that state", ReadBattle,
      ReadLevel},
@@ -100,6 +117,8 @@ constexpr Row rows[] = {
     {"--icons", "FILE", "where the icons are", Keep<&Options::icons>},
     {"--art", "FOLDER", "where paintings are for --screen and --scene; the game downloads them",
      Keep<&Options::art>},
+    {"--position", "LATITUDE,LONGITUDE", "where the player is; without it nobody is told", ReadPosition},
+    {"--picture", "FILE", "what is chosen where a picture of the player's own is wanted", ReadPicture},
     {"--host", "URL", "where tables and pictures come from, and word of the other servers", ReadHost},
     {"--user-center", "URL", "where accounts are", ReadHost},
     {"--lobby", "ADDRESS:PORT", "the game server, until the host has told of one", ReadHost},

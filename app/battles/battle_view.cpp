@@ -169,6 +169,9 @@ BattleEnd TrainingEnd(const Told& end) {
     if (end.is_quit) return {.exit = ExitGameType::Exit};
     return {.exit = end._result.is_win ? ExitGameType::Win : ExitGameType::Lose};
 }
+BattleEnd SiegeEnd(const C2S_WinOrDieBattleResult& result) {
+    return {.exit = result.is_win ? ExitGameType::Win : ExitGameType::Lose};
+}
 BattleEnd VersusEnd(const C2S_PVPBattleStatistics& result) {
     const bool is_won = result.is_blue_win_team == BattleUserDBManager::Instance().userDB.is_blue_team;
     return {.exit = is_won ? ExitGameType::Win : ExitGameType::Lose};
@@ -207,6 +210,7 @@ constexpr ViewRow rows[] = {
      [](BattleView& view) {
          view.HearEnd(EVENT_DEFINE::ENDLESS_BATTLE_RESULT, TrainingEnd<ENDLESS_BATTLE_RESULTVO>);
      }},
+    {ModeFamily::bsyz, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::BSYZ_BATTLE_RESULT, SiegeEnd); }},
     {ModeFamily::pvp, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, VersusEnd); }},
     {ModeFamily::prologue,
      [](BattleView& view) { view.HearEnd(EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT, RoomEnd); }},
@@ -262,6 +266,7 @@ BattleView::~BattleView() {
 
 void BattleView::Update() {
     BattleStage::Instance().Update();
+    if (lobby_ && lobby_->begins_at) Controls().ShowTimeLeft(begins_at_ - TimeUtils::GetCurrentTimeIndex());
 }
 
 // ---- the end
@@ -293,8 +298,10 @@ engine::Routine BattleView::Begin() {
     PutLineUp();
     Controls().btn_start_battle.SetActive(true);
     const int32_t begins_at = lobby_->begins_at ? lobby_->begins_at() : never;
+    if (begins_at != never) begins_at_ = begins_at;
     co_await Until(
         [this, begins_at] { return is_started_ || TimeUtils::GetCurrentTimeIndex() >= begins_at; });
+    begins_at_ = 0;
     Controls().btn_start_battle.SetActive(false);
     BattleSyncFrameManager::Instance().SendPlayerAction(
         {.args = {static_cast<int32_t>(FrameSyncActionType::make_enemy)}});

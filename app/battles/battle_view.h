@@ -70,6 +70,7 @@ class BattleView : public engine::Referable, private Listener {
     const LobbyStart* const lobby_;  // null: it begins by itself
     enum class Lobby { Silent, Asked, Agreed, Refused } answer_ = Lobby::Silent;
     bool is_started_ = false;  // by the player
+    int32_t begins_at_ = 0;    // frame, while the player is told how long he has
     bool has_reconnected_ = false;
     int64_t routine_ = 0;
 };

@@ -17,6 +17,7 @@
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
+#include "net/messages/win_or_die.h"
 #include "ui/canvases/battle_canvas_ui.h"
 
 namespace game {
@@ -154,6 +155,7 @@ constexpr BattleRow battles[] = {
     {"gve", StartTraining<GameMode::gve, 3, ask::TRAIN_READY_FINISH>},
     {"mgve", StartTraining<GameMode::mgve, 1, ask::TRAIN_READY_FINISH>},
     {"endless", StartTraining<GameMode::endless, 1, ask::TRAIN_ENDLESS_READY_FINISH>},
+    {"bsyz", StartTraining<GameMode::bsyz, 1, ask::BSYZ_READY_FINISH>},
     {"pvp", StartTraining<GameMode::pvp_1v1, 1, ask::TRAIN_PVP_READY_FINISH>},
     {"single_prologue", StartPrologue},
 };
@@ -172,6 +174,7 @@ constexpr MessageHandler handlers[] = {
     {PVE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
     {TRAIN_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
     {TRAIN_ENDLESS_READY_FINISH, Ready<S2C_EndlessGVEReadyFinishData, ReadyEndlessBattle>},
+    {BSYZ_READY_FINISH, Ready<S2C_WinOrDieReadyFinishData, ReadyBsyzBattle>},
     {TRAIN_PVP_READY_FINISH, Ready<S2C_PVPReadyFinishData, ReadyPvpBattle>},
     {SINGLE_PROLOGUE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
     On<SYNC_PLAYER_ACTION, TakeFrame>(),

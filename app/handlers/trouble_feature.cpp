@@ -1,6 +1,9 @@
 #include "app/feature.h"
 #include "app/game.h"
+#include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/current_state.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "app/text/error_code_utils.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -94,6 +97,16 @@ void GetVerifyCode(const S2C_CaptchaInfo& data) {
     game->CheckCaptcha();
 }
 
+// Heroes who are away can't come along.
+void CheckEnterRoom() {
+    const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    if (!hall) return;
+    const auto show_them = [] {
+        YVKBridgeManager::Instance().OpenDispatchUI(Store<UserCurrentDBVO>().session_id, "");
+    };
+    hall->confirmUI->ShowConfirm(Text("SYSTEM_TIPS_1407"), show_them, Text("SYSTEM_TIPS_1"));
+}
+
 void ABVersionPush(const S2C_ABVersionInfos& data) {
     if (Game* game = Game::Instance()) game->documents.ABVersionPush(data);
 }
@@ -110,8 +123,10 @@ constexpr MessageHandler handlers[] = {
     On<ADD_FRIENDS_FINISH_ERROR, UIUtils::ShowRefusal>(),
     On<STORY_PASS_LEVEL_ERROR, UIUtils::ShowRefusal>(),
     On<BUY_STORY_STAMINA_ERROR, UIUtils::ShowRefusal>(),
+    On<BUY_ENERGY_HOT_ERROR, UIUtils::ShowRefusal>(),
     On<UNDER_AGE_TIME_LIMIT, UnderAgeTimeLimit>(),
     On<VERIFY_CODE, GetVerifyCode>(),
+    On<CHECK_DISPATCH_ENTER_ROOM_ERROR, CheckEnterRoom>(),
     On<AB_VERSION_PUSH, ABVersionPush>(),
 };
 

@@ -23,6 +23,9 @@ constexpr char separator = '~';
 constexpr const char* object = "SDKManager";
 constexpr const char* method = "PayCallBack";
 
+// From the order until the native side has answered: a second one would be paid as well.
+bool is_paying = false;
+
 struct Service {
     const char* order_path;
     const char* name;
@@ -68,7 +71,9 @@ void PaySDK::CloseConfirmOrder() {
 }
 
 void PaySDK::SdkPay(Enum_PayType type, const PayParam& param) {
+    if (is_paying) return;
     const auto fail = [](int32_t code) {
+        is_paying = false;
         PayHttp::ShowError(code);
         RechargeManager::Instance().SendRechargeQueryInventoryRelease();
     };
@@ -81,6 +86,7 @@ void PaySDK::SdkPay(Enum_PayType type, const PayParam& param) {
                                                       static_cast<int>(type), separator, *answer));
     };
     RechargeManager::Instance().SendRechargeMoneyQuery(param, "", [type, param, pay] {
+        is_paying = true;
         const std::string attachment = SDKManager::GetParamBody(
             {{"rid", param.Rid}, {"type", param.Type}, {"tid", param.Tid}, {"sid", param.Sid}});
         PayHttp::GetPayParam(
@@ -90,6 +96,7 @@ void PaySDK::SdkPay(Enum_PayType type, const PayParam& param) {
 }
 
 void PaySDK::PayCallBack(std::string_view) {
+    is_paying = false;
     CloseConfirmOrder();
     RechargeManager::Instance().SendRechargeQueryInventoryRelease();
 }

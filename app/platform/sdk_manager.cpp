@@ -16,6 +16,7 @@
 #include "config/managers/lobby/system_config_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/io/choose_files.h"
 #include "engine/io/device.h"
 #include "engine/io/native_calls.h"
 #include "engine/io/preferences.h"
@@ -165,11 +166,14 @@ void SDKManager::DeleteAlias() {
     ChangeAlias("deleteAlias");
 }
 
-void SDKManager::CheckAndRequestPermissions(PermissionCallBack callback, std::string_view,
+// A desktop asks nobody: whoever has started the client has said what he gives away.
+void SDKManager::CheckAndRequestPermissions(PermissionCallBack callback, std::string_view permission,
                                             const std::string&) {
-    // A desktop asks nobody.
-    constexpr int32_t granted = 0;
-    if (callback) callback(granted);
+    constexpr int32_t granted = 0, denied = -1;
+    const bool is_denied =
+        (permission == EnumPermissions::FineLocation && !engine::Device().position) ||
+        (permission == EnumPermissions::ExternalStorageWrite && !engine::PictureChoice::IsPossible());
+    if (callback) callback(is_denied ? denied : granted);
 }
 
 void SDKManager::PrivacyPolicyBtnOnClick() {

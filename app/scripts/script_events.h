@@ -6,6 +6,17 @@
 #include "base/event.h"
 
 // What the game and its scripts tell each other.
+namespace game {
+
+struct RecommendParams {
+    int32_t level = 0;
+    int32_t hero_id = -1, session_id = -1;  // -1: of nobody
+    int32_t server_flag = 0;
+    int32_t game_mode = 0;
+};
+
+}  // namespace game
+
 namespace game::EVENT_DEFINE {
 
 // From the game.
@@ -14,6 +25,7 @@ EVENT(LOAD_SCENE_DEPENDENT_PREFAB_FINISH, std::string)  // the scene
 EVENT(YVK_OPEN_UI, int32_t, int32_t)  // a screen of theirs, and the hero that it's about
 EVENT(YVK_CLOSE_UI, int32_t)
 EVENT(PVE_CREAT_WORLD_BOSS_ROOM_SUCCESS)                // the boss may be shown
+EVENT(TO_RECOMMENDBATTLE, RecommendParams)              // how others have won a level
 
 // From the scripts.
 EVENT(YVK_STATE_BACK)  // the player closes their screen

@@ -9,6 +9,7 @@
 #include "base/string_data.h"
 #include "base/utils.h"
 #include "battle/local_server/local_server_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
@@ -16,6 +17,7 @@
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
+#include "ui/battle/effects/crystal_fall.h"
 #include "ui/rewards/reward_tips.h"
 #include "ui/settlement/settlement_ui.h"
 
@@ -181,6 +183,18 @@ constexpr SettlementRow prologue{.report = ReportPrologue,
 // Whoever fights for practice has nothing to win.
 constexpr SettlementRow training{
     .shown = Shown::ToWhoStayed, .level_name = NameOfPractice, .open_result = OpenPractice};
+// Who was struck down stands on the other side, or here. Larger teams have more than one castle.
+void BreakLosersCrystal(const BattleEnd& end) {
+    constexpr int32_t event_without_crystals = 6;
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const bool has_teams = end.mode == GameMode::pvp_nvn || end.mode == GameMode::pvp_fair;
+    if (has_teams || battle.pvp_random_event_id == event_without_crystals) return;
+    BreakCrystal(end.IsWon() ? !battle.is_blue_team : battle.is_blue_team);
+}
+constexpr SettlementRow duel{.shown = Shown::ToWhoStayed,
+                             .finale = BreakLosersCrystal,
+                             .level_name = NameOfPractice,
+                             .open_result = OpenPractice};
 // A battle that could not go on.
 constexpr SettlementRow broken{.shown = Shown::ToNobody};
 
@@ -191,7 +205,8 @@ constexpr StateRow states[] = {
     SettledBy<training>("GAME_STATE_GVE_SETTLEMENT"),
     SettledBy<training>("GAME_STATE_MGVE_SETTLEMENT"),
     SettledBy<training>("GAME_STATE_ENDLESS_SETTLEMENT"),
-    SettledBy<training>("GAME_STATE_PVP_SETTLEMENT"),
+    SettledBy<training>("GAME_STATE_BSYZ_SETTLEMENT"),
+    SettledBy<duel>("GAME_STATE_PVP_SETTLEMENT"),
     SettledBy<broken>("GAME_STATE_BATTLE_FORCE_OVER"),
 };
 

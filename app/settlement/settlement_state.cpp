@@ -5,6 +5,8 @@
 #include "app/battles/clear_battle.h"
 #include "app/game.h"
 #include "app/services/lobby_reports.h"
+#include "app/stores/player/pop_up_queue.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -12,6 +14,7 @@
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/define.h"
 #include "engine/scene/runtime.h"
+#include "net/messages/gve.h"
 #include "net/messages/rooms.h"
 #include "net/messages/shared.h"
 #include "ui/base/ui_utils.h"
@@ -33,6 +36,8 @@ namespace {
 
 // Seconds.
 constexpr double banner_stays = 5;
+constexpr double finale_stays = 4;
+constexpr double notice_stays = 5;
 constexpr double field_stays = 3;  // for who sees no banner
 constexpr double skipped_stays = 0.5;
 constexpr double ask_again_after = 3;
@@ -44,6 +49,13 @@ double Now() {
 
 bool FoughtAlone() {
     return StatisticsManager::Instance().GetPlayerStaisSmids().size() < 2;
+}
+
+// In the hall, or over the next result.
+void TellOfRankUp(const S2C_GVERankUpListInfo& ranking) {
+    const auto players = static_cast<int32_t>(StatisticsManager::Instance().GetPlayerStaisSmids().size());
+    Store<PopUpQueue>().AddAnyPop(
+        {.pop_type = AnyUpPop_Type::GVE_RANK_UP, .pop_value = players, .getGveRankUp = ranking});
 }
 
 std::vector<PlayerFinalBossDamageRankVO> FinalDamageRanking() {
@@ -75,6 +87,7 @@ void SettlementState::Enter() {
     // From here on the player belongs to the lobby again.
     game.battle_server_ip_address.clear();
     Listen(S2C_MESSAGE_TYPE::RECREATE_ROOM_ERROR, [this] { LoseRoom(); });
+    Listen(S2C_MESSAGE_TYPE::GVE_RANK_UP_LIST, engine::Bind<&TellOfRankUp>());
     if (IsShown()) {
         RewardTips::Instance().HandOver([this](const std::vector<ItemAnyInfo>& rewards) {
             given_.insert(given_.end(), rewards.begin(), rewards.end());
@@ -132,12 +145,17 @@ Routine SettlementState::Run() {
         ranking->Open(FinalDamageRanking());
         co_await Until([&ranking] { return !ranking.Active(); });
     }
+    if (field && row_.finale && is_shown && !end_.is_skipped) {
+        row_.finale(end_);
+        co_await GoesOn(finale_stays);
+    }
     Listen(EVENT_DEFINE::BUTTON_CONTINUE_PLAY_ANIMATION_OVER,
            engine::Callback<void()>([banner] { banner->btn_close->SetInteractable(true); }));
     if (is_shown) banner->Open(end_.IsWon());
     Listen(banner->btn_close, engine::Bind<&SettlementState::GoOn>(this));
     co_await GoesOn(end_.is_skipped ? skipped_stays : is_shown ? banner_stays : field_stays);
     banner.SetActive(false);
+    if (field && row_.notice && is_shown && row_.notice(end_)) co_await GoesOn(notice_stays);
 
     if (row_.offer_next && end_.IsWon()) {
         offer_ = Offer::Open;

@@ -32,6 +32,11 @@ struct SettlementRow {
     Shown shown = Shown::ToAll;
     // Whether winners first read who did how much to the last boss.
     bool ranks_final_damage = false;
+    // What the field shows before that.
+    void (*finale)(const BattleEnd& end) = nullptr;
+    // Behind the banner, shows something else that is worth it, for some seconds. Answers whether there is
+    // any.
+    bool (*notice)(const BattleEnd& end) = nullptr;
     // Tells the server, by LobbyReports, and hears its answer, which ends with TakeResult. Null: the player
     // goes on without.
     void (*report)(SettlementState& settlement) = nullptr;

@@ -201,13 +201,23 @@ void GameStateCheckDownloadBundle::Update() {
     if (!is_downloading_) return;
     const int64_t received = Received();
     const int64_t total = film_size_ + bundle_size_;
+    ShowNotes();
     speed_.Update(received);
     ShowStep(" 下载游戏资源中,请稍后...");
     ShowProgress(Part(received, total), SizeText(received, total, speed_));
 }
 
+// Where there is time to read some.
+void GameStateCheckDownloadBundle::ShowNotes() {
+    if (until_notes_ <= 0) return;
+    until_notes_ -= engine::Runtime::Current().Clock().real_delta;
+    const auto* canvas = LogoSceneCanvasUI::Instance();
+    if (until_notes_ <= 0 && canvas) canvas->updateNoticeUI->Open();
+}
+
 void GameStateCheckDownloadBundle::Exit() {
     ++round_;
+    if (const auto* canvas = LogoSceneCanvasUI::Instance()) canvas->updateNoticeUI->Close();
     if (bundles_) std::exchange(bundles_, nullptr)->Clear();
     is_downloading_ = false;
     SDKManager::OnEventObject("eventID_2", R"({"download_finish":"1"})");

@@ -72,7 +72,9 @@ class GameStateCheckDownloadBundle : public StartUpState {
     void OnBundles();
     bool GoOnWhenComplete();
     int64_t Received() const;
+    void ShowNotes();
 
+    double until_notes_ = 2;                              // seconds
     std::shared_ptr<AssetBundleDownloadHandle> bundles_;  // null when none were missing
     int64_t bundle_size_ = 0;
     std::deque<Film> waiting_;

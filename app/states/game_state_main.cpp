@@ -50,8 +50,10 @@ void GameStateMain::Enter() {
     road_.Open();
 
     is_need_get_battle_again_ = false;
-    if (auto* hall = MainSceneCanvasUI::Instance())
+    if (auto* hall = MainSceneCanvasUI::Instance()) {
         hall->mainUI->all_button_shield->Object().SetActive(is_frist_enter_state_);
+        hall->SetSkyBox();
+    }
     TutorialDBManager& tutorials = TutorialDBManager::Instance();
     tutorials.SetTutorialFinishValue(TutorialType::BASE, 0);
     tutorials.SendUpdateTutorial();

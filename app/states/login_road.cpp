@@ -10,6 +10,7 @@
 #include "app/services/red_dot_manager.h"
 #include "app/services/setting_manager.h"
 #include "app/startup/startup_events.h"
+#include "app/stores/player/data_state_manager.h"
 #include "app/stores/player/energy_and_limits.h"
 #include "app/stores/player/game_notice_manager.h"
 #include "app/stores/player/held_records.h"
@@ -207,6 +208,7 @@ void LoginRoad::GetUserInfo(const S2C_GetUserInfoVO& info) {
     store.SetNoControlMaxTime();
     store.UpdateBattleSkill(info.battle_skill_map);
     store.domain = info.domain;
+    DataStateManager::Instance().SetAppStoreCommentLoginDate();
     using namespace C2S_MESSAGE_TYPE;
     constexpr int32_t questions[] = {BATTLEPASS_INFO,          GET_FRIEND_LIST,
                                      GET_BAN_LIST_FRIEND,      PVP_GET_SEASON_HEROES,

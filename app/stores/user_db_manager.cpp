@@ -5,6 +5,7 @@
 #include "app/services/red_dot_manager.h"
 #include "app/stores/belongings/mail_box.h"
 #include "app/stores/lookups.h"
+#include "app/stores/player/data_state_manager.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
@@ -73,6 +74,7 @@ void UserDBManager::InitPlayerPrefsData() {
     LoadQuickChatData();
     LoadDefaultUserIcon();
     LoadNoblePrivilegeShowIcon();
+    DataStateManager::Instance().LoadAppStoreComment();
 }
 
 void UserDBManager::ClearCurrentData() {
@@ -90,6 +92,7 @@ void UserDBManager::ClearCurrentData() {
     RedDotManager::Instance().Init();
     MailBox::Instance().Clear();
     StoryDBManager::Instance().Clear();
+    DataStateManager::Instance().InitData();
     TutorialDBManager::Instance().Clear();
     BattleReadyManager::Instance().room_id = -1;
 }

@@ -37,9 +37,9 @@ int32_t PlaceOf(const PlayerInGameVO& player, int32_t buff) {
         [&](const SoulBuffVO& owned) { return owned.soul_buff_index == buff; });
 }
 
-Refusal RefreshStore(const Actor& actor, int32_t res_type, Fixed price) {
+Refusal RefreshStore(const Actor& actor, int32_t res_type) {
     if (!actor) return Refusal::no_such_player;
-    if (!actor.vo->Pay(res_type, price)) return TooPoor(res_type);
+    if (!actor.vo->Pay(res_type, InGameShopManager::NewStorePrice(*actor.vo))) return TooPoor(res_type);
     PlayerInGameManager::Instance()->black_store.Refresh(actor.vo->game_mode);
     actor.Refresh();
     Show(EVENT_DEFINE::BATTLE_TIP_INFO,
@@ -49,6 +49,14 @@ Refusal RefreshStore(const Actor& actor, int32_t res_type, Fixed price) {
 }
 
 }  // namespace
+
+int32_t InGameShopManager::SoulBuffPrice(const PlayerInGameVO& player, int32_t buff) {
+    const BuffShopVO* row = ShopConfigManager::Instance().GetBuffShopVOByID(buff);
+    const int32_t place = PlaceOf(player, buff);
+    const int32_t level = place == -1 ? 0 : player.soul_buff[place].soul_buff_level;
+    const int32_t less = player.GetBuffValue(TriggerBuffType::reduce_soul_buff_cost).ToInt();
+    return (FieldOf(row, &BuffShopVO::cost) - less) * (level + 1);
+}
 
 // Each purchase of the same buff costs more than the one before, and is worth more. Of a fourth kind the
 // price is lost, which the screens prevent.
@@ -63,9 +71,7 @@ Refusal InGameShopManager::AddSoulBuff(int32_t session_id, int32_t soul_buff_sho
 
     const int32_t place = PlaceOf(*actor.vo, buff);
     SoulBuffVO owned = place == -1 ? SoulBuffVO{.soul_buff_index = buff} : actor.vo->soul_buff[place];
-    const int32_t less = actor.vo->GetBuffValue(TriggerBuffType::reduce_soul_buff_cost).ToInt();
-    if (!actor.vo->Pay(row->cost_type, (row->cost - less) * (owned.soul_buff_level + 1)))
-        return TooPoor(row->cost_type);
+    if (!actor.vo->Pay(row->cost_type, SoulBuffPrice(*actor.vo, buff))) return TooPoor(row->cost_type);
     owned.soul_buff_level += 1;
     owned.soul_buff_count += owned.soul_buff_level;
     const bool is_given = place != -1 || actor.vo->soul_buff.Count() < most_soul_buffs;
@@ -124,11 +130,14 @@ void InGameShopManager::RefreshSoulShop(PlayerInGameVO& player) {
     player.RefreshScreen();
 }
 
+int32_t InGameShopManager::NewSoulBuffsPrice(const PlayerInGameVO& player) {
+    return new_buffs_price - player.GetBuffValue(TriggerBuffType::reduce_soul_buff_shop_refresh_cost).ToInt();
+}
+
 Refusal InGameShopManager::RefreshSoulShopBySpendSoul(int32_t session_id) {
     const Actor actor(session_id);
     if (!actor) return Refusal::no_such_player;
-    const Fixed less = actor.vo->GetBuffValue(TriggerBuffType::reduce_soul_buff_shop_refresh_cost);
-    if (!actor.vo->Pay(soul, new_buffs_price - less.ToInt())) return Refusal::no_soul;
+    if (!actor.vo->Pay(soul, NewSoulBuffsPrice(*actor.vo))) return Refusal::no_soul;
     RefreshSoulShop(*actor.vo);
     return Refusal::none;
 }
@@ -158,19 +167,25 @@ Refusal InGameShopManager::SoulShopLevelUP(int32_t session_id) {
     return Refusal::none;
 }
 
-Refusal InGameShopManager::RefreshBlackStoreBySoul(int32_t session_id) {
-    const Actor actor(session_id);
+Fixed InGameShopManager::NewStorePrice(const PlayerInGameVO& player) {
+    if (IsMode(player.game_mode, ModeFamily::pve)) {
+        return FieldOf(
+            SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::PVE_REFRESH_BLACK_STORE_COST),
+            &SystemVO::intvalue);
+    }
     const Fixed less =
-        actor && IsMode(actor.vo->game_mode, ModeFamily::endless)
-            ? actor.vo->GetBuffValue(TriggerBuffType::endless_change_refresh_black_store_list_cost)
+        IsMode(player.game_mode, ModeFamily::endless)
+            ? player.GetBuffValue(TriggerBuffType::endless_change_refresh_black_store_list_cost)
             : Fixed();
-    return RefreshStore(actor, soul, new_store_price * (1 - less / 100));
+    return new_store_price * (1 - less / 100);
+}
+
+Refusal InGameShopManager::RefreshBlackStoreBySoul(int32_t session_id) {
+    return RefreshStore(Actor(session_id), soul);
 }
 
 Refusal InGameShopManager::PveRefreshBlackStore(int32_t session_id) {
-    const SystemVO* price =
-        SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::PVE_REFRESH_BLACK_STORE_COST);
-    return RefreshStore(Actor(session_id), gold, FieldOf(price, &SystemVO::intvalue));
+    return RefreshStore(Actor(session_id), gold);
 }
 
 namespace command_rows {

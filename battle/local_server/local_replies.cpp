@@ -113,12 +113,17 @@ Payload PveReady(const Payload&, const PreparedBattle& battle) {
 }
 
 // Who learns a mode that others play together.
+S2C_ReadyFinishData ReadyToTrain(const PreparedBattle& battle) {
+    S2C_RoomPlayerState player = LocalPlayer(battle);
+    player.equip_combine_list = battle.combined_equips;
+    return ReadyAlone(battle, std::move(player));
+}
 Payload TrainReady(const Payload&, const PreparedBattle& battle) {
-    return ReadyAlone(battle, LocalPlayer(battle));
+    return ReadyToTrain(battle);
 }
 
 Payload TrainEndlessReady(const Payload&, const PreparedBattle& battle) {
-    S2C_ReadyFinishData ready = ReadyAlone(battle, LocalPlayer(battle));
+    S2C_ReadyFinishData ready = ReadyToTrain(battle);
     return S2C_EndlessGVEReadyFinishData{.random_seed = ready.reandom_seed,
                                          .battle_level = ready.battle_level,
                                          .battle_speed = ready.battle_spped,

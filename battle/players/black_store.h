@@ -16,6 +16,7 @@ class BlackStore {
     tolvi::ConcurrentList<Equipment> items;  // null where one was sold
 
     bool IsOpen() const { return is_open_; }
+    int32_t NextOffers() const { return is_open_ ? next_refresh_shop_index_.Get() : 0; }  // frame; 0: never
     void Open(GameMode game_mode);
     // New offers, also before it opens.
     void Refresh(GameMode game_mode);

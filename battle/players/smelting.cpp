@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
 
 namespace game {
 
@@ -94,7 +96,43 @@ class FormulaCandidates {
     std::vector<SmeltSynthesisInfo> made_;
 };
 
+// Where the settings name the levels that have it, and the wave from which on.
+constexpr struct {
+    uint32_t modes;
+    SYSTEMCONFIG_ID levels, wave;
+} offers[] = {
+    {ModeFamily::gve, SYSTEMCONFIG_ID::GVE_SMELT_OPEN_LEVEL, SYSTEMCONFIG_ID::GVE_SMELT_OPEN_WAVE},
+    {ModeFamily::endless, SYSTEMCONFIG_ID::ENDLESS_SMELT_OPEN_LEVEL,
+     SYSTEMCONFIG_ID::ENDLESS_SMELT_OPEN_WAVE},
+    {ModeFamily::raid, SYSTEMCONFIG_ID::RAID_SMELT_OPEN_LEVEL, SYSTEMCONFIG_ID::RAID_SMELT_OPEN_WAVE},
+};
+
 }  // namespace
+
+std::optional<int32_t> Smelting::OpensAt(const BattleUserDB& battle) {
+    const auto setting = [](SYSTEMCONFIG_ID id) {
+        return SystemConfigManager::Instance().GetSystemVOByIndex(id);
+    };
+    constexpr int32_t from_the_start = 0;
+    const GameMode mode = battle.current_game_mode;
+    if (mode == GameMode::train || mode == GameMode::endless_train) return from_the_start;
+    if (battle.is_pve()) {
+        const bool is_open = FieldOf(setting(SYSTEMCONFIG_ID::PVE_SMELT_IS_OPEN), &SystemVO::intvalue) == 1;
+        return is_open ? std::optional(from_the_start) : std::nullopt;
+    }
+    for (const auto& offer : offers) {
+        if (!IsMode(mode, offer.modes)) continue;
+        const std::vector<int32_t>& levels = FieldOf(setting(offer.levels), &SystemVO::param);
+        if (std::find(levels.begin(), levels.end(), battle.battle_level) == levels.end()) return std::nullopt;
+        return FieldOf(setting(offer.wave), &SystemVO::intvalue);
+    }
+    return std::nullopt;
+}
+
+int32_t Smelting::PointsOfHeroes(const PlayerInGameVO& me) {
+    return ShopConfigManager::Instance().GetFormulaSlotNum(me.gve_hero_all_quality_level) +
+           me.GetBuffValue(TriggerBuffType::change_formula_slot_num).ToInt();
+}
 
 std::vector<SmeltSynthesisInfo> Smelting::Candidates(const PlayerInGameVO& me) {
     const ShopConfigManager& table = ShopConfigManager::Instance();

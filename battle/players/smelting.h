@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "battle/players/player_items.h"
@@ -8,6 +9,7 @@
 namespace game {
 
 class PlayerInGameVO;
+struct BattleUserDB;
 
 // An item of the player, and who wears it.
 struct SynthesisEquipInfo {
@@ -27,10 +29,14 @@ struct SmeltSynthesisInfo {
 
 namespace Smelting {
 
+// The wave from which on this battle offers it; nothing where it doesn't.
+std::optional<int32_t> OpensAt(const BattleUserDB& battle);
 // The highest levels first for each formula. Better items fill in for what is missing at a lower level.
 std::vector<SmeltSynthesisInfo> Candidates(const PlayerInGameVO& me);
 // As the battle takes it.
 std::vector<int32_t> CommandFor(const SmeltSynthesisInfo& info);
+// Points that each hero has for what is smelted.
+int32_t PointsOfHeroes(const PlayerInGameVO& me);
 
 }  // namespace Smelting
 

@@ -4,6 +4,7 @@
 
 #include "battle/combat/heroes/basic_hero.h"
 #include "battle/players/player_in_game_vo.h"
+#include "battle/players/smelting.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
@@ -39,8 +40,7 @@ int32_t Wearing::PointsOf(int32_t equipment_config_id, int32_t level) {
 }
 
 int32_t Wearing::FreePoints(const PlayerInGameVO& player, const BasicHero& hero) {
-    int32_t points = ShopConfigManager::Instance().GetFormulaSlotNum(player.gve_hero_all_quality_level) +
-                     player.GetBuffValue(TriggerBuffType::change_formula_slot_num).ToInt();
+    int32_t points = Smelting::PointsOfHeroes(player);
     for (const Equipment& worn : hero.equipment_backpack.GetReadOnlyArray()) {
         points -= PointsOf(worn->equipment_config_id, worn->level);
     }

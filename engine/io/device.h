@@ -1,11 +1,16 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 namespace engine {
 
 // What the client may ask about the machine it runs on.
 enum class Network { None, LocalNetwork, MobileData };
+
+struct PlaceOnEarth {
+    float latitude = 0, longitude = 0;  // degrees
+};
 
 struct DeviceFacts {
     std::string product = "client";  // the application's name
@@ -15,6 +20,10 @@ struct DeviceFacts {
     int memory_megabytes = 0;
     int cores = 1;
     bool instancing = false;  // filled by the renderer
+
+    // What players give away only if they want to.
+    std::optional<PlaceOnEarth> position;
+    std::string picture;  // a file that they would choose from their own ones
 };
 
 // Main thread, or read only.

@@ -1,5 +1,7 @@
 #include "engine/render/gl.h"
 
+#include <algorithm>
+
 #include "engine/core/error.h"
 #include "engine/core/text.h"
 #include "engine/render/texture.h"
@@ -110,14 +112,19 @@ GpuTexture& TextureUploader::Upload(Texture& texture, const std::shared_ptr<Dead
         changed = {};
         return *gpu;
     }
+    // In strips that the processor's cache holds: new memory for a whole picture costs more than its pixels.
+    constexpr int strip_pixels = 64 * 1024;
+    static std::vector<uint32_t> strip;
     const int width = changed.x1 - changed.x0;
-    std::vector<uint32_t> pixels(static_cast<size_t>(width) * (changed.y1 - changed.y0));
-    uint32_t* row = pixels.data();
-    for (int y = changed.y0; y < changed.y1; ++y, row += width) {
-        Convert(&texture.image_.At(changed.x0, y), width, row);
+    const int most_rows = std::max(1, strip_pixels / width);
+    strip.resize(static_cast<size_t>(std::max(strip_pixels, width)));
+    for (int y = changed.y0; y < changed.y1; y += most_rows) {
+        const int rows = std::min(most_rows, changed.y1 - y);
+        for (int row = 0; row < rows; ++row)
+            Convert(&texture.image_.At(changed.x0, y + row), width, &strip[static_cast<size_t>(row) * width]);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, changed.x0, y, width, rows, GL_BGRA, GL_UNSIGNED_BYTE,
+                        strip.data());
     }
-    glTexSubImage2D(GL_TEXTURE_2D, 0, changed.x0, changed.y0, width, changed.y1 - changed.y0, GL_BGRA,
-                    GL_UNSIGNED_BYTE, pixels.data());
     changed = {};
     return *gpu;
 }

@@ -16,7 +16,7 @@ void AnyRowPool::Prepare(const engine::Ref<SceneObject>& original, size_t count)
         original_->SetActive(false);
     }
     if (!original_) count = 0;
-    count_ = static_cast<int>(count);
+    count_ = 0;  // until all of them stand there
     for (size_t i = count; i < rows_.size(); ++i) {
         if (rows_[i]) rows_[i]->SetActive(false);
     }
@@ -32,6 +32,7 @@ void AnyRowPool::Prepare(const engine::Ref<SceneObject>& original, size_t count)
         before = rows_[i].Get();
         rows_[i]->SetActive(true);
     }
+    count_ = static_cast<int>(count);
 }
 
 SceneObject* AnyRowPool::At(size_t index) const {

@@ -9,8 +9,9 @@
 namespace game {
 
 // Later ones lie in front.
-FIELDS(LogoSceneCanvasUI, company_gob, In(login_gob, userLoginUI), logoProgressUI, downloadPromptUI,
-       downloadErrorUI, reconnectUI, declareUI, loginErrorUI, common_tips_ui, versionUI, memorySizeErrorUI);
+FIELDS(LogoSceneCanvasUI, company_gob, In(login_gob, userLoginUI), logoProgressUI, updateNoticeUI,
+       downloadPromptUI, downloadErrorUI, reconnectUI, declareUI, loginErrorUI, common_tips_ui, versionUI,
+       memorySizeErrorUI);
 FIELDS(LoginSceneCanvasUI, login_gob, logoStateUI);
 FIELDS(BattleCleanSceneCanvasUI, logoStateUI, battleCleanUI, error_ui);
 FIELDS(BattleCanvasUI, battleUI, logoChaseFrameUI, settlementFinalDamageRankUI, battleResultUI, battleCleanUI,

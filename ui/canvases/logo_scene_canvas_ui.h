@@ -3,6 +3,7 @@
 #include "base/singleton_component.h"
 #include "ui/base/message_dialogs.h"
 #include "ui/base/reconnect_ui.h"
+#include "ui/notices/game_update_notice_ui.h"
 #include "ui/start/download_dialogs.h"
 #include "ui/start/loading_screens.h"
 #include "ui/start/start_notices.h"
@@ -20,6 +21,7 @@ class LogoSceneCanvasUI : public tolvi::SingletonOnHierarchy<LogoSceneCanvasUI, 
     Widget<SceneObject> login_gob;    // hidden until the start is over
     Widget<UserLoginUI> userLoginUI;
     Widget<LogoProgressUI> logoProgressUI;
+    Widget<GameUpdateNoticeUI> updateNoticeUI;
     Widget<DownloadPromptUI> downloadPromptUI;
     Widget<DownloadErrorUI> downloadErrorUI;
     Widget<StartReconnectUI> reconnectUI;

@@ -2,14 +2,21 @@
 
 #include <vector>
 
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/people/friends.h"
+#include "app/stores/settings.h"
+#include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
+#include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/main/hero_preview_manager.h"
 
 namespace game {
 
 // Later ones lie in front.
-FIELDS(MainSceneCanvasUI, mainUI, logoStateUI, confirmUI, common_tips_ui, payPopPCUI, payPopAndroidUI,
-       cloneParentUI, quitPopUI, captchaUI, error_ui, reconnectUI, uiLoading, tipUI);
+FIELDS(MainSceneCanvasUI, mainUI, friendApplyTipUI, friendApplyTipUI_alone, logoStateUI, confirmUI,
+       common_tips_ui, payPopPCUI, payPopAndroidUI, cloneParentUI, quitPopUI, captchaUI, error_ui,
+       reconnectUI, uiLoading, tipUI);
 
 void MainSceneCanvasUI::InitUI() {
     for (const SceneObject* place : Object().Children()) {
@@ -20,6 +27,7 @@ void MainSceneCanvasUI::InitUI() {
         }
     }
     mainUI->Close();
+    closeFriendApplyTip();
     reconnectUI.SetActive(false);
     logoStateUI.SetActive(false);
     error_ui.SetActive(false);
@@ -29,6 +37,33 @@ void MainSceneCanvasUI::InitUI() {
     uiLoading.SetActive(false);
     quitPopUI.SetActive(false);
     if (HeroPreviewManager* stage = HeroPreviewManager::Instance()) stage->HidePet();
+    SetSkyBox();
+}
+
+void MainSceneCanvasUI::SetSkyBox() {
+    constexpr int32_t kind = 13;
+    const PlaywithConfigManager& ornaments = PlaywithConfigManager::Instance();
+    const PlayWithOrnament* sky = nullptr;
+    if (const S2C_AccompanyOrnament* own = Store<Backpack>().GetUseOrnament().Find(kind))
+        sky = ornaments.GetPlayWithOrnament(own->id);
+    for (const int32_t id : SettingList(SYSTEMCONFIG_ID::USER_DEFAULT_VISITING_CARD)) {
+        const PlayWithOrnament* ornament = ornaments.GetPlayWithOrnament(id);
+        if (!sky && ornament && ornament->ornament_type == kind) sky = ornament;
+    }
+    HeroPreviewManager* const stage = HeroPreviewManager::Instance();
+    if (sky && stage) stage->SetMainLight(*sky);
+}
+
+void MainSceneCanvasUI::RefreshFriendApplyTipsUI(bool isMain) {
+    const std::vector<S2C_NewFriendApply>& waiting = Store<Friends>().friendApplyList;
+    if (waiting.empty()) return closeFriendApplyTip();
+    if (UserDBManager::Instance().IsRunMainTutorial()) return;
+    (isMain ? friendApplyTipUI : friendApplyTipUI_alone)->Open(waiting.front());
+}
+
+void MainSceneCanvasUI::closeFriendApplyTip() {
+    friendApplyTipUI->Close();
+    friendApplyTipUI_alone->Close();
 }
 
 void MainSceneCanvasUI::ShowLoading(float delay, bool clear_background) {

@@ -11,6 +11,7 @@
 #include "ui/base/quit_pop_ui.h"
 #include "ui/base/reconnect_ui.h"
 #include "ui/base/ui_loading.h"
+#include "ui/main/friend_apply_tip_ui.h"
 #include "ui/main/main_ui.h"
 #include "ui/start/loading_screens.h"
 
@@ -24,12 +25,19 @@ class MainSceneCanvasUI : public tolvi::SingletonOnHierarchy<MainSceneCanvasUI, 
     // Whenever the hall is entered: nothing is open.
     void InitUI();
 
+    // The one that the player has hung up, or the usual one.
+    void SetSkyBox();
+    // Whoever has asked first to be a friend, in the hall or elsewhere; nobody while a tutorial runs.
+    void RefreshFriendApplyTipsUI(bool isMain);
+    void closeFriendApplyTip();
+
     void ShowLoading(float delay, bool clear_background);
     void HideLoading();
     // By its path below the canvas, as tutorials name it. Null when there is none.
     SceneObject* MainSceneFind(std::string_view path) const { return Object().Find(path); }
 
     Widget<MainUI> mainUI;
+    Widget<FriendApplyTipUI> friendApplyTipUI, friendApplyTipUI_alone;
     Widget<LogoStateUI> logoStateUI;
     Widget<MainConfirmUI> confirmUI;
     Widget<CommonTipsUI> common_tips_ui;

@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/accounts/login_events.h"
 #include "app/assets/download_events.h"
+#include "app/stores/player/held_records.h"
+#include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/managers/lobby/resource_config_managers.h"
@@ -12,12 +15,16 @@
 #include "engine/scene/runtime.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/tips/help_tip_ui.h"
 
 namespace game {
 
 FIELDS(DownloadItem, name_text, state_text, progress_text, progress_bar, top_button);
 FIELDS(DownloadCenterUI, close_button, start_button, pause_button, item_template);
 FIELDS(DownloadMainButton, progress_text, progress_bar, click_button);
+FIELDS(DownloadLabelUI, progress_text, check_button);
+FIELDS(DownloadExpandAllUI, btn_close, tips_text, size_text, progress_bar, help_button, download_button,
+       start_button);
 FIELDS(DownloadButton, name_text, size_text, progress_bar, download_button, pause_button, continue_button);
 FIELDS(DownloadNetWorkTipsUI, tips_text, not_again_toggle, btn_cancel, btn_confirm);
 
@@ -41,6 +48,10 @@ std::string NameOf(const std::string& label) {
 
 float ShareOf(int64_t done, int64_t all) {
     return all > 0 ? std::min(static_cast<float>(done) / static_cast<float>(all), 1.0f) : 1;
+}
+
+std::string PercentOf(float share) {
+    return Concat(static_cast<int>(std::min(share, 1.0f) * 100), "%");
 }
 
 bool IsFree() {
@@ -138,9 +149,47 @@ void DownloadMainButton::OnShow() {
 }
 
 void DownloadMainButton::OnStep() {
-    const float progress = std::min(Downloads().DownloadProgress(), 1.0f);
-    progress_text->SetValue(Concat(static_cast<int>(progress * 100), "%"));
-    progress_bar->SetValue(progress);
+    progress_text->SetValue(PercentOf(Downloads().DownloadProgress()));
+    progress_bar->SetValue(std::min(Downloads().DownloadProgress(), 1.0f));
+}
+
+// ---- before the game
+
+void DownloadLabelUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(check_button, [] {
+        HallScreens::OpenAnywhere<DownloadExpandAllUI>([](DownloadExpandAllUI& screen) { screen.Open(); });
+    });
+}
+
+void DownloadLabelUI::OnStep() {
+    const bool is_resting = Downloads().GetPauseDownload();
+    progress_text->SetValue(TextOf(is_resting ? "DOWNLOAD_LABEL_RESTS" : "DOWNLOAD_LABEL_RUNS",
+                                   {PercentOf(Downloads().DownloadProgress())}));
+}
+
+void DownloadExpandAllUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&DownloadExpandAllUI::Close>(this));
+    Listen(help_button, [] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_864"); });
+    Listen(download_button, [] { Downloads().SetPauseDownload(false); });
+    Listen(start_button, [this] {
+        Close();
+        EVENT_DEFINE::GOTO_START_GAME.Raise();
+    });
+    Listen(EVENT_DEFINE::DOWNLOAD_FILE_ALL_FINISH, Bind<&DownloadExpandAllUI::Close>(this));
+}
+
+void DownloadExpandAllUI::OnStep() {
+    const int64_t total = Downloads().TotalDownloadSize();
+    const int64_t received = Downloads().CurrentDownloadSize();
+    const bool is_resting = Downloads().GetPauseDownload();
+    tips_text->SetValue(is_resting ? TextOf("SYSTEM_TIPS_863", {GameUtils::GetSizeStr(total - received)})
+                                   : TextOf("DOWNLOAD_GOES_ON"));
+    size_text->SetValue(Concat(GameUtils::GetSizeStr(received), " / ", GameUtils::GetSizeStr(total)));
+    progress_bar->SetValue(std::min(Downloads().DownloadProgress(), 1.0f));
+    download_button.SetActive(is_resting);
+    start_button.SetActive(Store<HeldRecords>().curServer.server_id != 0);  // who plays, and where, is known
 }
 
 // ---- on the entry of a mode

@@ -66,6 +66,34 @@ class DownloadMainButton : public BasicUIScreen {
     Widget<Button> click_button;
 };
 
+// The same on the start screen.
+class DownloadLabelUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    Widget<Text> progress_text;
+    Widget<Button> check_button;
+};
+
+// Behind that: whoever wants can wait here until everything is there.
+class DownloadExpandAllUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    void Open() { Object().SetActive(true); }
+    void Close() { Object().SetActive(false); }
+
+    Widget<Text> tips_text, size_text;
+    Widget<ProgressBar> progress_bar;
+    Widget<Button> btn_close, help_button, download_button, start_button;
+};
+
 // On the entry of a mode whose art isn't there yet.
 class DownloadButton : public BasicUIScreen {
   public:

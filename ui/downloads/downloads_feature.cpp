@@ -9,6 +9,7 @@ namespace {
 constexpr HallScreenRow screens[] = {
     HallScreen<DownloadCenterUI>("mainui/download_zi_yuan_xia_zai", "downloadCenterUIRoot"),
     HallScreen<CleanUpUI>("mainui/clean_up", "cleanUpUIRoot"),
+    HallScreen<DownloadExpandAllUI>("ui/download_expand_all", "downloadExpandAllUI"),
     HallScreen<DownloadNetWorkTipsUI>("mainui/download_network_tips", "downloadNetWorkTipsUI"),
 };
 
@@ -18,6 +19,7 @@ void OpenScreen(Screen& screen) {
 }
 constexpr TrialRow trials[] = {
     Trial<DownloadCenterUI, OpenScreen<DownloadCenterUI>>("test/downloads"),
+    Trial<DownloadExpandAllUI, OpenScreen<DownloadExpandAllUI>>("test/download_all"),
     Trial<CleanUpUI, OpenScreen<CleanUpUI>>("test/clean_up"),
 };
 

@@ -1,9 +1,14 @@
 #include "app/feature.h"
 #include "app/states/game_state_main.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
+#include "config/managers/lobby/player_config_manager.h"
 #include "engine/templates/view_template.h"
-#include "engine/ui/area.h"
+#include "engine/ui/canvas.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/hall_popups.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/main/level_up_reward_ui.h"
 #include "ui/main/level_up_tips.h"
@@ -20,6 +25,8 @@ constexpr HallScreenRow screens[] = {
     HallScreen<PvpLevelUpTipUI>("mainui/duan_wei_up", "pvpLevelUpTipUIRoot"),
     HallScreen<HallOpenTipUI>("mainui/di_yu_mo_shi_jie_suo", "hallOpenTipUIRoot"),
     HallScreen<EndlessOpenTipUI>("mainui/wu_ji_mo_shi_jie_suo", "endlessOpenTipUIRoot"),
+    HallScreen<AppStoreCommentPopUI>("mainui/wu_xing_hao_ping", "appStoreCommentPopUIRoot"),
+    HallScreen<FirstChargeUI>("mainui/first_charge", "firstChargeUIRoot"),
 };
 constexpr CanvasRow canvases[] = {
     SceneCanvas<HeroPreviewManager>("main", -1),
@@ -27,14 +34,25 @@ constexpr CanvasRow canvases[] = {
 };
 constexpr StateRow states[] = {
     GameState<GameStateMain>("GAME_STATE_MAIN"),
+    GameState<GameStateFirstCharge>("GAME_STATE_FIRST_CHARGE"),
 };
 
-// With everything that it will lead to.
+// With everything that it will lead to, for somebody who has played for a while.
 void ShowWholeHall(MainUI& hall) {
-    SceneObject& stage = SceneObject::Make("stage", hall.Object());
-    stage.Add<engine::Area>(engine::AreaLayout::Fill());
+    UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    player.level = 27;
+    player.exp = PlayerConfigManager::Instance().GetUserLevelUpNeedEXP(player.level - 1) * 3 / 5;
+    player.resources[0] = 128450;
+    player.resources[1] = 2310;
+    Store<CampaignProgress>().SetGveLevelInfo({.guide_level_open = true, .energy = 86});
+    // On a canvas behind this one, as in the game.
+    if (SceneObject* sky = hall.Object().Root().Find("sky")) sky->SetActive(false);
+    if (HeroPreviewManager* before = HeroPreviewManager::Instance()) before->Object().Destroy();
+    SceneObject& stage = SceneObject::Make("stage");
+    stage.Add<engine::Canvas>(-1);
     engine::MakeView<HeroPreviewManager>(stage).ShowPet(false);
-    stage.MoveToBack();
+    hall.Close();
+    hall.Open();
     for (const auto button :
          {&MainUI::hero_button, &MainUI::backpack_button, &MainUI::shop_button, &MainUI::guild_button,
           &MainUI::friend_button, &MainUI::mail_button, &MainUI::rank_button, &MainUI::chat_button,
@@ -54,11 +72,28 @@ void ShowLevelUp(LevelUpTipUI& tip) {
 void ShowEndless(EndlessOpenTipUI& tip) {
     tip.Open(1);
 }
+void ShowApply(FriendApplyTipUI& tip) {
+    tip.Open({.session_id = 90001, .name = "白露"});
+}
+void ShowAchievement(AchievementTipUI& tip) {
+    tip.Open(1);
+}
+void ShowAdvert(AdvertiseTipUI& tip) {
+    tip.ShowTipUI({.type = 1, .count = 50}, {}, {});
+}
+void ShowRating(AppStoreCommentPopUI& screen) {
+    screen.OpenTap(AppCommentType::GACHA_CARD10_2);
+}
 constexpr TrialRow trials[] = {
     Trial<MainUI, ShowWholeHall>("test/hall"),
     Trial<LevelUpRewardUI, OpenScreen<LevelUpRewardUI>>("test/level_rewards"),
     Trial<LevelUpTipUI, ShowLevelUp>("test/level_up"),
     Trial<EndlessOpenTipUI, ShowEndless>("test/endless_open"),
+    Trial<FriendApplyTipUI, ShowApply>("test/friend_apply"),
+    Trial<AchievementTipUI, ShowAchievement>("test/achievement"),
+    Trial<AdvertiseTipUI, ShowAdvert>("test/advert"),
+    Trial<AppStoreCommentPopUI, ShowRating>("test/rating"),
+    Trial<FirstChargeUI, OpenScreen<FirstChargeUI>>("test/first_charge"),
 };
 
 }  // namespace

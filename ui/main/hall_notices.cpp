@@ -13,7 +13,7 @@ namespace game {
 
 FIELDS(NewsTipUI, tips, btn_open, btn_close);
 FIELDS(OnlineRemindUI, iconItem, player_name, close_button);
-FIELDS(MainBattleUI, messageTipUI, visitorTipUI, online_remind_ui);
+FIELDS(MainBattleUI, messageTipUI, visitorTipUI, fansTipUI, online_remind_ui);
 
 // ---- news
 
@@ -31,6 +31,10 @@ const NewsTipUI::News NewsTipUI::visitors = {
     "SYSTEM_TIPS_176", EVENT_DEFINE::JUMP_TO_VISITOR,
     [](const UserDBManager& store) { return store.visitor_session_ids.Count(); },
     [](UserDBManager& store) { store.visitor_session_ids.Clear(); }};
+const NewsTipUI::News NewsTipUI::fans = {
+    "SYSTEM_TIPS_179", EVENT_DEFINE::JUMP_TO_FANS,
+    [](const UserDBManager& store) { return store.fan_session_ids.Count(); },
+    [](UserDBManager& store) { store.fan_session_ids.Clear(); }};
 
 void NewsTipUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -92,6 +96,7 @@ void MainBattleUI::OnShow() {
 void MainBattleUI::OnStep() {
     messageTipUI->Follow();
     visitorTipUI->Follow();
+    fansTipUI->Follow();
 }
 
 }  // namespace game

@@ -26,7 +26,7 @@ class NewsTipUI : public BasicUIScreen {
 
   protected:
     struct News;
-    static const News messages, visitors;
+    static const News messages, visitors, fans;
     explicit NewsTipUI(const News& news) : news_(news) {}
 
   private:
@@ -45,6 +45,12 @@ class MessageTipUI : public NewsTipUI {
 class VisitorTipUI : public NewsTipUI {
   public:
     VisitorTipUI() : NewsTipUI(visitors) {}
+};
+
+// Players who follow him.
+class FansTipUI : public NewsTipUI {
+  public:
+    FansTipUI() : NewsTipUI(fans) {}
 };
 
 // A friend has come online, for some seconds.
@@ -76,6 +82,7 @@ class MainBattleUI : public BasicUIScreen {
 
     Widget<MessageTipUI> messageTipUI;
     Widget<VisitorTipUI> visitorTipUI;
+    Widget<FansTipUI> fansTipUI;
     Widget<OnlineRemindUI> online_remind_ui;
 };
 

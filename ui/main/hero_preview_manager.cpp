@@ -1,5 +1,6 @@
 #include "ui/main/hero_preview_manager.h"
 
+#include <charconv>
 #include <utility>
 
 #include "app/assets/addressables_asset_utils.h"
@@ -8,6 +9,7 @@
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "config/managers/heroes/pet_config_manager.h"
+#include "config/records/play_with.h"
 #include "engine/assets/assets.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -77,6 +79,17 @@ void HeroPreviewManager::ShowHero(int32_t skin_id) {
         PaintedPicture::On(*hero_parent, PaintedPicture::Style::Portrait)
             .SetAddress(engine::Concat("hero/", skin_id, "/portrait"));
     }
+}
+
+void HeroPreviewManager::SetMainLight(const PlayWithOrnament& sky) {
+    using engine::PaintedPicture;
+    SceneObject* const landscape = Object().Find("sky");
+    if (!landscape || std::exchange(current_sky_id, sky.id) == sky.id) return;
+    PaintedPicture& picture = PaintedPicture::On(*landscape, PaintedPicture::Style::Landscape);
+    picture.SetAddress(engine::Concat("backdrop/", sky.effect));
+    uint32_t light = 0xffffff;
+    std::from_chars(sky.color_number.data(), sky.color_number.data() + sky.color_number.size(), light, 16);
+    picture.SetTint(engine::Hex(light));
 }
 
 void HeroPreviewManager::HidePet() {

@@ -10,6 +10,8 @@
 
 namespace game {
 
+struct PlayWithOrnament;
+
 // From where the pets are seen.
 namespace PetCameraType {
 inline constexpr int32_t None = 0;
@@ -41,11 +43,14 @@ class HeroPreviewManager : public tolvi::SingletonOnHierarchy<HeroPreviewManager
     void ResumeCamera() { OnOpenPetCamera(camera_type_); }
     int32_t GetCurrentCameraType() const { return camera_type_; }
 
+    // The landscape behind all of it, and its light.
+    void SetMainLight(const PlayWithOrnament& sky);
     // The large hero beside it; 0: nobody.
     void ShowHero(int32_t skin_id);
 
     Widget<SceneObject> hero_parent, pet_parent;
     int32_t current_pet_id = -1;  // of the pet that stands there
+    int32_t current_sky_id = -1;
 
   private:
     using Pet = std::shared_ptr<engine::Loaded<SceneObject>>;
@@ -55,7 +60,7 @@ class HeroPreviewManager : public tolvi::SingletonOnHierarchy<HeroPreviewManager
 
     Pet pet_;
     engine::Ref<engine::AnimationController> pet_animator_;
-    int64_t request_ = 0;  // the latest one
+    int64_t request_ = 0;      // the latest one
     int32_t camera_type_ = PetCameraType::None;
 };
 

@@ -9,7 +9,9 @@
 #include "app/states/state_events.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/belongings/hero_collection.h"
+#include "app/stores/belongings/offers.h"
 #include "app/stores/belongings/pet_collection.h"
+#include "app/stores/people/people_events.h"
 #include "app/stores/player/energy_and_limits.h"
 #include "app/stores/player/game_notice_manager.h"
 #include "app/stores/player/notice_events.h"
@@ -52,7 +54,7 @@ FIELDS(MainUI, pet_button, pet_name, pet_desc,
        In(player_gob, player_button, player_icon, player_name, player_level, player_exp, player_exp_progress),
        resourceTopUI, energy_text, stamina_button, pingUI, quit_button, In(modes_gob, mode_template),
        lineUpUI, start_button, start_note, download_button, notice_button, level_reward_button, gift_button,
-       season_button, chat_button,
+       season_button, chat_button, gveBoxButton, limitTimeLuckyBoxButton,
        In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
           rank_button),
        noticeUI, mainBattleUI, all_button_shield);
@@ -107,10 +109,10 @@ void MainUI::ShowEntries() {
 
 namespace {
 
-// Two beside each other at the bottom; what is alone is as wide as all of them.
+// Up to three beside each other, the shorter row above; what is alone is as wide as all of them.
 engine::AreaLayout PlaceOfMode(size_t index, size_t count, Vec2 all) {
     constexpr float gap = 12;
-    const size_t above = count > 3 ? 2 : 1;
+    const size_t above = std::max<size_t>(count / 2, 1);
     const bool is_below = index >= above;
     const auto columns = static_cast<float>(is_below ? count - above : above);
     const Vec2 size = {(all.x - gap * (columns - 1)) / columns, count > 1 ? (all.y - gap) / 2 : all.y};
@@ -121,7 +123,7 @@ engine::AreaLayout PlaceOfMode(size_t index, size_t count, Vec2 all) {
 }  // namespace
 
 void MainUI::ShowModes() {
-    constexpr size_t most = 4;
+    constexpr size_t most = 6;
     std::vector<const HallMode*> open = HallMode::Open();
     start_button.SetActive(!open.empty());
     next_mode_ = open.empty() ? nullptr : open.front();
@@ -166,6 +168,13 @@ void MainUI::OnShow() {
     // The store has taken it by then.
     Listen(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&MainUI::RefreshEnergy>(this));
     Listen(S2C_MESSAGE_TYPE::GVE_INFO, Bind<&MainUI::ShowModes>(this));
+    for (const auto& bought : {S2C_MESSAGE_TYPE::BATTLEPASS_BUY, S2C_MESSAGE_TYPE::BATTLEPASS_LEVEL_BUY}) {
+        Listen(bought, [](const S2C_BattlePassSimpleInfo& info) {
+            Store<Offers>().user_battle_pass_info.simple_info.SetData(info);
+        });
+    }
+    Listen(S2C_MESSAGE_TYPE::BATTLEPASS_WEEKLY_REWARD,
+           [](const S2C_BattlePassInfo& info) { Store<Offers>().SetBattlePass(info); });
     Listen(start_button, [this] {
         if (next_mode_) ModeCard::Enter(*next_mode_, start_button);
     });
@@ -181,6 +190,8 @@ void MainUI::OnShow() {
     Listen(EVENT_DEFINE::GAMENOTICE_DOWNLOAD_MENU_FINISH, Bind<&MainUI::ShowNoticeMark>(this));
     Listen(EVENT_DEFINE::GAMENOTICE_REMOVE_RED, Bind<&MainUI::OnNoticeRead>(this));
     ShowNoticeMark();
+    Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, Bind<&MainUI::ShowFriendApply>(this));
+    ShowFriendApply();
     Listen(pet_button, [] {
         if (HeroPreviewManager* stage = HeroPreviewManager::Instance()) stage->GreetPet();
     });
@@ -256,6 +267,19 @@ void MainUI::ShowNoticeMark() {
     }
 }
 
+void MainUI::ShowFriendApply() {
+    if (MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance()) canvas->RefreshFriendApplyTipsUI(true);
+}
+
+bool MainUI::IsHasHeroLevelUp() {
+    constexpr int32_t can_break_through = 2;
+    const HeroCollection& heroes = Store<HeroCollection>();
+    for (const auto& [id, hero] : heroes.gve_card_package) {
+        if (heroes.GetState(id) >= can_break_through) return true;
+    }
+    return false;
+}
+
 void MainUI::RefreshEnergy() {
     const UserDBManager& store = UserDBManager::Instance();
     energy_text->SetValue(Concat(store.gveLevelInfo.energy, '/', store.GetMaxEnergy()));
@@ -277,6 +301,7 @@ void MainUI::OnLoadHotFinish() {
         EVENT_DEFINE::GUIDE_CHANGE_STATE.Raise(std::string("GAME_STATE_MAIN"));
     }
     TellOfRoomTimeout();
+    ShowFriendApply();
 }
 
 // All tutorials are over: see app/later/tutorials.h.

@@ -7,6 +7,7 @@
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/ping_ui.h"
 #include "ui/downloads/download_center_ui.h"
+#include "ui/main/box_buttons.h"
 #include "ui/main/hall_notices.h"
 #include "ui/main/line_up_ui.h"
 #include "ui/main/mode_card.h"
@@ -43,6 +44,8 @@ class MainUI : public BasicUIScreen {
     Widget<Button> ButtonTo(std::string_view state) const;
     // Another screen lies over the hall, so that nothing pops up by itself.
     bool IsHasPopupUI() const { return is_has_popup_ui; }
+    // One that the player can improve, and not only by a level.
+    static bool IsHasHeroLevelUp();
 
     Widget<SceneObject> hero_gob;  // about the hero who stands there, as large as the hall
     Widget<Text> hero_name, hero_title;
@@ -67,6 +70,8 @@ class MainUI : public BasicUIScreen {
     Widget<Text> start_note;
     Widget<DownloadMainButton> download_button;  // while something is still to come
     Widget<Button> notice_button, level_reward_button, gift_button, season_button, chat_button;
+    Widget<GveBoxButton> gveBoxButton;
+    Widget<LimitTimeLuckyBoxButton> limitTimeLuckyBoxButton;
     Widget<SceneObject> menu_gob;
     Widget<Button> hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
         rank_button;
@@ -83,6 +88,7 @@ class MainUI : public BasicUIScreen {
     void ShowModes();
     void ShowHeroes();
     void ShowNoticeMark();
+    void ShowFriendApply();
     void OnNoticeRead(int32_t) { ShowNoticeMark(); }
     void RefreshUserInfo();
     void RefreshEnergy();

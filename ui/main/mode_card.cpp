@@ -7,6 +7,7 @@
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
+#include "config/constants/game_mode.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/templates/fields.h"
@@ -50,6 +51,27 @@ constexpr HallMode modes[] = {
      .landscape = "backdrop/tower",
      .icon = "white-tower",
      .color = Hex(0x1bc9ff)},
+    {.state = "GAME_STATE_STORY_PREPAER",
+     .function = 7,
+     .name = "FUNCTION_7_NAME",
+     .note = "HALL_STORY_NOTE",
+     .landscape = "backdrop/story",
+     .icon = "black-book",
+     .color = Hex(0xffcf54)},
+    {.state = "GAME_STATE_STONE_PREPARE",
+     .function = static_cast<int32_t>(GameMode::stone),
+     .name = "FUNCTION_100401_NAME",
+     .note = "HALL_STONE_NOTE",
+     .landscape = "backdrop/quests",
+     .icon = "rune-stone",
+     .color = Hex(0xff57ff)},
+    {.state = "GAME_STATE_WORLD_BOSS_PREPAER",
+     .function = 22,
+     .name = "FUNCTION_22_NAME",
+     .note = "HALL_BOSS_NOTE",
+     .landscape = "backdrop/raid",
+     .icon = "spiked-dragon-head",
+     .color = Hex(0xff4b3e)},
     {.state = "GAME_STATE_GVE_CREATROOM",
      .name = "HALL_GVE",
      .note = "HALL_GVE_NOTE",

@@ -59,11 +59,6 @@ void GameNoticeInfo::OnHide() {
 
 void GameNoticeInfo::SetData(const GameNoteCustomConfigVO& notice) {
     Object().SetActive(true);
-    GameNoticeManager& notices = GameNoticeManager::Instance();
-    if (!notices.IsRecordByID(notice.id)) {
-        notices.AddRecord(notice.id);
-        EVENT_DEFINE::GAMENOTICE_REMOVE_RED.Raise(notice.id);
-    }
     ++shown_;
     scrollRect.SetActive(true);
     scrollRect->SetOffset({});
@@ -186,10 +181,19 @@ void GameNoticeUI::SetNoteInfo(int32_t id, const std::string& url) {
     none_gob.SetActive(false);
     GameNoticeManager& notices = GameNoticeManager::Instance();
     if (const GameNoteCustomConfigVO* notice = notices.GetNotice(id)) {
-        noteInfo->SetData(*notice);
+        Read(*notice);
     } else {
         notices.DownloadGameNotice(id, url);
     }
+}
+
+void GameNoticeUI::Read(const GameNoteCustomConfigVO& notice) {
+    GameNoticeManager& notices = GameNoticeManager::Instance();
+    if (!notices.IsRecordByID(notice.id)) {
+        notices.AddRecord(notice.id);
+        EVENT_DEFINE::GAMENOTICE_REMOVE_RED.Raise(notice.id);
+    }
+    noteInfo->SetData(notice);
 }
 
 // It may not have been to be had.
@@ -198,7 +202,7 @@ void GameNoticeUI::OnNotice(int32_t id) {
     const GameNoteCustomConfigVO* notice = GameNoticeManager::Instance().GetNotice(id);
     none_gob.SetActive(!notice);
     if (notice) {
-        noteInfo->SetData(*notice);
+        Read(*notice);
     } else {
         noteInfo->SetNull();
     }

@@ -98,6 +98,7 @@ class GameNoticeUI : public BasicUIScreen {
     void UpdateMenu();
     void SetNoteInfo(int32_t id, const std::string& url);
     void OnNotice(int32_t id);
+    void Read(const GameNoteCustomConfigVO& notice);
     void OnLoaded();
 
     GameNoticePage current_page_ = GameNoticePage::NONE;

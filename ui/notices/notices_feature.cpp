@@ -2,7 +2,7 @@
 #include "app/services/notice_manager.h"
 #include "app/stores/player/game_notice_manager.h"
 #include "net/messages/account.h"
-#include "ui/notices/game_notice_ui.h"
+#include "ui/notices/game_update_notice_ui.h"
 
 namespace game {
 
@@ -23,7 +23,23 @@ void ShowNotices(GameNoticeUI& window) {
                                                         "雄，放上石座，三位相同的英雄可以合成更高的星级。"});
     window.Open();
 }
-constexpr TrialRow trials[] = {Trial<GameNoticeUI, ShowNotices>("test/notices")};
+void ShowUpdateNotes(GameUpdateNoticeUI& notes) {
+    GameNoticeManager& notices = GameNoticeManager::Instance();
+    notices.all_note_menu_list = {
+        {.title = "新的石环", .id = 1, .resource_load_display = true},
+        {.title = "英雄的平衡", .id = 2, .resource_load_display = true, .resource_load_priority = 1},
+    };
+    notices.AddNotice(
+        {.id = 1,
+         .content = "雾岭的石环又亮了起来，敌人正沿着旧路赶来。\n\n抽出英雄，放上石座，三位相同的英雄可以"
+                    "合成更高的星级。"});
+    notices.AddNotice({.id = 2, .content = "弓手更快了。"});
+    notes.Open();
+}
+constexpr TrialRow trials[] = {
+    Trial<GameNoticeUI, ShowNotices>("test/notices"),
+    Trial<GameUpdateNoticeUI, ShowUpdateNotes>("test/update_notes"),
+};
 
 constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::SYSTEM_NOTE, &NoticeManager::OnSendNoticeMessage>(),

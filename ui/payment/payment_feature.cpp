@@ -5,6 +5,7 @@
 #include "net/messages/recharge.h"
 #include "net/messages/shared.h"
 #include "ui/payment/confirm_order_ui.h"
+#include "ui/payment/gift_custom_ui.h"
 #include "ui/payment/vip_shop_ui.h"
 
 namespace game {
@@ -17,7 +18,10 @@ constexpr HallScreenRow screens[] = {
     HallScreen<ConfirmOrderUI>("ui/confirm_order/confirm_order", "confirmOrderUI"),
     HallScreen<VipShopUI>("mainui/zhuanshi_shop", "vipShopUIRoot"),
 };
-constexpr StateRow states[] = {GameState<GameStateShop>("GAME_STATE_SHOP")};
+constexpr StateRow states[] = {
+    GameState<GameStateShop>("GAME_STATE_SHOP"),
+    GameState<GameStateMainShop>("GAME_STATE_MAIN_SHOP"),
+};
 constexpr MessageHandler handlers[] = {
     On<RECHARGE_MONEY_QUERY_ERROR, &RechargeManager::RechargeMoneyQuery>(),
     On<BATTLE_SERVER_RECHARGE_QUERY, &RechargeManager::RechargeMoneyQuery>(),
@@ -31,7 +35,16 @@ void ShowOrder(ConfirmOrderUI& screen) {
 void OpenShop(VipShopUI& shop) {
     shop.Open();
 }
+void ShowCustomGift(GiftCustomUI& screen) {
+    DailyPackVO pack;
+    pack.icon = "item/100101";
+    pack.item_rewards.Add() = {.id = 100001, .count = 3};
+    for (const int32_t id : {100002, 100003, 600400}) pack.item_pool2.Add() = {.id = id, .count = 1};
+    for (const int32_t id : {100013, 100101}) pack.item_pool3.Add() = {.id = id, .count = 2};
+    screen.Open(pack);
+}
 constexpr TrialRow trials[] = {
+    Trial<GiftCustomUI, ShowCustomGift>("test/custom_gift"),
     Trial<ConfirmOrderUI, ShowOrder>("test/order"),
     Trial<VipShopUI, OpenShop>("test/vip_shop"),
 };

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/payment/recharge_manager.h"
+#include "app/states/way_back.h"
 #include "app/stores/server.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
@@ -72,6 +73,25 @@ void GameStateShop::OnScreen(VipShopUI& shop) {
 void GameStateShop::Exit() {
     ScreenState::Exit();
     if (const Callback<void()> then = std::exchange(action_, {})) then();
+}
+
+void GameStateMainShop::Enter() {
+    ScriptedState::Enter();
+    YVKBridgeManager& scripts = YVKBridgeManager::Instance();
+    scripts.OpenMainShop(scripts.shopPage);
+}
+
+void GameStateMainShop::OnScreen(VipShopUI& shop) {
+    shop.Open();
+    GoBackWith(shop.btn_close);
+    TellGuides();
+}
+
+void GameStateMainShop::Back() {
+    // These two come before a shop, not back from it.
+    const std::string& last = self.LastStateName();
+    const bool is_step = last == "GAME_STATE_ACTIVITY" || last == "GAME_STATE_UPGACHA";
+    WayBack::To(self, is_step ? "GAME_STATE_MAIN" : last);
 }
 
 }  // namespace game

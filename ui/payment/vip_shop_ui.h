@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <string>
 
-#include "app/states/screen_state.h"
 #include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/row_pool.h"
+#include "ui/scripts/hosted_state.h"
 
 namespace game {
 
@@ -62,6 +62,17 @@ class GameStateShop : public ScreenState<VipShopUI> {
     void Close() { self.SetState("GAME_STATE_MAIN"); }
 
     Callback<void()> action_;
+};
+
+// The shop of the scripts, which sells everything. Without them it's the one above.
+class GameStateMainShop : public ScriptedState<VipShopUI> {
+  public:
+    using ScriptedState::ScriptedState;
+
+  protected:
+    void Enter() override;
+    void OnScreen(VipShopUI& shop) override;
+    void Back() override;
 };
 
 }  // namespace game

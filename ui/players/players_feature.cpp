@@ -1,5 +1,6 @@
 #include "app/feature.h"
 #include "net/messages/friends.h"
+#include "ui/players/choose_day_ui.h"
 #include "ui/players/player_row.h"
 
 namespace game {
@@ -56,7 +57,11 @@ class PlayerIconSection final : public BasicUIScreen {
 };
 FIELDS(PlayerIconSection, player_icon, suspended_icon, own_icon);
 
+void ChooseBirthday(ChooseDayUI& screen) {
+    screen.Open();
+}
 constexpr TrialRow trials[] = {
+    Trial<ChooseDayUI, ChooseBirthday>("test/birthday"),
     Trial<PlayerIconSection>("test/shared/player_icon"),
     Trial<PlayerRowSection>("test/shared/player_row"),
 };

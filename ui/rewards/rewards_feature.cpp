@@ -1,8 +1,11 @@
 #include "app/feature.h"
+#include "config/records/guild.h"
+#include "config/records/shared.h"
 #include "net/messages/battle.h"
 #include "ui/rewards/buy_energy_ui.h"
 #include "ui/rewards/currency_item.h"
 #include "ui/rewards/resources_tip_ui.h"
+#include "ui/rewards/shop_buy_pop_confirm.h"
 
 namespace game {
 
@@ -62,11 +65,21 @@ void ShowFirstRewards(ResourcesTipUI& screen) {
 constexpr HallScreenRow screens[] = {
     HallScreen<ResourcesTipUI>("mainui/resources_tip", "resourcesTipUI"),
     HallScreen<BuyEnergyUI>("mainui/buy_energy", "buyEnergyUIRoot"),
+    HallScreen<ShopBuyPopConfirm>("mainui/skin_buy_confirm1", "shopBuyPopConfirmUIRoot"),
 };
 void SellEnergy(BuyEnergyUI& screen) {
     screen.Open(true, {});
 }
+void SellPacks(ShopBuyPopConfirm& screen) {
+    GuildShop pack;
+    pack.pack_name = "ITEM_NAME_100002";
+    pack.pack_desc = "ITEM_DESC_100002";
+    pack.icon = "item/100002";
+    pack.cost_rewards.Add() = {.id = 100003, .count = 4};
+    screen.OpenYVKGuildShop(pack, 5, {});
+}
 constexpr TrialRow trials[] = {
+    Trial<ShopBuyPopConfirm, SellPacks>("test/buy_packs"),
     Trial<BuyEnergyUI, SellEnergy>("test/buy_energy"),
     Trial<CurrencyItemSection>("test/shared/currency_item"),
     Trial<RewardIconsSection>("test/shared/reward_icons"),

@@ -8,27 +8,40 @@
 namespace game {
 
 // A state whose screens are made of scripts, which tell when the player closes them. As long as there are no
-// scripts, a HostedScreenUI shows what the player needs of them.
-class HostedState : public ScreenState<HostedScreenUI> {
+// scripts, a screen of ours shows what he needs of them.
+template <class Screen>
+class ScriptedState : public ScreenState<Screen> {
   public:
-    using ScreenState::ScreenState;
+    using ScreenState<Screen>::ScreenState;
 
   protected:
-    virtual HostedPage Page() const = 0;
     // Into the hall, unless it says otherwise.
-    virtual void Back() { self.SetState("GAME_STATE_MAIN"); }
+    virtual void Back() { this->self.SetState("GAME_STATE_MAIN"); }
 
     void Enter() override {
-        Listen(EVENT_DEFINE::YVK_STATE_BACK, Bind<&HostedState::Back>(this));
+        this->Listen(EVENT_DEFINE::YVK_STATE_BACK, Bind<&ScriptedState::Back>(this));
         if (YVKBridgeManager::Instance().is_init()) {
             BaseGameState::Enter();
         } else {
-            ScreenState::Enter();
+            ScreenState<Screen>::Enter();
         }
     }
+    void GoBackWith(const Widget<Button>& button) {
+        this->Listen(button, [] { EVENT_DEFINE::YVK_STATE_BACK.Raise(); });
+    }
+};
+
+// One with a list of what can be begun there.
+class HostedState : public ScriptedState<HostedScreenUI> {
+  public:
+    using ScriptedState::ScriptedState;
+
+  protected:
+    virtual HostedPage Page() const = 0;
+
     void OnScreen(HostedScreenUI& screen) override {
         screen.Open(Page());
-        Listen(screen.hosted_back_button, [] { EVENT_DEFINE::YVK_STATE_BACK.Raise(); });
+        GoBackWith(screen.hosted_back_button);
         TellGuides();
     }
     // What it shows has changed.

@@ -1,7 +1,9 @@
 #include "app/feature.h"
 #include "app/states/game_state_logo.h"
+#include "app/stores/player/game_notice_manager.h"
 #include "ui/canvases/login_scene_canvas_ui.h"
 #include "ui/canvases/logo_scene_canvas_ui.h"
+#include "ui/start/download_apk_ui.h"
 #include "ui/start/loading_screens.h"
 #include "ui/start/set_user_info_ui.h"
 #include "ui/start/user_login_ui.h"
@@ -28,7 +30,17 @@ void ShowLoading(LogoStateUI& screen) {
     screen.SetLoadData(2, {});
     screen.SetProgress(0.68f);
 }
-constexpr TrialRow trials[] = {Trial<LogoStateUI, ShowLoading>("test/loading")};
+// From where nobody answers.
+void ShowNewClient(DownloadApkUI& screen) {
+    GameNoticeManager& notices = GameNoticeManager::Instance();
+    notices.all_note_menu_list = {{.title = "新的石环", .id = 1, .resource_load_display = true}};
+    notices.AddNotice({.id = 1, .content = "雾岭的石环又亮了起来，敌人正沿着旧路赶来。"});
+    screen.Open("http://127.0.0.1:1/client.deb", {}, {});
+}
+constexpr TrialRow trials[] = {
+    Trial<LogoStateUI, ShowLoading>("test/loading"),
+    Trial<DownloadApkUI, ShowNewClient>("test/new_client"),
+};
 constexpr Way ways[] = {
     // ---- an account, made by itself
     {"toggle_agreement"},

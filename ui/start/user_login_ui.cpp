@@ -25,6 +25,8 @@
 #include "net/udp_net_manager.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/downloads/clean_up_ui.h"
+#include "ui/notices/game_notice_ui.h"
 
 namespace game {
 
@@ -32,8 +34,9 @@ namespace game {
 FIELDS(UserLoginUI, In(login_gob, wechat_id_input, old_user_login_button, new_user_login_button),
        In(server_gob, current_server_item, change_server_button, start_game_button, change_account_button),
        In(logining_gob, logining_text, logining_back_button), mute_open_button, mute_close_button,
-       age_image_button, loginUI, serverListUI, Hidden(age_gob), age_close_button, serverOpenUI,
-       authenticationUI, antiIndulgeUI, logoStateUI, loginErrorUI);
+       gonggao_button, clean_button, downloadLabelUI, age_image_button, loginUI, serverListUI,
+       Hidden(age_gob), age_close_button, serverOpenUI, authenticationUI, antiIndulgeUI, logoStateUI,
+       loginErrorUI);
 
 using tolvi::StringData;
 
@@ -59,6 +62,10 @@ void UserLoginUI::OnShow() {
     CheckPostNotifications();
 }
 
+void UserLoginUI::OnStep() {
+    downloadLabelUI.SetActive(AssetBundleDownloadDataManager::Instance().IsNeedDownloadFiles());
+}
+
 void UserLoginUI::ListenToButtons() {
     Listen(start_game_button, Bind<&UserLoginUI::StartGame>(this));
     Listen(change_server_button, Bind<&UserLoginUI::ChanageServer>(this));
@@ -71,6 +78,11 @@ void UserLoginUI::ListenToButtons() {
     });
     Listen(age_image_button, [this] { age_gob.SetActive(true); });
     Listen(age_close_button, [this] { age_gob.SetActive(false); });
+    gonggao_button.SetActive(DEFINE::IsGameNote());
+    Listen(gonggao_button,
+           [] { HallScreens::OpenAnywhere<GameNoticeUI>([](GameNoticeUI& notices) { notices.Open(); }); });
+    Listen(clean_button,
+           [] { HallScreens::OpenAnywhere<CleanUpUI>([](CleanUpUI& screen) { screen.Open(); }); });
     Listen(mute_open_button, [this] { SetBgSound(false); });
     Listen(mute_close_button, [this] { SetBgSound(true); });
     Listen(new_user_login_button, Bind<&UserLoginUI::NewUser>(this));

@@ -6,6 +6,7 @@
 #include "engine/ui/input_field.h"
 #include "net/messages/account.h"
 #include "ui/base/message_dialogs.h"
+#include "ui/downloads/download_center_ui.h"
 #include "ui/login/login_ui.h"
 #include "ui/start/anti_indulge_ui.h"
 #include "ui/start/authentication_ui.h"
@@ -28,6 +29,7 @@ class UserLoginUI : public BasicUIScreen {
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     // Back from a game login that was refused, and from the hall.
     void OpenLogin();
@@ -60,6 +62,9 @@ class UserLoginUI : public BasicUIScreen {
     Widget<Button> mute_open_button, mute_close_button;
     Widget<Button> age_image_button, age_close_button;
     Widget<AgePopUI> age_gob;
+    Widget<Button> gonggao_button;  // the announcements
+    Widget<Button> clean_button;    // frees space on the disk
+    Widget<DownloadLabelUI> downloadLabelUI;
 
     Widget<LoginUI> loginUI;
     Widget<ServerListUI> serverListUI;

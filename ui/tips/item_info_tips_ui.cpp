@@ -1,11 +1,11 @@
 #include "ui/tips/item_info_tips_ui.h"
 
-#include "app/text/game_utils.h"
-#include "app/text/reward_look.h"
-#include "base/string_data.h"
+#include <algorithm>
+
 #include "config/managers/heroes/hero_config_manager.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/rewards/reward_events.h"
+#include "ui/tips/hand_book_equip_ui.h"
 #include "ui/tips/hero_tips_ui.h"
 #include "ui/tips/item_tip_rows.h"
 
@@ -20,6 +20,10 @@ void OpenItemTip(const ItemAnyInfo& info) {
     } else if (info.item_type == ITEM_TYPE::hero) {
         if (!HeroConfigManager::Instance().GetHeroData(info.item_id)) return;
         HallScreens::OpenAnywhere<HeroTipsUI>([skin = info.item_id](HeroTipsUI& tip) { tip.OpenMax(skin); });
+    } else if (info.item_type == ITEM_TYPE::equip_formula) {
+        const int32_t level = info.data.empty() ? 0 : std::max(0, static_cast<int32_t>(info.data[0]));
+        HallScreens::OpenAnywhere<HandBookEquipFormulaInfoUI>(
+            [id = info.item_id, level](HandBookEquipFormulaInfoUI& tip) { tip.Open(id, level); });
     } else if (TellOf(info)) {
         HallScreens::OpenAnywhere<ItemInfoTipsUI>([info](ItemInfoTipsUI& tip) { tip.Open(info); });
     }
@@ -45,23 +49,6 @@ void ItemInfoTipsUI::Close() {
     } else {
         Show(opened_.back());
     }
-}
-
-void ItemInfoTipsUI::Show(const ItemAnyInfo& info) {
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    const ItemTip tip = TellOf(info).value_or(ItemTip());
-    item->SetData(info);
-    item->HideNum();
-    item->ShowName(false);
-    item->item_button.SetActive(false);
-    name_text->SetValue(texts.GetString(RewardLook::GetName(info)));
-    num_text->SetValue(tip.owned ? texts.GetString("ITEM_OWNED", {GameUtils::GetFullValue(*tip.owned)}) : "");
-    desc_text.SetActive(!tip.text.empty());
-    desc_text->SetValue(tip.text);
-    prop_items.SetActive(!tip.contents.empty());
-    prop_items->SetData(tip.contents);
-    iumpInfoUI->SetData(tip.jumps);
-    scroll->SetOffset({});
 }
 
 }  // namespace game

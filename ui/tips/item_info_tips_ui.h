@@ -2,9 +2,7 @@
 
 #include <vector>
 
-#include "engine/ui/scroll_view.h"
-#include "ui/rewards/reward_icons.h"
-#include "ui/tips/jump_info_ui.h"
+#include "ui/tips/item_page.h"
 
 namespace game {
 
@@ -12,8 +10,8 @@ namespace game {
 // nothing to tell.
 void OpenItemTip(const ItemAnyInfo& info);
 
-// What that shows of everything but heroes: one form, and a row for each kind in item_tip_rows.cpp.
-class ItemInfoTipsUI : public BasicUIScreen {
+// What that shows of everything but heroes.
+class ItemInfoTipsUI : public ItemPage {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
@@ -23,17 +21,9 @@ class ItemInfoTipsUI : public BasicUIScreen {
     void Close();
 
     Widget<Button> outside_button;  // all around it
-    Widget<RewardItem> item;
-    Widget<Text> name_text, num_text;
     Widget<Button> btn_close;
-    Widget<engine::ScrollView> scroll;
-    Widget<Text> desc_text;
-    Widget<RewardIcons> prop_items;
-    Widget<JumpInfoUI> iumpInfoUI;
 
   private:
-    void Show(const ItemAnyInfo& info);
-
     std::vector<ItemAnyInfo> opened_;  // the last one is shown
 };
 

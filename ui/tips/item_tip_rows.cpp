@@ -278,7 +278,6 @@ constexpr ItemTipRow rows[] = {
     {ITEM_TYPE::chip, ChipTipsUI},
     {ITEM_TYPE::pet_equip, PetEquipTipsUI},
     {ITEM_TYPE::emoji, NameAlone},
-    {ITEM_TYPE::equip_formula, NameAlone},
     {ITEM_TYPE::pet_ornament, PetOrnamentTipsUI},
     {ITEM_TYPE::hero_accessories, HeroAccessoriesTipsUI},
     {ITEM_TYPE::hero_equip, HeroEquipTipsUI},

@@ -1,4 +1,6 @@
 #include "app/feature.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "ui/tips/hand_book_equip_ui.h"
 #include "ui/tips/help_tip_ui.h"
 #include "ui/tips/hero_tips_ui.h"
 #include "ui/tips/item_info_tips_ui.h"
@@ -11,6 +13,7 @@ constexpr HallScreenRow screens[] = {
     HallScreen<ItemInfoTipsUI>("mainui/tip_all", "itemInfoTipsUI"),
     HallScreen<HeroTipsUI>("mainui/tip_hero", "heroTipsUI"),
     HallScreen<HelpTipUI>("mainui/help_tip", "helpTipUI"),
+    HallScreen<HandBookEquipFormulaInfoUI>("mainui/tip_formula", "equipFormulaInfoUI"),
 };
 
 void ShowHero(HeroTipsUI& tip) {
@@ -20,7 +23,16 @@ template <int32_t id>
 void ShowItem(ItemInfoTipsUI& tip) {
     tip.Open(ItemAnyInfo::OfItem(id, 1));
 }
+void ShowFormula(HandBookEquipFormulaInfoUI& tip) {
+    const std::vector<int32_t>& formulas = ShopConfigManager::Instance().GetEquipmentFormulaList();
+    if (!formulas.empty()) tip.Open(formulas.front(), 0);
+}
+void ShowDescription(HandBookRewardDescUI& tip) {
+    tip.Open("通关十次后，装备的属性提升一成。");
+}
 constexpr TrialRow trials[] = {
+    Trial<HandBookEquipFormulaInfoUI, ShowFormula>("test/formula_tip"),
+    Trial<HandBookRewardDescUI, ShowDescription>("test/reward_desc"),
     Trial<HeroTipsUI, ShowHero>("test/hero_tip"),
     Trial<ItemInfoTipsUI, ShowItem<100001>>("test/item_tip"),
     Trial<ItemInfoTipsUI, ShowItem<100101>>("test/item_tip_bag"),

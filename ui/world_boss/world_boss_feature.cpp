@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "app/battles/kept_line_ups.h"
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
@@ -18,6 +16,7 @@
 #include "engine/core/text.h"
 #include "net/messages/story.h"
 #include "ui/scripts/hosted_state.h"
+#include "ui/world_boss/pve_new_max_damage_ui.h"
 
 namespace game {
 
@@ -67,9 +66,22 @@ class GameStateWorldBossPrepare final : public HostedState {
 
 // ---- after a battle
 
+auto OwnStatistics() {
+    return StatisticsManager::Instance().GetPlayerStaisVO(Store<UserCurrentDBVO>().session_id);
+}
+
+bool TellOfNewBest(const BattleEnd&) {
+    const auto player = OwnStatistics();
+    const auto* canvas = PveBattleSceneCanvasUI::Instance();
+    engine::BigInt& best = BattleReadyManager::Instance().pve_current_day_max_damage;
+    if (!player || player->final_boss_damage <= best) return false;
+    best = player->final_boss_damage;
+    if (canvas) canvas->pveNewMaxDamageUI->Open(best);
+    return canvas != nullptr;
+}
+
 void ReportDamage(SettlementState& settlement) {
-    const int32_t self = Store<UserCurrentDBVO>().session_id;
-    const auto player = StatisticsManager::Instance().GetPlayerStaisVO(self);
+    const auto player = OwnStatistics();
     if (!player) return settlement.TakeResult({});
     const engine::BigInt damage = player->final_boss_damage;
     LobbyReports::Instance().Send(C2S_MESSAGE_TYPE::WORLD_BOSS_CHALLENGE_HOT,
@@ -78,8 +90,6 @@ void ReportDamage(SettlementState& settlement) {
                                    .hero_info = StatisticsExports::ExportPveHerosStatistics(*player),
                                    .battle_uid = BattleReadyManager::Instance().battle_uid},
                                   {});
-    engine::BigInt& best = BattleReadyManager::Instance().pve_current_day_max_damage;
-    best = std::max(best, damage);
     KeepBossLineUp();
     settlement.TakeResult({});  // nobody answers
 }
@@ -94,6 +104,7 @@ std::string NameOfBoss(const BattleEnd& end) {
 }
 
 constexpr SettlementRow settlement{.shown = SettlementRow::Shown::ToWinners,
+                                   .notice = TellOfNewBest,
                                    .report = ReportDamage,
                                    .level_name = NameOfBoss,
                                    .leave = BackToBoss};
@@ -101,6 +112,11 @@ constexpr SettlementRow settlement{.shown = SettlementRow::Shown::ToWinners,
 constexpr DeveloperRow developer[] = {
     {"关卡", "世界首领",
      [](const std::string&) { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_WORLD_BOSS_PREPAER"); }}};
+void ShowNewBest(PveNewMaxDamageUI& notice) {
+    notice.Open(128'450'000);
+}
+constexpr TrialRow trials[] = {Trial<PveNewMaxDamageUI, ShowNewBest>("test/new_max_damage")};
+constexpr CanvasRow canvases[] = {SceneCanvas<PveBattleSceneCanvasUI>("battle", 1)};
 constexpr StateRow states[] = {
     GameState<GameStateWorldBossPrepare>("GAME_STATE_WORLD_BOSS_PREPAER"),
     SettledBy<settlement>("GAME_STATE_PVE_SETTLEMENT"),
@@ -109,7 +125,8 @@ constexpr StateRow states[] = {
 }  // namespace
 
 namespace features {
-extern const Feature world_boss{.states = states, .developer = game::developer};
+extern const Feature world_boss{
+    .canvases = canvases, .states = states, .trials = trials, .developer = game::developer};
 }
 
 }  // namespace game

@@ -12,10 +12,7 @@
 namespace game {
 
 using engine::BigInt;
-using Node = BehaviorNode;
-using Result = BehaviourResult;
-using Turn = SoldierTurn;
-using Parameters = std::span<const int32_t>;
+using namespace behaviour_rows;
 
 namespace {
 

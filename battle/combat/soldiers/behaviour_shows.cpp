@@ -20,10 +20,7 @@
 namespace game {
 
 using engine::Fixed;
-using Node = BehaviorNode;
-using Result = BehaviourResult;
-using Turn = SoldierTurn;
-using Parameters = std::span<const int32_t>;
+using namespace behaviour_rows;
 
 namespace {
 

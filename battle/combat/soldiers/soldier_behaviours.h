@@ -57,4 +57,12 @@ struct BehaviourRow {
 };
 using BehaviourRows = std::span<const BehaviourRow>;
 
+// Short names for the files that have such rows.
+namespace behaviour_rows {
+using Node = BehaviorNode;
+using Result = BehaviourResult;
+using Turn = SoldierTurn;
+using Parameters = std::span<const int32_t>;
+}  // namespace behaviour_rows
+
 }  // namespace game

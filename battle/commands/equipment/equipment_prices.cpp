@@ -1,5 +1,7 @@
 #include "battle/commands/equipment/equipment_prices.h"
 
+#include <algorithm>
+
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/items/shop_config_manager.h"
 
@@ -23,6 +25,17 @@ int32_t EquipmentPrices::Sale(const PlayerInGameVO& player, const PlayerInBattle
         if (level == item.level) return price + player.GetBuffValue(buff).ToInt();
     }
     return price;
+}
+
+int32_t EquipmentPrices::Box(const PlayerInGameVO& player, const BlackStoreVO& box) {
+    const engine::Fixed less = player.GetBuffValue(TriggerBuffType::reduce_random_equipment_box_cost);
+    return (box.random_box_level_cost * (100 - less) / 100).ToInt();
+}
+
+int32_t EquipmentPrices::Item(const PlayerInGameVO& player, const BlackStoreVO& row) {
+    const engine::Fixed more =
+        player.GetBuffValue(TriggerBuffType::change_black_equip_shop_buy_equip_cost) / 100;
+    return std::max(0, (row.equipment_cost * (1 + more)).ToInt());
 }
 
 }  // namespace game

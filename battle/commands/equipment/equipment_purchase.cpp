@@ -6,6 +6,7 @@
 #include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment_draw.h"
+#include "battle/commands/equipment/equipment_prices.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/loop/draws.h"
 #include "battle/players/player_events.h"
@@ -51,14 +52,9 @@ Equipment DrawFromBox(const Actor& actor, const BlackStoreVO& box) {
     return item;
 }
 
-int32_t BoxPrice(const Actor& actor, const BlackStoreVO& box) {
-    const engine::Fixed less = actor.vo->GetBuffValue(TriggerBuffType::reduce_random_equipment_box_cost);
-    return (box.random_box_level_cost * (100 - less) / 100).ToInt();
-}
-
 Refusal WhyNotBuyBox(const Actor& actor, const BlackStoreVO* box) {
     if (!actor) return Refusal::no_such_player;
-    if (!box) return Refusal::not_on_offer;
+    if (!box || box->equipment_probability.empty()) return Refusal::not_on_offer;
     return actor.vo->EquipmentIsFull() ? Refusal::backpack_full : Refusal::none;
 }
 
@@ -68,7 +64,7 @@ Refusal InGameShopManager::BuyRandomEquipmentBox(int32_t session_id, int32_t lev
     const Actor actor(session_id);
     const BlackStoreVO* box = ShopConfigManager::Instance().GetEquipmentShopByLevel(level);
     if (const Refusal refusal = WhyNotBuyBox(actor, box); refusal != Refusal::none) return refusal;
-    if (!actor.vo->Pay(box->res_type, BoxPrice(actor, *box))) return TooPoor(box->res_type);
+    if (!actor.vo->Pay(box->res_type, EquipmentPrices::Box(*actor.vo, *box))) return TooPoor(box->res_type);
     const engine::Fixed luck = actor.vo->GetGuildSkillLevelEffect("guild_skill_7");
     const int32_t items = luck != 0 && tolvi::FakeRandom::IsInRandom0_100(luck * 100) ? 2 : 1;
     for (int32_t i = 0; i < items; ++i) {
@@ -89,7 +85,7 @@ Refusal InGameShopManager::PveBuyRandomEquipmentBox(int32_t session_id, int32_t 
     const Actor actor(session_id);
     const BlackStoreVO* box = ShopConfigManager::Instance().GetEquipmentShopByLevel(level);
     if (const Refusal refusal = WhyNotBuyBox(actor, box); refusal != Refusal::none) return refusal;
-    if (!actor.vo->Pay(static_cast<int32_t>(BattleCurrencyType::gold), BoxPrice(actor, *box)))
+    if (!actor.vo->Pay(static_cast<int32_t>(BattleCurrencyType::gold), EquipmentPrices::Box(*actor.vo, *box)))
         return Refusal::no_gold;
     if (const Equipment item = DrawFromBox(actor, *box)) {
         if (actor.IsLocal()) ShowBought(box->name);
@@ -111,9 +107,7 @@ Refusal InGameShopManager::BuyBlackStoreEquipment(int32_t session_id, int32_t sm
     const Equipment item = store[place];
     const BlackStoreVO* row = ShopConfigManager::Instance().GetEquipmentShopByLevel(item->level);
     if (!row) return Refusal::not_on_offer;
-    const engine::Fixed more =
-        actor.vo->GetBuffValue(TriggerBuffType::change_black_equip_shop_buy_equip_cost) / 100;
-    const int32_t price = std::max(0, (row->equipment_cost * (1 + more)).ToInt());
+    const int32_t price = EquipmentPrices::Item(*actor.vo, *row);
     if (!actor.vo->Pay(row->res_type, price)) return TooPoor(row->res_type);
 
     actor.vo->equipment_backpack.Add(item);

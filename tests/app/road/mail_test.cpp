@@ -1,11 +1,10 @@
 // A letter, from the button in the hall to what the player owns, and every trouble on the way.
-#include <atomic>
 #include <memory>
 
 #include "app/stores/belongings/mail_box.h"
 #include "base/string_data.h"
 #include "config/constants/mail_state.h"
-#include "tests/app/road/client_test.h"
+#include "tests/app/road/troubled_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/mail/mail_ui.h"
 #include "ui/rewards/resources_tip_ui.h"
@@ -13,20 +12,15 @@
 namespace game {
 namespace {
 
-using test::GameServer;
-
 constexpr int32_t tea = 100001;
 
 std::string TextOf(std::string_view key) {
     return tolvi::StringData::Instance().GetString(key);
 }
 
-class MailRoadTest : public ClientTest {
+class MailRoadTest : public TroubledTest {
   protected:
-    ~MailRoadTest() override {
-        Servers().Game().AnswerWith([](const auto& message) { return Servers().Service().Answer(message); });
-        BecomeNew();
-    }
+    ~MailRoadTest() override { BecomeNew(); }
 
     // The player has nothing, and finds the letters for new players at the next login.
     void BecomeNew() {
@@ -108,8 +102,6 @@ TEST_F(MailRoadTest, IsReadTakenAndDeleted) {
     EXPECT_TRUE(MainSceneCanvasUI::Instance()->mainUI->mail_button->Visible());
 }
 
-enum class Trouble { RequestLost, AnswerLost, Refused, AskedTwice };
-
 // Whatever happens to the first request, the player presses again where he can, and has and sees everything
 // once.
 TEST_F(MailRoadTest, TroubleOnTheWayGivesEverythingOnce) {
@@ -134,35 +126,9 @@ TEST_F(MailRoadTest, TroubleOnTheWayGivesEverythingOnce) {
         const bool takes_all = c.request == C2S_MESSAGE_TYPE::MAIL_ONE_KEY_RECEIVE.id;
         const Widget<Button> button = takes_all ? Box()->get_button : Box()->descUI->getAwardButton;
 
-        // The server may still be answering when this round is over.
-        struct Seen {
-            std::atomic<bool> request = false, asks_again = false;
-        };
-        const auto seen = std::make_shared<Seen>();
-        Servers().Game().AnswerWith([seen, c](const GameServer::Message& message) {
-            tolvi::ByteBuf buffer(message.content, tolvi::ByteBuf::Content::Borrowed);
-            C2S_Message_VO asked;
-            asked.read(buffer);
-            GameService& service = Servers().Service();
-            if (asked.type == C2S_MESSAGE_TYPE::MAIL_GET_ALL.id) seen->asks_again = true;
-            if (asked.type != c.request || seen->request) return service.Answer(message);
-            Messages answer;
-            if (c.trouble == Trouble::Refused) {
-                constexpr int32_t to_error = 1'000'000;
-                answer = {SayById(c.request + to_error, S2C_Lobby_Error{.error_code = 2006})};
-            } else if (c.trouble != Trouble::RequestLost) {
-                answer = service.Answer(message);
-                if (c.trouble == Trouble::AnswerLost) answer.clear();
-            }
-            if (c.trouble == Trouble::AskedTwice) {
-                const Messages again = service.Answer(message);
-                answer.insert(answer.end(), again.begin(), again.end());
-            }
-            seen->request = true;
-            return answer;
-        });
+        const auto asked = Spoil(c.request, c.trouble);
         Touch(button);
-        ASSERT_TRUE(Await([&] { return seen->request.load(); }));
+        ASSERT_TRUE(Await([&] { return asked->Has(c.request); }));
         if (c.trouble == Trouble::Refused) {
             EXPECT_TRUE(Await([] { return !Message().empty(); }));
             EXPECT_EQ(Message(), TextOf("KEY_ERROR_2006"));
@@ -170,9 +136,9 @@ TEST_F(MailRoadTest, TroubleOnTheWayGivesEverythingOnce) {
             Touch(button);
         } else if (c.trouble != Trouble::AskedTwice) {
             EXPECT_FALSE(button->Interactable()) << "nobody has answered";
-            UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
-            Servers().Game().Disconnect();
-            ASSERT_TRUE(Await([&] { return seen->asks_again.load(); })) << "after the connection is back";
+            LoseConnection();
+            ASSERT_TRUE(Await([&] { return asked->Has(C2S_MESSAGE_TYPE::MAIL_GET_ALL); }))
+                << "after the connection is back";
             if (c.trouble == Trouble::RequestLost) Touch(button);
         }
         EXPECT_TRUE(Await([&] { return StateOf(0) == MailState::taken; }));

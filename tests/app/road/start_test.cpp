@@ -1,5 +1,8 @@
 // From the first picture into the hall, whatever stands in the way.
 #include "tests/app/road/client_test.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/downloads/clean_up_ui.h"
+#include "ui/notices/game_notice_ui.h"
 
 namespace game {
 namespace {
@@ -16,6 +19,19 @@ TEST_F(StartTest, LeadsANewPlayerIntoTheHall) {
 }
 
 // The start screen is shown again, over the hall.
+TEST_F(StartTest, LetsWhoHasNotSignedInReadTheNewsAndCleanUp) {
+    Start();
+    const auto screen = [] { return LogoSceneCanvasUI::Instance()->userLoginUI; };
+    ASSERT_TRUE(Await([&] { return screen()->Visible(); }));
+    Touch(screen()->gonggao_button);
+    ASSERT_TRUE(Await([] { return HallScreens::Held<GameNoticeUI>().Active(); }));
+    Touch(HallScreens::Held<GameNoticeUI>()->btn_close);
+    Touch(screen()->clean_button);
+    ASSERT_TRUE(Await([] { return HallScreens::Held<CleanUpUI>().Active(); }));
+    Touch(HallScreens::Held<CleanUpUI>()->close_button);
+    EXPECT_FALSE(HallScreens::Held<CleanUpUI>().Active());
+}
+
 TEST_F(StartTest, LeadsAnotherPlayerIntoTheSameHall) {
     Start();
     ASSERT_EQ(Play(), "");

@@ -19,6 +19,7 @@
 #include "tools/pack_art/pack_art.h"
 #include "tools/pack_content/pack_content.h"
 #include "tools/pack_content/sample_content.h"
+#include "ui/canvases/logo_scene_canvas_ui.h"
 
 namespace game {
 namespace {
@@ -82,6 +83,28 @@ TEST_F(BundlesAtStart, AreFetchedAndShown) {
     Game::Instance()->Object().DestroyNow();
     Start();
     EXPECT_EQ(Downloads(), 5) << "the next time it's there";
+}
+
+TEST_F(BundlesAtStart, LeaveTimeToReadWhatIsNew) {
+    servers.Http().Spoil(bundle, [](test::HttpServer::Reply& reply) { reply.delay = std::chrono::hours(1); });
+    CurrentState::Set("");
+    DefineScenes();
+    runtime.LoadScene("logo", engine::Runtime::Load::Replace);
+    const auto notes = [] {
+        const auto* canvas = LogoSceneCanvasUI::Instance();
+        return canvas ? canvas->updateNoticeUI : Widget<GameUpdateNoticeUI>();
+    };
+    const auto page = [&]() -> std::string {
+        auto* pages = notes() ? notes()->Object().GetBelow<engine::ListView>() : nullptr;
+        const SceneObject* row = pages ? pages->RowOf(0) : nullptr;
+        return row ? row->Get<GameUpdateNoticeItem>()->title_text->Value() : "";
+    };
+    runtime.Run([&] { return page() != "" || runtime.Clock().real_total > 50; });
+    EXPECT_EQ(page(), "欢迎来到雾岭");
+    EXPECT_TRUE(notes()->right_button.Active() && !notes()->left_button.Active());
+    servers.Http().Mend();
+    runtime.Run([&] { return CurrentState::Is("GAME_STATE_LOGO") || runtime.Clock().real_total > 100; });
+    EXPECT_FALSE(notes().Active());
 }
 
 TEST_F(BundlesAtStart, HaveThePaintingsOfTheArtPackage) {

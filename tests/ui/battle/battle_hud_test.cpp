@@ -124,12 +124,14 @@ TEST_F(BattleHudTest, CardsMergeByThemselvesWhenThePlayerWantsIt) {
 TEST_F(BattleHudTest, GoldAndSoulsAreSpentOnMore) {
     const BattleHud& hud = *BattleHud::Current();
     const int32_t gold = Me().gold().ToInt();
-    Press(hud.goldTowerButton->gold_tower_obj);
-    Tap(PixelOf(*hud.goldTowerUI->goldTowerItems[0]));
+    Press(hud.shopButton->shop_button);
+    GoOn();
+    Press(hud.equipAndSoulShopUI->btn_gold_tower);
+    Tap(PixelOf(*hud.equipAndSoulShopUI->goldTowerUI->goldTowerItems[0]));
     GoOn();
     EXPECT_EQ(Me().gold_tower_level, 0);
     EXPECT_LT(Me().gold().ToInt(), gold);
-    EXPECT_FALSE(hud.goldTowerUI.Active());
+    EXPECT_FALSE(hud.equipAndSoulShopUI.Active());
 
     const ChallengeButtonUI& challenge = *hud.challengesUI->challenges[0];
     EXPECT_TRUE(challenge.IsChanllenge());

@@ -106,6 +106,20 @@ TEST_F(BattleStageTest, EnemiesWalkOnBothSides) {
     }
 }
 
+TEST_F(BattleStageTest, EachSideHasACrystalToLose) {
+    Begin("pvp_won");
+    const auto nearest_is_blue = [](Vec3 crystal) {
+        return std::ranges::min_element(BattleField::Instance().Pads(), {},
+                                        [&](const auto& pad) { return Distance(pad.place, crystal); })
+            ->is_blue_team;
+    };
+    for (const bool is_blue : {true, false}) {
+        const std::optional<Vec3> crystal = BattleField::Instance().TakeCrystal(is_blue);
+        ASSERT_TRUE(crystal);
+        EXPECT_EQ(nearest_is_blue(*crystal), is_blue);
+    }
+}
+
 // While the battle stands still, so that it changes nothing of it.
 TEST_F(BattleStageTest, FightersJumpFallGrowAndCross) {
     Begin("pvp_won");

@@ -121,14 +121,15 @@ TEST_F(EquipmentTest, WhatMergingShowsIsWhatTheBattleMakes) {
         EXPECT_EQ(outcome.merged, merged);
         EXPECT_EQ(outcome.equip_id, equip_id);
 
-        Hud().equipSynthesisUI->Open();
+        EquipSynthesisMainUI& making = *Hud().equipSynthesisMainUI;
+        making.Open({});
         GoOn();
-        Press(Hud().equipSynthesisUI->btn_choose_all);
+        Press(making.equipSynthesisUI->btn_choose_all);
         GoOn();
-        EXPECT_EQ(Hud().equipSynthesisUI->synthesis_button->Interactable(), merged > 0);
-        Press(Hud().equipSynthesisUI->synthesis_button);
+        EXPECT_EQ(making.equipSynthesisUI->synthesis_button->Interactable(), merged > 0);
+        Press(making.equipSynthesisUI->synthesis_button);
         GoOn();
-        Hud().equipSynthesisUI->Close();
+        making.Close();
         const auto now = Me().equipment_backpack.GetReadOnlyArray();
         ASSERT_EQ(now.Count(), backpack.Count() - merged + merged / 3);
         if (merged == 0) continue;

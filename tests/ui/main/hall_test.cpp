@@ -117,6 +117,18 @@ TEST_F(HallTest, TellsOfNewsUntilThePlayerHasSeenThem) {
     EXPECT_TRUE(store.message_leave_ids.Empty() && store.visitor_session_ids.Empty());
 }
 
+TEST_F(HallTest, StandsUnderTheSkyThatThePlayerHasHungUp) {
+    canvas.SetSkyBox();
+    EXPECT_EQ(stage.current_sky_id, 401301);
+    store.use_ornament_dict[13] = {.id = 401302};
+    canvas.InitUI();
+    EXPECT_EQ(stage.current_sky_id, 401302);
+    store.use_ornament_dict[13] = {.id = 1};  // unknown
+    canvas.SetSkyBox();
+    EXPECT_EQ(stage.current_sky_id, 401301);
+    store.use_ornament_dict.Clear();
+}
+
 TEST_F(HallTest, LoadsAScreenOnceAndOpensItAgain) {
     hall.Open();
     Press(hall.player_button);
@@ -131,6 +143,21 @@ TEST_F(HallTest, LoadsAScreenOnceAndOpensItAgain) {
     EXPECT_EQ(canvas.MainSceneFind("userInformationUIRoot/user_information/close_button"),
               &screen->close_button->Object())
         << "as tutorials name it";
+}
+
+// Whoever looks for a way out doesn't fall over a card that is gone.
+TEST_F(HallTest, CardsOfModesComeAgain) {
+    hall.Open();
+    const auto into_tower = [&] { return hall.ButtonTo("GAME_STATE_TOWER_MAIN"); };
+    ASSERT_TRUE(into_tower() && into_tower()->Visible());
+    for (SceneObject* card :
+         std::vector(hall.modes_gob->Children().begin(), hall.modes_gob->Children().end())) {
+        if (card->Active()) card->Destroy();
+    }
+    runtime.Frame();
+    EXPECT_FALSE(into_tower());
+    EVENT_DEFINE::REFRESH_USER_INFO.Raise();
+    EXPECT_TRUE(into_tower() && into_tower()->Visible());
 }
 
 TEST_F(HallTest, LeadsMinorsToTheStartScreen) {

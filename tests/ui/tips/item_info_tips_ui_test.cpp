@@ -76,8 +76,8 @@ TEST_F(ItemTipTest, EveryKindHasItsText) {
          "头饰\n关上老匠人打的，挡得住滚石。\n固定属性一条\n随机属性一条\n随机属性一条"},
         {ItemAnyInfo::OfItem(2100001, 1), ""},
         {ItemAnyInfo::OfItem(2200001, 1), "山口的风"},
-        {ItemAnyInfo::OfItem(2300001, 1, {1}), "+6%"},
-        {ItemAnyInfo::OfItem(2300001, 1, {-1}), "+3%"},
+        {ItemAnyInfo::OfItem(2300001, 1, {1}), "+20%"},
+        {ItemAnyInfo::OfItem(2300001, 1, {-1}), "+10%"},
         {ItemAnyInfo::OfItem(2300001, 1, {9}), ""},
         {ItemAnyInfo::OfItem(2400001, 1), "攻击 +20\n攻击速度 +2%"},
     };
@@ -128,9 +128,8 @@ TEST_F(ItemTipTest, LeadsToWhereAThingIsToBeHad) {
 
 TEST_F(ItemTipTest, AHeroIsShownAtHisBest) {
     OpenItemTip(ItemAnyInfo::OfItem(600400, 1));
-    for (int frame = 0; frame < 5; ++frame) runtime.Frame();
-    SceneObject* place = root.Root().Find("heroTipsUI");
-    ASSERT_TRUE(place && place->ChildCount() > 0);
+    SceneObject* place = nullptr;
+    ASSERT_TRUE(Wait([&] { return (place = root.Root().Find("heroTipsUI")) && place->ChildCount() > 0; }));
     const HeroTipsUI& tip = *place->Child(0).Get<HeroTipsUI>();
     EXPECT_EQ(tip.hero_name->Value(), "<color=#ff0000>蝶璃</color>");
     EXPECT_EQ(tip.ntelligence->Value(), "1,581") << "575 with all stars, 2.2 times by level, 1.25 by quality";

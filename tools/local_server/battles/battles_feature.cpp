@@ -67,6 +67,10 @@ int32_t HeroFor(int32_t level, const Player& player) {
 
 }  // namespace
 
+std::vector<S2C_EquipCombineInfo> FormulasOf(const Asked& asked) {
+    return asked.players.Start().Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC).equip_combine_list;
+}
+
 std::string BeginBattle(const Asked& asked, int32_t level) {
     constexpr size_t remembered = 30;
     std::string uid;
@@ -151,6 +155,7 @@ Messages TellPrologue(const Asked& asked, const C2S_IntHolder& level) {
         start.hero_infos[id] = {.id = id, .level = hero.level};
         start.season_heroes.push_back(id);
     }
+    start.combine_equip_list = FormulasOf(asked);
     return {Say(S2C_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK, start)};
 }
 

@@ -4,10 +4,14 @@
 #include <string>
 #include <vector>
 
+#include "net/messages/battle.h"
 #include "net/messages/shared.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {
+
+// By which players smelt equipment in battles.
+std::vector<S2C_EquipCombineInfo> FormulasOf(const Asked& asked);
 
 // Battles that clients fight on their own: each has an id, under which it counts once.
 

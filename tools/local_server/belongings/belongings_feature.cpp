@@ -1,5 +1,4 @@
-#include <iterator>
-
+#include "tools/local_server/energy/energy.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/server_feature.h"
 
@@ -9,9 +8,14 @@ namespace {
 
 Messages TellAll(const Asked& asked) {
     const Player self = asked.Self();
-    return {Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, self.items),
-            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, self.heroes),
-            Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_PET_SYNC, self.pets)};
+    const NewPlayer& start = asked.players.Start();
+    return {
+        Say(S2C_MESSAGE_TYPE::PACKAGE_BASE_SYNC, self.items),
+        Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_HERO_SYNC, self.heroes),
+        Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_PET_SYNC, self.pets),
+        // Everybody has the same of these.
+        Say(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC, start.Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC)),
+        Say(S2C_MESSAGE_TYPE::FORMATION_PACKAGE_SYNC, start.Of(S2C_MESSAGE_TYPE::FORMATION_PACKAGE_SYNC))};
 }
 
 // A connection that was cut may have lost an answer that gave something.
@@ -19,8 +23,8 @@ Messages TellAgain(const Asked& asked) {
     Messages messages = TellAll(asked);
     messages.push_back(Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character));
     // It may also have broken between a payment and its goods.
-    Messages paid = DeliverPaid(asked);
-    std::move(paid.begin(), paid.end(), std::back_inserter(messages));
+    for (const Messages& more : {TellEnergy(asked), DeliverPaid(asked)})
+        messages.insert(messages.end(), more.begin(), more.end());
     return messages;
 }
 

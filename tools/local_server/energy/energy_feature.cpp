@@ -5,8 +5,8 @@
 #include "config/records/shared.h"
 #include "config/records/system.h"
 #include "net/messages/gve.h"
+#include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
-#include "tools/local_server/server_feature.h"
 
 namespace game {
 
@@ -41,9 +41,13 @@ Said Tell(const Energy& has) {
                                             .buy_energy_times = has.day == Today() ? has.purchases : 0});
 }
 
+}  // namespace
+
 Messages TellEnergy(const Asked& asked) {
     return {Tell(asked.players.Find(asked.player, energy))};
 }
+
+namespace {
 
 // Null where the table has none.
 const SystemVO* Setting(const Asked& asked, SYSTEMCONFIG_ID id) {

@@ -1,4 +1,5 @@
 #include "config/records/heroes.h"
+#include "config/records/items.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
@@ -7,6 +8,7 @@
 #include "net/messages/gve.h"
 #include "net/messages/heroes.h"
 #include "net/messages/honours.h"
+#include "net/messages/profile.h"
 #include "net/messages/pvp.h"
 #include "net/messages/recharge.h"
 #include "net/messages/story.h"
@@ -21,13 +23,17 @@ Messages HasNoBattle(const Asked&) {
     return {Say(S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE)};
 }
 
-// Along the top of the hall.
+// Along the top of the hall; and what everybody can say in a battle.
 Messages Greet(const Asked& asked) {
     constexpr int32_t scrolls = 2;
     const std::string name = asked.Self().character.name;
-    return {Say(
-        S2C_MESSAGE_TYPE::SYSTEM_NOTE,
-        {.notes = {{.type = scrolls, .content = "欢迎回到雾岭，" + name + "。石环还亮着，敌人已在路上。"}}})};
+    const S2C_ExpressionConfigInfo emojis{.manual_expression_list =
+                                              asked.service.tables.Get<ItemConfigVO>().expression.Keys()};
+    return {Say(S2C_MESSAGE_TYPE::SYSTEM_NOTE,
+                {.notes = {{.type = scrolls,
+                            .content = "欢迎回到雾岭，" + name + "。石环还亮着，敌人已在路上。"}}}),
+            Say(S2C_MESSAGE_TYPE::GET_EXPRESSION_INFO,
+                {.gve_expression_config_info = emojis, .pvp_expression_config_info = emojis})};
 }
 
 // All that are shown.

@@ -72,6 +72,7 @@ Start WithHeroes(const Asked& asked) {
         start.season_heroes.push_back(id);
         start.total_quality += hero.quality;
     }
+    if constexpr (requires { start.combine_equip_list; }) start.combine_equip_list = FormulasOf(asked);
     return start;
 }
 Messages PrepareLevel(const Asked& asked) {

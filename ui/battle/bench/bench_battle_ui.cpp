@@ -6,6 +6,7 @@
 #include "app/services/sound_play_manager.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
@@ -22,14 +23,14 @@
 namespace game {
 
 FIELDS(BenchHeroCard, face, benchUI);
-FIELDS(BenchList, In(bench_gob, card_template, btn_left, btn_right, btn_choose_color),
+FIELDS(BenchList, In(bench_gob, card_template), In(more_gob, btn_left, btn_right, btn_choose_color),
        In(Hidden(obj_color), color_buttons));
 
 using Code = FrameSyncActionType;
 
 void BenchBattleUI::ListFields(engine::FieldList& list) {
     BattleHud::ListFields(list);
-    list.Add(NAMED_FIELDS(bench, blue_enemy_limit_bar, blue_enemy_limit_text, Hidden(btn_speed_2),
+    list.Add(NAMED_FIELDS(bench, In(hp_gob, blue_enemy_limit_bar, blue_enemy_limit_text), Hidden(btn_speed_2),
                           Hidden(btn_speed_1)));
 }
 
@@ -129,17 +130,18 @@ void BenchList::Refresh(const PlayerInGameVO& me) {
         return int64_t{FieldOf(hero, &HeroDataVO::colour)} * 1'000'000 +
                FieldOf(hero, &HeroDataVO::hero_config_id);
     };
-    bool is_empty = true;
+    int32_t waiting = 0;
     skins_.clear();
     for (const int32_t skin : me.hero_backpack.GetReadOnlyArray()) {
         if (skin == PlayerInGameVO::empty_place) continue;
-        is_empty = false;
+        ++waiting;
         const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
         if (color_ == all || FieldOf(hero, &HeroDataVO::colour) == color_) skins_.push_back(skin);
     }
     std::stable_sort(skins_.begin(), skins_.end(), [&](int32_t a, int32_t b) { return worth(a) > worth(b); });
-    bench_gob.SetActive(!is_empty);
-    if (is_empty) obj_color.SetActive(false);
+    bench_gob.SetActive(waiting > 0);
+    more_gob.SetActive(waiting > room);
+    if (waiting <= room) obj_color.SetActive(false);
     Draw();
 }
 
@@ -173,11 +175,10 @@ void BenchList::Screen(int32_t color) {
 }
 
 void BenchList::Draw() {
-    constexpr int32_t room = 7;
     const auto count = static_cast<int32_t>(skins_.size());
     first_ = std::clamp(first_, 0, std::max(0, count - room));
-    btn_left.SetActive(first_ > 0);
-    btn_right.SetActive(first_ + room < count);
+    btn_left->SetInteractable(first_ > 0);
+    btn_right->SetInteractable(first_ + room < count);
     const auto begin = skins_.begin() + first_;
     cards_.Show(card_template, std::span(begin, begin + std::min(room, count - first_)),
                 &BenchHeroCard::SetData);
@@ -192,6 +193,9 @@ const HudRules& BenchBattleUI::Rules() const {
 
 void BenchBattleUI::OnShow() {
     BattleHud::OnShow();
+    // There heroes wear what the player has given them before.
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    if (IsMode(mode, ModeFamily::tower | ModeFamily::stone)) equipment_button.SetActive(false);
     has_begun_ = false;
     Listen(btn_speed_2, engine::Callback<void()>([this] { SetSpeed(2); }));
     Listen(btn_speed_1, engine::Callback<void()>([this] { SetSpeed(1); }));
@@ -212,6 +216,7 @@ void BenchBattleUI::OfferSpeed() const {
 void BenchBattleUI::OnStep() {
     BattleHud::OnStep();
     const BaseDefenceData* defence = Defence();
+    hp_gob.SetActive(defence);
     if (!defence) return;
     if (!has_begun_ && defence->IsFirstWaveKnown()) {
         has_begun_ = true;

@@ -41,6 +41,7 @@ class BenchList : public OwnPlayerView {
 
     Widget<SceneObject> bench_gob;
     engine::Template<BenchHeroCard> card_template;
+    Widget<SceneObject> more_gob;  // only when there are more than can be seen
     Widget<Button> btn_left, btn_right;
     Widget<Button> btn_choose_color;  // opens and closes what can be chosen
     Widget<SceneObject> obj_color;
@@ -50,7 +51,8 @@ class BenchList : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
-    static constexpr int32_t all = -1;
+    static constexpr int32_t all = -1;  // colours
+    static constexpr int32_t room = 9;  // for cards
 
     void Page(int32_t cards);
     void Screen(int32_t color);
@@ -63,7 +65,7 @@ class BenchList : public OwnPlayerView {
 };
 
 // The hud of battles without a shop: the player places those whom he has brought along, lets the enemies
-// come, and defends a base. Modes derive theirs.
+// come, and as a rule defends a base. Modes derive theirs.
 class BenchBattleUI : public BattleHud {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -73,6 +75,7 @@ class BenchBattleUI : public BattleHud {
     const HudRules& Rules() const override;
 
     Widget<BenchList> bench;
+    Widget<SceneObject> hp_gob;  // where there is a base
     Widget<Text> blue_enemy_limit_text;
     Widget<ProgressBar> blue_enemy_limit_bar;
     Widget<Button> btn_speed_2, btn_speed_1;

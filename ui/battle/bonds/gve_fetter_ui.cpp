@@ -70,7 +70,7 @@ void HykesUI::Refresh(const PlayerInGameVO& me) {
 }
 
 void HykesUI::OpenFetter() {
-    if (BattleHud* hud = BattleHud::Current()) hud->fetter_ui->OpenFetterUI();
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*hud->fetter_ui);
 }
 
 }  // namespace game

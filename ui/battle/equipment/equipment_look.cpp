@@ -60,7 +60,8 @@ std::string EquipmentLook::IconWithoutArt() const {
     static constexpr struct {
         std::string_view word, icon;
     } known[] = {{"sword", "broadsword"},     {"bow", "high-shot"}, {"staff", "wizard-staff"},
-                 {"necklace", "gem-pendant"}, {"boots", "boots"},   {"ring", "diamond-ring"}};
+                 {"necklace", "gem-pendant"}, {"boots", "boots"},   {"ring", "diamond-ring"},
+                 {"box", "locked-chest"}};
     for (const auto& [word, name_of_icon] : known) {
         if (icon.find(word) != std::string::npos) return std::string(name_of_icon);
     }

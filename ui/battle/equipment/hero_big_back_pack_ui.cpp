@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "app/services/red_dot_manager.h"
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
@@ -86,12 +87,11 @@ void HeroBigBackPackUI::OnShow() {
 
 void HeroBigBackPackUI::Open() {
     if (Object().Active()) return;
-    if (BattleHud* hud = BattleHud::Current()) hud->pvpDropEquipment->Close();
     chosen_ = nullptr;
     wearer_ = -1;
     chooses_next_ = true;
     owned_ = {};
-    Object().SetActive(true);
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this);
     SoundPlayManager::Instance().PlayFunctionSound(opened_sound);
 }
 
@@ -137,6 +137,8 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     const int32_t gold = PriceOf(me, ForSale());
     batch_sell_button->SetLabel(TextOf("EQUIPMENT_SELL_ALL", {Concat(gold)}));
     batch_sell_button->SetInteractable(!ForSale().empty());
+    if (btn_open_synthesis)
+        RedDotManager::ShowRedDot(btn_open_synthesis->Object(), EquipSynthesisMainUI::IsCanSmelt(me));
 }
 
 void HeroBigBackPackUI::ShowChosen(const PlayerInGameVO& me) {
@@ -244,10 +246,8 @@ void HeroBigBackPackUI::BatchSell() {
 }
 
 void HeroBigBackPackUI::OpenSynthesis() {
-    BattleHud* hud = BattleHud::Current();
-    if (!hud) return;
-    Object().SetActive(false);
-    hud->equipSynthesisUI->Open();
+    if (BattleHud* hud = BattleHud::Current())
+        hud->equipSynthesisMainUI->Open(Bind<&HeroBigBackPackUI::Open>(this));
 }
 
 // ---- the button

@@ -104,18 +104,13 @@ void PvpDropItemButton::Refresh(const PlayerInGameVO& me) {
     button.SetActive(offers > 0);
     count_text->SetValue(offers > 0 ? std::to_string(offers) : "");
     const BattleHud* hud = BattleHud::Current();
-    const bool is_busy = DragItem::IsDragging() ||
-                         (hud && (hud->equipment_big_bp_ui.Active() || hud->equipSynthesisUI.Active()));
+    const bool is_busy = DragItem::IsDragging() || (hud && hud->HasLeftPanel());
     if (offers > seen_ && !is_busy) OpenDropEquipment();
     seen_ = offers;
 }
 
 void PvpDropItemButton::OpenDropEquipment() {
-    BattleHud* hud = BattleHud::Current();
-    if (!hud) return;
-    hud->equipment_big_bp_ui->Close();
-    hud->equipSynthesisUI.SetActive(false);
-    hud->pvpDropEquipment->Open();
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*hud->pvpDropEquipment);
 }
 
 }  // namespace game

@@ -234,6 +234,22 @@ Vec3 BattleField::Middle() const {
     return pads_.empty() ? sum : sum / static_cast<float>(pads_.size());
 }
 
+std::optional<Vec3> BattleField::TakeCrystal(bool is_blue_team) {
+    Vec3 pads;
+    float count = 0;
+    for (const Pad& pad : pads_) {
+        if (pad.is_blue_team != is_blue_team) continue;
+        pads += pad.place;
+        ++count;
+    }
+    if (count == 0 || castles_.empty() || !landscape_) return std::nullopt;
+    const Vec3 castle = std::ranges::min_element(castles_, {}, [&](const Gate& one) {
+                            return Distance(one.place, pads / count);
+                        })->place;
+    landscape_->RemoveCrystal(castle);
+    return castle + castle_crystal;
+}
+
 float BattleField::DistanceTo(const Way& way, Vec3 place) {
     float nearest = std::numeric_limits<float>::infinity();
     for (size_t i = 1; i < way.corners.size(); ++i) {

@@ -62,6 +62,8 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
     // The heroes' own, which enemies want to reach. None where they walk in rings.
     std::span<const Gate> Castles() const { return castles_; }
     engine::Vec3 Middle() const;  // of the pads
+    // The castle behind the pads of a side loses its crystal: where that was. Nothing without a castle.
+    std::optional<engine::Vec3> TakeCrystal(bool is_blue_team);
     // How far the middle of the nearest way is; for ever without one.
     float DistanceToWays(engine::Vec3 place) const;
     // What lies there under a pixel of the screen.

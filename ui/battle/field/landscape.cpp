@@ -236,10 +236,7 @@ class Landscape::Builder {
             mesh.Paint(Hex(0x6b4f35)).Cylinder(top, 0.7f, 0.04f, 0.04f, 4);
             mesh.Paint(Hex(0xf2a53c)).Box({top + Vec3(0.28f, 0.55f, 0), {0.28f, 0.14f, 0.02f}});
         }
-        const Vec3 crystal = middle + BattleField::castle_crystal - Vec3(0, 0.3f, 0);
-        mesh.Paint(Hex(0x4fe3f5)).Cylinder(crystal, 0.75f, 0.36f, 0, 5);
-        mesh.Cylinder(crystal - Vec3(0, 0.5f, 0), 0.5f, 0.05f, 0.36f, 5);
-        landscape_.glows_.push_back({crystal, 3.4f, Hex(0x3fd8ff, 0.75f)});
+        landscape_.crystals_.push_back(middle + BattleField::castle_crystal);
     }
 
     void AddTree(Vec3 foot, float size) {
@@ -318,7 +315,12 @@ class Landscape::Builder {
     engine::SeededRandom random_{1};
 };
 
-Landscape::Landscape() {
+Landscape::Landscape()
+    : crystal_(MeshBuilder(MeshBuilder::Corners::Shared)
+                   .Paint(Hex(0x4fe3f5))
+                   .Cylinder({0, -0.3f, 0}, 0.75f, 0.36f, 0, 5)
+                   .Cylinder({0, -0.8f, 0}, 0.5f, 0.05f, 0.36f, 5)
+                   .Build()) {
     shadow_.Set(engine::PropertyIdOf("_Color"), Color{0, 0, 0, 0.28f});
     Builder(*this, BattleField::Instance()).Build();
 }
@@ -329,6 +331,10 @@ void Landscape::AddShade(Vec3 place, float size) {
     shades_.push_back(engine::DrawQueue::InstanceOf(shadow_, placement));
 }
 
+void Landscape::RemoveCrystal(Vec3 castle) {
+    std::erase(crystals_, castle + BattleField::castle_crystal);
+}
+
 void Landscape::Draw(const StageFrame& frame) {
     for (const std::unique_ptr<Mesh>& mesh : meshes_) {
         const engine::Bounds& box = mesh->Box();
@@ -336,6 +342,13 @@ void Landscape::Draw(const StageFrame& frame) {
     }
     frame.world.DrawStill(*square_, shadow_, shades_);
     seconds_ += frame.seconds;
+    for (const Vec3& place : crystals_) {
+        const engine::DrawQueue::Instance crystal =
+            engine::DrawQueue::InstanceOf(solid_, Matrix::Placement(place, {}, {1, 1, 1}));
+        frame.world.DrawStill(*crystal_, solid_, {&crystal, 1});
+        const float size = 3.4f * (1 + 0.05f * std::sin(seconds_ * 2));
+        frame.world.DrawSprite(place, {size, size}, {.color = Hex(0x3fd8ff, 0.75f), .glow = 0.3f});
+    }
     for (const Glow& glow : glows_) {
         const float size = glow.size * (1 + 0.05f * std::sin(seconds_ * 2 + glow.size));
         frame.world.DrawSprite(glow.place, {size, size}, {.color = glow.color, .glow = 0.3f});

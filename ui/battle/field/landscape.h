@@ -16,6 +16,8 @@ class Landscape final : public engine::Component {
     Landscape();
 
     void Draw(const StageFrame& frame);
+    // Of the castle at this place: it has lost it.
+    void RemoveCrystal(engine::Vec3 castle);
 
   private:
     struct Glow {
@@ -29,9 +31,11 @@ class Landscape final : public engine::Component {
 
     std::vector<std::unique_ptr<engine::Mesh>> meshes_;
     const std::unique_ptr<engine::Mesh> square_ = engine::MeshBuilder().Square().Build();
+    const std::unique_ptr<engine::Mesh> crystal_;
     engine::Material solid_{"Faceted"};
     engine::Material shadow_{"Shadow"};
     std::vector<Glow> glows_;
+    std::vector<engine::Vec3> crystals_;
     std::vector<engine::DrawQueue::Instance> shades_;
     const engine::DrawQueue::Instance whole_ = engine::DrawQueue::InstanceOf(solid_, engine::Matrix());
     float seconds_ = 0;

@@ -3,6 +3,8 @@
 #include <cmath>
 #include <utility>
 
+#include "base/string_data.h"
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
@@ -49,11 +51,11 @@ void PlacingView::Draw(const StageFrame& frame) {
                                   .shadow_size = hero_size,
                                   .seconds = seconds_});
     const Vec3 head = place_ + Vec3(0, lifted + UnitFigures::Instance().Height(figure_) * hero_size, 0);
-    DrawPopulation(frame, head);
+    DrawNotes(frame, head);
 }
 
-// What the field would hold with him, and what it may.
-void PlacingView::DrawPopulation(const StageFrame& frame, Vec3 head) const {
+// What the field would hold with him, and what it may; and whether he may stand there at all.
+void PlacingView::DrawNotes(const StageFrame& frame, Vec3 head) const {
     const PlayerInGameVO* player =
         PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id);
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(hero_);
@@ -66,6 +68,14 @@ void PlacingView::DrawPopulation(const StageFrame& frame, Vec3 head) const {
     frame.above.Icon("character", {pixel->x - 2 * size, pixel->y, size, size}, color);
     frame.above.Text(engine::Concat(now, '/', most), {pixel->x - 0.8f * size, pixel->y, 5 * size, size},
                      {.size = size, .color = color, .outline = 2 * frame.point});
+    if (BattleConfigManager::Instance().GetBattleConditionID() == -1 ||
+        player->trigger_dispatch.PreviewBattleCondition(hero_)) {
+        return;
+    }
+    frame.above.Text(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_828"),
+                     {pixel->x - 10 * size, pixel->y - 1.5f * size, 20 * size, size},
+                     {.size = size, .color = engine::look::bad, .outline = 2 * frame.point},
+                     engine::AlignX::Center);
 }
 
 void PlacingView::Clear() {

@@ -23,7 +23,7 @@ class PlacingView final : public StagePart, public tolvi::WorldSingleton<Placing
     void Clear() override;
 
   private:
-    void DrawPopulation(const StageFrame& frame, engine::Vec3 head) const;
+    void DrawNotes(const StageFrame& frame, engine::Vec3 head) const;
 
     std::vector<engine::Vec3> pads_;
     int32_t hero_ = -1;  // a skin

@@ -1,17 +1,29 @@
 #include "ui/battle/hud/battle_controls_ui.h"
 
+#include "app/text/time_texts.h"
+#include "config/constants/battle_define.h"
 #include "engine/templates/fields.h"
 #include "ui/battle/hud/battle_hud.h"
 
 namespace game {
 
-FIELDS(BattleControlsUI, btn_exit_battle, btn_skip_battle, btn_start_battle);
+FIELDS(BattleControlsUI, btn_exit_battle, btn_skip_battle, btn_start_battle, left_time_text,
+       left_time_redtext);
 
 void BattleControlsUI::InitData() {
     Object().SetActive(true);
     // Where there are settings, the way out is among them.
     const BattleHud* hud = BattleHud::Current();
     btn_exit_battle.SetActive(!hud || !hud->setting_button.Active());
+}
+
+void BattleControlsUI::ShowTimeLeft(int32_t frames) {
+    constexpr int32_t second = BATTLE_DEFINE::FRAME_RATE;
+    const bool is_soon = frames < 6 * second;
+    left_time_text.SetActive(!is_soon);
+    left_time_redtext.SetActive(is_soon && frames >= second);
+    for (const Widget<Text>& text : {left_time_text, left_time_redtext})
+        text->SetValue(TimeTexts::TimeToString(frames / second));
 }
 
 }  // namespace game

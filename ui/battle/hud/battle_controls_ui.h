@@ -12,9 +12,12 @@ class BattleControlsUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
 
     void InitData();
+    // Frames until the fight begins by itself.
+    void ShowTimeLeft(int32_t frames);
 
     Widget<Button> btn_exit_battle, btn_skip_battle;
     Widget<Button> btn_start_battle;
+    Widget<Text> left_time_text, left_time_redtext;  // the second one when it's nearly over
 };
 
 }  // namespace game

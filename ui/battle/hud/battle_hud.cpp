@@ -16,6 +16,7 @@
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/effects/battle_effects.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_music.h"
 #include "ui/battle/hud/battle_ui.h"
@@ -25,10 +26,11 @@ namespace game {
 
 // Later ones lie in front.
 FIELDS(BattleHud, economy, population, enemies, base_hp, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
-       goldTowerButton, soulLevelButton, challengesUI, shopRefreshButton, equipment_button, hykes_ui,
-       equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui, equipment_big_bp_ui, equipSynthesisUI,
-       pvpDropEquipment, select_hykes_button, select_hykes_ui, operationUI, shopOperationUI, goldTowerUI,
-       gveHeroModelEquipUI, setting_button, battle_tips_ui, commonAniTipsUI, tipUI, settingUI);
+       shopButton, goldTowerButton, soulLevelButton, specialShopButton, challengesUI, shopRefreshButton,
+       equipment_button, hykes_ui, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui, equipment_big_bp_ui,
+       equipSynthesisMainUI, pvpDropEquipment, select_hykes_button, select_hykes_ui, operationUI,
+       shopOperationUI, equipAndSoulShopUI, specialShopUI, gveHeroModelEquipUI, userQuickChatEmojiShowUI,
+       emoji_button, userEmojiListUI, setting_button, battle_tips_ui, commonAniTipsUI, tipUI, settingUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();
@@ -64,6 +66,10 @@ void BattleHud::OnShow() {
     Listen(EVENT_DEFINE::FINAL_BOSS_CREAT, Bind<&BattleHud::ShowFinalBossHp>(this));
     Listen(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, Bind<&BattleHud::ShowLimitetTimeBossHp>(this));
     Listen(EVENT_DEFINE::COMMAND_REFUSED, Bind<&BattleHud::TellRefusal>());
+    const bool has_company = BattleUserDBManager::Instance().userDB.sites.size() > 1;
+    userQuickChatEmojiShowUI.SetActive(has_company);
+    emoji_button.SetActive(has_company);
+    Listen(emoji_button, [this] { userEmojiListUI.SetActive(!userEmojiListUI.Active()); });
 }
 
 // A touch on the field opens the hero who stands there, or puts somebody onto a free pad.
@@ -81,6 +87,10 @@ void BattleHud::OnStep() {
     CloseOpenUI();
     const int32_t hero = BattleBoard::HeroAt(input.pointer);
     if (slot != -1 && point.pad && hero == -1) return HeroBackPackUI::PlaceHero(slot, point.pad->index);
+    if (hero == -1 && !point.pad && point.ground) {
+        BattleEffects::Instance().Play(
+            {.address = "FX/Ditu/dianji", .place = *point.ground, .seconds = 0.7f});
+    }
     operationUI->Open(hero);
 }
 
@@ -91,6 +101,12 @@ void BattleHud::OpenSidePanel(const BasicUIScreen& panel) {
 
 void BattleHud::CloseOpenUI() {
     if (const engine::Ref<SceneObject> panel = std::exchange(side_panel_, nullptr)) panel->SetActive(false);
+}
+
+void BattleHud::OpenLeftPanel(const BasicUIScreen& panel) {
+    if (left_panel_ && left_panel_ != &panel.Object()) left_panel_->SetActive(false);
+    left_panel_ = panel.Object();
+    left_panel_->SetActive(true);
 }
 
 void BattleHud::OpenSetting() {

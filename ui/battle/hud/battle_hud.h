@@ -8,6 +8,8 @@
 #include "config/constants/game_mode.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
+#include "ui/battle/chat/user_emoji_list_ui.h"
+#include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/equipment/gve_hero_model_equip_ui.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/equipment/pvp_drop_equipment_ui.h"
@@ -17,14 +19,15 @@
 #include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/hud_rules.h"
-#include "ui/battle/making/equip_synthesis_ui.h"
+#include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/notices/battle_tips_ui.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/notices/tips_label_layer.h"
 #include "ui/battle/perks/hykes_select_ui.h"
-#include "ui/battle/shops/gold_tower_ui.h"
+#include "ui/battle/shops/equip_and_soul_shop_ui.h"
 #include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/shops/soul_level_button.h"
+#include "ui/battle/shops/special_shop_ui.h"
 #include "ui/settings/battle_setting_ui.h"
 
 namespace game {
@@ -53,6 +56,9 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     void OpenSidePanel(const BasicUIScreen& panel);
     // The one that is open, as the player turns to something else.
     void CloseOpenUI();
+    // Those on the left do so among each other: they stay while he looks at his heroes.
+    void OpenLeftPanel(const BasicUIScreen& panel);
+    bool HasLeftPanel() const { return left_panel_ && left_panel_->Active(); }
     // Of somebody who doesn't fight yet.
     void ShowHeroDetail(int32_t skin, ShopOperationOpenType from, int32_t slot = -1) const {
         shopOperationUI->Open(skin, from, slot);
@@ -73,14 +79,17 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<SoulLevelButton> soulLevelButton;
     Widget<HeroOperationUI> operationUI;
     Widget<ShopOperationUI> shopOperationUI;
-    Widget<GoldTowerUI> goldTowerUI;
+    Widget<ShopButton> shopButton;
+    Widget<EquipAndSoulShopUI> equipAndSoulShopUI;
+    Widget<SpecialShopButton> specialShopButton;
+    Widget<SpecialShopUI> specialShopUI;
     Widget<Button> setting_button;
     Widget<BattleSettingUI> settingUI;
     Widget<BattleTipsUI> battle_tips_ui;
     Widget<EquipmentButton> equipment_button;
     Widget<PvpDropItemButton> equip_drop_button;
     Widget<HeroBigBackPackUI> equipment_big_bp_ui;
-    Widget<EquipSynthesisUI> equipSynthesisUI;
+    Widget<EquipSynthesisMainUI> equipSynthesisMainUI;
     Widget<PvpDropEquipmentUI> pvpDropEquipment;
     Widget<GveHeroModelEquipUI> gveHeroModelEquipUI;
     Widget<HykesUI> hykes_ui;
@@ -88,6 +97,10 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<HykesSelectButton> select_hykes_button;
     Widget<HykesSelectUI> select_hykes_ui;
     Widget<TipsLabelLayer> tipUI;
+    // Where there are others to talk to.
+    Widget<UserQuickChatEmojiShowUI> userQuickChatEmojiShowUI;
+    Widget<Button> emoji_button;
+    Widget<UserEmojiListUI> userEmojiListUI;
 
   private:
     void ShowFinalBossHp(engine::BigInt total_hp, int32_t count);
@@ -98,7 +111,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     void OpenSetting();
 
     std::optional<engine::Vec2> pressed_at_;  // on the field
-    engine::Ref<SceneObject> side_panel_;
+    engine::Ref<SceneObject> side_panel_, left_panel_;
 };
 
 }  // namespace game

@@ -91,10 +91,10 @@ void ChallengeButtonUI::OnStep() {
     const BattleUserDBManager& db = BattleUserDBManager::Instance();
     const BattleData* battle = BattleData::Of(db.userDB.current_game_mode);
     const ChanllengeVO* challenge = Find(type_);
-    const bool is_offered =
-        battle && challenge && battle->current_wave() >= challenge->start_wave &&
-        battle->current_wave() < challenge->end_wave &&
-        db.GetBattleFunctionByType(rows[static_cast<size_t>(type_)].function).state != ButtonFunctionValue::HIDE;
+    const bool is_offered = battle && challenge && battle->current_wave() >= challenge->start_wave &&
+                            battle->current_wave() < challenge->end_wave &&
+                            db.GetBattleFunctionByType(rows[static_cast<size_t>(type_)].function).state !=
+                                ButtonFunctionValue::HIDE;
     challenge_gob.SetActive(is_offered);
     if (!is_offered) return;
     const bool rests = next_ > TimeUtils::GetCurrentTimeIndex();
@@ -112,9 +112,7 @@ void ChallengeButtonUI::Challenge() {
     const ChanllengeVO* challenge = Find(type_);
     if (!challenge) return;
     if (next_ > TimeUtils::GetCurrentTimeIndex()) return UIUtils::ShowTip("GVE_WARNING_18");
-    const Price price = PriceOf(*challenge);
-    if (!OwnPlayer::CanPay(price))
-        return UIUtils::ShowTip(price.type == BattleCurrencyType::soul ? "GVE_WARNING_04" : "GVE_WARNING_07");
+    if (!OwnPlayer::CanBuy(PriceOf(*challenge))) return;
     if (!SendCommand({static_cast<int32_t>(FrameSyncActionType::challenge), type_})) return;
     EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get())
         .Queue(rows[static_cast<size_t>(type_)].banner);

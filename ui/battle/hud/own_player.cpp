@@ -9,6 +9,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/heroes/hero_utils.h"
+#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -22,6 +23,12 @@ const PlayerInGameVO* OwnPlayer::Vo() {
 bool OwnPlayer::CanPay(const Price& price) {
     const PlayerInGameVO* me = Vo();
     return me && me->HasRes(static_cast<int32_t>(price.type), price.amount);
+}
+
+bool OwnPlayer::CanBuy(const Price& price) {
+    if (CanPay(price)) return true;
+    UIUtils::ShowTip(price.type == BattleCurrencyType::soul ? "GVE_WARNING_04" : "GVE_WARNING_07");
+    return false;
 }
 
 int32_t OwnPlayer::MergesWith(int32_t skin) {

@@ -27,6 +27,8 @@ class OwnPlayer final : public engine::Component, private Listener {
     // Null between battles. Good to the end of the frame.
     static const PlayerInGameVO* Vo();
     static bool CanPay(const Price& price);
+    // The same for what he is about to buy: he is told when he has too little.
+    static bool CanBuy(const Price& price);
     // The hero on the field whom this card makes stronger; -1 without one.
     static int32_t MergesWith(int32_t skin);
 

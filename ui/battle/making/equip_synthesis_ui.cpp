@@ -13,7 +13,8 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
+#include "ui/battle/making/equip_synthesis_main_ui.h"
 
 namespace game {
 
@@ -22,8 +23,8 @@ using engine::Shared;
 using Code = FrameSyncActionType;
 
 FIELDS(EquipSynthesisItem, synthesisUI, face, Hidden(hero_icon));
-FIELDS(EquipSynthesisUI, In(window_gob, close_button, level_filter, equipSynthesisGridAdapter,
-                            equipmentDescUI, hint_text, txt_success_pro, btn_choose_all, synthesis_button));
+FIELDS(EquipSynthesisUI, mainUI, level_filter, equipSynthesisGridAdapter, equipmentDescUI, hint_text,
+       txt_success_pro, btn_choose_all, synthesis_button);
 
 namespace {
 
@@ -88,23 +89,13 @@ SynthesisOutcome SynthesisOutcome::Of(const PlayerInGameVO& me, const std::vecto
 // ---- all of them
 
 void EquipSynthesisUI::OnShow() {
+    chosen_.clear();
+    chooses_next_ = true;
+    merged_level_ = 0;
     OwnPlayerView::OnShow();
-    Listen(close_button, Bind<&EquipSynthesisUI::Close>(this));
     Listen(level_filter, Bind<&EquipSynthesisUI::FilterChanged>(this));
     Listen(btn_choose_all, Bind<&EquipSynthesisUI::ChooseAll>(this));
     Listen(synthesis_button, Bind<&EquipSynthesisUI::Merge>(this));
-}
-
-void EquipSynthesisUI::Open() {
-    chosen_.clear();
-    chooses_next_ = true;
-    Object().SetActive(true);
-    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
-}
-
-void EquipSynthesisUI::Close() {
-    Object().SetActive(false);
-    if (BattleHud* hud = BattleHud::Current()) hud->equipment_big_bp_ui->Open();
 }
 
 // What was merged, sold or given away meanwhile is chosen no more.
@@ -131,7 +122,20 @@ void EquipSynthesisUI::Refresh(const PlayerInGameVO& me) {
     });
     if (chosen_.empty() && std::exchange(chooses_next_, false)) ChooseThreeAlike();
     FillLater(equipSynthesisGridAdapter, [this] { equipSynthesisGridAdapter->SetItems(all_); });
+    ShowMade(me);
     ShowOutcome(me);
+}
+
+// Later items have higher numbers.
+void EquipSynthesisUI::ShowMade(const PlayerInGameVO& me) {
+    Equipment best;
+    for (const Equipment& item : me.equipment_backpack.GetReadOnlyArray()) {
+        const bool is_new = merged_level_ > 0 && item->smid > latest_smid_;
+        if (is_new && (!best || IsSortedBefore(item, best))) best = item;
+    }
+    if (!best) return;
+    mainUI->synthesisResultShowUI->Open(best->equipment_config_id, best->level > merged_level_);
+    merged_level_ = 0;
 }
 
 void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
@@ -194,7 +198,12 @@ void EquipSynthesisUI::Merge() {
     command.insert(command.begin(),
                    static_cast<int32_t>(outcome.are_same ? Code::auto_synthesis_same_equipment
                                                          : Code::auto_synthesis_equipment));
-    if (SendCommand(std::move(command))) chooses_next_ = true;
+    if (!SendCommand(std::move(command))) return;
+    chooses_next_ = true;
+    merged_level_ = chosen_[0]->level;
+    latest_smid_ = 0;
+    for (const Equipment& item : me->equipment_backpack.GetReadOnlyArray())
+        latest_smid_ = std::max(latest_smid_, item->smid);
 }
 
 }  // namespace game

@@ -11,6 +11,7 @@
 
 namespace game {
 
+class EquipSynthesisMainUI;
 class EquipSynthesisUI;
 
 class EquipSynthesisItem : public BasicUIScreen {
@@ -48,13 +49,10 @@ class EquipSynthesisUI : public OwnPlayerView {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open();
-    void Close();
     void ChooseItem(const Equipment& item);
     bool IsSynthesisChoose(const Equipment& item) const;
 
-    Widget<SceneObject> window_gob;
-    Widget<Button> close_button;
+    Widget<EquipSynthesisMainUI> mainUI;  // around it
     Widget<LevelFilter> level_filter;
     Widget<EquipSynthesisGridAdapter> equipSynthesisGridAdapter;
     Widget<EquipmentDescUI> equipmentDescUI;
@@ -65,6 +63,7 @@ class EquipSynthesisUI : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
+    void ShowMade(const PlayerInGameVO& me);
     void ShowOutcome(const PlayerInGameVO& me);
     void FilterChanged();
     void ChooseAll();
@@ -74,6 +73,8 @@ class EquipSynthesisUI : public OwnPlayerView {
     std::vector<SynthesisEquipInfo> all_;
     std::vector<Equipment> chosen_;
     bool chooses_next_ = false;  // as soon as the chosen ones are merged
+    int32_t merged_level_ = 0;   // of those that are being merged; 0: none
+    int32_t latest_smid_ = 0;    // when they were
 };
 
 }  // namespace game

@@ -3,16 +3,83 @@
 #include <algorithm>
 
 #include "base/string_data.h"
-#include "battle/players/player_in_game_vo.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_events.h"
+#include "battle/players/player_in_game_manager.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/making/equip_synthesis_main_ui.h"
 
 namespace game {
 
-FIELDS(SmeltSynthesisItem, product, name_text, effect_text, materials, btn_smelt);
-FIELDS(SmeltEquipmentPopUI, In(window_gob, solt_text, close_button, smeltSynthesisListAdapter));
+FIELDS(SmeltEquipmentItem, face, Hidden(hero_icon), Hidden(btn_msg));
+FIELDS(SmeltSynthesisItem, product, name_text, effect_text, equip_items, btn_smelt);
+FIELDS(SmeltEquipmentPopUI, mainUI, btn_physic, btn_magic, btn_summon, btn_common, btn_possess,
+       btn_not_possess, solt_text, smeltSynthesisListAdapter, no_has_gob);
+
+namespace {
+
+bool HasMates() {
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    return players && players->GetInGamePlayerCount() > 1;
+}
+
+// As somebody sees them who doesn't know the formula yet.
+std::vector<SmeltSynthesisInfo> Unknown(const PlayerInGameVO& me) {
+    const ShopConfigManager& table = ShopConfigManager::Instance();
+    const int32_t level =
+        FieldOf(SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::SMELT_EQUIP_MIN_LEVEL),
+                &SystemVO::intvalue);
+    std::vector<SmeltSynthesisInfo> unknown;
+    for (const int32_t id : table.GetEquipmentFormulaList()) {
+        const EquipmentConfigVO* product =
+            table.GetEquipmentVOByIndex(table.GetEquipFormulaVO(id)->index, level);
+        if (me.equip_formula_dict.ContainsKey(id) || !product) continue;
+        unknown.push_back({.equip_config_id = product->id, .formula_id = id, .equip_list = {}});
+    }
+    return unknown;
+}
+
+}  // namespace
+
+// ---- what it takes
+
+void SmeltEquipmentItem::OnShow() {
+    BasicUIScreen::OnShow();
+    face->tapped = Bind<&SmeltEquipmentItem::Ask>(this);
+}
+
+void SmeltEquipmentItem::SetEquipData(int32_t kind, int32_t level,
+                                      const std::vector<SynthesisEquipInfo>& own) {
+    const auto piece = std::find_if(own.begin(), own.end(),
+                                    [&](const auto& info) { return info.item->equip_index == kind; });
+    const bool is_there = piece != own.end();
+    const EquipmentConfigVO* wanted = ShopConfigManager::Instance().GetEquipmentVOByIndex(kind, level);
+    missing_id_ = is_there ? -1 : FieldOr(wanted, &EquipmentConfigVO::id, -1);
+    face->Show(is_there ? EquipmentLook::Of(*piece->item) : EquipmentLook::OfConfig(missing_id_));
+    face->Mark({.faded = !is_there});
+    btn_msg.SetActive(missing_id_ != -1 && HasMates());
+    const engine::Shared<BasicHero> hero =
+        is_there ? BasicHeroManager::Instance().GetHero(piece->hero_smid) : nullptr;
+    const bool is_worn = hero && hero->heroSkinData;
+    hero_icon.SetActive(is_worn);
+    if (is_worn) SetAddressableRawImage(hero_icon, hero->heroSkinData->icon);
+}
+
+void SmeltEquipmentItem::Ask() const {
+    if (missing_id_ == -1 || !HasMates()) return;
+    if (SendCommand({static_cast<int32_t>(FrameSyncActionType::quick_chat), missing_id_}))
+        UIUtils::ShowTip("SMELTING_ASKED");
+}
+
+// ---- a formula
 
 void SmeltSynthesisItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -26,21 +93,15 @@ void SmeltSynthesisItem::SetData(const SmeltSynthesisInfo& info) {
     name_text->SetValue(made.name);
     name_text->SetColor(made.Color());
     effect_text->SetValue(made.Effect());
-    const ShopConfigManager& table = ShopConfigManager::Instance();
     const std::vector<int32_t>& kinds =
-        FieldOf(table.GetEquipFormulaVO(info.formula_id), &EquipmentFormulaVO::equipment_index);
-    for (size_t i = 0; i < materials.size(); ++i) {
-        const Widget<EquipmentFace>& face = materials[i];
-        face.SetActive(i < kinds.size());
-        if (i >= kinds.size()) continue;
-        const auto piece = std::find_if(info.equip_list.begin(), info.equip_list.end(),
-                                        [&](const auto& own) { return own.item->equip_index == kinds[i]; });
-        const bool is_there = piece != info.equip_list.end();
-        const EquipmentConfigVO* missing = table.GetEquipmentVOByIndex(kinds[i], made.level);
-        face->Show(is_there ? EquipmentLook::Of(*piece->item)
-                            : EquipmentLook::OfConfig(FieldOr(missing, &EquipmentConfigVO::id, -1)));
-        face->Mark({.faded = !is_there});
+        FieldOf(ShopConfigManager::Instance().GetEquipFormulaVO(info.formula_id),
+                &EquipmentFormulaVO::equipment_index);
+    for (size_t i = 0; i < equip_items.size(); ++i) {
+        equip_items[i].SetActive(i < kinds.size());
+        if (i < kinds.size()) equip_items[i]->SetEquipData(kinds[i], made.level, info.equip_list);
     }
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    btn_smelt.SetActive(me && me->equip_formula_dict.ContainsKey(info.formula_id));
     btn_smelt->SetInteractable(info.is_can_synthesis);
 }
 
@@ -48,17 +109,55 @@ void SmeltSynthesisItem::Smelt() {
     if (info_.is_can_synthesis) SendCommand(Smelting::CommandFor(info_));
 }
 
+// ---- all of them
+
 void SmeltEquipmentPopUI::OnShow() {
+    choose_type_list_ = {0, 1, 2, 3};
+    is_possess_ = true;
     OwnPlayerView::OnShow();
-    Listen(close_button, Bind<&SmeltEquipmentPopUI::Close>(this));
+    int type = 0;
+    for (const Widget<Button>& button : {btn_physic, btn_magic, btn_summon, btn_common}) {
+        Listen(button, [this, type] { ChooseType(type); });
+        ++type;
+    }
+    Listen(btn_possess, [this] { SetPossess(true); });
+    Listen(btn_not_possess, [this] { SetPossess(false); });
+    Listen(EVENT_DEFINE::SHOW_SMELT_RESULT(BattleUserDBManager::Instance().current_session_id),
+           Bind<&SmeltEquipmentPopUI::ShowResult>(this));
+}
+
+void SmeltEquipmentPopUI::ChooseType(int type) {
+    if (choose_type_list_ == std::set{type}) return UIUtils::ShowTip("SYSTEM_TIPS_547");
+    if (choose_type_list_.erase(type) == 0) choose_type_list_.insert(type);
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+void SmeltEquipmentPopUI::SetPossess(bool is_possess) {
+    is_possess_ = is_possess;
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
 
 void SmeltEquipmentPopUI::Refresh(const PlayerInGameVO& me) {
-    const int32_t points = ShopConfigManager::Instance().GetFormulaSlotNum(me.gve_hero_all_quality_level) +
-                           me.GetBuffValue(TriggerBuffType::change_formula_slot_num).ToInt();
-    solt_text->SetValue(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_604", {engine::Concat(points)}));
-    FillLater(smeltSynthesisListAdapter,
-              [this, infos = Smelting::Candidates(me)] { smeltSynthesisListAdapter->SetItems(infos); });
+    int type = 0;
+    for (const Widget<Button>& button : {btn_physic, btn_magic, btn_summon, btn_common})
+        button->SetStyle(choose_type_list_.contains(type++) ? Button::Style::Plain : Button::Style::Quiet);
+    btn_possess->SetStyle(is_possess_ ? Button::Style::Chosen : Button::Style::Plain);
+    btn_not_possess->SetStyle(is_possess_ ? Button::Style::Plain : Button::Style::Chosen);
+
+    std::vector<SmeltSynthesisInfo> infos = is_possess_ ? Smelting::Candidates(me) : Unknown(me);
+    std::erase_if(infos, [&](const SmeltSynthesisInfo& info) {
+        return !choose_type_list_.contains(FieldOf(
+            ShopConfigManager::Instance().GetEquipFormulaVO(info.formula_id), &EquipmentFormulaVO::type));
+    });
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    solt_text->SetValue(texts.GetString("SYSTEM_TIPS_604", {engine::Concat(Smelting::PointsOfHeroes(me))}));
+    no_has_gob.SetActive(infos.empty());
+    no_has_gob->SetValue(texts.GetString(is_possess_ ? "SMELTING_NOTHING" : "SMELTING_ALL_KNOWN"));
+    FillLater(smeltSynthesisListAdapter, [this, infos] { smeltSynthesisListAdapter->SetItems(infos); });
+}
+
+void SmeltEquipmentPopUI::ShowResult(int32_t equip_config_id) {
+    mainUI->synthesisResultShowUI->Open(equip_config_id, true);
 }
 
 }  // namespace game

@@ -2,6 +2,8 @@
 
 #include <array>
 #include <cstdint>
+#include <set>
+#include <vector>
 
 #include "battle/players/smelting.h"
 #include "ui/battle/equipment/equipment_face.h"
@@ -10,7 +12,28 @@
 
 namespace game {
 
-// What a formula could make: from these items, and what is missing.
+class EquipSynthesisMainUI;
+
+// One of the items that a formula takes: the player's own, or what is missing.
+class SmeltEquipmentItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetEquipData(int32_t kind, int32_t level, const std::vector<SynthesisEquipInfo>& own);
+
+    Widget<EquipmentFace> face;
+    Widget<Picture> hero_icon;  // who wears it
+    Widget<Picture> btn_msg;    // others can be asked for it
+
+  private:
+    void Ask() const;
+
+    int32_t missing_id_ = -1;
+};
+
+// What a formula could make: from these items, and what is missing. Without an item to show, the player
+// doesn't know it yet.
 class SmeltSynthesisItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -20,7 +43,7 @@ class SmeltSynthesisItem : public BasicUIScreen {
 
     Widget<EquipmentFace> product;
     Widget<Text> name_text, effect_text;
-    std::array<Widget<EquipmentFace>, 3> materials;
+    std::array<Widget<SmeltEquipmentItem>, 3> equip_items;
     Widget<Button> btn_smelt;
 
   private:
@@ -37,16 +60,25 @@ class SmeltEquipmentPopUI : public OwnPlayerView {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open() { Object().SetActive(true); }
-    void Close() { Object().SetActive(false); }
+    // Leaves out formulas for one kind of heroes, or shows them again; one kind is always there.
+    void ChooseType(int type);
+    // Those that the player knows, or the others.
+    void SetPossess(bool is_possess);
 
-    Widget<SceneObject> window_gob;
-    Widget<Text> solt_text;  // points that heroes have for such items
-    Widget<Button> close_button;
+    Widget<EquipSynthesisMainUI> mainUI;  // around it
+    Widget<Button> btn_physic, btn_magic, btn_summon, btn_common;
+    Widget<Button> btn_possess, btn_not_possess;
+    Widget<Text> solt_text, no_has_gob;  // points that heroes have for such items; why the list is empty
     Widget<SmeltSynthesisListAdapter> smeltSynthesisListAdapter;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    void ShowResult(int32_t equip_config_id);
+
+    std::set<int32_t> choose_type_list_;
+    bool is_possess_ = true;
 };
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #include "app/feature.h"
 #include "battle/players/player_in_game_vo.h"
 #include "ui/battle/hud/battle_ui.h"
-#include "ui/battle/making/smelt_equipment_pop_ui.h"
 
 namespace game {
 
@@ -16,8 +15,8 @@ void ShowWearing(SinglePrologueBattleUI& hud) {
     hud.equipment_big_bp_ui->Open();
 }
 
-void ShowMerging(EquipSynthesisUI& screen) {
-    screen.Open();
+void ShowMerging(EquipSynthesisMainUI& screen) {
+    screen.Open({});
 }
 void ShowFetters(GveFetterUI& screen) {
     screen.OpenFetterUI();
@@ -34,8 +33,7 @@ constexpr TrialRow trials[] = {
     Trial<HeroBackPackUI>("single_prologue/hero_bp_ui"),
     Trial<EnemyIconUI>("single_prologue/enemyIconUI"),
     Trial<HeroBigBackPackUI>("single_prologue/equipment_big_bp_ui", "equipment"),
-    Trial<EquipSynthesisUI, ShowMerging>("single_prologue/equipSynthesisUI", "equipment"),
-    Trial<SmeltEquipmentPopUI>("single_prologue/smeltEquipmentUI", "equipment"),
+    Trial<EquipSynthesisMainUI, ShowMerging>("single_prologue/equipSynthesisMainUI", "equipment"),
     Trial<GveFetterUI, ShowFetters>("single_prologue/fetter_ui", "gve_won"),
     Trial<HykesSelectUI, ShowPerks>("single_prologue/select_hykes_ui"),
     Trial<PvpDropEquipmentUI>("single_prologue/pvpDropEquipment", "equipment"),

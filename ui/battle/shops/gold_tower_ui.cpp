@@ -20,8 +20,8 @@ namespace game {
 using tolvi::StringData;
 
 FIELDS(GoldTowerItem, btn_choose, txt_name, txt_desc, cost);
-FIELDS(GoldTowerUI, close_button, goldTowerItems);
-FIELDS(GoldTowerButton, gold_tower_obj, tower_icon, killed_monsters_number);
+FIELDS(GoldTowerUI, goldTowerItems);
+FIELDS(GoldTowerButton, Hidden(In(gold_tower_obj, killed_monsters_number)));
 
 namespace {
 
@@ -51,22 +51,10 @@ void GoldTowerItem::SetData(int32_t level) {
 void GoldTowerItem::BuyGoldTower() {
     const GoldTowerVO* tower = ShopConfigManager::Instance().GetGoldTowerVOByLevel(gold_tower_level_);
     if (!tower) return;
-    const Price price = PriceOf(*tower);
-    if (!OwnPlayer::CanPay(price))
-        return UIUtils::ShowTip(price.type == BattleCurrencyType::soul ? "GVE_WARNING_04" : "GVE_WARNING_07");
+    if (!OwnPlayer::CanBuy(PriceOf(*tower))) return;
     if (!SendCommand({buy, gold_tower_level_})) return;
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaizengyi);
     if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
-}
-
-void GoldTowerUI::Open() {
-    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
-    Object().SetActive(true);
-}
-
-void GoldTowerUI::OnShow() {
-    OwnPlayerView::OnShow();
-    Listen(close_button, Bind<&GoldTowerUI::Close>(this));
 }
 
 void GoldTowerUI::Refresh(const PlayerInGameVO&) {
@@ -74,33 +62,10 @@ void GoldTowerUI::Refresh(const PlayerInGameVO&) {
         goldTowerItems[level]->SetData(static_cast<int32_t>(level));
 }
 
-void GoldTowerButton::OnShow() {
-    OwnPlayerView::OnShow();
-    Listen(gold_tower_obj, Bind<&GoldTowerButton::ShowTowers>());
-    gold_tower_obj->SetStyle(Button::Style::Plain);  // what is gold beside it matters more
-}
-
 void GoldTowerButton::Refresh(const PlayerInGameVO& me) {
-    const auto function =
-        BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::GOLDSHOP);
-    const bool is_offered = function.state != ButtonFunctionValue::HIDE && CommandsOf(me.game_mode).Find(buy);
-    gold_tower_obj.SetActive(is_offered);
-    tower_icon.SetActive(is_offered);
-    killed_monsters_number.SetActive(is_offered);
-    const StringData& texts = StringData::Instance();
+    gold_tower_obj.SetActive(me.gold_tower_level >= 0);
     killed_monsters_number->SetValue(
-        me.gold_tower_level < 0
-            ? texts.GetString("GOLD_TOWER")
-            : texts.GetString("GOLD_TOWER_WAITS", {std::to_string(me.killed_monsters_number)}));
-}
-
-// One is enough at a time.
-void GoldTowerButton::ShowTowers() {
-    const BattleHud* hud = BattleHud::Current();
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!hud || !me) return;
-    if (me->gold_tower_level >= 0) return UIUtils::ShowTip("GOLD_TOWER_STANDS");
-    hud->goldTowerUI->Open();
+        StringData::Instance().GetString("GOLD_TOWER_WAITS", {std::to_string(me.killed_monsters_number)}));
 }
 
 }  // namespace game

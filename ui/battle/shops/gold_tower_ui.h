@@ -29,36 +29,24 @@ class GoldTowerItem : public BasicUIScreen {
 // All towers that the player may build.
 class GoldTowerUI : public OwnPlayerView {
   public:
-    static constexpr bool starts_hidden = true;
-
     void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
 
-    void Open();
-    void Close() { Object().SetActive(false); }
-
-    Widget<Button> close_button;
     std::array<Widget<GoldTowerItem>, 4> goldTowerItems;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
 };
 
-// Opens them. With a tower it counts the enemies who are still to fall.
+// Once a tower stands: how many enemies are still to fall.
 class GoldTowerButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
 
-    Widget<Button> gold_tower_obj;
-    Widget<Picture> tower_icon;
+    Widget<SceneObject> gold_tower_obj;
     Widget<Text> killed_monsters_number;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
-
-  private:
-    static void ShowTowers();
 };
 
 }  // namespace game

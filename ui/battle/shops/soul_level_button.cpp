@@ -9,7 +9,6 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -38,9 +37,7 @@ void SoulLevelButton::Refresh(const PlayerInGameVO& me) {
 
 void SoulLevelButton::SoulShopLevelUP() {
     constexpr int32_t upgraded_sound = 339;
-    if (!OwnPlayer::CanPay(price_))
-        return UIUtils::ShowTip(price_.type == BattleCurrencyType::soul ? "GVE_WARNING_04"
-                                                                        : "GVE_WARNING_07");
+    if (!OwnPlayer::CanBuy(price_)) return;
     if (SendCommand({static_cast<int32_t>(FrameSyncActionType::soul_shop_level_up)}))
         SoundPlayManager::Instance().PlayFunctionSound(upgraded_sound);
 }

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A floor of the tower.
+// A floor of the tower, and every battle that is fought like one.
 class TowerBattleUI final : public BenchBattleUI {};
 
 class TowerBattleHudCanvas final : public engine::View {
@@ -17,7 +17,12 @@ FIELDS(TowerBattleHudCanvas, hud);
 
 namespace {
 
-constexpr CanvasRow canvases[] = {SceneCanvas<TowerBattleHudCanvas>("tower", -1)};
+constexpr CanvasRow canvases[] = {
+    SceneCanvas<TowerBattleHudCanvas>("tower", -1),
+    SceneCanvas<TowerBattleHudCanvas>("stone", -1),
+    SceneCanvas<TowerBattleHudCanvas>("story", -1),
+    SceneCanvas<TowerBattleHudCanvas>("pve", -1),
+};
 
 }  // namespace
 

@@ -1,0 +1,236 @@
+#include "app/payment/store_adapter.h"
+
+#include <algorithm>
+#include <iterator>
+#include <nlohmann/json.hpp>
+
+#include "app/accounts/login_events.h"
+#include "app/payment/pay_http.h"
+#include "app/payment/recharge_manager.h"
+#include "app/platform/sdk_manager.h"
+#include "config/constants/define.h"
+#include "engine/core/error.h"
+#include "engine/core/text.h"
+#include "engine/io/native_calls.h"
+
+namespace game {
+
+using engine::Concat;
+using engine::NativeCalls;
+using Json = nlohmann::ordered_json;
+
+namespace {
+
+constexpr char separator = '~';
+constexpr std::string_view object = "StoreAdapter";  // hears the native side
+
+std::string AddressOf(std::string_view method) {
+    return Concat(object, separator, method);
+}
+std::string TextOf(const Json& json) {
+    return json.dump(-1, ' ', false, Json::error_handler_t::replace);
+}
+std::vector<std::string> Fields(std::string_view answer) {
+    std::vector<std::string> fields;
+    for (size_t start = 0; start <= answer.size();) {
+        const size_t end = std::min(answer.find(separator, start), answer.size());
+        fields.emplace_back(answer.substr(start, end - start));
+        start = end + 1;
+    }
+    return fields;
+}
+
+// What ties an order to the purchase.
+tolvi::OrderedMap<std::string, std::string> Attachment(const PayParam& param) {
+    return {{"rid", param.Rid}, {"type", param.Type}, {"tid", param.Tid}, {"sid", param.Sid}};
+}
+
+// What an order is made from.
+struct Order {
+    const PayParam& param;
+    std::string money, attach;
+    const std::string &open_id, &game_token;
+};
+
+// ---- what is asked of the payment service
+
+Json ForVivo(const Order& order) {
+    return {{"content", order.param.ProductName},
+            {"money", order.money},
+            {"attach", order.attach},
+            {"game_id", DEFINE::GAME_ID.Get()},
+            {"open_id", order.open_id}};
+}
+Json ForDouyin(const Order& order) {
+    Json request = ForVivo(order);
+    request["risk_control_info"] = NativeCalls::Shared().Call("getRiskControlInfo");
+    request["token"] = order.game_token;
+    return request;
+}
+Json ForMi(const Order& order) {
+    return {{"openid", order.open_id}, {"game_id", DEFINE::GAME_ID.Get()}};
+}
+Json ForProduct(const Order& order) {
+    return {{"game_id", DEFINE::GAME_ID.Get()}, {"product_name", order.param.ProductName}};
+}
+Json ForYYB(const Order& order) {
+    return {{"game_id", DEFINE::GAME_ID.Get()},
+            {"item_name", order.param.ProductName},
+            {"midas_ext", order.attach}};
+}
+
+// ---- what the store's code pays: made from the service's answer
+
+std::string PayProduct(const Order& order, const Json&) {
+    tolvi::OrderedMap<std::string, std::string> attachment = Attachment(order.param);
+    attachment.Add("game_id", DEFINE::GAME_ID.Get());
+    return Concat(order.param.Rid, separator, SDKManager::GetParamBody(attachment));
+}
+std::string PayData(const Order&, const Json& reply) {
+    return TextOf(reply.at("data"));
+}
+std::string PayMi(const Order& order, const Json& reply) {
+    return Concat(order.param.Rid, separator, order.money, separator, reply.at("order_id").get<std::string>(),
+                  separator, order.attach);
+}
+std::string PayCompleted(const Order& order, const Json& reply) {
+    const Json& data = reply.at("data");
+    return TextOf({{"callback_url", data.at("callback_url")},
+                   {"product_name", data.at("product_name")},
+                   {"order", data.at("order")},
+                   {"amount", order.money},
+                   {"product_des", order.param.ProductName},
+                   {"attach", order.attach}});
+}
+std::string PayYYB(const Order& order, const Json& reply) {
+    const Json& data = reply.at("data");
+    return TextOf({{"price", order.money},
+                   {"product_id", order.param.Rid},
+                   {"product_name", data.at("item_name")},
+                   {"product_des", order.param.ProductName},
+                   {"app_key", data.at("app_key")},
+                   {"midas_ext", data.at("midas_ext")}});
+}
+
+}  // namespace
+
+struct StoreAdapter::Row {
+    std::string_view name;
+    int32_t channel;   // at the user centre
+    bool tells_state;  // the first field of its answer to a login is 0 when that went well
+    // Null where the store writes the order itself.
+    const char* order_path;
+    Json (*request)(const Order& order);
+    std::string (*pay)(const Order& order, const Json& reply);
+    const char* confirm_path = nullptr;  // hears of orders that the store has confirmed
+};
+
+namespace {
+
+constexpr StoreAdapter::Row stores[] = {
+    {"huawei", 5, true, nullptr, nullptr, PayProduct, "/pay/huawei/confirm"},
+    {"honor", 66, true, nullptr, nullptr, PayProduct, "/pay/honor/confirm"},
+    {"mi", 4, true, "/pay/xiaomi/order", ForMi, PayMi},
+    {"oppo", 2, false, "/pay/token/oppo/order", ForProduct, PayCompleted},
+    {"samsung", 82, false, "/pay/token/samsung/order", ForProduct, PayCompleted},
+    {"vivo", 3, false, "/pay/token/vivo/order", ForVivo, PayData},
+    {"yyb", 76, false, "/pay/token/yyb/orderv2", ForYYB, PayYYB},
+    {"douyin", 8, false, "/pay/token/douyin/v2/order", ForDouyin, PayData},
+};
+
+// One store has accounts of several kinds, each with a channel of its own.
+int32_t ChannelOf(const StoreAdapter::Row& store, const std::vector<std::string>& answer) {
+    if (store.name != "yyb" || answer.size() < 4) return store.channel;
+    return answer[3] == "9" ? 75 : answer[3] == "2" ? 77 : store.channel;
+}
+
+const StoreAdapter::Row& Find(std::string_view name) {
+    const auto store = std::find_if(std::begin(stores), std::end(stores),
+                                    [&](const StoreAdapter::Row& row) { return row.name == name; });
+    if (store == std::end(stores))
+        engine::Throw(engine::ErrorKind::Argument, Concat("there is no store ", name));
+    return *store;
+}
+
+}  // namespace
+
+StoreAdapter::StoreAdapter(std::string_view store) : row_(Find(store)) {
+    NativeCalls& native = NativeCalls::Shared();
+    const std::string self(object);
+    native.Listen(self, "LoginCallBack", [this](std::string_view answer) { LoginCallBack(answer); });
+    native.Listen(self, "PayCallBack", [this](std::string_view answer) { PayCallBack(answer); });
+    native.Listen(self, "ConfirmOrderCallback",
+                  [this](std::string_view answer) { ConfirmOrderCallback(answer); });
+}
+StoreAdapter::~StoreAdapter() {
+    NativeCalls::Shared().StopListening(object);
+}
+
+// ---- signing in
+
+void StoreAdapter::Login() const {
+    NativeCalls::Shared().Call("login", AddressOf("LoginCallBack"));
+}
+
+void StoreAdapter::LoginCallBack(std::string_view answer) {
+    const std::vector<std::string> fields = Fields(answer);
+    if (fields.size() < 3 || (row_.tells_state && fields[0] != "0")) return;
+    open_id_ = fields[1];
+    token_ = fields[2];
+    const auto enter = [self = engine::Ref(this)](const RespLoginByAccount* reply) {
+        if (!self || LoginHttp::Failed(reply, LoginHttp::Then::Stay)) return;
+        self->game_token_ = reply->token;
+        EVENT_DEFINE::GAME_LOGIN_AUTH.Raise(reply->authorization);
+        SDKManager::OnRegister(self->row_.name);
+    };
+    LoginHttp::LoginByChannel(ChannelOf(row_, fields), token_, open_id_, "", enter);
+}
+
+// ---- paying
+
+void StoreAdapter::SdkPay(const PayParam& param) {
+    RechargeManager::Instance().SendRechargeMoneyQuery(param, open_id_, [self = engine::Ref(this), param] {
+        if (self) self->Pay(param);
+    });
+}
+
+void StoreAdapter::Pay(const PayParam& param) const {
+    const auto order_of = [self = engine::Ref(this), param] {
+        return Order{param, std::to_string(param.ProductPrice), SDKManager::GetParamBody(Attachment(param)),
+                     self->open_id_, self->game_token_};
+    };
+    if (!row_.order_path) return PayWith(row_.pay(order_of(), {}));
+    const auto fail = [](int32_t code) {
+        PayHttp::ShowError(code);
+        RechargeManager::Instance().SendRechargeQueryInventoryRelease();
+    };
+    const auto pay = [self = engine::Ref(this), order_of, fail](const std::string* answer) {
+        constexpr int32_t no_answer = 99;
+        if (!self) return;
+        // Whatever is wrong with an order isn't for the log.
+        const Json reply = Json::parse(answer ? *answer : "", nullptr, false);
+        try {
+            if (const int32_t code = reply.at("code"); code != 0) return fail(code);
+            self->PayWith(self->row_.pay(order_of(), reply));
+        } catch (const Json::exception&) {
+            fail(no_answer);
+        }
+    };
+    PayHttp::Post(row_.order_path, TextOf(row_.request(order_of())), pay);
+}
+
+void StoreAdapter::PayWith(const std::string& order) const {
+    NativeCalls::Shared().Call("sdkPay", Concat(AddressOf("PayCallBack"), separator, order));
+}
+
+void StoreAdapter::PayCallBack(std::string_view answer) const {
+    if (Fields(answer).size() == 2) RechargeManager::Instance().SendRechargeQueryInventoryRelease();
+}
+
+void StoreAdapter::ConfirmOrderCallback(std::string_view answer) const {
+    const std::vector<std::string> fields = Fields(answer);
+    if (row_.confirm_path && fields.size() >= 2 && fields[0] == "-1")
+        PayHttp::Post(row_.confirm_path, fields[1], [](const std::string*) {});
+}
+
+}  // namespace game

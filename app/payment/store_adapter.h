@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/payment/pay_param.h"
+#include "engine/core/ref.h"
+
+namespace game {
+
+// Signs players in and takes their money through the app store that a client comes from: the store's own
+// code, on the native side, does both. This client comes from none and pays through PaySDK. Main thread only.
+//
+//     StoreAdapter store("vivo");
+//     store.Login();
+class StoreAdapter : public engine::Referable {
+  public:
+    struct Row;  // what is special about a store
+
+    // Throws for a store that nobody knows.
+    explicit StoreAdapter(std::string_view store);
+    ~StoreAdapter();
+
+    // Leads to GAME_LOGIN_AUTH, or the player reads what went wrong.
+    void Login() const;
+    // After the login. The goods are held back meanwhile.
+    void SdkPay(const PayParam& param);
+
+  private:
+    void LoginCallBack(std::string_view answer);
+    void PayCallBack(std::string_view answer) const;
+    void ConfirmOrderCallback(std::string_view answer) const;
+    void Pay(const PayParam& param) const;
+    void PayWith(const std::string& order) const;
+
+    const Row& row_;
+    // Of the store's account. Never log them.
+    std::string open_id_, token_;
+    std::string game_token_;  // of the user centre
+};
+
+}  // namespace game

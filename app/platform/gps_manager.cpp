@@ -1,0 +1,20 @@
+#include "app/platform/gps_manager.h"
+
+#include "app/platform/permitted.h"
+
+namespace game {
+
+void GpsManager::GetGpsInfo() {
+    IfPermitted(EnumPermissions::FineLocation, "SYSTEM_TIPS_842", [] { Instance().StartGps(); });
+}
+
+void GpsManager::StartGps() {
+    if (!engine::Device().position) return;
+    gps_info = *engine::Device().position;
+    isLocation = true;
+    EVENT_DEFINE::GET_GPS_INFO_FINISH.Raise();
+}
+
+}  // namespace game
+
+INSTANCE(game::GpsManager)

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "base/event.h"
+#include "base/singleton.h"
+#include "engine/io/device.h"
+
+namespace game {
+
+namespace EVENT_DEFINE {
+EVENT(GET_GPS_INFO_FINISH)  // the player's position is known
+}
+
+using GpsInfo = engine::PlaceOnEarth;
+
+// Where the player is, for those who look for others nearby. Main thread only.
+class GpsManager : public tolvi::Singleton<GpsManager> {
+  public:
+    // Asks the player first, who reads it when there's no way to know.
+    void GetGpsInfo();
+    // He has agreed already.
+    void StartGps();
+
+    GpsInfo gps_info;
+    bool isLocation = false;  // gps_info holds one
+};
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#include "app/feature.h"
+#include "app/services/game_up_image_manager.h"
+#include "net/messages/profile.h"
+
+namespace game {
+
+namespace {
+
+using namespace S2C_MESSAGE_TYPE;
+
+void HasPiece() {
+    GameUpImageManager::Instance().RecMsg_UpImage();
+}
+void HasAllPieces() {
+    GameUpImageManager::Instance().RecMsg_CONFIRM_IMAGE();
+}
+void RefusesPictures() {
+    GameUpImageManager::Instance().Refused();
+}
+
+constexpr MessageHandler handlers[] = {
+    On<UPLOAD_FILE, HasPiece>(),
+    On<CONFIRM_IMAGE, HasAllPieces>(),
+    On<UPLOAD_FILE_ERROR, RefusesPictures>(),
+    On<CONFIRM_IMAGE_ERROR, RefusesPictures>(),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature uploads{.handlers = handlers};
+}
+
+}  // namespace game

@@ -1,0 +1,131 @@
+#include "app/payment/store_adapter.h"
+
+#include <chrono>
+#include <thread>
+
+#include "app/accounts/login_events.h"
+#include "app/accounts/login_http.h"
+#include "app/payment/recharge_manager.h"
+#include "config/constants/define.h"
+#include "engine/core/main_thread.h"
+#include "engine/io/native_calls.h"
+#include "net/messages/recharge.h"
+#include "tests/app/stores/store_test.h"
+#include "tests/support/http_server.h"
+
+namespace game {
+namespace {
+
+using engine::NativeCalls;
+using test::HttpServer;
+
+// With made-up answers of the stores' own code.
+class StoreAdapterTest : public StoreTest {
+  protected:
+    StoreAdapterTest() {
+        engine::MainThread::Claim();
+        DEFINE::USER_CENTER_HOST = http.Url("/uc");
+        DEFINE::GAME_ID = "g1";
+        LoginHttp::timeout = 5;
+        http.Serve("/uc/systime", {.body = R"({"code": 0, "time": 5})"});
+        http.Serve("/uc/account/channellogin",
+                   {.body = R"({"code": 0, "token": "game", "authorization": "let me in"})"});
+        NativeCalls::Shared().Define("sdkPay", [this](std::string_view order) {
+            paid = order;
+            return "";
+        });
+        EVENT_DEFINE::GAME_LOGIN_AUTH.Listen(engine::Bind<&StoreAdapterTest::Enter>(this));
+    }
+    ~StoreAdapterTest() override {
+        EVENT_DEFINE::GAME_LOGIN_AUTH.Ignore(engine::Bind<&StoreAdapterTest::Enter>(this));
+        NativeCalls::Shared().Define("login", [](std::string_view) { return ""; });
+        NativeCalls::Shared().Define("sdkPay", [](std::string_view) { return ""; });
+        engine::MainThread::Clear();
+    }
+
+    template <class Done>
+    static bool Await(Done done) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (!done() && std::chrono::steady_clock::now() < end) {
+            engine::MainThread::Pump();
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+        }
+        return done();
+    }
+    void Login(const StoreAdapter& store, const std::string& answer) {
+        NativeCalls::Shared().Define("login", [answer](std::string_view address) {
+            NativeCalls::Shared().Answer(address, answer);
+            return "";
+        });
+        entered.clear();
+        store.Login();
+    }
+    int Releases() const {
+        return static_cast<int>(
+            std::count_if(sent.begin(), sent.end(), [](const Sent& message) { return message.type == 221; }));
+    }
+
+    HttpServer http;
+    std::string entered, paid;
+    const PayParam product{
+        .ProductName = "jade", .ProductPrice = 600, .Rid = "r7", .Type = "5", .Tid = "3", .Sid = "812"};
+
+  private:
+    void Enter(const std::string& authorization) { entered = authorization; }
+};
+
+TEST_F(StoreAdapterTest, EachStorePaysInItsOwnWay) {
+    const std::string attach = "rid=r7&type=5&tid=3&sid=812";
+    const struct {
+        const char *store, *login, *order_path, *order, *paid;
+    } cases[] = {
+        {"huawei", "0~o1~t1", nullptr, nullptr, "r7~rid=r7&type=5&tid=3&sid=812&game_id=g1"},
+        {"mi", "0~o1~t1", "/pay/xiaomi/order", R"({"code": 0, "order_id": "9001"})",
+         "r7~600~9001~rid=r7&type=5&tid=3&sid=812"},
+        {"vivo", "~o1~t1", "/pay/token/vivo/order", R"({"code": 0, "data": {"appId": "a", "extInfo": "b"}})",
+         R"({"appId":"a","extInfo":"b"})"},
+        {"yyb", "~o1~t1~2", "/pay/token/yyb/orderv2",
+         R"({"code": 0, "data": {"app_key": "k", "midas_ext": "m", "item_name": "Jade"}})",
+         R"({"price":"600","product_id":"r7","product_name":"Jade","product_des":"jade","app_key":"k","midas_ext":"m"})"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.store);
+        StoreAdapter store(c.store);
+        Login(store, c.login);
+        ASSERT_TRUE(Await([&] { return entered == "let me in"; }));
+        if (c.order_path) http.Serve(std::string("/uc") + c.order_path, {.body = c.order});
+        paid.clear();
+        store.SdkPay(product);
+        EXPECT_TRUE(paid.empty()) << "nobody has held the goods back";
+        RechargeManager::Instance().RechargeMoneyQuery({.inventory_id = 4});
+        ASSERT_TRUE(Await([&] { return !paid.empty(); }));
+        EXPECT_EQ(paid, std::string("StoreAdapter~PayCallBack~") + c.paid);
+
+        const int releases = Releases();
+        for (const char* answer : {"1", "1~ok", "1~ok~more"})
+            NativeCalls::Shared().Answer("StoreAdapter~PayCallBack", answer);
+        EXPECT_TRUE(Await([&] { return Releases() > releases; }));
+        engine::MainThread::Pump();
+        EXPECT_EQ(Releases(), releases + 1);
+    }
+}
+
+TEST_F(StoreAdapterTest, WhatFailsPaysNothingAndLetsTheGoodsGo) {
+    StoreAdapter store("mi");
+    Login(store, "1~o1~t1");
+    engine::MainThread::Pump();
+    EXPECT_EQ(http.RequestsFor("/uc/account/channellogin"), 0) << "the store has refused";
+    for (const char* order : {R"({"code": 7})", "no order", R"({"code": 0})"}) {
+        SCOPED_TRACE(order);
+        http.Serve("/uc/pay/xiaomi/order", {.body = order});
+        const int releases = Releases();
+        store.SdkPay(product);
+        RechargeManager::Instance().RechargeMoneyQuery({});
+        EXPECT_TRUE(Await([&] { return Releases() == releases + 1; }));
+        EXPECT_EQ(paid, "");
+    }
+    EXPECT_ANY_THROW(StoreAdapter("nobody"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,133 @@
+// What is bought comes once, whatever happens to the connection.
+#include "app/payment/recharge_manager.h"
+#include "app/states/state_events.h"
+#include "app/stores/player/energy_and_limits.h"
+#include "app/stores/store.h"
+#include "net/messages/draws.h"
+#include "net/messages/gve.h"
+#include "net/messages/recharge.h"
+#include "tests/app/road/troubled_test.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/payment/confirm_order_ui.h"
+#include "ui/payment/vip_shop_ui.h"
+#include "ui/tips/item_info_tips_ui.h"
+
+namespace game {
+namespace {
+
+class PurchaseTest : public TroubledTest {
+  protected:
+    void SetUp() override {
+        Server::ReplaceForTest(nullptr, [] { return now; });
+        Start();
+        ASSERT_EQ(Play(), "");
+        ASSERT_TRUE(Settle());
+    }
+    void TapOn(const engine::Component& widget) {
+        Tap(engine::Area::Of(widget.Object())->ScreenRect().Center());
+    }
+    static Widget<ConfirmOrderUI> Order() { return HallScreens::Held<ConfirmOrderUI>(); }
+    // A moment later than what was meant for the press before.
+    void Confirm() {
+        now += 3000;
+        TapOn(*Order()->confirmBtn);
+    }
+    int64_t Jade() const { return store.current_user_vo.resources.at(1); }
+
+    static inline int64_t now = 1'800'000'000'000;
+};
+
+TEST_F(PurchaseTest, ForMoneyComesOnce) {
+    const struct {
+        const char* name;
+        int32_t request;
+        Trouble trouble;
+    } cases[] = {
+        {"nobody holds the goods back", C2S_MESSAGE_TYPE::RECHARGE_MONEY_QUERY.id, Trouble::RequestLost},
+        {"they are held back twice", C2S_MESSAGE_TYPE::RECHARGE_MONEY_QUERY.id, Trouble::AskedTwice},
+        {"paid, request lost", C2S_MESSAGE_TYPE::RECHARGE_QUERY_INVENTORY_RELEASE.id, Trouble::RequestLost},
+        {"paid, answer lost", C2S_MESSAGE_TYPE::RECHARGE_QUERY_INVENTORY_RELEASE.id, Trouble::AnswerLost},
+        {"paid, asked twice", C2S_MESSAGE_TYPE::RECHARGE_QUERY_INVENTORY_RELEASE.id, Trouble::AskedTwice},
+    };
+    int64_t goods = 120;  // the first one counts twice
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const int64_t before = Jade();
+        const auto asked = Spoil(c.request, c.trouble);
+        now += 3000;
+        RechargeManager::Instance().AddRecharge("gems_60", RechargeType::COMMON);
+        ASSERT_TRUE(Await([] { return Order().Active(); }));
+        Confirm();
+        ASSERT_TRUE(Await([&] { return asked->Has(c.request); }));
+        if (c.trouble == Trouble::RequestLost || c.trouble == Trouble::AnswerLost) {
+            LoseConnection();
+            ASSERT_TRUE(Await([&] { return asked->Has(C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES.id); }));
+            ASSERT_TRUE(Settle());
+            if (Order().Active()) Confirm();
+        }
+        EXPECT_TRUE(Await([&] { return Jade() != before && !Order().Active(); }));
+        RechargeManager::Instance().SendRechargeQueryInventoryRelease();
+        Server::Send(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO);
+        ASSERT_TRUE(Await([&] { return asked->Has(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO.id); }));
+        runtime.Frame();
+        EXPECT_EQ(Jade(), before + std::exchange(goods, 60));
+    }
+}
+
+// The order is still being written when the player loses patience.
+TEST_F(PurchaseTest, PressedAgainItIsStillOne) {
+    const int64_t before = Jade();
+    Servers().Http().Spoil("/order", [](test::HttpServer::Reply& reply) { reply.delay = std::chrono::hours(1); });
+    RechargeManager::Instance().AddRecharge("gems_60", RechargeType::COMMON);
+    ASSERT_TRUE(Await([] { return Order().Active(); }));
+    const int orders = Servers().Http().RequestsFor("/uc/pay/token/wx/order");
+    Confirm();
+    ASSERT_TRUE(Await([&] { return Servers().Http().RequestsFor("/uc/pay/token/wx/order") == orders + 1; }));
+    const auto asked = Spoil(C2S_MESSAGE_TYPE::RECHARGE_MONEY_QUERY.id, Trouble::AskedTwice);
+    Confirm();
+    Server::Send(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO);
+    ASSERT_TRUE(Await([&] { return asked->Has(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO.id); }));
+    EXPECT_FALSE(asked->Has(C2S_MESSAGE_TYPE::RECHARGE_MONEY_QUERY.id));
+    Servers().Http().Mend();
+    EXPECT_TRUE(Await([&] { return Jade() > before; }));
+}
+
+TEST_F(PurchaseTest, EnergyIsPaidForOnce) {
+    const int32_t request = C2S_MESSAGE_TYPE::BUY_ENERGY_HOT.id;
+    int32_t energy = store.gveLevelInfo.energy;
+    for (const Trouble trouble : {Trouble::RequestLost, Trouble::AnswerLost, Trouble::Refused}) {
+        SCOPED_TRACE(static_cast<int>(trouble));
+        const int64_t before = Jade();
+        const auto asked = Spoil(request, trouble);
+        Store<EnergyAndLimits>().SendBuyEnergy();
+        ASSERT_TRUE(Await([&] { return asked->Has(request); }));
+        if (trouble == Trouble::Refused) {
+            EXPECT_TRUE(Await([] { return !Message().empty(); }));
+            MainSceneCanvasUI::Instance()->error_ui->Close();
+        } else {
+            LoseConnection();
+            ASSERT_TRUE(Await([&] { return asked->Has(C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES.id); }));
+            ASSERT_TRUE(Settle());
+        }
+        if (trouble != Trouble::AnswerLost) Store<EnergyAndLimits>().SendBuyEnergy();
+        energy += 60;
+        EXPECT_TRUE(Await([&] { return store.gveLevelInfo.energy == energy; })) << store.gveLevelInfo.energy;
+        EXPECT_TRUE(Await([&] { return Jade() == before - 50; })) << Jade();
+    }
+}
+
+TEST_F(PurchaseTest, WhatAThingIsTellsTheWayToTheShop) {
+    OpenItemTip(ItemAnyInfo::OfResource(1, 1));
+    ASSERT_TRUE(Await([] { return HallScreens::Held<ItemInfoTipsUI>().Active(); }));
+    runtime.Frame();
+    for (const SceneObject* row : HallScreens::Held<ItemInfoTipsUI>()->iumpInfoUI->Object().Children()) {
+        if (row->Active() && row->Get<JumpInfoItem>()) TapOn(*row->Get<JumpInfoItem>()->btn_jump);
+    }
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN_SHOP"); }));
+    EXPECT_FALSE(HallScreens::Held<ItemInfoTipsUI>().Active());
+    TapOn(*HallScreens::Held<VipShopUI>()->btn_close);
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+#include "tests/app/road/client_test.h"
+
+namespace game {
+
+enum class Trouble { RequestLost, AnswerLost, Refused, AskedTwice };
+
+// The whole client, with a server that gets one answer wrong.
+class TroubledTest : public ClientTest {
+  protected:
+    ~TroubledTest() override {
+        Servers().Game().AnswerWith([](const auto& message) { return Servers().Service().Answer(message); });
+    }
+
+    // What the server has been asked since. It may still be answering when the test is over.
+    class Asked {
+      public:
+        bool Has(int32_t request) const {
+            const std::lock_guard lock(mutex_);
+            return std::count(requests_.begin(), requests_.end(), request) > 0;
+        }
+        void Add(int32_t request) {
+            const std::lock_guard lock(mutex_);
+            requests_.push_back(request);
+        }
+
+      private:
+        mutable std::mutex mutex_;
+        std::vector<int32_t> requests_;
+    };
+
+    // The next such request has this trouble.
+    static std::shared_ptr<const Asked> Spoil(int32_t request, Trouble trouble) {
+        const auto asked = std::make_shared<Asked>();
+        Servers().Game().AnswerWith([asked, request, trouble](const test::GameServer::Message& message) {
+            tolvi::ByteBuf buffer(message.content, tolvi::ByteBuf::Content::Borrowed);
+            C2S_Message_VO wanted;
+            wanted.read(buffer);
+            GameService& service = Servers().Service();
+            const bool is_first = wanted.type == request && !asked->Has(request);
+            Messages answer;
+            if (is_first && trouble == Trouble::Refused) {
+                constexpr int32_t to_error = 1'000'000;
+                answer = {SayById(request + to_error, S2C_Lobby_Error{.error_code = 2006})};
+            } else if (!is_first || trouble != Trouble::RequestLost) {
+                answer = service.Answer(message);
+            }
+            if (is_first && trouble == Trouble::AnswerLost) answer.clear();
+            if (is_first && trouble == Trouble::AskedTwice) {
+                const Messages again = service.Answer(message);
+                answer.insert(answer.end(), again.begin(), again.end());
+            }
+            asked->Add(wanted.type);
+            return answer;
+        });
+        return asked;
+    }
+    // It comes back by itself.
+    static void LoseConnection() {
+        UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
+        Servers().Game().Disconnect();
+    }
+};
+
+}  // namespace game

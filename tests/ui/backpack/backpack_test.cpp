@@ -1,0 +1,56 @@
+#include <gmock/gmock.h>
+
+#include "app/stores/belongings/belongings_events.h"
+#include "tests/ui/screen_test.h"
+#include "ui/backpack/backpack_ui.h"
+#include "ui/canvases/hall_screens.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t tea = 100001, medal = 100002, stone = 100003;
+
+class BackpackScreenTest : public ScreenTest {
+  protected:
+    void Own(std::vector<PackageItemInfo> items) {
+        store.UpdatePackageBase({.item_package = std::move(items)});
+        EVENT_DEFINE::REFRESH_USER_CARDBACKPACK.Raise();
+        runtime.Frame();
+        runtime.Frame();
+    }
+    std::vector<int32_t> Ids() const {
+        std::vector<int32_t> ids;
+        for (const BackpackItem::Shown& cell : *backpack.item_list->Data) ids.push_back(cell.thing.item_id);
+        return ids;
+    }
+    const BackpackItem& Cell(int index) const {
+        return *backpack.item_list->Object().Get<engine::ListView>()->RowOf(index)->Get<BackpackItem>();
+    }
+
+    BackpackUI& OpenBackpack() {
+        LoadScene("main");
+        HallScreens::Open<BackpackUI>([](BackpackUI& screen) { screen.Open(); });
+        EXPECT_TRUE(Wait([] { return HallScreens::Held<BackpackUI>().Active(); }));
+        return *HallScreens::Held<BackpackUI>();
+    }
+    BackpackUI& backpack = OpenBackpack();
+};
+
+TEST_F(BackpackScreenTest, TheChosenThingStaysChosenAsLongAsItsThere) {
+    Own({{.pid = stone, .num = 12}, {.pid = tea, .num = 3}, {.pid = medal, .num = 2}, {.pid = 100013}});
+    EXPECT_THAT(Ids(), testing::ElementsAre(medal, tea, stone));
+    EXPECT_EQ(backpack.name_text->Value(), "旧关令");
+    Press(Cell(1).choose_button);
+    EXPECT_EQ(backpack.name_text->Value(), "雾岭茶");
+    Own({{.pid = tea, .num = 1}, {.pid = medal, .num = 2}});
+    EXPECT_EQ(backpack.name_text->Value(), "雾岭茶");
+    EXPECT_EQ(backpack.num_text->Value(), "拥有 1");
+    EXPECT_TRUE(Cell(1).chosen_gob.Active());
+    Own({{.pid = medal, .num = 2}});
+    EXPECT_EQ(backpack.name_text->Value(), "旧关令");
+    Own({});
+    EXPECT_FALSE(backpack.page_gob.Active());
+}
+
+}  // namespace
+}  // namespace game

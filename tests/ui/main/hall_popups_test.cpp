@@ -1,0 +1,123 @@
+#include <array>
+#include <ctime>
+#include <gmock/gmock.h>
+
+#include "app/stores/people/people_events.h"
+#include "app/stores/player/profile_events.h"
+#include "config/records/guild.h"
+#include "config/records/shared.h"
+#include "engine/templates/view_template.h"
+#include "net/messages/friends.h"
+#include "net/messages/gve.h"
+#include "tests/ui/screen_test.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/payment/gift_custom_ui.h"
+#include "ui/players/choose_day_ui.h"
+#include "ui/rewards/shop_buy_pop_confirm.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+
+class HallPopupsTest : public ScreenTest {
+  protected:
+    MainSceneCanvasUI& canvas = (LoadScene("main"), *MainSceneCanvasUI::Instance());
+
+    template <class Screen>
+    Screen& Make() {
+        SceneObject& object = SceneObject::Make("screen", canvas.Object());
+        object.Add<engine::Area>(engine::AreaLayout::Fill());
+        Screen& screen = engine::MakeView<Screen>(object);
+        object.SetActive(false);
+        return screen;
+    }
+};
+
+TEST_F(HallPopupsTest, WhoWantsToBeAFriendIsShownOneAfterTheOther) {
+    store.is_init_main_ui_control = true;
+    canvas.mainUI->Open();
+    store.friendApplyList = {{.session_id = 90001, .name = "白露"}, {.session_id = 90002, .name = "铁壁"}};
+    EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS.Raise();
+    const FriendApplyTipUI& tip = *canvas.friendApplyTipUI;
+    ASSERT_TRUE(tip.Visible());
+    EXPECT_EQ(tip.name_text->Value(), "白露");
+    Press(tip.btn_agree);
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::ADD_FRIEND_CONFIRM));
+    EXPECT_EQ(tip.name_text->Value(), "铁壁");
+    sent.clear();
+    Press(tip.btn_close);
+    EXPECT_FALSE(tip.Visible());
+    EXPECT_THAT(sent, testing::IsEmpty()) << "nobody is told of a refusal";
+    EXPECT_TRUE(store.friendApplyList.empty());
+    store.is_init_main_ui_control = false;
+}
+
+TEST_F(HallPopupsTest, SellsAsManyPacksAsThePlayerCanPay) {
+    int bought = 0;
+    ShopBuyPopConfirm& confirm = Make<ShopBuyPopConfirm>();
+    const Callback<void()> buy([&] { bought = confirm.currnetBuyNum; });
+    GuildShop pack;
+    confirm.OpenYVKGuildShop(pack, 5, buy);
+    EXPECT_FALSE(confirm.Visible()) << "it has no price";
+
+    pack.cost_rewards.Add() = {.id = 100003, .count = 4};  // he has 12
+    confirm.OpenYVKGuildShop(pack, 0, buy);
+    EXPECT_EQ(confirm.shopConfirmCounter->text_num->Value(), "0/0");
+    EXPECT_FALSE(confirm.btn_buy->Interactable());
+
+    confirm.OpenYVKGuildShop(pack, 5, buy);
+    const ShopBuyPopConfirmCounter& counter = *confirm.shopConfirmCounter;
+    counter.slider_use_num->SetValue(3.7f);
+    EXPECT_EQ(counter.GetCount(), 3);
+    EXPECT_TRUE(confirm.btn_buy->Interactable());
+    Press(counter.btn_add);
+    EXPECT_FALSE(confirm.btn_buy->Interactable());
+    Press(counter.btn_sub);
+    Press(confirm.btn_buy);
+    EXPECT_EQ(bought, 3);
+    EXPECT_FALSE(confirm.Visible());
+}
+
+TEST_F(HallPopupsTest, WhatAPackHasAlreadyCannotBeChosen) {
+    GiftCustomUI& screen = Make<GiftCustomUI>();
+    DailyPackVO pack;
+    pack.item_rewards.Add() = {.id = 100001, .count = 3};
+    pack.item_pool1.Add() = {.id = 100013, .count = 1};
+    for (const int32_t id : {100002, 100003}) pack.item_pool2.Add() = {.id = id, .count = 1};
+    pack.item_pool3.Add() = {.id = 100013, .count = 1};
+    screen.Open(pack);
+    EXPECT_FALSE(screen.add_item[0].Active());
+    screen.UpdateInfo(1);
+    EXPECT_TRUE(screen.IsChosen(1));
+    Press(screen.add_item[2]);
+    EXPECT_FALSE(screen.IsChosen(1));
+    screen.UpdateInfo(7);
+    EXPECT_FALSE(screen.reward_items[2].Active()) << "there is no such thing";
+    EXPECT_TRUE(screen.reward_items[1].Active());
+    Press(screen.btn_custom);
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GVE_SHOP_DAILY_CHOOSE));
+}
+
+TEST_F(HallPopupsTest, ABirthdayIsADayThatThereIs) {
+    int64_t chosen = -1;
+    Hear(EVENT_DEFINE::EVENT_BIRTHDAY, Callback<void(int64_t)>([&](int64_t ms) { chosen = ms; }));
+    ChooseDayUI& screen = Make<ChooseDayUI>();
+    screen.Open();
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    screen.dayList->OnSelectedValueChanged(31);
+    screen.moonList->OnSelectedValueChanged(2);
+    EXPECT_EQ(screen.CurDay, 28);
+    EXPECT_EQ(screen.dayList->GetItemsCount(), 28);
+    screen.yearList->OnSelectedValueChanged(2004);
+    EXPECT_EQ(screen.dayList->GetItemsCount(), 29);
+    Press(screen.sureButton);
+    const std::time_t seconds = chosen / 1000;
+    const std::tm date = *std::localtime(&seconds);
+    EXPECT_EQ((std::array{date.tm_year, date.tm_mon, date.tm_mday, date.tm_hour}),
+              (std::array{104, 1, 28, 0}));
+}
+
+}  // namespace
+}  // namespace game

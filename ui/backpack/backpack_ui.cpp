@@ -1,0 +1,76 @@
+#include "ui/backpack/backpack_ui.h"
+
+#include <algorithm>
+
+#include "app/stores/belongings/backpack.h"
+#include "app/stores/belongings/belongings_events.h"
+#include "app/stores/store.h"
+#include "app/text/reward_lists.h"
+#include "engine/templates/fields.h"
+
+namespace game {
+
+FIELDS(BackpackItem, chosen_gob, item, choose_button);
+FIELDS(BackpackUI, close_button, item_list,
+       In(page_gob, item, name_text, num_text, In(scroll, desc_text, prop_items, iumpInfoUI)));
+
+namespace {
+
+std::vector<ItemAnyInfo> OwnedThings() {
+    const Backpack& backpack = Store<Backpack>();
+    std::vector<ItemAnyInfo> things;
+    const auto add = [&](int32_t id, int64_t count) {
+        if (count > 0) things.push_back(ItemAnyInfo::OfItem(id, count));
+    };
+    for (const PackageItemInfo& item : backpack.items) add(item.pid, item.num);
+    for (const PackageHeroChipInfo& chip : backpack.hero_chips) add(chip.id, chip.num);
+    for (const S2C_AccompanyOrnament& ornament : backpack.ornaments) add(ornament.id, ornament.num);
+    for (const int32_t skin : backpack.map_skin_dict.Keys()) add(skin, 1);
+    RewardLists::SortRewards(things);
+    return things;
+}
+
+}  // namespace
+
+void BackpackItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(choose_button, Bind<&BackpackItem::Choose>(this));
+}
+
+void BackpackItem::SetData(const Shown& shown) {
+    shown_ = shown;
+    chosen_gob.SetActive(shown.is_chosen);
+    item->SetData(shown.thing);
+    item->item_button.SetActive(false);
+}
+
+void BackpackUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&BackpackUI::Fill>(this));
+    chosen_ = 0;
+    Fill();
+}
+
+void BackpackUI::Fill() {
+    const std::vector<ItemAnyInfo> things = OwnedThings();
+    page_gob.SetActive(!things.empty());
+    auto chosen = std::find_if(things.begin(), things.end(),
+                               [this](const ItemAnyInfo& thing) { return thing.item_id == chosen_; });
+    if (chosen == things.end()) chosen = things.begin();
+    if (chosen != things.end()) Show(*chosen);
+    FillLater(item_list, [this, things, place = chosen - things.begin()] {
+        std::vector<BackpackItem::Shown> cells;
+        for (const ItemAnyInfo& thing : things) {
+            const bool is_chosen = static_cast<std::ptrdiff_t>(cells.size()) == place;
+            cells.push_back({thing, is_chosen, [this](int32_t id) { Choose(id); }});
+        }
+        item_list->SetData(std::move(cells));
+    });
+}
+
+void BackpackUI::Choose(int32_t id) {
+    chosen_ = id;
+    Fill();
+}
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+#include "ui/lists/list_adapter.h"
+#include "ui/tips/item_page.h"
+
+namespace game {
+
+class BackpackItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    struct Shown {
+        ItemAnyInfo thing;
+        bool is_chosen = false;
+        std::function<void(int32_t id)> choose;
+    };
+    void SetData(const Shown& shown);
+
+    Widget<SceneObject> chosen_gob;
+    Widget<RewardItem> item;
+    Widget<Button> choose_button;
+
+  private:
+    void Choose() { shown_.choose(shown_.thing.item_id); }
+
+    Shown shown_;
+};
+struct BackpackGridAdapter : GridOf<BackpackItem::Shown, BackpackItem> {};
+
+// All things that the player has, the best first, and what the chosen one is.
+class BackpackUI : public ItemPage {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open() { Object().SetActive(true); }
+
+    Widget<Button> close_button;  // its state leads back
+    Widget<BackpackGridAdapter> item_list;
+    Widget<SceneObject> page_gob;
+
+  private:
+    void Fill();
+    void Choose(int32_t id);
+
+    int32_t chosen_ = 0;  // an id; 0: the first one
+};
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "base/event.h"
+
+// What players say to each other in a battle.
+namespace game::EVENT_DEFINE {
+
+EVENT(BATTLE_EMOJI_CD, bool)                        // the player has sent one, and rests
+EVENT(BATTLE_EMOJI_REFRESH, int32_t)                // his own has been seen
+EVENT(CHAT_MESSAGE_TO_QUICK, std::string, int32_t)  // a line of the battle's chat, and who wrote it
+// For the chat: a phrase, who says it, whether it's one, and else the emoji.
+inline constexpr tolvi::Event<std::string, int32_t, bool, int32_t> QUICK_MESSAGE_TO_CHAT{
+    "QUICK_CHAT_MESSAGE_TIPS"};
+
+}  // namespace game::EVENT_DEFINE

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// Plays an emoji by the name of its animation, which begins with that of its family: "putong_smile". One of
+// an unknown family isn't seen.
+class UserEmojiAnimationUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void ShowAni(const std::string& ani_name, bool is_show_tips);
+    void CloseAniUI() { emoji_image.SetActive(false); }
+
+    Widget<SceneObject> tips_gob;
+    Widget<Picture> emoji_image;
+};
+
+}  // namespace game

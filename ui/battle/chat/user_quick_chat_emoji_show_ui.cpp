@@ -1,0 +1,215 @@
+#include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
+
+#include <vector>
+
+#include "app/text/quality_colors.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
+#include "battle/modes/wave_events.h"
+#include "battle/players/player_events.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/players/sharing_events.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/items/item_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
+#include "engine/scene/runtime.h"
+#include "engine/templates/fields.h"
+#include "ui/base/player_name.h"
+#include "ui/battle/chat/chat_events.h"
+#include "ui/battle/field/camera_events.h"
+#include "ui/battle/hud/own_player.h"
+#include "ui/battle/notices/notice_events.h"
+
+namespace game {
+
+FIELDS(QuickChatDialogItem, In(dialog_gob, dialog_text));
+FIELDS(UserQuickChatEmojiShowItemUI, obj_choosed, icon_item, txt_index, name_text, obj_is_me, ad_vip_gob,
+       res_vip_gob, offline_gob, voice_gob, btn_choose, btn_reply, In(obj_emoji, emoji_animation),
+       quickChatDialogItem);
+FIELDS(UserQuickChatEmojiShowUI, user_list);
+
+namespace {
+
+constexpr float show_time = 3;  // seconds
+
+}  // namespace
+
+void QuickChatDialogItem::SetData(const std::string& content) {
+    dialog_gob.SetActive(true);
+    dialog_text->SetValue(tolvi::StringData::Instance().GetString(content));
+}
+
+// ---- one player
+
+void UserQuickChatEmojiShowItemUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_choose, Bind<&UserQuickChatEmojiShowItemUI::Choose>(this));
+    Listen(btn_reply, Bind<&UserQuickChatEmojiShowItemUI::QuickChatEmojiReply>(this));
+    Listen(EVENT_DEFINE::CHOOSE_SHOW_ICON, Bind<&UserQuickChatEmojiShowItemUI::Choosed>(this));
+    Listen(EVENT_DEFINE::QUIT_GAME, Bind<&UserQuickChatEmojiShowItemUI::UpdateOnline>(this));
+    Listen(EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT, Bind<&UserQuickChatEmojiShowItemUI::Say>(this));
+    Listen(EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT_EX,
+           Bind<&UserQuickChatEmojiShowItemUI::ShowQuickChatNeedHero>(this));
+    Listen(EVENT_DEFINE::CHAT_MESSAGE_TO_QUICK,
+           Bind<&UserQuickChatEmojiShowItemUI::ChatMessageToQuick>(this));
+    Listen(EVENT_DEFINE::BUY_VIP_SUCCESS(session_id_), Bind<&UserQuickChatEmojiShowItemUI::UpdateVip>(this));
+    btn_reply.SetActive(false);
+    obj_emoji.SetActive(false);
+    quickChatDialogItem->Hide();
+    SetMicState(0);
+    UpdateVip({});
+}
+
+void UserQuickChatEmojiShowItemUI::OnStep() {
+    const auto passed = static_cast<float>(engine::Runtime::Current().Clock().delta);
+    emoji_left_show_time_ -= passed;
+    quickchat_left_show_time_ -= passed;
+    if (emoji_left_show_time_ < 0) obj_emoji.SetActive(false);
+    if (quickchat_left_show_time_ < 0) quickChatDialogItem->Hide();
+}
+
+void UserQuickChatEmojiShowItemUI::SetData(int32_t index, const PlayerRoomInfoVO& player) {
+    const int32_t own = BattleUserDBManager::Instance().current_session_id;
+    session_id_ = player.session_id;  // before it listens
+    Object().SetActive(true);
+    txt_index->SetValue(std::to_string(index + 1));
+    icon_item->SetIcon(player.image);
+    ShowPlayerName(name_text, player.name);
+    obj_is_me.SetActive(session_id_ == own);
+    Choosed(own);
+    UpdateOnline(session_id_);
+}
+
+bool UserQuickChatEmojiShowItemUI::IsOnOwnSide(int32_t session_id) const {
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    return session_id == session_id_ && players &&
+           players->IsBuleTeam(session_id) == BattleUserDBManager::Instance().userDB.is_blue_team;
+}
+
+void UserQuickChatEmojiShowItemUI::ShowAnimation(int32_t session_id, int32_t emoji_id) {
+    if (session_id != session_id_) return;
+    const bool is_me = session_id == BattleUserDBManager::Instance().current_session_id;
+    btn_reply.SetActive(!is_me);
+    const ExpressionInfo* emoji = ItemConfigManager::Instance().GetEmojiConfig(emoji_id);
+    if (!emoji) return;
+    EVENT_DEFINE::QUICK_MESSAGE_TO_CHAT.Queue("", session_id, false, emoji_id);
+    quickChatDialogItem->Hide();
+    obj_emoji.SetActive(true);
+    emoji_animation->ShowAni(emoji->gif, false);
+    emoji_left_show_time_ = show_time;
+}
+
+void UserQuickChatEmojiShowItemUI::ShowPhrase(const std::string& text) {
+    obj_emoji.SetActive(false);
+    quickChatDialogItem->SetData(text);
+    quickchat_left_show_time_ = show_time;
+}
+
+void UserQuickChatEmojiShowItemUI::ShowQuickChat(int32_t session_id, int32_t msg_id) {
+    const QuickChatInfo* phrase = ItemConfigManager::Instance().GetQuickChatInfoById(msg_id);
+    if (phrase && IsOnOwnSide(session_id)) ShowPhrase(phrase->chat_desc);
+}
+
+void UserQuickChatEmojiShowItemUI::Say(const std::string& text, int32_t session_id) {
+    constexpr int32_t no_emoji = -1;
+    if (!IsOnOwnSide(session_id)) return;
+    EVENT_DEFINE::QUICK_MESSAGE_TO_CHAT.Queue(text, session_id, true, no_emoji);
+    ShowPhrase(text);
+}
+
+void UserQuickChatEmojiShowItemUI::ShowQuickChatNeedHero(int32_t session_id, int32_t skin_id, int32_t cost) {
+    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
+    const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(skin_id);
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin_id);
+    if (!player || !skin || !hero) return;
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const std::string name =
+        QualityColors::GetColorStr(QualityColors::GetHeroColor(hero->colour), texts.GetString(skin->name));
+    const int32_t missing = cost - player->gold().ToInt();
+    Say(texts.GetString("QUICK_07", {name, std::to_string(missing)}), session_id);
+}
+
+void UserQuickChatEmojiShowItemUI::ChatMessageToQuick(const std::string& text, int32_t session_id) {
+    if (IsOnOwnSide(session_id)) ShowPhrase(text);
+}
+
+void UserQuickChatEmojiShowItemUI::SetMicState(int32_t state) {
+    voice_gob.SetActive(state == 1);
+}
+
+void UserQuickChatEmojiShowItemUI::Choose() {
+    EVENT_DEFINE::CHOOSE_SHOW_ICON.Raise(session_id_);
+}
+
+void UserQuickChatEmojiShowItemUI::QuickChatEmojiReply() {
+    constexpr auto reply_emoji = static_cast<SYSTEMCONFIG_ID>(10103);
+    constexpr int32_t no_item = -1;
+    const SystemVO* setting = SystemConfigManager::Instance().GetSystemVOByIndex(reply_emoji);
+    if (!setting) return;
+    SendCommand({static_cast<int32_t>(FrameSyncActionType::pet_emoji), setting->intvalue, no_item});
+    btn_reply.SetActive(false);
+}
+
+void UserQuickChatEmojiShowItemUI::UpdateOnline(int32_t) {
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    const bool is_versus =
+        IsMode(BattleUserDBManager::Instance().userDB.current_game_mode, ModeFamily::versus);
+    if (is_versus || !players) return;
+    const bool has_left = !players->player_session_ids.Contains(session_id_);
+    offline_gob.SetActive(has_left);
+    btn_choose->SetInteractable(!has_left);
+    if (has_left) SetMicState(0);
+}
+
+void UserQuickChatEmojiShowItemUI::UpdateVip(const std::vector<int32_t>&) {
+    constexpr int32_t resources = 1, adverts = 2;
+    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id_);
+    ad_vip_gob.SetActive(player && player->vip_type_list.Contains(adverts));
+    res_vip_gob.SetActive(player && player->vip_type_list.Contains(resources));
+}
+
+// ---- all
+
+void UserQuickChatEmojiShowUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(EVENT_DEFINE::BATTLE_SHOW_EMOJI_ID, Bind<&UserQuickChatEmojiShowUI::ShowEmojiOrPhrase>(this));
+    SetData();
+}
+
+void UserQuickChatEmojiShowUI::SetData() {
+    for (const auto& item : user_list) item.SetActive(false);
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    const std::vector<int32_t>& seats = BattleUserDBManager::Instance().userDB.sites;
+    // With fewer players those in the middle are taken.
+    const size_t count = seats.size();
+    if (!players || (count != 1 && count != 2 && count != 4)) return;
+    const size_t first = count == 4 ? 0 : 1;
+    for (size_t seat = 0; seat < count; ++seat) {
+        const PlayerInGameManager::RoomInfo player = players->GetRoomPlayerInfo(seats[seat]);
+        const size_t place = count == 4 ? seat % 2 : 0;
+        if (player) user_list[first + seat]->SetData(static_cast<int32_t>(place), *player);
+    }
+}
+
+Widget<UserQuickChatEmojiShowItemUI> UserQuickChatEmojiShowUI::GetItemBySessionid(int32_t session_id) const {
+    for (const auto& item : user_list) {
+        if (item.Active() && item->SessionId() == session_id) return item;
+    }
+    return {};
+}
+
+void UserQuickChatEmojiShowUI::ShowEmojiOrPhrase(int32_t session_id, int32_t id, int32_t kind) {
+    constexpr int32_t is_phrase = 1;
+    const Widget<UserQuickChatEmojiShowItemUI> item = GetItemBySessionid(session_id);
+    if (kind == is_phrase) {
+        item->ShowQuickChat(session_id, id);
+    } else {
+        item->ShowAnimation(session_id, id);
+        if (session_id == BattleUserDBManager::Instance().current_session_id)
+            EVENT_DEFINE::BATTLE_EMOJI_REFRESH.Raise(id);
+    }
+}
+
+}  // namespace game

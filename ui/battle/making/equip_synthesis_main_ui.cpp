@@ -1,0 +1,98 @@
+#include "ui/battle/making/equip_synthesis_main_ui.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "app/services/red_dot_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/battle_data.h"
+#include "battle/players/player_in_game_vo.h"
+#include "engine/scene/runtime.h"
+#include "engine/templates/fields.h"
+#include "ui/base/tab_pages.h"
+#include "ui/battle/hud/battle_hud.h"
+
+namespace game {
+
+FIELDS(SynthesisResultShowUI, face, equip_name, effect_text, obj_is_success, obj_is_fail, btn_close);
+FIELDS(EquipSynthesisMainUI, In(window_gob, btn_synthesis, btn_smelt, Hidden(smelt_lock_gob), btn_close,
+                                equipSynthesisUI, smeltEquipmentPopUI, synthesisResultShowUI));
+
+namespace {
+
+bool IsSmeltingLocked() {
+    const BattleUserDB& db = BattleUserDBManager::Instance().userDB;
+    const BattleData* battle = BattleData::Of(db.current_game_mode);
+    // Before the first wave it's below 0.
+    return Smelting::OpensAt(db).value_or(0) > std::max(0, battle ? battle->current_wave() : 0);
+}
+
+}  // namespace
+
+// ---- the result
+
+void SynthesisResultShowUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&SynthesisResultShowUI::Close>(this));
+}
+
+void SynthesisResultShowUI::OnStep() {
+    seconds_left_ -= engine::Runtime::Current().Clock().delta;
+    if (seconds_left_ <= 0) Close();
+}
+
+void SynthesisResultShowUI::Open(int32_t equip_config_id, bool is_success) {
+    const EquipmentLook made = EquipmentLook::OfConfig(equip_config_id);
+    if (!made.IsKnown()) return;
+    seconds_left_ = 2;
+    Object().SetActive(true);
+    face->Show(made);
+    equip_name->SetValue(made.name);
+    equip_name->SetColor(made.Color());
+    effect_text->SetValue(made.Effect());
+    obj_is_success.SetActive(is_success);
+    obj_is_fail.SetActive(!is_success);
+}
+
+// ---- both ways of making
+
+void EquipSynthesisMainUI::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(btn_close, Bind<&EquipSynthesisMainUI::Close>(this));
+    const auto tabs = TabPages::On(this);
+    tabs->SetTabs({{.button = btn_synthesis, .page = &equipSynthesisUI->Object()},
+                   {.button = btn_smelt,
+                    .page = &smeltEquipmentPopUI->Object(),
+                    .lock = [] { return std::string(IsSmeltingLocked() ? "SYSTEM_TIPS_548" : ""); },
+                    .lock_mark = &smelt_lock_gob->Object()}});
+    tabs->Select(0);
+}
+
+void EquipSynthesisMainUI::Open(const Callback<void()>& closed) {
+    closed_ = closed;
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this);
+}
+
+void EquipSynthesisMainUI::Close() {
+    Object().SetActive(false);
+    if (const Callback<void()> then = std::exchange(closed_, {})) then();
+}
+
+void EquipSynthesisMainUI::SetPage(int page) {
+    TabPages::On(this)->Select(page);
+}
+
+bool EquipSynthesisMainUI::IsCanSmelt(const PlayerInGameVO& me) {
+    if (!Smelting::OpensAt(BattleUserDBManager::Instance().userDB) || IsSmeltingLocked()) return false;
+    const std::vector<SmeltSynthesisInfo> all = Smelting::Candidates(me);
+    return std::any_of(all.begin(), all.end(), [](const auto& info) { return info.is_can_synthesis; });
+}
+
+void EquipSynthesisMainUI::Refresh(const PlayerInGameVO& me) {
+    btn_smelt.SetActive(Smelting::OpensAt(BattleUserDBManager::Instance().userDB).has_value());
+    smelt_lock_gob.SetActive(btn_smelt.Active() && IsSmeltingLocked());
+    if (btn_smelt) RedDotManager::ShowRedDot(btn_smelt->Object(), IsCanSmelt(me));
+}
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/battle/making/equip_synthesis_ui.h"
+#include "ui/battle/making/smelt_equipment_pop_ui.h"
+
+namespace game {
+
+// What has just been made, for a moment.
+class SynthesisResultShowUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    // Success: it's better than what it was made of.
+    void Open(int32_t equip_config_id, bool is_success);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> btn_close;
+    Widget<EquipmentFace> face;
+    Widget<Text> obj_is_success, obj_is_fail, equip_name, effect_text;
+
+  private:
+    double seconds_left_ = 0;
+};
+
+// Where equipment is made of other equipment: three alike are merged, different ones smelted.
+class EquipSynthesisMainUI : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // With what follows when it's closed again.
+    void Open(const Callback<void()>& closed);
+    void Close();
+    void SetPage(int page);
+
+    // Whether something can be smelted now.
+    static bool IsCanSmelt(const PlayerInGameVO& me);
+
+    Widget<SceneObject> window_gob;
+    Widget<Button> btn_synthesis, btn_smelt, btn_close;
+    Widget<Picture> smelt_lock_gob;
+    Widget<EquipSynthesisUI> equipSynthesisUI;
+    Widget<SmeltEquipmentPopUI> smeltEquipmentPopUI;
+    Widget<SynthesisResultShowUI> synthesisResultShowUI;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    Callback<void()> closed_;
+};
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#include "ui/battle/shops/equip_and_soul_shop_ui.h"
+
+#include <string>
+
+#include "app/services/sound_play_manager.h"
+#include "battle/commands/command_tables.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "engine/templates/fields.h"
+#include "ui/base/tab_pages.h"
+#include "ui/battle/hud/battle_hud.h"
+
+namespace game {
+
+using Code = FrameSyncActionType;
+
+FIELDS(EquipAndSoulShopUI,
+       In(window_gob, btn_equip, btn_soul, btn_gold_tower, btn_close, equipShopUI, soulShopUI, goldTowerUI));
+FIELDS(ShopButton, shop_button);
+
+namespace {
+
+struct Shop {
+    ButtonFunctionType function;
+    Code buys;
+};
+constexpr Shop equipment{ButtonFunctionType::EQUIPSHOP, Code::buy_box},
+    souls{ButtonFunctionType::SOULSHOP, Code::buy_soul_buff},
+    towers{ButtonFunctionType::GOLDSHOP, Code::buy_gold_tower};
+
+bool Has(const Shop& shop) {
+    const BattleUserDBManager& db = BattleUserDBManager::Instance();
+    return db.GetBattleFunctionByType(shop.function).state != ButtonFunctionValue::HIDE &&
+           CommandsOf(db.userDB.current_game_mode).Find(static_cast<int32_t>(shop.buys));
+}
+
+// Levels may show one that is still closed.
+std::string WhyClosed(const Shop& shop) {
+    const auto function = BattleUserDBManager::Instance().GetBattleFunctionByType(shop.function);
+    return std::string(function.state == ButtonFunctionValue::LOCK ? function.tips : "");
+}
+
+}  // namespace
+
+bool EquipAndSoulShopUI::IsThere() {
+    return Has(equipment) || Has(souls) || Has(towers);
+}
+
+void EquipAndSoulShopUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&EquipAndSoulShopUI::Close>(this));
+    std::vector<Tab> tabs;
+    int first = TabPages::none;
+    const auto add = [&](const Widget<Button>& button, SceneObject& page, const Shop& shop) {
+        button.SetActive(Has(shop));
+        if (first == TabPages::none && Has(shop)) first = static_cast<int>(tabs.size());
+        tabs.push_back({.button = button, .page = page, .lock = [shop] { return WhyClosed(shop); }});
+    };
+    add(btn_equip, equipShopUI->Object(), equipment);
+    add(btn_soul, soulShopUI->Object(), souls);
+    add(btn_gold_tower, goldTowerUI->Object(), towers);
+    const auto pages = TabPages::On(this);
+    pages->SetTabs(std::move(tabs));
+    pages->Select(first);
+}
+
+void EquipAndSoulShopUI::Open() {
+    constexpr int32_t opened_sound = 324;
+    BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    hud->OpenSidePanel(*this);  // a touch on the field closes it
+    hud->OpenLeftPanel(*this);
+    SoundPlayManager::Instance().PlayFunctionSound(opened_sound);
+}
+
+void EquipAndSoulShopUI::SetChosedUI(int tab) {
+    TabPages::On(this)->Select(tab);
+}
+
+// ---- the button
+
+void ShopButton::OnShow() {
+    BasicUIScreen::OnShow();
+    shop_button.SetActive(EquipAndSoulShopUI::IsThere());
+    Listen(shop_button, [] {
+        BattleHud* hud = BattleHud::Current();
+        if (!hud) return;
+        if (hud->equipAndSoulShopUI.Active()) return hud->equipAndSoulShopUI->Close();
+        hud->equipAndSoulShopUI->Open();
+    });
+}
+
+}  // namespace game

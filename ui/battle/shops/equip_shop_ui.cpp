@@ -1,0 +1,155 @@
+#include "ui/battle/shops/equip_shop_ui.h"
+
+#include <algorithm>
+
+#include "app/services/sound_play_manager.h"
+#include "base/string_data.h"
+#include "battle/commands/command_tables.h"
+#include "battle/commands/equipment/equipment_prices.h"
+#include "battle/commands/soul_shop.h"
+#include "battle/players/player_in_game_manager.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/constants/sound_define.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "engine/templates/fields.h"
+#include "ui/battle/hud/frame_countdown.h"
+
+namespace game {
+
+using Code = FrameSyncActionType;
+using tolvi::StringData;
+
+FIELDS(EquipShopItem, shop_ui, face, cost, Hidden(buy_finish));
+FIELDS(EquipShopUI, equipShopBoxItems, market_text, next_fresh, equipShopItems, equipment_desc, buy_button,
+       chosed_cost, Hidden(In(spend_refresh_gob, spend_refresh_button, refresh_cost)));
+
+namespace {
+
+constexpr std::array<int32_t, 2> BoxCommand(int32_t level) {
+    return {static_cast<int32_t>(Code::buy_box), level};
+}
+
+Price PriceOf(const BlackStoreVO& row, int32_t amount) {
+    return {static_cast<BattleCurrencyType>(row.res_type), amount};
+}
+
+EquipOffer OfferOfBox(const PlayerInGameVO& me, int32_t level) {
+    const BlackStoreVO* box = ShopConfigManager::Instance().GetEquipmentShopByLevel(level);
+    if (!box || box->equipment_probability.empty()) return {};
+    const StringData& texts = StringData::Instance();
+    EquipOffer offer{.price = PriceOf(*box, EquipmentPrices::Box(me, *box)), .command = BoxCommand(level)};
+    offer.look.icon = box->icon;
+    offer.look.name = texts.GetString(box->name);
+    offer.look.text = texts.GetString(box->desc);
+    offer.look.level = level;
+    return offer;
+}
+
+EquipOffer OfferOf(const PlayerInGameVO& me, const Equipment& item) {
+    const BlackStoreVO* row =
+        item ? ShopConfigManager::Instance().GetEquipmentShopByLevel(item->level) : nullptr;
+    if (!row) return {};
+    return {.look = EquipmentLook::Of(*item),
+            .price = PriceOf(*row, EquipmentPrices::Item(me, *row)),
+            .command = {static_cast<int32_t>(Code::buy_equipment), item->smid},
+            .item = item};
+}
+
+}  // namespace
+
+// ---- an offer
+
+void EquipShopItem::OnShow() {
+    BasicUIScreen::OnShow();
+    face->tapped = Bind<&EquipShopItem::Choose>(this);
+}
+
+void EquipShopItem::SetData(const EquipOffer& offer, bool is_chosen) {
+    command_ = offer.command;
+    face->Show(offer.look);
+    face->Mark({.chosen = is_chosen});
+    cost.SetActive(offer.IsThere());
+    cost->Set(offer.price);
+    buy_finish.SetActive(!offer.IsThere());
+}
+
+void EquipShopItem::Choose() {
+    if (command_ != std::array<int32_t, 2>()) shop_ui->Choose(command_);
+}
+
+// ---- all of them
+
+void EquipShopUI::OnShow() {
+    chosen_ = BoxCommand(1);
+    chosed_cost->is_on_gold = true;
+    OwnPlayerView::OnShow();
+    Listen(buy_button, Bind<&EquipShopUI::Buy>(this));
+    Listen(spend_refresh_button, Bind<&EquipShopUI::SpendRefreshEquipShop>(this));
+}
+
+void EquipShopUI::Refresh(const PlayerInGameVO& me) {
+    const PlayerInGameManager& players = *PlayerInGameManager::Instance();
+    const auto items = players.black_store.items.GetReadOnlyArray();
+    const CommandTable& commands = CommandsOf(me.game_mode);
+    const bool has_market = commands.Find(static_cast<int32_t>(Code::buy_equipment)) && items.Count() > 0;
+
+    offer_ = OfferOfBox(me, 1);
+    const auto show = [&](const Widget<EquipShopItem>& place, const EquipOffer& offer) {
+        if (offer.IsThere() && offer.command == chosen_) offer_ = offer;
+        place->SetData(offer, offer.IsThere() && offer.command == chosen_);
+    };
+    int32_t level = 0;
+    for (const auto& box : equipShopBoxItems) {
+        const EquipOffer offer = OfferOfBox(me, ++level);
+        box.SetActive(offer.IsThere());
+        show(box, offer);
+    }
+    int32_t place = 0;
+    for (const auto& item : equipShopItems) {
+        const bool is_there = has_market && place < items.Count();
+        item.SetActive(is_there);
+        if (is_there) show(item, OfferOf(me, items[place]));
+        ++place;
+    }
+    // Somebody else was faster.
+    if (offer_.command != chosen_) return Choose(offer_.command);
+
+    market_text->SetValue(StringData::Instance().GetString(has_market ? "EQUIP_MARKET" : "EQUIP_NO_MARKET"));
+    if (offer_.item) {
+        equipment_desc->SetData(offer_.item, -1);
+    } else {
+        equipment_desc->Show(offer_.look);
+    }
+    buy_button->SetInteractable(chosed_cost->Set(offer_.price));
+    refresh_price_ = {
+        IsMode(me.game_mode, ModeFamily::pve) ? BattleCurrencyType::gold : BattleCurrencyType::soul,
+        InGameShopManager::NewStorePrice(me).ToInt()};
+    // Where it's open from the start, nothing in it changes by itself.
+    const bool can_refresh = players.black_store.IsOpen() || IsMode(me.game_mode, ModeFamily::pve);
+    spend_refresh_gob.SetActive(has_market && can_refresh &&
+                                commands.Find(static_cast<int32_t>(Code::refresh_equipment_shop)));
+    spend_refresh_button->SetInteractable(refresh_cost->Set(refresh_price_));
+}
+
+void EquipShopUI::OnStep() {
+    OwnPlayerView::OnStep();
+    if (const PlayerInGameManager* players = PlayerInGameManager::Instance())
+        FrameCountdown::On(next_fresh)->Until(players->black_store.NextOffers());
+}
+
+void EquipShopUI::Choose(const std::array<int32_t, 2>& command) {
+    chosen_ = command;
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+void EquipShopUI::Buy() {
+    if (!offer_.IsThere() || !OwnPlayer::CanBuy(offer_.price)) return;
+    if (!SendCommand({offer_.command.begin(), offer_.command.end()})) return;
+    SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaizengyi);
+}
+
+void EquipShopUI::SpendRefreshEquipShop() {
+    if (OwnPlayer::CanBuy(refresh_price_)) SendCommand({static_cast<int32_t>(Code::refresh_equipment_shop)});
+}
+
+}  // namespace game

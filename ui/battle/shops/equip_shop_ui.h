@@ -1,0 +1,75 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "ui/battle/equipment/equipment_desc_ui.h"
+#include "ui/battle/hud/cost_view.h"
+#include "ui/battle/hud/own_player_view.h"
+
+namespace game {
+
+class EquipShopUI;
+
+// What the shop sells: a box with something of about its level in it, or a single item.
+struct EquipOffer {
+    EquipmentLook look;  // nothing: it's sold
+    Price price;
+    std::array<int32_t, 2> command = {};  // that buys it
+    Equipment item;                       // null for a box
+
+    bool IsThere() const { return look.IsKnown(); }
+};
+
+class EquipShopItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const EquipOffer& offer, bool is_chosen);
+
+    Widget<EquipShopUI> shop_ui;  // around it
+    Widget<EquipmentFace> face;
+    Widget<CostView> cost;
+    Widget<Text> buy_finish;  // instead of the price
+
+  private:
+    void Choose();
+
+    std::array<int32_t, 2> command_ = {};
+};
+using EquipShopBoxItem = EquipShopItem;
+
+// Boxes of all levels, and what the black market has for all players together: each item once. A touch tells
+// of something, a second one on the button buys it.
+class EquipShopUI : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    void Choose(const std::array<int32_t, 2>& command);
+
+    std::array<Widget<EquipShopBoxItem>, 5> equipShopBoxItems;
+    Widget<Text> market_text, next_fresh;  // when it has other things
+    std::array<Widget<EquipShopItem>, 8> equipShopItems;
+    Widget<EquipmentDescUI> equipment_desc;
+    Widget<Button> buy_button;
+    Widget<CostView> chosed_cost;
+    Widget<SceneObject> spend_refresh_gob;  // other things at once
+    Widget<Button> spend_refresh_button;
+    Widget<CostView> refresh_cost;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    void Buy();
+    void SpendRefreshEquipShop();
+
+    std::array<int32_t, 2> chosen_ = {};  // the command that buys it
+    EquipOffer offer_;
+    Price refresh_price_;
+};
+
+}  // namespace game

@@ -1,0 +1,183 @@
+#include "ui/battle/shops/soul_shop_ui.h"
+
+#include <cmath>
+#include <string>
+#include <vector>
+
+#include "app/services/sound_play_manager.h"
+#include "base/string_data.h"
+#include "battle/commands/soul_shop.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/battles/buff_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/hud/frame_countdown.h"
+
+namespace game {
+
+using Code = FrameSyncActionType;
+using engine::Concat;
+using tolvi::StringData;
+
+FIELDS(SoulBuffItem, In(can_buy, buff_icon, level_text, desc, uninstall_soul_buff_button),
+       Hidden(buy_finish));
+FIELDS(SoulShopBuffItem, soulShopUI, button, In(can_buy, buff_icon, can_levelup, desc, cost),
+       Hidden(buy_finish));
+FIELDS(SoulShopUI, soulBuffItems, soulShopBuffItems, refresh_shop_text, buy_shop_button, chosed_cost,
+       refresh_shop_button, refrsh_cost);
+
+namespace {
+
+constexpr int32_t sold = -1;
+constexpr int32_t most_buffs = 3;
+constexpr int32_t bought_sound = 312;
+
+void ShowBuffIcon(const Widget<Picture>& picture, const BuffShopVO& buff) {
+    DownloadSyncKeeper::SetAddressableRawImage(picture, Concat("buff/", buff.icon),
+                                               {buff.icon, engine::Hex(0xd2a8ff)});
+}
+
+// What it does when it's so many times as strong.
+std::string TextOf(const BuffShopVO& buff, int32_t strength) {
+    const BuffConfigManager& table = BuffConfigManager::Instance();
+    const BuffConfigVO* effects = table.GetBuffConfigVOById(buff.buff_id);
+    std::vector<std::string> values;
+    for (size_t i = 0; effects && i < std::min(effects->buff_type.size(), effects->buff_value.size()); ++i) {
+        const int32_t are_numbers =
+            FieldOf(table.GetBuffConfigArgByType(effects->buff_type[i]), &BuffArgs::is_number);
+        int32_t place = 0;
+        for (const engine::Fixed value : effects->buff_value[i]) {
+            const bool is_number = BuffConfigManager::GetIsNumber(are_numbers, place++) == 1;
+            // One digit is enough of a share.
+            const double shown = (value * strength).ToDouble() * (is_number ? 1 : 100);
+            values.push_back(Concat(std::nearbyint(shown * 10) / 10, is_number ? "" : "%"));
+        }
+    }
+    return StringData::Instance().GetString(buff.desc, values);
+}
+
+int32_t LevelOf(const PlayerInGameVO& me, int32_t buff) {
+    for (const SoulBuffVO& owned : me.soul_buff.GetReadOnlyArray()) {
+        if (owned.soul_buff_index == buff) return owned.soul_buff_level;
+    }
+    return 0;
+}
+
+}  // namespace
+
+// ---- what he has
+
+void SoulBuffItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(uninstall_soul_buff_button, Bind<&SoulBuffItem::UninstallSoul>(this));
+}
+
+void SoulBuffItem::SetData(const SoulBuffVO* buff) {
+    const BuffShopVO* row =
+        buff ? ShopConfigManager::Instance().GetBuffShopVOByID(buff->soul_buff_index) : nullptr;
+    can_buy.SetActive(row != nullptr);
+    buy_finish.SetActive(!row);
+    buff_ = row ? buff->soul_buff_index : -1;
+    if (!row) return;
+    ShowBuffIcon(buff_icon, *row);
+    level_text->SetValue(Concat("×", buff->soul_buff_count));
+    desc->SetValue(TextOf(*row, buff->soul_buff_count));
+}
+
+void SoulBuffItem::UninstallSoul() const {
+    if (buff_ != -1) SendCommand({static_cast<int32_t>(Code::uninstall_soul_buff), buff_});
+}
+
+// ---- what is on offer
+
+void SoulShopBuffItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(button, Bind<&SoulShopBuffItem::Choose>(this));
+}
+
+void SoulShopBuffItem::SetData(int32_t buff, int index) {
+    index_ = index;
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const BuffShopVO* row = buff == sold ? nullptr : ShopConfigManager::Instance().GetBuffShopVOByID(buff);
+    can_buy.SetActive(me && row);
+    buy_finish.SetActive(!row);
+    button->SetInteractable(row != nullptr);
+    button->SetStyle(row && soulShopUI->Chosen() == index ? Button::Style::Chosen : Button::Style::Row);
+    if (!me || !row) return;
+    const int32_t level = LevelOf(*me, buff);
+    ShowBuffIcon(buff_icon, *row);
+    can_levelup.SetActive(level > 0);
+    desc->SetValue(TextOf(*row, level + 1));
+    cost->Set({static_cast<BattleCurrencyType>(row->cost_type), InGameShopManager::SoulBuffPrice(*me, buff)});
+}
+
+void SoulShopBuffItem::Choose() {
+    soulShopUI->ChooseShopBuffItem(index_);
+}
+
+// ---- all of them
+
+void SoulShopUI::OnShow() {
+    chosen_ = -1;
+    chosed_cost->is_on_gold = true;
+    OwnPlayerView::OnShow();
+    Listen(buy_shop_button, Bind<&SoulShopUI::BuyTower>(this));
+    Listen(refresh_shop_button, Bind<&SoulShopUI::RefreshShop>(this));
+}
+
+void SoulShopUI::ChooseShopBuffItem(int index) {
+    chosen_ = index;
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+void SoulShopUI::Refresh(const PlayerInGameVO& me) {
+    const auto owned = me.soul_buff.GetReadOnlyArray();
+    int32_t place = 0;
+    for (const auto& item : soulBuffItems) {
+        item->SetData(place < owned.Count() ? &owned[place] : nullptr);
+        ++place;
+    }
+    const auto offers = me.soul_buff_shop.GetReadOnlyArray();
+    const int32_t buff = chosen_ >= 0 && chosen_ < offers.Count() ? offers[chosen_] : sold;
+    if (buff == sold) chosen_ = -1;
+    int index = 0;
+    for (const auto& item : soulShopBuffItems) {
+        item->SetData(index < offers.Count() ? offers[index] : sold, index);
+        ++index;
+    }
+    const BuffShopVO* row = buff == sold ? nullptr : ShopConfigManager::Instance().GetBuffShopVOByID(buff);
+    chosed_cost.SetActive(row != nullptr);
+    price_ = row ? Price{static_cast<BattleCurrencyType>(row->cost_type),
+                         InGameShopManager::SoulBuffPrice(me, buff)}
+                 : Price();
+    buy_shop_button->SetInteractable(chosed_cost->Set(price_) && row);
+    refresh_price_ = {BattleCurrencyType::soul, InGameShopManager::NewSoulBuffsPrice(me)};
+    refresh_shop_button->SetInteractable(refrsh_cost->Set(refresh_price_));
+}
+
+void SoulShopUI::OnStep() {
+    OwnPlayerView::OnStep();
+    if (const PlayerInGameVO* me = OwnPlayer::Vo())
+        FrameCountdown::On(refresh_shop_text)->Until(me->next_refresh_soul_shop_index);
+}
+
+// A fourth kind would be paid for and never come.
+void SoulShopUI::BuyTower() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || chosen_ == -1) return;
+    const bool is_new = LevelOf(*me, me->soul_buff_shop[chosen_]) == 0;
+    if (is_new && me->soul_buff.Count() >= most_buffs) return UIUtils::ShowTip("GVE_WARNING_05");
+    if (!OwnPlayer::CanBuy(price_)) return;
+    if (!SendCommand({static_cast<int32_t>(Code::buy_soul_buff), chosen_})) return;
+    SoundPlayManager::Instance().PlayFunctionSound(bought_sound);
+    ChooseShopBuffItem(-1);
+}
+
+void SoulShopUI::RefreshShop() {
+    if (OwnPlayer::CanBuy(refresh_price_)) SendCommand({static_cast<int32_t>(Code::refresh_soul_shop)});
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#include "ui/main/friend_apply_tip_ui.h"
+
+#include "app/stores/people/friends.h"
+#include "app/stores/people/people_events.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "config/constants/shared_events.h"
+#include "engine/templates/fields.h"
+#include "ui/base/player_name.h"
+
+namespace game {
+
+FIELDS(FriendApplyTipUI, iconItem, name_text, btn_agree, btn_close);
+
+void FriendApplyTipUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_agree, Bind<&FriendApplyTipUI::OnAgree>(this));
+    Listen(btn_close, Bind<&FriendApplyTipUI::OnClose>(this));
+}
+
+void FriendApplyTipUI::Open(const S2C_NewFriendApply& apply) {
+    Object().SetActive(true);
+    session_id_ = apply.session_id;
+    iconItem->SetData(CardOf(apply));
+    ShowPlayerName(name_text, apply.name);
+}
+
+void FriendApplyTipUI::OnAgree() {
+    if (session_id_ < 1) return;
+    Server::Send(C2S_MESSAGE_TYPE::ADD_FRIEND_CONFIRM, {.session_id = session_id_, .is_agree = true});
+    EVENT_DEFINE::TIPS.Raise(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_178"));
+    OnClose();
+}
+
+void FriendApplyTipUI::OnClose() {
+    Store<Friends>().ClearFriendApplyBySessionid(session_id_);
+    Close();
+    EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS.Raise();
+}
+
+void FriendApplyTipUI::Close() {
+    Object().SetActive(false);
+}
+
+}  // namespace game

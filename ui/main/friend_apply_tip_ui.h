@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+
+#include "net/messages/friends.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/players/player_icon_item.h"
+
+namespace game {
+
+// Somebody wants to be a friend.
+class FriendApplyTipUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(const S2C_NewFriendApply& apply);
+    void OnAgree();
+    // The player has seen it, and the next one may come. The server isn't told of a refusal.
+    void OnClose();
+    void Close();
+
+    Widget<PlayerIconItem> iconItem;
+    Widget<Text> name_text;
+    Widget<Button> btn_agree, btn_close;
+
+  private:
+    int32_t session_id_ = PlayerCard::nobody;
+};
+
+}  // namespace game

@@ -1,0 +1,113 @@
+#include "ui/players/choose_day_ui.h"
+
+#include <algorithm>
+#include <chrono>
+#include <ctime>
+
+#include "app/stores/player/profile_events.h"
+#include "app/text/game_clock.h"
+#include "base/string_data.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+
+namespace game {
+
+FIELDS(ChooseDayInfo, dayText);
+FIELDS(ChooseDayUI, closeButton, yearList, moonList, dayList, sureButton);
+
+namespace {
+
+constexpr int32_t youngest = 18, oldest = 99;  // years
+
+int32_t ThisYear() {
+    return GameClock::GetDateTime(GameClock::GetCurrentSecond()).tm_year + 1900;
+}
+
+int32_t DaysOf(int32_t year, int32_t month) {
+    using namespace std::chrono;
+    const year_month_day_last last{std::chrono::year(year),
+                                   month_day_last(std::chrono::month(static_cast<unsigned>(month)))};
+    return static_cast<int32_t>(static_cast<unsigned>(last.day()));
+}
+
+}  // namespace
+
+void ChooseDayInfo::SetData(const Value& value) {
+    dayText->SetValue(engine::Concat(value.number, tolvi::StringData::Instance().GetString(value.unit)));
+}
+
+// ---- a drum
+
+void ChooseDayListAdapter::OnStart() {
+    ListOf::OnStart();
+    if (!List()) return;
+    List()->snaps = true;
+    List()->snapped.Add(Bind<&ChooseDayListAdapter::OnSnapped>(this));
+}
+
+void ChooseDayListAdapter::SetNumbers(int32_t first, int32_t count, std::string_view unit) {
+    if (!List()) return;
+    // The first and the last one can come to the middle, too.
+    constexpr float row = 48;
+    List()->padding.top = List()->padding.bottom = (engine::Area::Of(List()->Object())->Size().y - row) / 2;
+    first_ = first;
+    std::vector<ChooseDayInfo::Value> values;
+    for (int32_t number = first; number < first + count; ++number) values.push_back({number, unit});
+    SetData(std::move(values));
+}
+
+void ChooseDayListAdapter::Choose(int32_t value) {
+    ScrollTo(value - first_, engine::centred);
+}
+
+// ---- all three
+
+void ChooseDayUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(closeButton, Bind<&ChooseDayUI::OnClickClose>(this));
+    Listen(sureButton, Bind<&ChooseDayUI::OnClickSure>(this));
+    CurYear = 2001;
+    CurMoon = CurDay = 1;
+    yearList->OnSelectedValueChanged = Bind<&ChooseDayUI::OnYearChanged>(this);
+    moonList->OnSelectedValueChanged = Bind<&ChooseDayUI::OnMonthChanged>(this);
+    dayList->OnSelectedValueChanged = Bind<&ChooseDayUI::OnDayChanged>(this);
+    FillLater(dayList, Bind<&ChooseDayUI::CreatAll>(this));
+}
+
+void ChooseDayUI::CreatAll() {
+    const int32_t year = ThisYear();
+    yearList->SetNumbers(year - oldest, oldest - youngest + 1, "SYSTEM_TIPS_393");
+    yearList->Choose(CurYear);
+    moonList->SetNumbers(1, 12, "SYSTEM_TIPS_392");
+    moonList->Choose(CurMoon);
+    FitDays();
+}
+
+void ChooseDayUI::OnYearChanged(int32_t year) {
+    CurYear = year;
+    FitDays();
+}
+
+void ChooseDayUI::OnMonthChanged(int32_t month) {
+    CurMoon = month;
+    FitDays();
+}
+
+void ChooseDayUI::FitDays() {
+    const int32_t days = DaysOf(CurYear, CurMoon);
+    CurDay = std::min(CurDay, days);
+    if (dayList->GetItemsCount() != days) dayList->SetNumbers(1, days, "DAY_OF_MONTH");
+    dayList->Choose(CurDay);
+}
+
+void ChooseDayUI::OnClickSure() {
+    std::tm midnight = {};
+    midnight.tm_year = CurYear - 1900;
+    midnight.tm_mon = CurMoon - 1;
+    midnight.tm_mday = CurDay;
+    midnight.tm_isdst = -1;
+    OnClickClose();
+    EVENT_DEFINE::EVENT_BIRTHDAY.Raise(int64_t{std::mktime(&midnight)} * 1000);
+}
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "ui/base/basic_ui_screen.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+// A year, a month or a day on its drum.
+class ChooseDayInfo : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    struct Value {
+        int32_t number = 0;
+        std::string_view unit;  // text key
+    };
+    void SetData(const Value& value);
+
+    Widget<Text> dayText;
+};
+
+// What lies in the middle of its window is chosen.
+class ChooseDayListAdapter : public ListOf<ChooseDayInfo::Value, ChooseDayInfo> {
+  public:
+    // Told of what a pull of the player has come to rest on.
+    Callback<void(int32_t value)> OnSelectedValueChanged;
+
+    void OnStart() override;
+    void SetNumbers(int32_t first, int32_t count, std::string_view unit);
+    void Choose(int32_t value);
+
+  private:
+    void OnSnapped(int index) {
+        if (OnSelectedValueChanged) OnSelectedValueChanged(first_ + index);
+    }
+
+    int32_t first_ = 0;
+};
+
+// The birthday of a player. EVENT_BIRTHDAY tells what was chosen.
+class ChooseDayUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open() { Object().SetActive(true); }
+    void OnClickClose() { Object().SetActive(false); }
+    void OnClickSure();
+
+    Widget<Button> closeButton;
+    Widget<ChooseDayListAdapter> yearList, moonList, dayList;
+    Widget<Button> sureButton;
+
+    int32_t CurYear = -1, CurMoon = -1, CurDay = -1;
+
+  private:
+    void CreatAll();
+    void OnYearChanged(int32_t year);
+    void OnMonthChanged(int32_t month);
+    void OnDayChanged(int32_t day) { CurDay = day; }
+    // A month has only its own days, and the day that was chosen stays if it's one of them.
+    void FitDays();
+};
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/io/http.h"
+#include "ui/notices/game_update_notice_ui.h"
+
+namespace game {
+
+// Fetches a new client, with something to read meanwhile. What becomes of the file decides whoever opens
+// this: nothing here runs it.
+class DownloadApkUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+    using Install = Callback<void(const std::string& path)>;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+    void OnHide() override;
+
+    void Open(const std::string& url, const Install& install_action, const Callback<void()>& close_action);
+
+    Widget<Text> txt_state, txt_bar;
+    Widget<ProgressBar> download_bar;
+    Widget<Button> btn_close, btn_download;  // which tries again
+    Widget<GameUpdateNoticeItem> noticeInfo;
+
+  private:
+    enum class State { CheckSize, Downloading, Failed };
+
+    void SetState(State state, const std::string& text);
+    void OnDownLoad();
+    void OnDownLoadSizeFinish(const engine::HttpReply& reply);
+    void DownLoadFinish(const engine::HttpReply& reply);
+    void OnClose();
+    void SetNoteInfo();
+
+    State state_ = State::CheckSize;
+    std::string apk_url_, path_;
+    Install install_action_;
+    Callback<void()> close_action_;
+    engine::HttpClient::Handle request_;
+    int64_t apk_size_ = 0, downloaded_ = 0;
+    int64_t visit_ = 0;  // what an earlier one has asked for doesn't count
+    // A second ago.
+    int64_t pre_size_ = 0, apk_speed_ = 0;
+    double next_sample_ = 0;
+};
+
+}  // namespace game

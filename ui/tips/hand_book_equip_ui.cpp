@@ -1,0 +1,81 @@
+#include "ui/tips/hand_book_equip_ui.h"
+
+#include <utility>
+
+#include "base/string_data.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
+
+namespace game {
+
+FIELDS(HandBookEquipFormulaInfoItem, materials, add_gob);
+FIELDS(HandBookEquipFormulaInfoUI, close_button, product, name_text, points_text, desc_text, item_template);
+FIELDS(HandBookRewardDescUI, desc_text, close_button);
+
+namespace {
+
+EquipmentLook LookOf(int32_t index, int32_t level) {
+    const EquipmentConfigVO* item = ShopConfigManager::Instance().GetEquipmentVOByIndex(index, level);
+    return item ? EquipmentLook::OfConfig(item->id) : EquipmentLook();
+}
+
+}  // namespace
+
+void HandBookEquipFormulaInfoItem::SetData(int32_t level, const std::vector<int32_t>& equipment_index) {
+    for (size_t i = 0; i < materials.size(); ++i) {
+        const bool is_needed = i < equipment_index.size();
+        materials[i].SetActive(is_needed);
+        if (is_needed) materials[i]->Show(LookOf(equipment_index[i], level));
+    }
+    add_gob.SetActive(equipment_index.size() == materials.size());
+}
+
+void HandBookEquipFormulaInfoUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&HandBookEquipFormulaInfoUI::Close>(this));
+}
+
+void HandBookEquipFormulaInfoUI::Open(int32_t formula_id, int32_t formula_level) {
+    const ShopConfigManager& shop = ShopConfigManager::Instance();
+    const EquipmentFormulaVO* formula = shop.GetEquipFormulaVO(formula_id);
+    const FormulaLevelUpVO* row = shop.GetFormulaLvUpVO(formula_level);
+    if (!formula || !row || row->need_equip_lv.empty()) return;
+    const int32_t level = row->need_equip_lv.back();
+    const EquipmentLook look = LookOf(formula->index, level);
+    if (!look.IsKnown()) return;
+
+    Object().SetActive(true);
+    product->Show(look);
+    name_text->SetValue(look.name);
+    name_text->SetColor(look.Color());
+    desc_text->SetValue(look.Effect());
+    const int32_t points = SystemConfigManager::Instance().GetEquipNeedPoint(level);
+    points_text.SetActive(points > 0);
+    points_text->SetValue(
+        tolvi::StringData::Instance().GetString("FORMULA_POINTS", {std::to_string(points)}));
+    // The highest level first.
+    const std::vector<int32_t> levels(row->need_equip_lv.rbegin(), row->need_equip_lv.rend());
+    items_.Show(item_template, levels, [&](HandBookEquipFormulaInfoItem& item, int32_t needed) {
+        item.SetData(needed, formula->equipment_index);
+    });
+}
+
+void HandBookMapEquipItemUI::SetData(const MapEquipGridItemModel& model) {
+    EquipmentLook look = EquipmentLook::OfConfig(model.equipmentConfigVO.id);
+    look.level = 0;
+    Show(look);
+    Mark({.locked = !model.is_own});
+    tapped = [id = model.equipmentConfigVO.id] { EVENT_DEFINE::MAP_EQUIP_CLICK.Raise(id); };
+}
+
+void HandBookRewardDescUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&HandBookRewardDescUI::Close>(this));
+}
+
+void HandBookRewardDescUI::Open(const std::string& desc) {
+    desc_text->SetValue(desc);
+    Object().SetActive(true);
+}
+
+}  // namespace game

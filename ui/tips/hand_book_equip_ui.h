@@ -1,0 +1,81 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+
+#include "base/event.h"
+#include "config/records/shop.h"
+#include "engine/templates/fields.h"
+#include "ui/base/row_pool.h"
+#include "ui/battle/equipment/equipment_face.h"
+
+namespace game {
+
+// What a formula takes at one level.
+class HandBookEquipFormulaInfoItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(int32_t level, const std::vector<int32_t>& equipment_index);
+
+    std::array<Widget<EquipmentFace>, 3> materials;
+    Widget<Picture> add_gob;  // all three are needed
+};
+
+// What a formula makes of which items.
+class HandBookEquipFormulaInfoUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // Without such a formula, or its product, nothing opens.
+    void Open(int32_t formula_id, int32_t formula_level);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> close_button;
+    Widget<EquipmentFace> product;
+    Widget<Text> name_text, points_text, desc_text;
+    engine::Template<HandBookEquipFormulaInfoItem> item_template;
+
+  private:
+    RowPool<HandBookEquipFormulaInfoItem> items_;
+};
+
+struct MapEquipGridItemModel {
+    EquipmentConfigVO equipmentConfigVO;
+    bool is_own = false;
+
+    bool operator==(const MapEquipGridItemModel& other) const {
+        return equipmentConfigVO.id == other.equipmentConfigVO.id && is_own == other.is_own;
+    }
+};
+
+namespace EVENT_DEFINE {
+EVENT(MAP_EQUIP_CLICK, int32_t)  // its id
+}
+
+// An item that belongs to a map. Its level isn't told.
+class HandBookMapEquipItemUI : public EquipmentFace {
+  public:
+    void SetData(const MapEquipGridItemModel& model);
+};
+
+// Tells of a reward.
+class HandBookRewardDescUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(const std::string& desc);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Text> desc_text;
+    Widget<Button> close_button;
+};
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#include "ui/tips/item_page.h"
+
+#include "app/text/game_utils.h"
+#include "app/text/reward_look.h"
+#include "base/string_data.h"
+#include "ui/tips/item_tip_rows.h"
+
+namespace game {
+
+void ItemPage::Show(const ItemAnyInfo& info) {
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const ItemTip tip = TellOf(info).value_or(ItemTip());
+    item->SetData(info);
+    item->HideNum();
+    item->ShowName(false);
+    item->item_button.SetActive(false);
+    name_text->SetValue(texts.GetString(RewardLook::GetName(info)));
+    num_text->SetValue(tip.owned ? texts.GetString("ITEM_OWNED", {GameUtils::GetFullValue(*tip.owned)}) : "");
+    desc_text.SetActive(!tip.text.empty());
+    desc_text->SetValue(tip.text);
+    prop_items.SetActive(!tip.contents.empty());
+    prop_items->SetData(tip.contents);
+    iumpInfoUI->SetData(tip.jumps);
+    scroll->SetOffset({});
+}
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/ui/scroll_view.h"
+#include "ui/rewards/reward_icons.h"
+#include "ui/tips/jump_info_ui.h"
+
+namespace game {
+
+// What there is to tell of a thing: one form for all kinds, and a row for each in item_tip_rows.cpp. Screens
+// that have one list these fields among their own.
+class ItemPage : public BasicUIScreen {
+  public:
+    Widget<RewardItem> item;
+    Widget<Text> name_text, num_text;
+    Widget<engine::ScrollView> scroll;
+    Widget<Text> desc_text;
+    Widget<RewardIcons> prop_items;
+    Widget<JumpInfoUI> iumpInfoUI;
+
+  protected:
+    void Show(const ItemAnyInfo& info);
+};
+
+}  // namespace game

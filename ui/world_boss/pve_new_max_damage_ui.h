@@ -1,0 +1,29 @@
+#pragma once
+
+#include "base/singleton_component.h"
+#include "engine/math/big_int.h"
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// Over the field of a world boss: the player has never hurt him more on this day.
+class PveNewMaxDamageUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+
+    void Open(const engine::BigInt& damage);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Text> txt_damage;
+};
+
+class PveBattleSceneCanvasUI : public tolvi::SingletonOnHierarchy<PveBattleSceneCanvasUI, engine::View> {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    Widget<PveNewMaxDamageUI> pveNewMaxDamageUI;
+};
+
+}  // namespace game
