@@ -5,6 +5,7 @@
 #include "app/scenes/scene_contents.h"
 #include "app/stores/tower/tower_db_manager.h"
 #include "app/trials/screen_preview.h"
+#include "benchmarks/battle/battle_scene.h"
 #include "benchmarks/ui/bench_screen.h"
 #include "engine/assets/assets.h"
 #include "engine/io/files.h"

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "ui/battle/perks/hykes_tips_ui.h"
 #include "ui/tower/heroes/tower_war_hero_ui.h"
 #include "ui/tower/home/tower_home_ui.h"
 #include "ui/tower/run/tower_battle_result_ui.h"
@@ -34,6 +35,7 @@ class TowerMainUI : public TowerScreen {
     Widget<TowerBattleResultUI> battleResultUI;
     Widget<TowerBattleFinishUI> battleFinishUI;
     Widget<TowerItemChangeUI> itemChangeUI;
+    Widget<HykesTipsUI> hykesTipsUI;
     Widget<Button> close_button;  // its state leads back
 
   private:

@@ -89,6 +89,9 @@ void ShowPerks(TowerPrepareUI& screen) {
     Tell(climb);
     screen.Open();
 }
+void ShowPerk(HykesTipsUI& tips) {
+    tips.Open(61);
+}
 void ShowFirstHeroes(TowerPrepareUI& screen) {
     Tell();
     screen.Open();
@@ -173,6 +176,7 @@ constexpr TrialRow trials[] = {
     Trial<TowerHomeUI, ShowArchives>("test/tower_archives"),
     Trial<TowerEnterUI, ShowEntry>("test/tower_enter"),
     Trial<TowerPrepareUI, ShowPerks>("test/tower_perks"),
+    Trial<HykesTipsUI, ShowPerk>("test/tower_perk"),
     Trial<TowerPrepareUI, ShowFirstHeroes>("test/tower_first_heroes"),
     Trial<TowerPrepareUI, ShowHeroInfo<TowerHeroInfoUI::skills>>("test/tower_hero_skills"),
     Trial<TowerPrepareUI, ShowHeroInfo<TowerHeroInfoUI::accessories>>("test/tower_hero_accessories"),

@@ -1,5 +1,6 @@
 #include "ui/tower/heroes/tower_coupon_ui.h"
 
+#include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/managers/lookup.h"
@@ -36,7 +37,7 @@ void TowerRecruitCouponGetItem::Show(const std::string& name, const std::string&
     for (size_t i = 0; i < type_icons.size(); ++i) {
         const TowerDescriptionsVO* kind = i < hero_types.size() ? KindOf(hero_types[i]) : nullptr;
         type_icons[i].SetActive(kind != nullptr);
-        if (kind) ShowSign(type_icons[i], kind->icon);
+        if (kind) ShowSign(type_icons[i], kind->icon, QualityColors::GetHeroColorByIndex(hero_types[i]));
     }
 }
 
