@@ -26,7 +26,8 @@ void HykesTipsUI::Open(int32_t hykes_id) {
     desc_text->SetValue(texts.GetString(perk->desc));
     std::string levels;
     if (perk->hykes_type == 0) {
-        for (const int32_t value : perk->number) levels += (levels.empty() ? "" : "/") + std::to_string(value);
+        for (const int32_t value : perk->number)
+            levels += (levels.empty() ? "" : "/") + std::to_string(value);
     }
     level_text->SetValue(levels.empty() ? "" : "(" + levels + ")");
 }
