@@ -1,5 +1,6 @@
 #include "app/battles/battle_view.h"
 
+#include <algorithm>
 #include <atomic>
 #include <limits>
 #include <utility>
@@ -22,6 +23,7 @@
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/battle_data.h"
 #include "battle/modes/pve_data.h"
+#include "battle/modes/wave_events.h"
 #include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -242,6 +244,15 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
                if (!fate->is_decided.exchange(true)) fate->Settle({}, "GAME_STATE_BATTLE_FORCE_OVER");
            }));
 
+    Listen(EVENT_DEFINE::SYNC_CHASE_FRAME, engine::Callback<void(float)>([](float caught_up) {
+               if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance())
+                   canvas->logoChaseFrameUI->SetProgress(std::clamp(caught_up, 0.0f, 1.0f));
+           }));
+    Listen(EVENT_DEFINE::SYNC_CHASE_FRAME_FINISH, engine::Callback<void()>([] {
+               if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance())
+                   canvas->logoChaseFrameUI.SetActive(false);
+           }));
+
     BattleControlsUI& controls = Controls();
     controls.InitData();
     Listen(controls.btn_exit_battle, Bind<&BattleView::Leave>(this));
@@ -261,7 +272,10 @@ BattleView::~BattleView() {
     if (row_.keep_line_up) engine::Guard("line-up", [&] { row_.keep_line_up(battle_level_); });
     BattleHud::Leave();
     BattleStage::Instance().Exit();
-    if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) canvas->battleUI.SetActive(false);
+    if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) {
+        canvas->battleUI.SetActive(false);
+        canvas->obj_loading.SetActive(false);
+    }
 }
 
 void BattleView::Update() {
@@ -355,6 +369,7 @@ void BattleView::Skip() {
     if (!lobby_->skip()) return;
     fate_->is_skipped = lobby_->skipped.has_value();
     Controls().Object().SetActive(false);
+    if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) canvas->obj_loading.SetActive(true);
     BattleUserDBManager::Instance().game_speed = BattleUserDBManager::skipping_speed;
     LocalServerManager::Instance().SetFrameDelay(BattleUserDBManager::skipping_speed.ToInt());
 }

@@ -45,8 +45,11 @@ int32_t InGameShopManager::NextChallenge(const PlayerInGameVO& player, int32_t t
     return player.challengeLevels[type].last_challenge_time_index + challenge->cd - less;
 }
 
-// Each one of a type brings stronger enemies than the one before.
-Refusal InGameShopManager::Chanllenge(int32_t session_id, int32_t type) {
+namespace {
+
+// Calls it, once that is paid, with how many of the type there were before.
+template <class Call>
+Refusal Buy(int32_t session_id, int32_t type, const Call& call) {
     const Actor actor(session_id);
     const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(type);
     if (!actor) return Refusal::no_such_player;
@@ -55,21 +58,40 @@ Refusal InGameShopManager::Chanllenge(int32_t session_id, int32_t type) {
     const ChallengeType& row = challenge_types[type];
     const int32_t now = TimeUtils::GetCurrentTimeIndex();
     const ChallengeLevel last = actor.vo->challengeLevels[type];
-    if (now < NextChallenge(*actor.vo, type)) return Refusal::too_early;
+    if (now < InGameShopManager::NextChallenge(*actor.vo, type)) return Refusal::too_early;
     if (!actor.vo->Pay(challenge->cost->type, challenge->cost->count)) return TooPoor(challenge->cost->type);
 
     actor.vo->challengeLevels.Set(type, {last.level + 1, now});
-    const bool has_more = type == alchemy && actor.vo->alchemy;
-    EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Raise(
-        {.session_id = session_id,
-         .type = type,
-         .level = levels_apart * last.level + 1,
-         .enemy_extra_count = has_more ? actor.vo->alchemy->enemy_extra_count : 0});
+    call(*actor.vo, last.level);
     actor.Refresh();
     Show(EVENT_DEFINE::BATTLE_TIP_CHALLENGE, session_id, tolvi::StringData::Instance().GetString(row.name),
          1);
     actor.Tell(EVENT_DEFINE::GVE_CHALLENGE_CD, now + cooldown_shown);
     return Refusal::none;
+}
+
+}  // namespace
+
+// Each one of a type brings stronger enemies than the one before.
+Refusal InGameShopManager::Chanllenge(int32_t session_id, int32_t type) {
+    return Buy(session_id, type, [&](const PlayerInGameVO& player, int32_t last_level) {
+        const bool has_more = type == alchemy && player.alchemy;
+        EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Raise(
+            {.session_id = session_id,
+             .type = type,
+             .level = levels_apart * last_level + 1,
+             .enemy_extra_count = has_more ? player.alchemy->enemy_extra_count : 0});
+    });
+}
+
+// As strong as those of this wave.
+Refusal InGameShopManager::PvpNormalChanllenge(int32_t session_id, int32_t type, int32_t wave_enemy_index) {
+    return Buy(session_id, type, [&](const PlayerInGameVO& player, int32_t) {
+        EVENT_DEFINE::PVP_MAKE_SP_ENEMY_GROUP.Raise({.session_id = session_id,
+                                                     .type = type,
+                                                     .wave_index = wave_enemy_index,
+                                                     .is_blue = player.is_blue_team});
+    });
 }
 
 // In place of the one that the player has.
@@ -89,8 +111,8 @@ namespace command_rows {
 
 constexpr CommandRow challenges_rows[] = {
     {Code::challenge, (coop | versus) & ~(bsyz | jskp), cmd<&InGameShopManager::Chanllenge>},
-    {Code::pvp_normal_challenge, pvp, to_come("PvpNormalChanllenge")},
-    {Code::angle_and_demon_normal_challenge, angels, to_come("PvpNormalChanllenge")},
+    {Code::pvp_normal_challenge, pvp, cmd<&InGameShopManager::PvpNormalChanllenge>},
+    {Code::angle_and_demon_normal_challenge, angels, cmd<&InGameShopManager::PvpNormalChanllenge>},
     {Code::buy_gold_tower, coop & ~bsyz, cmd<&InGameShopManager::BuyGoldTower>},
 };
 const CommandRows challenges = challenges_rows;

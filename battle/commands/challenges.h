@@ -15,6 +15,7 @@ namespace InGameShopManager {
 int32_t NextChallenge(const PlayerInGameVO& player, int32_t type);
 Refusal Chanllenge(int32_t session_id, int32_t type);
 inline constexpr auto& EndlessChanllenge = Chanllenge;
+Refusal PvpNormalChanllenge(int32_t session_id, int32_t type, int32_t wave_enemy_index);
 Refusal BuyGoldTower(int32_t session_id, int32_t gold_tower_level);
 
 }  // namespace InGameShopManager

@@ -1,6 +1,7 @@
 #include "battle/commands/command_tables.h"
 #include "battle/commands/final_rewards.h"
 #include "battle/modes/hykes_in_game_manager.h"
+#include "battle/modes/pvp_random_events.h"
 
 // What players choose for themselves: perks, blessings, cards, and a reward near the end of a duel.
 namespace game {
@@ -10,8 +11,8 @@ namespace command_rows {
 constexpr CommandRow perks_rows[] = {
     {Code::hykes_select, coop | versus, cmd<&HykesInGameManager::ChooseHykes>},
     {Code::final_reward_select, versus, cmd<&InGameShopManager::FinalRewardChoose>},
-    {Code::god_bless_select, pvp, to_come("ChooseGodBless")},
-    {Code::card_pool_select, pvp, to_come("ChooseCardPool")},
+    {Code::god_bless_select, pvp, cmd<&PvpRandomEventsManager::ChooseGodBless>},
+    {Code::card_pool_select, pvp, cmd<&PvpRandomEventsManager::ChooseCardPool>},
 };
 const CommandRows perks = perks_rows;
 

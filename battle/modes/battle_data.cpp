@@ -33,9 +33,10 @@ void BattleData::Start(GameMode game_mode, int32_t battle_level, int32_t first_w
     init_finish_ = true;
 }
 
-void BattleData::InitCardPool(CardPools::RedCards red_cards, const std::vector<int32_t>& without) {
+void BattleData::InitCardPool(CardPools::RedCards red_cards, const std::vector<int32_t>& without,
+                              CardPools::Bans bans) {
     if (const PlayerInGameManager* players = PlayerInGameManager::Instance()) {
-        cards_.Init(players->player_info_list.GetReadOnlyArray(), red_cards, without);
+        cards_.Init(players->player_info_list.GetReadOnlyArray(), red_cards, without, bans);
     }
 }
 

@@ -84,7 +84,9 @@ class BattleData {
     std::vector<int32_t> EnemiesOutOfTime(int32_t frame) const;
 
     // All cards of the players that are there now.
-    void InitCardPool(CardPools::RedCards red_cards, const std::vector<int32_t>& without = {});
+    void InitCardPool(CardPools::RedCards red_cards, const std::vector<int32_t>& without = {},
+                      CardPools::Bans bans = CardPools::Bans::Hold);
+    void KeepCardsOfStyles(int32_t styles) { cards_.KeepStyles(styles); }
     // The pet of the own player, at its seat.
     void InitPet(int32_t session_id, const BattleMap& map);
 

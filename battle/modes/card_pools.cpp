@@ -23,7 +23,7 @@ std::vector<int32_t>* TierOf(CardPools::Tiers& tiers, int32_t skin_id) {
 }  // namespace
 
 void CardPools::Init(const tolvi::FixedArray<engine::Shared<const PlayerRoomInfoVO>>& players,
-                     RedCards red_cards, const std::vector<int32_t>& without) {
+                     RedCards red_cards, const std::vector<int32_t>& without, Bans bans) {
     Clear();
     const std::vector<std::vector<int32_t>>& heroes = ShopConfigManager::Instance().GetHeroIDs();
     std::map<int32_t, Tiers> pools;
@@ -34,7 +34,8 @@ void CardPools::Init(const tolvi::FixedArray<engine::Shared<const PlayerRoomInfo
         for (size_t colour = 0; colour < std::min(colours, heroes.size()); ++colour) {
             for (const int32_t hero : heroes[colour]) {
                 const int32_t* skin_id = player->hero_map.Find(hero);
-                if (!skin_id || Has(player->ban_pool_card_list, hero) || Has(without, hero)) continue;
+                const bool is_banned = bans == Bans::Hold && Has(player->ban_pool_card_list, hero);
+                if (!skin_id || is_banned || Has(without, hero)) continue;
                 if (colour == red && red_cards == RedCards::ByTask) {
                     red_tasks_.InitRedCard(player->session_id, *skin_id);
                     continue;
@@ -121,6 +122,19 @@ void CardPools::ChangeCardPool(int32_t session_id, int32_t remove_skin_id, int32
         if (card == from->end()) return;
         from->erase(card);
         if (!Has(*to, new_skin_id)) to->push_back(new_skin_id);
+    });
+}
+
+void CardPools::KeepStyles(int32_t styles) {
+    pools_.Change([&](auto& pools) {
+        for (auto& [session_id, tiers] : pools) {
+            for (std::vector<int32_t>& tier : tiers) {
+                std::erase_if(tier, [&](int32_t card) {
+                    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(card);
+                    return (FieldOf(hero, &HeroDataVO::hero_style) & styles) == 0;
+                });
+            }
+        }
     });
 }
 

@@ -21,10 +21,11 @@ class CardPools {
     // Skins by colour: blue, purple, orange, red.
     using Tiers = std::vector<std::vector<int32_t>>;
     enum class RedCards { ByTask, AtOnce };
+    enum class Bans { Hold, Lifted };  // those of the players
 
     // Some modes leave base heroes out.
     void Init(const tolvi::FixedArray<engine::Shared<const PlayerRoomInfoVO>>& players, RedCards red_cards,
-              const std::vector<int32_t>& without = {});
+              const std::vector<int32_t>& without = {}, Bans bans = Bans::Hold);
     // For training: all heroes that there are, for this player alone.
     void InitWithAll(int32_t session_id);
     // Red cards whose tasks are done join the others.
@@ -42,6 +43,9 @@ class CardPools {
     void AddHeroToCardPool(int32_t session_id, int32_t new_skin_id);
     // Nothing is added unless the other card was there.
     void ChangeCardPool(int32_t session_id, int32_t remove_skin_id, int32_t new_skin_id);
+
+    // The others are gone for everybody. Each style is a bit.
+    void KeepStyles(int32_t styles);
 
     void AddTo(StateDigest& digest) const;
 

@@ -20,7 +20,7 @@ constexpr int32_t levels_apart = 5;  // 1, 6, 11...
 constexpr int32_t highest_level = 151;
 
 // More enemies of some kinds come when the player has the buff.
-int32_t CountOf(const ChanllengeVO& challenge, int32_t session_id) {
+int32_t CountWithBuffs(const ChanllengeVO& challenge, int32_t session_id) {
     constexpr TriggerBuffType more[] = {TriggerBuffType::add_gold_challenge_enemy_count,
                                         TriggerBuffType::add_alchemy_challenge_enemy_count,
                                         TriggerBuffType::add_soul_challenge_enemy_count};
@@ -44,7 +44,12 @@ const EnemyVO* FindEnemy(const ChanllengeVO& challenge, int32_t level) {
 }  // namespace
 
 bool ChallengeGroups::SpecialEnemyMaker::no_more_enemys() const {
-    return wave_enemy_index >= CountOf(*challenge, session_id) + enemy_extra_count;
+    return wave_enemy_index >= CountWithBuffs(*challenge, session_id) + enemy_extra_count;
+}
+
+int32_t ChallengeGroups::CountOf(int32_t type, int32_t session_id) {
+    const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(type);
+    return challenge ? CountWithBuffs(*challenge, session_id) : 0;
 }
 
 void ChallengeGroups::Start(Release release, bool has_super_enemies) {
@@ -60,7 +65,8 @@ void ChallengeGroups::MakeSPEnemyGroup(SpecialEnemyEventVO bought) {
         return;
     }
     groups_.push_back(std::make_shared<SpecialEnemyMaker>(
-        SpecialEnemyMaker{bought.session_id, bought.level, TimeUtils::GetCurrentTimeIndex() + first_enemy,
+        SpecialEnemyMaker{bought.session_id, bought.level,
+                          first_frame_ == -1 ? TimeUtils::GetCurrentTimeIndex() + first_enemy : first_frame_,
                           challenge, bought.enemy_extra_count}));
 }
 
@@ -103,6 +109,7 @@ void ChallengeGroups::Clear() {
     EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Ignore(engine::Bind<&ChallengeGroups::MakeSPEnemyGroup>(this));
     groups_.clear();
     release_ = nullptr;
+    first_frame_ = -1;
 }
 
 void ChallengeGroups::AddTo(StateDigest& digest) const {

@@ -29,6 +29,10 @@ class ChallengeGroups {
 
     // Hears of purchases from now on. Super enemies come with a buff, among those who leave equipment.
     void Start(Release release, bool has_super_enemies);
+    // Those that are bought from now on come in this frame, not as soon as they can.
+    void ComeIn(int32_t frame) { first_frame_ = frame; }
+    // How many enemies such a group has for this player.
+    static int32_t CountOf(int32_t type, int32_t session_id);
     void FrameUpdate();
     void DropGroups() { groups_.clear(); }
     void Clear();
@@ -54,6 +58,7 @@ class ChallengeGroups {
 
     Release release_;  // null before the start
     bool has_super_enemies_ = false;
+    int32_t first_frame_ = -1;  // -1: soon
     std::list<Group> groups_;
 };
 

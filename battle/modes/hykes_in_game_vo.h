@@ -4,11 +4,12 @@
 
 #include "base/concurrent_list.h"
 #include "battle/loop/state_digest.h"
+#include "engine/core/ref.h"
 
 namespace game {
 
 // The perks of one player.
-class HykesInGameVO {
+class HykesInGameVO : public engine::Referable {
   public:
     // Takes an id: what the perks do comes from it.
     explicit HykesInGameVO(int32_t session_id);

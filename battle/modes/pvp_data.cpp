@@ -9,6 +9,7 @@
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/hykes_in_game_manager.h"
+#include "battle/modes/pvp_random_events.h"
 #include "battle/modes/soul_bosses.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_events.h"
@@ -32,10 +33,13 @@ int32_t OwnSession() {
 
 }  // namespace
 
-void PVPGameDataInBattleManager::Init(const BattleStart& start) {
+void DuelData::Init(const BattleStart& start) {
     is_blue_team_ = start.is_blue_team;
     pvp_check_first_blood_ = true;
-    InitCardPool(CardPools::RedCards::ByTask);
+    const bool votes_on_cards = BattleUserDBManager::Instance().userDB.pvp_random_event_id ==
+                                static_cast<int32_t>(GameRandomEventType::card_pool);
+    InitCardPool(CardPools::RedCards::ByTask, {},
+                 votes_on_cards ? CardPools::Bans::Lifted : CardPools::Bans::Hold);
     InitHeroPool();
     Start(start.game_mode, start.battle_level, 0, start.season_heroes);
     InitHp();
@@ -43,13 +47,14 @@ void PVPGameDataInBattleManager::Init(const BattleStart& start) {
         InitPet(session_id, *start.map);
     }
     EVENT_DEFINE::PVP_PLAYER_UNDER_ATTACK_BY_ENEMY.Listen(
-        engine::Bind<&PVPGameDataInBattleManager::PvpPlayerUnderAttack>(this));
+        engine::Bind<&DuelData::PvpPlayerUnderAttack>(this));
+    EVENT_DEFINE::PVP_CARD_POOL_CHOSED.Listen(engine::Bind<&DuelData::ResetCardPool>(this));
     PvpRobotManager::Instance().TakeSeats(BattleUserDBManager::Instance().userDB.sites);
     Show(EVENT_DEFINE::INIT_CRYSTAL_HP_BAR);
 }
 
 // What the level gives, and what the guilds and the heroes of the players add to it.
-void PVPGameDataInBattleManager::InitHp() {
+void DuelData::InitHp() {
     const int32_t of_level =
         FieldOf(BattleConfigManager::Instance().GetBattleConfigVO(), &BattleConfigVO::hp);
     blue_hp_total = of_level;
@@ -69,7 +74,7 @@ void PVPGameDataInBattleManager::InitHp() {
     current_red_hp = red_hp_total;
 }
 
-void PVPGameDataInBattleManager::InitHeroPool() {
+void DuelData::InitHeroPool() {
     constexpr int32_t most_of_duel = 2;  // players
     const ShopConfigManager& shop = ShopConfigManager::Instance();
     const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
@@ -84,21 +89,21 @@ void PVPGameDataInBattleManager::InitHeroPool() {
     }
 }
 
-void PVPGameDataInBattleManager::AddHeroInPool(int32_t skin_id, int32_t count) {
+void DuelData::AddHeroInPool(int32_t skin_id, int32_t count) {
     hero_card_pool_[HeroUtils::GetHeroOriginalId(skin_id)] += count;
 }
 
-void PVPGameDataInBattleManager::RemoveHeroInPool(int32_t skin_id) {
+void DuelData::RemoveHeroInPool(int32_t skin_id) {
     const auto hero = hero_card_pool_.find(HeroUtils::GetHeroOriginalId(skin_id));
     if (hero != hero_card_pool_.end() && hero->second > 0) --hero->second;
 }
 
-bool PVPGameDataInBattleManager::HasHeroInPool(int32_t skin_id) const {
+bool DuelData::HasHeroInPool(int32_t skin_id) const {
     const auto hero = hero_card_pool_.find(HeroUtils::GetHeroOriginalId(skin_id));
     return hero != hero_card_pool_.end() && hero->second > 0;
 }
 
-BattleData::CardTiers PVPGameDataInBattleManager::GetCardPool(int32_t session_id) const {
+BattleData::CardTiers DuelData::GetCardPool(int32_t session_id) const {
     CardTiers cards = BattleData::GetCardPool(session_id);
     for (std::vector<int32_t>& tier : cards) {
         std::erase_if(tier, [this](int32_t card) { return !HasHeroInPool(card); });
@@ -107,11 +112,11 @@ BattleData::CardTiers PVPGameDataInBattleManager::GetCardPool(int32_t session_id
 }
 
 // Training has no waves, and no end but that the player leaves.
-void PVPGameDataInBattleManager::FrameUpdate() {
+void DuelData::FrameUpdate() {
     if (game_mode_ != GameMode::pvp_train) BattleData::FrameUpdate();
 }
 
-void PVPGameDataInBattleManager::OnFrameUpdateCustom(int32_t time_index) {
+void DuelData::OnFrameUpdateCustom(int32_t time_index) {
     constexpr int32_t opening = 45;  // frames
     const std::optional<int32_t> time = SoulStateBehaviorData::Instance().GetSummonStateTime(time_index);
     if (!time) return;
@@ -121,15 +126,20 @@ void PVPGameDataInBattleManager::OnFrameUpdateCustom(int32_t time_index) {
     }
 }
 
-void PVPGameDataInBattleManager::OnWaveStart(int32_t wave, int32_t) {
+void DuelData::OnWaveStart(int32_t wave, int32_t) {
     HykesInGameManager::Instance().SetWave(wave);
+    PvpRandomEventsManager::Instance().SetWave(wave);
+    BringRewards(wave);
+}
+
+void DuelData::BringRewards(int32_t wave) const {
     auto& players = *PlayerInGameManager::GetInstance<PvpPlayerInGameManager>();
     if (wave == population_wave) players.RefreshPopulationData();
     if (wave == ShopConfigManager::Instance().GetFinalRewardWave()) players.PopupFinalReward();
 }
 
 // An enemy that had to die in time breaks the crystal of whoever should have killed it.
-void PVPGameDataInBattleManager::OnGameOverTimeReached() {
+void DuelData::OnGameOverTimeReached() {
     const ECSDataManager& units = ECSDataManager::Instance();
     bool is_late[2] = {false, false};
     for (const int32_t smid : EnemiesOutOfTime(TimeUtils::GetCurrentTimeIndex())) {
@@ -140,7 +150,7 @@ void PVPGameDataInBattleManager::OnGameOverTimeReached() {
     if (is_late[false]) PvpPlayerUnderAttack(false, current_red_hp);
 }
 
-void PVPGameDataInBattleManager::PvpPlayerUnderAttack(bool is_blue, int32_t attacked_hp) {
+void DuelData::PvpPlayerUnderAttack(bool is_blue, int32_t attacked_hp) {
     const int32_t last_blue_hp = current_blue_hp, last_red_hp = current_red_hp;
     if (is_blue != is_blue_team_ && pvp_check_first_blood_) {
         constexpr int32_t cheer = 1;
@@ -158,7 +168,7 @@ void PVPGameDataInBattleManager::PvpPlayerUnderAttack(bool is_blue, int32_t atta
 }
 
 // Tells when a crystal comes down to 10 or to 5. How, depends on that of the other side.
-void PVPGameDataInBattleManager::CheckHpTip(int32_t last_blue_hp, int32_t last_red_hp) const {
+void DuelData::CheckHpTip(int32_t last_blue_hp, int32_t last_red_hp) const {
     const int32_t own = is_blue_team_ ? current_blue_hp : current_red_hp;
     const int32_t own_last = is_blue_team_ ? last_blue_hp : last_red_hp;
     const int32_t enemy = is_blue_team_ ? current_red_hp : current_blue_hp;
@@ -183,7 +193,7 @@ void PVPGameDataInBattleManager::CheckHpTip(int32_t last_blue_hp, int32_t last_r
     }
 }
 
-void PVPGameDataInBattleManager::Gameover(bool is_blue_win) {
+void DuelData::Gameover(bool is_blue_win) {
     if (!End()) return;
     StatisticsManager& statistics = StatisticsManager::Instance();
     statistics.SetDataWhenBattleResult();
@@ -199,19 +209,20 @@ void PVPGameDataInBattleManager::Gameover(bool is_blue_win) {
 }
 
 // The others fight on: their result tells how it ended.
-void PVPGameDataInBattleManager::QuitGame() {
+void DuelData::QuitGame() {
     if (game_mode_ == GameMode::pvp_train) return Gameover(true);
     End();
 }
 
-void PVPGameDataInBattleManager::Clear() {
+void DuelData::Clear() {
+    EVENT_DEFINE::PVP_CARD_POOL_CHOSED.Ignore(engine::Bind<&DuelData::ResetCardPool>(this));
     EVENT_DEFINE::PVP_PLAYER_UNDER_ATTACK_BY_ENEMY.Ignore(
-        engine::Bind<&PVPGameDataInBattleManager::PvpPlayerUnderAttack>(this));
+        engine::Bind<&DuelData::PvpPlayerUnderAttack>(this));
     hero_card_pool_.clear();
     BattleData::Clear();
 }
 
-void PVPGameDataInBattleManager::AddTo(StateDigest& digest) const {
+void DuelData::AddTo(StateDigest& digest) const {
     BattleData::AddTo(digest);
     digest.AddAll(current_blue_hp, current_red_hp);
     for (const auto& [hero, count] : hero_card_pool_) digest.AddAll(hero, count);

@@ -11,8 +11,7 @@ namespace game {
 
 // Two sides, and each has a crystal: whose breaks first has lost. All players draw their heroes from one
 // pool, in which there are only so many of each.
-class PVPGameDataInBattleManager : public BattleData,
-                                   public tolvi::WorldSingleton<PVPGameDataInBattleManager> {
+class DuelData : public BattleData {
   public:
     void Init(const BattleStart& start);
     void FrameUpdate() override;
@@ -34,18 +33,30 @@ class PVPGameDataInBattleManager : public BattleData,
     // Without those that are out.
     CardTiers GetCardPool(int32_t session_id) const override;
 
+  protected:
+    DuelData() = default;
+
+    void PvpPlayerUnderAttack(bool is_blue, int32_t attacked_hp);
+    // What some waves bring, whatever the mode.
+    void BringRewards(int32_t wave) const;
+    void OnWaveStart(int32_t wave, int32_t time_index) override;
+    void OnFrameUpdateCustom(int32_t time_index) override;
+    bool IsBlueTeam() const { return is_blue_team_; }  // the own player
+
   private:
     void InitHeroPool();
     void InitHp();
-    void PvpPlayerUnderAttack(bool is_blue, int32_t attacked_hp);
+    // Only heroes of these styles are left, each a bit.
+    void ResetCardPool(int32_t can_use_card_style) { KeepCardsOfStyles(can_use_card_style); }
     void CheckHpTip(int32_t last_blue_hp, int32_t last_red_hp) const;
-    void OnWaveStart(int32_t wave, int32_t time_index) override;
     void OnGameOverTimeReached() override;
-    void OnFrameUpdateCustom(int32_t time_index) override;
 
     std::map<int32_t, int32_t> hero_card_pool_;  // by base hero
-    bool is_blue_team_ = true;                   // the own player
+    bool is_blue_team_ = true;
     bool pvp_check_first_blood_ = true;
 };
+
+class PVPGameDataInBattleManager : public DuelData,
+                                   public tolvi::WorldSingleton<PVPGameDataInBattleManager> {};
 
 }  // namespace game

@@ -49,26 +49,30 @@ EnemySpawn ThroughDoor(const MakeEnemyDoorData& door, const EnemyVO& enemy, int3
 
 }  // namespace
 
-void PVPMakeEnemyManager::Init(const BattleStart& start) {
-    Clear();
+void DuelWaves::Start(const BattleStart& start) {
     start_ = start;
     PairPlayers();
+    challenges_.Start([this](const EnemyRelease& release) { MakeChallenger(release); }, false);
+    EVENT_DEFINE::PVP_MAKE_SP_ENEMY_GROUP.Listen(engine::Bind<&DuelWaves::MakeSPEnemyGroup>(this));
+    EVENT_DEFINE::PVP_MAKE_SHADOW_CLONE_ENEMY.Listen(engine::Bind<&DuelWaves::AddShadowEnemy>(this));
+    EVENT_DEFINE::PVP_MAKE_CHARGING_BOSS.Listen(engine::Bind<&DuelWaves::AddChargingBoss>(this));
+}
+
+// Times of the file are those of the battle.
+void PVPMakeEnemyManager::Init(const BattleStart& start) {
+    Clear();
+    Start(start);
     std::set<int32_t> kinds;
     ForEachRow(PVPLevelCampaignConfigManager::Instance().GetPVPLevelCampaignConfigVO().soul_boss_data,
                [&](const SoulBossVO& boss) { kinds.insert(boss.boss_type); });
     SoulStateBehaviorData::Instance().RandomBossArray(static_cast<int32_t>(kinds.size()));
     PlanSoulBosses();
-    Schedule();
+    for (const WaveSVO& row : BattleConfigManager::Instance().GetSpawns()) AddRow(row, 0);
     BattleConfigManager::Instance().RemoveBattleSpawnsConfigVO();
-    challenges_.Start([this](const EnemyRelease& release) { MakeChallenger(release); }, false);
-    EVENT_DEFINE::PVP_MAKE_SP_ENEMY_GROUP.Listen(engine::Bind<&PVPMakeEnemyManager::MakeSPEnemyGroup>(this));
-    EVENT_DEFINE::PVP_MAKE_SHADOW_CLONE_ENEMY.Listen(
-        engine::Bind<&PVPMakeEnemyManager::AddShadowEnemy>(this));
-    EVENT_DEFINE::PVP_MAKE_CHARGING_BOSS.Listen(engine::Bind<&PVPMakeEnemyManager::AddChargingBoss>(this));
 }
 
 // The first of one side fights the first of the other, and so on, as long as both have one.
-void PVPMakeEnemyManager::PairPlayers() {
+void DuelWaves::PairPlayers() {
     std::vector<int32_t> blue, red;
     const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
     for (size_t seat = 0; seat < sites.size(); ++seat) {
@@ -84,13 +88,11 @@ void PVPMakeEnemyManager::PairPlayers() {
     }
 }
 
-// Times of the file are those of the battle.
-void PVPMakeEnemyManager::Schedule() {
-    for (const WaveSVO& row : BattleConfigManager::Instance().GetSpawns()) {
-        for (const int32_t session_id : BattleUserDBManager::Instance().userDB.sites) {
-            const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
-            if (player) makers_.push_back({session_id, player->is_blue_team, row, row.spawn_enemy_time});
-        }
+void DuelWaves::AddRow(const WaveSVO& row, int32_t first_frame) {
+    for (const int32_t session_id : BattleUserDBManager::Instance().userDB.sites) {
+        const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
+        if (!player) continue;
+        makers_.push_back({session_id, player->is_blue_team, row, first_frame + row.spawn_enemy_time});
     }
 }
 
@@ -126,7 +128,7 @@ void PVPMakeEnemyManager::PlanSoulBosses() const {
     }
 }
 
-void PVPMakeEnemyManager::FrameUpdate() {
+void DuelWaves::FrameUpdate() {
     const int32_t now = Now();
     makers_.remove_if([](const PVPEnemyMaker& maker) { return maker.wave_enemy_index >= maker.row.count; });
     for (PVPEnemyMaker& maker : makers_) {
@@ -144,7 +146,7 @@ void PVPMakeEnemyManager::FrameUpdate() {
     }
 }
 
-void PVPMakeEnemyManager::Announce(PVPEnemyMaker& maker) const {
+void DuelWaves::Announce(PVPEnemyMaker& maker) const {
     maker.is_will_make_enemy = false;
     BattleData* rules = BattleData::Of(start_.game_mode);
     if (!rules) return;
@@ -155,7 +157,7 @@ void PVPMakeEnemyManager::Announce(PVPEnemyMaker& maker) const {
     rules->SetWaveData(maker.row.wave, maker.make_enemy_frame);
 }
 
-void PVPMakeEnemyManager::Release(PVPEnemyMaker& maker) {
+void DuelWaves::Release(PVPEnemyMaker& maker) {
     const BattleConfigManager& config = BattleConfigManager::Instance();
     const EnemyVO* enemy = config.GetEnemyDataByID(maker.row.enemy_id);
     if (enemy && enemy->type == EnemyType::RANDOM_BOSS) {
@@ -167,13 +169,12 @@ void PVPMakeEnemyManager::Release(PVPEnemyMaker& maker) {
         EnemySpawn spawn =
             ThroughDoor(*door, *enemy, maker.wave_enemy_index, maker.session_id, maker.is_blue);
         spawn.door_index = maker.row.door_index;
-        spawn.player_count = player_count_;
         spawn.soul_boss_index = maker.row.soul_state_id - 1;
         if (enemy->type == EnemyType::PVP_CHARGE_BOSS_BASE) {
             spawn.start_pos = GetSoulBossBirth(maker.session_id);
             spawn.animation_index = static_cast<int32_t>(SoliderData::Animation::SOLIDER_IN_SCENE);
         }
-        const int32_t smid = InstantiateEcsManager::Instance().InstantiateRandomPVPEnemy(spawn);
+        const int32_t smid = MakeEnemyOfWave(maker.row, spawn);
         if (enemy->type == EnemyType::PVP_CHARGE_BOSS_BASE) {
             Show(EVENT_DEFINE::ADD_PET_SOUL_MONSTER_MODEL, maker.session_id, smid, maker.is_blue,
                  spawn.forward, enemy->size);
@@ -183,8 +184,13 @@ void PVPMakeEnemyManager::Release(PVPEnemyMaker& maker) {
     maker.make_enemy_frame += maker.row.interval;
 }
 
+int32_t PVPMakeEnemyManager::MakeEnemyOfWave(const WaveSVO&, EnemySpawn spawn) const {
+    spawn.player_count = player_count();
+    return InstantiateEcsManager::Instance().InstantiateRandomPVPEnemy(spawn);
+}
+
 // Bought by the player who fights it.
-void PVPMakeEnemyManager::MakeChallenger(const EnemyRelease& release) const {
+void DuelWaves::MakeChallenger(const EnemyRelease& release) const {
     const MakeEnemyDoorData* door = GetDoorData(release.owner_session_id, 0);
     const PlayerInGameVO* owner = PlayerInGameManager::GetPlayer(release.owner_session_id);
     if (!door || !owner) return;
@@ -193,7 +199,7 @@ void PVPMakeEnemyManager::MakeChallenger(const EnemyRelease& release) const {
     InstantiateEcsManager::Instance().InstantiatePVPEnemy(spawn);
 }
 
-void PVPMakeEnemyManager::MakeShadowEnemy(const ShadowEnemyMaker& shadow) const {
+void DuelWaves::MakeShadowEnemy(const ShadowEnemyMaker& shadow) const {
     const int32_t opponent = GetEnemyPlayerSessionID(shadow.owner_smid);
     const MakeEnemyDoorData* door = GetPVPShadowDoorData(opponent);
     const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(shadow.enemy_config_id);
@@ -204,7 +210,7 @@ void PVPMakeEnemyManager::MakeShadowEnemy(const ShadowEnemyMaker& shadow) const 
     InstantiateEcsManager::Instance().InstantiatePVPEnemy(spawn);
 }
 
-void PVPMakeEnemyManager::MakeChargingBoss(const PVPChargingBossMaker& boss) const {
+void DuelWaves::MakeChargingBoss(const PVPChargingBossMaker& boss) const {
     const int32_t opponent = GetEnemyPlayerSessionID(boss.player_session_id);
     const MakeEnemyDoorData* door = GetPVPShadowDoorData(opponent);
     const EnemyVO* enemy = BattleConfigManager::Instance().GetEnemyDataByID(boss.enemy_config_id);
@@ -223,11 +229,11 @@ void PVPMakeEnemyManager::MakeChargingBoss(const PVPChargingBossMaker& boss) con
     Show(EVENT_DEFINE::PVP_CHARGIN_EFFECT_CHANGE(boss.player_session_id), smid);
 }
 
-void PVPMakeEnemyManager::MakeSPEnemyGroup(PvpSpecialEnemyEventVO bought) {
+void DuelWaves::MakeSPEnemyGroup(PvpSpecialEnemyEventVO bought) {
     EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Raise({bought.session_id, bought.type, bought.wave_index});
 }
 
-void PVPMakeEnemyManager::AddShadowEnemy(ShadowEnemyMaker enemy) {
+void DuelWaves::AddShadowEnemy(ShadowEnemyMaker enemy) {
     constexpr int32_t soul_sound = 325;
     if (const MakeEnemyDoorData* door = GetPVPShadowDoorData(GetEnemyPlayerSessionID(enemy.owner_smid))) {
         const FixedVec3 end{door->start_pos_x, door->start_pos_y, door->start_pos_z};
@@ -237,36 +243,34 @@ void PVPMakeEnemyManager::AddShadowEnemy(ShadowEnemyMaker enemy) {
     shadow_enemy_list_.push_back(std::move(enemy));
 }
 
-void PVPMakeEnemyManager::AddChargingBoss(PVPChargingBossMaker boss) {
+void DuelWaves::AddChargingBoss(PVPChargingBossMaker boss) {
     charging_boss_list_.push_back(std::move(boss));
 }
 
-const DoorGroupData* PVPMakeEnemyManager::DoorsOf(int32_t session_id) const {
+const DoorGroupData* DuelWaves::DoorsOf(int32_t session_id) const {
     const auto seat = seats_.find(session_id);
     return seat == seats_.end() ? nullptr : RowAt(start_.map->door_group, seat->second);
 }
 
-const MakeEnemyDoorData* PVPMakeEnemyManager::GetDoorData(int32_t session_id, int32_t door_index) const {
+const MakeEnemyDoorData* DuelWaves::GetDoorData(int32_t session_id, int32_t door_index) const {
     const DoorGroupData* doors = DoorsOf(session_id);
     return doors ? RowAt(doors->doors, door_index) : nullptr;
 }
 
-const MakeEnemyDoorData* PVPMakeEnemyManager::GetPVPShadowDoorData(int32_t session_id) const {
+const MakeEnemyDoorData* DuelWaves::GetPVPShadowDoorData(int32_t session_id) const {
     const DoorGroupData* doors = DoorsOf(session_id);
     return doors ? doors->shadow_door.Get() : nullptr;
 }
 
-int32_t PVPMakeEnemyManager::GetEnemyPlayerSessionID(int32_t session_id) const {
+int32_t DuelWaves::GetEnemyPlayerSessionID(int32_t session_id) const {
     const auto opponent = opponents_.find(session_id);
     return opponent == opponents_.end() ? 0 : opponent->second;
 }
 
-void PVPMakeEnemyManager::Clear() {
-    EVENT_DEFINE::PVP_MAKE_SP_ENEMY_GROUP.Ignore(engine::Bind<&PVPMakeEnemyManager::MakeSPEnemyGroup>(this));
-    EVENT_DEFINE::PVP_MAKE_SHADOW_CLONE_ENEMY.Ignore(
-        engine::Bind<&PVPMakeEnemyManager::AddShadowEnemy>(this));
-    EVENT_DEFINE::PVP_MAKE_CHARGING_BOSS.Ignore(engine::Bind<&PVPMakeEnemyManager::AddChargingBoss>(this));
-    SoulStateBehaviorData::Instance().Clear();
+void DuelWaves::Clear() {
+    EVENT_DEFINE::PVP_MAKE_SP_ENEMY_GROUP.Ignore(engine::Bind<&DuelWaves::MakeSPEnemyGroup>(this));
+    EVENT_DEFINE::PVP_MAKE_SHADOW_CLONE_ENEMY.Ignore(engine::Bind<&DuelWaves::AddShadowEnemy>(this));
+    EVENT_DEFINE::PVP_MAKE_CHARGING_BOSS.Ignore(engine::Bind<&DuelWaves::AddChargingBoss>(this));
     player_count_ = 0;
     seats_.clear();
     opponents_.clear();
@@ -276,7 +280,7 @@ void PVPMakeEnemyManager::Clear() {
     charging_boss_list_.clear();
 }
 
-void PVPMakeEnemyManager::AddTo(StateDigest& digest) const {
+void DuelWaves::AddTo(StateDigest& digest) const {
     for (const PVPEnemyMaker& maker : makers_) {
         digest.AddAll(maker.session_id, maker.row.enemy_id, maker.make_enemy_frame, maker.wave_enemy_index);
     }
@@ -285,6 +289,15 @@ void PVPMakeEnemyManager::AddTo(StateDigest& digest) const {
         digest.AddAll(shadow.enemy_config_id, shadow.owner_smid, shadow.start_make_index);
     }
     digest.Add(static_cast<int32_t>(charging_boss_list_.size()));
+}
+
+void PVPMakeEnemyManager::Clear() {
+    DuelWaves::Clear();
+    SoulStateBehaviorData::Instance().Clear();
+}
+
+void PVPMakeEnemyManager::AddTo(StateDigest& digest) const {
+    DuelWaves::AddTo(digest);
     SoulStateBehaviorData::Instance().AddTo(digest);
 }
 

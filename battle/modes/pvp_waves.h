@@ -11,15 +11,15 @@
 #include "battle/loop/state_digest.h"
 #include "battle/modes/challenge_groups.h"
 #include "battle/modes/wave_maker.h"
+#include "battle/units/instantiate_ecs_manager.h"
 #include "config/records/enemies.h"
 
 namespace game {
 
 // Sends the waves where two sides fight: the same ones to each player, through the player's own doors. Each
 // player has an opponent, who gets to fight what the player has killed.
-class PVPMakeEnemyManager : public WaveMaker, public tolvi::WorldSingleton<PVPMakeEnemyManager> {
+class DuelWaves : public WaveMaker {
   public:
-    void Init(const BattleStart& start);
     void FrameUpdate();
     void Clear();
     void AddTo(StateDigest& digest) const;
@@ -30,6 +30,17 @@ class PVPMakeEnemyManager : public WaveMaker, public tolvi::WorldSingleton<PVPMa
     // Through which the opponent's enemies come; null without one.
     const MakeEnemyDoorData* GetPVPShadowDoorData(int32_t player_session_id) const;
     int32_t GetEnemyPlayerSessionID(int32_t player_session_id) const;  // 0: none
+
+  protected:
+    DuelWaves() = default;
+
+    void Start(const BattleStart& start);
+    // Plans it for each player. Its own time begins with this frame.
+    void AddRow(const WaveSVO& row, int32_t first_frame);
+    virtual int32_t MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const = 0;
+    virtual void MakeSPEnemyGroup(PvpSpecialEnemyEventVO bought);
+    int32_t player_count() const { return player_count_; }
+    ChallengeGroups& challenges() { return challenges_; }
 
   private:
     // A row of the spawns file, for one player.
@@ -43,16 +54,12 @@ class PVPMakeEnemyManager : public WaveMaker, public tolvi::WorldSingleton<PVPMa
     };
 
     void PairPlayers();
-    void Schedule();
-    // When the bosses beside the way call others, and when they join the fight.
-    void PlanSoulBosses() const;
     void Announce(PVPEnemyMaker& maker) const;
     void Release(PVPEnemyMaker& maker);
     void MakeChallenger(const EnemyRelease& release) const;
     void MakeShadowEnemy(const ShadowEnemyMaker& shadow) const;
     void MakeChargingBoss(const PVPChargingBossMaker& boss) const;
 
-    void MakeSPEnemyGroup(PvpSpecialEnemyEventVO bought);
     void AddShadowEnemy(ShadowEnemyMaker enemy);
     void AddChargingBoss(PVPChargingBossMaker boss);
 
@@ -67,6 +74,18 @@ class PVPMakeEnemyManager : public WaveMaker, public tolvi::WorldSingleton<PVPMa
     // In the order in which they were asked for.
     std::deque<ShadowEnemyMaker> shadow_enemy_list_;
     std::deque<PVPChargingBossMaker> charging_boss_list_;
+};
+
+class PVPMakeEnemyManager : public DuelWaves, public tolvi::WorldSingleton<PVPMakeEnemyManager> {
+  public:
+    void Init(const BattleStart& start);
+    void Clear();
+    void AddTo(StateDigest& digest) const;
+
+  private:
+    // When the bosses beside the way call others, and when they join the fight.
+    void PlanSoulBosses() const;
+    int32_t MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const override;
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "battle/players/pvp_players.h"
 #include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
+#include "config/managers/battles/random_event_config_manager.h"
 
 namespace game {
 
@@ -60,6 +61,12 @@ void ReadyTowerBattle(const S2C_TowerReadyFinishData& ready, int32_t own_session
 
 namespace {
 
+// Only ranked duels have one.
+int32_t RandomEventOf(GameMode mode, int32_t random_seed) {
+    const int32_t events = RandomEventConfigManager::Instance().GetRandomConfigLength();
+    return mode == GameMode::pvp_1v1_rank && events > 0 ? random_seed % events : 0;
+}
+
 void ReadyRoom(const S2C_ReadyFinishData& ready, int32_t own_session_id, EndlessBelongings belongings) {
     BattleSyncFrameManager::Instance().Stop();
     BattleUserDB& db = BattleUserDBManager::Instance().userDB;
@@ -67,6 +74,7 @@ void ReadyRoom(const S2C_ReadyFinishData& ready, int32_t own_session_id, Endless
     db.sites = ready.sites;
     db.hero_shop_num = ready.gacha_num;
     db.leader_session_id = -1;
+    db.pvp_random_event_id = RandomEventOf(db.current_game_mode, ready.reandom_seed);
     for (const S2C_ReadyFinishPlayerState& entry : ready.players) {
         const S2C_RoomPlayerState& player = entry.player;
         if (player.session_id == own_session_id) db.is_blue_team = player.is_blue_team;

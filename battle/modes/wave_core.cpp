@@ -54,7 +54,7 @@ void WaveCore::Init(const BattleStart& start) {
     battle_start_frame_ = BattleConfigManager::Instance().GetMakeEnemyFrame();
     const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
     for (size_t seat = 0; seat < sites.size(); ++seat) {
-        if (sites[seat] <= 0) continue;
+        if (sites[seat] == 0 || (sites[seat] < 0 && !rules_.has_robots)) continue;
         seats_[sites[seat]] = static_cast<int32_t>(seat);
         ++player_count_;
     }

@@ -30,6 +30,7 @@ struct WaveRules {
     bool ends_with_points = true;       // once the last of those who come for points has had its time
     bool counts_boss_for_each = false;  // final bosses must fall once for each player
     bool has_shared_boss = false;       // there are also final bosses that come once for all players
+    bool has_robots = false;            // some seats may be those of robots, whose session ids are negative
     bool has_challenges = false;        // players may buy groups of enemies
     bool has_super_enemies = false;     // among those, with luck
     bool shows_doors = false;
@@ -160,6 +161,7 @@ inline constexpr WaveRules prologue_waves{.announcement = 90,
 inline constexpr WaveRules gve_waves{.waits_for_players = false,
                                      .behind_boss = WaveRules::BehindBoss::ForPoints,
                                      .has_shared_boss = true,
+                                     .has_robots = true,
                                      .has_challenges = true,
                                      .has_super_enemies = true,
                                      .shows_doors = true};

@@ -45,6 +45,13 @@ EVENT(SKIP_WAVE_CHOOSE_POP, std::vector<int32_t>)
 EVENT_FAMILY(GOD_BLESS_CHOOSE_ITEM, int32_t)  // by the choice: session id
 EVENT_FAMILY(GOD_BLESS_CHOSED_POP, int32_t)   // by the own player's id
 
+// Cards of a duel that the players vote on, the same way; and, within the battle, what has come of it.
+EVENT_FAMILY(PVP_CARD_POOL_CHOOSE_ITEM, int32_t)
+EVENT_FAMILY(PVP_CARD_POOL_CHOSED_POP, int32_t)
+EVENT(PVP_CARD_POOL_CHOSED, int32_t)
+// A pad that a wave blesses shows it until then.
+EVENT(DITAI_BUFF_EFFECT_UPDATE_WAVE, int32_t)  // wave
+
 // While the battle catches up: the part that is done.
 EVENT(SYNC_CHASE_FRAME, float)
 EVENT(SYNC_CHASE_FRAME_FINISH)

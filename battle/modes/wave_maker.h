@@ -22,6 +22,9 @@ class WaveMaker {
     virtual engine::BigInt GetFinalBossTotalHP() const { return 0; }
     // Through which the enemies of a player come. Null when there is none.
     virtual const MakeEnemyDoorData* GetDoorData(int32_t player_session_id, int32_t door_index) const = 0;
+    // How many a side has to get rid of before it may strike the other one; 0 where they don't fight in
+    // rounds.
+    virtual int32_t EnemiesOfRound(bool /*is_blue*/) const { return 0; }
     // Modes that go on for points once the final bosses are dead.
     virtual bool CanScoreModel() const { return false; }
     virtual bool IsInFinalDamageState() const { return false; }

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "base/fake_random.h"
+#include "base/lazy_state_machine_guid_utils.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/equipment/equipment.h"
 #include "battle/commands/final_rewards.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
@@ -14,6 +16,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/wave_events.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/managers/battles/random_event_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
@@ -198,6 +201,27 @@ void PvpPlayerInGameVO::SetFinalRewardInfo() {
             const int32_t offers = player ? player->final_reward_id_list.Count() : 0;
             if (offers > 0) InGameShopManager::FinalRewardChoose(id, FakeRandom::Range(0, offers));
         });
+}
+
+void PvpPlayerInGameVO::RandomEventAddExclusiveEquip(int32_t hero_colour) {
+    const std::vector<std::vector<int32_t>> cards = GetCardPool(ModeFamily::versus);
+    while (hero_colour > 0 && ItemAt(cards, hero_colour).empty()) --hero_colour;
+    const std::vector<int32_t>& of_colour = ItemAt(cards, hero_colour);
+    if (const int32_t* card = DrawOne(of_colour)) {
+        const int32_t config_id =
+            ShopConfigManager::Instance().GetExclusiveEquipmentByHeroID(HeroUtils::GetHeroOriginalId(*card));
+        const Equipment item = InGameShopManager::CreatEqipment(config_id);
+        if (item) hykes_equip.Add(item);
+    }
+    RefreshScreen();
+}
+
+void PvpPlayerInGameVO::RandomEventAddDiTaiBuff(int32_t ditai_config_id, int32_t ditai_index) {
+    const DiTaiEventDataConfigVO* event =
+        RandomEventConfigManager::Instance().GetDiTaiEventConfigVO(ditai_config_id);
+    const int32_t source_id =
+        tolvi::LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_HYKES);
+    AddDiTaiBuff(ditai_index, FieldOr(event, &DiTaiEventDataConfigVO::trigger_id, -1), source_id);
 }
 
 void PvpPlayerInGameManager::PopupFinalReward() {

@@ -24,6 +24,11 @@ class PvpPlayerInGameVO : public PlayerInGameVO {
     // Whoever has not chosen in time gets any of them.
     void SetFinalRewardInfo();
 
+    // What the random event of a duel brings: an item that was made for a hero of this colour among the
+    // player's cards, or else of a lower one; and a blessing for whoever stands on this pad.
+    void RandomEventAddExclusiveEquip(int32_t hero_colour);
+    void RandomEventAddDiTaiBuff(int32_t ditai_config_id, int32_t ditai_index);
+
     // Against robots people are luckier.
     std::vector<int32_t> GetProbabilityCorrection(int32_t pop_level, int32_t orange_num) const override;
 

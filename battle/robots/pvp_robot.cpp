@@ -6,11 +6,10 @@
 #include <utility>
 
 #include "base/fake_random.h"
-#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/commands/heroes/hero_prices.h"
-#include "battle/loop/battle_events.h"
-#include "battle/loop/time_utils.h"
+#include "battle/loop/draws.h"
+#include "battle/modes/pvp_random_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/wearing.h"
@@ -30,10 +29,6 @@ namespace {
 constexpr int32_t nothing = -1;
 constexpr int32_t care_interval = 60;  // frames between two looks at the equipment
 constexpr int32_t command_delay = 4;   // frames until what was sent has been done
-
-int32_t Now() {
-    return TimeUtils::GetCurrentTimeIndex();
-}
 
 const RobotConfigManager& Scores() {
     return RobotConfigManager::Instance();
@@ -79,11 +74,7 @@ int32_t FreeSlots(const BasicHero& hero) {
 }  // namespace
 
 struct PvpRobot::View {
-    explicit View(const PlayerInGameVO& player) : me(player) {
-        for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
-            const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-            if (hero && hero->heroConfigData) heroes.push_back(hero);
-        }
+    explicit View(const PlayerInGameVO& player) : me(player), heroes(HeroesOnField(player)) {
         const auto bench = me.hero_backpack.GetReadOnlyArray();
         cards = static_cast<int32_t>(
             std::count_if(bench.begin(), bench.end(), [](int32_t card) { return card != nothing; }));
@@ -114,8 +105,8 @@ struct PvpRobot::View {
     int32_t ScoreOfPlacing(int32_t card) const;
 
     const PlayerInGameVO& me;
-    std::vector<engine::Shared<BasicHero>> heroes;  // on the field
-    int32_t cards;                                  // on the bench
+    FieldHeroes heroes;
+    int32_t cards;  // on the bench
     int32_t gold = me.gold().ToInt(), soul = me.soul().ToInt();
     int32_t level = me.population_level(), room = me.population;
 };
@@ -145,12 +136,16 @@ int32_t PvpRobot::View::ScoreOfPlacing(int32_t card) const {
 }
 
 PvpRobot::PvpRobot(const PlayerInGameVO& player, int32_t seat)
-    : session_id_(player.session_id),
+    : Robot(player.session_id),
       robot_level_(player.robot_level),
       seat_(seat),
       mode_(player.game_mode),
       next_deed_(ThinkingTime()),
       next_care_(care_interval) {
+    const PvpRandomEventsManager& events = PvpRandomEventsManager::Instance();
+    if (const int32_t end = std::max(events.GetGodBlessEndTime(), events.GetCardPoolEndTime()); end > 0) {
+        votes_at_ = FakeRandom::Range(end / 2, end);
+    }
     EVENT_DEFINE::HERO_IN_GROUND_CALL_BACK(session_id_).Listen(engine::Bind<&PvpRobot::OnHeroPlaced>(this));
 }
 
@@ -163,11 +158,6 @@ int32_t PvpRobot::ThinkingTime() const {
                                          Scores().GetReactionMaxTime(robot_level_)));
 }
 
-void PvpRobot::Send(FrameSyncActionType type, std::vector<int32_t> arguments) const {
-    arguments.insert(arguments.begin(), static_cast<int32_t>(type));
-    EVENT_DEFINE::ROBOT_SEND_PLAYER_ACTION.Raise({session_id_, {std::move(arguments)}});
-}
-
 void PvpRobot::Update() {
     const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id_);
     if (!player) return;
@@ -178,6 +168,7 @@ void PvpRobot::Update() {
     }
     if (Now() >= next_merge_) Merge(view);
     if (Now() == equips_all_at_) EquipAll(view);
+    if (Now() == votes_at_) Vote();
     if (Now() >= next_care_) {
         TakeOffer(view);
         Equip(view);
@@ -215,6 +206,15 @@ void PvpRobot::DoBest(const View& view) const {
         return Send(Deed::shangzhen_from_backpack, {slot, *pad});
     }
     if (best > 0) Send(deed, std::move(arguments));
+}
+
+// On what the event of the duel offers.
+void PvpRobot::Vote() const {
+    const PvpRandomEventsManager& events = PvpRandomEventsManager::Instance();
+    const std::vector<int32_t> blessings = events.GetCurrentGodBlessList();
+    const std::vector<int32_t> cards = events.GetCurrentCardPoolList();
+    const int32_t* choice = DrawOne(blessings.empty() ? cards : blessings);
+    if (choice) Send(blessings.empty() ? Deed::card_pool_select : Deed::god_bless_select, {*choice});
 }
 
 // One of the first group that has any.
@@ -299,7 +299,7 @@ void PvpRobot::EquipAll(const View& view) const {
     std::sort(items.begin(), items.end(), [](const Equipment& a, const Equipment& b) {
         return std::pair(-a->level, a->smid) < std::pair(-b->level, b->smid);
     });
-    std::vector<engine::Shared<BasicHero>> heroes = view.heroes;
+    FieldHeroes heroes = view.heroes;
     std::sort(heroes.begin(), heroes.end(), [](const auto& a, const auto& b) {
         return std::pair(-a->heroConfigData->colour, a->SMID()) <
                std::pair(-b->heroConfigData->colour, b->SMID());

@@ -13,7 +13,9 @@
 #include "battle/loop/mode_rows.h"
 #include "battle/modes/battle_data.h"
 #include "battle/recordings/battle_replay.h"
+#include "battle/robots/robot_players.h"
 #include "config/managers/battles/battle_config.h"
+#include "config/managers/lookup.h"
 #include "config/records/maps.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -23,6 +25,24 @@
 #include "tools/pack_content/sample_content.h"
 
 namespace game {
+
+std::vector<S2C_RoomPlayerState> LevelTrial::TeamMates() const {
+    std::vector<S2C_RoomPlayerState> mates;
+    for (const int32_t level : robots) {
+        mates.push_back(GveRobotPlayer(-static_cast<int32_t>(mates.size()) - 1, level));
+    }
+    return mates;
+}
+
+std::vector<int32_t> LevelTrial::SeasonHeroes() const {
+    std::vector<int32_t> all = heroes;
+    for (const S2C_RoomPlayerState& mate : TeamMates()) {
+        for (const int32_t hero : mate.gve_hero_list.Keys()) {
+            if (!Has(all, hero)) all.push_back(hero);
+        }
+    }
+    return all;
+}
 
 LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t seed) const {
     constexpr int32_t longest = 30 * 60 * 12;  // frames
@@ -37,7 +57,8 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
         .seed = seed,
         .map = std::make_shared<const BattleMap>(TableOf<MapDataConfigVO>(file("map", level.map_key))),
         .spawns = TableOf<BattleSpawnsConfigVO>(file("battle_spawns", level.spawns_path)),
-        .season_heroes = heroes};
+        .season_heroes = SeasonHeroes()};
+    options.team_mates = TeamMates();
     options.room_player.gve_hero_list = {};
     for (const int32_t hero : heroes) options.room_player.gve_hero_list[hero].id = hero;
 
@@ -76,24 +97,35 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
                         int32_t seed) {
     constexpr int32_t after_the_end = 300;  // frames
     const bool is_siege = IsMode(level.mode, ModeFamily::bsyz);
+    std::vector<S2C_RoomPlayerState> players = level.TeamMates();
+    S2C_RoomPlayerState& own = *players.insert(players.begin(), {.session_id = 1});
+    for (const int32_t hero : level.heroes) own.gve_hero_list[hero].id = hero;
+    std::vector<int32_t> sites;
+    for (const S2C_RoomPlayerState& player : players) sites.push_back(player.session_id);
+
     std::ostringstream text;
     text << "{\n    \"about\": \"" << about << "\",\n    \"mode\": " << static_cast<int32_t>(level.mode)
          << ",\n    \"start\": {\n        \""
          << (IsMode(level.mode, ModeFamily::endless) ? "random_seed" : "reandom_seed") << "\": " << seed
          << ", \"battle_level\": " << level.battle_level << (is_siege ? "" : ", \"gacha_num\": 4")
-         << ", \"sites\": [1],\n"
-         << "        \"season_heroes\": " << tolvi::JsonManager::JsonVoToString(level.heroes)
-         << ",\n        \"players\": [" << (is_siege ? "{\n" : "{\"player\": {\n")
-         << "            \"session_id\": 1,"
-         << (is_siege ? "\n" : " \"is_blue_team\": true, \"skill_info\": {\"id\": -1},\n")
-         << "            \"gve_hero_list\": {";
+         << ", \"sites\": " << tolvi::JsonManager::JsonVoToString(sites) << ",\n"
+         << "        \"season_heroes\": " << tolvi::JsonManager::JsonVoToString(level.SeasonHeroes())
+         << ",\n        \"players\": [";
     std::string_view comma;
-    for (const int32_t hero : level.heroes) {
-        text << comma << '"' << hero << "\": {\"id\": " << hero << '}';
-        comma = ", ";
+    for (const S2C_RoomPlayerState& player : players) {
+        text << comma << (is_siege ? "{\n" : "{\"player\": {\n")
+             << "            \"session_id\": " << player.session_id << ',';
+        if (player.robot_level != 0) text << " \"robot_level\": " << player.robot_level << ',';
+        text << (is_siege ? "\n" : " \"is_blue_team\": true, \"skill_info\": {\"id\": -1},\n")
+             << "            \"gve_hero_list\": {";
+        comma = "";
+        for (const int32_t hero : player.gve_hero_list.Keys()) {
+            text << comma << '"' << hero << "\": {\"id\": " << hero << '}';
+            comma = ", ";
+        }
+        text << "}\n        " << (is_siege ? "}" : "}}");
     }
-    text << "}\n        " << (is_siege ? "}]" : "}}]")
-         << "\n    },\n    \"frames\": " << result.seconds * 30 + after_the_end << ",\n    \"commands\": [";
+    text << "]\n    },\n    \"frames\": " << result.seconds * 30 + after_the_end << ",\n    \"commands\": [";
     comma = "\n        ";
     for (const std::vector<int32_t>& command : result.commands) {
         text << comma << tolvi::JsonManager::JsonVoToString(command);
@@ -108,8 +140,7 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
 }
 
 void ExpectPlayers(const LevelTrial& level, const std::vector<ExpectedPlayer>& players,
-                   int32_t longest_seconds) {
-    constexpr int32_t battles = 5;
+                   int32_t longest_seconds, int32_t battles) {
     const engine::LogCapture log;
     const char* recordings = std::getenv("RECORD_BATTLES");
     for (const ExpectedPlayer& player : players) {

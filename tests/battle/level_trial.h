@@ -35,12 +35,13 @@ inline constexpr ScriptedPlayer::Style only_watches{.most_actions = 6};  // two 
 
 }  // namespace players
 
-// A level of content/ that a scripted player fights alone, with these heroes.
+// A level of content/ that a scripted player fights with these heroes, alone or with robots.
 struct LevelTrial {
     GameMode mode;
     int32_t battle_level = 1;
     std::vector<int32_t> heroes;
-    std::vector<int32_t> pads;  // in the order of their worth
+    std::vector<int32_t> pads;         // in the order of their worth
+    std::vector<int32_t> robots = {};  // their levels
 
     struct Result {
         bool won = false;
@@ -50,6 +51,9 @@ struct LevelTrial {
         std::vector<std::vector<int32_t>> commands;  // frame, session id and command
     };
     Result Play(const ScriptedPlayer::Style& style, int32_t seed) const;
+    std::vector<S2C_RoomPlayerState> TeamMates() const;
+    // Of all players.
+    std::vector<int32_t> SeasonHeroes() const;
 };
 
 // A battle as content/battles/ has it, fought again for its outcome. Write it there once it is worth keeping:
@@ -58,13 +62,13 @@ struct LevelTrial {
 std::string RecordingOf(const LevelTrial& level, std::string_view about, const LevelTrial::Result& result,
                         int32_t seed);
 
-// How many of five battles it may win.
+// How many battles it may win, of five or as many as ExpectPlayers is told.
 struct ExpectedPlayer {
     const char* who;
     ScriptedPlayer::Style style;
     int32_t least_wins, most_wins;
 };
 void ExpectPlayers(const LevelTrial& level, const std::vector<ExpectedPlayer>& players,
-                   int32_t longest_seconds);
+                   int32_t longest_seconds, int32_t battles = 5);
 
 }  // namespace game

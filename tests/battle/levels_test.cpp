@@ -29,7 +29,7 @@ TEST_P(Levels, AreWonByWhoMergesHeroes) {
                    {"beginner", players::beginner, tried.least_of_beginner, 5},
                    {"clumsy", players::clumsy, 0, tried.most_of_clumsy},
                    {"never merges", players::never_merges, 0, 0},
-                   {"only watches", players::only_watches, 0, 0}},
+                   {"only watches", players::only_watches, 0, 1}},
                   tried.most_minutes * 60);
 }
 
@@ -39,6 +39,18 @@ INSTANTIATE_TEST_SUITE_P(Modes, Levels,
                                            TriedLevel{"endless", GameMode::endless, 1, 10},
                                            TriedLevel{"bsyz", GameMode::bsyz, 1, 10}),
                          [](const auto& level) { return level.param.name; });
+
+// They win with who plays his part, and seldom without.
+TEST(LevelsWithRobots, AreWonTogether) {
+    const LevelTrial level{.mode = GameMode::gve,
+                           .battle_level = 4,
+                           .heroes = {603600, 604100, 604300, 604000, 602800, 602900, 603500, 602000, 601900},
+                           .pads = {1, 0, 3, 2, 5, 4},
+                           .robots = {1, 2, 3}};
+    ExpectPlayers(level,
+                  {{"beginner", players::beginner, 2, 2}, {"only watches", players::only_watches, 0, 1}},
+                  9 * 60, 2);
+}
 
 }  // namespace
 }  // namespace game

@@ -140,6 +140,7 @@ TestBattle::TestBattle(const Options& options)
     battle.userDB.current_game_mode = options.mode;
     battle.userDB.battle_level = options.battle_level;
     battle.userDB.is_blue_team = true;
+    battle.userDB.pvp_random_event_id = options.random_event;
     if (IsMode(options.mode, ModeFamily::bsyz)) battle.userDB.hero_shop_num = 3;
     battle.current_session_id = 1;
     battle.game_speed = options.game_speed;
@@ -159,6 +160,10 @@ TestBattle::TestBattle(const Options& options)
         if (IsMode(options.mode, ModeFamily::versus)) {
             room_players.back().player.is_blue_team = session_id % 2 != 0;
         }
+    }
+    for (const S2C_RoomPlayerState& mate : options.team_mates) {
+        battle.userDB.sites.push_back(mate.session_id);
+        room_players.push_back({mate});
     }
     tolvi::FakeRandom::SetRandomSeed(options.seed);
     tolvi::LazyStateMachineGuidUtils::Clear();

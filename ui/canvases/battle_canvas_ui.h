@@ -35,6 +35,7 @@ class BattleCanvasUI : public tolvi::SingletonOnHierarchy<BattleCanvasUI, engine
     Widget<ErrorUI> syncErrorUI;
     Widget<ReconnectUI> reconnectUI;
     Widget<LogoChaseFrameUI> logoChaseFrameUI;
+    Widget<SceneObject> obj_loading;  // covers a battle that runs on without being watched
 };
 
 class TowerBattleSceneCanvasUI : public BattleCanvasUI {};

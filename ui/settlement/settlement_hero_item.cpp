@@ -11,6 +11,7 @@
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/look.h"
+#include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
 
@@ -46,6 +47,13 @@ float ShareOf(const BigInt& part, const BigInt& whole) {
     return static_cast<float>(std::clamp(part.ToDouble() / std::max(whole.ToDouble(), 1.0), 0.0, 1.0));
 }
 
+void ShowWorn(EquipmentFace& face, const EquipmentStaisVO& worn) {
+    const int32_t id = worn.equipment_config_id;
+    const EquipmentLook look = EquipmentLook::OfConfig(id);
+    face.Show(look.IsKnown() ? look : EquipmentLook::OfAlchemy(id));
+    face.tapped = [id] { OpenItemTip({id, ITEM_TYPE::equip, 1}); };
+}
+
 }  // namespace
 
 const HeroMeasure& HeroMeasure::Of(HeroSettlementSort sort) {
@@ -69,12 +77,6 @@ const SettlementHeroItem::Column SettlementHeroItem::columns[] = {
      &SettlementHeroItem::control_percent},
     {HeroSettlementSort::gold, &SettlementHeroItem::gold, nullptr, nullptr},
 };
-
-void SettlementEquipmentItem::SetData(const EquipmentStaisVO& equipment) {
-    SetDataSimple(equipment.equipment_config_id, ITEM_TYPE::equip, 1);
-    HideNum();
-    ShowName(false);
-}
 
 void SettlementHeroItem::SetData(const HeroInBattleStaisVO& hero, const HeroInBattleStaisVO& whole) {
     const HeroConfigManager& config = HeroConfigManager::Instance();
@@ -106,7 +108,7 @@ void SettlementHeroItem::SetData(const HeroInBattleStaisVO& hero, const HeroInBa
     // Where everybody has the same money, it says nothing.
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     gold.SetActive(!battle.is_jskp() && !battle.is_bsyz());
-    equipment_.Show(equipment_item, *hero.equipmentStaisVOs->Get(), &SettlementEquipmentItem::SetData);
+    equipment_.Show(equipment_item, *hero.equipmentStaisVOs->Get(), ShowWorn);
     time_left_ = 0;
     Show(1);
 }

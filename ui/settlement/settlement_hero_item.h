@@ -9,7 +9,7 @@
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/quality_frame.h"
 #include "ui/base/row_pool.h"
-#include "ui/rewards/reward_item.h"
+#include "ui/battle/equipment/equipment_face.h"
 
 namespace game {
 
@@ -23,11 +23,7 @@ struct HeroMeasure {
     static const HeroMeasure& Of(HeroSettlementSort sort);
 };
 
-// What a hero wore, in his row. Touched, it tells what it is.
-class SettlementEquipmentItem : public RewardItem {
-  public:
-    void SetData(const EquipmentStaisVO& equipment);
-};
+using SettlementEquipmentItem = EquipmentFace;  // touched, it tells what it is
 
 // How a hero did in a battle, beside others.
 class SettlementHeroItem : public BasicUIScreen {

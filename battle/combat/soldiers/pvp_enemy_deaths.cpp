@@ -7,7 +7,10 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/angels/angels_data.h"
+#include "battle/modes/angels/angels_events.h"
 #include "battle/modes/battle_data.h"
+#include "battle/modes/wave_maker.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/units/ecs_data_manager.h"
 
@@ -126,6 +129,16 @@ void PVPSoldierSystem::OnEnemyDead(const EnemyConfigComponent& enemy, int32_t de
     }
     if (consequences & pays_for_damage) gold_bosses.OnBossDead(enemy, *health);
     if (consequences & may_end_battle) FinalBossDead(is_blue);
+    if (IsMode(start_.game_mode, ModeFamily::angels)) CountInRound(is_blue);
+}
+
+void PVPSoldierSystem::CountInRound(bool is_blue) {
+    const WaveMaker* waves = WaveMaker::Of(start_.game_mode);
+    int32_t& gone = gone_in_round_[is_blue];
+    if (!waves || ++gone < waves->EnemiesOfRound(is_blue)) return;
+    gone = 0;
+    EVENT_DEFINE::ANGLE_AND_DEMON_UPDATE_GAME_STATE.Raise(
+        static_cast<int32_t>(is_blue ? AngleAndDemonState::Blue_Attack : AngleAndDemonState::Red_Attack));
 }
 
 // The side whose players have killed half of all has won.

@@ -38,6 +38,7 @@ void PVPSoldierSystem::Clear() {
     buckets_.reset();
     pvp_blue_boss_dead_count_ = 0;
     pvp_red_boss_dead_count_ = 0;
+    gone_in_round_[false] = gone_in_round_[true] = 0;
 }
 
 // Room for any enemy of the level, with the most demanding trees.

@@ -61,11 +61,14 @@ class PVPSoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<PVPS
     engine::Fixed StepAhead() const override { return engine::Fixed::Of("1.5"); }
 
     void FinalBossDead(bool is_blue);
+    // Angels and demons: tells when a side has got rid of all enemies.
+    void CountInRound(bool is_blue);
 
     BehaviourTrees trees_;
     int32_t most_skills_ = 0;  // of one enemy of the level
     std::optional<CacheBucket<int32_t>> buckets_;
     int32_t pvp_blue_boss_dead_count_ = 0, pvp_red_boss_dead_count_ = 0;
+    int32_t gone_in_round_[2] = {0, 0};  // of red and blue
 };
 
 }  // namespace game

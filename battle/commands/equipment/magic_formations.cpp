@@ -5,12 +5,12 @@
 
 #include "base/lazy_state_machine_guid_utils.h"
 #include "base/string_data.h"
-#include "battle/combat/heroes/ditai_manager.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment_drops.h"
 #include "battle/commands/equipment/merging.h"
 #include "battle/loop/draws.h"
 #include "battle/players/formation_events.h"
+#include "battle/players/formation_pads.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/constants/shared_events.h"
@@ -26,7 +26,7 @@ namespace {
 
 constexpr size_t merged_at_once = 2;
 constexpr int32_t highest_quality = 2;
-constexpr int32_t no_pad = -1;
+constexpr int32_t no_pad = FormationPads::none;
 constexpr int32_t no_trigger = -1;
 
 enum LoadState : int32_t { FILLING = 0, FULL = 1, WORN = 2 };
@@ -89,62 +89,6 @@ void Complete(const Actor& actor, PlayerInBattleMagicFormationVO& formation) {
 }
 
 // Wearing.
-
-// Where the places of a formation lie when its centre is on this pad. Pads are found from layer to layer,
-// each beside one of the layer before.
-class FormationOnPads {
-  public:
-    FormationOnPads(const MagicFormationVO& formation, int32_t centre, Fixed scale)
-        : formation_(formation), scale_(scale), centre_(centre), pads_(formation.shape.size(), no_pad) {
-        std::vector<int32_t> layer = {centre};
-        for (size_t i = 1; i < formation.battle_site.size(); ++i) {
-            std::vector<int32_t> next;
-            for (const int32_t place : formation.battle_site[i]) next.push_back(PadBeside(layer, place));
-            for (size_t at = 0; at < next.size(); ++at) Set(formation.battle_site[i][at], next[at]);
-            layer = std::move(next);
-        }
-        Set(formation.center, centre);
-    }
-    int32_t operator[](size_t place) const { return place < pads_.size() ? pads_[place] : no_pad; }
-
-  private:
-    void Set(int32_t place, int32_t pad) {
-        if (place >= 0 && static_cast<size_t>(place) < pads_.size()) pads_[static_cast<size_t>(place)] = pad;
-    }
-    // From the centre, along x or z.
-    Fixed Offset(int32_t place, int32_t axis) const {
-        return scale_ * (ItemAt(ItemAt(formation_.shape, place), axis) -
-                         ItemAt(ItemAt(formation_.shape, formation_.center), axis));
-    }
-    int32_t PadBeside(const std::vector<int32_t>& layer, int32_t place) const {
-        const DitaiManager& pads = DitaiManager::Instance();
-        const DiTaiConfigVO* centre = pads.GetDitaiConfigVO(centre_);
-        const auto is_near = [](Fixed way) { return way < 1 && way > -1; };
-        int32_t found = no_pad;
-        for (const int32_t pad : layer) {
-            if (!centre || pad == no_pad) continue;
-            for (const int32_t neighbour : pads.GetNeighbour(pad)) {
-                const DiTaiConfigVO* row = pads.GetDitaiConfigVO(neighbour);
-                const bool fits = row && is_near(row->pos_x - centre->pos_x - Offset(place, 0)) &&
-                                  is_near(row->pos_z - centre->pos_z - Offset(place, 1));
-                if (fits) found = neighbour;
-            }
-        }
-        return found;
-    }
-
-    const MagicFormationVO& formation_;
-    const Fixed scale_;
-    const int32_t centre_;
-    std::vector<int32_t> pads_;
-};
-
-// Players of the farther seats look at the field from the other side.
-Fixed ScaleFor(int32_t session_id) {
-    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
-    const auto seat = std::find(sites.begin(), sites.end(), session_id) - sites.begin();
-    return seat > 1 ? Fixed::Of("-2.1") : Fixed::Of("2.1");
-}
 
 void ShowOnPad(const Actor& actor, int32_t pad, bool works) {
     if (actor.IsLocal()) Show(EVENT_DEFINE::MAGIC_FORMATION_DITAI_EFFECT, pad, works);
@@ -247,13 +191,14 @@ Refusal InGameShopManager::LoadMagicFormationToHero(int32_t session_id, int32_t 
     if ((*found)->load_state != FULL) return Refusal::not_on_offer;
 
     PlayerInBattleMagicFormationVO formation = **found;
-    const FormationOnPads pads(*formation.magic_formation_vo, hero->ditai_index, ScaleFor(session_id));
+    const std::vector<int32_t> pads =
+        FormationPads::Of(*formation.magic_formation_vo, hero->ditai_index, session_id);
     const bool has_trigger = formation.trigger_id != no_trigger;
     TriggerGameManager& triggers = TriggerGameManager::Instance();
     if (has_trigger) triggers.AddSourceDB(formation.sm_id);
     for (size_t place = 0; place < formation.animas.size(); ++place) {
         PlayerInBattleAnimaVO anima = *formation.animas[place];
-        anima.ditai_index = pads[place];
+        anima.ditai_index = place < pads.size() ? pads[place] : no_pad;
         formation.animas[place] = engine::MakeShared<const PlayerInBattleAnimaVO>(anima);
         if (anima.ditai_index == no_pad) continue;
         triggers.AddSourceDB(anima.sm_id);

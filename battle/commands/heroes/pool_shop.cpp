@@ -30,18 +30,12 @@ Refusal PvpLevelUpPopulation(int32_t session_id) {
 namespace command_rows {
 
 constexpr CommandRow pool_shop_rows[] = {
-    {Code::refresh_hero_shop, pvp, cmd<&InGameShopManager::RefreshHeroPoolShop>},
-    {Code::refresh_hero_shop, angels, to_come("AngleAndDemonRefreshHeroPoolShop")},
-    {Code::buy_hero_shop, pvp, cmd<&InGameShopManager::BuyPoolHero>},
-    {Code::buy_hero_shop, angels, to_come("AngleAndDemonBuyPoolHero")},
-    {Code::sell_hero_from_backpack, pvp, cmd<&InGameShopManager::SellHeroPoolFromBackPack>},
-    {Code::sell_hero_from_backpack, angels, to_come("AngleAndDemonSellHeroPoolFromBackPack")},
-    {Code::sell_hero_from_battle, pvp, cmd<&InGameShopManager::SellHeroPoolFromBattle>},
-    {Code::sell_hero_from_battle, angels, to_come("AngleAndDemonSellHeroPoolFromBattle")},
-    {Code::pvp_population_level_up, pvp, cmd<&InGameShopManager::PvpLevelUpPopulation>},
-    {Code::pvp_population_level_up, angels, to_come("AngleAndDemonLevelUpPopulation")},
-    {Code::buy_share_shop_hero, pvp, cmd<&InGameShopManager::BuySharePoolHero>},
-    {Code::buy_share_shop_hero, angels, to_come("AngleAndDemonBuySharePoolHero")},
+    {Code::refresh_hero_shop, versus, cmd<&InGameShopManager::RefreshHeroPoolShop>},
+    {Code::buy_hero_shop, versus, cmd<&InGameShopManager::BuyPoolHero>},
+    {Code::sell_hero_from_backpack, versus, cmd<&InGameShopManager::SellHeroPoolFromBackPack>},
+    {Code::sell_hero_from_battle, versus, cmd<&InGameShopManager::SellHeroPoolFromBattle>},
+    {Code::pvp_population_level_up, versus, cmd<&InGameShopManager::PvpLevelUpPopulation>},
+    {Code::buy_share_shop_hero, versus, cmd<&InGameShopManager::BuySharePoolHero>},
 };
 const CommandRows pool_shop = pool_shop_rows;
 

@@ -1,8 +1,26 @@
+#include "battle/modes/angels/angels_data.h"
+#include "battle/modes/angels/angels_waves.h"
 #include "battle/modes/rows/common_parts.h"
+#include "battle/players/pvp_players.h"
 
 namespace game {
 
 namespace {
+
+// The rules plan the waves of each round.
+constexpr BattleParts battle{
+    .frame = frame_of_two_sides,
+    .players = []() -> PlayerInGameManager& { return engine::World::Own<PvpPlayerInGameManager>(); },
+    .data = []() -> BattleData& { return AngleAndDemonGameDataInBattleManager::Instance(); },
+    .waves = []() -> WaveMaker& { return AngleAndDemonMakeEnemyManager::Instance(); },
+    .init =
+        [](const BattleStart& start) {
+            AngleAndDemonMakeEnemyManager::Instance().Init(start);
+            AngleAndDemonGameDataInBattleManager::Instance().Init(start);
+        },
+    .managers = rules_and_waves<AngleAndDemonMakeEnemyManager, AngleAndDemonGameDataInBattleManager>,
+    .enemy_dead = nullptr,
+    .has_robot_queue = true};
 
 constexpr Settlement settlement{
     .state = "GAME_STATE_ANGLE_AND_DEMON_SETTLEMENT", .holds_lobby_back = true, .holds_captcha_back = true};
@@ -14,7 +32,7 @@ constexpr ModeRow rows[] = {
      .settlement = settlement,
      .tables = TablesOf<PvpBattleConfigManager>,
      .more_commands = MoreCommands::none,
-     .battle = nullptr},
+     .battle = &battle},
 };
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "battle/combat/soldiers/enemy_deaths.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/commands/command_tables.h"
 #include "battle/loop/battle_start.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -24,6 +25,11 @@ const ModeBattleConfig& TablesOf() {
 inline constexpr ThreadFrame common_frame{
     [](const BattleStart& start) { GVESoldierSystem::Instance().Init(start); },
     []() -> SoldierSystem& { return GVESoldierSystem::Instance(); }, battle_manager<GVESoldierSystem>, true,
+    true};
+
+inline constexpr ThreadFrame frame_of_two_sides{
+    [](const BattleStart& start) { PVPSoldierSystem::Instance().Init(start); },
+    []() -> SoldierSystem& { return PVPSoldierSystem::Instance(); }, battle_manager<PVPSoldierSystem>, true,
     true};
 
 // Without pets and robots.

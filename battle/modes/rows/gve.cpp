@@ -4,31 +4,33 @@
 #include "battle/modes/train_waves.h"
 #include "battle/modes/wave_core.h"
 #include "battle/players/gve_players.h"
+#include "battle/robots/gve_robot_manager.h"
 
 namespace game {
 
 namespace {
 
-template <class Waves>
-inline constexpr const BattleManager* managers[] = {&battle_manager<GVEGameDataInBattleManager>,
-                                                    &battle_manager<Waves>,
-                                                    &battle_manager<BattleGameEventManager>};
+template <class Waves, class... More>
+inline constexpr const BattleManager* managers[] = {
+    &battle_manager<GVEGameDataInBattleManager>, &battle_manager<Waves>,
+    &battle_manager<BattleGameEventManager>, &battle_manager<More>...};
 
-template <class Waves>
+template <class Waves, class... More>
 void Init(const BattleStart& start) {
     InitWaves<GVEGameDataInBattleManager, Waves>(start);
     BattleGameEventManager::Instance().Init(start.game_mode);
+    (More::Instance().Init(BattleUserDBManager::Instance().userDB.sites), ...);
 }
 
-template <class Waves>
+template <class Waves, class... More>
 constexpr BattleParts Parts() {
-    BattleParts parts =
-        CommonParts<GvePlayerInGameManager, GVEGameDataInBattleManager, Waves>(Init<Waves>, ScorerDead);
-    parts.managers = managers<Waves>;
+    BattleParts parts = CommonParts<GvePlayerInGameManager, GVEGameDataInBattleManager, Waves>(
+        Init<Waves, More...>, ScorerDead);
+    parts.managers = managers<Waves, More...>;
     parts.has_robot_queue = true;
     return parts;
 }
-constexpr BattleParts battle = Parts<GVEMakeEnemyManager>();
+constexpr BattleParts battle = Parts<GVEMakeEnemyManager, GveRobotManager>();
 constexpr BattleParts training = Parts<TrainMakeEnemyManager>();
 
 constexpr Settlement settlement{

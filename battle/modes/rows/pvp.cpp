@@ -1,5 +1,5 @@
-#include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/modes/pvp_data.h"
+#include "battle/modes/pvp_random_events.h"
 #include "battle/modes/pvp_waves.h"
 #include "battle/modes/rows/common_parts.h"
 #include "battle/players/pvp_players.h"
@@ -8,22 +8,25 @@ namespace game {
 
 namespace {
 
-constexpr ThreadFrame frame{[](const BattleStart& start) { PVPSoldierSystem::Instance().Init(start); },
-                            []() -> SoldierSystem& { return PVPSoldierSystem::Instance(); },
-                            battle_manager<PVPSoldierSystem>, true, true};
+constexpr const BattleManager* managers[] = {&battle_manager<PvpRandomEventsManager>,
+                                             &battle_manager<PVPGameDataInBattleManager>,
+                                             &battle_manager<PVPMakeEnemyManager>};
 
 // The waves follow the rules in each tick, but are planned first.
 constexpr BattleParts battle{
-    .frame = frame,
+    .frame = frame_of_two_sides,
     .players = []() -> PlayerInGameManager& { return engine::World::Own<PvpPlayerInGameManager>(); },
     .data = []() -> BattleData& { return PVPGameDataInBattleManager::Instance(); },
     .waves = []() -> WaveMaker& { return PVPMakeEnemyManager::Instance(); },
     .init =
         [](const BattleStart& start) {
+            PvpRandomEventsManager::Instance().Init(
+                start.battle_level, PlayerInGameManager::Instance()->player_session_ids.GetReadOnlyArray(),
+                GameRandomEventType{BattleUserDBManager::Instance().userDB.pvp_random_event_id});
             PVPMakeEnemyManager::Instance().Init(start);
             PVPGameDataInBattleManager::Instance().Init(start);
         },
-    .managers = rules_and_waves<PVPGameDataInBattleManager, PVPMakeEnemyManager>,
+    .managers = managers,
     .enemy_dead = nullptr,
     .has_robot_queue = true};
 

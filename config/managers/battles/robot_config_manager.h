@@ -52,6 +52,7 @@ class RobotConfigManager : public tolvi::ManifestData<RobotConfigManager, RobotC
     const tolvi::RowMap<int32_t, GveBotEquipVO>& GetGveBotEquipConfigVO() const {
         return Data().gve_equipment_config;
     }
+    const std::vector<int32_t>& GetBasicCards() const { return Data().basic_cards; }
 };
 
 }  // namespace game

@@ -1,8 +1,11 @@
 // From the hall into a battle, through it and back, whatever stands in the way.
 #include <atomic>
+#include <functional>
 #include <memory>
 
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/story_db_manager.h"
+#include "app/stores/server.h"
 #include "app/trials/auto_fighter.h"
 #include "base/game_event_manager.h"
 #include "battle/local_server/local_server_manager.h"
@@ -12,6 +15,7 @@
 #include "config/constants/frame_sync_action_type.h"
 #include "engine/scene/scene.h"
 #include "net/connection_events.h"
+#include "net/messages/developer.h"
 #include "net/messages/rooms.h"
 #include "net/messages/tower.h"
 #include "tests/app/road/client_test.h"
@@ -26,6 +30,7 @@
 #include "ui/scripts/hosted_screen_ui.h"
 #include "ui/settlement/settlement_ui.h"
 #include "ui/story/story_next_level_ui.h"
+#include "ui/world_boss/pve_new_max_damage_ui.h"
 
 namespace game {
 namespace {
@@ -77,10 +82,11 @@ struct BattleRoadTest : ClientTest {
         BattleStage::Instance().Clear();  // nobody looks, so frames need no time
         return true;
     }
-    bool ComeBack(std::string_view state = "GAME_STATE_MAIN") {
+    bool ComeBack(std::string_view state = "GAME_STATE_MAIN", const std::function<void()>& watch = {}) {
         int frame = 0;
         return Await(
             [&] {
+                if (watch) watch();
                 if (IsThere(state)) return true;
                 if (cut_->exchange(false)) Servers().Game().Disconnect();
                 const BattleCanvasUI* field = BattleCanvasUI::Instance();
@@ -169,6 +175,58 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
     }
     EXPECT_TRUE(StoryDBManager::Instance().StoryIsPassLevel(1));
     EXPECT_TRUE(StoryDBManager::Instance().StoryIsOpenLevel(2));
+}
+
+TEST_F(BattleRoadTest, OnlyANewBestAgainstTheBossIsTold) {
+    const auto is_told = [] {
+        const auto* canvas = PveBattleSceneCanvasUI::Instance();
+        return canvas && canvas->pveNewMaxDamageUI.Active();
+    };
+    Start();
+    ASSERT_EQ(Play(), "");
+    engine::BigInt& best = BattleReadyManager::Instance().pve_current_day_max_damage;
+    for (const bool is_best : {true, false}) {
+        SCOPED_TRACE(is_best);
+        ASSERT_TRUE(Settle());
+        ASSERT_TRUE(Fight("pve"));
+        bool was_told = false;
+        ASSERT_TRUE(ComeBack("GAME_STATE_WORLD_BOSS_PREPAER", [&] { was_told |= is_told(); }));
+        EXPECT_EQ(was_told, is_best);
+        EXPECT_GT(best, 0);
+        best *= 1000;
+        ASSERT_TRUE(ComeBack());
+    }
+}
+
+TEST_F(BattleRoadTest, NoblePlayersSkipBattlesOfTheStory) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    Server::Send(C2S_MESSAGE_TYPE::ADD_VIP_LEVEL);
+    ASSERT_TRUE(Await([] { return StoryDBManager::Instance().IsCanPassFight(); }));
+    StartBattle({"story", 1});
+    const auto skip = [] {
+        const BattleCanvasUI* field = BattleCanvasUI::Instance();
+        return field ? field->battleUI->btn_skip_battle : Widget<Button>();
+    };
+    ASSERT_TRUE(Await([&] {
+        if (CurrentState::Is("GAME_STATE_PLAYING")) MakeMove();
+        return skip() && skip()->Visible();
+    }));
+    TapOn(*skip());
+    EXPECT_TRUE(BattleCanvasUI::Instance()->obj_loading.Active());
+    EXPECT_TRUE(ComeBack("GAME_STATE_STORY_PREPAER"));
+}
+
+// Modes of rooms, fought alone.
+TEST_F(BattleRoadTest, PracticeLeadsBackIntoTheHall) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    for (const char* mode : {"endless", "bsyz"}) {
+        SCOPED_TRACE(mode);
+        ASSERT_TRUE(Settle());
+        EXPECT_TRUE(PlayBattle(mode));
+    }
 }
 
 // The next level begins on the same field, and whoever is tired of it there leaves without a result.

@@ -10,7 +10,9 @@
 #include "battle/commands/command_tables.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/modes/hykes_in_game_manager.h"
+#include "battle/modes/pvp_random_events.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/robots/robot_players.h"
 #include "battle/units/unit_records.h"
 #include "config/records/maps.h"
 #include "engine/core/log.h"
@@ -127,6 +129,11 @@ int32_t HeroOnOffer(const Mind& mind) {
 int32_t PerkOnOffer(const Mind& mind) {
     return mind.dice.Pick(HykesInGameManager::Instance().GetCurrentSelectingHykes(mind.player.session_id));
 }
+int32_t VoteOnOffer(const Mind& mind) {
+    const PvpRandomEventsManager& events = PvpRandomEventsManager::Instance();
+    const std::vector<int32_t> blessings = events.GetCurrentGodBlessList();
+    return mind.dice.Pick(blessings.empty() ? events.GetCurrentCardPoolList() : blessings);
+}
 int32_t BenchPlace(const Mind& mind) {
     const auto bench = mind.player.hero_backpack.GetReadOnlyArray();
     std::vector<int32_t> taken;
@@ -203,6 +210,10 @@ const Move moves[] = {
     {Code::final_reward_select, 1, {Few}},
     {Code::update_need_hero, 1, {HeroOnOffer}},
     {Code::hykes_select, 2, {PerkOnOffer}},
+    {Code::god_bless_select, 2, {VoteOnOffer}},
+    {Code::card_pool_select, 2, {VoteOnOffer}},
+    {Code::pvp_normal_challenge, 1, {Few, Few}},
+    {Code::angle_and_demon_normal_challenge, 1, {Few, Few}},
     {Code::set_use_skill_type, 2, {Hero, Few}},
     {Code::hand_use_skill, 2, {Hero, Place, None, Place}},
     {Code::hand_use_skill_to_hero, 1, {Hero, Few}},
@@ -241,7 +252,8 @@ std::vector<GameMode> PlayableModes() {
     for (const GameMode mode :
          {GameMode::tower, GameMode::stone, GameMode::story, GameMode::pve, GameMode::single_prologue,
           GameMode::single_prologue_guide, GameMode::gve, GameMode::train, GameMode::endless, GameMode::mgve,
-          GameMode::pvp_1v1, GameMode::angle_and_demon, GameMode::jskp, GameMode::bsyz, GameMode::raid}) {
+          GameMode::pvp_1v1, GameMode::pvp_1v1_rank, GameMode::angle_and_demon, GameMode::jskp,
+          GameMode::bsyz, GameMode::raid}) {
         if (FindBattleParts(mode)) modes.push_back(mode);
     }
     return modes;
@@ -336,6 +348,9 @@ TestBattle::Options RandomBattle(uint64_t seed, GameMode mode) {
         options.room_player.gve_hero_list[id].id = id;
     }
     if (dice.Percent(50)) options.room_player.robot_level = dice.Roll(1, 5);  // helps where robots play
+    if (mode == GameMode::gve) options.team_mates = {GveRobotPlayer(-1, dice.Roll(1, 3))};
+    if (mode == GameMode::angle_and_demon) options.battle_level = 2;
+    if (mode == GameMode::pvp_1v1_rank) options.random_event = dice.Roll(1, 5);
     return options;
 }
 

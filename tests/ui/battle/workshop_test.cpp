@@ -2,7 +2,11 @@
 
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/equipment/alchemy.h"
 #include "battle/commands/equipment/equipment.h"
+#include "battle/commands/equipment/magic_formations.h"
+#include "battle/modes/pvp_random_events.h"
+#include "engine/core/text.h"
 #include "tests/ui/battle/hud_test.h"
 
 namespace game {
@@ -10,10 +14,15 @@ namespace {
 
 using engine::Shared;
 
+RecordedBattle Battle(std::string_view name) {
+    return RecordedBattle::Read(
+        engine::ReadTextFile(engine::Concat(ContentFolder(), "/battles/", name, ".json")).value());
+}
+
 // A training battle with gold, souls, three formulas and four heroes; enemies wait.
 class WorkshopTest : public HudTest {
   protected:
-    WorkshopTest() : WorkshopTest(Workshop()) {}
+    WorkshopTest() : WorkshopTest(Battle("workshop")) {}
 
     static BattleHud& Hud() { return *BattleHud::Current(); }
     static PlayerInGameVO& Player() { return *PlayerInGameManager::GetPlayer(Me().session_id); }
@@ -31,10 +40,6 @@ class WorkshopTest : public HudTest {
         return ids;
     }
 
-  private:
-    static RecordedBattle Workshop() {
-        return RecordedBattle::Read(engine::ReadTextFile(ContentFolder() + "/battles/workshop.json").value());
-    }
     explicit WorkshopTest(const RecordedBattle& battle) : HudTest(battle, battle.frames - 1) {}
 };
 
@@ -142,6 +147,146 @@ TEST_F(WorkshopTest, OneOfFourSpecialHeroesComes) {
     EXPECT_THAT(Bench(), ::testing::Contains(hero));
     EXPECT_FALSE(shop.Object().Active());
     EXPECT_FALSE(Hud().specialShopButton->special_shop_button.Active()) << "once in a battle";
+}
+
+TEST_F(WorkshopTest, AFullFormationHelpsWhoStandsOnItsPads) {
+    constexpr int32_t id = 2300001;
+    PlayerInGameVO& player = Player();
+    player.anima_backpack.Clear();
+    for (const int32_t stone : {11, 21, 22, 11, 11})
+        player.anima_backpack.Add(InGameShopManager::CreatAnima(stone));
+    player.RefreshScreen();
+    MagicFormationUI& panel = *Hud().magicFormationUI;
+    panel.Open({});
+    GoOn();
+    const auto stone = [&](int32_t place) { return Me().anima_backpack[place]->sm_id; };
+    EXPECT_FALSE(panel.btn_synthesis->Interactable()) << "nothing is chosen";
+    panel.ChooseAnima(stone(3));
+    panel.ChooseAnima(stone(4));
+    Press(panel.btn_synthesis);  // merges them
+    GoOn();
+    ASSERT_EQ(Me().anima_backpack.Count(), 4);
+    EXPECT_EQ(Me().anima_backpack[3]->config_id, 12);
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_FALSE(panel.btn_load->Interactable());
+        panel.ChooseAnima(stone(0));
+        Press(panel.btn_synthesis);  // puts it down
+        GoOn();
+    }
+    const MagicFormation& formation = *Me().magic_formation_backpack.TryGetRefValue(id);
+    EXPECT_EQ(formation->trigger_id, 591) << "as good as its weakest stone";
+    Press(panel.btn_load);
+    GoOn(8);
+    int32_t reached = 0;
+    for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray()) {
+        const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (hero->GetBuffValue(TriggerBuffType::add_normal_attack_percentage) > 0) ++reached;
+    }
+    EXPECT_EQ(reached, 2) << "the one who wears it, and who stands beside him";
+}
+
+TEST_F(WorkshopTest, WhatAMateLeavesIsTakenOnce) {
+    const Equipment item = Player().equipment_backpack[0];
+    EquipShareUI::Share(item);
+    GoOn();
+    EXPECT_FALSE(Me().equipment_backpack.Contains(item));
+    Press(Hud().shareButton->share_button);
+    GoOn();
+    const EquipShareUI& panel = *Hud().equipShareUI;
+    EXPECT_FALSE(panel.receive_button->Interactable());
+    Tap(PixelOf(*panel.equipShareItems[0]->face));
+    Press(panel.receive_button);
+    GoOn();
+    EXPECT_TRUE(Me().equipment_backpack.Contains(item));
+    EXPECT_FALSE(panel.receive_button->Interactable()) << "it's gone";
+    Tap(PixelOf(*panel.heroShareItems[0]->face));
+    Press(panel.receive_button);
+    GoOn();
+    EXPECT_THAT(Bench(), ::testing::Contains(602800));
+}
+
+TEST_F(WorkshopTest, AllVoteOnABlessingAndOneOfThemComes) {
+    PvpRandomEventsManager& events = PvpRandomEventsManager::Instance();
+    constexpr int32_t players[] = {1, 2};
+    events.Init(1, tolvi::FixedArray<int32_t>(players), GameRandomEventType::god_bless);
+    const std::vector<int32_t> offer = events.GetCurrentGodBlessList();
+    ASSERT_GT(offer.size(), 1u);
+    GoOn();
+    const OptionVote& vote = *Hud().optionVote;
+    ASSERT_TRUE(vote.window_gob.Active()) << "it opens by itself";
+    EXPECT_FALSE(vote.btn_choose->Interactable()) << "nobody votes by accident";
+    Press(vote.close_button);
+    GoOn();
+    Press(vote.open_button);
+    GoOn();
+    events.ChooseGodBless(2, offer[0]);
+    GoOn();
+    EXPECT_THAT(vote.VotersFor(offer[0]), ::testing::ElementsAre(2));
+    EXPECT_EQ(vote.items[0]->voters_text->Value(), "晚舟");
+    events.ChooseGodBless(1, offer[0]);
+    GoOn();
+    EXPECT_EQ(vote.Decision(), offer[0]) << "as soon as all have voted";
+    GoOn(70);
+    EXPECT_FALSE(vote.window_gob.Active());
+}
+
+// The same in the endless mode, with materials for alchemy.
+class AlchemyTest : public WorkshopTest {
+  protected:
+    AlchemyTest() : WorkshopTest(Battle("alchemy")) {}
+};
+
+TEST_F(AlchemyTest, WhatIsShownIsMade) {
+    PlayerInGameVO& player = Player();
+    auto& owned = player.alchemy->alchemy_equipment_backpack;
+    const struct {
+        std::vector<int32_t> items;  // from 9001 on by their worth
+        int32_t made;
+        bool is_known;
+    } cases[] = {
+        {{9001, 9002}, 9003, true},  {{9001, 9001, 9002}, 9004, false}, {{9003, 9005}, 9008, false},
+        {{9001}, -1, false},         {{9004, 9005}, -1, false},  // more than he can
+        {{9004, 6001}, 6001, false}, {{9003, 6001}, -1, false},  // only some join with it
+    };
+    for (const auto& one : cases) {
+        owned.Clear();
+        player.equipment_backpack.Clear();
+        std::vector<Equipment> items;
+        for (const int32_t id : one.items) {
+            const bool is_alchemy = id > 9000;
+            items.push_back(is_alchemy ? InGameShopManager::CreatAlchemyEquipmentVO(id)
+                                       : InGameShopManager::CreatEqipment(id));
+            (is_alchemy ? owned : player.equipment_backpack).Add(items.back());
+        }
+        const AlchemyOutcome outcome = AlchemyOutcome::Of(Me(), items);
+        EXPECT_EQ(outcome.equip_id, one.made);
+        EXPECT_EQ(outcome.is_known, one.is_known);
+        EXPECT_EQ(outcome.command.empty(), one.made == -1);
+        if (outcome.command.empty()) continue;
+        SendCommand(outcome.command);
+        GoOn();
+        ASSERT_EQ(owned.Count(), 1);
+        EXPECT_EQ(owned[0]->equipment_config_id, one.made);
+        player.alchemy->has_synthesis_alchemy_equipment.Remove(one.is_known ? -1 : one.made);
+    }
+}
+
+TEST_F(AlchemyTest, AHeroWearsIt) {
+    EquipSynthesisMainUI& making = *Hud().equipSynthesisMainUI;
+    making.Open({});
+    GoOn();
+    Press(making.btn_alchemy);
+    GoOn();
+    const Equipment item = Me().alchemy->alchemy_equipment_backpack[0];
+    making.alchemySynthesisUI->ChooseItem(item);
+    Press(making.alchemySynthesisUI->load_button);
+    GoOn();
+    EXPECT_FALSE(Me().alchemy->alchemy_equipment_backpack.Contains(item));
+    making.alchemySynthesisUI->ChooseItem(item);
+    making.alchemySynthesisUI->ChooseItem(item);
+    Press(making.alchemySynthesisUI->load_button);  // and takes it off
+    GoOn();
+    EXPECT_TRUE(Me().alchemy->alchemy_equipment_backpack.Contains(item));
 }
 
 }  // namespace

@@ -42,7 +42,13 @@ Messages GiveHeroes(const Asked& asked) {
     return messages;
 }
 
-constexpr ServerAnswer answers[] = {On<CC_ADD_ITEMS, Give>(), On<CC_ADD_PVP_CARDS, GiveHeroes>()};
+Messages RaiseNobleLevel(const Asked& asked) {
+    asked.players.Change(asked.player, [](Player& player) { ++player.character.peerage_info.peerage_level; });
+    return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character)};
+}
+
+constexpr ServerAnswer answers[] = {On<CC_ADD_ITEMS, Give>(), On<CC_ADD_PVP_CARDS, GiveHeroes>(),
+                                    On<ADD_VIP_LEVEL, RaiseNobleLevel>()};
 
 }  // namespace
 

@@ -1,4 +1,6 @@
 #include "app/feature.h"
+#include "battle/modes/pvp_random_events.h"
+#include "battle/players/player_in_game_vo.h"
 #include "ui/battle/hud/battle_ui.h"
 
 // The panels of equipment and what is made of it, over a training battle where players have all of it.
@@ -10,11 +12,32 @@ void ShowSmelting(EquipSynthesisMainUI& screen) {
     screen.SetPage(1);
 }
 
+void ShowWearing(BattleUI& hud) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || me->heroInBattleSMID.Count() == 0) return;
+    hud.operationUI->Open(me->heroInBattleSMID[0]);
+    hud.equipment_big_bp_ui->Open();
+}
+void ShowAlchemy(EquipSynthesisMainUI& screen) {
+    screen.SetPage(2);
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || !me->alchemy) return;
+    for (int32_t i : {3, 0})
+        screen.alchemySynthesisUI->ChooseItem(me->alchemy->alchemy_equipment_backpack[i]);
+}
 void ShowSouls(EquipAndSoulShopUI& screen) {
     screen.SetChosedUI(1);
 }
 void ShowTowers(EquipAndSoulShopUI& screen) {
     screen.SetChosedUI(2);
+}
+
+void ShowVote(OptionVote&) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return;
+    const int32_t players[] = {me->session_id};
+    PvpRandomEventsManager::Instance().Init(1, tolvi::FixedArray<int32_t>(players),
+                                            GameRandomEventType::god_bless);
 }
 
 constexpr std::string_view workshop = "workshop";
@@ -26,6 +49,11 @@ constexpr TrialRow trials[] = {
     Trial<EquipAndSoulShopUI, ShowSouls>("gve/soulShopUI", workshop),
     Trial<EquipAndSoulShopUI, ShowTowers>("gve/goldTowerUI", workshop),
     Trial<SpecialShopUI>("gve/specialShopUI", workshop),
+    Trial<BattleUI, ShowWearing>("gve/equipment", workshop),
+    Trial<MagicFormationUI>("gve/magicFormationUI", workshop),
+    Trial<EquipShareUI>("gve/equipShareUI", workshop),
+    Trial<OptionVote, ShowVote>("pvp/optionVote", "pvp_won"),
+    Trial<EquipSynthesisMainUI, ShowAlchemy>("endless/alchemySynthesisUI", "alchemy"),
 };
 
 }  // namespace

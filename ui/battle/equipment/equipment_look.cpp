@@ -7,6 +7,7 @@
 #include "app/text/text_rules.h"
 #include "base/string_data.h"
 #include "battle/players/wearing.h"
+#include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "engine/core/text.h"
@@ -52,16 +53,29 @@ EquipmentLook EquipmentLook::OfAlchemy(int32_t equipment_config_id) {
             .heroes = {}};
 }
 
+EquipmentLook EquipmentLook::OfAnima(int32_t anima_config_id) {
+    const MagicAnimaVO* anima = MagicFormationConfigManager::Instance().GetAnimaVO(anima_config_id);
+    if (!anima) return {};
+    return {.icon = anima->icon,
+            .name = Text(anima->name),
+            .text = Text(anima->desc),
+            .level = anima->lv + 1,
+            .heroes = {}};
+}
+
 engine::Color EquipmentLook::Color() const {
     return QualityColors::GetEquipmentColorByLevel(level);
 }
 
 std::string EquipmentLook::IconWithoutArt() const {
+    // Some are named after one.
+    constexpr std::string_view named = "item/";
+    if (icon.starts_with(named)) return icon.substr(named.size());
     static constexpr struct {
         std::string_view word, icon;
     } known[] = {{"sword", "broadsword"},     {"bow", "high-shot"}, {"staff", "wizard-staff"},
                  {"necklace", "gem-pendant"}, {"boots", "boots"},   {"ring", "diamond-ring"},
-                 {"box", "locked-chest"}};
+                 {"box", "locked-chest"},     {"potion", "round-bottom-flask"}};
     for (const auto& [word, name_of_icon] : known) {
         if (icon.find(word) != std::string::npos) return std::string(name_of_icon);
     }

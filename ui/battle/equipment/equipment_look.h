@@ -18,6 +18,7 @@ struct EquipmentLook {
     static EquipmentLook Of(const PlayerInBattleEquipmentVO& item);
     static EquipmentLook OfConfig(int32_t equipment_config_id);
     static EquipmentLook OfAlchemy(int32_t equipment_config_id);
+    static EquipmentLook OfAnima(int32_t anima_config_id);  // a stone of magic formations
 
     bool IsKnown() const { return !icon.empty(); }
     bool HasAttributes() const { return attributes != std::array<int32_t, 3>(); }

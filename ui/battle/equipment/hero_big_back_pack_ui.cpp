@@ -11,6 +11,7 @@
 #include "battle/commands/equipment/equipment_prices.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
@@ -27,8 +28,8 @@ using Code = FrameSyncActionType;
 FIELDS(HeroBigBackPackUI,
        In(window_gob, equipment_count, no_equipment_text, close_button, level_filter,
           gveBigEquipmentGridAdapter, equipmentDescUI,
-          In(chosen_gob, load_button, sell_button, equipment_lock_button), batch_sell_button,
-          btn_open_synthesis),
+          In(chosen_gob, load_button, sell_button, equipment_lock_button, share_button), batch_sell_button,
+          btn_open_synthesis, btn_open_formation, btn_recommend),
        sellEquipmentUI);
 
 FIELDS(EquipmentButton, bg_gob, open_button, equipment_backpack_count);
@@ -46,6 +47,14 @@ int32_t PriceOf(const PlayerInGameVO& me, const std::vector<Equipment>& items) {
     int32_t gold = 0;
     for (const Equipment& item : items) gold += EquipmentPrices::Sale(me, *item);
     return gold;
+}
+
+// Null without a hero, and for whom nobody has an opinion.
+const LineupEquipsVO* RecommendedFor(int32_t hero_smid) {
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
+    const LineupEquipsVO* row =
+        hero ? PlayerConfigManager::Instance().GetLineupEquips(hero->hero_original_id) : nullptr;
+    return row && row->recommend_name != "empty" ? row : nullptr;
 }
 
 void SellAll(const std::vector<Equipment>& items) {
@@ -83,6 +92,9 @@ void HeroBigBackPackUI::OnShow() {
     Listen(equipment_lock_button, Bind<&HeroBigBackPackUI::ChangeLock>(this));
     Listen(batch_sell_button, Bind<&HeroBigBackPackUI::BatchSell>(this));
     Listen(btn_open_synthesis, Bind<&HeroBigBackPackUI::OpenSynthesis>(this));
+    Listen(btn_open_formation, Bind<&HeroBigBackPackUI::OpenFormations>(this));
+    Listen(btn_recommend, Bind<&HeroBigBackPackUI::OpenRecommended>(this));
+    Listen(share_button, [this] { EquipShareUI::Share(chosen_); });
 }
 
 void HeroBigBackPackUI::Open() {
@@ -134,6 +146,8 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     equipment_count->SetValue(Concat(owned_.Count(), '/', PlayerInGameVO::most_equipment));
     no_equipment_text.SetActive(owned_.Count() == 0);
     FillLater(gveBigEquipmentGridAdapter, [this] { gveBigEquipmentGridAdapter->SetItems(shown_); });
+    btn_recommend.SetActive(RecommendedFor(shown_for_) != nullptr);
+    btn_open_formation.SetActive(me.magic_formation_backpack.Count() > 0);
     const int32_t gold = PriceOf(me, ForSale());
     batch_sell_button->SetLabel(TextOf("EQUIPMENT_SELL_ALL", {Concat(gold)}));
     batch_sell_button->SetInteractable(!ForSale().empty());
@@ -153,6 +167,7 @@ void HeroBigBackPackUI::ShowChosen(const PlayerInGameVO& me) {
     equipmentDescUI->SetData(chosen_, wearer_ == -1 ? shown_for_ : wearer_);
     load_button->SetLabel(TextOf(wearer_ == -1 ? "EQUIPMENT_WEAR" : "EQUIPMENT_TAKE_OFF"));
     sell_button->SetLabel(TextOf("EQUIPMENT_SELL", {Concat(EquipmentPrices::Sale(me, *chosen_))}));
+    share_button.SetActive(wearer_ == -1 && EquipShareUI::IsThere());
     equipment_lock_button->SetIcon(IsLocked(*chosen_) ? "padlock" : "padlock-open");
 }
 
@@ -248,6 +263,20 @@ void HeroBigBackPackUI::BatchSell() {
 void HeroBigBackPackUI::OpenSynthesis() {
     if (BattleHud* hud = BattleHud::Current())
         hud->equipSynthesisMainUI->Open(Bind<&HeroBigBackPackUI::Open>(this));
+}
+
+void HeroBigBackPackUI::OpenFormations() {
+    if (BattleHud* hud = BattleHud::Current())
+        hud->magicFormationUI->Open(Bind<&HeroBigBackPackUI::Open>(this));
+}
+
+void HeroBigBackPackUI::OpenRecommended() {
+    const LineupEquipsVO* recommended = RecommendedFor(HeroSmid());
+    BattleHud* hud = BattleHud::Current();
+    if (!recommended || !hud) return;
+    std::vector<HandbookEntry> entries;
+    for (const int32_t id : recommended->equip_id) entries.push_back({EquipmentLook::OfConfig(id)});
+    hud->handbookUI->Open(recommended->recommend_desc, entries, Bind<&HeroBigBackPackUI::Open>(this));
 }
 
 // ---- the button

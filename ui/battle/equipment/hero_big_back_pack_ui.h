@@ -56,7 +56,9 @@ class HeroBigBackPackUI : public OwnPlayerView {
     Widget<EquipmentDescUI> equipmentDescUI;
     Widget<SceneObject> chosen_gob;  // what can be done with one item
     Widget<Button> load_button, sell_button, equipment_lock_button;
-    Widget<Button> batch_sell_button, btn_open_synthesis;
+    Widget<Button> share_button;  // with mates
+    Widget<Button> batch_sell_button, btn_open_synthesis, btn_open_formation;
+    Widget<Button> btn_recommend;  // what suits the hero whose panel is open
     Widget<MainConfirmUI> sellEquipmentUI;
 
   protected:
@@ -79,6 +81,8 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void ChangeLock();
     void BatchSell();
     void OpenSynthesis();
+    void OpenFormations();
+    void OpenRecommended();
 
     tolvi::FixedArray<Equipment> owned_;  // as shown
     std::vector<Equipment> shown_;        // those of the chosen level

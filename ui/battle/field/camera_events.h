@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/event.h"
+#include "battle/modes/angels/angels_events.h"
 #include "engine/math/vector.h"
 
 // What others ask of the eye of a battle (CameraMove), and what it tells them. Vectors are metres of the
@@ -26,8 +27,7 @@ EVENT(STORYDIALOGUE_CAMERA_MOVE, float, float, float, float)  // x, y, z, time
 EVENT(STORYDIALOGUE_CAMERA_CANMOVE, bool)
 EVENT(STORYDIALOGUE_CAMERA_MOVE_FINISH)
 
-// What falls, by x and z, and whether the player may move on.
-EVENT(CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS, float, float, bool)
+// What falls. CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS is the battle's own.
 EVENT(RAID_CAMERA_MOVE_TO_CRYSTAL_DESTROY_POS, engine::Vec3)
 EVENT(RAID_DRAGON_ATTACK_CAMERA_MOVE, bool, engine::Vec3)  // true: back, at once
 

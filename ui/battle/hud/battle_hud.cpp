@@ -26,11 +26,12 @@ namespace game {
 
 // Later ones lie in front.
 FIELDS(BattleHud, economy, population, enemies, base_hp, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
-       shopButton, goldTowerButton, soulLevelButton, specialShopButton, challengesUI, shopRefreshButton,
-       equipment_button, hykes_ui, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui, equipment_big_bp_ui,
-       equipSynthesisMainUI, pvpDropEquipment, select_hykes_button, select_hykes_ui, operationUI,
-       shopOperationUI, equipAndSoulShopUI, specialShopUI, gveHeroModelEquipUI, userQuickChatEmojiShowUI,
-       emoji_button, userEmojiListUI, setting_button, battle_tips_ui, commonAniTipsUI, tipUI, settingUI);
+       shopButton, goldTowerButton, soulLevelButton, specialShopButton, shareButton, challengesUI,
+       shopRefreshButton, equipment_button, hykes_ui, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui,
+       equipment_big_bp_ui, equipSynthesisMainUI, magicFormationUI, handbookUI, equipShareUI,
+       pvpDropEquipment, select_hykes_button, select_hykes_ui, optionVote, operationUI, shopOperationUI,
+       equipAndSoulShopUI, specialShopUI, gveHeroModelEquipUI, userQuickChatEmojiShowUI, emoji_button,
+       userEmojiListUI, setting_button, battle_tips_ui, commonAniTipsUI, tipUI, settingUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();

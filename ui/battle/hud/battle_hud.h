@@ -10,9 +10,12 @@
 #include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/chat/user_emoji_list_ui.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
+#include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/equipment/gve_hero_model_equip_ui.h"
+#include "ui/battle/equipment/handbook_ui.h"
 #include "ui/battle/equipment/hero_big_back_pack_ui.h"
 #include "ui/battle/equipment/pvp_drop_equipment_ui.h"
+#include "ui/battle/formations/magic_formation_ui.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/boss_hp_ui.h"
@@ -24,6 +27,7 @@
 #include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/notices/tips_label_layer.h"
 #include "ui/battle/perks/hykes_select_ui.h"
+#include "ui/battle/perks/option_vote.h"
 #include "ui/battle/shops/equip_and_soul_shop_ui.h"
 #include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/shops/soul_level_button.h"
@@ -79,6 +83,10 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<SoulLevelButton> soulLevelButton;
     Widget<HeroOperationUI> operationUI;
     Widget<ShopOperationUI> shopOperationUI;
+    Widget<MagicFormationUI> magicFormationUI;
+    Widget<HandbookUI> handbookUI;
+    Widget<ShareButton> shareButton;
+    Widget<EquipShareUI> equipShareUI;
     Widget<ShopButton> shopButton;
     Widget<EquipAndSoulShopUI> equipAndSoulShopUI;
     Widget<SpecialShopButton> specialShopButton;
@@ -96,6 +104,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<GveFetterUI> fetter_ui;
     Widget<HykesSelectButton> select_hykes_button;
     Widget<HykesSelectUI> select_hykes_ui;
+    Widget<OptionVote> optionVote;
     Widget<TipsLabelLayer> tipUI;
     // Where there are others to talk to.
     Widget<UserQuickChatEmojiShowUI> userQuickChatEmojiShowUI;

@@ -16,8 +16,8 @@
 namespace game {
 
 FIELDS(SynthesisResultShowUI, face, equip_name, effect_text, obj_is_success, obj_is_fail, btn_close);
-FIELDS(EquipSynthesisMainUI, In(window_gob, btn_synthesis, btn_smelt, Hidden(smelt_lock_gob), btn_close,
-                                equipSynthesisUI, smeltEquipmentPopUI, synthesisResultShowUI));
+FIELDS(EquipSynthesisMainUI, In(window_gob, btn_synthesis, btn_smelt, Hidden(smelt_lock_gob), btn_alchemy, btn_close,
+                                equipSynthesisUI, smeltEquipmentPopUI, alchemySynthesisUI, synthesisResultShowUI));
 
 namespace {
 
@@ -42,8 +42,7 @@ void SynthesisResultShowUI::OnStep() {
     if (seconds_left_ <= 0) Close();
 }
 
-void SynthesisResultShowUI::Open(int32_t equip_config_id, bool is_success) {
-    const EquipmentLook made = EquipmentLook::OfConfig(equip_config_id);
+void SynthesisResultShowUI::Open(const EquipmentLook& made, bool is_success) {
     if (!made.IsKnown()) return;
     seconds_left_ = 2;
     Object().SetActive(true);
@@ -65,7 +64,8 @@ void EquipSynthesisMainUI::OnShow() {
                    {.button = btn_smelt,
                     .page = &smeltEquipmentPopUI->Object(),
                     .lock = [] { return std::string(IsSmeltingLocked() ? "SYSTEM_TIPS_548" : ""); },
-                    .lock_mark = &smelt_lock_gob->Object()}});
+                    .lock_mark = &smelt_lock_gob->Object()},
+                   {.button = btn_alchemy, .page = &alchemySynthesisUI->Object()}});
     tabs->Select(0);
 }
 
@@ -91,6 +91,7 @@ bool EquipSynthesisMainUI::IsCanSmelt(const PlayerInGameVO& me) {
 
 void EquipSynthesisMainUI::Refresh(const PlayerInGameVO& me) {
     btn_smelt.SetActive(Smelting::OpensAt(BattleUserDBManager::Instance().userDB).has_value());
+    btn_alchemy.SetActive(me.alchemy != nullptr);
     smelt_lock_gob.SetActive(btn_smelt.Active() && IsSmeltingLocked());
     if (btn_smelt) RedDotManager::ShowRedDot(btn_smelt->Object(), IsCanSmelt(me));
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "ui/battle/making/alchemy_synthesis_ui.h"
 #include "ui/battle/making/equip_synthesis_ui.h"
 #include "ui/battle/making/smelt_equipment_pop_ui.h"
 
@@ -15,7 +16,7 @@ class SynthesisResultShowUI : public BasicUIScreen {
     void OnStep() override;
 
     // Success: it's better than what it was made of.
-    void Open(int32_t equip_config_id, bool is_success);
+    void Open(const EquipmentLook& made, bool is_success);
     void Close() { Object().SetActive(false); }
 
     Widget<Button> btn_close;
@@ -26,7 +27,8 @@ class SynthesisResultShowUI : public BasicUIScreen {
     double seconds_left_ = 0;
 };
 
-// Where equipment is made of other equipment: three alike are merged, different ones smelted.
+// Where equipment is made of other equipment: three alike are merged, different ones smelted, and some battles
+// have alchemy.
 class EquipSynthesisMainUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -41,10 +43,11 @@ class EquipSynthesisMainUI : public OwnPlayerView {
     static bool IsCanSmelt(const PlayerInGameVO& me);
 
     Widget<SceneObject> window_gob;
-    Widget<Button> btn_synthesis, btn_smelt, btn_close;
+    Widget<Button> btn_synthesis, btn_smelt, btn_alchemy, btn_close;
     Widget<Picture> smelt_lock_gob;
     Widget<EquipSynthesisUI> equipSynthesisUI;
     Widget<SmeltEquipmentPopUI> smeltEquipmentPopUI;
+    Widget<AlchemySynthesisUI> alchemySynthesisUI;
     Widget<SynthesisResultShowUI> synthesisResultShowUI;
 
   protected:

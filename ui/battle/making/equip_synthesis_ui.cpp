@@ -9,7 +9,6 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
-#include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -22,7 +21,6 @@ using engine::Concat;
 using engine::Shared;
 using Code = FrameSyncActionType;
 
-FIELDS(EquipSynthesisItem, synthesisUI, face, Hidden(hero_icon));
 FIELDS(EquipSynthesisUI, mainUI, level_filter, equipSynthesisGridAdapter, equipmentDescUI, hint_text,
        txt_success_pro, btn_choose_all, synthesis_button);
 
@@ -42,26 +40,6 @@ std::vector<int32_t> SmidsOf(const std::vector<Equipment>& items) {
 }
 
 }  // namespace
-
-// ---- an item
-
-void EquipSynthesisItem::OnShow() {
-    BasicUIScreen::OnShow();
-    face->tapped = Bind<&EquipSynthesisItem::Choose>(this);
-}
-
-void EquipSynthesisItem::SetData(const SynthesisEquipInfo& info) {
-    if (std::exchange(item_, info.item) != info.item) face->Show(EquipmentLook::Of(*info.item));
-    face->Mark({.chosen = synthesisUI->IsSynthesisChoose(info.item)});
-    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(info.hero_smid);
-    const bool is_worn = hero && hero->heroSkinData;
-    hero_icon.SetActive(is_worn);
-    if (is_worn) SetAddressableRawImage(hero_icon, hero->heroSkinData->icon);
-}
-
-void EquipSynthesisItem::Choose() {
-    synthesisUI->ChooseItem(item_);
-}
 
 // ---- what comes of it
 
@@ -98,7 +76,6 @@ void EquipSynthesisUI::OnShow() {
     Listen(synthesis_button, Bind<&EquipSynthesisUI::Merge>(this));
 }
 
-// What was merged, sold or given away meanwhile is chosen no more.
 void EquipSynthesisUI::Refresh(const PlayerInGameVO& me) {
     all_.clear();
     const ShopConfigManager& table = ShopConfigManager::Instance();
@@ -116,10 +93,7 @@ void EquipSynthesisUI::Refresh(const PlayerInGameVO& me) {
         return (a.hero_smid == -1) != (b.hero_smid == -1) ? a.hero_smid == -1
                                                           : IsSortedBefore(a.item, b.item);
     });
-    std::erase_if(chosen_, [&](const Equipment& item) {
-        return std::none_of(all_.begin(), all_.end(),
-                            [&](const SynthesisEquipInfo& info) { return info.item == item; });
-    });
+    ForgetAllBut(all_);
     if (chosen_.empty() && std::exchange(chooses_next_, false)) ChooseThreeAlike();
     FillLater(equipSynthesisGridAdapter, [this] { equipSynthesisGridAdapter->SetItems(all_); });
     ShowMade(me);
@@ -134,7 +108,7 @@ void EquipSynthesisUI::ShowMade(const PlayerInGameVO& me) {
         if (is_new && (!best || IsSortedBefore(item, best))) best = item;
     }
     if (!best) return;
-    mainUI->synthesisResultShowUI->Open(best->equipment_config_id, best->level > merged_level_);
+    mainUI->synthesisResultShowUI->Open(EquipmentLook::Of(*best), best->level > merged_level_);
     merged_level_ = 0;
 }
 
@@ -153,15 +127,6 @@ void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
                                   : TextOf("EQUIPMENT_MERGE_CHANCE", {Concat(outcome.chance)}));
     if (outcome.equip_id == -1) return equipmentDescUI->Close();
     equipmentDescUI->SetData(outcome.equip_id);
-}
-
-bool EquipSynthesisUI::IsSynthesisChoose(const Equipment& item) const {
-    return std::find(chosen_.begin(), chosen_.end(), item) != chosen_.end();
-}
-
-void EquipSynthesisUI::ChooseItem(const Equipment& item) {
-    if (std::erase(chosen_, item) == 0) chosen_.push_back(item);
-    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
 
 void EquipSynthesisUI::FilterChanged() {

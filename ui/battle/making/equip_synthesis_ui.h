@@ -3,35 +3,13 @@
 #include <cstdint>
 #include <vector>
 
-#include "battle/players/smelting.h"
 #include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/equipment/level_filter.h"
-#include "ui/battle/hud/own_player_view.h"
-#include "ui/lists/list_adapter.h"
+#include "ui/battle/making/materials_ui.h"
 
 namespace game {
 
 class EquipSynthesisMainUI;
-class EquipSynthesisUI;
-
-class EquipSynthesisItem : public BasicUIScreen {
-  public:
-    void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
-
-    void SetData(const SynthesisEquipInfo& info);
-
-    Widget<EquipSynthesisUI> synthesisUI;  // around it
-    Widget<EquipmentFace> face;
-    Widget<Picture> hero_icon;  // who wears it
-
-  private:
-    void Choose();
-
-    Equipment item_;
-};
-
-struct EquipSynthesisGridAdapter : GridOf<SynthesisEquipInfo, EquipSynthesisItem> {};
 
 // What comes of merging these items.
 struct SynthesisOutcome {
@@ -44,13 +22,10 @@ struct SynthesisOutcome {
 };
 
 // Makes one item of three: better ones of the same, or of one level.
-class EquipSynthesisUI : public OwnPlayerView {
+class EquipSynthesisUI : public MaterialsUI {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-
-    void ChooseItem(const Equipment& item);
-    bool IsSynthesisChoose(const Equipment& item) const;
 
     Widget<EquipSynthesisMainUI> mainUI;  // around it
     Widget<LevelFilter> level_filter;
@@ -71,7 +46,6 @@ class EquipSynthesisUI : public OwnPlayerView {
     void Merge();
 
     std::vector<SynthesisEquipInfo> all_;
-    std::vector<Equipment> chosen_;
     bool chooses_next_ = false;  // as soon as the chosen ones are merged
     int32_t merged_level_ = 0;   // of those that are being merged; 0: none
     int32_t latest_smid_ = 0;    // when they were

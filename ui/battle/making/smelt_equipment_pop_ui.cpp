@@ -157,7 +157,7 @@ void SmeltEquipmentPopUI::Refresh(const PlayerInGameVO& me) {
 }
 
 void SmeltEquipmentPopUI::ShowResult(int32_t equip_config_id) {
-    mainUI->synthesisResultShowUI->Open(equip_config_id, true);
+    mainUI->synthesisResultShowUI->Open(EquipmentLook::OfConfig(equip_config_id), true);
 }
 
 }  // namespace game

@@ -1,0 +1,69 @@
+#include "battle/modes/angels/angels_waves.h"
+
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/show.h"
+#include "battle/modes/wave_events.h"
+#include "config/managers/battles/battle_config_managers.h"
+
+namespace game {
+
+void AngleAndDemonMakeEnemyManager::Init(const BattleStart& start) {
+    Clear();
+    Start(start);
+    battle_level_ = start.battle_level;
+    battle_start_frame_ = BattleConfigManager::Instance().GetMakeEnemyFrame();
+}
+
+// Each round but the first also waits as long as wave 1 lasts.
+void AngleAndDemonMakeEnemyManager::InitDoorAndDoMakeEnemy(int32_t current_time_index) {
+    const PvpBattleConfigManager& config = PvpBattleConfigManager::Instance();
+    const BattleConfigManager& level = BattleConfigManager::Instance();
+    const int32_t last_wave = start_wave_ + config.GetAngleAndDemonWaveInterval(battle_level_);
+    int32_t frame =
+        current_time_index + battle_start_frame_ + config.GetAngleAndDemonReadyTime(battle_level_);
+    challenges().ComeIn(frame);
+    all_enemy_count_[false] = all_enemy_count_[true] = 0;
+    int32_t wave = 1;
+    for (const WaveSVO& row : level.GetSpawns()) {
+        if (row.wave <= start_wave_ || row.wave > last_wave) continue;
+        if (row.wave != wave) frame += level.GetCurrentWaveTimeIndex(wave);
+        wave = row.wave;
+        for (int32_t& count : all_enemy_count_) count += row.count;
+        AddRow(row, frame);
+    }
+    start_wave_ = last_wave;
+    battle_start_frame_ = 0;
+}
+
+int32_t AngleAndDemonMakeEnemyManager::MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const {
+    constexpr int32_t limited_boss_tip = 22;
+    const EnemyVO& enemy = *spawn.config;
+    if (enemy.type == EnemyType::LIMITED_TIME_BOSS) {
+        const int32_t more = BattleConfigManager::Instance().GetLevelGlow(enemy.type, player_count());
+        Show(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, (enemy.hp + enemy.hp * more / 100) * row.count, row.count,
+             enemy.drop_args);
+        Show(EVENT_DEFINE::COMMON_ANI_ONCE_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
+             limited_boss_tip, row.wave);
+    }
+    return InstantiateEcsManager::Instance().InstantiatePVPEnemy(spawn);
+}
+
+void AngleAndDemonMakeEnemyManager::MakeSPEnemyGroup(PvpSpecialEnemyEventVO bought) {
+    all_enemy_count_[bought.is_blue] += ChallengeGroups::CountOf(bought.type, bought.session_id);
+    DuelWaves::MakeSPEnemyGroup(bought);
+}
+
+void AngleAndDemonMakeEnemyManager::Clear() {
+    DuelWaves::Clear();
+    start_wave_ = 0;
+}
+
+void AngleAndDemonMakeEnemyManager::AddTo(StateDigest& digest) const {
+    DuelWaves::AddTo(digest);
+    digest.AddAll(start_wave_, all_enemy_count_[false], all_enemy_count_[true]);
+}
+
+}  // namespace game
+
+INSTANCE(game::AngleAndDemonMakeEnemyManager)

@@ -1,0 +1,35 @@
+#include "battle/robots/gve_robot_manager.h"
+
+#include "battle/combat/heroes/ditai_manager.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "config/managers/battles/robot_config_manager.h"
+
+namespace game {
+
+void GveRobotManager::Init(const std::vector<int32_t>& sites) {
+    Clear();
+    const int32_t parts = BattleConfigManager::Instance().GetBattleSubSceneCount();
+    const int32_t pads_of_seat = parts > 0 ? DitaiManager::Instance().GetDitaiLength() / parts : 0;
+    for (size_t seat = 0; seat < sites.size(); ++seat) {
+        const PlayerInGameVO* player =
+            sites[seat] < 0 ? PlayerInGameManager::GetPlayer(sites[seat]) : nullptr;
+        const GveBotConfigVO* plan =
+            player ? RobotConfigManager::Instance().GetGveBotConfigVO(player->robot_level) : nullptr;
+        if (!plan) continue;
+        robots_.push_back(
+            std::make_unique<GveRobot>(*player, *plan, static_cast<int32_t>(seat) * pads_of_seat));
+    }
+}
+
+void GveRobotManager::FrameUpdate() {
+    for (const std::unique_ptr<GveRobot>& robot : robots_) robot->Update();
+}
+
+void GveRobotManager::AddTo(StateDigest& digest) const {
+    for (const std::unique_ptr<GveRobot>& robot : robots_) robot->AddTo(digest);
+}
+
+}  // namespace game
+
+INSTANCE(game::GveRobotManager)

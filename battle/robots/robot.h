@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "battle/combat/heroes/basic_hero.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "engine/core/pool.h"
+#include "engine/core/ref.h"
+
+namespace game {
+
+class PlayerInGameVO;
+
+// Plays for one seat, by the commands that people give. Every client has its own, and all decide the same.
+class Robot {
+  public:
+    Robot(const Robot&) = delete;
+    Robot& operator=(const Robot&) = delete;
+
+  protected:
+    explicit Robot(int32_t session_id) : session_id_(session_id) {}
+    ~Robot() = default;
+
+    static int32_t Now();  // the frame
+    void Send(FrameSyncActionType type, std::vector<int32_t> arguments = {}) const;
+
+    const int32_t session_id_;
+};
+
+// In the order in which commands count them.
+using FieldHeroes = engine::PoolVector<engine::Shared<BasicHero>>;
+FieldHeroes HeroesOnField(const PlayerInGameVO& player);
+
+}  // namespace game

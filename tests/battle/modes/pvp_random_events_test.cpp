@@ -1,0 +1,106 @@
+#include "battle/modes/pvp_random_events.h"
+
+#include <gmock/gmock.h>
+#include <memory>
+#include <string>
+
+#include "battle/loop/time_utils.h"
+#include "battle/modes/battle_data.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/recordings/battle_replay.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/core/world.h"
+#include "engine/io/files.h"
+#include "tests/battle/test_battle.h"
+#include "tools/pack_content/sample_content.h"
+
+namespace game {
+namespace {
+
+using ::testing::Contains;
+using ::testing::SizeIs;
+using Type = GameRandomEventType;
+
+// A ranked duel at the Two Banks, between robots or people who do nothing.
+class EventfulDuel {
+  public:
+    EventfulDuel(Type event, int32_t robot_level) {
+        TestBattle::LoadSampleTables();
+        RecordedBattle battle = RecordedBattle::Read(
+            engine::ReadTextFile(ContentFolder() + "/battles/pvp_robots.json").value_or(""));
+        battle.mode = static_cast<int32_t>(GameMode::pvp_1v1_rank);
+        battle.room.reandom_seed = 7 + static_cast<int32_t>(event);
+        for (S2C_ReadyFinishPlayerState& player : battle.room.players)
+            player.player.robot_level = robot_level;
+        run_ = ReplayRun::Begin(battle, [](std::string_view path) { return SampleContent().Resource(path); });
+    }
+
+    void PlayTo(int32_t frame) {
+        while (TimeUtils::GetCurrentTimeIndex() < frame) run_->Step();
+    }
+
+  private:
+    const engine::WorldScope world_{std::make_shared<engine::World>()};
+
+  public:
+    PvpRandomEventsManager& events = PvpRandomEventsManager::Instance();
+
+  private:
+    std::unique_ptr<ReplayRun> run_;
+};
+
+TEST(PvpRandomEvents, PlayersVoteOnABlessingForAll) {
+    EventfulDuel duel(Type::god_bless, 0);
+    const std::vector<int32_t> offer = duel.events.GetCurrentGodBlessList();
+    ASSERT_THAT(offer, SizeIs(4));
+    EXPECT_EQ(duel.events.ChooseGodBless(1, 99), Refusal::not_on_offer);
+    EXPECT_EQ(duel.events.ChooseGodBless(3, offer[0]), Refusal::no_such_player);
+    EXPECT_EQ(duel.events.ChooseCardPool(1, offer[0]), Refusal::not_in_this_mode);
+    EXPECT_EQ(duel.events.ChooseGodBless(1, offer[0]), Refusal::none);
+    EXPECT_EQ(duel.events.ChooseGodBless(1, offer[2]), Refusal::none);  // changes his mind
+    EXPECT_EQ(duel.events.GetCurrentGodBlessID(), PvpRandomEventsManager::undecided);
+    EXPECT_EQ(duel.events.ChooseGodBless(2, offer[2]), Refusal::none);
+    EXPECT_EQ(duel.events.GetCurrentGodBlessID(), offer[2]);
+    EXPECT_EQ(duel.events.ChooseGodBless(2, offer[1]), Refusal::not_on_offer);
+    for (const int32_t session_id : {1, 2}) EXPECT_EQ(duel.events.GetHykesIdList(session_id)[0], offer[2]);
+}
+
+TEST(PvpRandomEvents, SomethingIsChosenWhenNobodyVotes) {
+    EventfulDuel duel(Type::god_bless, 0);
+    duel.PlayTo(PvpRandomEventsManager::time_to_vote - 1);
+    EXPECT_EQ(duel.events.GetCurrentGodBlessID(), PvpRandomEventsManager::undecided);
+    duel.PlayTo(PvpRandomEventsManager::time_to_vote);
+    EXPECT_THAT(duel.events.GetCurrentGodBlessList(), Contains(duel.events.GetCurrentGodBlessID()));
+}
+
+TEST(PvpRandomEvents, RobotsVoteOnTheCardsThatAreLeft) {
+    EventfulDuel duel(Type::card_pool, 3);
+    duel.PlayTo(PvpRandomEventsManager::time_to_vote - 1);
+    const int32_t styles = duel.events.GetCurrentCardPoolID();
+    ASSERT_THAT(duel.events.GetCurrentCardPoolList(), Contains(styles));
+    for (const std::vector<int32_t>& cards : BattleData::Of(GameMode::pvp_1v1_rank)->GetCardPool(1)) {
+        for (const int32_t card : cards) {
+            EXPECT_NE(HeroConfigManager::Instance().GetHeroData(card)->hero_style & styles, 0) << card;
+        }
+    }
+}
+
+TEST(PvpRandomEvents, WavesBringEquipmentAndBlessPads) {
+    constexpr int32_t last_frame = 4500;
+    const auto items = [] { return PlayerInGameManager::GetPlayer(2)->hykes_equip.Count(); };
+    const auto blessed_pads = [] { return PlayerInGameManager::GetPlayer(2)->ditai_has_buff_dict.Count(); };
+    {
+        EventfulDuel duel(Type::exclusive_equipment, 4);
+        EXPECT_EQ(items(), 0);
+        duel.PlayTo(last_frame);
+        EXPECT_GE(items(), 1);
+    }
+    EventfulDuel duel(Type::ditai_buff, 4);
+    EXPECT_EQ(blessed_pads(), 0);
+    duel.PlayTo(last_frame);
+    EXPECT_GE(blessed_pads(), 1);
+    EXPECT_THAT(duel.events.GetDitaiEventIds(), SizeIs(1));
+}
+
+}  // namespace
+}  // namespace game

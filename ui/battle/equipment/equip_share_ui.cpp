@@ -1,0 +1,168 @@
+#include "ui/battle/equipment/equip_share_ui.h"
+
+#include <algorithm>
+#include <string>
+
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/players/sharing_events.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/hud/battle_hud.h"
+
+namespace game {
+
+using Code = FrameSyncActionType;
+
+FIELDS(EquipShareItem, equipShareUI, face, name_text);
+FIELDS(EquipShareUI, In(window_gob, close_button, equipShareItems, heroShareItems, hint_text, descUI, receive_button));
+FIELDS(ShareButton, Hidden(share_button));
+
+namespace {
+
+constexpr size_t most_shared = 4;
+
+}  // namespace
+
+// ---- one of them
+
+void EquipShareItem::OnShow() {
+    BasicUIScreen::OnShow();
+    face->tapped = Bind<&EquipShareItem::Choose>(this);
+}
+
+void EquipShareItem::Clear() {
+    id_ = -1;
+    face.SetActive(false);
+    name_text->SetValue("");
+}
+
+void EquipShareItem::Show(int32_t id, int32_t session_id) {
+    id_ = id;
+    face.SetActive(true);
+    face->Mark({.chosen = equipShareUI->IsChosen(id)});
+    const PlayerInGameVO* mate = PlayerInGameManager::GetPlayer(session_id);
+    name_text->SetValue(mate ? mate->name : "");
+}
+
+void EquipShareItem::ShowItem(const SharePlayerInBattleEquipmentVO& share) {
+    face->Show(EquipmentLook::Of(*share.playerInBattleEquipmentVO));
+    Show(share.playerInBattleEquipmentVO->smid, share.share_player_session_id);
+}
+
+void EquipShareItem::ShowHero(const ShareHeroVO& share) {
+    constexpr int32_t first_colour = 2;  // equipment has one below those of heroes
+    const HeroConfigManager& table = HeroConfigManager::Instance();
+    const SkinDataVO* skin = table.GetSkinData(share.share_hero_id);
+    EquipmentLook look;
+    if (skin) look.icon = skin->icon;
+    look.level = first_colour + FieldOf(table.GetHeroData(share.share_hero_id), &HeroDataVO::colour);
+    face->Show(look);
+    face->level_stars->SetLevel(0);
+    Show(share.share_herosmid, share.share_player_session_id);
+}
+
+void EquipShareItem::Choose() {
+    equipShareUI->Choose(id_);
+}
+
+// ---- all of them
+
+bool EquipShareUI::IsThere() {
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    return players && players->GetInGamePlayerCount() > 1 && BattleUserDBManager::Instance().userDB.CanShare();
+}
+
+void EquipShareUI::Share(const Equipment& item) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || !IsThere()) return;
+    if (PlayerInGameManager::Instance()->GetShareEquipemntList(me->is_blue_team).size() >= most_shared)
+        return UIUtils::ShowTip("SYSTEM_TIPS_553");
+    if (SendCommand({static_cast<int32_t>(Code::share_equipment), item->smid})) UIUtils::ShowTip("EQUIPMENT_SHARED");
+}
+
+void EquipShareUI::OnShow() {
+    chosen_ = -1;
+    OwnPlayerView::OnShow();
+    Listen(close_button, Bind<&EquipShareUI::Close>(this));
+    Listen(receive_button, Bind<&EquipShareUI::ReceiveEquipmentOrHeroCard>(this));
+    Listen(EVENT_DEFINE::REFRESH_SHARE_EQUIPMENT_AND_HERO, Bind<&EquipShareUI::Draw>(this));
+}
+
+void EquipShareUI::Open() {
+    BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    hud->OpenSidePanel(*this);  // a touch on the field closes it
+    hud->OpenLeftPanel(*this);
+}
+
+void EquipShareUI::Draw() {
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+void EquipShareUI::Choose(int32_t id) {
+    chosen_ = id == chosen_ ? -1 : id;
+    Draw();
+}
+
+void EquipShareUI::Refresh(const PlayerInGameVO& me) {
+    const PlayerInGameManager& players = *PlayerInGameManager::Instance();
+    const std::vector<SharePlayerInBattleEquipmentVO> items = players.GetShareEquipemntList(me.is_blue_team);
+    const std::vector<ShareHeroVO> heroes = players.GetShareHeroList(me.is_blue_team);
+    const auto show = [](const auto& places, const auto& shares, auto draw) {
+        for (size_t i = 0; i < places.size(); ++i) {
+            if (i < shares.size()) {
+                (places[i].operator->()->*draw)(shares[i]);
+            } else {
+                places[i]->Clear();
+            }
+        }
+    };
+    show(equipShareItems, items, &EquipShareItem::ShowItem);
+    show(heroShareItems, heroes, &EquipShareItem::ShowHero);
+    const auto item = std::find_if(items.begin(), items.end(), [&](const auto& share) {
+        return share.playerInBattleEquipmentVO->smid == chosen_;
+    });
+    const auto hero = std::find_if(heroes.begin(), heroes.end(),
+                                   [&](const ShareHeroVO& share) { return share.share_herosmid == chosen_; });
+    receive_button->SetInteractable(item != items.end() || hero != heroes.end());
+    hint_text.SetActive(item == items.end());
+    if (item == items.end()) return descUI->Close();
+    descUI->SetData(item->playerInBattleEquipmentVO, -1);
+}
+
+void EquipShareUI::ReceiveEquipmentOrHeroCard() {
+    const bool is_hero = std::any_of(heroShareItems.begin(), heroShareItems.end(),
+                                     [&](const auto& item) { return item->Id() == chosen_; });
+    if (chosen_ == -1) return;
+    SendCommand({static_cast<int32_t>(is_hero ? Code::receive_share_backpack_heroid : Code::recvive_share_equipment),
+                 chosen_});
+}
+
+// ---- the button
+
+void ShareButton::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(share_button, [] {
+        if (BattleHud* hud = BattleHud::Current()) hud->equipShareUI->Open();
+    });
+    Listen(EVENT_DEFINE::REFRESH_SHARE_EQUIPMENT_AND_HERO, Bind<&ShareButton::Draw>(this));
+}
+
+void ShareButton::Draw() {
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+void ShareButton::Refresh(const PlayerInGameVO& me) {
+    const PlayerInGameManager& players = *PlayerInGameManager::Instance();
+    const size_t count = players.GetShareEquipemntList(me.is_blue_team).size() +
+                         players.GetShareHeroList(me.is_blue_team).size();
+    share_button.SetActive(count > 0 && EquipShareUI::IsThere());
+    share_button->SetLabel(tolvi::StringData::Instance().GetString("SHARED_THINGS", {engine::Concat(count)}));
+}
+
+}  // namespace game

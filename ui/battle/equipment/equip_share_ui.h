@@ -1,0 +1,84 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "ui/battle/equipment/equipment_desc_ui.h"
+#include "ui/battle/hud/own_player_view.h"
+
+namespace game {
+
+class EquipShareUI;
+
+// Something that a mate has left: an item, or a hero of his bench.
+class EquipShareItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void ShowItem(const SharePlayerInBattleEquipmentVO& share);
+    void ShowHero(const ShareHeroVO& share);
+    void Clear();
+    int32_t Id() const { return id_; }
+
+    Widget<EquipShareUI> equipShareUI;  // around it
+    Widget<EquipmentFace> face;
+    Widget<Text> name_text;  // from whom
+
+  private:
+    void Show(int32_t id, int32_t session_id);
+    void Choose();
+
+    int32_t id_ = -1;
+};
+using HeroShareItem = EquipShareItem;
+
+// What the players of a side leave to each other. Whoever comes first gets it.
+class EquipShareUI : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open();
+    void Close() { Object().SetActive(false); }
+    void Choose(int32_t id);
+    bool IsChosen(int32_t id) const { return id == chosen_; }
+
+    // Whether there is anybody to share with.
+    static bool IsThere();
+    // Leaves an item of the backpack to the others.
+    static void Share(const Equipment& item);
+
+    Widget<SceneObject> window_gob;
+    Widget<Button> close_button, receive_button;
+    std::array<Widget<EquipShareItem>, 4> equipShareItems;
+    std::array<Widget<HeroShareItem>, 4> heroShareItems;
+    Widget<Text> hint_text;
+    Widget<EquipmentDescUI> descUI;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    void Draw();
+    void ReceiveEquipmentOrHeroCard();
+
+    int32_t chosen_ = -1;
+};
+
+// There as long as mates have left something.
+class ShareButton : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<Button> share_button;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    void Draw();
+};
+
+}  // namespace game

@@ -1,0 +1,207 @@
+#include "ui/battle/making/alchemy_synthesis_ui.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/string_data.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/equipment/wardrobe.h"
+#include "battle/players/player_in_game_vo.h"
+#include "battle/players/wearing.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/making/equip_synthesis_main_ui.h"
+
+namespace game {
+
+using engine::Concat;
+using engine::Shared;
+using Code = FrameSyncActionType;
+
+FIELDS(AlchemySynthesisUI, mainUI, alchemyGridAdapter, value_text, no_alchemy_text, equipmentDescUI,
+       Hidden(unknown_text), btn_handbook, load_button, btn_synthesis);
+
+namespace {
+
+std::string TextOf(std::string_view key, const std::vector<std::string>& args = {}) {
+    return tolvi::StringData::Instance().GetString(key, args);
+}
+
+const AlchemyEquipConfigVo* RowOf(int32_t id) {
+    return EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfo(id);
+}
+
+// Only such a piece joins with the equipment of a single hero.
+bool IsForExclusive(const PlayerInBattleEquipmentVO& item) {
+    constexpr int32_t joins = 1;
+    return item.IsAlchemyEquip() && FieldOf(RowOf(item.equipment_config_id), &AlchemyEquipConfigVo::type) == joins;
+}
+
+Shared<BasicHero> WearerOf(const PlayerInGameVO& me, const Equipment& item) {
+    for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
+        const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (hero && hero->alchemy_equipment_backpack.Contains(item)) return hero;
+    }
+    return nullptr;
+}
+
+// The hero who makes the most of it, with a place for it or with something worse in it.
+struct Fitting {
+    Shared<BasicHero> hero;
+    int32_t replaced = -1;
+};
+Fitting BestFor(const PlayerInGameVO& me, const PlayerInBattleEquipmentVO& item) {
+    Fitting best;
+    engine::BigInt best_attack;
+    for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
+        const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (!hero || !Wearing::IsFor(*hero, item) || alchemy_wardrobe.slots(*hero) == 0) continue;
+        const auto worn = hero->alchemy_equipment_backpack.GetReadOnlyArray();
+        const bool is_full = worn.Count() >= alchemy_wardrobe.slots(*hero);
+        const auto worst = std::min_element(worn.begin(), worn.end(), [](const auto& a, const auto& b) {
+            return a->equip_value < b->equip_value;
+        });
+        if (is_full && (*worst)->equip_value >= item.equip_value) continue;
+        const engine::BigInt attack = hero->attack;
+        if (best.hero && attack <= best_attack) continue;
+        best = {hero, is_full ? (*worst)->smid : -1};
+        best_attack = attack;
+    }
+    return best;
+}
+
+}  // namespace
+
+AlchemyOutcome AlchemyOutcome::Of(const PlayerInGameVO& me, const std::vector<Equipment>& items) {
+    AlchemyOutcome outcome;
+    if (!me.alchemy) return outcome;
+    for (const Equipment& item : items) {
+        if (item->IsAlchemyEquip()) outcome.value += item->equip_value;
+    }
+    if (items.size() < 2) return outcome;
+    const auto exclusive = std::find_if(items.begin(), items.end(),
+                                        [](const Equipment& item) { return !item->IsAlchemyEquip(); });
+    const AlchemyEquipConfigVo* made = nullptr;
+    if (exclusive == items.end()) {
+        made = EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfoByLevel(outcome.value);
+        outcome.command = {static_cast<int32_t>(Code::synthesis_alchemy_equipment)};
+        for (const Equipment& item : items) outcome.command.push_back(item->smid);
+    } else {
+        const Equipment& material = items[exclusive == items.begin() ? 1 : 0];
+        const bool is_pair = items.size() == 2 && IsForExclusive(*material);
+        made = is_pair ? RowOf((*exclusive)->equipment_config_id) : nullptr;
+        outcome.command = {static_cast<int32_t>(Code::synthesis_alchemy_exclusive_equipment), material->smid,
+                           (*exclusive)->smid};
+    }
+    const bool is_too_much = outcome.value > me.alchemy->max_value;
+    if (is_too_much || !made) {
+        outcome.why_not = is_too_much ? "GVE_WARNING_27" : "GVE_WARNING_28";
+        outcome.command.clear();
+        return outcome;
+    }
+    outcome.equip_id = made->id;
+    outcome.is_known = me.alchemy->has_synthesis_alchemy_equipment.Contains(made->id);
+    return outcome;
+}
+
+void AlchemySynthesisUI::OnShow() {
+    chosen_.clear();
+    awaited_ = -1;
+    OwnPlayerView::OnShow();
+    Listen(load_button, Bind<&AlchemySynthesisUI::LoadOrTakeOff>(this));
+    Listen(btn_synthesis, Bind<&AlchemySynthesisUI::Synthesis>(this));
+    Listen(btn_handbook, Bind<&AlchemySynthesisUI::OpenHandbook>(this));
+}
+
+void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
+    if (!me.alchemy) return;
+    all_.clear();
+    for (const Equipment& item : me.alchemy->alchemy_equipment_backpack.GetReadOnlyArray()) all_.push_back({item});
+    // Equipment of a single hero that alchemy makes better.
+    for (const Equipment& item : me.equipment_backpack.GetReadOnlyArray()) {
+        if (RowOf(item->equipment_config_id)) all_.push_back({item});
+    }
+    for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
+        const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (!hero) continue;
+        for (const Equipment& item : hero->alchemy_equipment_backpack.GetReadOnlyArray())
+            all_.push_back({item, smid});
+    }
+    std::stable_sort(all_.begin(), all_.end(), [](const SynthesisEquipInfo& a, const SynthesisEquipInfo& b) {
+        return a.item->equip_value > b.item->equip_value;
+    });
+    ForgetAllBut(all_);
+    FillLater(alchemyGridAdapter, [this] { alchemyGridAdapter->SetItems(all_); });
+    no_alchemy_text.SetActive(all_.empty());
+    ShowMade(me);
+
+    const AlchemyOutcome outcome = AlchemyOutcome::Of(me, chosen_);
+    value_text->SetValue(TextOf("ALCHEMY_VALUE", {Concat(outcome.value), Concat(me.alchemy->max_value.Get())}));
+    btn_synthesis->SetInteractable(!outcome.command.empty());
+    const Equipment one = chosen_.size() == 1 ? chosen_[0] : nullptr;
+    const bool is_worn = one && WearerOf(me, one);
+    load_button->SetInteractable(one && one->IsAlchemyEquip());
+    load_button->SetLabel(TextOf(is_worn ? "EQUIPMENT_TAKE_OFF" : "EQUIPMENT_WEAR"));
+
+    // What nobody has made yet is a surprise.
+    const bool is_unknown = outcome.equip_id != -1 && !outcome.is_known;
+    unknown_text.SetActive(is_unknown || !outcome.why_not.empty());
+    unknown_text->SetValue(TextOf(is_unknown ? "ALCHEMY_UNKNOWN" : outcome.why_not));
+    if (one) {
+        equipmentDescUI->Show(EquipmentLook::Of(*one));
+    } else if (outcome.equip_id != -1 && outcome.is_known) {
+        equipmentDescUI->SetAlchemyData(outcome.equip_id);
+    } else {
+        equipmentDescUI->Close();
+    }
+}
+
+void AlchemySynthesisUI::ShowMade(const PlayerInGameVO& me) {
+    if (awaited_ == -1 || !me.alchemy->has_synthesis_alchemy_equipment.Contains(awaited_)) return;
+    mainUI->synthesisResultShowUI->Open(EquipmentLook::OfAlchemy(std::exchange(awaited_, -1)), true);
+}
+
+void AlchemySynthesisUI::LoadOrTakeOff() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || chosen_.size() != 1) return;
+    const Equipment item = chosen_[0];
+    if (const Shared<BasicHero> wearer = WearerOf(*me, item)) {
+        SendCommand({static_cast<int32_t>(Code::unload_alchemy_equipment), wearer->SMID(), item->smid});
+        return;
+    }
+    const Fitting best = BestFor(*me, *item);
+    if (!best.hero) return UIUtils::ShowTip("ALCHEMY_NOBODY");
+    SendCommand({static_cast<int32_t>(Code::load_alchemy_equipment), best.hero->SMID(), item->smid, best.replaced});
+}
+
+void AlchemySynthesisUI::Synthesis() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return;
+    const AlchemyOutcome outcome = AlchemyOutcome::Of(*me, chosen_);
+    if (!outcome.command.empty() && SendCommand(outcome.command)) awaited_ = outcome.equip_id;
+}
+
+// What the player can reach; of what he has never had, only its worth.
+void AlchemySynthesisUI::OpenHandbook() {
+    constexpr int32_t of_single_heroes = 2;
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    BattleHud* hud = BattleHud::Current();
+    if (!me || !me->alchemy || !hud) return;
+    std::vector<HandbookEntry> entries;
+    for (const AlchemyEquipConfigVo* row : EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfoList()) {
+        if (row->type == of_single_heroes || row->value > me->alchemy->max_value) continue;
+        entries.push_back(
+            {EquipmentLook::OfAlchemy(row->id), me->alchemy->has_synthesis_alchemy_equipment.Contains(row->id)});
+    }
+    hud->handbookUI->Open("ALCHEMY_HANDBOOK", entries, [main = mainUI] {
+        main->Open({});
+        main->SetPage(2);
+    });
+}
+
+}  // namespace game

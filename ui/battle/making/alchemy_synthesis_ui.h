@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+#include "ui/battle/equipment/equipment_desc_ui.h"
+#include "ui/battle/making/materials_ui.h"
+
+namespace game {
+
+class EquipSynthesisMainUI;
+
+// What comes of these items by alchemy: one that is worth as much as all of them, or, of one and the equipment
+// of a single hero, a better one for him.
+struct AlchemyOutcome {
+    static AlchemyOutcome Of(const PlayerInGameVO& me, const std::vector<Equipment>& items);
+
+    int32_t value = 0;  // of all together
+    int32_t equip_id = -1;
+    bool is_known = false;         // the player has had it before
+    std::string_view why_not;      // the key of a text
+    std::vector<int32_t> command;  // that makes it
+};
+
+class AlchemySynthesisUI : public MaterialsUI {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<EquipSynthesisMainUI> mainUI;  // around it
+    Widget<EquipSynthesisGridAdapter> alchemyGridAdapter;
+    Widget<Text> value_text, no_alchemy_text;
+    Widget<EquipmentDescUI> equipmentDescUI;
+    Widget<Text> unknown_text;  // in its place, of what was never made
+    Widget<Button> btn_handbook, load_button, btn_synthesis;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    void LoadOrTakeOff();
+    void Synthesis();
+    void OpenHandbook();
+    void ShowMade(const PlayerInGameVO& me);
+
+    std::vector<SynthesisEquipInfo> all_;
+    int32_t awaited_ = -1;  // what is being made
+};
+
+}  // namespace game

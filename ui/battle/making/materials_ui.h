@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+#include "battle/players/smelting.h"
+#include "ui/battle/equipment/equipment_face.h"
+#include "ui/battle/hud/own_player_view.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+// A page on which the player chooses the items that something is made of.
+class MaterialsUI : public OwnPlayerView {
+  public:
+    // Once more: it's left out.
+    void ChooseItem(const Equipment& item);
+    bool IsSynthesisChoose(const Equipment& item) const;
+
+  protected:
+    // What was merged, sold or given away meanwhile is chosen no more.
+    void ForgetAllBut(const std::vector<SynthesisEquipInfo>& there);
+
+    std::vector<Equipment> chosen_;
+};
+
+// One of them, and who wears it.
+class EquipSynthesisItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const SynthesisEquipInfo& info);
+
+    Widget<MaterialsUI> synthesisUI;  // around it
+    Widget<EquipmentFace> face;
+    Widget<Picture> hero_icon;
+
+  private:
+    void Choose();
+
+    Equipment item_;
+};
+
+struct EquipSynthesisGridAdapter : GridOf<SynthesisEquipInfo, EquipSynthesisItem> {};
+
+}  // namespace game

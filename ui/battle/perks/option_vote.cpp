@@ -1,0 +1,174 @@
+#include "ui/battle/perks/option_vote.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/services/sound_play_manager.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/pvp_random_events.h"
+#include "battle/modes/wave_events.h"
+#include "battle/players/player_in_game_manager.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/battles/hykes_config_manager.h"
+#include "config/managers/battles/random_event_config_manager.h"
+#include "engine/scene/runtime.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+#include "ui/battle/hud/frame_countdown.h"
+#include "ui/battle/hud/own_player.h"
+
+namespace game {
+
+using Code = FrameSyncActionType;
+using Votes = PvpRandomEventsManager;
+
+struct VoteKind {
+    std::string_view title;
+    Code command;
+    std::vector<int32_t> (Votes::*offer)() const;
+    int32_t (Votes::*decision)() const;
+    int32_t (Votes::*end)() const;
+    const tolvi::EventFamily<int32_t>& voted;  // by option: who
+    struct Texts {
+        std::string name, desc, icon;  // keys, and an address
+    };
+    Texts (*texts)(int32_t option);
+};
+
+FIELDS(OptionVoteItem, vote, btn_choose, icon, name_text, desc_text, voters_text);
+FIELDS(OptionVote, Hidden(open_button),
+       Hidden(In(window_gob, title_text, countdown, close_button, items, btn_choose)));
+
+namespace {
+
+template <class Row>
+VoteKind::Texts TextsOf(const Row* row) {
+    return row ? VoteKind::Texts{row->name, row->desc, row->icon} : VoteKind::Texts();
+}
+
+const VoteKind kinds[] = {
+    {"VOTE_BLESSING", Code::god_bless_select, &Votes::GetCurrentGodBlessList, &Votes::GetCurrentGodBlessID,
+     &Votes::GetGodBlessEndTime, EVENT_DEFINE::GOD_BLESS_CHOOSE_ITEM,
+     [](int32_t perk) { return TextsOf(HykesConfigManager::Instance().GetHykesDataVODyId(perk)); }},
+    {"VOTE_CARDS", Code::card_pool_select, &Votes::GetCurrentCardPoolList, &Votes::GetCurrentCardPoolID,
+     &Votes::GetCardPoolEndTime, EVENT_DEFINE::PVP_CARD_POOL_CHOOSE_ITEM,
+     [](int32_t pool) { return TextsOf(RandomEventConfigManager::Instance().GetCardPoolConfigVO(pool)); }},
+};
+
+}  // namespace
+
+// ---- an option
+
+void OptionVoteItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_choose, Bind<&OptionVoteItem::Choose>(this));
+}
+
+void OptionVoteItem::SetData(const VoteKind& kind, int32_t option) {
+    option_ = option;
+    const VoteKind::Texts about = kind.texts(option);
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const std::string icon_name = about.icon.substr(about.icon.rfind('/') + 1);
+    SetAddressableRawImage(icon, about.icon, {icon_name, engine::look::gold});
+    name_text->SetValue(texts.GetString(about.name));
+    desc_text->SetValue(texts.GetString(about.desc));
+    std::string voters;
+    for (const int32_t session_id : vote->VotersFor(option)) {
+        const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
+        if (player) voters += (voters.empty() ? "" : "  ") + player->name;
+    }
+    voters_text->SetValue(voters);
+    const int32_t lit = vote->Decision() != -1 ? vote->Decision() : vote->Selected();
+    btn_choose->SetStyle(option == lit ? Button::Style::Chosen : Button::Style::Plain);
+    engine::Area::Of(Object())->SetOpacity(vote->Decision() == -1 || option == vote->Decision() ? 1 : 0.35f);
+}
+
+void OptionVoteItem::Choose() {
+    vote->Select(option_);
+}
+
+// ---- all of them
+
+void OptionVote::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(open_button, [this] { window_gob.SetActive(true); });
+    Listen(close_button, [this] { window_gob.SetActive(false); });
+    Listen(btn_choose, Bind<&OptionVote::Confirm>(this));
+}
+
+std::vector<int32_t> OptionVote::VotersFor(int32_t option) const {
+    std::vector<int32_t> voters;
+    for (const auto& [session_id, choice] : votes_) {
+        if (choice == option) voters.push_back(session_id);
+    }
+    return voters;
+}
+
+void OptionVote::Begin(const VoteKind& kind, const std::vector<int32_t>& offer) {
+    constexpr int32_t offered_sound = 313;
+    kind_ = &kind;
+    offer_ = offer;
+    votes_.clear();
+    selected_ = decision_ = -1;
+    is_confirmed_ = false;
+    for (const int32_t option : offer) {
+        Listen(kind.voted(option), Callback<void(int32_t)>([this, option](int32_t session_id) {
+                   votes_[session_id] = option;
+                   Draw();
+               }));
+    }
+    window_gob.SetActive(true);
+    SoundPlayManager::Instance().PlayFunctionSound(offered_sound);
+    Draw();
+}
+
+// Whoever missed what happened sees it here.
+void OptionVote::OnStep() {
+    constexpr double seen_for = 2;
+    const Votes& votes = Votes::Instance();
+    if (!kind_) {
+        for (const VoteKind& kind : kinds) {
+            const std::vector<int32_t> offer = (votes.*kind.offer)();
+            if (!offer.empty() && (votes.*kind.decision)() == Votes::undecided) return Begin(kind, offer);
+        }
+        return;
+    }
+    open_button.SetActive(decision_ == -1 && !window_gob.Active());
+    FrameCountdown::On(countdown)->Until((votes.*kind_->end)());
+    const int32_t decision = (votes.*kind_->decision)();
+    if (decision != decision_) {
+        decision_ = decision;
+        seconds_left_ = seen_for;
+        Draw();
+    } else if (decision_ != -1 && window_gob.Active()) {
+        seconds_left_ -= engine::Runtime::Current().Clock().delta;
+        if (seconds_left_ <= 0) window_gob.SetActive(false);
+    }
+}
+
+void OptionVote::Select(int32_t option) {
+    if (is_confirmed_ || decision_ != -1) return;
+    selected_ = option == selected_ ? -1 : option;
+    Draw();
+}
+
+void OptionVote::Draw() {
+    if (!kind_) return;
+    title_text->SetValue(tolvi::StringData::Instance().GetString(kind_->title));
+    for (size_t i = 0; i < items.size(); ++i) {
+        items[i].SetActive(i < offer_.size());
+        if (i < offer_.size()) items[i]->SetData(*kind_, offer_[i]);
+    }
+    btn_choose->SetInteractable(selected_ != -1 && !is_confirmed_ && decision_ == -1);
+}
+
+void OptionVote::Confirm() {
+    constexpr int32_t chosen_sound = 314;
+    if (!kind_ || selected_ == -1 || !SendCommand({static_cast<int32_t>(kind_->command), selected_})) return;
+    SoundPlayManager::Instance().PlayFunctionSound(chosen_sound);
+    is_confirmed_ = true;
+    Draw();
+}
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+class OptionVote;
+struct VoteKind;
+
+// Something that players vote on, and who is for it.
+class OptionVoteItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const VoteKind& kind, int32_t option);
+
+    Widget<OptionVote> vote;  // around it
+    Widget<Button> btn_choose;
+    Widget<Picture> icon;
+    Widget<Text> name_text, desc_text, voters_text;
+
+  private:
+    void Choose();
+
+    int32_t option_ = -1;
+};
+using GodBlessSelectItem = OptionVoteItem;
+using PvpCardPoolSelectItem = OptionVoteItem;
+
+// At the start of some duels all players vote: on a blessing for everybody, or on the cards that are left.
+// First they look at an option, then they vote for it. It's there for as long as nothing is decided, also for
+// who joins later, or has closed it.
+class OptionVote : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    void Select(int32_t option);
+    int32_t Selected() const { return selected_; }
+    int32_t Decision() const { return decision_; }
+    std::vector<int32_t> VotersFor(int32_t option) const;
+
+    Widget<Button> open_button;
+    Widget<SceneObject> window_gob;
+    Widget<Text> title_text, countdown;
+    Widget<Button> close_button, btn_choose;
+    std::array<Widget<OptionVoteItem>, 4> items;
+
+  private:
+    void Begin(const VoteKind& kind, const std::vector<int32_t>& offer);
+    void Draw();
+    void Confirm();
+
+    const VoteKind* kind_ = nullptr;  // null: there is no vote
+    std::vector<int32_t> offer_;
+    std::map<int32_t, int32_t> votes_;  // by session id
+    int32_t selected_ = -1;
+    int32_t decision_ = -1;
+    bool is_confirmed_ = false;
+    double seconds_left_ = 0;  // once it's decided
+};
+using GodBlessSelectUI = OptionVote;
+using PvpCardPoolUI = OptionVote;
+
+}  // namespace game
