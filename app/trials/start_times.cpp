@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <ctime>
 
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
@@ -15,6 +16,13 @@ const auto process_start = std::chrono::steady_clock::now();
 
 double Milliseconds(std::chrono::steady_clock::duration time) {
     return std::chrono::duration<double, std::milli>(time).count();
+}
+
+// Of this thread, since it began.
+double ProcessorMilliseconds() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
 }  // namespace
@@ -47,22 +55,30 @@ void StartTimes::OnMove(std::string_view widget) {
 }
 
 void StartTimes::Begin(std::string name, bool is_players) {
-    steps_.push_back({std::move(name), Clock::now(), 0, is_players});
+    steps_.push_back({.name = std::move(name), .begin = Clock::now(), .is_players = is_players});
+}
+
+void StartTimes::BeginFrame() {
+    frame_ = Clock::now();
+    frame_work_ = ProcessorMilliseconds();
 }
 
 void StartTimes::EndFrame() {
-    steps_.back().longest_frame = std::max(steps_.back().longest_frame, Milliseconds(Clock::now() - frame_));
+    Step& step = steps_.back();
+    step.longest_frame = std::max(step.longest_frame, Milliseconds(Clock::now() - frame_));
+    step.most_work = std::max(step.most_work, ProcessorMilliseconds() - frame_work_);
 }
 
 std::string StartTimes::Report() const {
-    std::string report = "      ms  longest frame\n";
+    std::string report = "      ms  longest frame  most work\n";
     double total = 0;
     std::string sums;
     for (size_t i = 0; i + 1 < steps_.size(); ++i) {
         const Step& step = steps_[i];
         const double time = Milliseconds(steps_[i + 1].begin - step.begin);
         char line[200];
-        std::snprintf(line, sizeof line, "%8.0f %14.0f  %s\n", time, step.longest_frame, step.name.c_str());
+        std::snprintf(line, sizeof line, "%8.0f %14.0f %10.0f  %s\n", time, step.longest_frame,
+                      step.most_work, step.name.c_str());
         report += line;
         if (!step.is_players) total += time;
         const bool is_last = i + 2 == steps_.size();

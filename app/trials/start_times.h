@@ -31,17 +31,19 @@ class StartTimes : public engine::Referable {
         std::string name;
         Clock::time_point begin;
         double longest_frame = 0;  // ms
+        double most_work = 0;      // the same in time of the processor, which other programs don't lengthen
         bool is_players = false;
     };
 
     void Begin(std::string name, bool is_players = false);
-    void BeginFrame() { frame_ = Clock::now(); }
+    void BeginFrame();
     void EndFrame();
 
     const Way way_;
     std::vector<Step> steps_;
     std::string state_;
     Clock::time_point frame_;
+    double frame_work_ = 0;  // ms
 };
 
 }  // namespace game

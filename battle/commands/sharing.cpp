@@ -40,13 +40,6 @@ void TellLocal(const Actor& actor, std::string_view text) {
     if (actor.IsLocal()) Show(EVENT_DEFINE::TIPS, tolvi::StringData::Instance().GetString(text));
 }
 
-// What the buyer pays more goes to the seller.
-int32_t SellersPart(int32_t price) {
-    const SystemVO* percent =
-        SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::SHARE_HERO_MORE_THAN_PERCENTAGE);
-    return static_cast<int32_t>(int64_t{price} * FieldOf(percent, &SystemVO::intvalue) / 100);
-}
-
 void CountSharedHero(const Actor& buyer, const Actor& seller, int32_t skin_id, int32_t price) {
     StatisticsManager& statistics = StatisticsManager::Instance();
     const int32_t hero = HeroUtils::GetHeroConfigId(skin_id);
@@ -76,6 +69,17 @@ Refusal InGameShopManager::ShopShareHero(int32_t session_id, int32_t hero_config
     return Refusal::none;
 }
 
+InGameShopManager::SharedPrice InGameShopManager::PriceOfShared(const PlayerInGameVO& buyer,
+                                                                const PlayerInGameVO& seller,
+                                                                const HeroDataVO& hero) {
+    const int32_t full_price = HeroPrices::Listed(buyer, hero);
+    const int32_t price =
+        full_price - (full_price * seller.GetGuildSkillLevelEffect("guild_skill_5")).ToInt();
+    const SystemVO* percent =
+        SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::SHARE_HERO_MORE_THAN_PERCENTAGE);
+    return {price, static_cast<int32_t>(int64_t{price} * FieldOf(percent, &SystemVO::intvalue) / 100)};
+}
+
 // The offer ends for the seller, too. Each player gets the skin that he has of the hero.
 Refusal InGameShopManager::BuyShareHero(int32_t buy_session_id, int32_t shared_player_session_id,
                                         int32_t hero_shop_index, int32_t want_buy_skin_id) {
@@ -94,10 +98,7 @@ Refusal InGameShopManager::BuyShareHero(int32_t buy_session_id, int32_t shared_p
     if (const Refusal refusal = WhyNotFromMate(buyer, offer); refusal != Refusal::none) return refusal;
     if (buyer.vo->HeroBackpackIsFull()) return Refusal::bench_full;
 
-    const int32_t full_price = HeroPrices::Listed(*buyer.vo, *hero);
-    const int32_t price =
-        full_price - (full_price * seller.vo->GetGuildSkillLevelEffect("guild_skill_5")).ToInt();
-    const int32_t part = SellersPart(price);
+    const auto [price, part] = PriceOfShared(*buyer.vo, *seller.vo, *hero);
     if (!buyer.vo->Pay(static_cast<int32_t>(BattleCurrencyType::gold), price + part)) {
         Show(EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT_EX, buy_session_id, offer, price + part);
         return Refusal::no_gold;

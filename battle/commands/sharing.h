@@ -7,6 +7,9 @@
 
 namespace game {
 
+struct HeroDataVO;
+class PlayerInGameVO;
+
 // What team mates leave to each other: a hero of the own shop for its price and a part more, heroes of the
 // bench and equipment for nothing.
 namespace InGameShopManager {
@@ -15,6 +18,12 @@ Refusal ShopShareHero(int32_t session_id, int32_t hero_config_id);  // -1: none
 Refusal BuyShareHero(int32_t buy_session_id, int32_t shared_player_session_id, int32_t hero_shop_index,
                      int32_t want_buy_skin_id);
 inline constexpr auto& RaidBuyShareHero = BuyShareHero;
+// The gold that he costs the buyer. What is more than his price goes to the seller.
+struct SharedPrice {
+    int32_t price = 0;
+    int32_t sellers_part = 0;
+};
+SharedPrice PriceOfShared(const PlayerInGameVO& buyer, const PlayerInGameVO& seller, const HeroDataVO& hero);
 
 Refusal ShareBackPackHero(int32_t session_id, int32_t index);
 Refusal ReceiveShareHero(int32_t session_id, int32_t share_hero_sm_id);

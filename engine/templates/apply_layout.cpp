@@ -159,7 +159,8 @@ bool SetUnless(SceneObject& object, const std::string& value) {
 bool SetGap(SceneObject& object, const std::string& value) {
     const std::vector<float> gap = NumbersIn(value);
     if (gap.size() != 1) return false;
-    object.Add<Stack>(Stack::Direction::Right).spacing = gap[0];
+    Stack* column = object.Get<Stack>();
+    (column ? *column : object.Add<Stack>(Stack::Direction::Right)).spacing = gap[0];
     return true;
 }
 
@@ -289,6 +290,7 @@ constexpr Named<Adder> adders[] = {
     {"card", [](SceneObject& object) { object.Add<PaintedPicture>(PaintedPicture::Style::Card); }},
     {"portrait", [](SceneObject& object) { object.Add<PaintedPicture>(PaintedPicture::Style::Portrait); }},
     {"group", [](SceneObject&) {}},
+    {"column", [](SceneObject& object) { object.Add<Stack>(Stack::Direction::Down); }},
 };
 
 // ---- the lines
@@ -362,6 +364,10 @@ class LayoutReader {
     bool SetOfView(ViewParts& view, const std::string& key, const std::string& value) {
         if (key == "frame") {
             if (value == "none") view.framed = false;
+            return value == "none";
+        }
+        if (key == "style") {
+            view.has_panel = value != "none";
             return value == "none";
         }
         if (key == "backdrop") {

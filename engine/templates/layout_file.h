@@ -19,8 +19,8 @@ namespace engine {
 //     age_image           at=24,600,72,72 pin=bottom-left picture=login/age
 //
 // What is indented lies in the widget above it, and is placed from its corner. "+" adds a widget that is no
-// field: a panel, text, picture, group or figure; a notice, which is a panel as high as the text that fills
-// it needs; or a painting: a landscape behind a whole screen, a card with one, or a portrait, of which
+// field: a panel, text, picture, group, column or figure; a notice, which is a panel as high as the text that
+// fills it needs; or a painting: a landscape behind a whole screen, a card with one, or a portrait, of which
 // nothing is seen without art. Later lines lie in front of earlier ones. The line "screen" means the view
 // itself, and the lines below the name of a field that is a view know its fields.
 //
@@ -32,7 +32,8 @@ namespace engine {
 //                            the text of an input field or a list is seen while it's empty
 //     round=RADIUS           the corners of a picture
 //     unless=ADDRESS         goes as soon as the device has this painting
-//     gap=WIDTH              what is in it stands side by side, if it's visible, with so much between
+//     gap=WIDTH              what is in it stands side by side, if it's visible, with so much between; in a
+//                            column below each other
 //     font=SIZE color=#rrggbb align=left|center|right lines=NUMBER
 //                            align=center of a group: pictures that don't fill a row stand in its middle
 //     outline=WIDTH          around each character, for a text on a picture
@@ -47,6 +48,7 @@ namespace engine {
 //
 //     size=WIDTH,HEIGHT      what the places are meant for, if it doesn't fill the screen
 //     frame=none             without the usual window
+//     style=none             the row of a list without its panel
 //     backdrop=none|dim|sky  what lies behind all of it; or the address of a painting, which is the sky
 //                            without art
 //     FIELD=VALUE            of a field that is a value

@@ -20,6 +20,7 @@ struct ViewParts {
 
     // ---- what the file says of the view itself
     bool framed = true;
+    bool has_panel = true;  // as a row, or among other things
     std::string backdrop = "dim";
     Vec2 size = {};  // none: as it comes
 };

@@ -318,8 +318,9 @@ Button* MainAmong(std::vector<Button*> buttons) {
         }
     }
     std::erase_if(buttons, [](Button* button) {
-        return HasAny(WordsOfName(button->Object().Name()), {"delete", "remove", "clear", "logout", "quit",
-                                                             "cancel", "cancle", "refuse", "no", "report", "sell"});
+        return HasAny(WordsOfName(button->Object().Name()),
+                      {"delete", "remove", "clear", "logout", "quit", "cancel", "cancle", "refuse", "no",
+                       "report", "sell"});
     });
     return buttons.empty() || buttons.size() > 3 ? nullptr : buttons.back();
 }
@@ -488,7 +489,7 @@ void FitTexts(SceneObject& object, FormLayout::Shape shape) {
 
 void ViewBuilder::FinishBlock(const ViewParts& parts, FormLayout::Shape shape) {
     SceneObject& object = *parts.object;
-    object.Add<Panel>(Panel::Style::Row);
+    if (parts.has_panel) object.Add<Panel>(Panel::Style::Row);
     object.Add<FormLayout>(shape);
     if (shape != FormLayout::Shape::Rows) FitTexts(object, shape);
     for (SceneObject* child : object.Children()) {

@@ -16,4 +16,9 @@ inline engine::FixedVec3 ToFixed(engine::Vec3 point) {
     return {ToFixed(point.x), ToFixed(point.y), ToFixed(point.z)};
 }
 
+// How commands tell a place: in hundredths, towards zero.
+inline int32_t Hundredths(engine::Fixed length) {
+    return static_cast<int32_t>(length.ToFloat() * 100);
+}
+
 }  // namespace game

@@ -14,6 +14,7 @@
 #include "ui/settlement/settlement_final_damage_rank_ui.h"
 #include "ui/settlement/settlement_gve_rank_tips_ui.h"
 #include "ui/settlement/settlement_hero_level_up_ui.h"
+#include "ui/settlement/settlement_pop_ups.h"
 #include "ui/settlement/settlement_report_ui.h"
 #include "ui/settlement/settlement_ui.h"
 
@@ -138,6 +139,14 @@ void ShowRankUp(SettlementGveRankTipsUI& screen) {
     screen.Open(rank, 1);
 }
 
+void ShowOffer(BattleAdvertisePopUI& pop_up) {
+    pop_up.Open({});
+}
+void ShowRewards(SettlementRewardUI& pop_up) {
+    pop_up.Open({.resources = {{.type = 0, .count = 2400}, {.type = 1, .count = 60}}},
+                {.items = {{.id = 100'001, .count = 3}, {.id = 602'300, .count = 1}}});
+}
+
 constexpr HallScreenRow screens[] = {
     HallScreen<SettlementHeroLevelUpUI>("mainui/hero_level_up", "settlementHeroLevelUpUI"),
     HallScreen<SettlementGveRankTipsUI>("mainui/duo_ren_rong_yao", "duo_ren_rong_yaoUIRoot"),
@@ -151,6 +160,8 @@ constexpr TrialRow trials[] = {
     Trial<SettlementUI, ShowHeroes>("test/settlement_heroes"),
     Trial<SettlementHeroLevelUpUI, ShowLevelUps>("test/hero_level_up"),
     Trial<SettlementGveRankTipsUI, ShowRankUp>("test/rank_up"),
+    Trial<BattleAdvertisePopUI, ShowOffer>("test/battle_advertise"),
+    Trial<SettlementRewardUI, ShowRewards>("test/settlement_reward"),
     Trial<BattleResultUI, ShowBanner<true>>("test/banner"),
     Trial<BattleResultUI, ShowBanner<false>>("test/banner_lost"),
     Trial<BattleCleanUI, ShowVictory>("test/end_panel"),

@@ -74,13 +74,13 @@ class BasicHero : public tolvi::LazyStateMachine, public engine::Referable {
     engine::FixedVec3 record_hand_skill_target_pos;
     tolvi::Cell<int32_t> last_attack_index_time = 0;       // frame
     tolvi::Cell<int32_t> last_skill_index_time = -999999;  // frame
-    int32_t vertigo_finish_time = 0;                       // frame; 0 not stunned
+    tolvi::Cell<int32_t> vertigo_finish_time = 0;          // frame; 0 not stunned
     tolvi::Cell<int32_t> silence_finish_time = 0;          // frames left
     bool is_summon_target_dirty = false;
     PlayerTriggerDispatch* playerTriggerDispatch = nullptr;
     int32_t skill_cost_mp = 0;
     bool is_ready_to_kill_angel_and_demons = false;
-    int32_t freeze_target_id = 0;
+    tolvi::Cell<int32_t> freeze_target_id = 0;
     bool is_blue_team = false;
     tolvi::Cell<bool> is_auto_use_skill = true;
     GameMode game_mode = GameMode::no_in_game;

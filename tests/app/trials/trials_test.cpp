@@ -1,6 +1,7 @@
 #include "app/battles/level_files.h"
 #include "app/feature.h"
 #include "app/trials/screen_preview.h"
+#include "config/managers/battles/parallel_behavior_config_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "tests/ui/screen_test.h"
@@ -34,6 +35,8 @@ class TrialsTest : public ScreenTest {
 
 TEST_F(TrialsTest, AreShownWithoutAComplaint) {
     LevelFiles() = [](std::string_view path) { return SampleContent().Resource(path); };
+    ASSERT_TRUE(
+        ParallelBehaviorConfigManager::Instance().Read(SampleContent().Resource("behavior/pvp.bytes")));
     for (const Feature* feature : Features()) {
         for (const SceneRow& row : feature->scenes) {
             ExpectNoComplaint(engine::Concat(row.name, row.example));

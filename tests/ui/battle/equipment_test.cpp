@@ -17,7 +17,7 @@ using engine::Vec2;
 // four more.
 class EquipmentTest : public HudTest {
   protected:
-    EquipmentTest() : EquipmentTest(Full()) {}
+    EquipmentTest() : EquipmentTest(Recorded("equipment")) {}
 
     static BattleHud& Hud() { return *BattleHud::Current(); }
     static Shared<BasicHero> Hero(int32_t place) {
@@ -49,10 +49,6 @@ class EquipmentTest : public HudTest {
     }
 
   private:
-    static RecordedBattle Full() {
-        const std::string file = ContentFolder() + "/battles/equipment.json";
-        return RecordedBattle::Read(engine::ReadTextFile(file).value());
-    }
     explicit EquipmentTest(const RecordedBattle& battle) : HudTest(battle, battle.frames - 1) {}
 };
 

@@ -3,8 +3,10 @@
 #include <memory>
 #include <vector>
 
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/recordings/battle_replay.h"
+#include "engine/core/text.h"
 #include "engine/render/world/camera.h"
 #include "tests/support/table_file.h"
 #include "tests/ui/screen_test.h"
@@ -17,8 +19,8 @@ namespace game {
 // A battle of the prologue that goes on frame by frame, with all that a player sees of it, and his hand.
 class HudTest : public ScreenTest {
   protected:
-    static RecordedBattle Recorded() {
-        const std::string file = ContentFolder() + "/battles/single_prologue.json";
+    static RecordedBattle Recorded(std::string_view name = "single_prologue") {
+        const std::string file = engine::Concat(ContentFolder(), "/battles/", name, ".json");
         return RecordedBattle::Read(engine::ReadTextFile(file).value());
     }
 
@@ -29,8 +31,9 @@ class HudTest : public ScreenTest {
         BattleStage::Instance().Enter(
             {.battle = run->Start(),
              .cameras = std::make_shared<const MapCameraConfigVO>(
-                 TableOf<MapCameraConfigVO>(SampleContent().Resource("map/cameram3.bytes")))});
-        BattleHud::Enter(GameMode::single_prologue);
+                 TableOf<MapCameraConfigVO>(SampleContent().Resource(
+                     engine::Concat("map/camera", BattleUserDBManager::Instance().GetMapKey(), ".bytes"))))});
+        BattleHud::Enter(static_cast<GameMode>(battle.mode));
         // The camera glides to its place.
         for (int frame = 0; frame < 90; ++frame) {
             BattleStage::Instance().Update();

@@ -15,8 +15,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "ui/base/drag_item.h"
-#include "ui/battle/field/placing_view.h"
-#include "ui/battle/field/range_markers.h"
+#include "ui/battle/bench/placing.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/own_player.h"
 
@@ -86,28 +85,8 @@ void BenchHeroCard::Tap() {
 
 void BenchHeroCard::Over(engine::Vec2 point) {
     const BoardPoint board = BattleBoard::At(point);
-    const BattleField& field = BattleField::Instance();
-    std::vector<engine::Vec3> free_pads;
-    for (const BattleField::Pad& pad : field.Pads()) {
-        if (CanPlace(skin_, pad, false)) free_pads.push_back(pad.place);
-    }
-    PlacingView::Instance().LightPads(std::move(free_pads));
-    // On the field he is seen himself in place of his card.
-    engine::Area::Of(face->Object())->SetOpacity(board.ground ? 0.0f : 1.0f);
-    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin_);
-    if (!board.ground || !hero) {
-        PlacingView::Instance().HideHero();
-        RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
-        return;
-    }
-    const bool is_free = board.pad && CanPlace(skin_, *board.pad, false);
-    const engine::Vec3 place = is_free ? board.pad->place : *board.ground;
-    PlacingView::Instance().ShowHero(skin_, place);
-    RangeMarkers::Instance().Show(
-        RangeMarker::AttackRange,
-        {.place = place,
-         .range = field.ToWorld(hero->attack_range > 0 ? hero->attack_range : hero->skill_range),
-         .is_allowed = is_free});
+    const PlacedHero placed(skin_, [&](const BattleField::Pad& pad) { return CanPlace(skin_, pad, false); });
+    engine::Area::Of(face->Object())->SetOpacity(placed.Show(board) ? 0.0f : 1.0f);
 }
 
 void BenchHeroCard::Drop(engine::Vec2 point) {
@@ -116,8 +95,7 @@ void BenchHeroCard::Drop(engine::Vec2 point) {
 }
 
 void BenchHeroCard::EndDrag() {
-    PlacingView::Instance().Clear();
-    RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
+    PlacedHero::Hide();
     engine::Area::Of(face->Object())->SetOpacity(1);
 }
 

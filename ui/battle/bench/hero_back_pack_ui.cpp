@@ -21,8 +21,8 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
+#include "ui/battle/bench/placing.h"
 #include "ui/battle/field/placing_view.h"
-#include "ui/battle/field/range_markers.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/own_player.h"
@@ -49,6 +49,17 @@ bool CanPlace(int32_t slot, int32_t pad, bool is_show_tips) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
     return me && players && players->IsCanGotoBattle(me->session_id, slot, pad, is_show_tips);
+}
+
+PlacedHero Placed(int32_t skin, int32_t slot) {
+    return {skin, [&](const BattleField::Pad& pad) { return CanPlace(slot, pad.index, false); }};
+}
+
+// The player's own skill, if it's for cards and lies there.
+bool IsOnSkill(const BoardPoint& point) {
+    const BattleHud* hud = BattleHud::Current();
+    return hud &&
+           hud->heroSkillUseUI->player_skill_item->Takes(point, PlayerSkillVO::Kind::YING_XIONG_ZHI_HUAN);
 }
 
 }  // namespace
@@ -122,6 +133,8 @@ void HeroBackPackItem::Drop(Vec2 point) {
     if (heroBackPackUI->IsOverBin(board)) {
         SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_maichuwujiang);
         SendCommand({static_cast<int32_t>(Code::sell_hero_from_backpack), slot_});
+    } else if (IsOnSkill(board)) {
+        PlayerSkillSlot::UseOn(slot_);
     } else if (IsOnPartner(board, skin_)) {
         LevelUp();
     } else if (board.pad) {
@@ -185,11 +198,7 @@ int32_t HeroBackPackUI::BestPad(int32_t slot) {
 
 void HeroBackPackUI::LightPads(int32_t slot) {
     constexpr float after_a_tap = 1.2f;
-    std::vector<engine::Vec3> free_pads;
-    for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
-        if (CanPlace(slot, pad.index, false)) free_pads.push_back(pad.place);
-    }
-    PlacingView::Instance().LightPads(std::move(free_pads));
+    Placed(-1, slot).LightPads();
     lit_seconds_ = after_a_tap;
 }
 
@@ -210,36 +219,22 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
     ShowBin(HeroPrices::Sale(*me, *hero, 1));
 
-    LightPads(slot);
-
-    // On the field he is seen himself in place of his card, and on the bin what he brings.
+    PlacedHero placed = Placed(skin, slot);
+    placed.is_wanted = IsOnPartner(point, skin);
+    const bool is_on_field = placed.Show(point);
+    const bool is_given_away = IsOverBin(point) || IsOnSkill(point);
     const Widget<BattleHeroFace> face = heroBackPackItems[static_cast<size_t>(slot)]->face;
-    engine::Area::Of(face->Object())->SetOpacity(point.ground ? 0.0f : IsOverBin(point) ? 0.35f : 1.0f);
-    if (!point.ground) {
-        PlacingView::Instance().HideHero();
-        RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
-        return;
-    }
-    const bool is_free = point.pad && CanPlace(slot, point.pad->index, false);
-    const bool is_allowed = is_free || IsOnPartner(point, skin);
-    const engine::Vec3 place = is_free ? point.pad->place : *point.ground;
-    PlacingView::Instance().ShowHero(skin, place);
-    if (!std::exchange(is_hero_shown_, true))
+    engine::Area::Of(face->Object())->SetOpacity(is_on_field ? 0.0f : is_given_away ? 0.35f : 1.0f);
+    if (is_on_field && !std::exchange(is_hero_shown_, true))
         SoundPlayManager::Instance().PlayFunctionSound(GameUtils::GetRandomValue(
             {SOUND_DEFINE::function_tuozhuaiwujiang1, SOUND_DEFINE::function_tuozhuaiwujiang2}, -1));
-    RangeMarkers::Instance().Show(RangeMarker::AttackRange,
-                                  {.place = place,
-                                   .range = BattleField::Instance().ToWorld(
-                                       hero->attack_range > 0 ? hero->attack_range : hero->skill_range),
-                                   .is_allowed = is_allowed});
 }
 
 void HeroBackPackUI::EndDrag() {
     HideBin();
     is_hero_shown_ = false;
     lit_seconds_ = 0;
-    PlacingView::Instance().Clear();
-    RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
+    PlacedHero::Hide();
     for (const auto& item : heroBackPackItems) {
         if (item && item->face) engine::Area::Of(item->face->Object())->SetOpacity(1);
     }

@@ -36,7 +36,9 @@ void EquipmentCell::Over(engine::Vec2 point) {
     hud->hero_bp_ui->ShowBin(EquipmentPrices::Sale(*me, *item_));
     const EquipmentDrop drop = EquipmentDrop::At(point, item_, hero_smid_);
     hud->gveHeroModelEquipUI->Show(drop.advice);
-    engine::Area::Of(face->Object())->SetOpacity(drop.target == EquipmentDrop::Target::Bin ? 0.35f : 1);
+    const bool is_gone =
+        drop.target == EquipmentDrop::Target::Bin || drop.target == EquipmentDrop::Target::Skill;
+    engine::Area::Of(face->Object())->SetOpacity(is_gone ? 0.35f : 1);
 }
 
 void EquipmentCell::Drop(engine::Vec2 point) {

@@ -40,6 +40,15 @@ std::optional<EquipmentDrop> Sell(const Dropped& dropped) {
                          .sound = sold_sound};
 }
 
+// The player's own skill may make another item of it.
+std::optional<EquipmentDrop> Recast(const Dropped& dropped) {
+    const PlayerSkillSlot& skill = *BattleHud::Current()->heroSkillUseUI->player_skill_item;
+    if (!skill.Takes(dropped.board, PlayerSkillVO::Kind::ZHUANG_BEI_CHONG_ZHU)) return {};
+    return EquipmentDrop{.target = EquipmentDrop::Target::Skill,
+                         .advice = {},
+                         .commands = {PlayerSkillSlot::CommandFor(dropped.item->smid)}};
+}
+
 // What he wears at this place makes room.
 std::optional<EquipmentDrop> WearInPlace(const Dropped& dropped) {
     const PlayerInGameVO& me = *OwnPlayer::Vo();
@@ -82,7 +91,7 @@ std::optional<EquipmentDrop> LeaveHero(const Dropped& dropped) {
                          .commands = {TakeOff(dropped.wearer, dropped.item->smid)}};
 }
 
-constexpr std::optional<EquipmentDrop> (*places[])(const Dropped& dropped) = {Sell, WearInPlace, Wear,
+constexpr std::optional<EquipmentDrop> (*places[])(const Dropped& dropped) = {Sell, Recast, WearInPlace, Wear,
                                                                               LeaveHero};
 
 }  // namespace

@@ -11,7 +11,7 @@ namespace game {
 
 // What comes of an item that the player drops somewhere. While he still holds it, it's shown to him.
 struct EquipmentDrop {
-    enum class Target { Nothing, Bin, Hero, OffHero };
+    enum class Target { Nothing, Bin, Skill, Hero, OffHero };
 
     // From the backpack, or off the hero who wears it.
     static EquipmentDrop At(engine::Vec2 pixel, const Equipment& item, int32_t wearer_smid);

@@ -25,10 +25,8 @@ class BattleHeroFace : public HeroFace {
     Widget<Text> population_text;
 
   private:
-    void Press(const engine::PointerEvent& event);
-    void Hold(const engine::PointerEvent& event);
-
-    bool is_held_ = false;
+    void Press();
+    void Hold();
 };
 
 }  // namespace game

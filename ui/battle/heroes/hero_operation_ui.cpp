@@ -2,28 +2,44 @@
 
 #include "app/services/sound_play_manager.h"
 #include "app/text/game_utils.h"
+#include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/heroes/hero_prices.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
+#include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
+#include "ui/base/tab_pages.h"
+#include "ui/base/ui_utils.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/heroes/card_stack.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/skills/skill_aim.h"
 
 namespace game {
 
 using engine::Shared;
 using Code = FrameSyncActionType;
 
-FIELDS(HeroOperationUI, In(card_gob, face, star_text, attack_text, attack_speed_text,
-                           In(equip_gob, operationEquipItems), show_skill_item, show_passive_skill_item,
-                           level_up_button, In(sell_gob, sell_button, sell_hero_text)));
+FIELDS(HeroOperationUI,
+       In(card_gob, face, star_text, attack_text, attack_speed_text, owner_text,
+          In(equip_gob, operationEquipItems),
+          In(pages_gob, btn_show_skill, btn_show_passive, btn_show_buff, property_tip_button),
+          In(skill_page, show_skill_item, use_skill_button), show_passive_skill_item, detail_list,
+          In(buttons_gob, level_up_button, changePosHeroItem, In(sell_gob, sell_button, sell_hero_text))));
+
+namespace {
+
+enum Page { skill_page_number, passive_page_number, buff_page_number, property_page_number };
+
+}  // namespace
 
 void HeroOperationUI::Open(int32_t hero_smid) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
@@ -38,6 +54,14 @@ void HeroOperationUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(level_up_button, Bind<&HeroOperationUI::LevelUp>(this));
     Listen(sell_button, Bind<&HeroOperationUI::Sell>(this));
+    Listen(use_skill_button, Bind<&HeroOperationUI::BtnSetUseSkillClick>(this));
+    const Widget<TabPages> tabs = TabPages::On(this);
+    tabs->chosen = Bind<&HeroOperationUI::SetPage>(this);
+    tabs->SetTabs({{.button = btn_show_skill},
+                   {.button = btn_show_passive},
+                   {.button = btn_show_buff},
+                   {.button = property_tip_button}});
+    tabs->Select(property_current_page_);
 }
 
 void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
@@ -48,7 +72,13 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     attack_text->SetValue(GameUtils::GetDamageSimpleValue(hero->attack.Get()));
     const int32_t tenths = hero->attack_speed * 10 / BATTLE_DEFINE::FRAME_RATE;
     attack_speed_text->SetValue(engine::Concat(tenths / 10, '.', tenths % 10, 's'));
+    const bool is_own = hero->player_session_id == me.session_id;
+    const PlayerInGameVO* owner = PlayerInGameManager::GetPlayer(hero->player_session_id);
+    owner_text.SetActive(!is_own);
+    owner_text->SetValue(owner ? owner->name : "");
+    buttons_gob.SetActive(is_own);
     level_up_button.SetActive(FindPartner() != -1);
+    changePosHeroItem->SetData(hero_smid_, hero->skin_id);
     sell_hero_text->SetValue(engine::Concat('+', HeroPrices::FieldSale(me, *hero)));
     int32_t place = 0;
     for (const auto& item : operationEquipItems) item->SetData(*hero, place++);
@@ -56,14 +86,67 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
         show_skill_item->SetSkillData(skin->skill_id, hero->skin_id, hero->quality_level);
         show_passive_skill_item->SetSkillData(skin->passive_skill_id, hero->skin_id, hero->quality_level);
     }
+    btn_show_skill.SetActive(show_skill_item.Active());
+    btn_show_passive.SetActive(show_passive_skill_item.Active());
+    OfferSkillUse(*hero);
+    ShowPage(*hero);
+}
+
+void HeroOperationUI::SetPage(int page) {
+    property_current_page_ = page;
+    if (const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_)) ShowPage(*hero);
+}
+
+void HeroOperationUI::ShowPage(const BasicHero& hero) {
+    const int32_t page = property_current_page_;
+    skill_page.SetActive(page == skill_page_number && btn_show_skill.Active());
+    show_passive_skill_item.SetActive(page == passive_page_number && btn_show_passive.Active());
+    detail_list.SetActive(page == buff_page_number || page == property_page_number);
+    if (detail_list.Active()) {
+        std::vector<HeroDetail> lines =
+            page == property_page_number ? HeroDetails::Properties(hero) : HeroDetails::Buffs(hero);
+        if (page == buff_page_number) {
+            for (HeroDetail& task : HeroDetails::Tasks(hero)) lines.push_back(std::move(task));
+        }
+        FillLater(detail_list, [this, lines] { detail_list->SetData(lines); });
+    }
     constexpr float below_face = 146;
-    StackInCard(card_gob, below_face,
-                {equip_gob, show_skill_item, show_passive_skill_item, level_up_button, sell_gob});
+    StackInCard(
+        card_gob, below_face,
+        {owner_text, equip_gob, pages_gob, skill_page, show_passive_skill_item, detail_list, buttons_gob});
+}
+
+void HeroOperationUI::OfferSkillUse(const BasicHero& hero) const {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const bool casts = me && me->session_id == hero.player_session_id &&
+                       FieldOf(hero.heroConfigData, &HeroDataVO::is_spell) > 0 &&
+                       hero.GetSkillID() != "empty";
+    use_skill_button.SetActive(casts && SkillAim::TargetOf(hero) != SkillAim::Target::None);
+    use_skill_button->SetLabel(tolvi::StringData::Instance().GetString(
+        hero.is_auto_use_skill ? "SKILL_BY_ITSELF" : "SKILL_BY_HAND"));
+}
+
+void HeroOperationUI::BtnSetUseSkillClick() {
+    constexpr int32_t most_by_hand = 3;
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
+    if (!me || !hero) return;
+    const bool by_hand = hero->is_auto_use_skill;
+    const bool counts = SkillAim::TargetOf(*hero) == SkillAim::Target::Ground;
+    if (by_hand && counts && me->hand_use_skill_hero_list.Count() >= most_by_hand)
+        return UIUtils::ShowTip("SYSTEM_TIPS_243");
+    SendCommand({static_cast<int32_t>(Code::set_use_skill_type), hero_smid_, by_hand ? 0 : 1});
 }
 
 void HeroOperationUI::OnStep() {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
     if (!hero) return Close();
+    constexpr double second = 1;  // buffs come and go without a word
+    const double now = engine::Runtime::Current().Clock().total;
+    if (detail_list.Active() && now >= updated_at_ + second) {
+        updated_at_ = now;
+        ShowPage(*hero);
+    }
     // There is one marker, and who is dragged needs it more.
     if (DragItem::IsDragging()) return;
     const BattleField& field = BattleField::Instance();

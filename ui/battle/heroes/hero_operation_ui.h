@@ -6,13 +6,17 @@
 #include "config/constants/battle_define.h"
 #include "ui/battle/equipment/operation_equip_item.h"
 #include "ui/battle/heroes/battle_hero_face.h"
+#include "ui/battle/heroes/change_pos_hero_item.h"
+#include "ui/battle/heroes/hero_details.h"
 #include "ui/battle/heroes/shop_skill_item.h"
 #include "ui/battle/hud/own_player_view.h"
 
 namespace game {
 
-// One of the player's heroes on the field: what he can do, how far he reaches, and what the player can do
-// with him.
+class BasicHero;
+
+// A hero on the field: what he can do, how far he reaches, and, if he is the player's own, what the player
+// can do with him.
 class HeroOperationUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -27,8 +31,17 @@ class HeroOperationUI : public OwnPlayerView {
     Widget<SceneObject> card_gob;
     Widget<BattleHeroFace> face;
     Widget<Text> star_text, attack_text, attack_speed_text;
+    Widget<Text> owner_text;  // of somebody else's, whom one only looks at
+    // What there is to read of him, a page at a time.
+    Widget<SceneObject> pages_gob;
+    Widget<Button> btn_show_skill, btn_show_passive, btn_show_buff, property_tip_button;
+    Widget<SceneObject> skill_page;
     Widget<ShopSkillItem> show_skill_item, show_passive_skill_item;
+    Widget<Button> use_skill_button;  // by hand, or by himself
+    Widget<HeroDetailList> detail_list;
+    Widget<SceneObject> buttons_gob;
     Widget<Button> level_up_button;
+    Widget<ChangePosHeroItem> changePosHeroItem;
     Widget<SceneObject> sell_gob;
     Widget<Button> sell_button;
     Widget<Text> sell_hero_text;
@@ -40,12 +53,19 @@ class HeroOperationUI : public OwnPlayerView {
 
   private:
     void Close() { Object().SetActive(false); }
+    void SetPage(int page);
+    void ShowPage(const BasicHero& hero);
     void LevelUp();
+    void OfferSkillUse(const BasicHero& hero) const;
+    void BtnSetUseSkillClick();
     void Sell();
     // The card on the bench that makes him stronger; -1 without one.
     int32_t FindPartner() const;
 
     int32_t hero_smid_ = -1;
+    int32_t property_current_page_ = 0;
+    double updated_at_ = 0;  // seconds of the runtime
 };
+using HeroOtherOperationUI = HeroOperationUI;
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <limits>
 
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "engine/render/world/camera.h"
 #include "engine/ui/pointer.h"
@@ -31,13 +32,15 @@ BoardPoint BattleBoard::At(engine::Vec2 pixel) {
     return point;
 }
 
-int32_t BattleBoard::HeroAt(engine::Vec2 pixel) {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
+namespace {
+
+template <class Ids>
+int32_t NearestOf(const Ids& heroes, engine::Vec2 pixel) {
     const engine::Camera* camera = engine::Camera::Main();
-    if (!me || !camera) return -1;
+    if (!camera) return -1;
     int32_t nearest = -1;
     float depth = std::numeric_limits<float>::max();
-    for (const int32_t smid : me->heroInBattleSMID.GetReadOnlyArray()) {
+    for (const int32_t smid : heroes) {
         const HeroModel* hero = HeroModeManager::Instance().GetModel(smid);
         if (!hero) continue;
         const engine::Vec3 feet = camera->ToScreen(hero->Place());
@@ -49,6 +52,17 @@ int32_t BattleBoard::HeroAt(engine::Vec2 pixel) {
         nearest = smid;
     }
     return nearest;
+}
+
+}  // namespace
+
+int32_t BattleBoard::HeroAt(engine::Vec2 pixel) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    return me ? NearestOf(me->heroInBattleSMID.GetReadOnlyArray(), pixel) : -1;
+}
+
+int32_t BattleBoard::AnyHeroAt(engine::Vec2 pixel) {
+    return NearestOf(BasicHeroManager::Instance().GetHeroes(), pixel);
 }
 
 }  // namespace game

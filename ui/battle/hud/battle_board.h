@@ -24,8 +24,9 @@ namespace BattleBoard {
 
 // What is dragged is no part of it (DragItem).
 BoardPoint At(engine::Vec2 pixel);
-// The hero of the own player who is seen there, whatever he stands on; -1 without one.
+// The hero who is seen there, whatever he stands on: of the own player, or whosoever. -1 without one.
 int32_t HeroAt(engine::Vec2 pixel);
+int32_t AnyHeroAt(engine::Vec2 pixel);
 
 }  // namespace BattleBoard
 

@@ -11,11 +11,14 @@
 #include "battle/loop/mode_rows.h"
 #include "battle/modes/battle_data.h"
 #include "battle/modes/wave_events.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "engine/render/display.h"
+#include "engine/scene/runtime.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/bench/placing.h"
 #include "ui/battle/effects/battle_effects.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_music.h"
@@ -28,10 +31,12 @@ namespace game {
 FIELDS(BattleHud, economy, population, enemies, base_hp, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
        shopButton, goldTowerButton, soulLevelButton, specialShopButton, shareButton, challengesUI,
        shopRefreshButton, equipment_button, hykes_ui, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui,
-       equipment_big_bp_ui, equipSynthesisMainUI, magicFormationUI, handbookUI, equipShareUI,
-       pvpDropEquipment, select_hykes_button, select_hykes_ui, optionVote, operationUI, shopOperationUI,
-       equipAndSoulShopUI, specialShopUI, gveHeroModelEquipUI, userQuickChatEmojiShowUI, emoji_button,
-       userEmojiListUI, setting_button, battle_tips_ui, commonAniTipsUI, tipUI, settingUI);
+       userQuickChatEmojiShowUI, heroOffersUI, equipment_big_bp_ui, equipSynthesisMainUI, magicFormationUI,
+       handbookUI, equipShareUI, pvpDropEquipment, heroSkillUseUI, select_hykes_button, select_hykes_ui,
+       optionVote, heroReplacementUI, operationUI, shopOperationUI, equipAndSoulShopUI, specialShopUI,
+       damageTipsUI, wishListUI, gveHeroModelEquipUI, emoji_button, userEmojiListUI, setting_button,
+       damageButton, wishListButton, battle_tips_ui, battleAllTipsUI, commonAniTipsUI, heroTutorialUI, tipUI,
+       settingUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();
@@ -67,6 +72,9 @@ void BattleHud::OnShow() {
     Listen(EVENT_DEFINE::FINAL_BOSS_CREAT, Bind<&BattleHud::ShowFinalBossHp>(this));
     Listen(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, Bind<&BattleHud::ShowLimitetTimeBossHp>(this));
     Listen(EVENT_DEFINE::COMMAND_REFUSED, Bind<&BattleHud::TellRefusal>());
+    const int32_t own = BattleUserDBManager::Instance().current_session_id;
+    Listen(EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP(own), Bind<&BattleHud::OfferHeroes>(this));
+    Listen(EVENT_DEFINE::ZHUANG_BEI_CHONG_ZHU_POP(own), Bind<&BattleHud::OfferEquipment>(this));
     const bool has_company = BattleUserDBManager::Instance().userDB.sites.size() > 1;
     userQuickChatEmojiShowUI.SetActive(has_company);
     emoji_button.SetActive(has_company);
@@ -75,6 +83,7 @@ void BattleHud::OnShow() {
 
 // A touch on the field opens the hero who stands there, or puts somebody onto a free pad.
 void BattleHud::OnStep() {
+    if (awaited_ && engine::Runtime::Current().Clock().total >= awaits_until_) TakeAwaited();
     if (!engine::Display::Exists()) return;
     const engine::Input& input = engine::Display::Current().CurrentInput();
     const bool is_on_field = !engine::Pointer::Current().OverInterface();
@@ -86,13 +95,26 @@ void BattleHud::OnStep() {
     const int32_t slot = shopOperationUI->Slot();
     const BoardPoint point = BattleBoard::At(input.pointer);
     CloseOpenUI();
-    const int32_t hero = BattleBoard::HeroAt(input.pointer);
+    if (const FieldTouch touched = TakeAwaited(); touched && touched(point)) return;
+    const int32_t hero = BattleBoard::AnyHeroAt(input.pointer);
     if (slot != -1 && point.pad && hero == -1) return HeroBackPackUI::PlaceHero(slot, point.pad->index);
     if (hero == -1 && !point.pad && point.ground) {
         BattleEffects::Instance().Play(
             {.address = "FX/Ditu/dianji", .place = *point.ground, .seconds = 0.7f});
     }
     operationUI->Open(hero);
+}
+
+void BattleHud::AwaitTouch(const FieldTouch& touched) {
+    constexpr double patience = 5;
+    awaited_ = touched;
+    awaits_until_ = engine::Runtime::Current().Clock().total + patience;
+}
+
+// Where he may touch is no longer lit, either.
+BattleHud::FieldTouch BattleHud::TakeAwaited() {
+    if (awaited_) PlacedHero::Hide();
+    return std::exchange(awaited_, {});
 }
 
 void BattleHud::OpenSidePanel(const BasicUIScreen& panel) {

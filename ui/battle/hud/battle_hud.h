@@ -17,21 +17,28 @@
 #include "ui/battle/equipment/pvp_drop_equipment_ui.h"
 #include "ui/battle/formations/magic_formation_ui.h"
 #include "ui/battle/heroes/hero_operation_ui.h"
+#include "ui/battle/heroes/hero_replacement_ui.h"
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/boss_hp_ui.h"
 #include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
+#include "ui/battle/notices/battle_all_tips_ui.h"
+#include "ui/battle/notices/battle_damage_tips_ui.h"
 #include "ui/battle/notices/battle_tips_ui.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/notices/tips_label_layer.h"
 #include "ui/battle/perks/hykes_select_ui.h"
 #include "ui/battle/perks/option_vote.h"
 #include "ui/battle/shops/equip_and_soul_shop_ui.h"
+#include "ui/battle/shops/hero_offers.h"
 #include "ui/battle/shops/shop_ui.h"
 #include "ui/battle/shops/soul_level_button.h"
 #include "ui/battle/shops/special_shop_ui.h"
+#include "ui/battle/shops/wish_list_ui.h"
+#include "ui/battle/skills/hand_skills_ui.h"
+#include "ui/battle/skills/hero_tutorial_ui.h"
 #include "ui/settings/battle_setting_ui.h"
 
 namespace game {
@@ -60,6 +67,12 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     void OpenSidePanel(const BasicUIScreen& panel);
     // The one that is open, as the player turns to something else.
     void CloseOpenUI();
+    bool HasSidePanel() const { return side_panel_ && side_panel_->Active(); }
+    // The player has said what he wants and now touches the field: where. If he does so soon, that's told
+    // here; false means that the touch is one like all others.
+    using FieldTouch = Callback<bool(const BoardPoint& point)>;
+    void AwaitTouch(const FieldTouch& touched);
+    bool AwaitsTouch() const { return static_cast<bool>(awaited_); }
     // Those on the left do so among each other: they stay while he looks at his heroes.
     void OpenLeftPanel(const BasicUIScreen& panel);
     bool HasLeftPanel() const { return left_panel_ && left_panel_->Active(); }
@@ -94,6 +107,15 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<Button> setting_button;
     Widget<BattleSettingUI> settingUI;
     Widget<BattleTipsUI> battle_tips_ui;
+    Widget<BattleAllTipsUI> battleAllTipsUI;
+    Widget<HandSkillsUI> heroSkillUseUI;
+    Widget<HeroTutorialUI> heroTutorialUI;
+    Widget<HeroReplacementUI> heroReplacementUI;
+    Widget<HeroOffersUI> heroOffersUI;
+    Widget<WishListButton> wishListButton;
+    Widget<WishListUI> wishListUI;
+    Widget<DamageButton> damageButton;
+    Widget<BattleDamageTipsUI> damageTipsUI;
     Widget<EquipmentButton> equipment_button;
     Widget<PvpDropItemButton> equip_drop_button;
     Widget<HeroBigBackPackUI> equipment_big_bp_ui;
@@ -118,8 +140,16 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     static void TellRefusal(FrameSyncActionType command, Refusal refusal);
 
     void OpenSetting();
+    void OfferHeroes(int32_t slot, const std::vector<int32_t>& skins) {
+        heroReplacementUI->SetHeroData(slot, skins);
+    }
+    void OfferEquipment(int32_t smid) { heroReplacementUI->SetEquipData(smid); }
+
+    FieldTouch TakeAwaited();
 
     std::optional<engine::Vec2> pressed_at_;  // on the field
+    FieldTouch awaited_;
+    double awaits_until_ = 0;  // seconds of the runtime
     engine::Ref<SceneObject> side_panel_, left_panel_;
 };
 

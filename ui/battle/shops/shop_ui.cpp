@@ -110,7 +110,9 @@ void ShopUI::Refresh(const PlayerInGameVO& me) {
 }
 
 void ShopUI::OnStep() {
-    cards_gob.SetActive(!is_empty_ && !DragItem::IsDragging());
+    const BattleHud* hud = BattleHud::Current();
+    const bool is_covered = hud && hud->heroReplacementUI.Active();
+    cards_gob.SetActive(!is_empty_ && !is_covered && !DragItem::IsDragging());
     shop_no_goods.SetActive(is_empty_ && !has_heroes_);
 }
 

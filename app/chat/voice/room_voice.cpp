@@ -1,0 +1,76 @@
+#include "app/chat/voice/room_voice.h"
+
+#include <string>
+#include <utility>
+
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "net/messages/chat.h"
+
+namespace game {
+
+void RoomVoice::OnCreate() {
+    Component::OnCreate();
+    UseEngine(std::move(engine_));
+}
+
+void RoomVoice::UseEngine(std::unique_ptr<IGameVoiceRuntime> engine) {
+    engine_ = std::move(engine);
+    engine_->OnEnterRoomComplete.Add(engine::Bind<&RoomVoice::TakeEntered>(this));
+    engine_->Init();
+}
+
+bool RoomVoice::Enter(const Place& place) {
+    constexpr int32_t least = 2;
+    if (place.room <= 0 || place.members < least) return false;
+    if (std::exchange(place_, place).room == place.room) return true;
+    engine_->EnterRoom(std::to_string(place.room), std::to_string(Store<UserCurrentDBVO>().session_id));
+    return true;
+}
+
+void RoomVoice::Leave() {
+    Change(false, false);
+    place_.room = 0;
+    if (engine_->IsRoomEntered()) engine_->ExitRoom();
+}
+
+void RoomVoice::SetMic(bool is_open) {
+    Change(is_open, is_speaker_open_ || is_open);
+}
+
+void RoomVoice::SetSpeaker(bool is_open) {
+    is_open ? Change(is_mic_open_, true) : Leave();
+}
+
+void RoomVoice::Change(bool is_mic_open, bool is_speaker_open) {
+    if (place_.room == 0 || (is_mic_open == is_mic_open_ && is_speaker_open == is_speaker_open_)) return;
+    is_mic_open_ = is_mic_open;
+    is_speaker_open_ = is_speaker_open;
+    is_to_be_told_ = true;
+    Apply();
+    state_changed.Raise();
+}
+
+void RoomVoice::Apply() {
+    engine_->EnableMic(is_mic_open_);
+    engine_->EnableSpeaker(is_speaker_open_);
+}
+
+// What the player has switched on his way there counts from now on.
+void RoomVoice::TakeEntered(int32_t code) {
+    if (code == 0) Apply();
+}
+
+void RoomVoice::OnStep() {
+    if (!std::exchange(is_to_be_told_, false)) return;
+    constexpr int32_t silent = 0, talks = 1, listens = 2;
+    const C2S_ChangeVoiceState state{.state = is_mic_open_ ? talks : is_speaker_open_ ? listens : silent};
+    if (place_.is_battle) {
+        Server::Send(C2S_MESSAGE_TYPE::CHANGE_VOICE_STATE_BATTLE, state);
+    } else {
+        Server::Send(C2S_MESSAGE_TYPE::CHANGE_VOICE_STATE, state);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "app/chat/voice/game_voice_runtime.h"
+#include "engine/scene/kept_component.h"
+
+namespace game {
+
+// The player's microphone and speaker in a room or a battle. The others hear of both from the server.
+//
+//     RoomVoice& voice = RoomVoice::Current();
+//     if (voice.Enter({.room = room_id, .members = 3})) voice.SetMic(true);
+class RoomVoice final : public engine::Component {
+  public:
+    static RoomVoice& Current() { return engine::KeptComponent<RoomVoice>(); }
+
+    struct Place {
+        int32_t room = 0;
+        int32_t members = 0;  // players who are there
+        bool is_battle = false;
+    };
+    // False when he would talk to himself. It takes a while, and may fail: then nobody hears anything.
+    bool Enter(const Place& place);
+    void Leave();
+
+    // Who wants to talk hears the others, too; who hears nobody isn't heard, and leaves. Both need a room.
+    void SetMic(bool is_open);
+    void SetSpeaker(bool is_open);
+    bool MicOpen() const { return is_mic_open_; }
+    bool SpeakerOpen() const { return is_speaker_open_; }
+
+    engine::Signal<> state_changed;
+
+    void UseEngine(std::unique_ptr<IGameVoiceRuntime> engine);
+
+    void OnCreate() override;
+    void OnStep() override;
+
+  private:
+    void Change(bool is_mic_open, bool is_speaker_open);
+    void Apply();
+    void TakeEntered(int32_t code);
+
+    std::unique_ptr<IGameVoiceRuntime> engine_ = std::make_unique<GameVoiceRuntimeNoVoice>();
+    Place place_;  // room 0: none
+    bool is_mic_open_ = false;
+    bool is_speaker_open_ = false;
+    bool is_to_be_told_ = false;  // to the server, once a frame
+};
+
+}  // namespace game

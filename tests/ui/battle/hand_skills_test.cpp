@@ -1,0 +1,167 @@
+#include <algorithm>
+#include <gmock/gmock.h>
+
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/time_utils.h"
+#include "battle/players/player_in_game_manager.h"
+#include "tests/ui/battle/hud_test.h"
+#include "ui/battle/skills/hand_skills_ui.h"
+#include "ui/battle/skills/hero_tutorial_events.h"
+
+namespace game {
+namespace {
+
+using engine::Shared;
+using engine::Vec2;
+
+constexpr int32_t web = 604600, water = 602100;       // cast at the ground
+constexpr int32_t healer = 601500, berserk = 603200;  // at a hero, and without any aim
+
+// Training, with one hero for each way to aim. The first two and a third cast by hand.
+class HandSkillsTest : public HudTest {
+  protected:
+    HandSkillsTest() : HudTest(Recorded("skills"), Recorded("skills").frames - 1) {}
+
+    static HandSkillsUI& Skills() { return *BattleHud::Current()->heroSkillUseUI; }
+    static Shared<BasicHero> Hero(int32_t skin) {
+        for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray()) {
+            Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+            if (hero->skin_id == skin) return hero;
+        }
+        return nullptr;
+    }
+    // Null when he casts by himself.
+    static HeroSkillSlot* SlotOf(int32_t skin) {
+        for (const auto& slot : Skills().heroSkillUseItems) {
+            if (slot.Active() && slot->HeroSmid() == Hero(skin)->SMID()) return slot.Get();
+        }
+        return nullptr;
+    }
+    // Since the latest cast, in frames.
+    static int32_t Rested(int32_t skin) {
+        return TimeUtils::GetCurrentTimeIndex() - Hero(skin)->last_skill_index_time;
+    }
+    static int32_t HelpedBy(int32_t skin) {
+        const auto* helped = Me().hero_spell_skill_to_ground.TryGetRefValue(Hero(skin)->SMID());
+        return helped ? helped->Get() : -1;
+    }
+};
+
+TEST_F(HandSkillsTest, IsPulledOntoTheFieldAndCastThere) {
+    const Vec2 slot = PixelOf(*SlotOf(web));
+    const Vec2 way =
+        engine::Camera::Main()
+            ->ToScreen(BattleField::Instance().ToWorld(Hero(web)->hero_pos.Get()) + engine::Vec3(0, 0, -3))
+            .XY();
+    ASSERT_GT(Rested(web), 30);
+    Drag(slot, slot + Vec2{-30, 0});
+    Drag(slot, Vec2{640, 100});
+    GoOn(10);
+    EXPECT_GT(Rested(web), 30) << "neither its own place nor the bench is the field";
+
+    Drag(slot, way);
+    GoOn(10);
+    EXPECT_LT(Rested(web), 30);
+    EXPECT_EQ(PixelOf(*SlotOf(web)), slot);
+    EXPECT_TRUE(SlotOf(web)->skill_cd_text.Active()) << "it rests";
+}
+
+TEST_F(HandSkillsTest, ATouchStrikesTheNearestEnemy) {
+    Press(SlotOf(water)->skill_button);
+    GoOn(10);
+    EXPECT_LT(Rested(water), 30);
+}
+
+TEST_F(HandSkillsTest, IsPulledOntoAHeroWhoIsInReach) {
+    int cast = 0;
+    Hear(EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE, engine::Callback<void()>([&] { ++cast; }));
+    Drag(PixelOf(*SlotOf(healer)), PixelOf(FreePad()));
+    Drag(PixelOf(*SlotOf(healer)), PixelOf(Hero(web)->ditai_index));
+    EXPECT_EQ(HelpedBy(healer), -1) << "nobody stands there, or too far away";
+    EXPECT_EQ(cast, 0);
+
+    Drag(PixelOf(*SlotOf(healer)), PixelOf(Hero(berserk)->ditai_index));
+    EXPECT_EQ(HelpedBy(healer), Hero(berserk)->SMID());
+    EXPECT_TRUE(SlotOf(healer)->to_hero_gob.Active());
+    EXPECT_EQ(cast, 1);
+}
+
+TEST_F(HandSkillsTest, IsGivenByTwoTouches) {
+    Press(SlotOf(healer)->skill_button);
+    Tap(PixelOf(Hero(web)->ditai_index));
+    GoOn();
+    EXPECT_EQ(HelpedBy(healer), -1);
+    EXPECT_TRUE(BattleHud::Current()->operationUI.Active()) << "out of reach it's a touch like all others";
+    BattleHud::Current()->CloseOpenUI();
+
+    Press(SlotOf(healer)->skill_button);
+    Tap(PixelOf(Hero(berserk)->ditai_index));
+    GoOn();
+    EXPECT_EQ(HelpedBy(healer), Hero(berserk)->SMID());
+}
+
+TEST_F(HandSkillsTest, WhoHasNoPointerTakesTheNearestHero) {
+    Press(SlotOf(healer)->skill_button);
+    Press(SlotOf(healer)->skill_button);
+    GoOn();
+    EXPECT_EQ(HelpedBy(healer), Hero(berserk)->SMID());
+}
+
+TEST_F(HandSkillsTest, ThePlayerDecidesWhoCastsByHand) {
+    const HeroOperationUI& panel = *BattleHud::Current()->operationUI;
+    BattleHud::Current()->operationUI->Open(Hero(water)->SMID());
+    Press(panel.use_skill_button);
+    GoOn();
+    EXPECT_TRUE(Hero(water)->is_auto_use_skill);
+    EXPECT_EQ(SlotOf(water), nullptr);
+    Press(panel.use_skill_button);
+    GoOn();
+    EXPECT_NE(SlotOf(water), nullptr);
+    BattleHud::Current()->operationUI->Open(Hero(berserk)->SMID());
+    EXPECT_FALSE(panel.use_skill_button.Active()) << "he has no other way";
+}
+
+// Of those who teach it, the battle decides whether it does.
+TEST_F(HandSkillsTest, ThePlayerIsTaughtToAimUntilHeHas) {
+    const HeroTutorialUI& tutorial = *BattleHud::Current()->heroTutorialUI;
+    EXPECT_FALSE(tutorial.IsRunning());
+    BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    battle.is_has_hero_tutorial = true;
+    EVENT_DEFINE::HERO_TUTORIAL_SET_USE_SKILL_HERO.Raise(Hero(healer)->SMID());
+    OwnPlayer::Current().changed.Raise();
+    ASSERT_TRUE(tutorial.IsRunning());
+    EXPECT_TRUE(tutorial.finger.Active());
+    EXPECT_EQ(tutorial.arrow_text->Value(), "把技能拖到队友身上");
+
+    Drag(PixelOf(*SlotOf(healer)), PixelOf(Hero(berserk)->ditai_index));
+    EXPECT_FALSE(tutorial.IsRunning());
+    EXPECT_FALSE(tutorial.finger.Active());
+    EXPECT_TRUE(battle.is_hero_tutorial_finish);
+}
+
+TEST_F(HandSkillsTest, WhoIsSoldWhileHeAimsCastsNothing) {
+    const int32_t hero = Hero(web)->SMID();
+    const Vec2 slot = PixelOf(*SlotOf(web));
+    Hold(slot);
+    Hold(slot + Vec2{-300, 0});
+    SendCommand({3, hero});
+    GoOn();
+    Hover(slot + Vec2{-300, 0});
+    GoOn();
+    EXPECT_EQ(BasicHeroManager::Instance().GetHero(hero), nullptr);
+    EXPECT_NE(SlotOf(water), nullptr) << "the others are still there";
+}
+
+TEST_F(HandSkillsTest, ACardIsGivenForABetterOne) {
+    const PlayerSkillSlot& skill = *Skills().player_skill_item;
+    const int32_t before = Bench()[1];
+    Drag(PixelOf(Card(1)), PixelOf(skill));
+    EXPECT_NE(Bench()[1], before);
+    EXPECT_TRUE(skill.skill_cd_text.Active());
+    const int32_t after = Bench()[1];
+    Drag(PixelOf(Card(1)), PixelOf(skill));
+    EXPECT_EQ(Bench()[1], after) << "it rests";
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,18 @@
+#include "ui/base/long_press.h"
+
+namespace game {
+
+void LongPress::OnPointer(const engine::PointerEvent& event) {
+    constexpr double seconds = 0.4;
+    if (event.step == engine::PointerStep::Press) {
+        is_held_ = false;
+        if (const engine::Callback<void()> then = pressed) then();
+        return;
+    }
+    const bool has_moved = Distance(event.position, event.pressed_at) > engine::Pointer::drag_threshold;
+    if (is_held_ || !held || has_moved || event.held < seconds) return;
+    is_held_ = true;
+    if (const engine::Callback<void()> then = held) then();
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#include "ui/battle/bench/placing.h"
+
+#include "config/managers/heroes/hero_config_manager.h"
+#include "ui/battle/field/placing_view.h"
+#include "ui/battle/field/range_markers.h"
+#include "ui/battle/hud/battle_board.h"
+
+namespace game {
+
+void PlacedHero::LightPads() const {
+    std::vector<engine::Vec3> places;
+    for (const BattleField::Pad* pad : pads) places.push_back(pad->place);
+    PlacingView::Instance().LightPads(std::move(places));
+}
+
+bool PlacedHero::Show(const BoardPoint& point) const {
+    LightPads();
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
+    if (!point.ground || !hero) {
+        PlacingView::Instance().HideHero();
+        RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
+        return false;
+    }
+    const bool is_free = point.pad && Has(pads, point.pad);
+    const engine::Vec3 place = is_free ? point.pad->place : *point.ground;
+    PlacingView::Instance().ShowHero(skin, place);
+    const engine::Fixed range = hero->attack_range > 0 ? hero->attack_range : hero->skill_range;
+    RangeMarkers::Instance().Show(RangeMarker::AttackRange, {.place = place,
+                                                             .range = BattleField::Instance().ToWorld(range),
+                                                             .is_allowed = is_free || is_wanted});
+    return true;
+}
+
+void PlacedHero::Hide() {
+    PlacingView::Instance().Clear();
+    RangeMarkers::Instance().Hide(RangeMarker::AttackRange);
+}
+
+}  // namespace game

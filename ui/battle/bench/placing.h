@@ -1,0 +1,35 @@
+#pragma once
+
+#include <concepts>
+#include <cstdint>
+#include <vector>
+
+#include "ui/battle/field/battle_field.h"
+
+namespace game {
+
+struct BoardPoint;
+
+// A hero whom the player pulls over the field, from the bench or from another pad: where he may stand, what
+// he would reach there, and himself.
+struct PlacedHero {
+    // Where `may_stand(pad)` says so.
+    template <std::predicate<const BattleField::Pad&> MayStand>
+    PlacedHero(int32_t skin, const MayStand& may_stand) : skin(skin) {
+        for (const BattleField::Pad& pad : BattleField::Instance().Pads()) {
+            if (may_stand(pad)) pads.push_back(&pad);
+        }
+    }
+
+    // Only the pads, from the press on.
+    void LightPads() const;
+    // Over the field he is seen there in place of his card. False elsewhere.
+    bool Show(const BoardPoint& point) const;
+    static void Hide();
+
+    int32_t skin;
+    std::vector<const BattleField::Pad*> pads;
+    bool is_wanted = false;  // there, though it's no free pad: he makes somebody stronger
+};
+
+}  // namespace game

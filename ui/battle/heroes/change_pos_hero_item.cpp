@@ -1,0 +1,91 @@
+#include "ui/battle/heroes/change_pos_hero_item.h"
+
+#include "battle/loop/battle_config_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/lookup.h"
+#include "engine/templates/fields.h"
+#include "ui/base/drag_item.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/bench/placing.h"
+#include "ui/battle/hud/battle_board.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/frame_countdown.h"
+
+namespace game {
+
+FIELDS(ChangePosHeroItem, In(face_gob, btn_change_pos, cost, txt_change_pos_cd));
+
+namespace {
+
+bool MayMove(int32_t hero_smid, const BattleField::Pad& pad) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    return me && players && players->IsCanChangePos(me->session_id, hero_smid, pad.index);
+}
+
+}  // namespace
+
+void ChangePosHeroItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_change_pos, Bind<&ChangePosHeroItem::AwaitPad>(this));
+    const Widget<DragItem> drag = DragItem::On(face_gob);
+    drag->OnOver = Bind<&ChangePosHeroItem::Over>(this);
+    drag->OnDrop = Bind<&ChangePosHeroItem::Drop>(this);
+    drag->OnEnd = Bind<&ChangePosHeroItem::EndDrag>(this);
+}
+
+void ChangePosHeroItem::SetData(int32_t hero_smid, int32_t skin_id) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
+    const int32_t price = FieldOf(level, &BattleConfigVO::hero_transmit_cost);
+    const bool is_training = me && me->game_mode == GameMode::train;
+    Object().SetActive(me && (price > 0 || is_training));
+    if (!Object().Active()) return;
+    if (hero_smid != hero_smid_) DragItem::On(face_gob)->Cancel();
+    hero_smid_ = hero_smid;
+    skin_id_ = skin_id;
+    cost.SetActive(!is_training);
+    cost->Set(
+        {static_cast<BattleCurrencyType>(FieldOf(level, &BattleConfigVO::hero_transmit_cost_type)), price});
+    UpdateBtnChangePosState(*me);
+}
+
+void ChangePosHeroItem::UpdateBtnChangePosState(const PlayerInGameVO& me) {
+    btn_change_pos->SetInteractable(me.CanUseChangePos());
+    FrameCountdown::On(txt_change_pos_cd)->Until(me.next_change_pos_time_index);
+}
+
+void ChangePosHeroItem::AwaitPad() {
+    BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    hud->CloseOpenUI();
+    hud->AwaitTouch(Bind<&ChangePosHeroItem::MoveTo>(this));
+    PlacedHero(skin_id_, [&](const BattleField::Pad& pad) { return MayMove(hero_smid_, pad); }).LightPads();
+    UIUtils::ShowTip("CHOOSE_PAD");
+}
+
+void ChangePosHeroItem::Over(engine::Vec2 point) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || !me->CanUseChangePos()) return DragItem::On(face_gob)->Cancel();
+    if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
+    const PlacedHero placed(skin_id_, [&](const BattleField::Pad& pad) { return MayMove(hero_smid_, pad); });
+    engine::Area::Of(*face_gob)->SetOpacity(placed.Show(BattleBoard::At(point)) ? 0.0f : 1.0f);
+}
+
+void ChangePosHeroItem::Drop(engine::Vec2 point) {
+    MoveTo(BattleBoard::At(point));
+}
+
+void ChangePosHeroItem::EndDrag() {
+    engine::Area::Of(*face_gob)->SetOpacity(1);
+    PlacedHero::Hide();
+}
+
+bool ChangePosHeroItem::MoveTo(const BoardPoint& point) {
+    constexpr auto move = static_cast<int32_t>(FrameSyncActionType::change_hero_position_from_battle);
+    return point.pad && MayMove(hero_smid_, *point.pad) && SendCommand({move, hero_smid_, point.pad->index});
+}
+
+}  // namespace game

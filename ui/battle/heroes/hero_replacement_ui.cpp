@@ -1,0 +1,100 @@
+#include "ui/battle/heroes/hero_replacement_ui.h"
+
+#include "base/string_data.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "engine/templates/fields.h"
+#include "ui/battle/hud/battle_hud.h"
+
+namespace game {
+
+using Code = FrameSyncActionType;
+
+FIELDS(HeroReplacementItem, replacementUI, face, equipment);
+FIELDS(HeroReplacementUI, title_text, items, btn_ok);
+
+// ---- a card
+
+void HeroReplacementItem::OnShow() {
+    BasicUIScreen::OnShow();
+    face->tapped = Bind<&HeroReplacementItem::Choose>(this);
+    face->held = Bind<&HeroReplacementItem::Explain>(this);
+    equipment->tapped = Bind<&HeroReplacementItem::Choose>(this);
+}
+
+void HeroReplacementItem::ShowHero(int32_t skin_id) {
+    id_ = skin_id;
+    item_ = nullptr;
+    Object().SetActive(skin_id != -1);
+    face.SetActive(true);
+    equipment.SetActive(false);
+    face->ShowCard(skin_id);
+}
+
+void HeroReplacementItem::ShowItem(const Equipment& item) {
+    id_ = item ? item->smid : -1;
+    item_ = item;
+    Object().SetActive(item != nullptr);
+    face.SetActive(false);
+    equipment.SetActive(true);
+    if (item) equipment->Show(EquipmentLook::Of(*item));
+}
+
+void HeroReplacementItem::Mark(bool is_chosen) const {
+    face->Mark({.chosen = is_chosen});
+    equipment->Mark({.chosen = is_chosen});
+}
+
+// Whoever looks at an item reads what it does.
+void HeroReplacementItem::Choose() {
+    replacementUI->Choose(id_);
+    if (const BattleHud* hud = BattleHud::Current(); hud && item_)
+        hud->battleAllTipsUI->ShowEquipTips(item_, -1, equipment);
+}
+
+void HeroReplacementItem::Explain() {
+    if (const BattleHud* hud = BattleHud::Current()) hud->ShowHeroDetail(id_, ShopOperationOpenType::none);
+}
+
+// ---- both
+
+void HeroReplacementUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_ok, Bind<&HeroReplacementUI::OkBtnClick>(this));
+}
+
+// A new offer begins anew, also when the last one was never answered.
+void HeroReplacementUI::Open(int32_t command, int32_t replaced) {
+    Object().SetActive(true);
+    command_ = command;
+    replaced_ = replaced;
+    Choose(-1);
+}
+
+void HeroReplacementUI::SetHeroData(int32_t bench_slot, const std::vector<int32_t>& skins) {
+    Open(static_cast<int32_t>(Code::hero_replace_select), bench_slot);
+    title_text->SetValue(tolvi::StringData::Instance().GetString("CHOOSE_HERO"));
+    for (size_t i = 0; i < items.size(); ++i) items[i]->ShowHero(i < skins.size() ? skins[i] : -1);
+}
+
+void HeroReplacementUI::SetEquipData(int32_t equipment_smid) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return;
+    Open(static_cast<int32_t>(Code::equip_recast_select), equipment_smid);
+    title_text->SetValue(tolvi::StringData::Instance().GetString("CHOOSE_EQUIPMENT"));
+    const auto offers = me->equipment_recast_list.GetReadOnlyArray();
+    for (int32_t i = 0; i < static_cast<int32_t>(items.size()); ++i)
+        items[static_cast<size_t>(i)]->ShowItem(i < offers.Count() ? offers[i] : nullptr);
+}
+
+void HeroReplacementUI::Choose(int32_t id) {
+    chosen_ = id;
+    btn_ok->SetInteractable(id != -1);
+    for (size_t i = 0; i < items.size(); ++i) items[i]->Mark(id != -1 && items[i]->Id() == id);
+}
+
+void HeroReplacementUI::OkBtnClick() {
+    if (chosen_ != -1 && SendCommand({command_, replaced_, chosen_})) Close();
+}
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "ui/battle/equipment/equipment_desc_ui.h"
+#include "ui/battle/heroes/battle_hero_face.h"
+
+namespace game {
+
+class HeroReplacementUI;
+
+// One of the two heroes, or of the two items, that the player may have.
+class HeroReplacementItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void ShowHero(int32_t skin_id);
+    void ShowItem(const Equipment& item);
+    void Mark(bool is_chosen) const;
+    int32_t Id() const { return id_; }
+
+    Widget<HeroReplacementUI> replacementUI;  // around it
+    Widget<BattleHeroFace> face;
+    Widget<EquipmentFace> equipment;
+
+  private:
+    void Choose();
+    void Explain();
+
+    int32_t id_ = -1;  // the skin, or the item's id
+    Equipment item_;
+};
+using EquipReplacementItem = HeroReplacementItem;
+
+// The player's own skill offers him two for one: heroes for a card, or items for another. He takes one of
+// them.
+class HeroReplacementUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetHeroData(int32_t bench_slot, const std::vector<int32_t>& skins);
+    // What is offered for it, the player in the battle knows.
+    void SetEquipData(int32_t equipment_smid);
+    void Choose(int32_t id);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Text> title_text;
+    std::array<Widget<HeroReplacementItem>, 2> items;
+    Widget<Button> btn_ok;
+
+  private:
+    void Open(int32_t command, int32_t replaced);
+    void OkBtnClick();
+
+    int32_t command_ = 0;
+    int32_t replaced_ = -1;  // a place on the bench, or an item
+    int32_t chosen_ = -1;
+};
+
+}  // namespace game

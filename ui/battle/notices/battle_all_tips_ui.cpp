@@ -1,0 +1,93 @@
+#include "ui/battle/notices/battle_all_tips_ui.h"
+
+#include <algorithm>
+
+#include "battle/players/player_in_game_vo.h"
+#include "engine/render/display.h"
+#include "engine/templates/picture_loader.h"
+#include "ui/battle/field/range_events.h"
+#include "ui/battle/heroes/card_stack.h"
+#include "ui/battle/hud/own_player.h"
+
+namespace game {
+
+FIELDS(BattleAllTipsUI, In(card_gob, skillTipsUI, equipmentDescUI, fetterTipsUI, btn_close));
+
+namespace {
+
+constexpr float edge = 12;  // between the card and what is around it
+
+}  // namespace
+
+void BattleAllTipsUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&BattleAllTipsUI::Close>(this));
+}
+
+void BattleAllTipsUI::OnStep() {
+    BasicUIScreen::OnStep();
+    if (engine::Display::Exists() && engine::Display::Current().CurrentInput().pressed) Close();
+}
+
+void BattleAllTipsUI::OnHide() {
+    EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
+    BasicUIScreen::OnHide();
+}
+
+void BattleAllTipsUI::Show(const engine::Component* part, const Target& target) {
+    Object().SetActive(true);
+    const auto is_it = [&](const auto& widget) { return widget && widget.Get() == part; };
+    skillTipsUI.SetActive(is_it(skillTipsUI));
+    equipmentDescUI.SetActive(is_it(equipmentDescUI));
+    fetterTipsUI.SetActive(is_it(fetterTipsUI));
+    StackInCard(card_gob, edge, {skillTipsUI, equipmentDescUI, fetterTipsUI});
+    if (!target || !card_gob) return;
+
+    // Towards the middle of the screen, and as high as the target unless that leads out of it.
+    const engine::Area& screen = *engine::Area::Of(Object());
+    engine::Area& card = *engine::Area::Of(*card_gob);
+    const engine::Rect whole = screen.ScreenRect();
+    const engine::Rect there = engine::Area::Of(target->Object())->ScreenRect();
+    const float pixels = whole.width / screen.Size().x;
+    const engine::Vec2 size = card.Size();
+    const bool is_right = there.Center().x > whole.Center().x;
+    const float x = is_right ? (there.x - whole.x) / pixels - edge - size.x
+                             : (there.x + there.width - whole.x) / pixels + edge;
+    const float y = (whole.y + whole.height - there.y - there.height) / pixels;
+    card.SetLayout(engine::AreaLayout::At(
+        x, std::clamp(y, edge, std::max(edge, screen.Size().y - size.y - edge)), size.x, size.y));
+}
+
+void BattleAllTipsUI::ShowSkillTips(int32_t skin_id, int32_t hero_quality, const std::string& skill_id,
+                                    const Target& target) {
+    skillTipsUI->SetSkillData(skill_id, skin_id, hero_quality);
+    if (skillTipsUI.Active()) Show(skillTipsUI.Get(), target);
+}
+
+void BattleAllTipsUI::ShowTextTips(std::string_view name, std::string_view desc, const std::string& icon,
+                                   const Target& target) {
+    skillTipsUI->skill_name->SetValue(std::string(name));
+    skillTipsUI->desc_text->SetValue(std::string(desc));
+    engine::ShowAsset(skillTipsUI->icon, icon);
+    Show(skillTipsUI.Get(), target);
+}
+
+void BattleAllTipsUI::ShowEquipTips(int32_t equipment_config_id, const Target& target) {
+    equipmentDescUI->SetData(equipment_config_id);
+    if (equipmentDescUI.Active()) Show(equipmentDescUI.Get(), target);
+}
+
+void BattleAllTipsUI::ShowEquipTips(const Equipment& item, int32_t hero_smid, const Target& target) {
+    equipmentDescUI->SetData(item, hero_smid);
+    if (equipmentDescUI.Active()) Show(equipmentDescUI.Get(), target);
+}
+
+void BattleAllTipsUI::ShowFetterTips(std::string_view fetter_id, const Target& target) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const Bond bond = Bond::Of(fetter_id, [&](int32_t hero) { return me && me->HasHeroInBattleFiled(hero); });
+    if (!bond.record) return;
+    fetterTipsUI->SetData(bond);
+    Show(fetterTipsUI.Get(), target);
+}
+
+}  // namespace game

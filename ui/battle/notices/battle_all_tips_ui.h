@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "ui/battle/equipment/equipment_desc_ui.h"
+#include "ui/battle/heroes/shop_skill_item.h"
+#include "ui/heroes/bond_row.h"
+
+namespace game {
+
+// Tells of a skill, an item or a bond, beside what was touched. It goes with the next touch.
+//
+//     BattleHud::Current()->battleAllTipsUI->ShowSkillTips(skin, quality, skill_id, skill_button);
+class BattleAllTipsUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+    void OnHide() override;
+
+    // Without a target it stays where it was.
+    using Target = engine::Ref<engine::Component>;
+    void ShowSkillTips(int32_t skin_id, int32_t hero_quality, const std::string& skill_id,
+                       const Target& target);
+    void ShowTextTips(std::string_view name, std::string_view desc, const std::string& icon,
+                      const Target& target);
+    void ShowEquipTips(int32_t equipment_config_id, const Target& target);
+    void ShowEquipTips(const Equipment& item, int32_t hero_smid, const Target& target);
+    void ShowFetterTips(std::string_view fetter_id, const Target& target);
+    void Close() { Object().SetActive(false); }
+
+    Widget<SceneObject> card_gob;
+    Widget<Button> btn_close;
+    Widget<ShopSkillItem> skillTipsUI;
+    Widget<EquipmentDescUI> equipmentDescUI;
+    Widget<FetterItem> fetterTipsUI;
+
+  private:
+    // Shows one of the three alone.
+    void Show(const engine::Component* part, const Target& target);
+};
+
+}  // namespace game

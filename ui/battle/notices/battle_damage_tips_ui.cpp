@@ -1,0 +1,159 @@
+#include "ui/battle/notices/battle_damage_tips_ui.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/battle_data.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/players/player_in_game_vo.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/scene/runtime.h"
+#include "engine/templates/picture_loader.h"
+#include "engine/ui/look.h"
+#include "ui/base/tab_pages.h"
+#include "ui/battle/hud/battle_hud.h"
+
+namespace game {
+
+using tolvi::StringData;
+
+FIELDS(TipsItem, color, hero_icon, player_icon, scrollbar, name_text, damage_text);
+FIELDS(DamageButton, damage_button);
+FIELDS(BattleDamageTipsUI, In(window_gob, title, close_button, page_buttons, empty_text, item_template));
+
+namespace {
+
+using Ranking = std::vector<StatisVO>;
+
+template <Ranking (PlayerStatisVO::*ranking)() const>
+Ranking Heroes() {
+    const auto own =
+        StatisticsManager::Instance().GetPlayerStaisVO(BattleUserDBManager::Instance().current_session_id);
+    return own ? ((*own).*ranking)() : Ranking();
+}
+
+struct Page {
+    std::string_view title, tab;
+    Ranking (*ranking)();
+    bool is_of_players;
+};
+constexpr Page pages[] = {
+    {"PVP_STATISTICS_02", "STATISTICS_WAVE", Heroes<&PlayerStatisVO::GetHerosCurrentWaveDamageSTA>, false},
+    {"PVP_STATISTICS_01", "STATISTICS_ALL", Heroes<&PlayerStatisVO::GetHerosTotalDamageSTA>, false},
+    {"PVP_STATISTICS_05", "STATISTICS_TEAM_KILLS",
+     [] { return StatisticsManager::Instance().GetPlayerTotalKillCountSTA(); }, true},
+    {"PVP_STATISTICS_04", "STATISTICS_TEAM",
+     [] { return StatisticsManager::Instance().GetPlayerTotalDamageSTA(); }, true},
+    {"PVP_STATISTICS_03", "STATISTICS_KILLS", Heroes<&PlayerStatisVO::GetHerosCurrentWaveKill>, false},
+};
+constexpr size_t most_rows = 7;
+
+}  // namespace
+
+// ---- a row
+
+void TipsItem::SetData(const StatisVO& entry, float share) {
+    const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(entry.value);
+    Object().SetActive(hero && entry.key > 0);
+    if (!hero) return;
+    const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero->skin_id);
+    const auto colour = static_cast<size_t>(FieldOf(hero->heroConfigData, &HeroDataVO::colour));
+    color->SetColor(engine::look::quality[std::min(colour, engine::look::quality.size() - 1)]);
+    color.SetActive(true);
+    hero_icon.SetActive(true);
+    player_icon.SetActive(false);
+    engine::ShowAsset(hero_icon, FieldOf(skin, &SkinDataVO::icon));
+    name_text->SetValue(StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name)));
+    damage_text->SetValue(GameUtils::Simple10K(entry.key.ToLong()));
+    scrollbar->SetValue(share);
+}
+
+void TipsItem::SetData2(const StatisVO& entry, float share) {
+    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(entry.value);
+    Object().SetActive(player != nullptr);
+    if (!player) return;
+    color.SetActive(false);
+    hero_icon.SetActive(false);
+    player_icon.SetActive(true);
+    player_icon->SetIcon(player->image);
+    player_icon->SetIconFrame(player->ornament_map);
+    name_text->SetValue(player->name);
+    damage_text->SetValue(GameUtils::Simple10K(entry.key.ToLong()));
+    scrollbar->SetValue(share);
+}
+
+// ---- all of them
+
+void BattleDamageTipsUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&BattleDamageTipsUI::Close>(this));
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    const bool has_others = players && players->GetInGamePlayerCount() > 1;
+    std::vector<Tab> tabs;
+    for (size_t i = 0; i < page_buttons.size(); ++i) {
+        page_buttons[i]->SetLabel(StringData::Instance().GetString(pages[i].tab));
+        page_buttons[i].SetActive(has_others || !pages[i].is_of_players);
+        tabs.push_back({.button = page_buttons[i]});
+    }
+    const Widget<TabPages> choice = TabPages::On(this);
+    choice->chosen = Bind<&BattleDamageTipsUI::SetPage>(this);
+    choice->SetTabs(std::move(tabs));
+    choice->Select(page_index_);
+}
+
+void BattleDamageTipsUI::OnStep() {
+    BasicUIScreen::OnStep();
+    constexpr double second = 1;
+    const double now = engine::Runtime::Current().Clock().total;
+    if (now < updated_at_ + second) return;
+    updated_at_ = now;
+    UpdateDamage();
+}
+
+void BattleDamageTipsUI::Open() {
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
+    Object().SetActive(true);
+}
+
+void BattleDamageTipsUI::SetPage(int32_t page) {
+    page_index_ = page;
+    title->SetValue(StringData::Instance().GetString(pages[static_cast<size_t>(page)].title));
+    UpdateDamage();
+}
+
+void BattleDamageTipsUI::UpdateDamage() {
+    const Page& page = pages[static_cast<size_t>(page_index_)];
+    Ranking ranking = page.ranking();
+    if (ranking.size() > most_rows) ranking.resize(most_rows);
+    const double most = ranking.empty() ? 1 : std::max(ranking.front().key.ToDouble(), 1.0);
+    items_.Show(item_template, ranking, [&](TipsItem& row, const StatisVO& entry) {
+        const auto share = static_cast<float>(entry.key.ToDouble() / most);
+        page.is_of_players ? row.SetData2(entry, share) : row.SetData(entry, share);
+    });
+    empty_text.SetActive(ranking.empty() || ranking.front().key <= 0);
+}
+
+// ---- the way there
+
+void DamageButton::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(damage_button, Bind<&DamageButton::OpenDamage>());
+}
+
+// Before the first heroes have fought there is nothing to compare.
+void DamageButton::OnStep() {
+    BasicUIScreen::OnStep();
+    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    damage_button.SetActive(battle && battle->current_wave() > 1);
+}
+
+void DamageButton::OpenDamage() {
+    if (const BattleHud* hud = BattleHud::Current()) hud->damageTipsUI->Open();
+}
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <array>
+
+#include "battle/statistics/statis_records.h"
+#include "engine/templates/fields.h"
+#include "ui/base/quality_frame.h"
+#include "ui/base/row_pool.h"
+#include "ui/battle/hud/own_player_view.h"
+#include "ui/players/player_icon_item.h"
+
+namespace game {
+
+// One of a ranking: a hero on the field, or a player. The bar tells how he stands to the first.
+class TipsItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    // Hidden when he has left, or has done nothing.
+    void SetData(const StatisVO& entry, float share);
+    void SetData2(const StatisVO& entry, float share);
+
+    Widget<QualityFrame> color;
+    Widget<Picture> hero_icon;
+    Widget<PlayerIconItem> player_icon;
+    Widget<Text> name_text, damage_text;
+    Widget<ProgressBar> scrollbar;
+};
+
+// Who has done most in this battle: heroes by wave and in all, and players where several fight.
+class BattleDamageTipsUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    void Open();
+    void Close() { Object().SetActive(false); }
+    void SetPage(int32_t page);
+
+    Widget<SceneObject> window_gob;
+    Widget<Button> close_button;
+    Widget<Text> title, empty_text;
+    std::array<Widget<Button>, 5> page_buttons;
+    engine::Template<TipsItem> item_template;
+
+  private:
+    void UpdateDamage();
+
+    RowPool<TipsItem> items_;
+    int32_t page_index_ = 1;
+    double updated_at_ = 0;  // seconds of the runtime
+};
+using TipsUi = BattleDamageTipsUI;
+
+class DamageButton : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    Widget<Button> damage_button;
+
+  private:
+    static void OpenDamage();
+};
+
+}  // namespace game

@@ -1,0 +1,96 @@
+#include "ui/battle/shops/hero_offers.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/text/quality_colors.h"
+#include "base/string_data.h"
+#include "battle/commands/sharing.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/templates/picture_loader.h"
+#include "engine/ui/look.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+using Code = FrameSyncActionType;
+using tolvi::StringData;
+
+FIELDS(HeroOfferRow, buy, color_icon, hero_icon, hero_name, from_text, cost);
+FIELDS(HeroOffersUI, gift_template, share_template);
+
+// ---- a row
+
+void HeroOfferRow::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(buy, Bind<&HeroOfferRow::Take>(this));
+}
+
+void HeroOfferRow::Draw(int32_t skin_id) {
+    const HeroConfigManager& heroes = HeroConfigManager::Instance();
+    const HeroDataVO* hero = heroes.GetHeroData(skin_id);
+    const SkinDataVO* skin = heroes.GetSkinData(skin_id);
+    const auto colour = static_cast<size_t>(FieldOf(hero, &HeroDataVO::colour));
+    color_icon->SetColor(engine::look::quality[std::min(colour, engine::look::quality.size() - 1)]);
+    hero_name->SetValue(StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name)));
+    engine::ShowAsset(hero_icon, FieldOf(skin, &SkinDataVO::icon));
+}
+
+void HeroShopBuyShareItem::SetData(const PlayerInGameVO* mate) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const auto shop = mate->hero_shop.GetReadOnlyArray();
+    place_ = mate->shop_share_index;
+    const bool is_there = me && place_ >= 0 && place_ < shop.Count() && !shop[place_].IsEmpty();
+    Object().SetActive(is_there);
+    if (!is_there) return;
+    session_id_ = mate->session_id;
+    skin_id_ = shop[place_].hero_skin_id;
+    const int32_t own_skin = me->GetCurrentHeroIDBySkinID(skin_id_);
+    Draw(own_skin);
+    from_text->SetValue(mate->name);
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(own_skin);
+    const InGameShopManager::SharedPrice price =
+        hero ? InGameShopManager::PriceOfShared(*me, *mate, *hero) : InGameShopManager::SharedPrice();
+    price_ = {BattleCurrencyType::gold, price.price + price.sellers_part};
+    cost->Set(price_);
+}
+
+void HeroShopBuyShareItem::Take() {
+    if (!OwnPlayer::CanPay(price_)) return UIUtils::ShowTip("GVE_WARNING_07");
+    SendCommand({static_cast<int32_t>(Code::buy_share_shop_hero), session_id_, place_, skin_id_});
+}
+
+void HeroByVipItem::SetData(int32_t skin_id, int32_t index) {
+    hero_index_ = index;
+    Draw(skin_id);
+    from_text->SetValue(StringData::Instance().GetString("HERO_IS_GIFT"));
+    cost.SetActive(false);
+}
+
+void HeroByVipItem::Take() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return;
+    if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
+    SendCommand({static_cast<int32_t>(Code::receive_vip_hero), hero_index_});
+}
+
+// ---- all of them
+
+void HeroOffersUI::Refresh(const PlayerInGameVO& me) {
+    gifts_.Show(gift_template, me.vip_add_heros.GetReadOnlyArray(), &HeroByVipItem::SetData);
+    std::vector<const PlayerInGameVO*> mates;
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    if (players && BattleUserDBManager::Instance().userDB.CanShare()) {
+        for (const int32_t session_id : players->player_session_ids.GetReadOnlyArray()) {
+            const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
+            if (player && player != &me && player->is_blue_team == me.is_blue_team) mates.push_back(player);
+        }
+    }
+    shared_.Show(share_template, mates, &HeroShopBuyShareItem::SetData);
+}
+
+}  // namespace game

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <cstdint>
+
+#include "battle/players/player_items.h"
+#include "engine/templates/fields.h"
+#include "ui/base/quality_frame.h"
+#include "ui/base/row_pool.h"
+#include "ui/battle/hud/cost_view.h"
+#include "ui/battle/hud/own_player_view.h"
+
+// Heroes whom the player can have without his own shop.
+namespace game {
+
+class PlayerInGameVO;
+
+// One of them, at the left edge. A touch takes him.
+class HeroOfferRow : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<QualityFrame> color_icon;
+    Widget<Picture> hero_icon;
+    Widget<Text> hero_name, from_text;
+    Widget<CostView> cost;
+    Widget<Button> buy;
+
+  protected:
+    void Draw(int32_t skin_id);
+    virtual void Take() = 0;
+};
+
+// What a team mate shares of his shop.
+class HeroShopBuyShareItem : public HeroOfferRow {
+  public:
+    void SetData(const PlayerInGameVO* mate);
+
+  protected:
+    void Take() override;
+
+  private:
+    int32_t session_id_ = -1;
+    int32_t place_ = -1;  // in his shop
+    int32_t skin_id_ = -1;
+    Price price_;
+};
+
+// Whom the player has been given.
+class HeroByVipItem : public HeroOfferRow {
+  public:
+    void SetData(int32_t skin_id, int32_t index);
+
+  protected:
+    void Take() override;
+
+  private:
+    int32_t hero_index_ = -1;
+};
+
+class HeroOffersUI : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    engine::Template<HeroByVipItem> gift_template;
+    engine::Template<HeroShopBuyShareItem> share_template;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    RowPool<HeroByVipItem> gifts_;
+    RowPool<HeroShopBuyShareItem> shared_;
+};
+using HeroByVipUI = HeroOffersUI;
+using HeroShopBuyShare = HeroOffersUI;
+
+}  // namespace game

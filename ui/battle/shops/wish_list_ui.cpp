@@ -1,0 +1,137 @@
+#include "ui/battle/shops/wish_list_ui.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/picture_loader.h"
+#include "engine/ui/look.h"
+#include "ui/battle/hud/battle_hud.h"
+
+namespace game {
+
+using Code = FrameSyncActionType;
+using tolvi::StringData;
+
+FIELDS(WishHeroItem, clour, hero_icon, name_text, Hidden(choose_wish_obj), btn_choose);
+FIELDS(WishFetterItem, fetter_name, wishFetterHeroItem);
+FIELDS(WishListUI,
+       In(window_gob, btn_close, wishItem, dropdown, wishFetterBasicGridAdapter, wishHeroBasicGridAdapter));
+FIELDS(WishListButton, btn_open_wish_list);
+
+namespace {
+
+constexpr int bonds = 0, all_heroes = 1;  // further ones are colours, the best first
+constexpr std::string_view filters[] = {"WISH_BONDS",  "WISH_ALL",    "WISH_RED",
+                                        "WISH_ORANGE", "WISH_PURPLE", "WISH_BLUE"};
+
+}  // namespace
+
+// ---- a hero
+
+void WishHeroItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_choose, Bind<&WishHeroItem::ChooseWish>(this));
+}
+
+void WishHeroItem::SetData(int32_t skin_id) {
+    skin_id_ = skin_id;
+    const HeroConfigManager& heroes = HeroConfigManager::Instance();
+    const HeroDataVO* hero = skin_id == -1 ? nullptr : heroes.GetHeroData(skin_id);
+    const SkinDataVO* skin = skin_id == -1 ? nullptr : heroes.GetSkinData(skin_id);
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    hero_icon.SetActive(hero != nullptr);
+    btn_choose->SetInteractable(hero != nullptr);
+    const auto colour = static_cast<size_t>(FieldOf(hero, &HeroDataVO::colour));
+    clour->SetColor(hero ? engine::look::quality[std::min(colour, engine::look::quality.size() - 1)]
+                         : engine::look::line);
+    name_text->SetValue(hero ? StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name)) : "");
+    choose_wish_obj.SetActive(hero && me && me->IsNeedHero(skin_id));
+    if (hero) engine::ShowAsset(hero_icon, FieldOf(skin, &SkinDataVO::icon));
+}
+
+// Until the battle has answered: a second command would undo the first.
+void WishHeroItem::ChooseWish() {
+    btn_choose->SetInteractable(false);
+    SendCommand({static_cast<int32_t>(Code::update_need_hero), skin_id_});
+}
+
+void WishFetterItem::SetData(const std::string& fetter_id) {
+    const FettersDataVO* bond = HeroConfigManager::Instance().GetFettersData(fetter_id);
+    const std::vector<int32_t>& heroes = FieldOf(bond, &FettersDataVO::hero_compose);
+    fetter_name->SetValue(StringData::Instance().GetString(FieldOf(bond, &FettersDataVO::name)));
+    for (size_t i = 0; i < wishFetterHeroItem.size(); ++i) {
+        wishFetterHeroItem[i].SetActive(i < heroes.size());
+        if (i < heroes.size()) wishFetterHeroItem[i]->SetData(heroes[i]);
+    }
+}
+
+// ---- the list
+
+void WishListUI::OnShow() {
+    Listen(btn_close, Bind<&WishListUI::Close>(this));
+    std::vector<std::string> options;
+    for (const std::string_view filter : filters) options.push_back(StringData::Instance().GetString(filter));
+    dropdown->SetOptions(std::move(options));
+    dropdown->SetValueSilently(all_heroes);
+    Listen(dropdown, Bind<&WishListUI::DropDwonChange>(this));
+    OwnPlayerView::OnShow();
+}
+
+void WishListUI::Open() {
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
+    Object().SetActive(true);
+}
+
+void WishListUI::Refresh(const PlayerInGameVO& me) {
+    const auto wishes = me.need_heros.Get();
+    auto wish = wishes->begin();
+    for (const auto& item : wishItem) item->SetData(wish == wishes->end() ? -1 : *wish++);
+    RefreshScreenList(me);
+}
+
+void WishListUI::DropDwonChange(int) {
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) RefreshScreenList(*me);
+}
+
+void WishListUI::RefreshScreenList(const PlayerInGameVO& me) {
+    const int filter = dropdown->Value();
+    wishFetterBasicGridAdapter.SetActive(filter == bonds);
+    wishHeroBasicGridAdapter.SetActive(filter != bonds);
+    if (filter == bonds) {
+        const auto possible = me.has_compose_fetter_list.Get();
+        const std::vector<std::string> ids(possible->begin(), possible->end());
+        FillLater(wishFetterBasicGridAdapter, [this, ids] { wishFetterBasicGridAdapter->SetData(ids); });
+        return;
+    }
+    std::vector<int32_t> heroes;
+    const auto cards = me.GetCardPool(ModeFamily::with_cards);
+    for (size_t colour = cards.size(); colour-- > 0;) {
+        const bool is_wanted =
+            filter == all_heroes || static_cast<size_t>(filter) + colour == std::size(filters) - 1;
+        if (is_wanted) heroes.insert(heroes.end(), cards[colour].begin(), cards[colour].end());
+    }
+    FillLater(wishHeroBasicGridAdapter, [this, heroes] { wishHeroBasicGridAdapter->SetData(heroes); });
+}
+
+// ---- the way there
+
+void WishListButton::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_open_wish_list, Bind<&WishListButton::OpenWishList>());
+    const auto state =
+        BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::WISH).state;
+    btn_open_wish_list.SetActive(state != ButtonFunctionValue::HIDE);
+}
+
+void WishListButton::OpenWishList() {
+    if (const BattleHud* hud = BattleHud::Current()) hud->wishListUI->Open();
+}
+
+}  // namespace game

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+
+#include "engine/ui/drop_down.h"
+#include "ui/base/quality_frame.h"
+#include "ui/battle/hud/own_player_view.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+// A hero whom the player may wish for. Touched, he is wished for, or no longer.
+class WishHeroItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    // -1: an empty place.
+    void SetData(int32_t skin_id);
+
+    Widget<QualityFrame> clour;
+    Widget<Picture> hero_icon;
+    Widget<Text> name_text;
+    Widget<SceneObject> choose_wish_obj;  // seen on whom he wishes for
+    Widget<Button> btn_choose;
+
+  private:
+    void ChooseWish();
+
+    int32_t skin_id_ = -1;
+};
+using WishItem = WishHeroItem;
+using WishFetterHeroItem = WishHeroItem;
+
+// All heroes of a bond.
+class WishFetterItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const std::string& fetter_id);
+
+    Widget<Text> fetter_name;
+    std::array<Widget<WishHeroItem>, 5> wishFetterHeroItem;
+};
+
+struct WishFetterBasicGridAdapter : ListOf<std::string, WishFetterItem> {};
+struct WishHeroBasicGridAdapter : GridOf<int32_t, WishHeroItem> {};
+
+// The shop has heroes more often whom the player wishes for.
+class WishListUI : public OwnPlayerView {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open();
+    void Close() { Object().SetActive(false); }
+
+    Widget<SceneObject> window_gob;
+    Widget<Button> btn_close;
+    std::array<Widget<WishHeroItem>, 5> wishItem;
+    Widget<engine::DropDown> dropdown;
+    Widget<WishFetterBasicGridAdapter> wishFetterBasicGridAdapter;
+    Widget<WishHeroBasicGridAdapter> wishHeroBasicGridAdapter;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    void DropDwonChange(int value);
+    void RefreshScreenList(const PlayerInGameVO& me);
+};
+
+// Opens it, in levels that have it.
+class WishListButton : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<Button> btn_open_wish_list;
+
+  private:
+    static void OpenWishList();
+};
+
+}  // namespace game

@@ -1,0 +1,105 @@
+#include "ui/battle/skills/hand_skills_ui.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/managers/lookup.h"
+#include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/hud/battle_board.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/skills/hero_tutorial_events.h"
+#include "ui/battle/skills/skill_aim.h"
+
+namespace game {
+
+using engine::Shared;
+
+FIELDS(HandSkillsUI, player_skill_item, heroSkillUseItems);
+
+namespace {
+
+constexpr int32_t hero_who_counts = 609700;  // his skill has a counter, whoever casts it
+
+std::vector<int32_t> HandCast(const PlayerInGameVO& me) {
+    std::vector<int32_t> heroes;
+    const auto add = [&](int32_t smid) {
+        if (!Has(heroes, smid) && BasicHeroManager::Instance().GetHero(smid)) heroes.push_back(smid);
+    };
+    for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
+        const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (hero && hero->hero_original_id == hero_who_counts) add(smid);
+    }
+    for (const int32_t smid : me.hand_use_spell_skill_hero_list.GetReadOnlyArray()) add(smid);
+    for (const int32_t smid : me.hand_use_skill_hero_list.GetReadOnlyArray()) add(smid);
+    return heroes;
+}
+
+}  // namespace
+
+void HandSkillsUI::Refresh(const PlayerInGameVO& me) {
+    player_skill_item->InitData();
+    heroes_ = HandCast(me);
+    for (size_t i = 0; i < heroSkillUseItems.size(); ++i) {
+        heroSkillUseItems[i]->InitData(i < heroes_.size() ? heroes_[i] : -1);
+    }
+    Arrange();
+    if (Has(heroes_, use_skill_hero_smid_)) return;
+    use_skill_hero_smid_ = heroes_.empty() ? -1 : heroes_.front();
+    if (use_skill_hero_smid_ != -1)
+        EVENT_DEFINE::HERO_TUTORIAL_SET_USE_SKILL_HERO.Raise(use_skill_hero_smid_);
+}
+
+// From the lower right corner up, and then to the left.
+void HandSkillsUI::Arrange() {
+    constexpr float step = 80, size = 68;
+    constexpr int32_t in_column = 5;
+    const engine::Vec2 whole = engine::Area::Of(Object())->Size();
+    int32_t place = 0;
+    const auto put = [&](const auto& slot) {
+        if (!slot || !slot.Active()) return;
+        const auto column = static_cast<float>(place / in_column),
+                   row = static_cast<float>(place % in_column);
+        ++place;
+        engine::Area::Of(slot->Object())
+            ->SetLayout(engine::AreaLayout::At(whole.x - size - column * step, whole.y - size - row * step,
+                                               size, size));
+    };
+    put(player_skill_item);
+    for (const auto& slot : heroSkillUseItems) put(slot);
+}
+
+void HandSkillsUI::Choose(int32_t hero_smid) {
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
+    BattleHud* hud = BattleHud::Current();
+    if (!hero || !hud) return;
+    const bool is_again = std::exchange(use_skill_hero_smid_, hero_smid) == hero_smid && hud->AwaitsTouch();
+    if (is_again) {
+        const std::vector<int32_t> command = SkillAim::ByItself(*hero);
+        if (command.empty()) return UIUtils::ShowTip("SKILL_HAS_NO_TARGET");
+        SendCommand(command);
+        return;
+    }
+    EVENT_DEFINE::HERO_TUTORIAL_SET_USE_SKILL_HERO.Raise(hero_smid);
+    hud->AwaitTouch(Bind<&HandSkillsUI::CastAt>(this));
+    SkillAim::LightTargets(*hero);
+    UIUtils::ShowTip(SkillAim::TargetOf(*hero) == SkillAim::Target::Hero ? "SKILL_WANTS_HERO"
+                                                                         : "SKILL_WANTS_PAD");
+}
+
+bool HandSkillsUI::CastAt(const BoardPoint& point) {
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(use_skill_hero_smid_);
+    const std::vector<int32_t> command = hero ? SkillAim::At(*hero, point) : std::vector<int32_t>();
+    return !command.empty() && SendCommand(command);
+}
+
+// Panels open where they stand.
+void HandSkillsUI::OnStep() {
+    OwnPlayerView::OnStep();
+    const BattleHud* hud = BattleHud::Current();
+    engine::Area::Of(Object())->SetOpacity(hud && hud->HasSidePanel() ? 0.0f : 1.0f);
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "ui/battle/hud/own_player_view.h"
+#include "ui/battle/skills/hero_skill_slot.h"
+#include "ui/battle/skills/player_skill_slot.h"
+
+namespace game {
+
+struct BoardPoint;
+
+// All skills that wait for the player's hand, at the right edge: his own, and those of heroes who don't cast
+// by themselves.
+class HandSkillsUI : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnStep() override;
+
+    // Who is given to somebody: touched, he waits for a touch on a pad. Touched again, he chooses himself.
+    void Choose(int32_t hero_smid);
+
+    Widget<PlayerSkillSlot> player_skill_item;
+    std::array<Widget<HeroSkillSlot>, 9> heroSkillUseItems;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    void Arrange();
+    bool CastAt(const BoardPoint& point);
+
+    std::vector<int32_t> heroes_;
+    int32_t use_skill_hero_smid_ = -1;  // the latest
+};
+using GveHeroSkillUseUI = HandSkillsUI;
+using HeroUseSKillUI = HandSkillsUI;
+using HeroSpellSkillUseUI = HandSkillsUI;
+using CWJUseSkillUI = HandSkillsUI;
+
+}  // namespace game

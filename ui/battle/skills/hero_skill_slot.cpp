@@ -1,0 +1,172 @@
+#include "ui/battle/skills/hero_skill_slot.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/time_utils.h"
+#include "battle/players/player_in_game_vo.h"
+#include "battle/triggers/trigger_game_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/picture_loader.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/hud/battle_board.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/skills/hero_tutorial_events.h"
+#include "ui/battle/skills/skill_aim.h"
+
+namespace game {
+
+using engine::Fixed;
+using engine::Shared;
+using engine::Vec2;
+
+void HeroSkillSlot::ListFields(engine::FieldList& list) {
+    SkillSlot::ListFields(list);
+    list.Add(NAMED_FIELDS(heroSkillUseUI, Hidden(silence_gob), Hidden(freeze_gob), state_text,
+                          Hidden(In(to_hero_gob, to_hero_icon))));
+}
+
+namespace {
+
+constexpr int32_t semi_automatic = 2;
+
+Shared<BasicHero> Find(int32_t smid) {
+    return BasicHeroManager::Instance().GetHero(smid);
+}
+
+std::string IconOf(int32_t skin) {
+    return FieldOf(HeroConfigManager::Instance().GetSkinData(skin), &SkinDataVO::icon);
+}
+
+// What the triggers of a hero have written down for screens.
+template <class Handler>
+void ForEachNote(const BasicHero& hero, int32_t key, const Handler& handler) {
+    TriggerGameManager::Pipelines pipelines;
+    if (!TriggerGameManager::Instance().GetPipelines(hero.SMID(), pipelines)) return;
+    for (const auto& pipeline : pipelines) {
+        Fixed value;
+        if (pipeline->desc_key == "empty" || !TriggerGameManager::TryGetMemoryStorage(
+                                                 hero.player_session_id, pipeline->trigger_smid, key, value))
+            continue;
+        handler(*pipeline, value.ToInt());
+    }
+}
+
+// The skill of a hero with several is the next of them, from 1.
+int32_t NextSkill(const BasicHero& hero) {
+    int32_t next = 0;
+    ForEachNote(hero, TriggerGameManager::HERO_CWJ_SKILL_STATE_KEY,
+                [&](const TriggerPipelineEdge&, int32_t state) { next = next == 0 ? state : next; });
+    return std::max(next, 1);
+}
+
+// A hero who counts before he can use his skill again: what is left.
+int32_t LeftToCount(const BasicHero& hero) {
+    int32_t left = 0;
+    ForEachNote(hero, TriggerGameManager::BUFF_SPECIAL_DESC_KEY,
+                [&](const TriggerPipelineEdge& pipeline, int32_t counted) {
+                    const auto target = GameUtils::GetSpecialBuffDesc("103", pipeline.desc_key);
+                    if (target) left = std::max(target->target_value - counted, 0);
+                });
+    return left;
+}
+
+}  // namespace
+
+void HeroSkillSlot::InitData(int32_t hero_smid) {
+    if (hero_smid_ != hero_smid) CancelDrag();  // somebody else would be aimed
+    hero_smid_ = hero_smid;
+    const Shared<BasicHero> hero = Find(hero_smid);
+    Object().SetActive(hero != nullptr);
+    if (!hero) return;
+    engine::ShowAsset(icon, IconOf(hero->skin_id));
+    ShowHelped(*hero);
+    ShowState(*hero);
+}
+
+void HeroSkillSlot::ShowHelped(const BasicHero& hero) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    Shared<BasicHero> helped;
+    if (me) {
+        if (const auto* aim = me->hero_spell_skill_to_ground.TryGetRefValue(hero.SMID()))
+            helped = Find(aim->Get());
+        if (const auto* pad = me->hero_spell_skill_to_ditai_ground.TryGetRefValue(hero.SMID())) {
+            const auto* standing = me->heroInBattleDitaiIndex.TryGetRefValue(pad->Get());
+            if (standing) helped = Find(standing->Get());
+        }
+    }
+    to_hero_gob.SetActive(helped != nullptr);
+    if (helped) engine::ShowAsset(to_hero_icon, IconOf(helped->skin_id));
+}
+
+void HeroSkillSlot::ShowState(const BasicHero& hero) {
+    const int32_t left = LeftToCount(hero);
+    const bool has_several = SkillAim::TargetOf(hero) == SkillAim::Target::None;
+    state_text->SetValue(left > 0      ? std::to_string(left)
+                         : has_several ? std::to_string(NextSkill(hero))
+                                       : "");
+}
+
+void HeroSkillSlot::OnStep() {
+    SkillSlot::OnStep();
+    const Shared<BasicHero> hero = Find(hero_smid_);
+    if (!hero) return;
+    silence_gob.SetActive(hero->silence_finish_time > 0);
+    freeze_gob.SetActive(hero->freeze_target_id != 0 || hero->vertigo_finish_time > 0);
+    const int32_t rested = hero->last_skill_index_time + hero->skill_speed;
+    const bool is_spell = FieldOf(hero->heroConfigData, &HeroDataVO::is_spell) > 0;
+    if (hero->first_skill_type != semi_automatic && is_spell && rested > TimeUtils::GetCurrentTimeIndex()) {
+        ShowRest(rested, hero->skill_speed);
+    } else {
+        const float cost = static_cast<float>(hero->skill_cost_mp);
+        ShowShare(cost <= 0 ? 1 : std::min(hero->current_mp().ToFloat() / cost, 1.0f));
+    }
+}
+
+void HeroSkillSlot::Use() {
+    const Shared<BasicHero> hero = Find(hero_smid_);
+    if (!hero) return;
+    static constexpr std::string_view lacks[] = {"SYSTEM_TIPS_1639", "SYSTEM_TIPS_1641", "SYSTEM_TIPS_1640"};
+    const auto mana = static_cast<size_t>(FieldOf(hero->heroConfigData, &HeroDataVO::mp_type));
+    if (hero->current_mp() < hero->skill_cost_mp && mana < std::size(lacks)) UIUtils::ShowTip(lacks[mana]);
+    const SkillAim::Target target = SkillAim::TargetOf(*hero);
+    if (target == SkillAim::Target::Hero || target == SkillAim::Target::FreePad) {
+        heroSkillUseUI->Choose(hero_smid_);
+    } else {
+        SendCommand(SkillAim::ByItself(*hero));
+    }
+}
+
+void HeroSkillSlot::Explain() {
+    const Shared<BasicHero> hero = Find(hero_smid_);
+    const BattleHud* hud = BattleHud::Current();
+    if (hero && hud)
+        hud->battleAllTipsUI->ShowSkillTips(hero->skin_id, hero->quality_level, hero->GetSkillID(),
+                                            skill_button);
+}
+
+void HeroSkillSlot::Over(Vec2 point) {
+    const Shared<BasicHero> hero = Find(hero_smid_);
+    if (!hero) return CancelDrag();
+    const BoardPoint board = BattleBoard::At(point);
+    HideFace(board.ground.has_value());
+    SkillAim::Show(*hero, board);
+}
+
+void HeroSkillSlot::Drop(Vec2 point) {
+    const Shared<BasicHero> hero = Find(hero_smid_);
+    const std::vector<int32_t> command =
+        hero ? SkillAim::At(*hero, BattleBoard::At(point)) : std::vector<int32_t>();
+    if (!command.empty() && SendCommand(command)) EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
+}
+
+void HeroSkillSlot::EndDrag() {
+    SkillAim::Hide();
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/battle/skills/skill_slot.h"
+
+namespace game {
+
+class BasicHero;
+class HandSkillsUI;
+
+// A hero who waits for the player with his skill. Touched, he casts it where it helps now; pulled, he aims
+// it.
+class HeroSkillSlot : public SkillSlot {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnStep() override;
+
+    // -1: nobody.
+    void InitData(int32_t hero_smid);
+    int32_t HeroSmid() const { return hero_smid_; }
+
+    Widget<SceneObject> silence_gob, freeze_gob;
+    Widget<SceneObject> to_hero_gob;  // whom he helps since the last time
+    Widget<Picture> to_hero_icon;
+    // Which of several skills comes next, or what it still waits for.
+    Widget<Text> state_text;
+    Widget<HandSkillsUI> heroSkillUseUI;
+
+  protected:
+    void Use() override;
+    void Explain() override;
+    void Over(engine::Vec2 point) override;
+    void Drop(engine::Vec2 point) override;
+    void EndDrag() override;
+
+  private:
+    void ShowHelped(const BasicHero& hero);
+    void ShowState(const BasicHero& hero);
+
+    int32_t hero_smid_ = -1;
+};
+using GveHeroSkillUseItem = HeroSkillSlot;
+using GveHeroSkillOnDragItem = HeroSkillSlot;
+using HeroSpellSkillOnDragItem = HeroSkillSlot;
+using HeroUseSkillBigItem = HeroSkillSlot;
+using CWJUseSkillItem = HeroSkillSlot;
+using DWUseSkillItem = HeroSkillSlot;
+
+}  // namespace game

@@ -1,0 +1,124 @@
+#include "ui/battle/skills/player_skill_slot.h"
+
+#include <algorithm>
+
+#include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/battle_data.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/templates/picture_loader.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/field/range_markers.h"
+#include "ui/battle/hud/battle_board.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/to_fixed.h"
+
+namespace game {
+
+using engine::Vec2;
+
+namespace {
+
+constexpr auto use_skill = static_cast<int32_t>(FrameSyncActionType::player_use_skill);
+
+const PlayerSkillVO* Skill() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    return me && !me->player_skill.IsNone() && me->player_skill.playerSkillConfigVO ? &me->player_skill
+                                                                                    : nullptr;
+}
+
+int32_t CurrentWave() {
+    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    return battle ? battle->current_wave() : 0;
+}
+
+RangeMarker MarkerOf(const PlayerSkillVO& skill) {
+    return skill.playerSkillConfigVO->damage_type == 0 ? RangeMarker::HelpingSkill
+                                                       : RangeMarker::HarmingSkill;
+}
+
+}  // namespace
+
+void PlayerSkillSlot::InitData() {
+    const PlayerSkillVO* skill = Skill();
+    Object().SetActive(skill != nullptr);
+    if (!skill) return;
+    kind_ = static_cast<Kind>(skill->playerSkillConfigVO->skill_type);
+    engine::ShowAsset(icon, FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::icon));
+}
+
+void PlayerSkillSlot::OnStep() {
+    SkillSlot::OnStep();
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const PlayerSkillVO* skill = Skill();
+    if (!me || !skill) return;
+    const int32_t length = FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::cd);
+    const int32_t spared = (length * me->GetGuildSkillLevelEffect("guild_skill_6")).ToInt();
+    ShowRest(skill->next_can_use_time_index, length - spared);
+}
+
+void PlayerSkillSlot::Use() {
+    const PlayerSkillVO* skill = Skill();
+    if (!skill) return;
+    if (kind_ != Kind::Used) return Explain();
+    if (TimeUtils::GetCurrentTimeIndex() < skill->next_can_use_time_index)
+        return UIUtils::ShowTip("SKILL_RESTS");
+    SendCommand(CommandFor(-1));
+}
+
+void PlayerSkillSlot::Explain() {
+    const PlayerSkillVO* skill = Skill();
+    const BattleHud* hud = BattleHud::Current();
+    if (!skill || !hud) return;
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    hud->battleAllTipsUI->ShowTextTips(
+        texts.GetString(skill->playerSkillConfigVO->name),
+        texts.GetString(FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::desc)),
+        FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::icon), skill_button);
+}
+
+void PlayerSkillSlot::Over(Vec2 point) {
+    const PlayerSkillVO* skill = Skill();
+    if (!skill || kind_ != Kind::Aimed) return CancelDrag();
+    const BoardPoint board = BattleBoard::At(point);
+    HideFace(board.ground.has_value());
+    if (!board.ground) return RangeMarkers::Instance().Hide(MarkerOf(*skill));
+    const float range =
+        BattleField::Instance().ToWorld(engine::Fixed(skill->playerSkillConfigVO->skill_range));
+    RangeMarkers::Instance().Show(MarkerOf(*skill), {.place = *board.ground, .range = range});
+}
+
+void PlayerSkillSlot::Drop(Vec2 point) {
+    const BoardPoint board = BattleBoard::At(point);
+    if (!board.ground || kind_ != Kind::Aimed) return;
+    const engine::FixedVec3 at = BattleField::Instance().ToBattle(*board.ground);
+    SendCommand({use_skill, 0, Hundredths(at.x), Hundredths(at.z)});
+}
+
+void PlayerSkillSlot::EndDrag() {
+    RangeMarkers::Instance().Hide(RangeMarker::HelpingSkill);
+    RangeMarkers::Instance().Hide(RangeMarker::HarmingSkill);
+}
+
+bool PlayerSkillSlot::Takes(const BoardPoint& point, PlayerSkillVO::Kind kind) const {
+    const PlayerSkillVO* skill = Skill();
+    return skill && kind_ == Kind::Given && skill->skill_type == static_cast<int32_t>(kind) &&
+           point.IsOn(Object());
+}
+
+void PlayerSkillSlot::UseOn(int32_t target) {
+    const PlayerSkillVO* skill = Skill();
+    if (!skill) return;
+    if (TimeUtils::GetCurrentTimeIndex() < skill->next_can_use_time_index)
+        return UIUtils::ShowTip("SKILL_RESTS");
+    SendCommand(CommandFor(target));
+}
+
+std::vector<int32_t> PlayerSkillSlot::CommandFor(int32_t target) {
+    return {use_skill, CurrentWave(), target, -1};
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/math/vector.h"
+
+namespace game {
+
+class BasicHero;
+struct BoardPoint;
+
+// How the player aims a hero's skill on the field.
+namespace SkillAim {
+
+enum class Target : uint8_t {
+    Ground,
+    Hero,     // one of the player's
+    FreePad,  // of his
+    None,     // it strikes where it always does
+};
+Target TargetOf(const BasicHero& hero);
+
+// The command that casts it there; none when it can't be cast there.
+std::vector<int32_t> At(const BasicHero& hero, const BoardPoint& point);
+// Without a place to aim at: at the nearest enemy in reach, else where it went the last time. Skills for
+// heroes and pads take the nearest of those.
+std::vector<int32_t> ByItself(const BasicHero& hero);
+
+// How far it reaches, what it would strike from here, and whom it may be given to.
+void Show(const BasicHero& hero, const BoardPoint& point);
+// Only the last, for who touches one of them next.
+void LightTargets(const BasicHero& hero);
+void Hide();
+
+}  // namespace SkillAim
+
+}  // namespace game

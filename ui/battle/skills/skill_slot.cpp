@@ -1,0 +1,80 @@
+#include "ui/battle/skills/skill_slot.h"
+
+#include <algorithm>
+
+#include "battle/loop/time_utils.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+#include "ui/base/drag_item.h"
+#include "ui/base/long_press.h"
+#include "ui/battle/hud/frame_countdown.h"
+
+namespace game {
+
+FIELDS(SkillSlot, Hidden(cancel_button),
+       In(face_gob, ring, icon, Hidden(cd_bar), Hidden(skill_cd_text), skill_button));
+
+void SkillRing::Paint(const engine::Sheet& sheet) {
+    const float radius = sheet.area.width / 2;
+    if (is_ready_) {
+        sheet.list.Shadow(sheet.area, radius,
+                          {.offset = {}, .blur = sheet.Size(8), .color = engine::look::gold.WithAlpha(0.5f)});
+    }
+    sheet.list.Box(sheet.area, {.top = engine::look::field,
+                                .bottom = engine::look::field,
+                                .radius = radius,
+                                .border = is_ready_ ? engine::look::gold : engine::Hex(0x3a5880),
+                                .border_width = sheet.Line(3)});
+}
+
+void SkillSlot::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(skill_button, Bind<&SkillSlot::Click>(this));
+    LongPress::On(skill_button)->held = Bind<&SkillSlot::Explain>(this);
+    const Widget<DragItem> drag = DragItem::On(face_gob);
+    drag->OnOver = Bind<&SkillSlot::Follow>(this);
+    drag->OnDrop = Bind<&SkillSlot::Drop>(this);
+    drag->OnEnd = Bind<&SkillSlot::GoHome>(this);
+}
+
+void SkillSlot::Click() {
+    if (!LongPress::On(skill_button)->TakesClick()) Use();
+}
+
+void SkillSlot::ShowRest(int32_t until, int32_t length) {
+    const int32_t left = until - TimeUtils::GetCurrentTimeIndex();
+    FrameCountdown::On(skill_cd_text)->Until(until);
+    ring->SetReady(left <= 0);
+    cd_bar.SetActive(left > 0);
+    cd_bar->SetFill(engine::Fill::CounterClockwise);
+    cd_bar->SetAmount(static_cast<float>(left) / static_cast<float>(std::max(length, 1)));
+}
+
+void SkillSlot::ShowShare(float share) {
+    skill_cd_text.SetActive(false);
+    ring->SetReady(share >= 1);
+    cd_bar.SetActive(share < 1);
+    cd_bar->SetFill(engine::Fill::TopToBottom);
+    cd_bar->SetAmount(1 - share);
+}
+
+void SkillSlot::HideFace(bool is_hidden) const {
+    if (face_gob) engine::Area::Of(*face_gob)->SetOpacity(is_hidden ? 0.0f : 1.0f);
+}
+
+void SkillSlot::CancelDrag() const {
+    DragItem::On(face_gob)->Cancel();
+}
+
+void SkillSlot::Follow(engine::Vec2 point) {
+    cancel_button.SetActive(true);
+    Over(point);
+}
+
+void SkillSlot::GoHome() {
+    cancel_button.SetActive(false);
+    HideFace(false);
+    EndDrag();
+}
+
+}  // namespace game

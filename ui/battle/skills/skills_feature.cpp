@@ -1,0 +1,49 @@
+#include "app/feature.h"
+#include "battle/players/player_in_game_vo.h"
+#include "ui/base/tab_pages.h"
+#include "ui/battle/hud/battle_ui.h"
+
+namespace game {
+
+namespace {
+
+void ShowHero(BattleUI& hud) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (me && me->heroInBattleSMID.Count() > 0) hud.operationUI->Open(me->heroInBattleSMID[0]);
+}
+void ShowProperties(BattleUI& hud) {
+    ShowHero(hud);
+    constexpr int properties = 3;
+    TabPages::On(hud.operationUI)->Select(properties);
+}
+void ShowDamage(BattleUI& hud) {
+    hud.damageTipsUI->Open();
+}
+void ShowWishes(BattleUI& hud) {
+    hud.wishListUI->Open();
+}
+void ShowExchange(BattleUI& hud) {
+    hud.heroReplacementUI->SetHeroData(0, {601500, 602100});
+}
+void ShowTip(BattleUI& hud) {
+    hud.battleAllTipsUI->ShowSkillTips(604600, 0, "web", hud.heroSkillUseUI->heroSkillUseItems[2]);
+}
+
+// Everybody who casts by hand: ./run --screen train/skills. And what opens over a battle.
+constexpr TrialRow trials[] = {
+    Trial<BattleUI>("train/skills", "skills"),
+    Trial<BattleUI, ShowHero>("train/operationUI", "skills"),
+    Trial<BattleUI, ShowProperties>("train/heroPropertyTips", "skills"),
+    Trial<BattleUI, ShowDamage>("train/damageTipsUI", "equipment"),
+    Trial<BattleUI, ShowWishes>("train/wishListUI", "gve_won"),
+    Trial<BattleUI, ShowExchange>("train/heroReplacementUI", "skills"),
+    Trial<BattleUI, ShowTip>("train/battleAllTipsUI", "skills"),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature skills{.trials = trials};
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/animation/figure.h"
+#include "ui/rewards/reward_icons.h"
+
+namespace game {
+
+struct S2C_UserReward;
+
+// Offers to watch something. Whoever opens it says what comes of that.
+class BattleAdvertisePopUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(std::function<void()> cb);
+
+    Widget<Button> btn_close, btn_ad, btn_cancel;
+
+  private:
+    void ShowAdvertise();
+    void Close() { Object().SetActive(false); }
+
+    std::function<void()> show_cb_;
+};
+
+// What a battle has brought, and what came on top of it.
+class SettlementRewardUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(const S2C_UserReward& data, const S2C_UserReward& given_data);
+
+    Widget<engine::Figure> bg_animation;
+    Widget<RewardIcons> resource_rewardIcons, items_rewardIcons;
+    Widget<Button> close_button;
+
+  private:
+    // The next pop-up follows.
+    void OnClose();
+};
+
+}  // namespace game
