@@ -79,6 +79,7 @@ void Run(const Options& options) {
         if (options.times && !times) times.emplace(game::StartTimes::Way::IntoHall);
         game::PlayUntil(options.until, times ? &*times : nullptr);
         if (times) std::cout << times->Report();
+        game::PressAll(options.press);
     } else if (options.wander > 0) {
         game::PlayUntil("GAME_STATE_MAIN");
         game::Wander(options.wander);

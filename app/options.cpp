@@ -91,6 +91,8 @@ constexpr Row rows[] = {
     {"--size", "WIDTHxHEIGHT", "of the window or the picture, 1280x720 without it", ReadSize},
     {"--until", "STATE", "plays like a new player until the game is there, as GAME_STATE_MAIN, and ends",
      Keep<&Options::until>},
+    {"--press", "WIDGETS", "then presses these, by their names: shop_button,noble_button",
+     Keep<&Options::press>},
     {"--times", "", "tells how long the steps on the way there take", TurnOn<&Options::times>},
     {"--wander", "SECONDS", "signs in and touches everything at random for as long, to find what breaks",
      ReadWander},

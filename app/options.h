@@ -20,7 +20,8 @@ struct Options {
     std::string until;   // a state of the game
     BattleRequest battle;
     bool times = false;
-    int wander = 0;  // seconds
+    std::string press;  // names of widgets
+    int wander = 0;     // seconds
     std::string screenshot;  // a PNG file, written at the end
     std::string icons;       // a file for engine::Icons
     std::string art;         // a folder with bundles

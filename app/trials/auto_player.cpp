@@ -1,5 +1,6 @@
 #include "app/trials/auto_player.h"
 
+#include <algorithm>
 #include <string_view>
 
 #include "app/feature.h"
@@ -134,6 +135,24 @@ void PlayUntil(const std::string& state, StartTimes* times) {
         }
         return false;
     });
+}
+
+void PressAll(std::string_view widgets) {
+    constexpr double patience = 5, settles = 0.7;  // seconds
+    Runtime& runtime = Runtime::Current();
+    while (!widgets.empty()) {
+        const std::string_view name = widgets.substr(0, widgets.find(','));
+        widgets.remove_prefix(std::min(widgets.size(), name.size() + 1));
+        const Way way[] = {{name}};
+        const double began = runtime.Clock().real_total;
+        runtime.Run([&] {
+            if (runtime.Clock().real_total > began + patience)
+                engine::Throw(engine::ErrorKind::Argument, engine::Concat("nobody can press ", name));
+            return !TakeWay(way).empty();
+        });
+        const double pressed = runtime.Clock().real_total;
+        runtime.Run([&] { return runtime.Clock().real_total > pressed + settles; });
+    }
 }
 
 }  // namespace game

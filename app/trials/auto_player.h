@@ -11,6 +11,9 @@ class StartTimes;
 // there: makes an account, takes the first server, chooses a name. Throws when nothing goes on for a while.
 // The times of the steps go there when they are kept; then it plays without a pause.
 void PlayUntil(const std::string& state, StartTimes* times = nullptr);
+// Then presses these widgets, one after the other, by their names: "shop_button,noble_button". Throws when
+// one of them can't be pressed after some seconds.
+void PressAll(std::string_view widgets);
 // The next step of that. Answers what was touched, or nothing when there is nothing to do at the moment.
 std::string_view MakeMove();
 

@@ -9,6 +9,7 @@
 #include "battle/commands/heroes/hero_place.h"
 #include "battle/loop/battle_events.h"
 #include "battle/modes/hykes_in_game_manager.h"
+#include "battle/modes/pvp_waves.h"
 #include "battle/modes/train_waves.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/shared_events.h"
@@ -111,6 +112,10 @@ Refusal InGameShopManager::TrainMakeEnemy(int32_t, int32_t wave_index, int32_t) 
     return Refusal::none;
 }
 
+Refusal InGameShopManager::PvpTrainMakeEnemy(int32_t session_id, int32_t wave_index) {
+    return PvpTrainMakeEnemyManager::Instance().PvpDoMakeEnemy(session_id, wave_index);
+}
+
 Refusal InGameShopManager::TrainKillAllEnemy(int32_t) {
     EVENT_DEFINE::KILL_ALL_ENEMY.Raise();
     return Refusal::none;
@@ -127,7 +132,7 @@ constexpr CommandRow training_rows[] = {
     {Code::train_add_gold, training_modes, cmd<&InGameShopManager::TrainAddGold>},
     {Code::train_add_soul, training_modes, cmd<&InGameShopManager::TrainAddSoul>},
     {Code::train_make_enemy, gve_train | endless_train | bsyz_train, cmd<&InGameShopManager::TrainMakeEnemy>},
-    {Code::pvp_train_make_enemy, pvp_train, to_come("PvpTrainMakeEnemy")},
+    {Code::pvp_train_make_enemy, pvp_train, cmd<&InGameShopManager::PvpTrainMakeEnemy>},
     {Code::train_buy_hero, training_modes, cmd<&InGameShopManager::TrainBuyHero>},
     {Code::train_buy_equipment, training_modes, cmd<&InGameShopManager::TrainBuyEquipment>},
     {Code::train_buy_alchemy_equipment, endless_train | bsyz_train,

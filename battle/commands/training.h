@@ -20,6 +20,7 @@ Refusal TrainHeroGoBattle(int32_t session_id, int32_t skin_id, int32_t hero_star
 Refusal TrainMakeEnemy(int32_t session_id, int32_t wave_index, int32_t game_level);  // -1: all waves
 inline constexpr auto& EndlessTrainMakeEnemy = TrainMakeEnemy;
 inline constexpr auto& BSYZTrainMakeEnemy = TrainMakeEnemy;
+Refusal PvpTrainMakeEnemy(int32_t session_id, int32_t wave_index);
 Refusal TrainKillAllEnemy(int32_t session_id);
 Refusal TrainClearDamageRecord(int32_t session_id);
 

@@ -1,19 +1,160 @@
+#include "battle/commands/tutorial.h"
+
+#include <algorithm>
+
+#include "base/string_data.h"
+#include "battle/combat/heroes/ditai_manager.h"
+#include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
+#include "battle/commands/heroes/hero_field.h"
+#include "battle/commands/heroes/hero_place.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_events.h"
+#include "battle/loop/time_utils.h"
+#include "battle/players/player_events.h"
+#include "battle/players/room_players.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/constants/battle_define.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/records/shared.h"
 
 // What tutorials and guides do for a player.
 namespace game {
 
+namespace {
+
+// Companions of a scripted battle, whom nobody else plays, have ids from here on.
+constexpr int32_t first_companion = 1'000'000'000;
+
+bool IsHero(int32_t skin_id) {
+    return HeroConfigManager::Instance().GetSkinDict().Has(skin_id);
+}
+
+template <class Change>
+Refusal ChangePlayer(int32_t session_id, const Change& change) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    change(*actor.vo);
+    actor.Refresh();
+    return Refusal::none;
+}
+
+}  // namespace
+
+Refusal InGameShopManager::TutorialSetGold(int32_t session_id, int32_t count) {
+    return ChangePlayer(session_id, [&](PlayerInGameVO& player) { player.SetGold(count); });
+}
+
+Refusal InGameShopManager::TutorialSetSoul(int32_t session_id, int32_t count) {
+    return ChangePlayer(session_id, [&](PlayerInGameVO& player) { player.SetSoul(count); });
+}
+
+Refusal InGameShopManager::TutorialSetPopulation(int32_t session_id, int32_t count) {
+    const bool is_level = count >= 0 && count <= BattleConfigManager::Instance().GetPopulationMaxLevel();
+    auto* player = dynamic_cast<CoopPlayerInGameVO*>(PlayerInGameManager::GetPlayer(session_id));
+    if (!player) return Refusal::no_such_player;
+    if (!is_level) return Refusal::no_such_thing;
+    return ChangePlayer(session_id, [&](PlayerInGameVO&) { player->TutorialSetPopulationLevel(count); });
+}
+
+Refusal InGameShopManager::TutorialGveChanllenge(int32_t session_id, int32_t type) {
+    constexpr int32_t cooldown_shown = 60;  // frames
+    const Actor actor(session_id);
+    const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(type);
+    if (!actor) return Refusal::no_such_player;
+    if (!challenge || !challenge->cost || actor.vo->challengeLevels.Count() == 0)
+        return Refusal::not_on_offer;
+    if (!actor.vo->Pay(challenge->cost->type, challenge->cost->count)) return TooPoor(challenge->cost->type);
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    const int32_t level = actor.vo->challengeLevels[0].level;
+    actor.vo->challengeLevels.Set(0, {level + 1, now});
+    EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Raise({.session_id = session_id, .type = type, .level = level});
+    actor.Refresh();
+    actor.Tell(EVENT_DEFINE::GVE_CHALLENGE_CD, now + cooldown_shown);
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::TutorialMakeHeroShop(int32_t session_id, int32_t target_session_id,
+                                                const std::vector<int32_t>& heros_id) {
+    const Actor actor(session_id), target(target_session_id);
+    if (!actor || !target) return Refusal::no_such_player;
+    if (target_session_id != session_id && target_session_id < first_companion) return Refusal::not_yours;
+    if (!std::all_of(heros_id.begin(), heros_id.end(), IsHero)) return Refusal::no_such_thing;
+    const PopulationShop* row =
+        BattleConfigManager::Instance().GetPopulationShopDataByLevel(target.vo->population_level());
+    if (!row) return Refusal::not_allowed_in_level;
+    const int32_t price = target.vo->GetRefreshShopPrice();
+    StatisticsManager::Instance().AddRefreshShopCostGold(session_id, price);
+    if (!target.vo->refresh_shop_is_free && !target.vo->Pay(row->type, price)) return TooPoor(row->type);
+    const int32_t places = std::min(target.vo->hero_shop.Count(), static_cast<int32_t>(heros_id.size()));
+    for (int32_t place = 0; place < places; ++place) {
+        target.vo->hero_shop.Set(place, {.hero_skin_id = heros_id[static_cast<size_t>(place)]});
+    }
+    target.vo->shop_share_index = -1;
+    target.vo->trigger_dispatch.DoPlayerHeroShopRefresh();
+    actor.Tell(EVENT_DEFINE::REFRESH_PLAYER_SHOP);
+    actor.Refresh();
+    return Refusal::none;
+}
+
+// The hero comes however full the field is.
+Refusal InGameShopManager::GuideMakeHero(int32_t session_id, int32_t skin_id, int32_t star,
+                                         const std::vector<int32_t>& ditailist) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    if (!IsHero(skin_id) || star < 0 || star > BATTLE_DEFINE::HERO_MAX_STAR) return Refusal::no_such_thing;
+    const auto pad = std::find_if(ditailist.begin(), ditailist.end(), [](int32_t index) {
+        return PlayerInGameManager::Instance()->ThisDitaiCanPut(index);
+    });
+    if (pad == ditailist.end()) return Refusal::pad_taken;
+    if (!DitaiManager::Instance().Has(*pad)) return Refusal::no_such_thing;
+    if (actor.vo->HasHeroCondition() && !actor.vo->IsHeroCanPut(skin_id))
+        return Refusal::not_allowed_in_level;
+    const int32_t smid = MakeHeroGoBattle(session_id, {.skin_id = skin_id,
+                                                       .star = star,
+                                                       .level = actor.vo->GetHeroLevel(skin_id),
+                                                       .quality = actor.vo->GetHeroQuality(skin_id),
+                                                       .ditai_index = *pad});
+    const HeroDataVO& config = *HeroConfigManager::Instance().GetHeroData(skin_id);
+    ShowPlaced(actor, smid, config, *pad);
+    actor.Refresh();
+    StatisticsManager::Instance().AddUseHeroCount(session_id, config.colour);
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::GuideMakeTaskHero(int32_t session_id, int32_t hero_id) {
+    const Actor actor(session_id);
+    auto* player = dynamic_cast<SingleProloguePlayerInGameVO*>(actor.vo);
+    if (!player) return Refusal::no_such_player;
+    if (!IsHero(hero_id)) return Refusal::no_such_thing;
+    player->guide_add_heros.Add(hero_id);
+    actor.Refresh();
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::GuideReceiveTaskHero(int32_t session_id, int32_t hero_index) {
+    const Actor actor(session_id);
+    auto* player = dynamic_cast<SingleProloguePlayerInGameVO*>(actor.vo);
+    if (!player) return Refusal::no_such_player;
+    const auto waiting = player->guide_add_heros.GetReadOnlyArray();
+    if (hero_index < 0 || hero_index >= waiting.Count()) return Refusal::not_on_offer;
+    if (!player->AddToHeroBackpack(waiting[hero_index])) return Refusal::bench_full;
+    player->guide_add_heros.RemoveAt(hero_index);
+    actor.Refresh();
+    return Refusal::none;
+}
+
 namespace command_rows {
 
 constexpr CommandRow tutorial_rows[] = {
-    {Code::tutorial_gve_challenge, gve_tutorial, to_come("TutorialGveChanllenge")},
-    {Code::tutorial_set_gold, prologue | gve_tutorial, to_come("TutorialSetGold")},
-    {Code::tutorial_set_soul, prologue | gve_tutorial, to_come("TutorialSetSoul")},
-    {Code::tutorial_set_population, prologue | gve_tutorial, to_come("TutorialSetPopulation")},
-    {Code::tutorial_set_shop, prologue, to_come("TutorialMakeHeroShop")},
-    {Code::guide_make_hero, prologue, to_come("GuideMakeHero")},
-    {Code::guide_make_task_hero, prologue, to_come("GuideMakeTaskHero")},
-    {Code::guide_receive_task_hero, prologue, to_come("GuideReceiveTaskHero")},
+    {Code::tutorial_gve_challenge, gve_tutorial, cmd<&InGameShopManager::TutorialGveChanllenge>},
+    {Code::tutorial_set_gold, prologue | gve_tutorial, cmd<&InGameShopManager::TutorialSetGold>},
+    {Code::tutorial_set_soul, prologue | gve_tutorial, cmd<&InGameShopManager::TutorialSetSoul>},
+    {Code::tutorial_set_population, prologue | gve_tutorial, cmd<&InGameShopManager::TutorialSetPopulation>},
+    {Code::tutorial_set_shop, prologue, cmd<&InGameShopManager::TutorialMakeHeroShop>},
+    {Code::guide_make_hero, prologue, cmd<&InGameShopManager::GuideMakeHero>},
+    {Code::guide_make_task_hero, prologue, cmd<&InGameShopManager::GuideMakeTaskHero>},
+    {Code::guide_receive_task_hero, prologue, cmd<&InGameShopManager::GuideReceiveTaskHero>},
 };
 const CommandRows tutorial = tutorial_rows;
 

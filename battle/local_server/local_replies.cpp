@@ -1,9 +1,13 @@
 #include "battle/local_server/local_replies.h"
 
 #include <algorithm>
+#include <string>
 #include <utility>
 
 #include "base/string_data.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/robots/robot_players.h"
+#include "config/managers/lookup.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/pvp.h"
@@ -118,8 +122,36 @@ S2C_ReadyFinishData ReadyToTrain(const PreparedBattle& battle) {
     player.equip_combine_list = battle.combined_equips;
     return ReadyAlone(battle, std::move(player));
 }
+void AddPlayer(S2C_ReadyFinishData& ready, S2C_RoomPlayerState player) {
+    ready.sites.push_back(player.session_id);
+    for (const int32_t hero : player.gve_hero_list.Keys()) {
+        if (!Has(ready.season_heroes, hero)) ready.season_heroes.push_back(hero);
+    }
+    ready.players.push_back({.player = std::move(player)});
+}
+
+// Where each player has a part of the field, robots take the other parts. In training they belong to copies
+// of the player, who do nothing: enemies can come for them, too.
 Payload TrainReady(const Payload&, const PreparedBattle& battle) {
-    return ReadyToTrain(battle);
+    constexpr int32_t copies = 3;
+    const BattleConfigManager& level = BattleConfigManager::Instance();
+    S2C_ReadyFinishData ready = ReadyToTrain(battle);
+    if (level.game_mode() == GameMode::train) {
+        const S2C_RoomPlayerState player = ready.players[0].player;
+        for (int32_t copy = 1; copy <= copies; ++copy) {
+            S2C_RoomPlayerState companion = player;
+            companion.session_id += copy;
+            companion.name += std::to_string(copy);
+            companion.guild_id += copy;
+            companion.is_leader = false;
+            AddPlayer(ready, std::move(companion));
+        }
+    } else if (level.game_mode() == GameMode::gve) {
+        for (int32_t robot = 1; robot < level.GetBattleSubSceneCount(); ++robot) {
+            AddPlayer(ready, GveRobotPlayer(-robot, robot));
+        }
+    }
+    return ready;
 }
 
 Payload TrainEndlessReady(const Payload&, const PreparedBattle& battle) {
@@ -134,8 +166,9 @@ Payload TrainEndlessReady(const Payload&, const PreparedBattle& battle) {
                                          .select_speed_up_arr = std::move(ready.select_speed_up_arr)};
 }
 
-// Against somebody with the same heroes.
+// Against somebody with the same heroes: a robot, but in training.
 Payload TrainPvpReady(const Payload&, const PreparedBattle& battle) {
+    constexpr int32_t robot_level = 2;
     constexpr int32_t rival_session_id = 1'000'000'000;  // no unit of a battle has such an id
     const S2C_RoomPlayerState player = LocalPlayer(battle);
     const S2C_PVPReadyFinishPlayerState self{.session_id = player.session_id,
@@ -153,6 +186,7 @@ Payload TrainPvpReady(const Payload&, const PreparedBattle& battle) {
     rival.session_id = rival_session_id;
     rival.name = tolvi::StringData::Instance().GetString("TUTORIAL_NAME_1");
     rival.is_blue_team = rival.is_leader = false;
+    if (BattleConfigManager::Instance().game_mode() != GameMode::pvp_train) rival.robot_level = robot_level;
     return S2C_PVPReadyFinishData{.random_seed = battle.random_seed,
                                   .players = {self, rival},
                                   .room_uuid = "room_uuid",

@@ -97,6 +97,10 @@ void HykesInGameManager::Init(const tolvi::FixedArray<int32_t>& players, GameMod
     }
 }
 
+void HykesInGameManager::FrameUpdate() {
+    for (const int32_t session_id : sessions_) Find(session_id)->perks.CheckUpdate();
+}
+
 void HykesInGameManager::Clear() {
     is_init_ = false;
     current_wave_ = 0;

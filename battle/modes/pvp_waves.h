@@ -6,6 +6,7 @@
 #include <map>
 
 #include "base/singleton.h"
+#include "battle/commands/refusal.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_start.h"
 #include "battle/loop/state_digest.h"
@@ -37,6 +38,11 @@ class DuelWaves : public WaveMaker {
     void Start(const BattleStart& start);
     // Plans it for each player. Its own time begins with this frame.
     void AddRow(const WaveSVO& row, int32_t first_frame);
+    // Plans it for one player, unannounced: in this frame the first enemy comes.
+    void AddRowFor(int32_t session_id, bool is_blue, const WaveSVO& row, int32_t frame) {
+        makers_.push_back({session_id, is_blue, row, frame, 0, false});
+    }
+    void DropRows() { makers_.clear(); }
     virtual int32_t MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const = 0;
     virtual void MakeSPEnemyGroup(PvpSpecialEnemyEventVO bought);
     int32_t player_count() const { return player_count_; }
@@ -74,6 +80,20 @@ class DuelWaves : public WaveMaker {
     // In the order in which they were asked for.
     std::deque<ShadowEnemyMaker> shadow_enemy_list_;
     std::deque<PVPChargingBossMaker> charging_boss_list_;
+};
+
+// Enemies for training: a wave comes when the player calls it.
+class PvpTrainMakeEnemyManager : public DuelWaves, public tolvi::WorldSingleton<PvpTrainMakeEnemyManager> {
+  public:
+    void Init(const BattleStart& start);
+    void Clear();
+
+    // Waves count from 0 here.
+    Refusal PvpDoMakeEnemy(int32_t session_id, int32_t wave_index);
+
+  private:
+    void KillAlllEnemy();
+    int32_t MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const override;
 };
 
 class PVPMakeEnemyManager : public DuelWaves, public tolvi::WorldSingleton<PVPMakeEnemyManager> {

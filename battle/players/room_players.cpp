@@ -111,6 +111,12 @@ void CoopPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomP
     next_do_pay_time_index = FieldOf(BattleConfigManager::Instance().GetDoPay(0), &DoPay::do_pay_time_index);
 }
 
+void CoopPlayerInGameVO::TutorialSetPopulationLevel(int32_t level) {
+    population_level_ = level;
+    StatisticsManager::Instance().SetPopulationLevel(session_id, level);
+    SetPopulationData();
+}
+
 void CoopPlayerInGameVO::InitPools(const DrawPools& equips, const DrawPools& perks,
                                    const S2C_RoomPlayerState& player) {
     player_random_equips = WithOwn(equips, player.fetters_equip_list, [](int32_t id) {

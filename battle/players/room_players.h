@@ -30,6 +30,8 @@ class CoopPlayerInGameVO : public PlayerInGameVO {
     const std::vector<int32_t>& GetEquipPool(int32_t item_level) const override;
     std::vector<int32_t>* GetHykesPool(int32_t level) override;
     bool IsLimitDispatchHero(int32_t skin_id) const;
+    // For tutorials, whatever the player has earned.
+    void TutorialSetPopulationLevel(int32_t level);
 
   protected:
     void InitPools(const DrawPools& equips, const DrawPools& perks, const S2C_RoomPlayerState& player);
@@ -41,6 +43,8 @@ class SingleProloguePlayerInGameVO : public CoopPlayerInGameVO {
     // Tutorials may leave less than nothing.
     void SetGold(engine::Fixed value) override;
     void SetSoul(engine::Fixed value) override;
+
+    IntList guide_add_heros;  // rewards of the guide, to be taken
 };
 
 // One who fights for points with many others.

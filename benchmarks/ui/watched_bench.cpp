@@ -20,6 +20,11 @@ namespace {
 
 constexpr int32_t first_frame = 1800, frames = 150;
 
+struct Shown {
+    engine::Runtime runtime;
+    engine::Display display{Screen(), runtime};
+};
+
 // In a world of its own.
 class Battle {
   public:
@@ -59,11 +64,6 @@ class Battle {
     }
 
   private:
-    struct Shown {
-        engine::Runtime runtime;
-        engine::Display display{Screen(), runtime};
-    };
-
     const std::shared_ptr<engine::World> world_ = std::make_shared<engine::World>();
     const bool is_watched_;
     std::optional<Shown> screen_;

@@ -14,8 +14,8 @@ FIELDS(LogoSceneCanvasUI, company_gob, In(login_gob, userLoginUI), logoProgressU
        memorySizeErrorUI);
 FIELDS(LoginSceneCanvasUI, login_gob, logoStateUI);
 FIELDS(BattleCleanSceneCanvasUI, logoStateUI, battleCleanUI, error_ui);
-FIELDS(BattleCanvasUI, battleUI, logoChaseFrameUI, Hidden(obj_loading), settlementFinalDamageRankUI, battleResultUI, battleCleanUI,
-       syncErrorUI, reconnectUI);
+FIELDS(BattleCanvasUI, battleUI, logoChaseFrameUI, Hidden(obj_loading), settlementFinalDamageRankUI,
+       battleResultUI, battleCleanUI, syncErrorUI, reconnectUI);
 
 void BattleCanvasUI::StartSwtichScene() {
     syncErrorUI.SetActive(false);

@@ -65,7 +65,10 @@ void LevelUpRewardUI::OnHide() {
 
 void LevelUpRewardUI::Open() {
     Object().SetActive(true);
-    SetReward(Store<UserCurrentDBVO>().level);
+    const int32_t level = Store<UserCurrentDBVO>().level;
+    SetReward(level);
+    // Who has only begun sees what comes next.
+    if (nothing_text.Active()) SetReward(level + 1);
 }
 
 void LevelUpRewardUI::FillStrip() {
@@ -78,7 +81,7 @@ void LevelUpRewardUI::FillStrip() {
     std::vector<int32_t> levels(static_cast<size_t>(PlayerConfigManager::Instance().GetUserLevelNum()));
     std::iota(levels.begin(), levels.end(), 1);
     levelGridAdapter->SetData(levels);
-    levelGridAdapter->ScrollTo(Store<UserCurrentDBVO>().level - 1, engine::centred);
+    levelGridAdapter->ScrollTo(std::max(chosen_, 1) - 1, engine::centred);
 }
 
 void LevelUpRewardUI::UpdateSelect(int32_t level) {

@@ -52,9 +52,9 @@ namespace game {
 FIELDS(MainUI, pet_button, pet_name, pet_desc,
        In(hero_gob, hero_name, hero_title, hero_quality, hero_show_button),
        In(player_gob, player_button, player_icon, player_name, player_level, player_exp, player_exp_progress),
-       resourceTopUI, energy_text, stamina_button, pingUI, quit_button, In(modes_gob, mode_template),
-       lineUpUI, start_button, start_note, download_button, notice_button, level_reward_button, gift_button,
-       season_button, chat_button, gveBoxButton, limitTimeLuckyBoxButton,
+       resourceTopUI, energy_text, stamina_button, pingUI, batteryUI, quit_button,
+       In(modes_gob, mode_template), lineUpUI, start_button, start_note, download_button, notice_button,
+       level_reward_button, gift_button, season_button, chat_button, gveBoxButton, limitTimeLuckyBoxButton,
        In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
           rank_button),
        noticeUI, mainBattleUI, all_button_shield);

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "ui/base/basic_ui_screen.h"
+#include "ui/base/battery_ui.h"
 #include "ui/base/ping_ui.h"
 #include "ui/downloads/download_center_ui.h"
 #include "ui/main/box_buttons.h"
@@ -62,6 +63,7 @@ class MainUI : public BasicUIScreen {
     Widget<Text> energy_text;
     Widget<Button> stamina_button;  // sells some
     Widget<PingUI> pingUI;
+    Widget<BatteryUI> batteryUI;
     Widget<Button> quit_button;
     Widget<SceneObject> modes_gob;
     engine::Template<ModeCard> mode_template;

@@ -1,5 +1,7 @@
 #include "app/feature.h"
 #include "app/payment/recharge_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "net/messages/draws.h"
 #include "net/messages/recharge.h"
@@ -43,7 +45,13 @@ void ShowCustomGift(GiftCustomUI& screen) {
     for (const int32_t id : {100013, 100101}) pack.item_pool3.Add() = {.id = id, .count = 2};
     screen.Open(pack);
 }
+void ShowNoble(NoblePrivilegeUI& page) {
+    Store<UserCurrentDBVO>().noble_level = 1;
+    Store<UserCurrentDBVO>().noble_exp = 120;
+    page.UpdateRewards(3);
+}
 constexpr TrialRow trials[] = {
+    Trial<NoblePrivilegeUI, ShowNoble>("test/noble"),
     Trial<GiftCustomUI, ShowCustomGift>("test/custom_gift"),
     Trial<ConfirmOrderUI, ShowOrder>("test/order"),
     Trial<VipShopUI, OpenShop>("test/vip_shop"),

@@ -10,11 +10,12 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
 #include "net/messages/draws.h"
+#include "ui/base/tab_pages.h"
 
 namespace game {
 
 FIELDS(VipShopItem, name_text, diamond_obj, diamond_count_text, buy_tip_text, cost_text, buy_button);
-FIELDS(VipShopUI, btn_close, item_template);
+FIELDS(VipShopUI, btn_close, shop_button, noble_button, In(shop_gob, item_template), noblePrivilegeUI);
 
 namespace {
 
@@ -48,6 +49,11 @@ void VipShopUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO, Bind<&VipShopUI::GetedRewardInfo>(this));
     GetedRewardInfo({});
     Server::Send(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO);
+    const auto pages = TabPages::On(this);
+    pages->SetTabs(
+        {{.button = shop_button, .page = shop_gob},
+         {.button = noble_button, .page = noblePrivilegeUI ? &noblePrivilegeUI->Object() : nullptr}});
+    pages->Select(0);
 }
 
 void VipShopUI::GetedRewardInfo(const S2C_RechargeRewardInfo& info) {

@@ -6,6 +6,7 @@
 #include "engine/templates/fields.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/row_pool.h"
+#include "ui/payment/noble_ui.h"
 #include "ui/scripts/hosted_state.h"
 
 namespace game {
@@ -31,7 +32,7 @@ class VipShopItem : public BasicUIScreen {
     int32_t pack_id_ = 0;
 };
 
-// Sells the premium currency.
+// Sells the premium currency, and tells what else that brings.
 class VipShopUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -40,7 +41,10 @@ class VipShopUI : public BasicUIScreen {
     void Open() { Object().SetActive(true); }
 
     Widget<Button> btn_close;  // its state leads back
+    Widget<Button> shop_button, noble_button;
+    Widget<SceneObject> shop_gob;
     engine::Template<VipShopItem> item_template;
+    Widget<NoblePrivilegeUI> noblePrivilegeUI;
 
   private:
     void GetedRewardInfo(const S2C_RechargeRewardInfo& info);

@@ -120,6 +120,9 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::GUILD_UPDATE_SYNC, UpdateGuildInfo>(),
     On<S2C_MESSAGE_TYPE::GUILD_BE_KICKED_OUT_OF_GUILD, DiscardQuitGuild>(),
     On<S2C_MESSAGE_TYPE::GUILD_MEMBERS, GuildMenbersRefresh>(EVENT_DEFINE::GUILD_REFRESH_UPDATE_MEMBER),
+    On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE, &Guild::RefreshRadPackInfo>(),
+    On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE_LIST, &Guild::RefreshRadPackInfo>(),
+    On<S2C_MESSAGE_TYPE::RED_PACKET_TOCAO, &Guild::RefreshRadPackInfo>(),
     On<S2C_MESSAGE_TYPE::GUILD_RANK_POPUP, GetGuildRankPopup>(),
     On<S2C_MESSAGE_TYPE::MGVE_ALL_SERVER_REWARDS, ReceivedTeamOrnaments>(),
 

@@ -16,6 +16,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/records/enemies.h"
 
@@ -84,6 +85,11 @@ const int32_t* DropArgsOf(const std::string& enemy_config_id) {
 void InGameShopManager::DropEquipsByBoss(int32_t session_id, const EquipDropVO& drop, FixedVec3 pos) {
     const Actor actor(session_id);
     if (!actor) return;
+    BattleTutorialManager& tutorial = BattleTutorialManager::Instance();
+    if (const auto chosen = tutorial.enemy_equip.Get(); tutorial.isRuning && !chosen->empty()) {
+        tutorial.enemy_equip.Set({});
+        return DropEquipsByEquipConfigId(session_id, *chosen, pos);
+    }
     const std::vector<int32_t>& chances = ShopConfigManager::Instance().GetEquipmentBossPercent(drop.index);
     const auto drop_four = [&] {
         const int32_t drawn = FakeRandom::Range(0, 100);

@@ -16,6 +16,7 @@
 #include "battle/players/player_events.h"
 #include "battle/players/tower_players.h"
 #include "battle/statistics/statistics_manager.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/constants/battle_game_utils.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -126,6 +127,7 @@ std::vector<int32_t>* CardsUpTo(BattleData::CardTiers& cards, int32_t colour) {
 Refusal InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, bool is_free) {
     const Actor actor(session_id);
     if (!actor) return Refusal::no_such_player;
+    if (!BattleTutorialManager::Instance().MayRefreshShop()) return Refusal::none;
     PlayerInGameVO& player = *actor.vo;
     const PopulationShop* row =
         BattleConfigManager::Instance().GetPopulationShopDataByLevel(player.population_level());
@@ -250,7 +252,10 @@ Refusal InGameShopManager::LevelUpPopulation(int32_t session_id) {
     if (!actor) return Refusal::no_such_player;
     const BattleConfigManager& config = BattleConfigManager::Instance();
     const int32_t level = actor.vo->population_level();
-    const int32_t limit = FieldOf(config.GetBattleConfigVO(), &BattleConfigVO::population_limit);
+    constexpr int32_t limit_of_tutorials = 10;
+    const int32_t limit = BattleTutorialManager::Instance().isRuning
+                              ? limit_of_tutorials
+                              : FieldOf(config.GetBattleConfigVO(), &BattleConfigVO::population_limit);
     if (level >= limit || config.PoplationIsHighestLevel(level)) return Refusal::highest_level;
     return actor.vo->PopLevelUp();
 }

@@ -30,6 +30,17 @@ constexpr BattleParts battle{
     .enemy_dead = nullptr,
     .has_robot_queue = true};
 
+// Without an event, and with waves on demand.
+constexpr BattleParts training{
+    .frame = frame_of_two_sides,
+    .players = battle.players,
+    .data = battle.data,
+    .waves = []() -> WaveMaker& { return PvpTrainMakeEnemyManager::Instance(); },
+    .init = InitWaves<PVPGameDataInBattleManager, PvpTrainMakeEnemyManager>,
+    .managers = rules_and_waves<PVPGameDataInBattleManager, PvpTrainMakeEnemyManager>,
+    .enemy_dead = nullptr,
+    .has_robot_queue = true};
+
 constexpr Settlement settlement{
     .state = "GAME_STATE_PVP_SETTLEMENT", .holds_lobby_back = true, .holds_captcha_back = true};
 
@@ -53,7 +64,8 @@ constexpr ModeRow rows[] = {
     Pvp(GameMode::pvp_nvn, "pvp_nvn", GameScene::pvp_fair_scene),
     Pvp(GameMode::wpvp, "wpvp", GameScene::pvp_scene, world_settlement),
     Pvp(GameMode::pvp_fair, "pvp_fair", GameScene::pvp_fair_scene),
-    Pvp(GameMode::pvp_train, "pvp_train", GameScene::pvp_scene, settlement, MoreCommands::pvp_train, nullptr),
+    Pvp(GameMode::pvp_train, "pvp_train", GameScene::pvp_scene, settlement, MoreCommands::pvp_train,
+        &training),
 };
 
 }  // namespace

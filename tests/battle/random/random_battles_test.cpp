@@ -187,6 +187,7 @@ const Move moves[] = {
     {Code::share_backpack_heroid, 1, {BenchPlace}},
     {Code::receive_share_backpack_heroid, 1, {SharedHero}},
     {Code::train_make_enemy, 3, {Few, None}},
+    {Code::pvp_train_make_enemy, 3, {Few}},
     {Code::train_add_gold, 1, {Place}},
     {Code::train_add_soul, 1, {Place}},
     {Code::train_buy_hero, 1, {AnyHero}},
@@ -252,8 +253,8 @@ std::vector<GameMode> PlayableModes() {
     for (const GameMode mode :
          {GameMode::tower, GameMode::stone, GameMode::story, GameMode::pve, GameMode::single_prologue,
           GameMode::single_prologue_guide, GameMode::gve, GameMode::train, GameMode::endless, GameMode::mgve,
-          GameMode::pvp_1v1, GameMode::pvp_1v1_rank, GameMode::angle_and_demon, GameMode::jskp,
-          GameMode::bsyz, GameMode::raid}) {
+          GameMode::pvp_1v1, GameMode::pvp_1v1_rank, GameMode::pvp_train, GameMode::angle_and_demon,
+          GameMode::jskp, GameMode::bsyz, GameMode::raid}) {
         if (FindBattleParts(mode)) modes.push_back(mode);
     }
     return modes;

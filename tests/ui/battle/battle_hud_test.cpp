@@ -10,6 +10,7 @@
 #include "engine/render/world/camera.h"
 #include "tests/support/allocations.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/notices/notice_events.h"
 #include "ui/battle/units/hero_mode_manager.h"
 
 namespace game {
@@ -193,6 +194,26 @@ TEST_F(BattleHudTest, ADropThatLeadsNowhereChangesNothing) {
     Drag(card, Vec2{640, 700});
     EXPECT_EQ(Bench(), before);
     EXPECT_EQ(PixelOf(*Card(1).face), card) << "it's back in its place";
+}
+
+TEST_F(BattleHudTest, OnlyTheNewestLinesAboutTheOwnSideAreSeen) {
+    const BattleTipsUI& lines = *BattleHud::Current()->battle_tips_ui;
+    const auto seen = [&] {
+        std::vector<std::string> texts;
+        for (const SceneObject* line : lines.item_template->Parent()->Children()) {
+            const auto* text = line->Active() ? line->GetBelow<Text>() : nullptr;
+            if (text) texts.push_back(text->Value());
+        }
+        return texts;
+    };
+    const bool is_blue = Me().is_blue_team;
+    EVENT_DEFINE::BATTLE_TIPS.Raise({.tips_text = "theirs", .is_blue_team = !is_blue, .text_type = 1});
+    for (const char* text : {"1", "2", "3", "4"})
+        EVENT_DEFINE::BATTLE_TIPS.Raise({.tips_text = text, .is_blue_team = is_blue, .text_type = 1});
+    runtime.Frame();
+    EXPECT_THAT(seen(), ElementsAre("2", "3", "4"));
+    for (int frame = 0; frame < 160; ++frame) runtime.Frame(1.0 / 30);
+    EXPECT_THAT(seen(), ElementsAre());
 }
 
 // The place would hold another hero by then.

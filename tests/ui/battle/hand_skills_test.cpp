@@ -139,6 +139,23 @@ TEST_F(HandSkillsTest, ThePlayerIsTaughtToAimUntilHeHas) {
     EXPECT_TRUE(battle.is_hero_tutorial_finish);
 }
 
+TEST_F(HandSkillsTest, TellsWhatItDoesWhileItIsHeld) {
+    const BattleAllTipsUI& tips = *BattleHud::Current()->battleAllTipsUI;
+    const Vec2 slot = PixelOf(*SlotOf(web));
+    const int32_t rested = Rested(web);
+    for (int frame = 0; frame < 30; ++frame) Hold(slot);
+    ASSERT_TRUE(tips.Object().Active());
+    EXPECT_EQ(tips.skillTipsUI->skill_name->Value(), "蛛网束缚");
+    const engine::Rect card = engine::Area::Of(*tips.card_gob)->ScreenRect();
+    EXPECT_LT(card.x + card.width, slot.x) << "beside it";
+    Hover(slot);
+    GoOn(10);
+    EXPECT_GE(Rested(web), rested) << "that was no touch";
+    EXPECT_TRUE(tips.Object().Active()) << "it can be read now";
+    Hold({640, 300});
+    EXPECT_FALSE(tips.Object().Active());
+}
+
 TEST_F(HandSkillsTest, WhoIsSoldWhileHeAimsCastsNothing) {
     const int32_t hero = Hero(web)->SMID();
     const Vec2 slot = PixelOf(*SlotOf(web));

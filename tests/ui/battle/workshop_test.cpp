@@ -1,3 +1,4 @@
+#include <functional>
 #include <gmock/gmock.h>
 
 #include "battle/combat/buffs/buff_manager_v2.h"
@@ -121,6 +122,8 @@ TEST_F(WorkshopTest, SoulBuffsMakeAllHeroesStrongerUntilTheyAreGivenUp) {
     GoOn();
     const SoulShopUI& shop = *Hud().equipAndSoulShopUI->soulShopUI;
     EXPECT_FALSE(shop.buy_shop_button->Interactable()) << "nobody buys what he hasn't chosen";
+    EXPECT_TRUE(shop.refresh_shop_text.Active()) << "when there are others";
+    EXPECT_THAT(shop.refresh_shop_text->Value(), testing::EndsWith("s"));
     Press(shop.soulShopBuffItems[0]->button);
     Press(shop.buy_shop_button);
     GoOn();
@@ -132,6 +135,29 @@ TEST_F(WorkshopTest, SoulBuffsMakeAllHeroesStrongerUntilTheyAreGivenUp) {
     Press(shop.soulBuffItems[0]->uninstall_soul_buff_button);
     GoOn(8);
     EXPECT_EQ(bonus(0), before);
+}
+
+TEST_F(WorkshopTest, WhatAPerkBringsWaitsForThePlayer) {
+    const Equipment item = InGameShopManager::CreatEqipment(303);
+    Player().hykes_equip.Add(item);
+    Player().RefreshScreen();
+    GoOn();
+    Press(Hud().hykes_ui->fetter_button);
+    GoOn();
+    const engine::SceneObject& list = Hud().fetter_ui->gveFetterBasicListAdapter->Object();
+    const HykesEquipItem* row = nullptr;
+    const std::function<void(const engine::SceneObject&)> look = [&](const engine::SceneObject& object) {
+        for (const engine::SceneObject* child : object.Children()) {
+            if (const auto* found = child->Get<HykesEquipItem>(); found && found->Visible()) row = found;
+            look(*child);
+        }
+    };
+    look(list);
+    ASSERT_TRUE(row);
+    Press(row->receive_button);
+    GoOn();
+    EXPECT_TRUE(Me().equipment_backpack.Contains(item));
+    EXPECT_EQ(Me().hykes_equip.Count(), 0);
 }
 
 TEST_F(WorkshopTest, OneOfFourSpecialHeroesComes) {

@@ -13,6 +13,7 @@
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/payment/gift_custom_ui.h"
+#include "ui/payment/noble_ui.h"
 #include "ui/players/choose_day_ui.h"
 #include "ui/rewards/shop_buy_pop_confirm.h"
 
@@ -98,6 +99,31 @@ TEST_F(HallPopupsTest, WhatAPackHasAlreadyCannotBeChosen) {
     EXPECT_TRUE(screen.reward_items[1].Active());
     Press(screen.btn_custom);
     EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::GVE_SHOP_DAILY_CHOOSE));
+}
+
+TEST_F(HallPopupsTest, NobleLevelsTellWhatTheyTakeAndBring) {
+    store.current_user_vo.noble_level = 1;
+    store.current_user_vo.noble_exp = 120;
+    NoblePrivilegeUI& page = Make<NoblePrivilegeUI>();
+    page.Object().SetActive(true);
+    const VipShopNoblePanel& panel = *page.noblePanel;
+    EXPECT_THAT(panel.txt_need_exp->Value(), testing::HasSubstr("180"));
+    EXPECT_FLOAT_EQ(panel.exp_bar->Value(), 0.4f);
+    const auto rewards = [&] {
+        std::vector<std::string> names;
+        for (const SceneObject* cell : page.reward_template->Object().Parent()->Children()) {
+            const auto* item = cell->Active() ? cell->Get<RewardItem>() : nullptr;
+            if (item) names.push_back(item->name_text->Value() + (item->geted_gob.Active() ? "!" : ""));
+        }
+        return names;
+    };
+    EXPECT_THAT(rewards(), testing::ElementsAre("旅人行囊", "旧关令", "雾岭茶!"));
+    Press(page.btn_left);
+    EXPECT_THAT(rewards(), testing::ElementsAre("雾岭茶!"));
+    EXPECT_FALSE(page.btn_left.Active());
+    page.UpdateRewards(99);
+    EXPECT_FALSE(page.btn_right.Active());
+    store.current_user_vo.noble_level = store.current_user_vo.noble_exp = 0;
 }
 
 TEST_F(HallPopupsTest, ABirthdayIsADayThatThereIs) {

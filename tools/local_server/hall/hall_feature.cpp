@@ -26,12 +26,13 @@ Messages HasNoBattle(const Asked&) {
 // Along the top of the hall; and what everybody can say in a battle.
 Messages Greet(const Asked& asked) {
     constexpr int32_t scrolls = 2;
+    // Who comes for the first time has no name yet.
     const std::string name = asked.Self().character.name;
+    const std::string greeting = name.empty() ? "欢迎来到雾岭" : "欢迎回到雾岭，" + name;
     const S2C_ExpressionConfigInfo emojis{.manual_expression_list =
                                               asked.service.tables.Get<ItemConfigVO>().expression.Keys()};
     return {Say(S2C_MESSAGE_TYPE::SYSTEM_NOTE,
-                {.notes = {{.type = scrolls,
-                            .content = "欢迎回到雾岭，" + name + "。石环还亮着，敌人已在路上。"}}}),
+                {.notes = {{.type = scrolls, .content = greeting + "。石环还亮着，敌人已在路上。"}}}),
             Say(S2C_MESSAGE_TYPE::GET_EXPRESSION_INFO,
                 {.gve_expression_config_info = emojis, .pvp_expression_config_info = emojis})};
 }

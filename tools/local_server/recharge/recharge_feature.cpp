@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "config/records/shared.h"
 #include "config/records/shop.h"
 #include "net/messages/draws.h"
 #include "net/messages/recharge.h"
@@ -32,15 +33,24 @@ Messages DeliverPaid(const Asked& asked) {
     if (asked.players.Find(asked.player, orders).open.empty()) return messages;
     asked.players.Change(asked.player, orders, [&](Orders& all, Player& player) {
         std::vector<S2C_UserResourcesVO> goods;
+        std::vector<S2C_ItemReward> presents;
+        S2C_PeerageInfo& noble = player.character.peerage_info;
         for (const Order& order : all.open) {
             const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(order.product);
             if (!order.is_paid || !product) continue;
             // The first pack of a kind counts twice.
             const int32_t times = all.bought[order.product]++ == 0 ? 2 : 1;
             goods.push_back({.type = jade, .count = product->gouyu * times});
+            noble.peerage_exp += product->vip_exp;
         }
         std::erase_if(all.open, [](const Order& order) { return order.is_paid; });
-        if (!goods.empty()) messages = Players::Give(player, goods, {});
+        for (const MoneyRewardVO& row : asked.service.tables.Get<ShopConfigVO>().money_reward) {
+            if (row.level <= noble.peerage_level || row.vip_exp > noble.peerage_exp) continue;
+            noble.peerage_level = row.level;
+            for (const ItemRewardConfigVO& present : row.item_rewards)
+                presents.push_back({present.id, present.count});
+        }
+        if (!goods.empty()) messages = Players::Give(player, goods, presents);
     });
     if (!messages.empty()) messages.push_back(Say(S2C_MESSAGE_TYPE::RECHARGE_FINISH));
     return messages;

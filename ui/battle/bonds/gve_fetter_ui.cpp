@@ -4,9 +4,11 @@
 #include <utility>
 #include <variant>
 
+#include "app/services/red_dot_manager.h"
 #include "base/string_data.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/perks/perk_icon.h"
@@ -14,6 +16,7 @@
 namespace game {
 
 FIELDS(HykesItem, icon, name_text, desc_text);
+FIELDS(HykesEquipItem, face, name_text, desc_text, receive_button);
 FIELDS(GveFetterUI, In(window_gob, close_button, gveFetterBasicListAdapter));
 FIELDS(HykesUI, bg_gob, fetter_button, hykes_icons);
 
@@ -25,6 +28,24 @@ void HykesItem::SetData(int32_t hykes_id) {
     desc_text->SetValue(perk ? texts.GetString(perk->desc) : "");
 }
 
+void HykesEquipItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(receive_button, Bind<&HykesEquipItem::Receive>(this));
+}
+
+void HykesEquipItem::SetData(const Equipment& item) {
+    smid_ = item->smid;
+    const EquipmentLook look = EquipmentLook::Of(*item);
+    face->Show(look);
+    name_text->SetValue(look.name);
+    name_text->SetColor(look.Color());
+    desc_text->SetValue(look.Effect());
+}
+
+void HykesEquipItem::Receive() const {
+    SendCommand({static_cast<int32_t>(FrameSyncActionType::receive_hykes_equip), smid_});
+}
+
 // ---- perks and bonds
 
 void GveFetterUI::OnShow() {
@@ -33,7 +54,8 @@ void GveFetterUI::OnShow() {
 }
 
 void GveFetterUI::Refresh(const PlayerInGameVO& me) {
-    std::vector<std::variant<int32_t, Bond>> items;
+    std::vector<std::variant<Equipment, int32_t, Bond>> items;
+    for (const Equipment& item : me.hykes_equip.GetReadOnlyArray()) items.emplace_back(item);
     for (const int32_t perk : HykesInGameManager::Instance().GetHykesIdList(me.session_id)) {
         items.emplace_back(perk);
     }
@@ -56,7 +78,9 @@ void HykesUI::OnShow() {
 
 void HykesUI::Refresh(const PlayerInGameVO& me) {
     const auto perks = HykesInGameManager::Instance().GetHykesIdList(me.session_id);
-    bg_gob.SetActive(perks.Count() > 0 || !me.has_compose_fetter_list.Get()->empty());
+    const bool has_items = me.hykes_equip.Count() > 0;
+    bg_gob.SetActive(perks.Count() > 0 || has_items || !me.has_compose_fetter_list.Get()->empty());
+    if (bg_gob) RedDotManager::ShowRedDot(*bg_gob, has_items);
     if (bg_gob) {
         constexpr float icon = 40, edges = 16, height = 44;
         const auto icons = static_cast<float>(1 + std::min(perks.size(), hykes_icons.size()));

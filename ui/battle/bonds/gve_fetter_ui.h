@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "ui/battle/equipment/equipment_face.h"
 #include "ui/battle/hud/own_player_view.h"
 #include "ui/heroes/bond_row.h"
 #include "ui/lists/list_adapter.h"
@@ -20,7 +21,26 @@ class HykesItem : public BasicUIScreen {
     Widget<Text> name_text, desc_text;
 };
 
-struct GveFetterBasicListAdapter : MixedListOf<Kind<int32_t, HykesItem>, Kind<Bond, FetterItem>> {};
+// An item that a perk has brought. It waits until the player has room for it.
+class HykesEquipItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const Equipment& item);
+
+    Widget<EquipmentFace> face;
+    Widget<Text> name_text, desc_text;
+    Widget<Button> receive_button;
+
+  private:
+    void Receive() const;
+
+    int32_t smid_ = -1;
+};
+
+struct GveFetterBasicListAdapter
+    : MixedListOf<Kind<Equipment, HykesEquipItem>, Kind<int32_t, HykesItem>, Kind<Bond, FetterItem>> {};
 
 // What makes all heroes of the player stronger: his perks, and the bonds of those on the field.
 class GveFetterUI : public OwnPlayerView {

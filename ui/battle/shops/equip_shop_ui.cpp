@@ -124,7 +124,7 @@ void EquipShopUI::Refresh(const PlayerInGameVO& me) {
     refresh_price_ = {
         IsMode(me.game_mode, ModeFamily::pve) ? BattleCurrencyType::gold : BattleCurrencyType::soul,
         InGameShopManager::NewStorePrice(me).ToInt()};
-    // Where it's open from the start, nothing in it changes by itself.
+    // At the cairns it never opens, but changes for gold.
     const bool can_refresh = players.black_store.IsOpen() || IsMode(me.game_mode, ModeFamily::pve);
     spend_refresh_gob.SetActive(has_market && can_refresh &&
                                 commands.Find(static_cast<int32_t>(Code::refresh_equipment_shop)));

@@ -156,12 +156,7 @@ void SoulShopUI::Refresh(const PlayerInGameVO& me) {
     buy_shop_button->SetInteractable(chosed_cost->Set(price_) && row);
     refresh_price_ = {BattleCurrencyType::soul, InGameShopManager::NewSoulBuffsPrice(me)};
     refresh_shop_button->SetInteractable(refrsh_cost->Set(refresh_price_));
-}
-
-void SoulShopUI::OnStep() {
-    OwnPlayerView::OnStep();
-    if (const PlayerInGameVO* me = OwnPlayer::Vo())
-        FrameCountdown::On(refresh_shop_text)->Until(me->next_refresh_soul_shop_index);
+    FrameCountdown::On(refresh_shop_text)->Until(me.next_refresh_soul_shop_index);
 }
 
 // A fourth kind would be paid for and never come.

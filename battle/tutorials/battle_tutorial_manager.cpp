@@ -1,0 +1,3 @@
+#include "battle/tutorials/battle_tutorial_manager.h"
+
+INSTANCE(game::BattleTutorialManager)

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "base/cell.h"
+#include "base/published.h"
+#include "base/singleton.h"
+
+namespace game {
+
+// What a tutorial or a guide allows in the battle beside it. The main thread says it, and the battle asks.
+class BattleTutorialManager : public tolvi::Singleton<BattleTutorialManager> {
+  public:
+    tolvi::Cell<bool> isRuning = false;
+    tolvi::Cell<bool> isCanRefreshShop = false;  // new heroes, while it runs
+    tolvi::Cell<bool> isCanAddShadow = false;
+    tolvi::Cell<bool> isGuideRuning = false;
+    // What the next boss leaves while a tutorial runs, up to four items; empty: what it always does.
+    tolvi::Published<std::vector<int32_t>> enemy_equip;
+
+    bool MayRefreshShop() const { return !isRuning || isCanRefreshShop; }
+};
+
+}  // namespace game
