@@ -20,6 +20,7 @@ EVENT(POP_TIPUI_CLOSE)  // the player has read that he has grown, or that someth
                         // message may come
 EVENT(ENDLESS_OPENTIPS_CLOSE)  // that it was the endless mode
 EVENT(LEVELUP_SELECT, int32_t)
+EVENT(CLOSE_LIMIT_TIPS)  // the player has closed what told of a weekly limit
 
 EVENT(JUMP_TO_MESSAGE)
 EVENT(JUMP_TO_VISITOR)

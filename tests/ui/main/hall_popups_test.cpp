@@ -4,14 +4,18 @@
 
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/profile_events.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lobby/player_config_manager.h"
 #include "config/records/guild.h"
 #include "config/records/shared.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/friends.h"
 #include "net/messages/gve.h"
+#include "tests/support/table_file.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/user_information_ui.h"
 #include "ui/payment/gift_custom_ui.h"
 #include "ui/payment/noble_ui.h"
 #include "ui/players/choose_day_ui.h"
@@ -124,6 +128,48 @@ TEST_F(HallPopupsTest, NobleLevelsTellWhatTheyTakeAndBring) {
     page.UpdateRewards(99);
     EXPECT_FALSE(page.btn_right.Active());
     store.current_user_vo.noble_level = store.current_user_vo.noble_exp = 0;
+}
+
+TEST_F(HallPopupsTest, AWeeklyLimitIsToldWhileItsButtonIsHeld) {
+    PlayerConfigVO player_table;
+    player_table.weekly_limit_gold_num = 250;
+    ShopConfigVO shop_table;
+    HeroPrivilegesVO& god = shop_table.hero_privileges.Add();
+    god.level = 2;
+    god.privileges = {{3, 100}};
+    ASSERT_TRUE(PlayerConfigManager::Instance().Read(FileOf(player_table)));
+    ASSERT_TRUE(ShopConfigManager::Instance().Read(FileOf(shop_table)));
+    store.current_user_vo.god_level = 2;
+    store.current_user_vo.weekly_limit_info[WeeklyLimit::gold] = 125;
+
+    UserInformationUI& screen = Make<UserInformationUI>();
+    screen.Open();
+    EXPECT_FALSE(screen.exp_limit.Active()) << "there's none";
+    const TipsButtonUI& button = *screen.gold_limit;
+    runtime.Frame();
+    const engine::Vec2 place = engine::Area::Of(button.hold_button->Object())->ScreenRect().Center();
+    const auto hold_for_a_while = [&] {
+        for (int frame = 0; frame < 15; ++frame) Hold(place);
+    };
+    Hold(place);
+    EXPECT_FALSE(button.tips_gob.Active()) << "it's only touched";
+    hold_for_a_while();
+    ASSERT_TRUE(button.tips_gob.Active());
+    EXPECT_EQ(button.tips_gob->progress_text->Value(), "125/500");
+    EXPECT_FLOAT_EQ(button.tips_gob->progress_bar->Value(), 0.25f);
+    button.tips_gob->Close();
+    Hold(place);
+    EXPECT_FALSE(button.tips_gob.Active()) << "he has closed it";
+    Hover(place);
+    hold_for_a_while();
+    ASSERT_TRUE(button.tips_gob.Active());
+    Hover(place);
+    EXPECT_FALSE(button.tips_gob.Active());
+
+    store.current_user_vo.god_level = 0;
+    store.current_user_vo.weekly_limit_info = {};
+    PlayerConfigManager::Instance().Read(SampleContent().Resource("player_config.bytes"));
+    ShopConfigManager::Instance().Read(SampleContent().Resource("shop_config.bytes"));
 }
 
 TEST_F(HallPopupsTest, ABirthdayIsADayThatThereIs) {

@@ -180,9 +180,8 @@ Messages BeginCities(const Asked& asked) {
 }
 Messages SettleCities(const Asked& asked, const C2S_MeZombieChallengeResult& told) {
     Settled settled = Settle(asked, told.battle_uid, told.result.is_win, city_prize);
-    settled.messages.push_back(
-        Say(S2C_MESSAGE_TYPE::ZOMBIE_CHALLENGE_RESULT,
-            ReportOf(asked, settled, told.battle_uid, told.result.wave_index, city_prize)));
+    settled.messages.push_back(Say(S2C_MESSAGE_TYPE::ZOMBIE_CHALLENGE_RESULT,
+                                   ReportOf(asked, settled, told.battle_uid, told.result.wave_index)));
     return settled.messages;
 }
 

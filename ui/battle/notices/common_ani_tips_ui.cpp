@@ -60,8 +60,8 @@ std::string TextOf(int32_t type) {
     const BattleUserDB& db = BattleUserDBManager::Instance().userDB;
     if (db.is_jskp()) return StringData::Instance().GetString("JSKP_FIRST_MONSTERS");
     const auto* battle = dynamic_cast<const CoopData*>(BattleData::Of(db.current_game_mode));
-    return StringData::Instance().GetString("ANIMATION_TIPS_3",
-                                            {std::to_string(battle ? battle->GetEnemyLimit() : 0)});
+    if (!battle) return StringData::Instance().GetString("ENEMIES_COME");
+    return StringData::Instance().GetString("ANIMATION_TIPS_3", {std::to_string(battle->GetEnemyLimit())});
 }
 
 }  // namespace
