@@ -3,6 +3,7 @@
 #include <array>
 
 #include "app/assets/download_sync_keeper.h"
+#include "engine/assets/assets.h"
 #include "engine/core/text.h"
 
 namespace game {
@@ -27,6 +28,10 @@ void SetWaveIcon(const Image& image, const std::array<int32_t, 3>& numbers, int3
 
 void SpriteManager::SetHeroStyleSprite(const Image& image, int32_t style, LabelSize size) {
     Set(image, Concat("sprite_manager/label_", style + 1, size == LabelSize::Big ? "_big" : ""));
+}
+bool SpriteManager::HasHeroStyleSprite(int32_t style) {
+    return engine::Assets::Current().HasFile<engine::Texture>(
+        Concat("sprite_manager/label_", style + 1, ".ec"));
 }
 void SpriteManager::SetHeroEquipStyleSprite(const Image& image, int32_t style) {
     Set(image, Concat("sprite_manager/label_equip_", style));

@@ -14,6 +14,7 @@ class SpriteManager {
 
     enum class LabelSize { Normal, Big };
     static void SetHeroStyleSprite(const Image& image, int32_t style, LabelSize size = LabelSize::Normal);
+    static bool HasHeroStyleSprite(int32_t style);
     static void SetHeroEquipStyleSprite(const Image& image, int32_t style);
     static void SetEnemyStyleSprite(const Image& image, int32_t style);
     static void SetHeroQualityText(const Image& image, int32_t index);

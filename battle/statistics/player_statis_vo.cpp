@@ -126,8 +126,11 @@ void PlayerStatisVO::HeroInBattleGround(engine::Ref<BasicHero> hero) {
     record->player_session_id = hero->player_session_id;
     record->born_index = TimeUtils::GetCurrentTimeIndex();
     stand_on_pad(*record);
-    const std::lock_guard lock(mutex_);
-    current_table_->Add(hero->hero_original_id, record);
+    {
+        const std::lock_guard lock(mutex_);
+        current_table_->Add(hero->hero_original_id, record);
+    }
+    RefreshEquip(hero);  // some come dressed
 }
 
 void PlayerStatisVO::HeroOutBattleGround(engine::Ref<BasicHero> hero) {

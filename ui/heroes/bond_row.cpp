@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <tuple>
 
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/store.h"
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 #include "engine/ui/look.h"
 
@@ -22,6 +25,14 @@ Bond Bond::Of(std::string_view id) {
 
 const std::vector<int32_t>& Bond::Members() const {
     return FieldOf(record, &FettersDataVO::hero_compose);
+}
+
+bool Bond::IsOfSeason() const {
+    const std::vector<int32_t>& season = Store<HeroCollection>().all_hero_list;
+    return record && std::all_of(Members().begin(), Members().end(), [&](int32_t member) {
+               return std::find(season.begin(), season.end(), HeroUtils::GetHeroConfigId(member)) !=
+                      season.end();
+           });
 }
 
 bool Bond::IsBefore(const Bond& a, const Bond& b) {

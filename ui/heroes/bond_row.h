@@ -29,6 +29,8 @@ struct Bond {
     }
 
     const std::vector<int32_t>& Members() const;
+    // Whether all of its heroes can be had this season.
+    bool IsOfSeason() const;
     bool IsComplete() const { return record && present.size() == Members().size(); }
     // Complete ones come first, then better ones, then those that miss fewer.
     static bool IsBefore(const Bond& a, const Bond& b);

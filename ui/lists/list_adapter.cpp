@@ -69,7 +69,9 @@ engine::Routine AnyListAdapter::FillAtEndOfFrame(engine::Callback<void()> fill) 
     next_fill_ = 0;
     const bool to_start = std::exchange(to_start_, false);
     fill();
-    if (to_start) ScrollTo(0);
+    if (!to_start || !list_) co_return;
+    list_->Stop();
+    list_->SetOffset({});  // also what lies before the first item
 }
 
 void FillLater(const engine::Ref<AnyListAdapter>& list, engine::Callback<void()> fill, Then then) {

@@ -5,27 +5,15 @@
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
-#include "config/managers/lobby/system_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
+#include "ui/heroes/hero_attributes.h"
 
 namespace game {
 
 FIELDS(HeroTipsUI, outside_button, hero_preview_parent, hero_name, skin_name, qualityItem, attack, strength,
        agility, ntelligence, magic, desc_text, skill_name, skill_desc, btn_close);
-
-using engine::Fixed;
-
-namespace {
-
-// What the main attribute adds to each hit; 3 are all of them.
-Fixed BonusOf(int32_t main_attribute, const Fixed (&attributes)[3]) {
-    if (main_attribute < 0 || main_attribute > 2) return attributes[0] + attributes[1] + attributes[2];
-    return attributes[main_attribute] * SystemConfigManager::Instance().GetMainAttributeCoefficient();
-}
-
-}  // namespace
 
 void HeroTipsUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -54,22 +42,17 @@ void HeroTipsUI::OpenMax(int32_t skin_id) {
     }
 
     constexpr int32_t star = 4;
-    const CardConfigManager& growth = CardConfigManager::Instance();
-    const int32_t quality = growth.GetHeroQualityLimit(hero->colour);
-    const int32_t level = growth.GetHeroLvLimit(hero->colour, quality);
+    const int32_t quality = CardConfigManager::Instance().GetHeroQualityLimit(hero->colour);
     qualityItem->SetQuality(quality, hero->colour);
-    const Fixed attributes[3] = {growth.strength(skin_id, quality, level, star),
-                                 growth.agility(skin_id, quality, level, star),
-                                 growth.intelligence(skin_id, quality, level, star)};
-    const auto show = [](const Widget<Text>& text, const Fixed& value) {
+    const HeroAttributes attributes = HeroAttributes::Highest(skin_id, star);
+    const auto show = [](const Widget<Text>& text, const engine::Fixed& value) {
         text->SetValue(GameUtils::GetFullValue(value.ToLong()));
     };
-    show(strength, attributes[0]);
-    show(agility, attributes[1]);
-    show(ntelligence, attributes[2]);
-    show(attack,
-         growth.base_damage(skin_id, quality, level, star) + BonusOf(hero->main_attribute, attributes));
-    show(magic, growth.mp(skin_id, quality, level, star));
+    show(strength, attributes.strength);
+    show(agility, attributes.agility);
+    show(ntelligence, attributes.intelligence);
+    show(attack, attributes.attack);
+    show(magic, attributes.energy);
 }
 
 }  // namespace game

@@ -1,8 +1,6 @@
 #include "ui/tower/tower_main_ui.h"
 
 #include "app/states/state_events.h"
-#include "base/string_data.h"
-#include "config/managers/battles/hykes_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "net/messages/message_catalogue.h"
@@ -12,9 +10,7 @@
 namespace game {
 
 FIELDS(TowerMainUI, close_button, homeUI, prepareUI, mapUI, warHeroUI, collectUI, battleResultUI,
-       battleFinishUI, itemChangeUI);
-
-using tolvi::StringData;
+       battleFinishUI, itemChangeUI, hykesTipsUI);
 
 namespace {
 
@@ -146,10 +142,7 @@ void TowerMainUI::ShowRelics() {
 }
 
 void TowerMainUI::ShowPerk() {
-    if (Climb().buffs.empty()) return;
-    const HykesDataVO* perk = HykesConfigManager::Instance().GetHykesDataVODyId(Climb().buffs.front());
-    const StringData& texts = StringData::Instance();
-    if (perk) UIUtils::ShowError(texts.GetString(perk->desc), {}, perk->name);
+    if (!Climb().buffs.empty()) hykesTipsUI->Open(Climb().buffs.front());
 }
 
 }  // namespace game

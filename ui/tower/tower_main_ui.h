@@ -2,11 +2,12 @@
 
 #include <cstdint>
 
-#include "ui/tower/tower_battle_result_ui.h"
-#include "ui/tower/tower_home_ui.h"
-#include "ui/tower/tower_map_ui.h"
-#include "ui/tower/tower_prepare_ui.h"
-#include "ui/tower/tower_war_hero_ui.h"
+#include "ui/battle/perks/hykes_tips_ui.h"
+#include "ui/tower/heroes/tower_war_hero_ui.h"
+#include "ui/tower/home/tower_home_ui.h"
+#include "ui/tower/run/tower_battle_result_ui.h"
+#include "ui/tower/run/tower_map_ui.h"
+#include "ui/tower/run/tower_prepare_ui.h"
 
 namespace game {
 
@@ -34,6 +35,7 @@ class TowerMainUI : public TowerScreen {
     Widget<TowerBattleResultUI> battleResultUI;
     Widget<TowerBattleFinishUI> battleFinishUI;
     Widget<TowerItemChangeUI> itemChangeUI;
+    Widget<HykesTipsUI> hykesTipsUI;
     Widget<Button> close_button;  // its state leads back
 
   private:

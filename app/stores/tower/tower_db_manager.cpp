@@ -230,6 +230,19 @@ const TowerHeroAccessoryWearInfo* TowerInfo::GetHeroAccessoryWearInfo(int32_t sk
     return known ? &known->accessoryInfo : nullptr;
 }
 
+bool TowerInfo::CanPay(TowerResourceType resource, int32_t amount) const {
+    switch (resource) {
+        case TowerResourceType::gold:
+            return gold >= amount;
+        case TowerResourceType::soul:
+            return soul >= amount;
+        case TowerResourceType::hp:
+            return hp > amount;
+        default:
+            return true;
+    }
+}
+
 int32_t TowerInfo::GetCollectShopBuyDiscount() const {
     constexpr int32_t shop_buy_discount = 4;
     int32_t discount = 0;

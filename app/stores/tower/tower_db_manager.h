@@ -97,6 +97,8 @@ class TowerInfo {
     bool GetHeroSoulInfo(int32_t hero, TowerHeroSoulInfo& soul) const;
     const TowerHeroAccessoryWearInfo* GetHeroAccessoryWearInfo(int32_t skin) const;
     int32_t GetCollectShopBuyDiscount() const;  // percent
+    // Nobody pays with his last health.
+    bool CanPay(TowerResourceType resource, int32_t amount) const;
 
     static void AddItem(TowerItemType type, int32_t id, int32_t count);
 

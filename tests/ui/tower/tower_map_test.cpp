@@ -4,22 +4,13 @@
 #include "app/stores/tower/tower_db_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/records/shared.h"
-#include "tests/ui/screen_test.h"
-#include "ui/canvases/hall_screens.h"
-#include "ui/tower/tower_main_ui.h"
+#include "tests/ui/tower/tower_screen_test.h"
 
 namespace game {
 namespace {
 
-class TowerMapTest : public ScreenTest {
+class TowerMapTest : public TowerScreenTest {
   protected:
-    TowerMapTest() {
-        LoadScene("main");
-        HallScreens::Open<TowerMainUI>([](TowerMainUI& screen) { screen.Open(TowerUI::None); });
-        EXPECT_TRUE(Wait([] { return HallScreens::Held<TowerMainUI>().Active(); }));
-        screen = HallScreens::Held<TowerMainUI>();
-    }
-
     // A climb that has come so far: one knows what waits on the next floor.
     void Open(std::vector<int32_t> history, bool passed, int32_t chapter = 1) {
         S2C_TowerInfo info{.hp = 20, .chapter = chapter, .level = 1, .difficulty = 1, .start_sign = true};
@@ -48,8 +39,6 @@ class TowerMapTest : public ScreenTest {
         }
         return found;
     }
-
-    Widget<TowerMainUI> screen;
 };
 
 TEST_F(TowerMapTest, ShowsWhereOneCanGo) {

@@ -71,7 +71,7 @@ Messages SetCharacter(const Asked& asked, const C2S_SetUserInfomation& wanted) {
 Messages ListFunctions(const Asked&) {
     // Without a list, all functions would be off.
     return {Say(S2C_MESSAGE_TYPE::GET_FUNCTION_OPEN_CONFIG,
-                {.client_param = R"({"FUNCTION_OFF":"[25,30,31,66,103,104,107]","STORY_OPEN":1,)"
+                {.client_param = R"({"FUNCTION_OFF":"[23,25,30,31,66,103,104,107]","STORY_OPEN":1,)"
                                  R"("STORY_OPEN_CHAPTERS":1,"GUILD_WARFARE_REPORT_INTERVAL":5})"})};
 }
 

@@ -6,11 +6,14 @@
 #include <utility>
 
 #include "base/utils.h"
+#include "config/constants/system_config_id.h"
 #include "config/records/heroes.h"
 #include "config/records/shared.h"
 #include "config/records/shop.h"
+#include "config/records/system.h"
 #include "engine/core/text.h"
 #include "engine/math/random.h"
+#include "tools/local_server/goods.h"
 #include "tools/local_server/server_tables.h"
 
 namespace game {
@@ -188,13 +191,8 @@ Played<S2C_IntArrHolder> Climb::TakeScoreReward(const C2S_IntHolder& wanted) {
         if (reward.id != wanted.int_value || Has(taken, reward.id)) continue;
         if (record_.home.score < reward.type) return TowerRefusal::NotOpen;
         taken.push_back(reward.id);
-        std::vector<S2C_UserResourcesVO> resources;
-        for (const ResourceCountVO& one : reward.resource)
-            resources.push_back({.type = one.type, .count = one.count});
-        std::vector<S2C_ItemReward> items;
-        for (const ItemRewardConfigVO& one : reward.item_rewards)
-            items.push_back({.id = one.id, .count = one.count});
-        messages = Players::Give(player_, resources, items);
+        const Goods goods = GoodsOf(reward.resource, reward.item_rewards);
+        messages = Players::Give(player_, goods.resources, goods.items);
     }
     return S2C_IntArrHolder{taken};
 }
@@ -208,13 +206,8 @@ Played<S2C_BoughtGoodsResult> Climb::Exchange(const C2S_TowerBuyGoods& wanted) {
     if (cost > record_.home.coin) return TowerRefusal::TooDear;
     record_.home.coin -= static_cast<int32_t>(cost);
     bought += wanted.num;
-    std::vector<S2C_UserResourcesVO> resources;
-    for (const ResourceCountVO& one : goods->resource_rewards)
-        resources.push_back({.type = one.type, .count = int64_t{one.count} * wanted.num});
-    std::vector<S2C_ItemReward> items;
-    for (const ItemRewardConfigVO& one : goods->item_rewards)
-        items.push_back({.id = one.id, .count = one.count * wanted.num});
-    messages = Players::Give(player_, resources, items);
+    const Goods bought_goods = GoodsOf(goods->resource_rewards, goods->item_rewards, wanted.num);
+    messages = Players::Give(player_, bought_goods.resources, bought_goods.items);
     return S2C_BoughtGoodsResult{record_.home.coin, record_.home.bought_goods_id_to_times};
 }
 
@@ -238,10 +231,20 @@ std::vector<int32_t> Climb::FreeHeroes(int32_t colour) const {
     return free;
 }
 
+// Those who never climb.
+bool Climb::StaysAway(int32_t hero) const {
+    constexpr auto excluded = static_cast<int32_t>(SYSTEMCONFIG_ID::TOWER_EXCLUDE_HEROES);
+    for (const SystemVO& setting : tables_.Get<SystemConfigVO>().system) {
+        if (setting.index == excluded) return Has(setting.param, hero);
+    }
+    return false;
+}
+
 // The player's own heroes as they are now, and guests for this climb.
 void Climb::MeetHeroes() {
     std::array<size_t, colours> met = {};
     for (const auto& [id, hero] : player_.heroes.gve_card_package) {
+        if (StaysAway(id)) continue;
         climb_.owned_heroes[id] = {.id = id, .max_level = hero.level, .quality = hero.quality};
         const int32_t colour = ColourOf(id);
         if (colour >= 0 && colour < colours) ++met[static_cast<size_t>(colour)];
@@ -250,7 +253,7 @@ void Climb::MeetHeroes() {
     for (size_t colour = 0; colour < std::min<size_t>(colours, known.size()); ++colour) {
         std::vector<int32_t> guests;
         for (const int32_t id : known[colour]) {
-            if (!climb_.owned_heroes.Has(id)) guests.push_back(id);
+            if (!climb_.owned_heroes.Has(id) && !StaysAway(id)) guests.push_back(id);
         }
         for (; met[colour] < least_heroes[colour] && !guests.empty(); ++met[colour]) {
             const int32_t guest = DrawId(guests, {});
@@ -345,13 +348,17 @@ int32_t Climb::NodeArgument(size_t place) const {
     return row && place < row->args.size() ? row->args[place] : 0;
 }
 
-// Draws what waits on a floor.
+// Draws what waits on a floor and on the one above it, and who guards the end of the chapter: enough to
+// choose a way by.
 void Climb::Reveal(int32_t chapter, int32_t floor, tolvi::OrderedMap<int32_t, int32_t>& revealed) {
     const auto* rows = At(table_.level_type, climb_.difficulty);
     const auto* nodes = At(table_.next_step_path, climb_.difficulty);
     if (!rows || !nodes) return;
+    tolvi::OrderedMap<int32_t, int32_t>& known = climb_.all_step_events[chapter].chapter_all_step_events;
     for (const TowerNextStepPathVO& node : *nodes) {
-        if (node.chapter != chapter || node.level != floor) continue;
+        const bool is_near = node.level == floor || node.level == floor + 1;
+        const bool is_last = !HasFloor(chapter, node.level + 1);
+        if (node.chapter != chapter || !(is_near || is_last) || known.Has(node.choose_id)) continue;
         std::vector<int32_t> types, weights;
         for (const TowerLevelTypeVO& row : *rows) {
             if (row.chapter != chapter || row.choose_id != node.choose_id) continue;
@@ -361,7 +368,7 @@ void Climb::Reveal(int32_t chapter, int32_t floor, tolvi::OrderedMap<int32_t, in
         const int32_t type = DrawId(types, weights);
         if (type < 0) continue;
         revealed[node.choose_id] = type;
-        climb_.all_step_events[chapter].chapter_all_step_events[node.choose_id] = type;
+        known[node.choose_id] = type;
     }
 }
 
@@ -659,6 +666,18 @@ const S2C_TowerBattleEvent* Climb::BattleHere() const {
     return battle.battle_id > 0 ? &battle : nullptr;
 }
 
+Played<S2C_IntArrHolder> Climb::SetLineUp(const C2S_TowerBattleArraySetting& wanted) {
+    if (!record_.is_climbing) return TowerRefusal::NoClimb;
+    std::vector<int32_t> line_up;
+    for (const int32_t hero : wanted.battle_array) {
+        const bool is_new = std::find(line_up.begin(), line_up.end(), hero) == line_up.end();
+        if (is_new && climb_.choosed_heroes.Has(hero)) line_up.push_back(hero);
+    }
+    if (line_up.empty()) return TowerRefusal::NothingThere;
+    climb_.battle_array = line_up;
+    return S2C_IntArrHolder{line_up};
+}
+
 S2C_TowerEnterBattleNode Climb::EnterBattle() const {
     const S2C_TowerBattleEvent& battle = *BattleHere();
     S2C_TowerEnterBattleNode node{.random_seed = battle.random_seed,
@@ -779,7 +798,7 @@ Played<S2C_TowerResources> Climb::ChooseReward(const C2S_IntHolder& option) {
 void Climb::End(bool is_won) {
     const auto count = [](size_t size) { return static_cast<int32_t>(size); };
     const std::pair<int32_t, int32_t> achieved[] = {
-        {floors, record_.floors + (is_won ? 1 : 0)}, {battles, record_.battles_won},
+        {floors, record_.floors}, {battles, record_.battles_won},
         {hard_battles, record_.hard_battles},        {collections, count(climb_.collections.size())},
         {hp_left, is_won ? climb_.hp : 0},
     };

@@ -91,6 +91,8 @@ class Climb {
     Played<S2C_TowerEquipsSync> TakeOff(const C2S_TowerUnwear& piece);
     Played<S2C_TowerEquipsSync> MovePiece(const C2S_TowerTransformEquip& piece);
     Played<S2C_TowerEquipsSync> Synthesise(const C2S_TowerEquipSynthesis& pieces);
+    // Who fights, of those who climb.
+    Played<S2C_IntArrHolder> SetLineUp(const C2S_TowerBattleArraySetting& wanted);
 
     // What has come of the action besides its answer: goods for the player.
     std::vector<std::vector<uint8_t>> messages;
@@ -119,6 +121,7 @@ class Climb {
     int32_t ColourOf(int32_t hero) const;
     bool HasStyle(int32_t hero, int32_t style) const;
     std::vector<int32_t> FreeHeroes(int32_t colour) const;  // that could still join
+    bool StaysAway(int32_t hero) const;
     void AddHero(int32_t hero);
     void SetStars();
 

@@ -144,6 +144,15 @@ Messages TellRanks(const Asked& asked, const C2S_IntHolder& board) {
     return {Say(S2C_MESSAGE_TYPE::TOWER_RANK_LIST, list)};
 }
 
+// The client fights on at full speed, and tells how it went.
+Messages LetItEnd(const Asked&) {
+    return {};
+}
+// Whoever leaves the tower says so, with a room or without.
+Messages LeaveRoom(const Asked&) {
+    return {Say(S2C_MESSAGE_TYPE::TOWER_TEAM_QUIT_ROOM)};
+}
+
 using namespace C2S_MESSAGE_TYPE;
 namespace say = S2C_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
@@ -177,7 +186,11 @@ constexpr ServerAnswer answers[] = {
     Plays<TOWER_TRANSFORM_EQUIP, say::TOWER_TRANSFORM_EQUIP, &Climb::MovePiece>(),
     Plays<TOWER_EQUIP_SYNTHESIS, say::TOWER_EQUIP_SYNTHESIS, &Climb::Synthesise>(),
 
+    Plays<TOWER_BATTLE_ARRAY_SETTING, say::TOWER_BATTLE_ARRAY_SETTING, &Climb::SetLineUp>(),
+
     On<TOWER_RANK_LIST, TellRanks>(),
+    On<TOWER_SKIP_BATTLE, LetItEnd>(),
+    On<TOWER_TEAM_QUIT_ROOM, LeaveRoom>(),
 };
 
 }  // namespace

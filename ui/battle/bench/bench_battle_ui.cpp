@@ -6,6 +6,7 @@
 #include "app/services/sound_play_manager.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
@@ -21,7 +22,8 @@
 namespace game {
 
 FIELDS(BenchHeroCard, face, benchUI);
-FIELDS(BenchList, card_template, Hidden(empty_text));
+FIELDS(BenchList, In(bench_gob, card_template), In(more_gob, btn_left, btn_right, btn_choose_color),
+       In(Hidden(obj_color), color_buttons));
 
 using Code = FrameSyncActionType;
 
@@ -106,13 +108,58 @@ void BenchList::Refresh(const PlayerInGameVO& me) {
         return int64_t{FieldOf(hero, &HeroDataVO::colour)} * 1'000'000 +
                FieldOf(hero, &HeroDataVO::hero_config_id);
     };
-    std::vector<int32_t> skins;
+    int32_t waiting = 0;
+    skins_.clear();
     for (const int32_t skin : me.hero_backpack.GetReadOnlyArray()) {
-        if (skin != PlayerInGameVO::empty_place) skins.push_back(skin);
+        if (skin == PlayerInGameVO::empty_place) continue;
+        ++waiting;
+        const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
+        if (color_ == all || FieldOf(hero, &HeroDataVO::colour) == color_) skins_.push_back(skin);
     }
-    std::stable_sort(skins.begin(), skins.end(), [&](int32_t a, int32_t b) { return worth(a) > worth(b); });
-    empty_text.SetActive(skins.empty());
-    cards_.Show(card_template, skins, &BenchHeroCard::SetData);
+    std::stable_sort(skins_.begin(), skins_.end(), [&](int32_t a, int32_t b) { return worth(a) > worth(b); });
+    bench_gob.SetActive(waiting > 0);
+    more_gob.SetActive(waiting > room);
+    if (waiting <= room) obj_color.SetActive(false);
+    Draw();
+}
+
+void BenchList::OnShow() {
+    constexpr int32_t page = 5;
+    OwnPlayerView::OnShow();
+    Listen(btn_left, engine::Callback<void()>([this] { Page(-page); }));
+    Listen(btn_right, engine::Callback<void()>([this] { Page(page); }));
+    Listen(btn_choose_color, engine::Callback<void()>([this] { obj_color.SetActive(!obj_color.Active()); }));
+    for (size_t i = 0; i < color_buttons.size(); ++i)
+        Listen(color_buttons[i],
+               engine::Callback<void()>([this, i] { Screen(static_cast<int32_t>(i) - 1); }));
+    first_ = 0;
+    Screen(all);
+}
+
+void BenchList::Page(int32_t cards) {
+    first_ += cards;
+    Draw();
+}
+
+void BenchList::Screen(int32_t color) {
+    color_ = color;
+    first_ = 0;
+    obj_color.SetActive(false);
+    for (size_t i = 0; i < color_buttons.size(); ++i) {
+        const bool is_chosen = static_cast<int32_t>(i) - 1 == color;
+        color_buttons[i]->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
+    }
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
+void BenchList::Draw() {
+    const auto count = static_cast<int32_t>(skins_.size());
+    first_ = std::clamp(first_, 0, std::max(0, count - room));
+    btn_left->SetInteractable(first_ > 0);
+    btn_right->SetInteractable(first_ + room < count);
+    const auto begin = skins_.begin() + first_;
+    cards_.Show(card_template, std::span(begin, begin + std::min(room, count - first_)),
+                &BenchHeroCard::SetData);
 }
 
 // ---- the hud
@@ -124,6 +171,9 @@ const HudRules& BenchBattleUI::Rules() const {
 
 void BenchBattleUI::OnShow() {
     BattleHud::OnShow();
+    // There heroes wear what the player has given them before.
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    if (IsMode(mode, ModeFamily::tower | ModeFamily::stone)) equipment_button.SetActive(false);
     has_begun_ = false;
     Listen(btn_speed_2, engine::Callback<void()>([this] { SetSpeed(2); }));
     Listen(btn_speed_1, engine::Callback<void()>([this] { SetSpeed(1); }));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <vector>
 
@@ -31,20 +32,36 @@ class BenchHeroCard : public BasicUIScreen {
     int32_t skin_ = -1;
 };
 
-// All whom the player has brought along and who don't fight yet: as many as he likes, in a row that is
-// pulled.
+// All whom the player has brought along and who don't fight yet: as many as he likes, some of them at a time.
+// It's gone when all are on the field.
 class BenchList : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
+    Widget<SceneObject> bench_gob;
     engine::Template<BenchHeroCard> card_template;
-    Widget<Text> empty_text;
+    Widget<SceneObject> more_gob;  // only when there are more than can be seen
+    Widget<Button> btn_left, btn_right;
+    Widget<Button> btn_choose_color;  // opens and closes what can be chosen
+    Widget<SceneObject> obj_color;
+    std::array<Widget<Button>, 5> color_buttons;  // all, then by colour
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
+    static constexpr int32_t all = -1;  // colours
+    static constexpr int32_t room = 9;  // for cards
+
+    void Page(int32_t cards);
+    void Screen(int32_t color);
+    void Draw();
+
     RowPool<BenchHeroCard> cards_;
+    std::vector<int32_t> skins_;  // of the colour
+    int32_t first_ = 0;           // that is seen
+    int32_t color_ = all;
 };
 
 // The hud of battles without a shop: the player places those whom he has brought along, lets the enemies

@@ -10,6 +10,7 @@
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/levels/endless_level_campaign_config_manager.h"
+#include "engine/core/text.h"
 
 namespace game {
 
@@ -95,6 +96,11 @@ std::string EquipmentLook::Effect() const {
         line += StringData::Instance().GetString(keys[i], {std::to_string(attributes[i])});
     }
     return line;
+}
+
+std::string EquipmentLook::Description() const {
+    const std::string effect = Effect();
+    return effect == text ? effect : engine::Concat(effect, '\n', text);
 }
 
 }  // namespace game

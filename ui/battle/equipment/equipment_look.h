@@ -26,6 +26,8 @@ struct EquipmentLook {
     std::string IconWithoutArt() const;
     // What it does, in one line.
     std::string Effect() const;
+    // The same, and below it for whom that's good.
+    std::string Description() const;
 
     std::string icon, name, text;
     int32_t level = 0;                       // from 1; the highest is for a single hero

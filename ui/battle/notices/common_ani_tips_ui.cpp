@@ -59,8 +59,8 @@ std::string TextOf(int32_t type) {
     }
     const auto* battle = dynamic_cast<const CoopData*>(
         BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode));
-    return StringData::Instance().GetString("ANIMATION_TIPS_3",
-                                            {std::to_string(battle ? battle->GetEnemyLimit() : 0)});
+    if (!battle) return StringData::Instance().GetString("ENEMIES_COME");
+    return StringData::Instance().GetString("ANIMATION_TIPS_3", {std::to_string(battle->GetEnemyLimit())});
 }
 
 }  // namespace

@@ -1,0 +1,59 @@
+#include <vector>
+
+#include "tests/ui/tower/tower_screen_test.h"
+#include "ui/tower/tower_ui_events.h"
+
+namespace game {
+namespace {
+
+struct TowerHeroesTest : TowerScreenTest {
+    TowerHeroesTest() {
+        S2C_TowerInfo climb{.gold = 50, .level = 1, .battle_array = {604100, 603600}, .difficulty = 1};
+        for (const int32_t hero : {604100, 603600, 602800, 602000}) climb.choosed_heroes[hero] = {};
+        for (const int32_t hero : {604100, 603600, 602800, 602000, 604300, 604000})
+            climb.owned_heroes[hero] = {.id = hero};
+        TowerDBManager::Instance().UpdateTowerInfo(climb);
+    }
+};
+
+TEST_F(TowerHeroesTest, TheLineUpIsSavedOrForgotten) {
+    screen->warHeroUI->Open(false);
+    const Widget<TowerWarHeroTeamUI>& editor = screen->warHeroUI->heroTeamUI;
+    editor->Open();
+    editor->ChooseHero(602000);
+    EXPECT_EQ(editor->GetAllPopulation(), 1 + 1 + 3);
+    // Who is sent away leaves the one before him to be looked at, the first one the next.
+    editor->ChooseRightHero(602000);
+    editor->CancelChooseHero(602000);
+    EXPECT_FALSE(editor->IsChoose(602000));
+
+    // Nothing has changed in the end.
+    Press(editor->close_button);
+    EXPECT_FALSE(editor.Active());
+
+    editor->Open();
+    editor->CancelChooseHero(604100);
+    Press(editor->close_button);
+    EXPECT_TRUE(editor->poolSavePopUI.Active());
+    sent.clear();
+    Press(editor->poolSavePopUI->btn_confirm);
+    EXPECT_EQ(sent, std::vector<int32_t>{1845});
+    EXPECT_FALSE(editor.Active());
+}
+
+TEST_F(TowerHeroesTest, EachPlaceOfACouponTakesOneHero) {
+    screen->prepareUI->Open();
+    EVENT_DEFINE::TOWER_PREPARE_CHOOSE_RECRUIT_COUPON.Raise(1);  // two of one kind, one of another
+    ASSERT_EQ(screen->prepareUI->couponUseUI->Count(), 3);
+    EXPECT_FALSE(screen->prepareUI->start_battle_button.Active());
+    const std::pair<int32_t, int32_t> picks[] = {{604300, 0}, {604000, 0}, {602900, 1}};
+    int32_t place = 0;
+    for (const auto& [hero, kind] : picks) {
+        EVENT_DEFINE::TOWER_USE_RECRUIT_HERO.Raise(place++, kind);
+        EVENT_DEFINE::TOWER_RECRUIT_HERO.Raise(kind, hero);
+    }
+    EXPECT_TRUE(screen->prepareUI->start_battle_button.Active());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,60 @@
+#include <vector>
+
+#include "tests/ui/tower/tower_screen_test.h"
+#include "ui/tower/tower_ui_events.h"
+
+namespace game {
+namespace {
+
+struct TowerHomeTest : TowerScreenTest {
+    void Tell(const S2C_TowerChallengeInfo& info) {
+        screen->Open(TowerUI::HOME);
+        TowerDBManager::Instance().UpdateChallengeInfo(info);
+        screen->homeUI->TakeSummary(info);
+        runtime.Frame();
+        sent.clear();
+    }
+};
+
+TEST_F(TowerHomeTest, BeginsAtOnceUnlessAClimbIsKept) {
+    Tell({.unlock_difficultys = {1, 2}});
+    EXPECT_FALSE(screen->homeUI->single_continue_challenge_button.Active());
+    Press(screen->homeUI->single_new_challenge_button);
+    EXPECT_EQ(sent, std::vector<int32_t>{1814});
+
+    Tell({.has_single_progress = true, .unlock_difficultys = {1}});
+    Press(screen->homeUI->single_new_challenge_button);
+    EXPECT_TRUE(sent.empty());
+    EXPECT_TRUE(screen->homeUI->continueUI.Active());
+    Press(screen->homeUI->continueUI->btn_cancel);
+    Press(screen->homeUI->deleteUI->btn_confirm);
+    EXPECT_EQ(sent, std::vector<int32_t>{1820});
+}
+
+TEST_F(TowerHomeTest, PlayersCantOpenThePageOfTeamsYet) {
+    Tell({.unlock_difficultys = {1}});
+    Press(screen->homeUI->team_challenge_button);
+    EXPECT_TRUE(screen->homeUI->single_gob.Active());
+    EXPECT_FALSE(screen->homeUI->team_gob.Active());
+}
+
+// Each place of the list stands for one climb of two; those that a teammate has left are free.
+TEST_F(TowerHomeTest, KeepsClimbsOfTwoInTheirPlaces) {
+    Tell({.team_infos = {{.index = 1, .teammate_state = 1}, {.index = 2, .teammate_state = 2}},
+          .unlock_difficultys = {1}});
+    screen->homeUI->OpenArchives();
+    const auto& items = screen->homeUI->archivedUI->items;
+    EXPECT_TRUE(items[0]->no_info_gob.Active());
+    EXPECT_TRUE(items[1]->info_gob.Active());
+    EXPECT_TRUE(items[2]->no_info_gob.Active());
+
+    Press(items[1]->delete_btn);
+    Press(screen->homeUI->deleteUI->btn_confirm);
+    EXPECT_EQ(sent, std::vector<int32_t>{1837});
+    sent.clear();
+    Press(items[1]->ok_btn);
+    EXPECT_EQ(sent, std::vector<int32_t>{1832});
+}
+
+}  // namespace
+}  // namespace game

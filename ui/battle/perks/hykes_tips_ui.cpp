@@ -1,0 +1,35 @@
+#include "ui/battle/perks/hykes_tips_ui.h"
+
+#include <string>
+
+#include "base/string_data.h"
+#include "config/managers/battles/hykes_config_manager.h"
+#include "engine/templates/fields.h"
+#include "ui/battle/perks/perk_icon.h"
+
+namespace game {
+
+FIELDS(HykesTipsUI, btn_close, icon, name_text, desc_text, level_text);
+
+void HykesTipsUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&HykesTipsUI::Close>(this));
+}
+
+void HykesTipsUI::Open(int32_t hykes_id) {
+    const HykesDataVO* perk = HykesConfigManager::Instance().GetHykesDataVODyId(hykes_id);
+    if (!perk) return;
+    Object().SetActive(true);
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    ShowPerkIcon(icon, hykes_id);
+    name_text->SetValue(texts.GetString(perk->name));
+    desc_text->SetValue(texts.GetString(perk->desc));
+    std::string levels;
+    if (perk->hykes_type == 0) {
+        for (const int32_t value : perk->number)
+            levels += (levels.empty() ? "" : "/") + std::to_string(value);
+    }
+    level_text->SetValue(levels.empty() ? "" : "(" + levels + ")");
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "ui/heroes/hero_attributes.h"
+
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
+
+namespace game {
+
+using engine::Fixed;
+
+namespace {
+
+// What the main attribute adds to each hit; 3 are all of them.
+Fixed BonusOf(int32_t main_attribute, const HeroAttributes& hero) {
+    const Fixed attributes[] = {hero.strength, hero.agility, hero.intelligence};
+    if (main_attribute < 0 || main_attribute > 2) return attributes[0] + attributes[1] + attributes[2];
+    return attributes[main_attribute] * SystemConfigManager::Instance().GetMainAttributeCoefficient();
+}
+
+}  // namespace
+
+HeroAttributes HeroAttributes::Of(int32_t skin, int32_t quality, int32_t level, int32_t star) {
+    const CardConfigManager& growth = CardConfigManager::Instance();
+    HeroAttributes hero{.strength = growth.strength(skin, quality, level, star),
+                        .agility = growth.agility(skin, quality, level, star),
+                        .intelligence = growth.intelligence(skin, quality, level, star),
+                        .attack = growth.base_damage(skin, quality, level, star),
+                        .energy = growth.mp(skin, quality, level, star),
+                        .critical_rate = growth.critical_hit_rate(skin, quality, level, star),
+                        .critical_damage = growth.critical_hit_damage(skin, quality, level, star)};
+    const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(skin);
+    hero.attack += BonusOf(FieldOf(data, &HeroDataVO::main_attribute), hero);
+    return hero;
+}
+
+HeroAttributes HeroAttributes::Highest(int32_t skin, int32_t star) {
+    const CardConfigManager& growth = CardConfigManager::Instance();
+    const int32_t colour = FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::colour);
+    const int32_t quality = growth.GetHeroQualityLimit(colour);
+    return Of(skin, quality, growth.GetHeroLvLimit(colour, quality), star);
+}
+
+}  // namespace game

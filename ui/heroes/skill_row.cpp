@@ -1,0 +1,32 @@
+#include "ui/heroes/skill_row.h"
+
+#include "base/string_data.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+
+namespace game {
+
+FIELDS(SkillRow, icon, name_text, desc_text);
+
+void SkillRow::SetData(const ShownSkill& shown) {
+    enum Type { active = 0, half_automatic = 2 };  // all others are passive
+    const SkillDataVO* skill = HeroConfigManager::Instance().GetSkillDataVOByID(shown.id);
+    const auto& qualities = CardConfigManager::Instance().GetHeroQualityProperty(shown.hero);
+    const GveHeroDataPropertyVO* quality = RowAt(qualities, shown.quality);
+    const int32_t type = FieldOf(skill, &SkillDataVO::skill_type);
+    const std::string& key = type == active || type == half_automatic
+                                 ? FieldOf(quality, &GveHeroDataPropertyVO::main_skill_desc)
+                                 : FieldOf(quality, &GveHeroDataPropertyVO::passive_skill_desc);
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    // Not all tell of each quality.
+    std::string desc = texts.GetString(key.empty() ? FieldOf(skill, &SkillDataVO::desc) : key);
+    std::erase(desc, '|');
+    icon.SetActive(skill != nullptr);
+    if (skill) SetAddressableRawImage(icon, skill->icon, {"magic-swirl", engine::look::gold});
+    name_text->SetValue(texts.GetString(FieldOf(skill, &SkillDataVO::name)));
+    desc_text->SetValue(desc);
+}
+
+}  // namespace game

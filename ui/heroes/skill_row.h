@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// A skill of a hero, whose text tells what it does at this quality of the hero.
+struct ShownSkill {
+    std::string id;
+    int32_t hero = 0;  // any of his skins
+    int32_t quality = 0;
+};
+
+class SkillRow : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const ShownSkill& skill);
+
+    Widget<Picture> icon;
+    Widget<Text> name_text, desc_text;
+};
+using HeroInfoSkillItem = SkillRow;
+
+}  // namespace game

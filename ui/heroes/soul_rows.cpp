@@ -1,0 +1,133 @@
+#include "ui/heroes/soul_rows.h"
+
+#include <cstdlib>
+
+#include "app/text/quality_colors.h"
+#include "base/string_data.h"
+#include "config/constants/trigger_buff_type.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+
+namespace game {
+
+FIELDS(SoulRow, Hidden(choose_gob), icon, name_text, score_text, base_buff_text, In(lock_gob, unlock_text),
+       btn_choose);
+FIELDS(SoulBuffRow, colour_frame, lock_icon, full_icon, buff_desc_text, score_text, unlock_text);
+
+using engine::Concat;
+using tolvi::StringData;
+
+namespace {
+
+int64_t HalvesToEven(int64_t value, int64_t divisor) {
+    const int64_t whole = value / divisor, rest = 2 * std::abs(value % divisor);
+    const bool goes_up = rest > divisor || (rest == divisor && whole % 2 != 0);
+    return whole + (goes_up ? (value < 0 ? -1 : 1) : 0);
+}
+
+std::string Describe(const HeroSoulBuffPool* buff, const std::string& value) {
+    return buff ? StringData::Instance().GetString(buff->desc, {value}) : "";
+}
+
+int32_t Bound(const HeroSoulBuffPool* buff, bool is_highest) {
+    const std::vector<int32_t>& range = FieldOf(buff, &HeroSoulBuffPool::value_range);
+    return range.empty() ? 0 : is_highest ? range.back() : range.front();
+}
+
+}  // namespace
+
+int32_t SoulState::Score() const {
+    int32_t score = 0;
+    for (const Buff& buff : buffs) score += buff.score;
+    return score;
+}
+
+// ---- texts
+
+std::string SoulTexts::Value(int32_t id, int32_t value) {
+    constexpr int64_t frames_a_second = 30, one = 10'000;
+    const HeroSoulBuffPool* buff = CardConfigManager::Instance().GetHeroSoulBuffPoolVO(id);
+    const std::vector<int32_t>& types = FieldOf(buff, &HeroSoulBuffPool::trigger_type);
+    const auto type = static_cast<TriggerBuffType>(types.empty() ? 0 : types[0]);
+    const bool is_time =
+        type == TriggerBuffType::add_summon_duartion_time || type == TriggerBuffType::add_burn_damage_time;
+    const bool is_number = FieldOf(buff, &HeroSoulBuffPool::val_type) == 1;
+    const int64_t exact = is_number ? value / one * one : value;
+    const int64_t hundredths = HalvesToEven(exact * 100, is_time ? one * frames_a_second : one);
+    const int64_t rest = std::abs(hundredths % 100);
+    std::string text = Concat(hundredths < 0 ? "-" : "", std::abs(hundredths / 100));
+    if (rest != 0) text += Concat('.', rest / 10, rest % 10 == 0 ? "" : Concat(rest % 10));
+    return is_number ? text : text + '%';
+}
+
+std::string SoulTexts::Describe(int32_t id, int32_t more) {
+    const HeroSoulBuffPool* buff = CardConfigManager::Instance().GetHeroSoulBuffPoolVO(id);
+    return game::Describe(buff, Value(id, Bound(buff, false) + more));
+}
+
+std::string SoulTexts::DescribeDrawn(int32_t id, int32_t value) {
+    const HeroSoulBuffPool* buff = CardConfigManager::Instance().GetHeroSoulBuffPoolVO(id);
+    return game::Describe(buff, Concat(Value(id, value), '(', Value(id, Bound(buff, false)), '-',
+                                       Value(id, Bound(buff, true)), ')'));
+}
+
+// ---- a soul
+
+void SoulRow::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_choose, Bind<&SoulRow::Tap>(this));
+}
+
+void SoulRow::SetData(const Shown& shown) {
+    const HeroSoulVO* soul = CardConfigManager::Instance().GetHeroSoulVO(shown.soul);
+    const StringData& texts = StringData::Instance();
+    const int32_t level = FieldOf(soul, &HeroSoulVO::unlock_hero_lv);
+    icon.SetActive(soul != nullptr);
+    if (soul) SetAddressableRawImage(icon, soul->icon, {"spectre", engine::Hex(0xb58cff)});
+    name_text->SetValue(soul ? texts.GetString(soul->name) : "");
+    const bool is_locked = shown.hero_level < level && !shown.is_open;
+    score_text->SetValue(is_locked ? "" : Concat(shown.state.Score()));
+    base_buff_text->SetValue(soul ? SoulTexts::Describe(soul->base_trigger_id) : "");
+    lock_gob.SetActive(is_locked);
+    unlock_text->SetValue(texts.GetString("HERO_SOUL_2", {std::to_string(level)}));
+    Mark(false);
+}
+
+// ---- its buffs
+
+std::vector<SoulBuffRow::Shown> SoulBuffRow::Of(int32_t soul_id, const SoulState& state) {
+    const HeroSoulVO* soul = CardConfigManager::Instance().GetHeroSoulVO(soul_id);
+    std::vector<Shown> rows;
+    for (int32_t place = 0; place < FieldOf(soul, &HeroSoulVO::trigger_num); ++place) {
+        const auto index = static_cast<size_t>(place);
+        Shown& row = rows.emplace_back();
+        row.unlock_score = index < soul->unlock_score.size() ? soul->unlock_score[index] : 0;
+        row.score = state.Score();
+        row.is_open = (state.open >> (place & 31) & 1) != 0;
+        if (row.is_open && index < state.buffs.size()) row.buff = state.buffs[index];
+    }
+    return rows;
+}
+
+void SoulBuffRow::SetData(const Shown& shown) {
+    constexpr int32_t best = 1000;
+    const bool has_buff = shown.buff.id != 0;
+    const HeroSoulBuffPool* buff =
+        has_buff ? CardConfigManager::Instance().GetHeroSoulBuffPoolVO(shown.buff.id) : nullptr;
+    const engine::Color color =
+        buff ? QualityColors::GetEquipmentColorByLevel(buff->colour + 1) : engine::look::line;
+    colour_frame->SetColor(color);
+    lock_icon.SetActive(!has_buff);
+    full_icon.SetActive(has_buff && shown.buff.score >= best);
+    buff_desc_text->SetValue(buff ? SoulTexts::DescribeDrawn(buff->id, shown.buff.value) : "");
+    buff_desc_text->SetColor(color);
+    score_text->SetValue(has_buff ? Concat(shown.buff.score) : "");
+    score_text->SetColor(color);
+    const bool waits = !has_buff && !shown.is_open && shown.score < shown.unlock_score;
+    unlock_text->SetValue(
+        waits ? StringData::Instance().GetString("HERO_SOUL_1", {std::to_string(shown.unlock_score)}) : "");
+}
+
+}  // namespace game

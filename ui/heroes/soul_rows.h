@@ -1,0 +1,100 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/quality_frame.h"
+#include "ui/heroes/hero_card.h"
+
+namespace game {
+
+// Souls make a hero stronger: each has a buff of its own, and places for others, which are drawn.
+
+// What a player has made of a soul. Whose record it is, whoever shows it knows.
+struct SoulState {
+    struct Buff {
+        int32_t id = 0;
+        int32_t value = 0;  // in ten-thousandths
+        int32_t score = 0;  // 1000 is the best
+    };
+
+    int32_t open = 0, locked = 0;  // places, as bits
+    std::vector<Buff> buffs;       // by place
+
+    int32_t Score() const;
+
+    // Of a HeroSoulInfoItem or what else has its fields; null: nothing yet.
+    template <class Item>
+    static SoulState Of(const Item* item) {
+        SoulState state;
+        if (!item) return state;
+        state.open = item->unlock;
+        state.locked = item->lock_info;
+        for (const auto& buff : item->soul_buff_list)
+            state.buffs.push_back({buff.buff_id, buff.buff_value, buff.score});
+        return state;
+    }
+};
+
+// What buffs of souls do, by their ids.
+struct SoulTexts {
+    // With the least value that is drawn, and this much more.
+    static std::string Describe(int32_t buff, int32_t more = 0);
+    // With a drawn value, and what could have been drawn.
+    static std::string DescribeDrawn(int32_t buff, int32_t value);
+    // "12", "0.5%"; seconds for what lasts so many frames.
+    static std::string Value(int32_t buff, int32_t value);
+};
+
+// A soul in its slot.
+class SoulRow : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    struct Shown {
+        int32_t soul = 0;
+        int32_t hero_level = 0;  // from 1: slots open by it
+        bool is_open = false;    // whatever the level
+        SoulState state;
+    };
+    void SetData(const Shown& shown);
+    void Mark(bool is_chosen) { choose_gob.SetActive(is_chosen); }
+
+    Callback<void()> tapped;
+
+    Widget<ChosenRing> choose_gob;
+    Widget<Picture> icon;
+    Widget<Text> name_text, score_text, base_buff_text;
+    Widget<SceneObject> lock_gob;
+    Widget<Text> unlock_text;
+    Widget<Button> btn_choose;
+
+  private:
+    void Tap() {
+        if (const Callback<void()> then = tapped) then();
+    }
+};
+
+// A place of a soul with its buff, or what opens it.
+class SoulBuffRow : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    struct Shown {
+        SoulState::Buff buff;  // id 0: none
+        bool is_open = false;
+        int32_t unlock_score = 0;  // of the whole soul
+        int32_t score = 0;
+    };
+    static std::vector<Shown> Of(int32_t soul, const SoulState& state);
+    void SetData(const Shown& shown);
+
+    Widget<QualityFrame> colour_frame;
+    Widget<Text> buff_desc_text, score_text, unlock_text;
+    Widget<Picture> lock_icon, full_icon;  // full: none is better
+};
+
+}  // namespace game

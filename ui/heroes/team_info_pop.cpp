@@ -1,0 +1,41 @@
+#include "ui/heroes/team_info_pop.h"
+
+#include <algorithm>
+
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/store.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "engine/templates/fields.h"
+
+namespace game {
+
+FIELDS(TeamInfoPop, bondListAdapter, close_button);
+
+void TeamInfoPop::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(close_button, Bind<&TeamInfoPop::CloseUI>(this));
+    FillLater(bondListAdapter, Bind<&TeamInfoPop::Fill>(this), Then::ToStart);
+}
+
+void TeamInfoPop::SetData(const std::vector<int32_t>& team) {
+    const HeroCollection& heroes = Store<HeroCollection>();
+    // A bond may ask for a certain skin: that counts as soon as it's worn.
+    const auto is_there = [&](int32_t member) {
+        return HeroUtils::IsSkinHero(member) ? heroes.SkinIsUsed(member)
+                                             : std::find(team.begin(), team.end(), member) != team.end();
+    };
+    bonds_.clear();
+    for (const int32_t hero : team) {
+        const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(heroes.WornSkin(hero));
+        for (const std::string& id : FieldOf(data, &HeroDataVO::fetters_id)) {
+            Bond bond = Bond::Of(id, is_there);
+            const bool is_known = std::any_of(bonds_.begin(), bonds_.end(),
+                                              [&](const Bond& other) { return other.record == bond.record; });
+            if (!is_known && bond.IsOfSeason()) bonds_.push_back(std::move(bond));
+        }
+    }
+    if (Visible()) FillLater(bondListAdapter, Bind<&TeamInfoPop::Fill>(this));
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "ui/heroes/bond_row.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+// The bonds that a team could have this season, and who of each is in it.
+class TeamInfoPop : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void OpenUI() { Object().SetActive(true); }
+    void CloseUI() { Object().SetActive(false); }
+    // Also while it's hidden.
+    void SetData(const std::vector<int32_t>& team);
+
+    struct BondListAdapter : ListOf<Bond, FetterItem> {};
+    Widget<BondListAdapter> bondListAdapter;
+    Widget<Button> close_button;
+
+  private:
+    void Fill() { bondListAdapter->SetData(bonds_); }
+
+    std::vector<Bond> bonds_;
+};
+
+}  // namespace game

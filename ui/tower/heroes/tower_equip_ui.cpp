@@ -1,0 +1,259 @@
+#include "ui/tower/heroes/tower_equip_ui.h"
+
+#include <algorithm>
+#include <map>
+
+#include "app/services/sound_play_manager.h"
+#include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/drag_item.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+FIELDS(TowerEquipBackItem, face, Hidden(hero_icon));
+FIELDS(TowerWarHeroBackPackUI, In(slots_gob, operationEquipItems), equip_name, equip_desc, wear_button,
+       equipmentGridAdapter, Hidden(empty_text), btn_open_synthesis, Hidden(btn_close_synthesis),
+       Hidden(synthesis_button), autoSynthesisEquipmentUI);
+
+using tolvi::StringData;
+
+namespace {
+
+const EquipmentConfigVO* Find(int32_t id) {
+    return ShopConfigManager::Instance().GetEquipmentVOByID(id);
+}
+int32_t LevelOf(int32_t id) {
+    return FieldOf(Find(id), &EquipmentConfigVO::lv);
+}
+
+}  // namespace
+
+// ---- a piece
+
+void TowerEquipBackItem::OnShow() {
+    TowerScreen::OnShow();
+    face->tapped = Bind<&TowerEquipBackItem::Tap>(this);
+    const Widget<DragItem> drag = DragItem::On(face);
+    drag->OnDrop = Bind<&TowerEquipBackItem::Drop>(this);
+}
+
+void TowerEquipBackItem::SetData(const Shown& shown) {
+    if (shown_.piece != shown.piece) DragItem::On(face)->Cancel();
+    shown_ = shown;
+    face->Show(EquipmentLook::OfConfig(shown.piece.equip_config_id));
+    face->Mark({.chosen = shown.is_chosen, .locked = shown.is_locked});
+    const SkinDataVO* wearer = shown.piece.hero_id == TowerEquipItemModel::nobody
+                                   ? nullptr
+                                   : HeroConfigManager::Instance().GetSkinData(shown.piece.hero_id);
+    hero_icon.SetActive(wearer != nullptr);
+    if (wearer) SetAddressableRawImage(hero_icon, wearer->icon);
+}
+
+void TowerEquipBackItem::Tap() {
+    if (shown_.piece.equip_config_id != 0) shown_.backpack->Choose(shown_.piece);
+}
+
+void TowerEquipBackItem::Drop(engine::Vec2 point) {
+    if (shown_.piece.equip_config_id != 0) shown_.backpack->Drop(shown_.piece, point);
+}
+
+// ---- all of them
+
+void TowerWarHeroBackPackUI::OnShow() {
+    TowerScreen::OnShow();
+    Listen(wear_button, Bind<&TowerWarHeroBackPackUI::WearChosen>(this));
+    Listen(btn_open_synthesis, engine::Callback<void()>([this] { SetSynthesis(true); }));
+    Listen(btn_close_synthesis, engine::Callback<void()>([this] { SetSynthesis(false); }));
+    Listen(synthesis_button, Bind<&TowerWarHeroBackPackUI::SynthesisOnClick>(this));
+    const auto refresh = Bind<&TowerWarHeroBackPackUI::Refresh>(this);
+    Listen(tower::wear, refresh);
+    Listen(tower::take_off, refresh);
+    Listen(tower::move_piece, refresh);
+    Listen(tower::synthesis, refresh);
+}
+
+void TowerWarHeroBackPackUI::Open(int32_t hero) {
+    hero_id_ = hero;
+    Object().SetActive(true);
+    Refresh();
+}
+
+// Those in the bag first, the best ones in front, then what the others wear.
+void TowerWarHeroBackPackUI::Refresh() {
+    pieces_.clear();
+    for (const int32_t id : Climb().equipment_backpack) pieces_.push_back({.equip_config_id = id});
+    std::stable_sort(pieces_.begin(), pieces_.end(), [](const auto& a, const auto& b) {
+        return std::pair(LevelOf(a.equip_config_id), a.equip_config_id) >
+               std::pair(LevelOf(b.equip_config_id), b.equip_config_id);
+    });
+    for (const auto& [id, hero] : Climb().choosed_heroes) {
+        if (id == hero_id_) continue;
+        for (const auto& [slot, piece] : hero.equipment_backpack) pieces_.push_back({piece, id, slot});
+    }
+    int32_t smid = 0;
+    for (TowerEquipItemModel& piece : pieces_) piece.smid = smid++;
+    chosen_ = {};
+    synthesis_equip_list_.clear();
+    ShowChosen();
+}
+
+void TowerWarHeroBackPackUI::ShowChosen() {
+    const TowerHeroInfo* hero = Climb().GetHeroInfo(hero_id_);
+    const int32_t count = hero ? hero->SlotCount() : 0;
+    const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(hero_id_);
+    const int32_t open = hero ? std::min(hero->star + FieldOf(data, &HeroDataVO::equip_default), count) : 0;
+    const engine::Widget<TowerWarHeroBackPackUI> self = this;
+    for (int32_t slot = 0; slot < static_cast<int32_t>(operationEquipItems.size()); ++slot) {
+        const Widget<TowerWarHeroEquipItem>& place = operationEquipItems[static_cast<size_t>(slot)];
+        const int32_t* worn = hero ? hero->equipment_backpack.Find(slot) : nullptr;
+        const TowerEquipItemModel piece =
+            worn ? TowerEquipItemModel{*worn, hero_id_, slot} : TowerEquipItemModel();
+        place.SetActive(slot < count);
+        place->SetData({piece, worn && piece == chosen_, !worn && slot >= open, self});
+        place->hero_icon.SetActive(false);  // it's he whom all of this is about
+    }
+
+    const EquipmentLook look = EquipmentLook::OfConfig(chosen_.equip_config_id);
+    const StringData& texts = StringData::Instance();
+    equip_name->SetValue(look.IsKnown() ? look.name : texts.GetString("TOWER_EQUIP_HINT"));
+    equip_name->SetColor(look.IsKnown() ? look.Color() : engine::look::note);
+    equip_desc->SetValue(look.Effect());
+    wear_button.SetActive(look.IsKnown() && !is_synthesis_);
+    wear_button->SetLabel(texts.GetString(chosen_.hero_id == hero_id_ ? "TOWER_TAKE_OFF" : "TOWER_WEAR"));
+    synthesis_button->SetInteractable(CanAutoSynthesisAllEquipment(synthesis_equip_list_) > 2);
+    empty_text.SetActive(pieces_.empty());
+    FillLater(equipmentGridAdapter, Bind<&TowerWarHeroBackPackUI::Fill>(this));
+}
+
+void TowerWarHeroBackPackUI::Fill() {
+    std::vector<TowerEquipBackItem::Shown> rows;
+    for (const TowerEquipItemModel& piece : pieces_) {
+        const auto& chosen = synthesis_equip_list_;
+        const bool is_chosen = is_synthesis_
+                                   ? std::find(chosen.begin(), chosen.end(), piece.smid) != chosen.end()
+                                   : piece == chosen_;
+        rows.push_back({piece, is_chosen, false, this});
+    }
+    equipmentGridAdapter->SetData(rows);
+}
+
+void TowerWarHeroBackPackUI::Choose(const TowerEquipItemModel& piece) {
+    if (is_synthesis_ && piece.smid >= 0) {
+        std::vector<int32_t>& chosen = synthesis_equip_list_;
+        const auto found = std::find(chosen.begin(), chosen.end(), piece.smid);
+        if (found != chosen.end()) {
+            chosen.erase(found);
+        } else {
+            chosen.push_back(piece.smid);
+        }
+    }
+    chosen_ = piece;
+    ShowChosen();
+}
+
+void TowerWarHeroBackPackUI::Drop(const TowerEquipItemModel& piece, engine::Vec2 point) {
+    if (is_synthesis_) return;
+    const bool is_on_hero = engine::Area::Of(*slots_gob)->ContainsScreenPoint(point);
+    if (piece.hero_id == hero_id_) {
+        if (!is_on_hero) TakeOff(piece);
+    } else if (is_on_hero) {
+        Wear(piece);
+    }
+}
+
+void TowerWarHeroBackPackUI::WearChosen() {
+    if (chosen_.hero_id == hero_id_) {
+        TakeOff(chosen_);
+    } else {
+        Wear(chosen_);
+    }
+}
+
+// The server decides in the end; what it would refuse is told at once.
+void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece) {
+    constexpr int32_t worn_sound = 286;
+    const TowerHeroInfo* hero = Climb().GetHeroInfo(hero_id_);
+    const EquipmentConfigVO* row = Find(piece.equip_config_id);
+    const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(hero_id_);
+    if (!hero || !row || !data) return;
+    const auto worn = static_cast<int32_t>(hero->equipment_backpack.Count());
+    if (worn >= hero->SlotCount()) return UIUtils::ShowTip("GVE_WARNING_13");
+    if (worn >= hero->star + data->equip_default) return UIUtils::ShowTip("GVE_WARNING_14");
+    for (const auto& [slot, id] : hero->equipment_backpack) {
+        const EquipmentConfigVO* other = Find(id);
+        if (other && other->index == row->index) return UIUtils::ShowTip("GVE_WARNING_15");
+    }
+    if (row->hero_config_id != -1 && row->hero_config_id != hero_id_)
+        return UIUtils::ShowTip("GVE_WARNING_16");
+
+    const int32_t place = hero->GetEmptyIndex();
+    if (piece.hero_id == TowerEquipItemModel::nobody) {
+        Ask(wear_button, tower::wear,
+            {.position = place, .equip_id = piece.equip_config_id, .hero_id = hero_id_});
+    } else {
+        Ask(wear_button, tower::move_piece,
+            {.from_hero = piece.hero_id,
+             .from_position = piece.pos,
+             .to_hero = hero_id_,
+             .to_position = place});
+    }
+    SoundPlayManager::Instance().PlayFunctionSound(worn_sound);
+}
+
+void TowerWarHeroBackPackUI::TakeOff(const TowerEquipItemModel& piece) {
+    Ask(wear_button, tower::take_off, {.position = piece.pos, .hero_id = piece.hero_id});
+}
+
+// ---- melting
+
+void TowerWarHeroBackPackUI::SetSynthesis(bool is_on) {
+    is_synthesis_ = is_on;
+    btn_open_synthesis.SetActive(!is_on);
+    btn_close_synthesis.SetActive(is_on);
+    synthesis_button.SetActive(is_on);
+    synthesis_equip_list_.clear();
+    ShowChosen();
+}
+
+int32_t TowerWarHeroBackPackUI::CanAutoSynthesisAllEquipment(const std::vector<int32_t>& smids) const {
+    constexpr int32_t highest = 6;
+    std::map<int32_t, int32_t> by_level;
+    for (const int32_t smid : smids) {
+        const auto place = static_cast<size_t>(smid);
+        if (smid >= 0 && place < pieces_.size()) ++by_level[LevelOf(pieces_[place].equip_config_id)];
+    }
+    int32_t count = 0;
+    for (const auto& [level, pieces] : by_level) {
+        if (level >= 1 && level <= highest) count += pieces - pieces % 3;
+    }
+    return count;
+}
+
+void TowerWarHeroBackPackUI::SynthesisOnClick() {
+    const StringData& texts = StringData::Instance();
+    const int32_t count = CanAutoSynthesisAllEquipment(synthesis_equip_list_);
+    autoSynthesisEquipmentUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_552", {std::to_string(count)}),
+                                          Bind<&TowerWarHeroBackPackUI::Synthesise>(this),
+                                          texts.GetString("SYSTEM_TIPS_1"));
+}
+
+void TowerWarHeroBackPackUI::Synthesise() {
+    C2S_TowerEquipSynthesis request;
+    for (const int32_t smid : synthesis_equip_list_) {
+        const TowerEquipItemModel& piece = pieces_[static_cast<size_t>(smid)];
+        if (piece.hero_id == TowerEquipItemModel::nobody) {
+            request.equip_ids.push_back(piece.equip_config_id);
+        } else {
+            request.tower_wears.push_back(
+                {.position = piece.pos, .equip_id = piece.equip_config_id, .hero_id = piece.hero_id});
+        }
+    }
+    Ask(synthesis_button, tower::synthesis, request);
+}
+
+}  // namespace game

@@ -1,0 +1,99 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "ui/base/message_dialogs.h"
+#include "ui/battle/equipment/equipment_face.h"
+#include "ui/lists/list_adapter.h"
+#include "ui/tower/tower_screen.h"
+
+namespace game {
+
+class TowerWarHeroBackPackUI;
+using TowerAutoSynthesisEquipUI = MainConfirmUI;
+
+// A piece of equipment of a climb, in the bag or on a hero.
+struct TowerEquipItemModel {
+    static constexpr int32_t nobody = -1;
+
+    int32_t equip_config_id = 0;  // 0: an empty place
+    int32_t hero_id = nobody;     // who wears it
+    int32_t pos = -1;             // there
+    int32_t smid = -1;            // its place in the list of all
+
+    bool operator==(const TowerEquipItemModel&) const = default;
+};
+
+// A piece in its square. Touched, it's chosen; pulled onto a hero's places he wears it, pulled away from them
+// it's taken off.
+class TowerEquipBackItem : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    struct Shown {
+        TowerEquipItemModel piece;
+        bool is_chosen = false;
+        bool is_locked = false;  // a place that the hero has only later
+        engine::Widget<TowerWarHeroBackPackUI> backpack = {};
+    };
+    void SetData(const Shown& shown);
+
+    Widget<EquipmentFace> face;
+    Widget<Picture> hero_icon;  // who wears it, among those of all
+
+  private:
+    void Tap();
+    void Drop(engine::Vec2 point);
+
+    Shown shown_;
+};
+using TowerWarHeroEquipItem = TowerEquipBackItem;
+struct TowerEquipmentGridAdapter : GridOf<TowerEquipBackItem::Shown, TowerEquipBackItem> {};
+
+// What a hero of the climb wears, and all that he could wear. Pieces can also be melted: three of one level
+// become one of the next.
+class TowerWarHeroBackPackUI : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t hero);
+    void Close() { Object().SetActive(false); }
+
+    void Choose(const TowerEquipItemModel& piece);
+    // Let go at a pixel of the screen.
+    void Drop(const TowerEquipItemModel& piece, engine::Vec2 point);
+    // How many of them make threes of one level.
+    int32_t CanAutoSynthesisAllEquipment(const std::vector<int32_t>& smids) const;
+
+    Widget<SceneObject> slots_gob;
+    std::array<Widget<TowerWarHeroEquipItem>, 6> operationEquipItems;
+    Widget<Text> equip_name, equip_desc;
+    Widget<Button> wear_button;
+    Widget<TowerEquipmentGridAdapter> equipmentGridAdapter;
+    Widget<Text> empty_text;
+    Widget<Button> btn_open_synthesis, btn_close_synthesis, synthesis_button;
+    Widget<TowerAutoSynthesisEquipUI> autoSynthesisEquipmentUI;
+
+  private:
+    void Refresh();
+    void Fill();
+    void ShowChosen();
+    void WearChosen();
+    void Wear(const TowerEquipItemModel& piece);
+    void TakeOff(const TowerEquipItemModel& piece);
+    void SetSynthesis(bool is_on);
+    void SynthesisOnClick();
+    void Synthesise();
+
+    int32_t hero_id_ = -1;
+    std::vector<TowerEquipItemModel> pieces_;  // of the grid
+    TowerEquipItemModel chosen_;
+    bool is_synthesis_ = false;
+    std::vector<int32_t> synthesis_equip_list_;  // smids
+};
+
+}  // namespace game

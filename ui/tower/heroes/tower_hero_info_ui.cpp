@@ -1,0 +1,239 @@
+#include "ui/tower/heroes/tower_hero_info_ui.h"
+
+#include <algorithm>
+#include <variant>
+#include <vector>
+
+#include "app/scripts/script_events.h"
+#include "app/services/sprite_manager.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/player/function_opening.h"
+#include "app/stores/store.h"
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "config/constants/system_config_id.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "config/managers/lobby/system_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+#include "ui/heroes/hero_attributes.h"
+
+namespace game {
+
+FIELDS(TowerHeroAttrInfoUI, attack, attack_bar, magic, mp_bar, strength, strength_bar, agility, agility_bar,
+       ntelligence, ntelligence_bar, attack_range, attack_range_bar, crit_chance, crit_bar, crit_damage,
+       crit_hurt_bar, hero_styles);
+FIELDS(HeroLevelSkillItem, reached_icon, level_text, desc_text);
+FIELDS(TowerHeroLevelUpUI, effectListAdapter);
+FIELDS(TowerHeroInfoUI, attr_button, lvup_button, skill_button, accessory_button, hero_soul_button,
+       hero_soul_lock_gob, heroAttrInfoUI, heroLevelUpUI, fetter_skill_gob, accessoriesUI, heroSoulUI);
+FIELDS(TowerHeroStrengthenUI, btn_accessories, btn_hero_soul, hero_soul_lock_gob, accessoriesUI, heroSoulUI);
+
+using engine::Concat;
+using engine::Fixed;
+
+namespace {
+
+// Of the server's list.
+enum Function { hero_soul = 23, solar_term = 66 };
+
+std::string WhySoulsAreClosed() {
+    return Store<FunctionOpening>().IsFunctionOpen(hero_soul) ? "" : "HERO_SOUL_TIPS_1";
+}
+bool HasSouls(int32_t hero) {
+    return !Store<FunctionOpening>().IsFunctionOff(hero_soul) &&
+           !FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::hero_soul).empty();
+}
+bool HasAccessories() {
+    return SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::HERO_ACCESSORIES) != nullptr;
+}
+
+template <class Page>
+Widget<SceneObject> PageOf(const Widget<Page>& page) {
+    return page ? &page->Object() : nullptr;
+}
+
+int32_t BattleIdOf(const TowerOwnedHeroInfo& hero) {
+    return HeroConfigManager::Instance().GetSpecialHeroBattleId(hero.skin_id);
+}
+
+}  // namespace
+
+// ---- strength
+
+void TowerHeroAttrInfoUI::Open(int32_t hero) {
+    Object().SetActive(true);
+    UpdateInfo(hero);
+}
+
+void TowerHeroAttrInfoUI::UpdateInfo(int32_t hero) {
+    const TowerOwnedHeroInfo owned = Climb().GetOwnedHeroInfo(hero);
+    const int32_t skin = BattleIdOf(owned);
+    const HeroAttributes now = HeroAttributes::Of(skin, owned.quality, owned.level, owned.star);
+    const HeroAttributes most = HeroAttributes::Highest(skin, owned.star);
+    const auto show = [](const Widget<Text>& text, const Widget<ProgressBar>& bar, const Fixed& value,
+                         const Fixed& highest, int32_t percent = 0) {
+        text->SetValue(percent != 0 ? Concat((value * percent).ToLong(), '%')
+                                    : GameUtils::GetFullValue(value.ToLong()));
+        bar->SetValue(highest > 0 ? (value / highest).ToFloat() : 0);
+    };
+    show(attack, attack_bar, now.attack, most.attack);
+    show(magic, mp_bar, now.energy, most.energy);
+    show(strength, strength_bar, now.strength, most.strength);
+    show(agility, agility_bar, now.agility, most.agility);
+    show(ntelligence, ntelligence_bar, now.intelligence, most.intelligence);
+    show(crit_chance, crit_bar, now.critical_rate, most.critical_rate, 100);
+    show(crit_damage, crit_hurt_bar, now.critical_damage, most.critical_damage, 100);
+
+    const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(skin);
+    const Fixed strikes = FieldOf(data, &HeroDataVO::attack_range);
+    const Fixed range = strikes == -1 ? FieldOf(data, &HeroDataVO::skill_range) : strikes;
+    attack_range->SetValue(Concat(std::max<int64_t>(0, range.ToLong())));
+    attack_range_bar->SetValue(1);
+
+    size_t shown = 0;
+    for (int32_t style = 0; style < 16 && shown < hero_styles.size(); ++style) {
+        if ((FieldOf(data, &HeroDataVO::hero_style) >> style & 1) == 0) continue;
+        // Nothing but a painted label says what the style is called.
+        if (!SpriteManager::HasHeroStyleSprite(style)) continue;
+        hero_styles[shown].SetActive(true);
+        SpriteManager::SetHeroStyleSprite(hero_styles[shown++], style);
+    }
+    for (; shown < hero_styles.size(); ++shown) hero_styles[shown].SetActive(false);
+}
+
+// ---- what qualities bring
+
+void HeroLevelSkillItem::SetData(const Effect& effect) {
+    reached_icon->SetTint(effect.is_reached ? engine::look::good : engine::look::line);
+    level_text->SetValue(Concat('+', effect.quality));
+    desc_text->SetValue(tolvi::StringData::Instance().GetString(effect.desc));
+    desc_text->SetColor(effect.is_reached ? engine::look::text : engine::look::note);
+}
+
+void TowerHeroLevelUpUI::Open(int32_t hero) {
+    Object().SetActive(true);
+    UpdataLvUpEffect(hero);
+}
+
+void TowerHeroLevelUpUI::UpdataLvUpEffect(int32_t hero) {
+    const int32_t quality = Climb().GetOwnedHeroInfo(hero).quality;
+    std::vector<HeroLevelSkillItem::Effect> effects;
+    ForEachRow(CardConfigManager::Instance().GetHeroQualityProperty(hero),
+               [&](const GveHeroDataPropertyVO& row) {
+                   if (row.level_up_effect_desc.empty() || row.level_up_effect_desc == "empty") return;
+                   effects.push_back({row.level_up_effect_desc, row.level, quality >= row.level});
+               });
+    FillLater(
+        effectListAdapter, [this, effects] { effectListAdapter->SetData(effects); }, Then::ToStart);
+}
+
+// ---- all of it
+
+void TowerHeroInfoUI::OnShow() {
+    TowerScreen::OnShow();
+    const auto tabs = TabPages::On(this);
+    tabs->chosen = Bind<&TowerHeroInfoUI::OpenPage>(this);
+    tabs->SetTabs({{.button = attr_button, .page = PageOf(heroAttrInfoUI)},
+                   {.button = lvup_button, .page = PageOf(heroLevelUpUI)},
+                   {.button = skill_button, .page = PageOf(fetter_skill_gob)},
+                   {.button = accessory_button, .page = PageOf(accessoriesUI)},
+                   {.button = hero_soul_button,
+                    .page = PageOf(heroSoulUI),
+                    .lock = engine::Callback<std::string()>(&WhySoulsAreClosed),
+                    .lock_mark = hero_soul_lock_gob}});
+}
+
+void TowerHeroInfoUI::OnHide() {
+    TowerScreen::OnHide();
+    CloseScriptPages();
+}
+
+void TowerHeroInfoUI::Open(int32_t hero, bool is_init) {
+    hero_id_ = hero;
+    is_init_ = is_init;
+    Object().SetActive(true);
+    accessory_button.SetActive(!Store().is_activity && HasAccessories());
+    hero_soul_button.SetActive(!Store().is_activity && HasSouls(hero));
+    SetPage(TabPages::none);
+    SetPage(attributes);
+}
+
+void TowerHeroInfoUI::OpenPage(int page) {
+    if (page != accessories) CloseScriptPages();
+    switch (page) {
+        case attributes:
+            return heroAttrInfoUI->Open(hero_id_);
+        case quality:
+            return heroLevelUpUI->Open(hero_id_);
+        case skills:
+            return FillLater(fetter_skill_gob, Bind<&TowerHeroInfoUI::FillSkills>(this), Then::ToStart);
+        case accessories:
+            return OpenAccessories();
+        case souls:
+            heroSoulUI->ForgetChosen();
+            return heroSoulUI->Open(hero_id_);
+        default:
+            return;
+    }
+}
+
+// His skills, then whom he fights better with.
+void TowerHeroInfoUI::FillSkills() {
+    const TowerOwnedHeroInfo owned = Climb().GetOwnedHeroInfo(hero_id_);
+    const int32_t skin = BattleIdOf(owned);
+    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
+    std::vector<std::variant<ShownSkill, Bond>> items;
+    for (const std::string& id :
+         {FieldOf(look, &SkinDataVO::skill_id), FieldOf(look, &SkinDataVO::passive_skill_id)}) {
+        if (!id.empty() && id != "empty") items.emplace_back(ShownSkill{id, skin, owned.quality});
+    }
+    for (const std::string& id :
+         FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::fetters_id)) {
+        Bond bond = Bond::Of(id, [](int32_t hero) { return Climb().choosed_heroes.Has(hero); });
+        if (bond.IsOfSeason()) items.emplace_back(std::move(bond));
+    }
+    fetter_skill_gob->SetItems(items);
+}
+
+// Scripts have a page of their own for them, unless the server has switched it off.
+void TowerHeroInfoUI::OpenAccessories() {
+    if (game::Store<FunctionOpening>().IsFunctionOff(solar_term)) return accessoriesUI->Open(hero_id_);
+    accessoriesUI->Close();
+    EVENT_DEFINE::YVK_OPEN_UI.Raise(is_init_ ? first_heroes_page : recruits_page, hero_id_);
+}
+
+void TowerHeroInfoUI::CloseScriptPages() {
+    for (const int32_t page : {first_heroes_page, recruits_page}) EVENT_DEFINE::YVK_CLOSE_UI.Raise(page);
+}
+
+// ---- a part of it
+
+void TowerHeroStrengthenUI::OnShow() {
+    TowerScreen::OnShow();
+    const auto tabs = TabPages::On(this);
+    tabs->chosen = Bind<&TowerHeroStrengthenUI::OpenPage>(this);
+    tabs->SetTabs({{.button = btn_accessories, .page = PageOf(accessoriesUI)},
+                   {.button = btn_hero_soul,
+                    .page = PageOf(heroSoulUI),
+                    .lock = engine::Callback<std::string()>(&WhySoulsAreClosed),
+                    .lock_mark = hero_soul_lock_gob}});
+}
+
+void TowerHeroStrengthenUI::Open(int32_t skin) {
+    hero_config_id_ = HeroUtils::GetHeroConfigId(skin);
+    Object().SetActive(true);
+    SetPage(TabPages::none);
+    SetPage(0);
+}
+
+void TowerHeroStrengthenUI::OpenPage(int page) {
+    if (page == 0) return accessoriesUI->Open(hero_config_id_);
+    heroSoulUI->ForgetChosen();
+    heroSoulUI->Open(hero_config_id_);
+}
+
+}  // namespace game

@@ -1,0 +1,117 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+
+#include "ui/base/tab_pages.h"
+#include "ui/heroes/bond_row.h"
+#include "ui/heroes/skill_row.h"
+#include "ui/lists/list_adapter.h"
+#include "ui/tower/heroes/tower_hero_accessories_ui.h"
+#include "ui/tower/heroes/tower_hero_soul_ui.h"
+
+namespace game {
+
+// How strong a hero is in this climb, and how much of what he can become that is.
+class TowerHeroAttrInfoUI : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void Open(int32_t hero);
+    void Close() { Object().SetActive(false); }
+    void UpdateInfo(int32_t hero);
+
+    Widget<Text> strength, agility, ntelligence, attack, magic, attack_range, crit_chance, crit_damage;
+    Widget<ProgressBar> strength_bar, agility_bar, ntelligence_bar, attack_bar, mp_bar, attack_range_bar,
+        crit_bar, crit_hurt_bar;
+    std::array<Widget<Picture>, 4> hero_styles;
+};
+
+// What a quality brings besides strength.
+class HeroLevelSkillItem : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    struct Effect {
+        std::string desc;
+        int32_t quality = 0;
+        bool is_reached = false;
+    };
+    void SetData(const Effect& effect);
+
+    Widget<Picture> reached_icon;
+    Widget<Text> level_text, desc_text;
+};
+
+class TowerHeroLevelUpUI : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void Open(int32_t hero);
+    void Close() { Object().SetActive(false); }
+    void UpdataLvUpEffect(int32_t hero);
+
+    struct EffectListAdapter : ListOf<HeroLevelSkillItem::Effect, HeroLevelSkillItem> {};
+    Widget<EffectListAdapter> effectListAdapter;
+};
+
+struct TowerSkillListAdapter : MixedListOf<Kind<ShownSkill, SkillRow>, Kind<Bond, FetterItem>> {};
+
+// All about a hero, before he joins. It tells of the climb, and asks nobody.
+class TowerHeroInfoUI : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnHide() override;
+
+    // Before the first floor, or on the way.
+    void Open(int32_t hero, bool is_init);
+    void Close() { Object().SetActive(false); }
+
+    enum Page { attributes, quality, skills, accessories, souls };
+    void SetPage(int32_t page) { TabPages::On(this)->Select(page); }
+
+    Widget<Button> attr_button, lvup_button, skill_button, accessory_button, hero_soul_button;
+    Widget<SceneObject> hero_soul_lock_gob;
+    Widget<TowerHeroAttrInfoUI> heroAttrInfoUI;
+    Widget<TowerHeroLevelUpUI> heroLevelUpUI;
+    Widget<TowerSkillListAdapter> fetter_skill_gob;
+    Widget<TowerHeroAccessoriesUI> accessoriesUI;
+    Widget<TowerHeroSoulUI> heroSoulUI;
+
+  private:
+    void OpenPage(int page);
+    void FillSkills();
+    void OpenAccessories();
+    static void CloseScriptPages();
+
+    // Screens of scripts.
+    static constexpr int32_t first_heroes_page = 12, recruits_page = 13;
+
+    int32_t hero_id_ = 0;
+    bool is_init_ = false;
+};
+
+// Only what makes a hero stronger from outside of the climb.
+class TowerHeroStrengthenUI : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open(int32_t skin);
+    void Close() { Object().SetActive(false); }
+    void SetPage(int32_t page) { TabPages::On(this)->Select(page); }
+
+    Widget<Button> btn_accessories, btn_hero_soul;
+    Widget<SceneObject> hero_soul_lock_gob;
+    Widget<TowerHeroAccessoriesUI> accessoriesUI;
+    Widget<TowerHeroSoulUI> heroSoulUI;
+
+  private:
+    void OpenPage(int page);
+
+    int32_t hero_config_id_ = -1;
+};
+
+}  // namespace game

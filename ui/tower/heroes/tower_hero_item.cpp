@@ -1,0 +1,65 @@
+#include "ui/tower/heroes/tower_hero_item.h"
+
+#include <algorithm>
+
+#include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+#include "ui/heroes/hero_attributes.h"
+
+namespace game {
+
+void TowerHeroItem::ListFields(engine::FieldList& list) {
+    HeroFace::ListFields(list);
+    list.Add(NAMED_FIELDS(star_text, In(price_gob, price_text)));
+}
+
+void TowerHeroItem::SetData(const Hero& hero, const engine::Callback<void(int32_t)>& chosen) {
+    hero_id_ = hero.id;
+    chosen_ = chosen;
+    const TowerInfo& climb = TowerDBManager::Instance().towerInfo;
+    const TowerOwnedHeroInfo owned = climb.GetOwnedHeroInfo(hero.id);
+    ShowSkin(HeroConfigManager::Instance().GetSpecialHeroBattleId(owned.skin_id));
+    SetGrowth({.level = owned.level, .quality = owned.quality});
+    Mark({.chosen = hero.is_chosen});
+    const TowerHeroInfo* fighter = climb.GetHeroInfo(hero.id);
+    star_text.SetActive(fighter != nullptr);
+    if (fighter) star_text->SetValue(engine::Concat("★", fighter->star + 1));
+    price_gob.SetActive(hero.price >= 0);
+    price_text->SetValue(engine::Concat(hero.price));
+    price_text->SetColor(hero.can_pay ? engine::look::text : engine::look::bad);
+}
+
+void TowerHeroItem::OnClickAction() {
+    if (chosen_) chosen_(hero_id_);
+}
+
+std::vector<int32_t> SortTowerHeroes(std::vector<int32_t> heroes) {
+    constexpr int64_t first_hero = 600000;
+    const auto worth = [](int32_t id) {
+        const TowerOwnedHeroInfo owned = TowerDBManager::Instance().towerInfo.GetOwnedHeroInfo(id);
+        const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(id);
+        return int64_t{200000} * FieldOf(hero, &HeroDataVO::colour) + int64_t{10000} * owned.quality +
+               int64_t{100} * owned.level - (id - first_hero) / 100;
+    };
+    std::stable_sort(heroes.begin(), heroes.end(), [&](int32_t a, int32_t b) { return worth(a) > worth(b); });
+    return heroes;
+}
+
+std::string TowerHeroFacts(int32_t hero) {
+    const TowerOwnedHeroInfo owned = TowerDBManager::Instance().towerInfo.GetOwnedHeroInfo(hero);
+    const int32_t skin = HeroConfigManager::Instance().GetSpecialHeroBattleId(owned.skin_id);
+    const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(skin);
+    const HeroAttributes strength = HeroAttributes::Of(skin, owned.quality, owned.level, owned.star);
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    return texts.GetString(
+        "TOWER_HERO_FACTS",
+        {texts.GetString(engine::Concat("TOWER_ATTRIBUTE_", FieldOf(data, &HeroDataVO::main_attribute))),
+         std::to_string(strength.attack.ToLong()),
+         std::to_string(FieldOf(data, &HeroDataVO::attack_range).ToLong())});
+}
+
+}  // namespace game

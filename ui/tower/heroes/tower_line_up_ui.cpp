@@ -1,0 +1,249 @@
+#include "ui/tower/heroes/tower_line_up_ui.h"
+
+#include <algorithm>
+
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/store.h"
+#include "app/text/game_utils.h"
+#include "app/text/quality_colors.h"
+#include "base/string_data.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
+#include "config/managers/levels/tower_config_manager.h"
+#include "engine/core/text.h"
+
+namespace game {
+
+FIELDS(TowerWarHeroRightItem, Hidden(choose), face, hero_item_button, cancel_button, heroTeamUI);
+FIELDS(TowerTeamFetterHeroItem, Hidden(choose_gob), face, hero_item_button, myTeamUI);
+FIELDS(TowerTeamFetterItem, fetter_index_txt, title_desc_txt, desc, member_template);
+FIELDS(TowerTeamRightDownUI, heroFetterItems);
+FIELDS(TowerWarHeroTeamUI, colour_buttons, ban_count, warHeroGridAdapter, chosen_template,
+       teamRightDownInfoUI, cancel_button, fetter_button, save_button, close_button, teamInfoPopUI,
+       poolSavePopUI);
+
+using engine::Concat;
+using tolvi::StringData;
+
+namespace {
+
+const HeroDataVO* DataOf(int32_t hero) {
+    return HeroConfigManager::Instance().GetHeroData(hero);
+}
+bool Has(const std::vector<int32_t>& heroes, int32_t hero) {
+    return std::find(heroes.begin(), heroes.end(), hero) != heroes.end();
+}
+
+}  // namespace
+
+// ---- somebody of the line-up
+
+void TowerWarHeroRightItem::OnShow() {
+    TowerScreen::OnShow();
+    Listen(hero_item_button, Bind<&TowerWarHeroRightItem::ChooseClick>(this));
+    Listen(cancel_button, Bind<&TowerWarHeroRightItem::CancelClick>(this));
+}
+
+void TowerWarHeroRightItem::SetData(int32_t hero, bool is_current) {
+    skin_id_ = hero;
+    face->SetData(hero, true);
+    choose.SetActive(is_current);
+    cancel_button.SetActive(is_current);
+}
+
+void TowerWarHeroRightItem::ChooseClick() {
+    heroTeamUI->ChooseRightHero(skin_id_);
+}
+void TowerWarHeroRightItem::CancelClick() {
+    heroTeamUI->CancelChooseHero(skin_id_);
+}
+
+// ---- bonds
+
+void TowerTeamFetterHeroItem::OnShow() {
+    TowerScreen::OnShow();
+    Listen(hero_item_button, Bind<&TowerTeamFetterHeroItem::OnClickHero>(this));
+}
+
+void TowerTeamFetterHeroItem::SetHeroSkinData(int32_t skin, bool is_chosen) {
+    skin_id_ = skin;
+    const bool is_there = Climb().choosed_heroes.Has(skin);
+    face->SetData(skin, is_there);
+    choose_gob.SetActive(is_chosen);
+    hero_item_button->SetInteractable(is_there);
+}
+
+void TowerTeamFetterHeroItem::OnClickHero() {
+    myTeamUI->Toggle(skin_id_);
+}
+
+void TowerTeamFetterItem::SetData(const Bond& bond, int32_t number, const std::vector<int32_t>& line_up) {
+    const StringData& texts = StringData::Instance();
+    fetter_index_txt->SetValue(Concat(texts.GetString("SYSTEM_TIPS_250"), GameUtils::GetChineseNum(number)));
+    title_desc_txt->SetValue(texts.GetString(bond.record->name));
+    title_desc_txt->SetColor(QualityColors::GetHeroColorByIndex(bond.record->fetters_colour));
+    std::string lines;
+    for (const int32_t member : bond.Members()) {
+        const std::vector<std::string>& bonds = FieldOf(DataOf(member), &HeroDataVO::fetters_id);
+        const auto place = std::find(bonds.begin(), bonds.end(), bond.record->id) - bonds.begin();
+        const std::string& line = CardConfigManager::Instance().GetFetterDesc(
+            member, game::Store<HeroCollection>().GetHeroCardQuality(member), static_cast<int32_t>(place));
+        if (!line.empty() && lines.find(texts.GetString(line)) == std::string::npos)
+            lines += texts.GetString(line) + '\n';
+    }
+    desc->SetValue(lines + texts.GetString(bond.record->desc));
+    members_.Show(member_template, bond.Members(), [&](TowerTeamFetterHeroItem& item, int32_t member) {
+        item.SetHeroSkinData(member,
+                             Has(line_up, member) || Has(line_up, HeroUtils::GetHeroConfigId(member)));
+    });
+}
+
+void TowerTeamRightDownUI::Refresh(int32_t hero, const std::vector<int32_t>& line_up) {
+    std::vector<Bond> bonds;
+    if (hero != -1) {
+        const int32_t skin =
+            HeroConfigManager::Instance().GetSpecialHeroBattleId(Climb().GetOwnedHeroInfo(hero).skin_id);
+        for (const std::string& id : FieldOf(DataOf(skin), &HeroDataVO::fetters_id)) {
+            Bond bond = Bond::Of(id);
+            if (bond.IsOfSeason()) bonds.push_back(std::move(bond));
+        }
+    }
+    for (size_t i = 0; i < heroFetterItems.size(); ++i) {
+        heroFetterItems[i].SetActive(i < bonds.size());
+        if (i < bonds.size()) heroFetterItems[i]->SetData(bonds[i], static_cast<int32_t>(i) + 1, line_up);
+    }
+}
+
+// ---- the line-up
+
+void TowerWarHeroTeamUI::OnShow() {
+    TowerScreen::OnShow();
+    for (size_t colour = 0; colour < colour_buttons.size(); ++colour)
+        Listen(colour_buttons[colour],
+               engine::Callback<void()>([this, colour] { Screen(static_cast<int32_t>(colour)); }));
+    Listen(cancel_button, Bind<&TowerWarHeroTeamUI::Cancel>(this));
+    Listen(save_button, Bind<&TowerWarHeroTeamUI::Save>(this));
+    Listen(close_button, Bind<&TowerWarHeroTeamUI::CheckSave>(this));
+    Listen(fetter_button, Bind<&TowerWarHeroTeamUI::OpenFetterUI>(this));
+    choose_hero_list_ = Climb().battle_array;
+    cur_choose_hero_id_ = nobody;
+}
+
+void TowerWarHeroTeamUI::Open() {
+    Object().SetActive(true);
+    Refresh();
+}
+
+void TowerWarHeroTeamUI::Refresh() {
+    std::stable_sort(choose_hero_list_.begin(), choose_hero_list_.end(), [](int32_t a, int32_t b) {
+        return FieldOf(DataOf(a), &HeroDataVO::colour) > FieldOf(DataOf(b), &HeroDataVO::colour);
+    });
+    RefreshLeftList();
+    RefreshRightList();
+    teamInfoPopUI->SetData(choose_hero_list_);
+}
+
+void TowerWarHeroTeamUI::RefreshLeftList() {
+    for (size_t colour = 0; colour < colour_buttons.size(); ++colour) {
+        const bool is_chosen = static_cast<int32_t>(colour) == choose_color_;
+        colour_buttons[colour]->SetStyle(is_chosen ? Button::Style::Chosen : Button::Style::Row);
+    }
+    ban_count->SetValue(Concat(GetAllPopulation(), '/', GetPopulationLimit()));
+    ban_count->SetColor(GetAllPopulation() > GetPopulationLimit() ? engine::look::bad : engine::look::text);
+    FillLater(warHeroGridAdapter, Bind<&TowerWarHeroTeamUI::FillLeft>(this));
+}
+
+void TowerWarHeroTeamUI::FillLeft() {
+    std::vector<TowerHeroItem::Hero> rows;
+    for (const int32_t id : SortTowerHeroes(Climb().choosed_heroes.Keys())) {
+        if (choose_color_ == all || FieldOf(DataOf(id), &HeroDataVO::colour) == choose_color_)
+            rows.push_back({.id = id, .is_chosen = IsChoose(id)});
+    }
+    warHeroGridAdapter->SetData(rows, Bind<&TowerWarHeroTeamUI::Toggle>(this));
+}
+
+void TowerWarHeroTeamUI::RefreshRightList() {
+    chosen_.Show(chosen_template, choose_hero_list_, [this](TowerWarHeroRightItem& item, int32_t hero) {
+        item.SetData(hero, hero == cur_choose_hero_id_);
+    });
+    teamRightDownInfoUI->Refresh(cur_choose_hero_id_, choose_hero_list_);
+}
+
+int32_t TowerWarHeroTeamUI::GetAllPopulation() const {
+    int32_t population = 0;
+    for (const int32_t hero : choose_hero_list_) population += FieldOf(DataOf(hero), &HeroDataVO::population);
+    return population;
+}
+
+int32_t TowerWarHeroTeamUI::GetPopulationLimit() {
+    return FieldOf(TowerConfigManager::Instance().GetBattleExpVO(Climb().level), &TowerBattleExp::population);
+}
+
+void TowerWarHeroTeamUI::Screen(int32_t colour) {
+    choose_color_ = choose_color_ == colour ? all : colour;
+    RefreshLeftList();
+}
+
+bool TowerWarHeroTeamUI::IsChoose(int32_t hero) const {
+    return Has(choose_hero_list_, hero);
+}
+
+void TowerWarHeroTeamUI::ChooseHero(int32_t hero) {
+    choose_hero_list_.push_back(hero);
+    Refresh();
+}
+
+// The one before him is looked at next.
+void TowerWarHeroTeamUI::CancelChooseHero(int32_t hero) {
+    const auto place = std::find(choose_hero_list_.begin(), choose_hero_list_.end(), hero);
+    if (place == choose_hero_list_.end()) return;
+    if (hero == cur_choose_hero_id_ && choose_hero_list_.size() > 1)
+        cur_choose_hero_id_ = place == choose_hero_list_.begin() ? *(place + 1) : *(place - 1);
+    choose_hero_list_.erase(place);
+    if (choose_hero_list_.empty()) cur_choose_hero_id_ = nobody;
+    Refresh();
+}
+
+void TowerWarHeroTeamUI::Toggle(int32_t hero) {
+    if (IsChoose(hero)) {
+        CancelChooseHero(hero);
+    } else {
+        ChooseHero(hero);
+    }
+}
+
+void TowerWarHeroTeamUI::ChooseRightHero(int32_t hero) {
+    cur_choose_hero_id_ = hero;
+    RefreshRightList();
+}
+
+void TowerWarHeroTeamUI::Cancel() {
+    choose_hero_list_.clear();
+    Refresh();
+}
+
+void TowerWarHeroTeamUI::Save() {
+    Ask(save_button, tower::set_line_up, {.battle_array = choose_hero_list_});
+}
+
+void TowerWarHeroTeamUI::CheckSave() {
+    const std::vector<int32_t>& saved = Climb().battle_array;
+    const bool is_same =
+        saved.size() == choose_hero_list_.size() &&
+        std::all_of(saved.begin(), saved.end(), [this](int32_t hero) { return IsChoose(hero); });
+    if (is_same) return Close();
+    const StringData& texts = StringData::Instance();
+    poolSavePopUI->ShowConfirm(texts.GetString("SYSTEM_TIPS_529"), engine::Callback<void()>([this] {
+                                   Save();
+                                   Close();
+                               }),
+                               texts.GetString("SYSTEM_TIPS_1"), Bind<&TowerWarHeroTeamUI::Close>(this));
+}
+
+void TowerWarHeroTeamUI::OpenFetterUI() {
+    teamInfoPopUI->OpenUI();
+    teamInfoPopUI->SetData(choose_hero_list_);
+}
+
+}  // namespace game

@@ -1,0 +1,90 @@
+#include "ui/tower/heroes/tower_war_hero_ui.h"
+
+#include <algorithm>
+
+#include "app/services/sound_play_manager.h"
+#include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/tower/tower_ui_events.h"
+
+namespace game {
+
+FIELDS(TowerWarHeroUI, portrait, heroGridAdapter, no_gob, heroBackPackUI, name_text, facts_text, desc_text,
+       Hidden(edit_button), start_button, close_button, heroTeamUI);
+
+void TowerWarHeroUI::OnShow() {
+    TowerScreen::OnShow();
+    Listen(close_button, Bind<&TowerWarHeroUI::Close>(this));
+    Listen(start_button, Bind<&TowerWarHeroUI::StartClick>(this));
+    Listen(edit_button, engine::Callback<void()>([this] { heroTeamUI->Open(); }));
+    Listen(tower::set_line_up, Bind<&TowerWarHeroUI::TakeLineUp>(this));
+}
+
+void TowerWarHeroUI::Open(bool is_battle) {
+    Object().SetActive(true);
+    start_button.SetActive(is_battle);
+    choose_hero_id_ = -1;
+    UpdateHeroList();
+}
+
+// The rarer first, among those the later ones of the game.
+std::vector<int32_t> TowerWarHeroUI::GetHeroList() const {
+    const auto worth = [](int32_t id) {
+        const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(id);
+        return int64_t{FieldOf(hero, &HeroDataVO::colour)} * 1'000'000 +
+               FieldOf(hero, &HeroDataVO::hero_config_id);
+    };
+    std::vector<int32_t> heroes = Climb().choosed_heroes.Keys();
+    std::stable_sort(heroes.begin(), heroes.end(), [&](int32_t a, int32_t b) { return worth(a) > worth(b); });
+    return heroes;
+}
+
+void TowerWarHeroUI::UpdateHeroList() {
+    const std::vector<int32_t> heroes = GetHeroList();
+    const bool is_there = std::find(heroes.begin(), heroes.end(), choose_hero_id_) != heroes.end();
+    no_gob.SetActive(heroes.empty());
+    start_button->SetInteractable(!heroes.empty());
+    if (!is_there) ChooseHero(heroes.empty() ? -1 : heroes.front());
+    FillLater(heroGridAdapter, Bind<&TowerWarHeroUI::Fill>(this), Then::ToStart);
+}
+
+void TowerWarHeroUI::TakeLineUp() {
+    UpdateHeroList();
+    heroTeamUI->Close();
+}
+
+void TowerWarHeroUI::Fill() {
+    std::vector<TowerHeroItem::Hero> rows;
+    for (const int32_t id : GetHeroList()) rows.push_back({.id = id, .is_chosen = id == choose_hero_id_});
+    heroGridAdapter->SetData(rows, Bind<&TowerWarHeroUI::ChooseHero>(this));
+}
+
+void TowerWarHeroUI::ChooseHero(int32_t hero) {
+    choose_hero_id_ = hero;
+    const SkinDataVO* skin = hero != -1 ? HeroConfigManager::Instance().GetSkinData(hero) : nullptr;
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    portrait.SetActive(skin != nullptr);
+    if (skin) SetAddressableRawImage(portrait, engine::Concat("hero/", hero, "/portrait"));
+    name_text->SetValue(skin ? texts.GetString(skin->name) : "");
+    facts_text->SetValue(skin ? TowerHeroFacts(hero) : "");
+    desc_text->SetValue(skin ? texts.GetString(skin->desc) : "");
+    if (skin) {
+        heroBackPackUI->Open(hero);
+    } else {
+        heroBackPackUI->Close();
+    }
+    if (heroGridAdapter->IsInitialized()) Fill();
+    EVENT_DEFINE::TOWER_WAR_CHOOSE_HERO.Raise();
+}
+
+// The state of the tower takes the answer and begins the battle.
+void TowerWarHeroUI::StartClick() {
+    constexpr int32_t to_battle = 354;
+    Ask(start_button, tower::enter_battle);
+    SoundPlayManager::Instance().PlayFunctionSound(to_battle);
+}
+
+}  // namespace game

@@ -1,0 +1,163 @@
+#include "ui/tower/home/tower_exchange_ui.h"
+
+#include <algorithm>
+
+#include "app/text/reward_lists.h"
+#include "base/string_data.h"
+#include "config/managers/levels/tower_config_manager.h"
+#include "config/records/shared.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+#include "ui/base/ui_utils.h"
+#include "ui/rewards/resource_icon.h"
+#include "ui/tips/item_info_tips_ui.h"
+
+namespace game {
+
+FIELDS(TowerHomeShopItem, icon, name_text, num_text, buy_limit_text, In(price_gob, price_text), sell_out_gob,
+       choose_button, tips_button);
+FIELDS(TowerHomeShopBuyUI, icon, name_text, has_text, need_text, slider_use_num, num_text, sub_button,
+       add_button, max_button, buy_button, close_button);
+FIELDS(TowerHomeShopUI, coin_text, shopListAdapter, close_button, buyUI);
+
+using engine::Concat;
+using S2C_MESSAGE_TYPE::TOWER_BUY_GOODS;
+
+namespace {
+
+constexpr int32_t no_limit = -1;
+
+const TowerExchangeShopVO* Find(int32_t id) {
+    return TowerConfigManager::Instance().GetExchangeShopVO(id);
+}
+
+// What one purchase brings; the first of it stands for all.
+ItemAnyInfo ItemOf(const TowerExchangeShopVO* goods) {
+    if (!goods) return {};
+    const auto all = RewardLists::GetAnyInfoList(goods->resource_rewards, goods->item_rewards);
+    return all.empty() ? ItemAnyInfo() : all.front();
+}
+
+void ShowIcon(const Widget<Picture>& icon, const ItemAnyInfo& item) {
+    if (item.item_type == ITEM_TYPE::resource) return ShowResourceIcon(icon, item.item_id);
+    DownloadSyncKeeper::SetAddressableRawImage(icon, UIUtils::GetIconPath(item));
+}
+
+}  // namespace
+
+void TowerHomeShopItem::OnShow() {
+    TowerScreen::OnShow();
+    Listen(choose_button, Bind<&TowerHomeShopItem::Choose>(this));
+    Listen(tips_button, Bind<&TowerHomeShopItem::Tip>(this));
+}
+
+void TowerHomeShopItem::SetData(const Goods& goods) {
+    goods_ = goods;
+    const TowerExchangeShopVO* row = Find(goods.id);
+    item_ = ItemOf(row);
+    const int32_t limit = row ? row->num : 0;
+    const int32_t bought = TowerHomeShopUI::GetBuyTimes(goods.id);
+    const bool is_sold = limit != no_limit && bought >= limit;
+    name_text->SetValue(row ? tolvi::StringData::Instance().GetString(row->name) : "");
+    num_text->SetValue(Concat("×", item_.item_count));
+    ShowIcon(icon, item_);
+    price_gob.SetActive(!is_sold);
+    price_text->SetValue(Concat(row ? row->cost : 0));
+    buy_limit_text.SetActive(limit != no_limit);
+    buy_limit_text->SetValue(Concat(bought, '/', limit));
+    sell_out_gob.SetActive(is_sold);
+}
+
+void TowerHomeShopItem::Choose() {
+    if (sell_out_gob.Active()) return UIUtils::ShowTip("SYSTEM_TIPS_435");
+    if (goods_.choose) goods_.choose(goods_.id);
+}
+
+void TowerHomeShopItem::Tip() {
+    OpenItemTip(item_);
+}
+
+// ---- how many
+
+void TowerHomeShopBuyUI::OnShow() {
+    TowerScreen::OnShow();
+    Listen(close_button, Bind<&TowerHomeShopBuyUI::Close>(this));
+    Listen(add_button, engine::Callback<void()>([this] { SetCount(count_ + 1); }));
+    Listen(sub_button, engine::Callback<void()>([this] { SetCount(count_ - 1); }));
+    Listen(max_button, engine::Callback<void()>([this] { SetCount(max_count_); }));
+    Listen(slider_use_num, Bind<&TowerHomeShopBuyUI::Slide>(this));
+    Listen(buy_button, Bind<&TowerHomeShopBuyUI::Buy>(this));
+}
+
+void TowerHomeShopBuyUI::Open(int32_t goods_id) {
+    constexpr int32_t most_at_once = 99;
+    const TowerExchangeShopVO* row = Find(goods_id);
+    if (!row) return;
+    goods_id_ = goods_id;
+    cost_num_ = row->cost;
+    max_count_ = row->num == no_limit ? most_at_once : row->num - TowerHomeShopUI::GetBuyTimes(goods_id);
+    name_text->SetValue(tolvi::StringData::Instance().GetString(row->name));
+    ShowIcon(icon, ItemOf(row));
+    Object().SetActive(true);
+    slider_use_num->SetRange(0, static_cast<float>(max_count_));
+    slider_use_num->SetWholeNumbers(true);
+    SetCount(1);
+}
+
+void TowerHomeShopBuyUI::SetCount(int32_t count) {
+    count_ = max_count_ < 1 ? 0 : std::clamp(count, 1, max_count_);
+    slider_use_num->SetValueSilently(static_cast<float>(count_));
+    num_text->SetValue(Concat(count_, '/', max_count_));
+    add_button->SetInteractable(count_ < max_count_);
+    sub_button->SetInteractable(count_ > 1);
+    const int64_t total = int64_t{cost_num_} * count_;
+    const bool can_pay = Store().coin >= total;
+    has_text->SetValue(Concat(Store().coin));
+    need_text->SetValue(Concat(total));
+    need_text->SetColor(can_pay ? engine::look::text : engine::look::bad);
+    buy_button->SetInteractable(can_pay && count_ > 0);
+}
+
+void TowerHomeShopBuyUI::Buy() {
+    Server::Send(C2S_MESSAGE_TYPE::TOWER_BUY_GOODS, {.goods_id = goods_id_, .num = count_});
+    LockUntilAnswer(buy_button, {TOWER_BUY_GOODS});
+}
+
+// ---- the shop
+
+void TowerHomeShopUI::OnShow() {
+    TowerScreen::OnShow();
+    Listen(close_button, Bind<&TowerHomeShopUI::Close>(this));
+    Listen(TOWER_BUY_GOODS, Bind<&TowerHomeShopUI::TakePurchase>(this));
+}
+
+int32_t TowerHomeShopUI::GetBuyTimes(int32_t id) {
+    const int32_t* times = Store().bought_goods_id_to_times.Find(id);
+    return times ? *times : 0;
+}
+
+void TowerHomeShopUI::Open() {
+    Object().SetActive(true);
+    buyUI.SetActive(false);
+    UpdateList();
+}
+
+void TowerHomeShopUI::UpdateList() {
+    coin_text->SetValue(Concat(Store().coin));
+    FillLater(shopListAdapter, Bind<&TowerHomeShopUI::Fill>(this));
+}
+
+void TowerHomeShopUI::Fill() {
+    std::vector<TowerHomeShopItem::Goods> rows;
+    for (const int32_t id : TowerConfigManager::Instance().GetExchangeShops())
+        rows.push_back({id, Bind<&TowerHomeShopUI::Choose>(this)});
+    shopListAdapter->SetData(rows);
+}
+
+void TowerHomeShopUI::TakePurchase() {
+    buyUI->Close();
+    UpdateList();
+}
+
+}  // namespace game

@@ -1,0 +1,105 @@
+#include "ui/tower/home/tower_rank_ui.h"
+
+#include <utility>
+
+#include "app/text/game_utils.h"
+#include "app/text/reward_lists.h"
+#include "base/string_data.h"
+#include "config/managers/levels/tower_config_manager.h"
+#include "config/records/shared.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+
+namespace game {
+
+FIELDS(TowerHomeRankRewardItem, rank_text, rewardIcons);
+FIELDS(TowerHomeRankUI, dropdown, rank_button, reward_button, board, rankRewardListAdapter, close_button);
+
+using engine::Concat;
+using tolvi::StringData;
+
+void TowerHomeRankRewardItem::SetData(const TowerRankRewardVO* tier) {
+    constexpr int32_t for_taking_part = 1001;
+    const auto& type = tier->type;
+    rank_text->SetValue(tier->rank == for_taking_part ? StringData::Instance().GetString("SYSTEM_TIPS_475")
+                        : type.size() == 2            ? Concat(type.front(), '-', type.back())
+                                                      : Concat(tier->rank));
+    rewardIcons->SetData(RewardLists::GetAnyInfoList(tier->resource_rewards, tier->item_rewards));
+}
+
+void TowerHomeRankUI::OnShow() {
+    TowerScreen::OnShow();
+    Listen(close_button, Bind<&TowerHomeRankUI::Close>(this));
+    Listen(rank_button, engine::Callback<void()>([this] { SetPage(0); }));
+    Listen(reward_button, engine::Callback<void()>([this] { SetPage(1); }));
+    Listen(dropdown, Bind<&TowerHomeRankUI::Choose>(this));
+    Listen(S2C_MESSAGE_TYPE::TOWER_RANK_LIST, Bind<&TowerHomeRankUI::TakeRanks>(this));
+}
+
+void TowerHomeRankUI::Open(Board first) {
+    constexpr int32_t not_open_yet = 2;  // what the unlock condition begins with
+    const StringData& texts = StringData::Instance();
+    std::vector<std::string> options = {texts.GetString("TOWER_RANK_01"), texts.GetString("TOWER_RANK_02")};
+    if (first == all_points) std::swap(options[0], options[1]);
+    for (const int32_t difficulty : TowerConfigManager::Instance().GetDifficultList()) {
+        const auto* row = TowerConfigManager::Instance().GetTowerDifficultyVO(difficulty);
+        const bool is_left_out =
+            row && !row->unlock_condition.empty() && row->unlock_condition[0] == not_open_yet;
+        if (!is_left_out) options.push_back(texts.GetString(Concat("TOWER_LEVEL_0", difficulty)));
+    }
+    first_ = first;
+    Object().SetActive(true);
+    dropdown->SetOptions(std::move(options));
+    dropdown->SetValueSilently(0);
+    current_page_ = -1;
+    SetPage(0);
+    Choose(0);
+}
+
+void TowerHomeRankUI::Choose(int option) {
+    const Board second = first_ == all_points ? best_climb : all_points;
+    board_ = option == 0 ? first_ : option == 1 ? second : option + 1;
+    if (board_ != first_) SetPage(0);
+    board->Wait();
+    Server::Send(C2S_MESSAGE_TYPE::TOWER_RANK_LIST, {.int_value = board_});
+}
+
+void TowerHomeRankUI::SetPage(int32_t page) {
+    if (std::exchange(current_page_, page) == page) return;
+    rank_button->SetStyle(page == 0 ? Button::Style::Chosen : Button::Style::Row);
+    reward_button->SetStyle(page == 1 ? Button::Style::Chosen : Button::Style::Row);
+    board.SetActive(page == 0);
+    rankRewardListAdapter.SetActive(page == 1);
+    if (page == 1) FillLater(rankRewardListAdapter, Bind<&TowerHomeRankUI::FillRewards>(this), Then::ToStart);
+}
+
+void TowerHomeRankUI::FillRewards() {
+    std::vector<const TowerRankRewardVO*> tiers;
+    for (const TowerRankRewardVO& tier : TowerConfigManager::Instance().GetRankRewards())
+        tiers.push_back(&tier);
+    rankRewardListAdapter->SetData(tiers);
+}
+
+RankLine TowerHomeRankUI::LineOf(const S2C_TowerRankPlayerInfo& player, int32_t rank) const {
+    const StringData& texts = StringData::Instance();
+    RankLine line{.rank = rank, .player = CardOf(player), .facts = {}, .score = {}};
+    if (player.score == 0) return line;
+    line.score = Concat(player.score);
+    if (board_ == all_points) return line;
+    line.facts = Concat(texts.GetString(Concat("TOWER_LEVEL_0", player.difficulty)), "  ",
+                        player.is_win ? texts.GetString("SYSTEM_TIPS_47")
+                                      : texts.GetString("SYSTEM_TIPS_811", {std::to_string(player.chapter)}),
+                        "  ", GameUtils::GetMomentText(player.result_time));
+    return line;
+}
+
+void TowerHomeRankUI::TakeRanks(const S2C_TowerRankListInfo& ranks) {
+    if (!board->TakesAnswer()) return;
+    reward_button.SetActive(board_ == first_);
+    std::vector<RankLine> lines;
+    for (const S2C_TowerRankPlayerInfo& player : ranks.player_rank_info_list)
+        lines.push_back(LineOf(player, static_cast<int32_t>(lines.size()) + 1));
+    board->Show(std::move(lines), LineOf(ranks.self_rank_info, ranks.self_ranking));
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#include "ui/tower/run/tower_bars.h"
+
+#include "base/string_data.h"
+#include "config/managers/levels/tower_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/tower/tower_ui_events.h"
+
+namespace game {
+
+FIELDS(TowerTopUI, hp_text, lv_text, exp_bar, exp_Text, soul_text, gold_text);
+FIELDS(TowerButtomUI, hykes_button, hero_button, hero_num_text, collect_button, collect_num_text,
+       Hidden(chat_button));
+FIELDS(TowerRoomUI, two_challenge_btn, one_challenge_btn);
+
+using engine::Concat;
+
+void TowerTopUI::OnShow() {
+    TowerScreen::OnShow();
+    Listen(EVENT_DEFINE::TOWER_REFRESH_RESOURCE, Bind<&TowerTopUI::UpdateInfo>(this));
+}
+
+void TowerTopUI::UpdateInfo() {
+    const TowerInfo& climb = Climb();
+    hp_text->SetValue(Concat(climb.hp));
+    lv_text->SetValue(Concat(climb.level));
+    soul_text->SetValue(Concat(climb.soul));
+    gold_text->SetValue(Concat(climb.gold));
+    const TowerConfigManager& table = TowerConfigManager::Instance();
+    const TowerBattleExp* now = table.GetBattleExpVO(climb.level);
+    if (!now) return;
+    const TowerBattleExp* next = table.GetBattleExpVO(climb.level + 1);
+    const int32_t needed = next ? next->battle_exp - now->battle_exp : 0;
+    exp_bar->SetValue(
+        needed > 0 ? static_cast<float>(climb.exp - now->battle_exp) / static_cast<float>(needed) : 1);
+    exp_Text->SetValue(next ? Concat(climb.exp, '/', next->battle_exp)
+                            : tolvi::StringData::Instance().GetString("SYSTEM_TIPS_24"));
+}
+
+void TowerButtomUI::OnShow() {
+    TowerScreen::OnShow();
+    const auto raise = [](const tolvi::Event<>& event) { return [event] { event.Raise(); }; };
+    Listen(hykes_button, engine::Callback<void()>(raise(EVENT_DEFINE::TOWER_SHOW_HYKES_TIPS)));
+    Listen(collect_button, engine::Callback<void()>(raise(EVENT_DEFINE::TOWER_OPEN_COLLECT_UI)));
+    Listen(hero_button, engine::Callback<void()>(raise(EVENT_DEFINE::TOWER_OPEN_WAR_HERO_UI)));
+    Listen(EVENT_DEFINE::TOWER_REFRESH_RESOURCE, Bind<&TowerButtomUI::UpdateInfo>(this));
+}
+
+void TowerButtomUI::UpdateInfo() {
+    hero_num_text->SetValue(Concat(Climb().choosed_heroes.Count()));
+    collect_num_text->SetValue(Concat(Climb().collects.size()));
+}
+
+}  // namespace game

@@ -1,0 +1,256 @@
+#include "ui/tower/run/tower_battle_result_ui.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/items/item_config_manager.h"
+#include "config/managers/levels/fair_tower_config_manager.h"
+#include "config/managers/levels/tower_config_manager.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "engine/ui/look.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/equipment/equipment_look.h"
+#include "ui/tower/heroes/tower_hero_item.h"
+#include "ui/tower/tower_ui_events.h"
+
+namespace game {
+
+FIELDS(TowerRewardItem, icon, rewardHeroItem, name_text, desc_text, geted_gob, get_button);
+FIELDS(TowerBattleResultUI, topUI, hp_text, full_hp_text, blood_text, exp_text, full_exp_text, add_exp_text,
+       In(lvup_gob, lvup_text), reward_template, back_button);
+FIELDS(TowerScoreItem, name_text, num_text, score_text);
+FIELDS(TowerBattleFinishUI, In(score_parent, score_template), In(difficult_gob, difficult_text, add_text),
+       score_text, In(reward_gob, coin_icon, coin_text), no_reward_gob, close_button);
+
+using engine::Concat;
+using tolvi::StringData;
+
+// ---- an option
+
+void TowerRewardItem::OnShow() {
+    TowerScreen::OnShow();
+    Listen(get_button, Bind<&TowerRewardItem::Get>(this));
+}
+
+void TowerRewardItem::Get() {
+    if (chosen_) chosen_();
+}
+
+void TowerRewardItem::SetData(const S2C_TowerRewards& option, const engine::Callback<void()>& chosen) {
+    static constexpr const char* resource_icons[] = {"two-coins", "spectre", "hearts", "upgrade"};
+    static constexpr std::string_view resource_names[] = {"TOWER_GOLD", "TOWER_SOUL", "TOWER_HP",
+                                                          "TOWER_EXP"};
+    chosen_ = chosen;
+    get_button.SetActive(true);
+    geted_gob.SetActive(false);
+    rewardHeroItem.SetActive(false);
+    icon.SetActive(true);
+    icon->SetSprite({});
+    icon->SetTint({});
+    name_text->SetColor(engine::look::text);
+    const StringData& texts = StringData::Instance();
+    std::string name, desc;
+
+    const auto hero =
+        std::find_if(option.rewards.begin(), option.rewards.end(), [](const S2C_TowerReward& reward) {
+            return reward.resource_type == static_cast<int32_t>(TowerItemType::hero) &&
+                   HeroConfigManager::Instance().GetHeroData(reward.resource_id);
+        });
+    if (hero != option.rewards.end()) return ShowHero(hero->resource_id);
+
+    const S2C_TowerReward first = option.rewards.empty() ? S2C_TowerReward() : option.rewards.front();
+    switch (static_cast<TowerItemType>(first.resource_type)) {
+        case TowerItemType::equip:
+            if (const EquipmentLook look = EquipmentLook::OfConfig(first.resource_id); look.IsKnown()) {
+                ShowSign(icon, look.icon);
+                name = look.name;
+                desc = look.Description();
+                name_text->SetColor(look.Color());
+            }
+            break;
+        case TowerItemType::collect:
+            if (const auto* relic = TowerConfigManager::Instance().GetCollectConfig(first.resource_id)) {
+                ShowSign(icon, relic->collection_icon);
+                name = texts.GetString(relic->collection_name);
+                desc = texts.GetString(relic->collection_desc);
+            }
+            break;
+        case TowerItemType::resource:
+            for (const S2C_TowerReward& reward : option.rewards) {
+                const auto place = static_cast<size_t>(reward.resource_id - 1);
+                if (place >= std::size(resource_icons)) continue;
+                if (name.empty()) icon->SetSprite({.name = resource_icons[place]});
+                name += Concat(name.empty() ? "" : "  ", texts.GetString(resource_names[place]), " +",
+                               reward.num);
+            }
+            icon->SetTint(engine::look::gold);
+            break;
+        default:
+            break;
+    }
+    name_text->SetValue(name);
+    desc_text->SetValue(desc);
+}
+
+void TowerRewardItem::ShowHero(int32_t hero) {
+    const TowerInfo& climb = Climb();
+    const TowerOwnedHeroInfo owned = climb.GetOwnedHeroInfo(hero);
+    const StringData& texts = StringData::Instance();
+    icon.SetActive(false);
+    rewardHeroItem.SetActive(true);
+    rewardHeroItem->ShowSkin(HeroConfigManager::Instance().GetSpecialHeroBattleId(owned.skin_id));
+    rewardHeroItem->SetGrowth({.level = owned.level, .quality = owned.quality});
+    name_text->SetValue(texts.GetString("TOWER_HERO_JOINS"));
+    const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(hero);
+    if (!climb.GetHeroInfo(hero)) return desc_text->SetValue(TowerHeroFacts(hero));
+    const auto* convert = TowerConfigManager::Instance().GetHeroConvertVO(FieldOf(data, &HeroDataVO::colour));
+    const auto amount = [&](size_t row) {
+        const bool is_there = convert && row < convert->rewards.size() && convert->rewards[row].size() > 2;
+        return std::to_string(is_there ? convert->rewards[row][2] : 0);
+    };
+    desc_text->SetValue(texts.GetString("TOWER_TIPS_03", {amount(0), amount(1)}));
+}
+
+void TowerRewardItem::SetReceive(bool is_taken) {
+    geted_gob.SetActive(is_taken);
+    get_button.SetActive(false);
+}
+
+// ---- the result of a battle
+
+void TowerBattleResultUI::OnShow() {
+    TowerScreen::OnShow();
+    Listen(back_button, Bind<&TowerBattleResultUI::Back>(this));
+    Listen(tower::choose_reward, Bind<&TowerBattleResultUI::TakeReward>(this));
+    Listen(EVENT_DEFINE::TOWER_CONTINUE_ARCHIVE_FINISH,
+           engine::Callback<void()>([this] { Object().SetActive(false); }));
+}
+
+void TowerBattleResultUI::BattleResult(const S2C_TowerBattleRewards& rewards) {
+    battleRewards_ = rewards;
+    Store().TakeBattleRewards(rewards);
+    reward_index_ = -1;
+    is_taken_ = rewards.rewards.empty();  // then there is nothing to wait for
+    topUI->UpdateInfo();
+    const bool is_unhurt = rewards.deduct_hp < 1;
+    blood_text->SetValue(is_unhurt ? "0" : Concat('-', rewards.deduct_hp));
+    blood_text->SetColor(is_unhurt ? engine::look::good : engine::look::bad);
+
+    const TowerConfigManager& table = TowerConfigManager::Instance();
+    const bool has_exp = rewards.exp_reward.resource_id == static_cast<int32_t>(TowerResourceType::exp);
+    const int32_t gained = has_exp ? rewards.exp_reward.num : 0;
+    const int32_t level_before = table.GetBattleLevel(Climb().exp - gained);
+    add_exp_text->SetValue(has_exp ? Concat('+', gained) : "");
+    lvup_gob.SetActive(has_exp && level_before < Climb().level);
+    const int32_t more = FieldOf(table.GetBattleExpVO(Climb().level), &TowerBattleExp::population) -
+                         FieldOf(table.GetBattleExpVO(level_before), &TowerBattleExp::population);
+    lvup_text->SetValue(Concat('+', more));
+    ShowGrowth();
+
+    items_.Show(reward_template, rewards.rewards,
+                [this](TowerRewardItem& item, const S2C_TowerRewards& option, int index) {
+                    item.SetData(option, engine::Callback<void()>([this, index] { ChooseReward(index); }));
+                });
+    back_button->SetStyle(is_taken_ ? Button::Style::Main : Button::Style::Plain);
+}
+
+void TowerBattleResultUI::ShowGrowth() {
+    const TowerInfo& climb = Climb();
+    hp_text->SetValue(Concat(climb.hp));
+    full_hp_text->SetValue(Concat('/', climb.hp + battleRewards_.deduct_hp));
+    const TowerBattleExp* next = TowerConfigManager::Instance().GetBattleExpVO(climb.level + 1);
+    exp_text->SetValue(next ? Concat(climb.exp) : StringData::Instance().GetString("SYSTEM_TIPS_24"));
+    full_exp_text->SetValue(next ? Concat('/', next->battle_exp) : "");
+}
+
+void TowerBattleResultUI::ChooseReward(int32_t index) {
+    reward_index_ = index;
+    Ask(back_button, tower::choose_reward, index);
+    for (int i = 0; i < items_.Count(); ++i) Lock(items_[i]->get_button, tower::choose_reward);
+}
+
+void TowerBattleResultUI::TakeReward() {
+    ShowGrowth();
+    topUI->UpdateInfo();
+    for (int i = 0; i < items_.Count(); ++i) items_[i]->SetReceive(i == reward_index_);
+    is_taken_ = true;
+    back_button->SetStyle(Button::Style::Main);
+}
+
+void TowerBattleResultUI::Back() {
+    if (Store().HasEnd()) {
+        Object().SetActive(false);
+        EVENT_DEFINE::TOWER_BATTLE_FINISH.Raise();
+    } else if (is_taken_) {
+        EVENT_DEFINE::TOWER_BATTLE_CONTINUE_ARCHIVE.Raise();
+    } else {
+        UIUtils::ShowError(StringData::Instance().GetString("TOWER_TIPS_02"));
+    }
+}
+
+// ---- the end of a climb
+
+void TowerScoreItem::SetData(int32_t project, int32_t count) {
+    const TowerScoreInfoVO* row = Store().is_activity
+                                      ? FairTowerConfigManager::Instance().GetScoreInfoVO(project)
+                                      : TowerConfigManager::Instance().GetScoreInfoVO(project);
+    name_text->SetValue(StringData::Instance().GetString(Concat("TOWER_SCORE_PROJECT_0", project)));
+    num_text->SetValue(Concat("×", count));
+    score_text->SetValue(Concat(FieldOf(row, &TowerScoreInfoVO::point) * count));
+}
+
+void TowerBattleFinishUI::OnShow() {
+    TowerScreen::OnShow();
+    Listen(close_button, Bind<&TowerBattleFinishUI::Leave>(this));
+}
+
+void TowerBattleFinishUI::ShowScores(const tolvi::OrderedMap<int32_t, int32_t>& achievements) {
+    items_.Show(score_template, achievements.Keys(), [&](TowerScoreItem& item, int32_t project) {
+        item.SetData(project, achievements.At(project));
+    });
+}
+
+void TowerBattleFinishUI::BattleResult(const S2C_TowerChallengeResult& shown) {
+    const S2C_TowerChallengeResult result = shown;  // of the store, perhaps
+    Store().challengeResultInfo.is_result = false;
+    ShowScores(result.achivements);
+    difficult_text->SetValue(StringData::Instance().GetString(Concat("TOWER_LEVEL_0", result.difficulty)));
+    const TowerDifficultyInfoVO* row = TowerConfigManager::Instance().GetTowerDifficultyVO(result.difficulty);
+    const float factor = static_cast<float>(FieldOf(row, &TowerDifficultyInfoVO::score_coefficient)) / 100;
+    // One decimal, ties to even; none when it is 0.
+    const auto tenths = static_cast<int32_t>(std::nearbyint(factor * 10));
+    add_text->SetValue(tenths % 10 == 0 ? Concat("×", tenths / 10)
+                                        : Concat("×", tenths / 10, '.', tenths % 10));
+    score_text->SetValue(Concat(result.score_addition));
+    coin_text->SetValue(Concat(result.coin_addition));
+    coin_icon->SetSprite({.name = "token"});
+    difficult_gob.SetActive(true);
+    reward_gob.SetActive(result.coin_addition > 0);
+    no_reward_gob.SetActive(result.coin_addition == 0);
+}
+
+void TowerBattleFinishUI::ActivityBattleResult(const S2C_ActivityTowerChallengeResult& shown) {
+    const S2C_ActivityTowerChallengeResult result = shown;
+    Store().activity_challengeResultInfo.is_result = false;
+    ShowScores(result.achivements);
+    difficult_gob.SetActive(false);
+    score_text->SetValue(Concat(result.score_addition));
+    const bool has_reward = !result.reward_addition.empty();
+    if (has_reward) {
+        coin_text->SetValue(Concat(result.reward_addition.front().count));
+        const auto* item = ItemConfigManager::Instance().GetItemInfoByID(result.reward_addition.front().id);
+        if (item) SetAddressableRawImage(coin_icon, item->icon);
+    }
+    reward_gob.SetActive(has_reward);
+    no_reward_gob.SetActive(!has_reward);
+}
+
+void TowerBattleFinishUI::Leave() {
+    Object().SetActive(false);
+    EVENT_DEFINE::TOWER_BATTLE_FINISH_CLOSE.Raise();
+}
+
+}  // namespace game

@@ -1,0 +1,115 @@
+#include "ui/tower/run/tower_tips.h"
+
+#include "base/string_data.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/levels/tower_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+
+namespace game {
+
+FIELDS(TowerChapterChangeUI, num_text, name_text, desc_text, close_button);
+FIELDS(TowerItemChangeUI, In(Hidden(show_gob), icon, desc_text));
+FIELDS(TowerCollectRewardUI, bg_button, icon, name_text, desc_text, story_text, close_button);
+
+using engine::Concat;
+using tolvi::StringData;
+
+// ---- the chapter
+
+void TowerChapterChangeUI::OnShow() {
+    TowerScreen::OnShow();
+    Listen(close_button, Bind<&TowerChapterChangeUI::Close>(this));
+}
+
+void TowerChapterChangeUI::Open(int32_t chapter) {
+    constexpr float seconds = 2;
+    const StringData& texts = StringData::Instance();
+    num_text->SetValue(texts.GetString(Concat("TOWER_CHAPTER_NUM_", chapter)));
+    name_text->SetValue(texts.GetString(Concat("TOWER_CHAPTER_NAME_", chapter)));
+    desc_text->SetValue(texts.GetString(Concat("TOWER_CHAPTER_DESC_", chapter)));
+    Object().SetActive(true);
+    CallLater(seconds, Bind<&TowerChapterChangeUI::Close>(this));
+}
+
+// ---- what has changed
+
+void TowerItemChangeUI::OnShow() {
+    TowerScreen::OnShow();
+    Listen(EVENT_DEFINE::TOWER_ITEM_CHANGE_TIP, Bind<&TowerItemChangeUI::ChangeTip>(this));
+}
+
+// What was not seen by then is old news.
+void TowerItemChangeUI::OnHide() {
+    items_.clear();
+    is_move_ = false;
+    show_gob.SetActive(false);
+    CancelCalls();
+    TowerScreen::OnHide();
+}
+
+void TowerItemChangeUI::ChangeTip(const TowerItemInfo& info) {
+    items_.push_back(info);
+    if (!is_move_) DoMoveing();
+}
+
+void TowerItemChangeUI::DoMoveing() {
+    constexpr float seconds = 0.9f;
+    // In the order of the resources.
+    static constexpr const char* icons[] = {"two-coins", "spectre", "hearts", "upgrade"};
+    const TowerItemInfo info = items_.front();
+    items_.pop_front();
+    is_move_ = true;
+
+    const StringData& texts = StringData::Instance();
+    const auto found = [&](const std::string& name, const std::string& address) {
+        ShowSign(icon, address);
+        desc_text->SetValue(texts.GetString("TOWER_GETITEM_01", {texts.GetString(name)}));
+        desc_text->SetColor(engine::look::text);
+    };
+    desc_text->SetValue("");
+    icon->SetSprite({});
+    if (info.type == TowerItemType::resource) {
+        const auto place = static_cast<size_t>(info.id - 1);
+        icon->SetSprite({.name = place < std::size(icons) ? icons[place] : ""});
+        icon->SetTint(engine::look::gold);
+        desc_text->SetValue(info.count >= 1 ? Concat('+', info.count) : Concat(info.count));
+        desc_text->SetColor(info.count >= 1 ? engine::look::good : engine::look::bad);
+    } else if (info.type == TowerItemType::collect) {
+        if (const auto* relic = TowerConfigManager::Instance().GetCollectConfig(info.id))
+            found(relic->collection_name, relic->collection_icon);
+    } else if (info.type == TowerItemType::equip) {
+        if (const auto* piece = ShopConfigManager::Instance().GetEquipmentVOByID(info.id))
+            found(piece->name, piece->icon);
+    }
+    show_gob.SetActive(true);
+    CallLater(seconds, Bind<&TowerItemChangeUI::CompleteDoRoll>(this));
+}
+
+void TowerItemChangeUI::CompleteDoRoll() {
+    if (!items_.empty()) return DoMoveing();
+    is_move_ = false;
+    show_gob.SetActive(false);
+}
+
+// ---- a relic
+
+void TowerCollectRewardUI::OnShow() {
+    TowerScreen::OnShow();
+    Listen(close_button, Bind<&TowerCollectRewardUI::Close>(this));
+    Listen(bg_button, Bind<&TowerCollectRewardUI::Close>(this));
+}
+
+void TowerCollectRewardUI::Open(const TowerItemInfo& info) {
+    const TowerCollectionsVO* relic = TowerConfigManager::Instance().GetCollectConfig(info.id);
+    if (!relic) return;
+    const StringData& texts = StringData::Instance();
+    ShowSign(icon, relic->collection_icon);
+    name_text->SetValue(texts.GetString(relic->collection_name));
+    desc_text->SetValue(texts.GetString(relic->collection_desc));
+    story_text->SetValue(texts.GetString(relic->collection_story_desc));
+    Object().SetActive(true);
+}
+
+}  // namespace game
