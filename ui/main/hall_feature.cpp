@@ -69,6 +69,16 @@ void ShowLevelUp(LevelUpTipUI& tip) {
               .up_level_reward_resource = {{.type = 1, .count = 50}},
               .up_level_reward_items = {{.id = 100001, .count = 2}}});
 }
+void ShowWeeklyLimits(UserInformationUI& screen) {
+    screen.Open();
+    for (const auto& button : {screen.gold_limit, screen.exp_limit}) button.SetActive(true);
+    screen.gold_limit->tips_gob->Open({.earned = 3200, .limit = 5000});
+}
+void ShowFunctions(LevelUpFuncOpenTipUI& tip) {
+    Store<UserCurrentDBVO>().level = 6;
+    tip.Open();
+    for (const auto& function : tip.functions) function->jumpbutton.SetActive(true);
+}
 void ShowEndless(EndlessOpenTipUI& tip) {
     tip.Open(1);
 }
@@ -87,7 +97,9 @@ void ShowRating(AppStoreCommentPopUI& screen) {
 constexpr TrialRow trials[] = {
     Trial<MainUI, ShowWholeHall>("test/hall"),
     Trial<LevelUpRewardUI, OpenScreen<LevelUpRewardUI>>("test/level_rewards"),
+    Trial<UserInformationUI, ShowWeeklyLimits>("test/weekly_limits"),
     Trial<LevelUpTipUI, ShowLevelUp>("test/level_up"),
+    Trial<LevelUpFuncOpenTipUI, ShowFunctions>("test/functions_open"),
     Trial<EndlessOpenTipUI, ShowEndless>("test/endless_open"),
     Trial<FriendApplyTipUI, ShowApply>("test/friend_apply"),
     Trial<AchievementTipUI, ShowAchievement>("test/achievement"),

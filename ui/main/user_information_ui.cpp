@@ -6,7 +6,7 @@
 
 namespace game {
 
-FIELDS(UserInformationUI, player_name, session_id_text, close_button);
+FIELDS(UserInformationUI, player_name, session_id_text, gold_limit, exp_limit, close_button);
 
 void UserInformationUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -18,6 +18,7 @@ void UserInformationUI::Open() {
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
     player_name->SetValue(player.name);
     session_id_text->SetValue(std::to_string(player.session_id));
+    for (const auto& button : {gold_limit, exp_limit}) button->Refresh();
 }
 
 void UserInformationUI::Close() {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "ui/base/basic_ui_screen.h"
+#include "ui/main/limit_tips_ui.h"
 
 namespace game {
 
-// By which support knows the player.
+// By which support knows the player; and what he can still earn this week.
 class UserInformationUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -14,6 +14,7 @@ class UserInformationUI : public BasicUIScreen {
     void Close();
 
     Widget<Text> player_name, session_id_text;
+    Widget<TipsButtonUI> gold_limit, exp_limit;
     Widget<Button> close_button;
 };
 

@@ -15,6 +15,7 @@
 #include "net/messages/battle.h"
 #include "net/messages/friends.h"
 #include "net/messages/mail.h"
+#include "net/messages/story.h"
 #include "tests/support/table_file.h"
 #include "tests/support/temporary_folder.h"
 #include "tools/pack_content/sample_content.h"
@@ -218,6 +219,40 @@ TEST(Players, BeginWithTheHeroesOfTheFirstBattle) {
         EXPECT_EQ(hero.wear_skin_id, id);
         EXPECT_TRUE(kept.gve_card_package.Has(id)) << id;
     }
+}
+
+// Each battle pays once, however often its end is told.
+TEST(Battles, OfThePrologueBringWhatTheCampaignSays) {
+    Players players("");
+    players.BeginWith(SampleStart());
+    GameService service(players);
+    service.tables = ServerTables(SampleContent());
+    const std::string pass = players.PassFor(*players.Register("anna", "secret"));
+    using namespace C2S_MESSAGE_TYPE;
+    const auto ask = [&](int32_t type, const Payload& data) {
+        return Reply(service.Answer(Request(type, data, pass)).back());
+    };
+    const auto begin = [&](int32_t level) {
+        const C2S_PrologueStartChallenge start{.chapter = 1, .level = level};
+        return ask(SINGLE_PROLOGUE_START_CHALLENGE, start).GetData<S2C_StrHolder>().value;
+    };
+    const auto win = [&](const std::string& battle) {
+        const C2S_PrologueChallengeResult told{.battle_uid = battle, .result = {.is_win = true}};
+        return ask(SINGLE_PROLOGUE_CHALLENGE_RESULT, told).GetData<S2C_GVEBattleResult>();
+    };
+    const std::string first = begin(1);
+    const S2C_GVEBattleResult result = win(first);
+    EXPECT_EQ(result.exp, 100);
+    EXPECT_EQ(result.users_reward.at(0).items, (std::vector<S2C_ItemReward>{{601700, 1}}));
+    const int64_t silver = players.Find(*players.Owner(pass))->character.resources[0];
+    EXPECT_EQ(win(first), result) << "told again";
+    EXPECT_EQ(players.Find(*players.Owner(pass))->character.resources[0], silver);
+
+    const S2C_GVEBattleResult later = win(begin(1));
+    EXPECT_EQ(later.exp, 20);
+    EXPECT_TRUE(later.users_reward.at(0).items.empty());
+    EXPECT_EQ(win(begin(2)).users_reward.at(0).items, (std::vector<S2C_ItemReward>{{602300, 1}}));
+    EXPECT_FALSE(win("made up").is_win);
 }
 
 TEST(People, HaveNamesFacesAndHeroesOfTheTables) {

@@ -44,6 +44,18 @@ class WorkshopTest : public HudTest {
     explicit WorkshopTest(const RecordedBattle& battle) : HudTest(battle, battle.frames - 1) {}
 };
 
+TEST_F(WorkshopTest, AHeroOfTheOwnShopIsLeftToTheMates) {
+    Press(Hud().shopRefreshButton->refresh_button);
+    GoOn();
+    const std::vector<int32_t> bench = Bench();
+    const ShopItem& offer = *Hud().shop_new_ui->shopItems[1];
+    Press(offer.share_button);
+    GoOn();
+    ASSERT_GE(Me().shop_share_index, 0);
+    EXPECT_EQ(Me().hero_shop[Me().shop_share_index].hero_skin_id, offer.face->Skin());
+    EXPECT_EQ(Bench(), bench) << "the touch isn't one on the card, which buys him";
+}
+
 TEST_F(WorkshopTest, WhatIsShownIsSmelted) {
     for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray())
         BasicHeroManager::Instance().GetHero(smid)->equipment_backpack.Clear();

@@ -2,16 +2,24 @@
 #include <ctime>
 #include <gmock/gmock.h>
 
+#include "app/states/state_events.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/profile_events.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lobby/player_config_manager.h"
 #include "config/records/guild.h"
 #include "config/records/shared.h"
 #include "engine/templates/view_template.h"
 #include "net/messages/friends.h"
 #include "net/messages/gve.h"
+#include "tests/support/table_file.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/level_up_tips.h"
+#include "ui/main/user_information_ui.h"
 #include "ui/payment/gift_custom_ui.h"
 #include "ui/payment/noble_ui.h"
 #include "ui/players/choose_day_ui.h"
@@ -124,6 +132,76 @@ TEST_F(HallPopupsTest, NobleLevelsTellWhatTheyTakeAndBring) {
     page.UpdateRewards(99);
     EXPECT_FALSE(page.btn_right.Active());
     store.current_user_vo.noble_level = store.current_user_vo.noble_exp = 0;
+}
+
+TEST_F(HallPopupsTest, AWeeklyLimitIsToldWhileItsButtonIsHeld) {
+    PlayerConfigVO player_table;
+    player_table.weekly_limit_gold_num = 250;
+    ShopConfigVO shop_table;
+    HeroPrivilegesVO& god = shop_table.hero_privileges.Add();
+    god.level = 2;
+    god.privileges = {{3, 100}};
+    ASSERT_TRUE(PlayerConfigManager::Instance().Read(FileOf(player_table)));
+    ASSERT_TRUE(ShopConfigManager::Instance().Read(FileOf(shop_table)));
+    store.current_user_vo.god_level = 2;
+    store.current_user_vo.weekly_limit_info[WeeklyLimit::gold] = 125;
+
+    UserInformationUI& screen = Make<UserInformationUI>();
+    screen.Open();
+    EXPECT_FALSE(screen.exp_limit.Active()) << "there's none";
+    const TipsButtonUI& button = *screen.gold_limit;
+    runtime.Frame();
+    const engine::Vec2 place = engine::Area::Of(button.hold_button->Object())->ScreenRect().Center();
+    const auto hold_for_a_while = [&] {
+        for (int frame = 0; frame < 15; ++frame) Hold(place);
+    };
+    Hold(place);
+    EXPECT_FALSE(button.tips_gob.Active()) << "it's only touched";
+    hold_for_a_while();
+    ASSERT_TRUE(button.tips_gob.Active());
+    EXPECT_EQ(button.tips_gob->progress_text->Value(), "125/500");
+    EXPECT_FLOAT_EQ(button.tips_gob->progress_bar->Value(), 0.25f);
+    button.tips_gob->Close();
+    Hold(place);
+    EXPECT_FALSE(button.tips_gob.Active()) << "he has closed it";
+    Hover(place);
+    hold_for_a_while();
+    ASSERT_TRUE(button.tips_gob.Active());
+    Hover(place);
+    EXPECT_FALSE(button.tips_gob.Active());
+
+    store.current_user_vo.god_level = 0;
+    store.current_user_vo.weekly_limit_info = {};
+    PlayerConfigManager::Instance().Read(SampleContent().Resource("player_config.bytes"));
+    ShopConfigManager::Instance().Read(SampleContent().Resource("shop_config.bytes"));
+}
+
+TEST_F(HallPopupsTest, TheWayToAnOpenedFunctionLeadsOutOfTheRoom) {
+    std::vector<int32_t> jumps;
+    Hear(EVENT_DEFINE::LEVELUP_GOTO, Callback<void(int32_t)>([&](int32_t goal) { jumps.push_back(goal); }));
+    LevelUpFuncOpenTipUI& tip = Make<LevelUpFuncOpenTipUI>();
+    store.current_user_vo.level = 5;
+    tip.Open();
+    EXPECT_TRUE(tip.functions[1].Active());
+    EXPECT_FALSE(tip.functions[2].Active());
+    EXPECT_FALSE(tip.functions[0]->jumpbutton.Active()) << "the main tutorial is over";
+    for (const auto& function : tip.functions) function->jumpbutton.SetActive(true);
+
+    auto& mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    const auto before = std::exchange(mode, GameMode::gve);
+    BattleReadyManager::Instance().room_id = 7;
+    Press(tip.functions[0]->jumpbutton);
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::QUIT_ROOM));
+    EXPECT_FALSE(tip.functions[1]->jumpbutton->Interactable());
+    EXPECT_THAT(jumps, testing::IsEmpty());
+    runtime.Frame(21);  // nobody answers
+    runtime.Frame();
+    EXPECT_TRUE(tip.functions[1]->jumpbutton->Interactable());
+
+    BattleReadyManager::Instance().room_id = -1;
+    Press(tip.functions[1]->jumpbutton);
+    EXPECT_THAT(jumps, testing::ElementsAre(0));
+    mode = before;
 }
 
 TEST_F(HallPopupsTest, ABirthdayIsADayThatThereIs) {

@@ -1,9 +1,13 @@
 #include <algorithm>
+#include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "base/number_set.h"
 #include "config/constants/define.h"
+#include "config/records/campaign.h"
+#include "config/records/mode_campaigns.h"
 #include "engine/core/text.h"
 #include "net/messages/battle.h"
 #include "net/messages/shared.h"
@@ -11,6 +15,7 @@
 #include "net/messages/tower.h"
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/battles/training_floor.h"
+#include "tools/local_server/game_service.h"
 
 namespace game {
 
@@ -25,7 +30,7 @@ struct FoughtBattle {
     int32_t level = 0;  // of the way through the prologue; 0: of another mode
     bool is_settled = false;
     bool is_won = false;
-    int32_t hero = 0;  // who has joined the player for it; 0: nobody
+    bool is_first = false;  // victory on its level
 
     static const tolvi::RecordType Type;
 };
@@ -35,7 +40,7 @@ const tolvi::RecordType FoughtBattle::Type = [] {
         {"level", offsetof(FoughtBattle, level), tolvi::value_type<int32_t>},
         {"is_settled", offsetof(FoughtBattle, is_settled), tolvi::value_type<bool>},
         {"is_won", offsetof(FoughtBattle, is_won), tolvi::value_type<bool>},
-        {"hero", offsetof(FoughtBattle, hero), tolvi::value_type<int32_t>},
+        {"is_first", offsetof(FoughtBattle, is_first), tolvi::value_type<bool>},
     };
     return tolvi::MakeRecordType<FoughtBattle>("FoughtBattle", fields);
 }();
@@ -54,16 +59,31 @@ const tolvi::RecordType FoughtBattles::Type = [] {
 }();
 constexpr Kept<FoughtBattles> battles{"battles"};
 
-constexpr S2C_UserResourcesVO Resource(int32_t type, int64_t count) {
-    return {.type = type, .count = count};
+// What the victory in a battle brings.
+using Bring = std::function<Goods(const FoughtBattle&)>;
+
+Settled SettleBattle(const Asked& asked, const std::string& uid, bool is_won, const Bring& bring) {
+    Settled settled;
+    asked.players.Change(asked.player, battles, [&](FoughtBattles& fought, Player& player) {
+        const auto battle = std::find_if(fought.latest.begin(), fought.latest.end(),
+                                         [&](const FoughtBattle& battle) { return battle.uid == uid; });
+        if (battle == fought.latest.end()) return;
+        std::vector<int32_t>& passed = player.character.passed_gve_level;
+        const bool is_new = !std::exchange(battle->is_settled, true);
+        if (is_new) {
+            battle->is_won = is_won;
+            battle->is_first = is_won && !tolvi::HasNumber(passed, battle->level - 1);
+        }
+        settled.is_won = battle->is_won;
+        if (!settled.is_won) return;
+        tolvi::AddNumber(passed, battle->level - 1);
+        settled.goods = bring(*battle);
+        if (is_new) settled.messages = Players::Give(player, settled.goods.resources, settled.goods.items);
+    });
+    return settled;
 }
 
-// Who joins the player for the first victory on a level of the prologue.
-int32_t HeroFor(int32_t level, const Player& player) {
-    constexpr int32_t heroes[] = {601700, 602300};
-    const bool is_first = level > 0 && !tolvi::HasNumber(player.character.passed_gve_level, level - 1);
-    return is_first && static_cast<size_t>(level) <= std::size(heroes) ? heroes[level - 1] : 0;
-}
+constexpr int32_t silver = 0, experience = 19;
 
 }  // namespace
 
@@ -83,25 +103,9 @@ std::string BeginBattle(const Asked& asked, int32_t level) {
 }
 
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Prize& prize) {
-    constexpr int32_t silver = 0, experience = 19;
-    Settled settled;
-    asked.players.Change(asked.player, battles, [&](FoughtBattles& fought, Player& player) {
-        const auto battle = std::find_if(fought.latest.begin(), fought.latest.end(),
-                                         [&](const FoughtBattle& battle) { return battle.uid == uid; });
-        if (battle == fought.latest.end()) return;
-        const bool is_new = !std::exchange(battle->is_settled, true);
-        if (is_new) {
-            battle->is_won = is_won;
-            battle->hero = is_won ? HeroFor(battle->level, player) : 0;
-        }
-        settled.is_won = battle->is_won;
-        if (!settled.is_won) return;
-        tolvi::AddNumber(player.character.passed_gve_level, battle->level - 1);
-        settled.resources = {Resource(experience, prize.experience), Resource(silver, prize.silver)};
-        if (battle->hero != 0) settled.items = {{.id = battle->hero, .count = 1}};
-        if (is_new) settled.messages = Players::Give(player, settled.resources, settled.items);
+    return SettleBattle(asked, uid, is_won, [&](const FoughtBattle&) {
+        return Goods{.resources = {{experience, prize.experience}, {silver, prize.silver}}};
     });
-    return settled;
 }
 
 namespace {
@@ -146,7 +150,14 @@ Messages SettleStone(const Asked& asked, const C2S_StoneTowerBattleResult& resul
 
 // ---- the prologue
 
-constexpr Prize prologue_prize{.experience = 100, .silver = 500};
+Goods PrologueGoods(const Asked& asked, const FoughtBattle& battle) {
+    const auto& campaign = asked.service.tables.Get<PrologueLevelCampaignConfigVO>();
+    const StageReward* level = campaign.stage_map_reward_list.Find(battle.level);
+    if (!level) return {};
+    const StageRewardInfo* reward =
+        campaign.stage_reward_info.Find(battle.is_first ? level->reward_first_win_id : level->reward_win_id);
+    return reward ? GoodsOf(reward->resource_rewards, reward->item_rewards) : Goods{};
+}
 
 // With the heroes that the player has.
 Messages TellPrologue(const Asked& asked, const C2S_IntHolder& level) {
@@ -165,18 +176,21 @@ Messages BeginPrologue(const Asked& asked, const C2S_PrologueStartChallenge& fou
 }
 
 Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& told) {
-    Settled settled = Settle(asked, told.battle_uid, told.result.is_win, prologue_prize);
-    settled.messages.push_back(
-        Say(S2C_MESSAGE_TYPE::GET_BATTLE_RESULT,
-            {.is_win = settled.is_won,
-             .users_reward =
-                 {{.session_id = asked.player, .resources = settled.resources, .items = settled.items}},
-             .wave_index = told.result.wave_index,
-             .players = {asked.player},
-             .room_uuid = told.battle_uid,
-             .exp = settled.is_won ? static_cast<int32_t>(prologue_prize.experience) : 0,
-             // For a client of another version the result would not count.
-             .game_params = {.client_version = {DEFINE::CLIENT_VERSION}, .res_version = -1}}));
+    Settled settled = SettleBattle(asked, told.battle_uid, told.result.is_win,
+                                   [&](const FoughtBattle& battle) { return PrologueGoods(asked, battle); });
+    const std::vector<S2C_UserResourcesVO>& resources = settled.goods.resources;
+    const auto gained = std::find_if(resources.begin(), resources.end(),
+                                     [](const S2C_UserResourcesVO& one) { return one.type == experience; });
+    settled.messages.push_back(Say(
+        S2C_MESSAGE_TYPE::GET_BATTLE_RESULT,
+        {.is_win = settled.is_won,
+         .users_reward = {{.session_id = asked.player, .resources = resources, .items = settled.goods.items}},
+         .wave_index = told.result.wave_index,
+         .players = {asked.player},
+         .room_uuid = told.battle_uid,
+         .exp = gained == resources.end() ? 0 : static_cast<int32_t>(gained->count),
+         // For a client of another version the result would not count.
+         .game_params = {.client_version = {DEFINE::CLIENT_VERSION}, .res_version = -1}}));
     return settled.messages;
 }
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "net/messages/battle.h"
-#include "net/messages/shared.h"
+#include "tools/local_server/goods.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {
@@ -23,8 +23,7 @@ struct Prize {
 };
 struct Settled {
     bool is_won = false;
-    std::vector<S2C_UserResourcesVO> resources;  // that this battle has brought
-    std::vector<S2C_ItemReward> items;
+    Goods goods;  // that this battle has brought
     Messages messages;
 };
 // What the player gets for a victory, the first time that its battle is told of. One that never began counts

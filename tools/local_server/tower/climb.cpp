@@ -13,6 +13,7 @@
 #include "config/records/system.h"
 #include "engine/core/text.h"
 #include "engine/math/random.h"
+#include "tools/local_server/goods.h"
 #include "tools/local_server/server_tables.h"
 
 namespace game {
@@ -190,13 +191,8 @@ Played<S2C_IntArrHolder> Climb::TakeScoreReward(const C2S_IntHolder& wanted) {
         if (reward.id != wanted.int_value || Has(taken, reward.id)) continue;
         if (record_.home.score < reward.type) return TowerRefusal::NotOpen;
         taken.push_back(reward.id);
-        std::vector<S2C_UserResourcesVO> resources;
-        for (const ResourceCountVO& one : reward.resource)
-            resources.push_back({.type = one.type, .count = one.count});
-        std::vector<S2C_ItemReward> items;
-        for (const ItemRewardConfigVO& one : reward.item_rewards)
-            items.push_back({.id = one.id, .count = one.count});
-        messages = Players::Give(player_, resources, items);
+        const Goods goods = GoodsOf(reward.resource, reward.item_rewards);
+        messages = Players::Give(player_, goods.resources, goods.items);
     }
     return S2C_IntArrHolder{taken};
 }
@@ -210,13 +206,8 @@ Played<S2C_BoughtGoodsResult> Climb::Exchange(const C2S_TowerBuyGoods& wanted) {
     if (cost > record_.home.coin) return TowerRefusal::TooDear;
     record_.home.coin -= static_cast<int32_t>(cost);
     bought += wanted.num;
-    std::vector<S2C_UserResourcesVO> resources;
-    for (const ResourceCountVO& one : goods->resource_rewards)
-        resources.push_back({.type = one.type, .count = int64_t{one.count} * wanted.num});
-    std::vector<S2C_ItemReward> items;
-    for (const ItemRewardConfigVO& one : goods->item_rewards)
-        items.push_back({.id = one.id, .count = one.count * wanted.num});
-    messages = Players::Give(player_, resources, items);
+    const Goods bought_goods = GoodsOf(goods->resource_rewards, goods->item_rewards, wanted.num);
+    messages = Players::Give(player_, bought_goods.resources, bought_goods.items);
     return S2C_BoughtGoodsResult{record_.home.coin, record_.home.bought_goods_id_to_times};
 }
 

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "base/serialization/row.h"
+#include "config/records/shared.h"
+#include "net/messages/shared.h"
+
+namespace game {
+
+// What a player gets.
+struct Goods {
+    std::vector<S2C_UserResourcesVO> resources;
+    std::vector<S2C_ItemReward> items;
+};
+// As a row of a table names them.
+Goods GoodsOf(const tolvi::Rows<ResourceCountVO>& resources, const tolvi::Rows<ItemRewardConfigVO>& items,
+              int32_t times = 1);
+
+}  // namespace game
