@@ -20,7 +20,8 @@ EVENT(POP_TIPUI_CLOSE)  // the player has read that he has grown, or that someth
                         // message may come
 EVENT(ENDLESS_OPENTIPS_CLOSE)  // that it was the endless mode
 EVENT(LEVELUP_SELECT, int32_t)
-EVENT(CLOSE_LIMIT_TIPS)  // the player has closed what told of a weekly limit
+EVENT(TOUCH_JUMP_BUTTON, bool)  // whether the player is on his way out of a room, to what a level has opened
+EVENT(CLOSE_LIMIT_TIPS)         // the player has closed what told of a weekly limit
 
 EVENT(JUMP_TO_MESSAGE)
 EVENT(JUMP_TO_VISITOR)

@@ -74,6 +74,11 @@ void ShowWeeklyLimits(UserInformationUI& screen) {
     for (const auto& button : {screen.gold_limit, screen.exp_limit}) button.SetActive(true);
     screen.gold_limit->tips_gob->Open({.earned = 3200, .limit = 5000});
 }
+void ShowFunctions(LevelUpFuncOpenTipUI& tip) {
+    Store<UserCurrentDBVO>().level = 6;
+    tip.Open();
+    for (const auto& function : tip.functions) function->jumpbutton.SetActive(true);
+}
 void ShowEndless(EndlessOpenTipUI& tip) {
     tip.Open(1);
 }
@@ -94,6 +99,7 @@ constexpr TrialRow trials[] = {
     Trial<LevelUpRewardUI, OpenScreen<LevelUpRewardUI>>("test/level_rewards"),
     Trial<UserInformationUI, ShowWeeklyLimits>("test/weekly_limits"),
     Trial<LevelUpTipUI, ShowLevelUp>("test/level_up"),
+    Trial<LevelUpFuncOpenTipUI, ShowFunctions>("test/functions_open"),
     Trial<EndlessOpenTipUI, ShowEndless>("test/endless_open"),
     Trial<FriendApplyTipUI, ShowApply>("test/friend_apply"),
     Trial<AchievementTipUI, ShowAchievement>("test/achievement"),

@@ -1,5 +1,7 @@
 #include "ui/main/level_up_tips.h"
 
+#include <algorithm>
+
 #include "app/later/tutorials.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/leave_room.h"
@@ -26,6 +28,8 @@ FIELDS(LevelUpTipUI, oldlevelText, newlevelText, In(scroll, function_tip, reward
        goto_button);
 FIELDS(PvpLevelUpTipUI, title_text, close_button, goto_button);
 FIELDS(ModeOpenTipUI, bg, chaptername, tips, close_button);
+FIELDS(FunctionOpenItem, functionName, jumpbutton);
+FIELDS(LevelUpFuncOpenTipUI, functionText, functions, close_button, goto_button);
 
 namespace {
 
@@ -177,6 +181,58 @@ void HallOpenTipUI::Open(int32_t chapter) {
 void EndlessOpenTipUI::Close() {
     GrowthTipUI::Close();
     EVENT_DEFINE::ENDLESS_OPENTIPS_CLOSE.Raise();
+}
+
+// ---- what levels open
+
+namespace {
+
+struct OpenedFunction {
+    int32_t level;
+    std::string_view name;
+    bool has_way = true;
+};
+constexpr std::array<OpenedFunction, 4> opened_functions = {{
+    {2, "SYSTEM_TIPS_445"},
+    {5, "SYSTEM_TIPS_451"},
+    {6, "SYSTEM_TIPS_452", false},
+    {100, "SYSTEM_TIPS_460"},
+}};
+
+}  // namespace
+
+void FunctionOpenItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(jumpbutton, Bind<&FunctionOpenItem::OnJump>(this));
+    Listen(EVENT_DEFINE::TOUCH_JUMP_BUTTON, Bind<&FunctionOpenItem::CloseJump>(this));
+    CloseJump(false);
+}
+
+void FunctionOpenItem::SetData(int32_t level) {
+    const auto opened = std::ranges::find(opened_functions, level, &OpenedFunction::level);
+    const bool is_known = opened != opened_functions.end();
+    if (is_known) functionName->SetValue(TextOf(opened->name));
+    jumpbutton.SetActive(is_known && opened->has_way &&
+                         !TutorialDBManager::Instance().IsFinish(TutorialType::MAIN));
+}
+
+void FunctionOpenItem::OnJump() {
+    EVENT_DEFINE::TOUCH_JUMP_BUTTON.Raise(true);
+    const auto stay = [] { EVENT_DEFINE::TOUCH_JUMP_BUTTON.Raise(false); };
+    const auto jump = [stay] {
+        stay();
+        EVENT_DEFINE::LEVELUP_GOTO.Raise(static_cast<int32_t>(GrowthTipUI::Goal::Hall));
+    };
+    LeaveRoomThen(jump, stay);
+}
+
+void LevelUpFuncOpenTipUI::Open() {
+    ShowWay(false);
+    for (size_t i = 0; i < functions.size(); ++i) {
+        const int32_t level = opened_functions[i].level;
+        functions[i].SetActive(Store<UserCurrentDBVO>().level >= level);
+        functions[i]->SetData(level);
+    }
 }
 
 }  // namespace game

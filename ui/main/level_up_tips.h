@@ -22,17 +22,17 @@ class GrowthTipUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
 
+    enum class Goal : int32_t { Hall = 0, Ranks = 1 };  // of LEVELUP_GOTO
+
     void OnShow() override;
 
     // The next one follows, but not after a jump.
-    void OnClose();
+    virtual void OnClose();
     virtual void Close() { Object().SetActive(false); }
 
     Widget<Button> close_button, goto_button;
 
   protected:
-    enum class Goal : int32_t { Hall = 0, Ranks = 1 };  // of LEVELUP_GOTO
-
     // Opens it; with a way to where the new thing is, or none.
     void ShowWay(bool has_way, Goal goal = Goal::Hall);
 
@@ -89,6 +89,33 @@ class EndlessOpenTipUI : public ModeOpenTipUI {
   public:
     void Open(int32_t level) { Show(endless, level); }
     void Close() override;
+};
+
+// A function that a level has opened. As long as the main tutorial runs, which goes on there, it leads to the
+// hall.
+class FunctionOpenItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void SetData(int32_t level);
+
+    Widget<Text> functionName;
+    Widget<Button> jumpbutton;
+
+  private:
+    void OnJump();
+    void CloseJump(bool is_leaving) { jumpbutton->SetInteractable(!is_leaving); }
+};
+
+// All that the player's level has opened. It's in no queue, so nothing follows it.
+class LevelUpFuncOpenTipUI : public GrowthTipUI {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void Open();
+    void OnClose() override { Close(); }
+
+    Widget<Text> functionText;
+    std::array<Widget<FunctionOpenItem>, 4> functions;
 };
 
 }  // namespace game

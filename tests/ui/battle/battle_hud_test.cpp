@@ -96,6 +96,13 @@ TEST_F(BattleHudTest, BuysPlacesMergesAndSellsWithThePointer) {
     EXPECT_GT(Me().gold(), gold);
 }
 
+TEST_F(BattleHudTest, TheOpenShopCoversNoPad) {
+    const SceneObject& cards = *BattleHud::Current()->shop_new_ui->cards_gob;
+    ASSERT_TRUE(cards.Active());
+    for (const BattleField::Pad& pad : BattleField::Instance().Pads())
+        EXPECT_FALSE(engine::Area::Of(cards)->ContainsScreenPoint(PixelOf(pad.index))) << pad.index;
+}
+
 TEST_F(BattleHudTest, ACardIsTouchedAndThenAPlaceForHim) {
     const ShopOperationUI& details = *BattleHud::Current()->shopOperationUI;
     const int32_t pad = FreePad();

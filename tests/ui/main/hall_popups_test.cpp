@@ -2,8 +2,11 @@
 #include <ctime>
 #include <gmock/gmock.h>
 
+#include "app/states/state_events.h"
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/profile_events.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "config/records/guild.h"
@@ -15,6 +18,7 @@
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/level_up_tips.h"
 #include "ui/main/user_information_ui.h"
 #include "ui/payment/gift_custom_ui.h"
 #include "ui/payment/noble_ui.h"
@@ -170,6 +174,34 @@ TEST_F(HallPopupsTest, AWeeklyLimitIsToldWhileItsButtonIsHeld) {
     store.current_user_vo.weekly_limit_info = {};
     PlayerConfigManager::Instance().Read(SampleContent().Resource("player_config.bytes"));
     ShopConfigManager::Instance().Read(SampleContent().Resource("shop_config.bytes"));
+}
+
+TEST_F(HallPopupsTest, TheWayToAnOpenedFunctionLeadsOutOfTheRoom) {
+    std::vector<int32_t> jumps;
+    Hear(EVENT_DEFINE::LEVELUP_GOTO, Callback<void(int32_t)>([&](int32_t goal) { jumps.push_back(goal); }));
+    LevelUpFuncOpenTipUI& tip = Make<LevelUpFuncOpenTipUI>();
+    store.current_user_vo.level = 5;
+    tip.Open();
+    EXPECT_TRUE(tip.functions[1].Active());
+    EXPECT_FALSE(tip.functions[2].Active());
+    EXPECT_FALSE(tip.functions[0]->jumpbutton.Active()) << "the main tutorial is over";
+    for (const auto& function : tip.functions) function->jumpbutton.SetActive(true);
+
+    auto& mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    const auto before = std::exchange(mode, GameMode::gve);
+    BattleReadyManager::Instance().room_id = 7;
+    Press(tip.functions[0]->jumpbutton);
+    EXPECT_THAT(sent, Contains(C2S_MESSAGE_TYPE::QUIT_ROOM));
+    EXPECT_FALSE(tip.functions[1]->jumpbutton->Interactable());
+    EXPECT_THAT(jumps, testing::IsEmpty());
+    runtime.Frame(21);  // nobody answers
+    runtime.Frame();
+    EXPECT_TRUE(tip.functions[1]->jumpbutton->Interactable());
+
+    BattleReadyManager::Instance().room_id = -1;
+    Press(tip.functions[1]->jumpbutton);
+    EXPECT_THAT(jumps, testing::ElementsAre(0));
+    mode = before;
 }
 
 TEST_F(HallPopupsTest, ABirthdayIsADayThatThereIs) {

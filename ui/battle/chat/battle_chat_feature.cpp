@@ -4,6 +4,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "ui/battle/chat/user_emoji_list_ui.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
+#include "ui/battle/hud/battle_ui.h"
 
 namespace game {
 
@@ -20,6 +21,7 @@ void ShowEmojis(UserEmojiListUI& screen) {
 }
 constexpr TrialRow trials[] = {
     Trial<UserQuickChatEmojiShowUI, ShowTalk>("gve/quick_chat", "gve_won"),
+    Trial<BattleUI>("gve/mates", "gve_robots"),
     Trial<UserEmojiListUI, ShowEmojis>("gve/emojis", "gve_won"),
 };
 

@@ -87,7 +87,8 @@ void HeroOffersUI::Refresh(const PlayerInGameVO& me) {
     if (players && BattleUserDBManager::Instance().userDB.CanShare()) {
         for (const int32_t session_id : players->player_session_ids.GetReadOnlyArray()) {
             const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
-            if (player && player != &me && player->is_blue_team == me.is_blue_team) mates.push_back(player);
+            const bool is_mate = player && player != &me && player->is_blue_team == me.is_blue_team;
+            if (is_mate && player->shop_share_index != -1) mates.push_back(player);
         }
     }
     shared_.Show(share_template, mates, &HeroShopBuyShareItem::SetData);

@@ -62,6 +62,8 @@ class HeroOffersUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
 
+    bool HasOffers() const { return gifts_.Count() + shared_.Count() > 0; }
+
     engine::Template<HeroByVipItem> gift_template;
     engine::Template<HeroShopBuyShareItem> share_template;
 

@@ -22,8 +22,8 @@ namespace game {
 
 using Code = FrameSyncActionType;
 
-FIELDS(ShopItem, face, cost, level_up);
-FIELDS(ShopUI, Hidden(In(cards_gob, shopItems)), Hidden(shop_no_goods));
+FIELDS(ShopItem, face, cost, level_up, share_button);
+FIELDS(ShopUI, Hidden(offers_gob), Hidden(In(cards_gob, shopItems)), Hidden(shop_no_goods));
 FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost);
 
 namespace {
@@ -58,9 +58,10 @@ void ShopItem::OnShow() {
     BasicUIScreen::OnShow();
     face->tapped = Bind<&ShopItem::BuyGoods>(this);
     face->held = Bind<&ShopItem::OpenOperation>(this);
+    Listen(share_button, Bind<&ShopItem::ShareOffer>(this));
 }
 
-void ShopItem::SetData(const HeroShopVO& offer) {
+void ShopItem::SetData(const HeroShopVO& offer, bool is_shared) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     Object().SetActive(me && !offer.IsEmpty());
     if (!me || offer.IsEmpty()) return;
@@ -69,6 +70,9 @@ void ShopItem::SetData(const HeroShopVO& offer) {
     price_ = PriceOf(*me, offer);
     cost->Set(price_);
     level_up.SetActive(OwnPlayer::MergesWith(offer.hero_skin_id) != -1);
+    is_shared_ = is_shared;
+    share_button.SetActive(EquipShareUI::IsThere());
+    share_button->SetStyle(is_shared ? Button::Style::Main : Button::Style::Row);
 }
 
 void ShopItem::BuyGoods() {
@@ -87,6 +91,13 @@ void ShopItem::OpenOperation() {
         hud->ShowHeroDetail(offer_.hero_skin_id, ShopOperationOpenType::hero_shop);
 }
 
+void ShopItem::ShareOffer() {
+    if (is_shared_ || !SendCommand({static_cast<int32_t>(Code::share_shop_hero), offer_.hero_skin_id}))
+        return;
+    SoundPlayManager::Instance().PlayFunctionSound(GameUtils::GetRandomValue(
+        {SOUND_DEFINE::function_duifangfenxiang1, SOUND_DEFINE::function_duifangfenxiang2}, -1));
+}
+
 // ---- all of them
 
 void ShopUI::Refresh(const PlayerInGameVO& me) {
@@ -96,7 +107,7 @@ void ShopUI::Refresh(const PlayerInGameVO& me) {
     for (size_t i = 0; i < shopItems.size(); ++i) {
         const auto place = static_cast<int>(i);
         const HeroShopVO offer = place < offers.Count() ? offers[place] : HeroShopVO();
-        shopItems[i]->SetData(offer);
+        shopItems[i]->SetData(offer, place == me.shop_share_index);
         if (!offer.IsEmpty()) ++shown;
     }
     is_empty_ = shown == 0;
@@ -112,7 +123,10 @@ void ShopUI::Refresh(const PlayerInGameVO& me) {
 void ShopUI::OnStep() {
     const BattleHud* hud = BattleHud::Current();
     const bool is_covered = hud && hud->heroReplacementUI.Active();
-    cards_gob.SetActive(!is_empty_ && !is_covered && !DragItem::IsDragging());
+    // Whoever is about to be placed may belong behind the cards.
+    const bool is_placing = DragItem::IsDragging() || (hud && hud->shopOperationUI->Slot() != -1);
+    cards_gob.SetActive(!is_empty_ && !is_covered && !is_placing);
+    offers_gob.SetActive(hud && hud->heroOffersUI->HasOffers());
     shop_no_goods.SetActive(is_empty_ && !has_heroes_);
 }
 

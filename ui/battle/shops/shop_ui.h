@@ -21,19 +21,23 @@ class ShopItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void SetData(const HeroShopVO& offer);
+    void SetData(const HeroShopVO& offer, bool is_shared);
 
     Widget<BattleHeroFace> face;
     Widget<CostView> cost;
     Widget<MergeMark> level_up;
+    Widget<Button> share_button;  // lets the team mates buy him; gold once they may
 
   private:
     void BuyGoods();
     void OpenOperation();
+    void ShareOffer();
 
     HeroShopVO offer_;
     Price price_;
+    bool is_shared_ = false;
 };
+using HeroshareButton = ShopItem;
 
 // The heroes on offer, of whom the player takes one. It's seen as long as there are any, and makes room for a
 // hero who is dragged over it.
@@ -42,6 +46,7 @@ class ShopUI : public OwnPlayerView {
     void ListFields(engine::FieldList& list) override;
     void OnStep() override;
 
+    Widget<SceneObject> offers_gob;  // as much room as those of others take beside it
     Widget<SceneObject> cards_gob;
     std::array<Widget<ShopItem>, 5> shopItems;
     Widget<SceneObject> shop_no_goods;  // how to begin, as long as the player has nobody
