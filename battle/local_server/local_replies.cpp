@@ -121,6 +121,9 @@ Payload PveReady(const Payload&, const PreparedBattle& battle) {
 S2C_ReadyFinishData ReadyToTrain(const PreparedBattle& battle) {
     S2C_RoomPlayerState player = LocalPlayer(battle);
     player.equip_combine_list = battle.combined_equips;
+    player.pet = {.pet_id = battle.pet_id};
+    player.equips = battle.pet_gear;
+    player.formation_info = battle.formations;
     return ReadyAlone(battle, std::move(player));
 }
 void AddPlayer(S2C_ReadyFinishData& ready, S2C_RoomPlayerState player) {

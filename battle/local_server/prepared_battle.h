@@ -29,6 +29,10 @@ struct PreparedBattle {
     int32_t total_quality = 0;
     std::vector<S2C_GveEquipBattle> pet_equips;
     std::vector<S2C_EquipCombineInfo> combined_equips;
+    // Where no server has prepared the battle: what the player's pet wears, and his formations.
+    int32_t pet_id = 0;
+    std::vector<S2C_GveEquipBattle> pet_gear;
+    S2C_FormationEquipCombineBattleInfo formations;
     bool hero_soul_unlock = false;
     tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> hero_souls;
     std::vector<D2D_PlayerActionsVO> vip_actions;  // of the first frame
