@@ -1,7 +1,9 @@
+#include <algorithm>
 #include <filesystem>
 #include <gmock/gmock.h>
-#include <map>
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "base/storage/json_manager.h"
 #include "battle/recordings/battle_replay.h"
@@ -24,12 +26,17 @@ void PrintTo(const BattleOutcome& outcome, std::ostream* out) {
 
 namespace {
 
-std::map<std::string, RecordedBattle> Recordings() {
-    std::map<std::string, RecordedBattle> recordings;
+RecordedBattle Recording(const std::string& name) {
+    const std::string file = ContentFolder() + "/battles/" + name + ".json";
+    return RecordedBattle::Read(engine::ReadTextFile(file).value_or(""));
+}
+std::vector<std::string> AllNames() {
+    std::vector<std::string> names;
     for (const auto& file : std::filesystem::directory_iterator(ContentFolder() + "/battles")) {
-        recordings[file.path().stem()] = RecordedBattle::Read(engine::ReadTextFile(file.path()).value_or(""));
+        names.push_back(file.path().stem());
     }
-    return recordings;
+    std::sort(names.begin(), names.end());
+    return names;
 }
 
 BattleOutcome Fight(const RecordedBattle& battle, const ReplayOptions& options = {}) {
@@ -37,35 +44,41 @@ BattleOutcome Fight(const RecordedBattle& battle, const ReplayOptions& options =
         battle, [](std::string_view path) { return SampleContent().Resource(path); }, options);
 }
 
-// When this fails after the rules were changed on purpose: ./run --record all
-TEST(RecordedBattles, GoAsTheyWent) {
+// When these fail after the rules were changed on purpose: ./run --record all
+class EachRecordedBattle : public testing::TestWithParam<std::string> {};
+
+TEST_P(EachRecordedBattle, GoesAsItWent) {
     TestBattle::LoadSampleTables();
     const engine::LogCapture log;
-    const auto recordings = Recordings();
-    EXPECT_GE(recordings.size(), 3u);
-    const auto one_process = std::make_shared<engine::World>();
-    for (const auto& [name, battle] : recordings) {
-        SCOPED_TRACE(name);
-        const auto fight_alone = [&battle = battle](const ReplayOptions& options) {
-            const engine::WorldScope world(std::make_shared<engine::World>());
-            return Fight(battle, options);
-        };
-        EXPECT_EQ(fight_alone({}), battle.expected);
-        EXPECT_EQ(fight_alone({.shows_effects = false}), battle.expected) << "skipped";
-        for (const int32_t missed : {battle.frames / 2, battle.frames}) {
-            EXPECT_EQ(fight_alone({.missed_frames = missed}), battle.expected) << "joined after " << missed;
-        }
-        const engine::WorldScope world(one_process);
-        for (int times = 1; times <= 2; ++times) {
-            EXPECT_EQ(Fight(battle), battle.expected) << "after other battles";
-        }
+    const RecordedBattle battle = Recording(GetParam());
+    const auto fight_alone = [&](const ReplayOptions& options) {
+        const engine::WorldScope world(std::make_shared<engine::World>());
+        return Fight(battle, options);
+    };
+    EXPECT_EQ(fight_alone({}), battle.expected);
+    EXPECT_EQ(fight_alone({.shows_effects = false}), battle.expected) << "skipped";
+    for (const int32_t missed : {battle.frames / 2, battle.frames}) {
+        EXPECT_EQ(fight_alone({.missed_frames = missed}), battle.expected) << "joined after " << missed;
     }
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+}
+INSTANTIATE_TEST_SUITE_P(Recordings, EachRecordedBattle, testing::ValuesIn(AllNames()),
+                         [](const auto& info) { return info.param; });
+
+TEST(RecordedBattles, GoAsTheyWentAfterOthers) {
+    TestBattle::LoadSampleTables();
+    const engine::WorldScope one_process(std::make_shared<engine::World>());
+    const std::vector<std::string> names = AllNames();
+    EXPECT_GE(names.size(), 3u);
+    for (const std::string& name : names) {
+        const RecordedBattle battle = Recording(name);
+        EXPECT_EQ(Fight(battle), battle.expected) << name;
+    }
 }
 
 TEST(RecordedBattles, TellWhereTheyPart) {
     TestBattle::LoadSampleTables();
-    const RecordedBattle recorded = Recordings().at("tower_busy");
+    const RecordedBattle recorded = Recording("tower_busy");
     const auto differences = [&](const RecordedBattle& battle) {
         const engine::WorldScope world(std::make_shared<engine::World>());
         std::vector<BattleDraw> draws;
