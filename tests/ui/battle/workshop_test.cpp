@@ -133,6 +133,31 @@ TEST_F(WorkshopTest, AnItemIsSmeltedFromItsDescriptionForWhoWearsIt) {
     }
 }
 
+TEST_F(WorkshopTest, WhatAnyHeroWearsIsTakenOffInTheList) {
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);
+    ASSERT_GT(hero->equipment_backpack.Count(), 0);
+    const Equipment item = hero->equipment_backpack[0];
+    HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
+    backpack.Open();
+    Press(backpack.btn_load_list);
+    GoOn();
+    const EquipmentLoadListItem* first = nullptr;
+    const std::function<void(const engine::SceneObject&)> look = [&](const engine::SceneObject& object) {
+        for (const engine::SceneObject* child : object.Children()) {
+            const auto* row = child->Get<EquipmentLoadListItem>();
+            if (row && row->Visible() && row->item_list[0]->Item() == item) first = row;
+            look(*child);
+        }
+    };
+    look(backpack.equipmentLoadListUI->Object());
+    ASSERT_TRUE(first);
+    Tap(PixelOf(*first->item_list[0]));
+    Press(backpack.load_button);
+    GoOn();
+    EXPECT_TRUE(Me().equipment_backpack.Contains(item));
+    EXPECT_FALSE(first->item_list[0]->Item());
+}
+
 TEST_F(WorkshopTest, ABoxAndAnItemAreBought) {
     Press(Hud().shopButton->shop_button);
     GoOn();
