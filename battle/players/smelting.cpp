@@ -164,7 +164,44 @@ std::vector<SmeltSynthesisInfo> Smelting::Candidates(const PlayerInGameVO& me) {
     return all;
 }
 
+std::vector<SmeltSynthesisInfo> Smelting::With(const PlayerInGameVO& me, const SynthesisEquipInfo& base) {
+    const ShopConfigManager& table = ShopConfigManager::Instance();
+    const PlayerInBattleEquipmentVO& item = *base.item;
+    const std::vector<int32_t>& levels = FieldOf(table.GetFormulaLvUpVO(0), &FormulaLevelUpVO::need_equip_lv);
+    std::vector<SmeltSynthesisInfo> all;
+    if (levels.empty() || item.level < levels.front()) return all;
+    for (const int32_t id : table.GetSmeltFormula(item.equip_index)) {
+        const EquipmentFormulaVO* formula = table.GetEquipFormulaVO(id);
+        const int32_t possible = me.GetSmeltFormulaLevel(item.equipment_config_id, id, item.level);
+        const int32_t level = possible == -1 ? item.level : possible;
+        const EquipmentConfigVO* product =
+            formula ? table.GetEquipmentVOByIndex(formula->index, level) : nullptr;
+        if (!product) continue;
+        SmeltSynthesisInfo info{.equip_config_id = product->id,
+                                .formula_id = id,
+                                .equip_list = {base},
+                                .is_can_synthesis = possible != -1 && me.equip_formula_dict.ContainsKey(id),
+                                .base = base};
+        for (const int32_t kind : formula->equipment_index) {
+            if (kind == item.equip_index) continue;
+            const int32_t best = me.GetSmeltEquipLevel(id, kind, level);
+            const Equipment piece = me.equipment_backpack.GetReadOnlyArray().Find(
+                [&](const Equipment& other) { return other->equip_index == kind && other->level == best; });
+            if (piece) info.equip_list.push_back({piece});
+        }
+        all.push_back(std::move(info));
+    }
+    std::stable_partition(all.begin(), all.end(), [&](const SmeltSynthesisInfo& info) {
+        return me.equip_formula_dict.ContainsKey(info.formula_id);
+    });
+    return all;
+}
+
 std::vector<int32_t> Smelting::CommandFor(const SmeltSynthesisInfo& info) {
+    if (info.base.item) {
+        return {static_cast<int32_t>(FrameSyncActionType::auto_equipment_smelt),
+                info.base.item->equipment_config_id, info.formula_id, info.base.hero_smid};
+    }
     std::vector<int32_t> command = {static_cast<int32_t>(FrameSyncActionType::equipment_smelt),
                                     info.formula_id};
     for (const SynthesisEquipInfo& piece : info.equip_list) {

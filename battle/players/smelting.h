@@ -25,6 +25,7 @@ struct SmeltSynthesisInfo {
     int32_t formula_id = -1;
     std::vector<SynthesisEquipInfo> equip_list;  // those that he has for it, one of a kind
     bool is_can_synthesis = false;
+    SynthesisEquipInfo base = {};  // the item that was looked at: who wears it also wears what comes of it
 };
 
 namespace Smelting {
@@ -33,6 +34,9 @@ namespace Smelting {
 std::optional<int32_t> OpensAt(const BattleUserDB& battle);
 // The highest levels first for each formula. Better items fill in for what is missing at a lower level.
 std::vector<SmeltSynthesisInfo> Candidates(const PlayerInGameVO& me);
+// All formulas that take this very item, those that the player knows first. The others come from the
+// backpack.
+std::vector<SmeltSynthesisInfo> With(const PlayerInGameVO& me, const SynthesisEquipInfo& base);
 // As the battle takes it.
 std::vector<int32_t> CommandFor(const SmeltSynthesisInfo& info);
 // Points that each hero has for what is smelted.

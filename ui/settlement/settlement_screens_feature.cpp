@@ -9,6 +9,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "net/messages/battle.h"
+#include "net/messages/pvp.h"
 #include "ui/settlement/battle_result_ui.h"
 #include "ui/settlement/settlement_events.h"
 #include "ui/settlement/settlement_final_damage_rank_ui.h"
@@ -97,6 +98,21 @@ void ShowPlayers(SettlementUI& screen) {
     screen.OpenWaiting(FightAgain("gve_won"));
     screen.OpenResult({.is_win = true, .players = StatisticsManager::Instance().GetPlayerStaisSmids()});
 }
+void ShowRankedDuel(SettlementUI& screen) {
+    screen.OpenWaiting(FightAgain("pvp_won"));
+    const int32_t self = BattleUserDBManager::Instance().current_session_id;
+    std::vector<int32_t> others = StatisticsManager::Instance().GetPlayerStaisSmids();
+    std::erase(others, self);
+    screen.OpenPvpResult({.is_rank = true,
+                          .is_blue_team_win = true,
+                          .blue_players = {self},
+                          .red_players = others,
+                          .rank_level_info = {.rank_level = 3, .rank_star = 1},
+                          .protect_point_add_types = {{1, 24}, {2, 6}},
+                          .keep_win_count = 3,
+                          .pre_rank_level_info = {.rank_level = 2, .rank_star = 4},
+                          .pre_protect_point = 70});
+}
 void ShowHeroes(SettlementUI& screen) {
     ShowSettlement(screen);
     EVENT_DEFINE::SETTLEMENT_OPEN_HERO.Raise(BattleUserDBManager::Instance().current_session_id);
@@ -157,6 +173,7 @@ constexpr TrialRow trials[] = {
     Trial<SettlementFinalDamageRankUI, ShowFinalDamage>("test/final_damage"),
     Trial<SettlementUI, ShowSettlement>("test/settlement"),
     Trial<SettlementUI, ShowPlayers>("test/settlement_players"),
+    Trial<SettlementUI, ShowRankedDuel>("test/settlement_rank"),
     Trial<SettlementUI, ShowHeroes>("test/settlement_heroes"),
     Trial<SettlementHeroLevelUpUI, ShowLevelUps>("test/hero_level_up"),
     Trial<SettlementGveRankTipsUI, ShowRankUp>("test/rank_up"),

@@ -18,7 +18,7 @@ namespace game {
 FIELDS(SettlementUI, In(waitting, battleCleanUI),
        In(result, win, failed, raid_failed, wave_text, settlementPlayerItems, data_list, back_button,
           ok_button),
-       settlementHeroUI);
+       settlementHeroUI, pvpSettlementRankUI);
 
 using Statis = PlayerStatisType;
 
@@ -54,6 +54,7 @@ void SettlementUI::OpenWaiting(const BattleEnd& end) {
     waitting.SetActive(true);
     result.SetActive(false);
     settlementHeroUI.SetActive(false);
+    pvpSettlementRankUI.SetActive(false);
     battleCleanUI->Open(end, true);
 }
 
@@ -83,8 +84,9 @@ void SettlementUI::OpenPvpResult(const S2C_PVPBattleResult& battle) {
     const int32_t self = BattleUserDBManager::Instance().current_session_id;
     const auto& blue = battle.blue_players;
     const bool is_blue = std::find(blue.begin(), blue.end(), self) != blue.end();
-    CompareTeams(battle.is_blue_team_win == is_blue, is_blue ? blue : battle.red_players,
-                 is_blue ? battle.red_players : blue);
+    const bool is_win = battle.is_blue_team_win == is_blue;
+    CompareTeams(is_win, is_blue ? blue : battle.red_players, is_blue ? battle.red_players : blue);
+    if (battle.is_rank) pvpSettlementRankUI->Open(battle, is_win);
 }
 
 void SettlementUI::OpenPractice(GameMode mode, bool is_win) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "ui/settlement/battle_clean_ui.h"
+#include "ui/settlement/pvp_settlement_rank_ui.h"
 #include "ui/settlement/settlement_data_item.h"
 #include "ui/settlement/settlement_hero_ui.h"
 #include "ui/settlement/settlement_player_item.h"
@@ -51,6 +52,7 @@ class SettlementUI : public BasicUIScreen {
     Widget<Button> back_button;  // to what was seen before
     Widget<Button> ok_button;    // leaves the settlement
     Widget<SettlementHeroUI> settlementHeroUI;
+    Widget<PvpSettlementRankUI> pvpSettlementRankUI;  // first, after a ranked battle
 
   private:
     struct Comparison;

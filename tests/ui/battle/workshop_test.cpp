@@ -118,6 +118,47 @@ TEST_F(WorkshopTest, WhatIsShownIsSmelted) {
     }
 }
 
+TEST_F(WorkshopTest, AnItemIsSmeltedFromItsDescriptionForWhoWearsIt) {
+    const int32_t smid = Me().heroInBattleSMID[0];
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+    HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
+    const struct {
+        std::vector<int32_t> items;  // the first one is looked at
+        int32_t made;                // -1: the battle refuses it, so nothing is offered
+    } cases[] = {
+        {{102, 202}, 702}, {{103, 202}, 702}, {{103, 204}, 703},
+        {{103}, -1},       {{101, 201}, -1},  {{302, 402}, 802},
+    };
+    for (const auto& one : cases) {
+        for (const bool is_worn : {false, true}) {
+            hero->equipment_backpack.Clear();
+            Give(one.items);
+            const Equipment item = Player().equipment_backpack[0];
+            if (is_worn) {
+                Player().equipment_backpack.Remove(item);
+                hero->equipment_backpack.Add(item);
+            }
+            const int32_t wearer = is_worn ? smid : -1;
+            const std::vector<SmeltSynthesisInfo> offers = Smelting::With(Me(), {item, wearer});
+            const bool is_offered = !offers.empty() && offers[0].is_can_synthesis;
+            EXPECT_EQ(is_offered ? offers[0].equip_config_id : -1, one.made);
+            if (!is_offered) continue;
+            backpack.Open();
+            is_worn ? backpack.ShowWorn(item, smid) : backpack.Choose(item);
+            Press(backpack.btn_smelt);
+            GoOn();
+            EXPECT_TRUE(backpack.smeltTipsUI.Active());
+            SendCommand(Smelting::CommandFor(offers[0]));
+            GoOn();
+            EXPECT_EQ(backpack.equipmentDescUI->name_icon->Value(), EquipmentLook::OfConfig(one.made).name);
+            const auto& owner = is_worn ? hero->equipment_backpack : Player().equipment_backpack;
+            ASSERT_EQ(owner.Count(), 1);
+            EXPECT_EQ(owner[0]->equipment_config_id, one.made);
+            backpack.Close();
+        }
+    }
+}
+
 TEST_F(WorkshopTest, ABoxAndAnItemAreBought) {
     Press(Hud().shopButton->shop_button);
     GoOn();

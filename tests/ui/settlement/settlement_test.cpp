@@ -1,9 +1,11 @@
 #include <array>
 #include <gmock/gmock.h>
 
+#include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/ui/list_view.h"
 #include "net/messages/honours.h"
+#include "net/messages/pvp.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/settlement/settlement_events.h"
@@ -192,6 +194,44 @@ TEST_F(SettlementTest, HeroesRiseOnce) {
     EXPECT_EQ(row(0)->hero_level->Value(), "3 级");
     row(0)->SetData({.hero_id = 600100, .hero_level = 2, .hero_exp = 10, .use_exp = 30});
     EXPECT_EQ(row(0)->hero_level->Value(), "3 级");
+}
+
+TEST_F(SettlementTest, ARankedBattleFirstTellsOfTheRank) {
+    const int32_t self = BattleUserDBManager::Instance().current_session_id;
+    const S2C_PVPBattleResult risen{.is_rank = true,
+                                    .is_blue_team_win = true,
+                                    .blue_players = {self},
+                                    .red_players = {self + 1},
+                                    .rank_level_info = {.rank_level = 2, .rank_star = 2},
+                                    .protect_point_add_types = {{1, 24}},
+                                    .protect_point = 5,
+                                    .pre_rank_level_info = {.rank_level = 1, .rank_star = 3},
+                                    .pre_protect_point = 50};
+    for (const bool is_in_a_hurry : {false, true}) {
+        SettlementUI& screen = Show<SettlementUI>([&](SettlementUI& ui) { ui.OpenPvpResult(risen); });
+        const PvpSettlementRankUI& page = *screen.pvpSettlementRankUI;
+        const std::vector<Widget<PvpRankStar>>& stars = page.rankIconItem->rankStarItem->stars;
+        EXPECT_EQ(page.result_value->Value(), "+24");
+        EXPECT_FALSE(page.keep_gob.Active());
+        EXPECT_EQ(page.standings_point_text->Value(), "50 / 60");
+        EXPECT_TRUE(stars[2]->lit.Active());
+        const auto is_over = [&] { return page.standings_point_text->Value() == "5 / 80"; };
+        if (is_in_a_hurry) page.continue_button->clicked.Raise();
+        EXPECT_TRUE(is_in_a_hurry ? is_over() : Wait(is_over));
+        EXPECT_TRUE(stars[1]->lit.Active());
+        EXPECT_FALSE(stars[2]->lit.Active());
+        EXPECT_TRUE(page.Object().Active()) << "until the player has seen it";
+        page.continue_button->clicked.Raise();
+        EXPECT_FALSE(page.Object().Active());
+        EXPECT_TRUE(screen.win.Active()) << "how the players compare";
+        screen.Close();
+    }
+    // Of a rank without an end, stars are a number.
+    SettlementUI& screen = Show<SettlementUI>([&](SettlementUI& ui) { ui.OpenPvpResult(risen); });
+    PvpRankIconItem& badge = *screen.pvpSettlementRankUI->rankIconItem;
+    badge.SetRankData(0, {.rank_level = 7, .rank_star = 31}, true);
+    EXPECT_FALSE(badge.rankStarItem.Active());
+    EXPECT_EQ(badge.high_stars_text->Value(), "31");
 }
 
 }  // namespace

@@ -24,6 +24,8 @@ constexpr Reference references[] = {
     {"LevelInfo.chapters_name", "string"},
     {"PrologueLevelInfo.name", "string"},
     {"PrologueLevelInfo.chapters_name", "string"},
+    {"PvpRankV2.name", "string"},
+    {"PvpRankV2.fair_name", "string"},
     {"*.button_state", "*.battlefunction"},
     {"StageReward.reward_win_id", "*.stage_reward_info"},
     {"StageReward.reward_first_win_id", "*.stage_reward_info"},

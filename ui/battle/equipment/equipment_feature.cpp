@@ -18,6 +18,15 @@ void ShowWearing(BattleUI& hud) {
     hud.operationUI->Open(me->heroInBattleSMID[0]);
     hud.equipment_big_bp_ui->Open();
 }
+void ShowFormulas(BattleUI& hud) {
+    ShowWearing(hud);
+    HeroBigBackPackUI& backpack = *hud.equipment_big_bp_ui;
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return;
+    const auto sword = [](const Equipment& item) { return item->equipment_config_id == 102; };
+    backpack.Choose(me->equipment_backpack.GetReadOnlyArray().Find(sword));
+    backpack.OpenFormulas();
+}
 void ShowAlchemy(EquipSynthesisMainUI& screen) {
     screen.SetPage(2);
     const PlayerInGameVO* me = OwnPlayer::Vo();
@@ -50,6 +59,7 @@ constexpr TrialRow trials[] = {
     Trial<EquipAndSoulShopUI, ShowTowers>("gve/goldTowerUI", workshop),
     Trial<SpecialShopUI>("gve/specialShopUI", workshop),
     Trial<BattleUI, ShowWearing>("gve/equipment", workshop),
+    Trial<BattleUI, ShowFormulas>("gve/equipTipsSmeltUI", workshop),
     Trial<MagicFormationUI>("gve/magicFormationUI", workshop),
     Trial<EquipShareUI>("gve/equipShareUI", workshop),
     Trial<OptionVote, ShowVote>("pvp/optionVote", "pvp_won"),

@@ -9,6 +9,8 @@
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment_prices.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/lobby/player_config_manager.h"
@@ -28,8 +30,8 @@ using Code = FrameSyncActionType;
 FIELDS(HeroBigBackPackUI,
        In(window_gob, equipment_count, no_equipment_text, close_button, level_filter,
           gveBigEquipmentGridAdapter, equipmentDescUI,
-          In(chosen_gob, load_button, sell_button, equipment_lock_button, share_button), batch_sell_button,
-          btn_open_synthesis, btn_open_formation, btn_recommend),
+          In(chosen_gob, load_button, sell_button, equipment_lock_button, share_button, btn_smelt),
+          batch_sell_button, btn_open_synthesis, btn_open_formation, btn_recommend, smeltTipsUI),
        sellEquipmentUI);
 
 FIELDS(EquipmentButton, bg_gob, open_button, equipment_backpack_count);
@@ -95,6 +97,9 @@ void HeroBigBackPackUI::OnShow() {
     Listen(btn_open_formation, Bind<&HeroBigBackPackUI::OpenFormations>(this));
     Listen(btn_recommend, Bind<&HeroBigBackPackUI::OpenRecommended>(this));
     Listen(share_button, [this] { EquipShareUI::Share(chosen_); });
+    Listen(btn_smelt, Bind<&HeroBigBackPackUI::OpenFormulas>(this));
+    Listen(EVENT_DEFINE::SHOW_SMELT_RESULT(BattleUserDBManager::Instance().current_session_id),
+           Bind<&HeroBigBackPackUI::ShowSmelted>(this));
 }
 
 void HeroBigBackPackUI::Open() {
@@ -161,14 +166,30 @@ void HeroBigBackPackUI::ShowChosen(const PlayerInGameVO& me) {
                                                     : hero && hero->equipment_backpack.Contains(chosen_));
     if (!is_there) chosen_ = std::exchange(chooses_next_, false) ? NextToWear(me) : nullptr;
     chosen_gob.SetActive(static_cast<bool>(chosen_));
+    if (!is_there) {
+        wearer_ = -1;
+        smeltTipsUI->Close();
+    }
     if (!chosen_) return equipmentDescUI->Close();
-    if (!is_there) wearer_ = -1;
 
     equipmentDescUI->SetData(chosen_, wearer_ == -1 ? shown_for_ : wearer_);
     load_button->SetLabel(TextOf(wearer_ == -1 ? "EQUIPMENT_WEAR" : "EQUIPMENT_TAKE_OFF"));
     sell_button->SetLabel(TextOf("EQUIPMENT_SELL", {Concat(EquipmentPrices::Sale(me, *chosen_))}));
     share_button.SetActive(wearer_ == -1 && EquipShareUI::IsThere());
     equipment_lock_button->SetIcon(IsLocked(*chosen_) ? "padlock" : "padlock-open");
+    ShowFormulas(me);
+}
+
+void HeroBigBackPackUI::ShowFormulas(const PlayerInGameVO& me) {
+    std::vector<SmeltSynthesisInfo> formulas;
+    if (EquipSynthesisMainUI::IsSmeltingOpen()) formulas = Smelting::With(me, {chosen_, wearer_});
+    btn_smelt.SetActive(!formulas.empty());
+    if (btn_smelt) {
+        RedDotManager::ShowRedDot(btn_smelt->Object(),
+                                  std::any_of(formulas.begin(), formulas.end(),
+                                              [](const auto& info) { return info.is_can_synthesis; }));
+    }
+    if (smeltTipsUI.Active()) smeltTipsUI->SetData(formulas);
 }
 
 // Whoever presses "wear" again and again dresses everybody.
@@ -277,6 +298,26 @@ void HeroBigBackPackUI::OpenRecommended() {
     std::vector<HandbookEntry> entries;
     for (const int32_t id : recommended->equip_id) entries.push_back({EquipmentLook::OfConfig(id)});
     hud->handbookUI->Open(recommended->recommend_desc, entries, Bind<&HeroBigBackPackUI::Open>(this));
+}
+
+void HeroBigBackPackUI::OpenFormulas() {
+    smelts_for_ = wearer_;
+    smeltTipsUI.SetActive(!smeltTipsUI.Active());
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) ShowFormulas(*me);
+}
+
+// Its description is next.
+void HeroBigBackPackUI::ShowSmelted(int32_t equip_config_id) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return;
+    const auto find = [&](const auto& backpack) {
+        return backpack.GetReadOnlyArray().Find(
+            [&](const Equipment& item) { return item->equipment_config_id == equip_config_id; });
+    };
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smelts_for_);
+    const Equipment worn = hero ? find(hero->equipment_backpack) : nullptr;
+    if (worn) return ShowWorn(worn, smelts_for_);
+    if (const Equipment item = find(me->equipment_backpack)) Choose(item);
 }
 
 // ---- the button

@@ -11,6 +11,7 @@
 #include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/battle/equipment/level_filter.h"
 #include "ui/battle/hud/own_player_view.h"
+#include "ui/battle/making/smelt_equipment_pop_ui.h"
 #include "ui/lists/list_adapter.h"
 
 namespace game {
@@ -46,6 +47,8 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void ShowWorn(const Equipment& item, int32_t hero_smid);
 
     void Choose(const Equipment& item);
+    // What the chosen one can be smelted into, or closes that again.
+    void OpenFormulas();
     EquipmentMarks MarksOf(const PlayerInBattleEquipmentVO& item) const;
 
     Widget<SceneObject> window_gob;
@@ -57,6 +60,8 @@ class HeroBigBackPackUI : public OwnPlayerView {
     Widget<SceneObject> chosen_gob;  // what can be done with one item
     Widget<Button> load_button, sell_button, equipment_lock_button;
     Widget<Button> share_button;  // with mates
+    Widget<Button> btn_smelt;     // where a formula takes it
+    Widget<EquipTipsSmeltUI> smeltTipsUI;
     Widget<Button> batch_sell_button, btn_open_synthesis, btn_open_formation;
     Widget<Button> btn_recommend;  // what suits the hero whose panel is open
     Widget<MainConfirmUI> sellEquipmentUI;
@@ -67,6 +72,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
   private:
     void Fill(const PlayerInGameVO& me);
     void ShowChosen(const PlayerInGameVO& me);
+    void ShowFormulas(const PlayerInGameVO& me);
     void RefreshAll();
     // The hero whose panel is open; -1 without one.
     static int32_t HeroSmid();
@@ -83,11 +89,13 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void OpenSynthesis();
     void OpenFormations();
     void OpenRecommended();
+    void ShowSmelted(int32_t equip_config_id);
 
     tolvi::FixedArray<Equipment> owned_;  // as shown
     std::vector<Equipment> shown_;        // those of the chosen level
     Equipment chosen_;
     int32_t wearer_ = -1;                   // of the chosen one
+    int32_t smelts_for_ = -1;               // who wears what is smelted
     std::set<int32_t> lock_equipment_map_;  // kinds that are never sold together with others
     int32_t shown_for_ = -1;                // the hero whose panel was open then
     bool is_stale_ = false;

@@ -3,18 +3,24 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/services/scene_object_pool_manager.h"
+#include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
+#include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/coop_data.h"
 #include "battle/modes/wave_maker.h"
 #include "battle/players/player_events.h"
+#include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/lookup.h"
+#include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
@@ -24,6 +30,7 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/currency_lerp_item.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/hud/scene_animator.h"
 #include "ui/battle/notices/notice_events.h"
 
 namespace game {
@@ -79,6 +86,9 @@ void PopulationBlock::OnShow() {
     Listen(population_level_up_button, Bind<&PopulationBlock::LevelUp>());
     Listen(EVENT_DEFINE::HERO_POPULATION_TIP, Bind<&PopulationBlock::HeroPopulationTip>(this));
     Listen(EVENT_DEFINE::POPULATION_CHANGE_TIPS, Bind<&PopulationBlock::ShowPopulationChangeTips>(this));
+    const int32_t own = BattleUserDBManager::Instance().current_session_id;
+    Listen(EVENT_DEFINE::ADD_POP_EXP(own), Bind<&PopulationBlock::PlayPopAddAnimation>(this));
+    Listen(EVENT_DEFINE::POPULATION_LEVEL_UP(own), Bind<&PopulationBlock::ShowPopulationLevelUp>(this));
     coming_.clear();
 }
 
@@ -98,6 +108,49 @@ void PopulationBlock::ShowPopulationChangeTips() {
     if (coming_.empty()) return;
     coming_.pop_front();
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Count(*me);
+}
+
+void PopulationBlock::PlayPopAddAnimation(int32_t exp) {
+    constexpr const char* effect = "FX/UI_texiao/song_ge_tan_zi2";
+    const SceneObject& message = SceneObjectPoolManager::Instance().GetGobFromPool(effect, {}, &Object());
+    message.Get<SceneAnimator>()->Init(effect, "zd_shengji_jingyan", Concat('+', exp));
+}
+
+void PopulationBlock::ShowPopulationLevelUp() {
+    struct Growth {
+        int32_t room;
+        std::vector<int32_t> odds_before, odds;
+    };
+    const auto show = [](PopulationBlock& block, const Growth& growth) {
+        constexpr const char* effect = "FX/UI_texiao/song_ge_tan_zi";
+        const SceneObject& message =
+            SceneObjectPoolManager::Instance().GetGobFromPool(effect, {}, &block.Object());
+        auto& animator = *message.Get<PopLevelUpSceneAnimator>();
+        animator.SetSteps(growth.odds_before, growth.odds);
+        animator.Init(effect, "zd_shengji_jingyan", Concat('+', growth.room));
+        SoundPlayManager::Instance().PlayFunctionSound(300);
+    };
+    // Only the battle may look at the cards that are left.
+    RunInBattle([show, self = engine::Ref(this), own = BattleUserDBManager::Instance().current_session_id] {
+        const PlayerInGameVO* me = PlayerInGameManager::GetPlayer(own);
+        if (!me) return;
+        const BattleConfigManager& config = BattleConfigManager::Instance();
+        const auto room = [&](int32_t level) {
+            return FieldOf(config.GetPopulationShopDataByLevel(level), &PopulationShop::population_up);
+        };
+        const int32_t level = me->population_level();
+        const int32_t shop_level = level + me->GetBuffValue(TriggerBuffType::store_hero_level_up).ToInt();
+        constexpr int32_t orange = 2;
+        const auto cards = me->GetCardPool(ModeFamily::with_cards);
+        const auto orange_cards = static_cast<int32_t>(ItemAt(cards, orange).size());
+        engine::MainThread::Post(
+            [show, self,
+             growth = Growth{.room = room(level) - room(level - 1),
+                             .odds_before = config.GetHeroStep(shop_level - 1, orange_cards),
+                             .odds = config.GetHeroStep(shop_level, orange_cards)}] {
+                if (self) show(*self, growth);
+            });
+    });
 }
 
 void PopulationBlock::Refresh(const PlayerInGameVO& me) {

@@ -48,6 +48,8 @@ class PopulationBlock : public OwnPlayerView {
     };
     void HeroPopulationTip(int32_t population, engine::FixedVec3 hero);
     void ShowPopulationChangeTips();
+    void PlayPopAddAnimation(int32_t exp);
+    void ShowPopulationLevelUp();
     void Count(const PlayerInGameVO& me);
     static void LevelUp();
 

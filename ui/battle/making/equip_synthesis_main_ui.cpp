@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/services/red_dot_manager.h"
+#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_vo.h"
@@ -16,8 +17,9 @@
 namespace game {
 
 FIELDS(SynthesisResultShowUI, face, equip_name, effect_text, obj_is_success, obj_is_fail, btn_close);
-FIELDS(EquipSynthesisMainUI, In(window_gob, btn_synthesis, btn_smelt, Hidden(smelt_lock_gob), btn_alchemy, btn_close,
-                                equipSynthesisUI, smeltEquipmentPopUI, alchemySynthesisUI, synthesisResultShowUI));
+FIELDS(EquipSynthesisMainUI,
+       In(window_gob, btn_synthesis, btn_smelt, Hidden(smelt_lock_gob), btn_alchemy, btn_help, btn_close,
+          equipSynthesisUI, smeltEquipmentPopUI, alchemySynthesisUI, synthesisResultShowUI));
 
 namespace {
 
@@ -59,6 +61,7 @@ void SynthesisResultShowUI::Open(const EquipmentLook& made, bool is_success) {
 void EquipSynthesisMainUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(btn_close, Bind<&EquipSynthesisMainUI::Close>(this));
+    Listen(btn_help, Bind<&EquipSynthesisMainUI::ShowHelp>(this));
     const auto tabs = TabPages::On(this);
     tabs->SetTabs({{.button = btn_synthesis, .page = &equipSynthesisUI->Object()},
                    {.button = btn_smelt,
@@ -83,8 +86,24 @@ void EquipSynthesisMainUI::SetPage(int page) {
     TabPages::On(this)->Select(page);
 }
 
+void EquipSynthesisMainUI::ShowHelp() {
+    const BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    static constexpr struct {
+        std::string_view title, text;
+    } pages[] = {{"SYNTHESIS", "SYNTHESIS_HELP"}, {"SMELTING", "SMELTING_HELP"}, {"ALCHEMY", "ALCHEMY_HELP"}};
+    const auto& page = pages[static_cast<size_t>(TabPages::On(this)->Selected())];
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    hud->battleAllTipsUI->ShowTextTips(texts.GetString(page.title), texts.GetString(page.text), "help",
+                                       btn_close);
+}
+
+bool EquipSynthesisMainUI::IsSmeltingOpen() {
+    return Smelting::OpensAt(BattleUserDBManager::Instance().userDB) && !IsSmeltingLocked();
+}
+
 bool EquipSynthesisMainUI::IsCanSmelt(const PlayerInGameVO& me) {
-    if (!Smelting::OpensAt(BattleUserDBManager::Instance().userDB) || IsSmeltingLocked()) return false;
+    if (!IsSmeltingOpen()) return false;
     const std::vector<SmeltSynthesisInfo> all = Smelting::Candidates(me);
     return std::any_of(all.begin(), all.end(), [](const auto& info) { return info.is_can_synthesis; });
 }

@@ -27,8 +27,8 @@ class SynthesisResultShowUI : public BasicUIScreen {
     double seconds_left_ = 0;
 };
 
-// Where equipment is made of other equipment: three alike are merged, different ones smelted, and some battles
-// have alchemy.
+// Where equipment is made of other equipment: three alike are merged, different ones smelted, and some
+// battles have alchemy.
 class EquipSynthesisMainUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -39,11 +39,12 @@ class EquipSynthesisMainUI : public OwnPlayerView {
     void Close();
     void SetPage(int page);
 
+    static bool IsSmeltingOpen();
     // Whether something can be smelted now.
     static bool IsCanSmelt(const PlayerInGameVO& me);
 
     Widget<SceneObject> window_gob;
-    Widget<Button> btn_synthesis, btn_smelt, btn_alchemy, btn_close;
+    Widget<Button> btn_synthesis, btn_smelt, btn_alchemy, btn_help, btn_close;
     Widget<Picture> smelt_lock_gob;
     Widget<EquipSynthesisUI> equipSynthesisUI;
     Widget<SmeltEquipmentPopUI> smeltEquipmentPopUI;
@@ -54,6 +55,8 @@ class EquipSynthesisMainUI : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
+    void ShowHelp();
+
     Callback<void()> closed_;
 };
 

@@ -20,7 +20,8 @@
 namespace game {
 
 FIELDS(SmeltEquipmentItem, face, Hidden(hero_icon), Hidden(btn_msg));
-FIELDS(SmeltSynthesisItem, product, name_text, effect_text, equip_items, btn_smelt);
+FIELDS(SmeltSynthesisItem, product, name_text, effect_text, equip_items, btn_smelt, no_formula_text);
+FIELDS(EquipTipsSmeltUI, btn_close, smeltSynthesisListAdapter);
 FIELDS(SmeltEquipmentPopUI, mainUI, btn_physic, btn_magic, btn_summon, btn_common, btn_possess,
        btn_not_possess, solt_text, smeltSynthesisListAdapter, no_has_gob);
 
@@ -101,12 +102,26 @@ void SmeltSynthesisItem::SetData(const SmeltSynthesisInfo& info) {
         if (i < kinds.size()) equip_items[i]->SetEquipData(kinds[i], made.level, info.equip_list);
     }
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    btn_smelt.SetActive(me && me->equip_formula_dict.ContainsKey(info.formula_id));
+    const bool is_known = me && me->equip_formula_dict.ContainsKey(info.formula_id);
+    btn_smelt.SetActive(is_known);
+    no_formula_text.SetActive(!is_known);
     btn_smelt->SetInteractable(info.is_can_synthesis);
 }
 
 void SmeltSynthesisItem::Smelt() {
     if (info_.is_can_synthesis) SendCommand(Smelting::CommandFor(info_));
+}
+
+// ---- those for one item
+
+void EquipTipsSmeltUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&EquipTipsSmeltUI::Close>(this));
+}
+
+void EquipTipsSmeltUI::SetData(const std::vector<SmeltSynthesisInfo>& formulas) {
+    Object().SetActive(!formulas.empty());
+    FillLater(smeltSynthesisListAdapter, [this, formulas] { smeltSynthesisListAdapter->SetItems(formulas); });
 }
 
 // ---- all of them

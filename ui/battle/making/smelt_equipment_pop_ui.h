@@ -45,6 +45,7 @@ class SmeltSynthesisItem : public BasicUIScreen {
     Widget<Text> name_text, effect_text;
     std::array<Widget<SmeltEquipmentItem>, 3> equip_items;
     Widget<Button> btn_smelt;
+    Widget<Text> no_formula_text;  // in its place
 
   private:
     void Smelt();
@@ -53,6 +54,21 @@ class SmeltSynthesisItem : public BasicUIScreen {
 };
 
 struct SmeltSynthesisListAdapter : ListOf<SmeltSynthesisInfo, SmeltSynthesisItem> {};
+
+// What can be made of one item, beside its description.
+class EquipTipsSmeltUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const std::vector<SmeltSynthesisInfo>& formulas);
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> btn_close;
+    Widget<SmeltSynthesisListAdapter> smeltSynthesisListAdapter;
+};
 
 // One item of each kind that a formula takes become a special one. What can be made comes first.
 class SmeltEquipmentPopUI : public OwnPlayerView {

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+struct S2C_PVPArenaRankLevelInfo;
+struct S2C_PVPRankLevelInfo;
+
+class PvpRankStar : public engine::View {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    Widget<Picture> lit;
+};
+// The stars of a player within his rank.
+class PvpRankStarItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetStar(int32_t total_star, int32_t star);
+    // One star after the other comes or goes, from those that SetStar has shown.
+    void SetStarUp(int32_t current_star, int32_t new_star, const Callback<void()>& done);
+    // The change as it ends, without a word to whoever waits for it.
+    void Stop();
+
+    Widget<SceneObject> row_gob;
+    std::vector<Widget<PvpRankStar>> stars{most};
+
+  private:
+    static constexpr size_t most = 5;
+
+    void Light(int32_t star);
+
+    int32_t lit_ = 0;
+    int64_t change_ = 0;
+};
+
+// Which PVP rank a player has.
+class PvpRankIconItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    // Ranks without a fixed number of stars say it as a number; so do all when the stars aren't to be shown.
+    void SetRankData(const S2C_PVPArenaRankLevelInfo& info, bool is_show_stars);
+    void SetRankData(int32_t arena_type, const S2C_PVPRankLevelInfo& info, bool is_show_stars);
+
+    Widget<Picture> rank_icon;
+    Widget<Text> rank_name_text;
+    Widget<PvpRankStarItem> rankStarItem;
+    Widget<SceneObject> high_rank_gob;
+    Widget<Text> high_stars_text;
+};
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+
+#include "net/messages/pvp.h"
+#include "ui/ranks/pvp_rank_icon_item.h"
+#include "ui/settlement/settlement_pop_ups.h"
+
+namespace game {
+
+// What a ranked battle has done to the player's rank: first his points move, then his badge, and then its
+// stars. Whoever is in a hurry sees the end of it at once.
+class PvpSettlementRankUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnHide() override;
+
+    void Open(const S2C_PVPBattleResult& battle, bool is_win);
+
+    Widget<Text> result_text, result_value;
+    Widget<SceneObject> keep_gob;  // for several victories in a row
+    Widget<Text> keep_text, keep_value_text;
+    Widget<PvpRankIconItem> rankIconItem;
+    Widget<ProgressBar> standings_point_bar;
+    Widget<Text> standings_point_text;
+    Widget<Button> continue_button;
+    Widget<SettlementRewardUI> rankRewardUI;
+
+  private:
+    void ShowPoints(float points, const S2C_PVPRankLevelInfo& rank);
+    void ShowRank(const S2C_PVPRankLevelInfo& rank);
+    void ChangeBadge();
+    void ChangeStars();
+    void Finish();
+    void ShowRankReward();
+    void Continue();
+
+    S2C_PVPBattleResult battle_;
+    int64_t change_ = 0;
+    bool is_changing_ = false;
+};
+
+}  // namespace game
