@@ -1,10 +1,13 @@
 #include "app/battles/local_battles.h"
 
+#include "app/stores/belongings/accessories.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "battle/local_server/local_server_manager.h"
+#include "config/managers/heroes/magic_formation_config_manager.h"
+#include "config/managers/heroes/pet_config_manager.h"
 #include "net/messages/rooms.h"
 #include "net/udp_net_manager.h"
 
@@ -19,7 +22,6 @@ void ConnectLocalServer() {
                               .image = user.image,
                               .level = user.level,
                               .battle_level = ready.battle_level,
-                              .jskp_battle_level = ready.jskp_battle_info.battle_level,
                               .random_seed = ready.random_seed,
                               .season_heroes = ready.season_heroes,
                               .tower = ready.tower_battle_info,
@@ -28,9 +30,13 @@ void ConnectLocalServer() {
                               .total_quality = ready.total_quality,
                               .pet_equips = ready.pet_equip_list,
                               .combined_equips = ready.combine_equip_list,
+                              .pet_id = Store<PetCollection>().current_pet_id,
+                              .pet_gear = GetPetBattleEquips(),
+                              .formations = GetBattleFormations(),
                               .hero_soul_unlock = ready.hero_soul_unlock,
                               .hero_souls = ready.hero_soul_battle_attributes_map,
-                              .vip_actions = ready.vip_actions};
+                              .vip_actions = ready.vip_actions,
+                              .jskp = ready.jskp_battle_info};
     };
 }
 
@@ -50,22 +56,73 @@ void DeliverLocalMessages() {
         [](const S2C_MessageVO& message) { UDPNetManager::Instance().LocalServerMessageInvoke(message); });
 }
 
+namespace {
+
+S2C_GveEquipBattle Worn(const PetEquipInfo& piece) {
+    S2C_GveEquipBattle equip{.id = piece.id, .trigger_id = piece.trigger_id};
+    for (const PetEquipBuffInfo& buff : piece.buff_list)
+        equip.buffs.push_back({.type = buff.hero_type, .buf = buff.buff_id, .val = buff.buff_value});
+    return equip;
+}
+
+// An accessory has no equipment behind it, only buffs: a share of what they begin with.
+S2C_GveEquipBattle Worn(const PetAccessoriesLevel& accessory) {
+    constexpr int32_t no_equipment = -1, everybody = -1;
+    constexpr int64_t whole = 10'000;
+    S2C_GveEquipBattle equip{.id = no_equipment};
+    for (const int32_t buff : accessory.trigger_id) {
+        const int64_t value =
+            FieldOf(PetConfigManager::Instance().GetPetEquipBuffPoolVO(buff), &PetEquipBuffPoolVO::start_val);
+        equip.buffs.push_back({.type = everybody,
+                               .buf = buff,
+                               .val = static_cast<int32_t>(value * accessory.trigger_ratio / whole)});
+    }
+    return equip;
+}
+
+}  // namespace
+
 std::vector<S2C_GveEquipBattle> GetHeroBattleEquips(int32_t hero_id) {
     const PetCollection& store = Store<PetCollection>();
     const HeroEquipInfo* worn = store.GetHeroEquipInfo(hero_id);
     if (!worn) return {};
     std::vector<S2C_GveEquipBattle> equips;
     for (const auto& [position, smid] : worn->hero_equip_one) {
-        const PetEquipInfo* piece = store.GetNewEquipInfo(smid);
-        if (!piece) continue;
-        S2C_GveEquipBattle& equip = equips.emplace_back();
-        equip.id = piece->id;
-        equip.trigger_id = piece->trigger_id;
-        for (const PetEquipBuffInfo& buff : piece->buff_list) {
-            equip.buffs.push_back({.type = buff.hero_type, .buf = buff.buff_id, .val = buff.buff_value});
-        }
+        if (const PetEquipInfo* piece = store.GetNewEquipInfo(smid)) equips.push_back(Worn(*piece));
     }
     return equips;
+}
+
+std::vector<S2C_GveEquipBattle> GetPetBattleEquips() {
+    constexpr int32_t worn_suit = 1;  // of the accessories
+    const PetCollection& store = Store<PetCollection>();
+    std::vector<S2C_GveEquipBattle> equips;
+    if (const PetEquipSuitInfo* suit = store.GetPetEquipSuitInfo()) {
+        for (const auto& [position, smid] : suit->equip_pos_map) {
+            if (const PetEquipInfo* piece = store.GetPetEquipInfo(smid)) equips.push_back(Worn(*piece));
+        }
+    }
+    const PetAccessory& accessories = Store<Accessories>().petAccessory;
+    const auto* suit = accessories.pet_suit_accessory.Find(worn_suit);
+    if (!suit) return equips;
+    for (const auto& [position, id] : suit->pos_to_accessory_map) {
+        const PetAccessoryItem* owned = accessories.bag_map.Find(id);
+        const PetAccessoriesLevel* level =
+            owned ? PetConfigManager::Instance().GetPetAccessoriesLevel(id, owned->star) : nullptr;
+        if (level) equips.push_back(Worn(*level));
+    }
+    return equips;
+}
+
+S2C_FormationEquipCombineBattleInfo GetBattleFormations() {
+    constexpr int32_t level = 2;
+    const MagicFormationConfigManager& config = MagicFormationConfigManager::Instance();
+    S2C_FormationEquipCombineBattleInfo formations;
+    for (const int32_t id : config.GetFormationList()) {
+        formations.formation_info.push_back(
+            {.id = id, .level = level, .activated_formation_info = config.GetFormationVO(id)->anima_index});
+    }
+    return formations;
 }
 
 }  // namespace game

@@ -26,5 +26,9 @@ Preparation& NextBattle();
 void DeliverLocalMessages();
 // What a hero wears, as the game server would tell it to a battle.
 std::vector<S2C_GveEquipBattle> GetHeroBattleEquips(int32_t hero_id);
+// The same of the current pet, with its accessories.
+std::vector<S2C_GveEquipBattle> GetPetBattleEquips();
+// All that there are, for battles that no server has prepared.
+S2C_FormationEquipCombineBattleInfo GetBattleFormations();
 
 }  // namespace game

@@ -48,6 +48,14 @@ const ModeRow* FindModeRow(GameMode mode) {
     return row == rows.end() ? nullptr : &*row;
 }
 
+const ModeRow* FindModeRow(std::string_view name) {
+    for (const Family& family : families) {
+        const auto row = std::ranges::find(family.rows, name, &ModeRow::name);
+        if (row != family.rows.end()) return &*row;
+    }
+    return nullptr;
+}
+
 const BattleParts* FindBattleParts(GameMode mode) {
     const ModeRow* row = FindModeRow(mode);
     return row ? row->battle : nullptr;

@@ -114,6 +114,7 @@ struct ModeRow {
 
 // Null for what is no battle.
 const ModeRow* FindModeRow(GameMode mode);
+const ModeRow* FindModeRow(std::string_view name);
 // Null for what can't be played, or not yet.
 const BattleParts* FindBattleParts(GameMode mode);
 // Null for other states of the game.

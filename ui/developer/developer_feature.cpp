@@ -40,6 +40,7 @@ constexpr DeveloperRow developer[] = {
     {"物品", "阅历 +1000", Add<19, 1'000>},
     {"物品", "全部英雄", Ask<ask::CC_ADD_PVP_CARDS>},
     {"物品", "贵族等级 +1", Ask<ask::ADD_VIP_LEVEL>},
+    {"物品", "公会满级", Ask<ask::CC_GUILD_LEVEL_MAX>},
     {"关卡", "解锁全部关卡", Ask<ask::UNLOCK_ALL_BATTLE_LEVEL>},
     {"工具", "清除下载缓存",
      [](const std::string&) { tolvi::DownLoadManager::Instance().ClearAllDownloadCache(); }},

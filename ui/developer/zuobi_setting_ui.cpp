@@ -6,7 +6,9 @@
 #include "app/feature.h"
 #include "app/states/current_state.h"
 #include "app/trials/screen_preview.h"
+#include "battle/loop/mode_rows.h"
 #include "config/constants/define.h"
+#include "config/managers/battles/battle_config.h"
 #include "engine/assets/assets.h"
 #include "engine/core/guard.h"
 #include "engine/core/text.h"
@@ -31,17 +33,20 @@ bool IsServerHere() {
 struct Deed {
     std::string group, label;
     std::function<void(const std::string& argument)> act;
+    std::vector<int32_t> levels = {};  // of a battle
 };
 std::vector<Deed> AllDeeds() {
     std::vector<Deed> deeds;
     for (const Feature* feature : Features()) {
         for (const BattleRow& battle : feature->battles) {
+            const ModeRow* mode = FindModeRow(battle.name);
             deeds.push_back({std::string(battles), std::string(battle.name),
                              [start = battle.start](const std::string& argument) {
                                  int32_t level = 0;
                                  engine::ParseNumber(argument, level);
                                  start(level);
-                             }});
+                             },
+                             mode ? mode->tables().Levels() : std::vector<int32_t>()});
         }
         for (const DeveloperRow& row : feature->developer)
             deeds.push_back({std::string(row.group), std::string(row.label), row.act});
@@ -56,7 +61,7 @@ std::vector<Deed> AllDeeds() {
 
 constexpr struct {
     std::string_view group, hint;
-} hints[] = {{battles, "关卡，留空为下一关"}, {"物品", "编号 数量，如 100001 5"}, {screens, "不需要参数"}};
+} hints[] = {{battles, "关卡，留空则逐一列出"}, {"物品", "编号 数量，如 100001 5"}, {screens, "不需要参数"}};
 
 }  // namespace
 
@@ -83,9 +88,15 @@ void ZuoBiSettingUI::Open() {
 
 void ZuoBiSettingUI::Choose(const std::string& group) {
     group_ = group;
+    battle_.clear();
     const auto hint =
         std::find_if(std::begin(hints), std::end(hints), [&](const auto& row) { return row.group == group; });
     hint_text->SetValue(hint == std::end(hints) ? "" : std::string(hint->hint));
+    FillLater(deed_list, Bind<&ZuoBiSettingUI::FillLists>(this), Then::ToStart);
+}
+
+void ZuoBiSettingUI::ChooseLevel(const std::string& battle) {
+    battle_ = battle;
     FillLater(deed_list, Bind<&ZuoBiSettingUI::FillLists>(this), Then::ToStart);
 }
 
@@ -98,12 +109,26 @@ void ZuoBiSettingUI::FillLists() {
                 {deed.group, deed.group == group_, [this, group = deed.group] { Choose(group); }});
         }
         if (deed.group != group_) continue;
-        deeds.push_back({deed.label, false, [this, act = std::move(deed.act)] {
-                             // Whatever it leads to is behind the panel.
-                             const std::string argument = argument_input->Value();
-                             Close();
-                             act(argument);
-                         }});
+        // Whatever it leads to is behind the panel.
+        const auto act = [this, act = std::move(deed.act)](const std::string& argument) {
+            Close();
+            act(argument);
+        };
+        if (deed.label == battle_) {
+            deeds.push_back({"下一关", false, [act] { act(""); }});
+            for (const int32_t level : deed.levels) {
+                const std::string number = std::to_string(level);
+                deeds.push_back(
+                    {engine::Concat("第 ", number, " 关"), false, [act, number] { act(number); }});
+            }
+        } else if (battle_.empty()) {
+            const bool has_choice = deed.levels.size() > 1;
+            deeds.push_back({deed.label, false, [this, act, has_choice, label = deed.label] {
+                                 const std::string argument = argument_input->Value();
+                                 if (has_choice && argument.empty()) return ChooseLevel(label);
+                                 act(argument);
+                             }});
+        }
     }
     group_list->SetData(std::move(groups));
     deed_list->SetData(std::move(deeds));

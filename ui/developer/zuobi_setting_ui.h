@@ -54,9 +54,11 @@ class ZuoBiSettingUI : public BasicUIScreen {
 
   private:
     void Choose(const std::string& group);
+    void ChooseLevel(const std::string& battle);
     void FillLists();
 
     std::string group_;
+    std::string battle_;  // whose levels are listed; empty: all deeds of the group
 };
 
 // Over the hall, with the button that opens the panel. Only with a server on this machine.

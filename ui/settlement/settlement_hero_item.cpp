@@ -11,7 +11,8 @@
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/ui/look.h"
-#include "ui/tips/item_info_tips_ui.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/settlement/settlement_pop_ups.h"
 
 namespace game {
 
@@ -49,9 +50,13 @@ float ShareOf(const BigInt& part, const BigInt& whole) {
 
 void ShowWorn(EquipmentFace& face, const EquipmentStaisVO& worn) {
     const int32_t id = worn.equipment_config_id;
-    const EquipmentLook look = EquipmentLook::OfConfig(id);
-    face.Show(look.IsKnown() ? look : EquipmentLook::OfAlchemy(id));
-    face.tapped = [id] { OpenItemTip({id, ITEM_TYPE::equip, 1}); };
+    EquipmentLook look = EquipmentLook::OfConfig(id);
+    if (!look.IsKnown()) look = EquipmentLook::OfAlchemy(id);
+    face.Show(look);
+    face.tapped = [look] {
+        HallScreens::OpenAnywhere<SettlementEquipmentDescUI>(
+            [look](SettlementEquipmentDescUI& tip) { tip.SetData(look); });
+    };
 }
 
 }  // namespace

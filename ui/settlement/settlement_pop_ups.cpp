@@ -9,6 +9,7 @@ namespace game {
 
 FIELDS(BattleAdvertisePopUI, btn_close, btn_ad, btn_cancel);
 FIELDS(SettlementRewardUI, bg_animation, resource_rewardIcons, items_rewardIcons, close_button);
+FIELDS(SettlementEquipmentDescUI, outside_button, equipmentDescUI, close_button);
 
 void BattleAdvertisePopUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -47,6 +48,17 @@ void SettlementRewardUI::Open(const S2C_UserReward& data, const S2C_UserReward& 
 void SettlementRewardUI::OnClose() {
     Object().SetActive(false);
     ShowPopTips();
+}
+
+void SettlementEquipmentDescUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(outside_button, Bind<&SettlementEquipmentDescUI::Close>(this));
+    Listen(close_button, Bind<&SettlementEquipmentDescUI::Close>(this));
+}
+
+void SettlementEquipmentDescUI::SetData(const EquipmentLook& look) {
+    Object().SetActive(look.IsKnown());
+    equipmentDescUI->Show(look);
 }
 
 }  // namespace game

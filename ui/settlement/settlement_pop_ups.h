@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/animation/figure.h"
+#include "ui/battle/equipment/equipment_desc_ui.h"
 #include "ui/rewards/reward_icons.h"
 
 namespace game {
@@ -45,6 +46,24 @@ class SettlementRewardUI : public BasicUIScreen {
   private:
     // The next pop-up follows.
     void OnClose();
+};
+
+// What an item does that a hero has worn, in front of his deeds.
+class SettlementEquipmentDescUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const EquipmentLook& look);
+
+    Widget<Button> outside_button;  // all around it
+    Widget<EquipmentDescUI> equipmentDescUI;
+    Widget<Button> close_button;
+
+  private:
+    void Close() { Object().SetActive(false); }
 };
 
 }  // namespace game

@@ -163,10 +163,16 @@ void ShowRewards(SettlementRewardUI& pop_up) {
                 {.items = {{.id = 100'001, .count = 3}, {.id = 602'300, .count = 1}}});
 }
 
+void ShowWornItem(SettlementEquipmentDescUI& tip) {
+    constexpr int32_t some_sword = 104;
+    tip.SetData(EquipmentLook::OfConfig(some_sword));
+}
+
 constexpr HallScreenRow screens[] = {
     HallScreen<SettlementHeroLevelUpUI>("mainui/hero_level_up", "settlementHeroLevelUpUI"),
     HallScreen<SettlementGveRankTipsUI>("mainui/duo_ren_rong_yao", "duo_ren_rong_yaoUIRoot"),
     HallScreen<SettlementUI>("mainui/settlement", "gve_settlementUIRoot"),
+    HallScreen<SettlementEquipmentDescUI>("mainui/settlement_equipment", "settlementEquipmentDescUI"),
     HallScreen<SettlementReportUI>("mainui/settlement_report", "settlementReportUI"),
 };
 constexpr TrialRow trials[] = {
@@ -178,6 +184,7 @@ constexpr TrialRow trials[] = {
     Trial<SettlementHeroLevelUpUI, ShowLevelUps>("test/hero_level_up"),
     Trial<SettlementGveRankTipsUI, ShowRankUp>("test/rank_up"),
     Trial<BattleAdvertisePopUI, ShowOffer>("test/battle_advertise"),
+    Trial<SettlementEquipmentDescUI, ShowWornItem>("test/settlement_equipment"),
     Trial<SettlementRewardUI, ShowRewards>("test/settlement_reward"),
     Trial<BattleResultUI, ShowBanner<true>>("test/banner"),
     Trial<BattleResultUI, ShowBanner<false>>("test/banner_lost"),

@@ -83,6 +83,7 @@ class ModeBattleConfig {
   public:
     static constexpr int32_t highest_population_exp = 99999999;
 
+    std::vector<int32_t> Levels() const { return Common().level_info.Keys(); }
     // Null, 0, -1 or empty when there is no such level.
     const BattleConfigVO* GetBattleConfigVO(int32_t battle_level) const;
     const std::vector<int32_t>& GetBackgroundMusic(int32_t battle_level) const;

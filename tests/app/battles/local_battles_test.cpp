@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "app/stores/user_db_manager.h"
+#include "config/managers/heroes/pet_config_manager.h"
+#include "tests/support/table_file.h"
+#include "tools/pack_content/sample_content.h"
 
 namespace game {
 namespace {
@@ -18,6 +21,42 @@ TEST(LocalBattles, HeroesWearWhatThePlayerHas) {
     EXPECT_TRUE(GetHeroBattleEquips(600200).empty());
     store.hero_to_equip_map.Clear();
     store.hero_equip_map.Clear();
+}
+
+TEST(LocalBattles, PetsWearTheirSuitAndAccessories) {
+    PetConfigManager& config = PetConfigManager::Instance();
+    GvePetConfigVO table;
+    table.pet.Add(900001).pet_org_id = 900001;
+    PetEquipBuffPoolVO& pool = table.buff_pool.Add();
+    pool.id = 4;
+    pool.start_val = 29;
+    PetAccessoriesLevel& level = table.pet_accessories_level.Add();
+    level.id = 1800001;
+    level.star = 2;
+    level.trigger_id = {4};
+    level.trigger_ratio = 5000;
+    ASSERT_TRUE(config.Read(FileOf(table)));
+
+    UserDBManager& store = UserDBManager::Instance();
+    store.current_pet_id = 900001;
+    PackagePetInfo& pet = store.gve_pet_package[900001];
+    pet.current_suit = 3;
+    pet.pet_equip_suit_map[3].equip_pos_map = {{1, 50}, {2, 99}};  // nobody knows 99
+    store.pet_equip_map[50] = PetEquipInfo(50, 7, 0, false, 12, {PetEquipBuffInfo(1, 2, 3)});
+    store.petAccessory = {
+        .bag_map = {{1800001, {.star = 2}}, {1800002, {.star = 1}}},  // there are no levels of the second
+        .pet_suit_accessory = {{1, {.pos_to_accessory_map = {{1, 1800001}, {2, 1800002}, {3, 1800003}}}}}};
+    const std::vector<S2C_GveEquipBattle> expected = {
+        {.id = 7, .buffs = {{.type = 2, .buf = 1, .val = 3}}, .trigger_id = 12},
+        {.id = -1, .buffs = {{.type = -1, .buf = 4, .val = 14}}}};
+    EXPECT_EQ(GetPetBattleEquips(), expected);
+
+    store.gve_pet_package.Clear();
+    store.pet_equip_map.Clear();
+    store.petAccessory = {};
+    store.current_pet_id = 0;
+    EXPECT_TRUE(GetPetBattleEquips().empty());
+    ASSERT_TRUE(config.Read(SampleContent().Resource("gve_pet_config.bytes")));
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "ui/developer/zuobi_setting_ui.h"
 
 #include "app/states/current_state.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "net/messages/developer.h"
 #include "tests/ui/screen_test.h"
 
@@ -65,6 +66,17 @@ TEST_F(DeveloperPanelTest, IsThereWithAServerOnThisMachineAndAsksForGoods) {
             EXPECT_EQ(asked[0].Get<C2S_ItemReward>(), *wanted.asked);
         }
     }
+}
+
+TEST_F(DeveloperPanelTest, ListsTheLevelsOfABattle) {
+    LoadScene("main");
+    ZuoBiSettingUI& panel = *Canvas().zuobiSettingUI;
+    panel.Open();
+    PressRow(panel.deed_list, "story");
+    EXPECT_TRUE(panel.Object().Active());
+    PressRow(panel.deed_list, "第 2 关");
+    EXPECT_FALSE(panel.Object().Active());
+    EXPECT_EQ(BattleReadyManager::Instance().battle_level, 2);
 }
 
 }  // namespace

@@ -1,8 +1,12 @@
+#include <algorithm>
 #include <span>
 #include <vector>
 
+#include "config/records/guild.h"
 #include "net/messages/developer.h"
+#include "net/messages/guild.h"
 #include "net/messages/items.h"
+#include "tools/local_server/game_service.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {
@@ -47,13 +51,37 @@ Messages RaiseNobleLevel(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character)};
 }
 
-constexpr ServerAnswer answers[] = {On<CC_ADD_ITEMS, Give>(), On<CC_ADD_PVP_CARDS, GiveHeroes>(),
-                                    On<ADD_VIP_LEVEL, RaiseNobleLevel>()};
+// Whoever has no guild founds one. It has no other members, and no screen here.
+constexpr Kept<S2C_GetGuildInformation> guild{"guild"};
+
+Messages TellGuild(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::GUILD_GET_GUILD_INFORMATION, asked.players.Find(asked.player, guild))};
+}
+Messages RaiseGuild(const Asked& asked) {
+    const size_t highest = asked.service.tables.Get<GuildConfigVO>().guild_info.Count();
+    asked.players.Change(asked.player, guild, [&](S2C_GetGuildInformation& own, Player& player) {
+        own.joined = true;
+        own.guild_info.guild_id = own.guild_info.leader_id = player.id;
+        own.guild_info.guild_name = player.character.name;
+        own.guild_info.level = std::max(static_cast<int32_t>(highest), 1);
+        own.guild_info.member_size = 1;
+    });
+    return TellGuild(asked);
+}
+
+constexpr ServerAnswer answers[] = {
+    On<CC_ADD_ITEMS, Give>(),
+    On<CC_ADD_PVP_CARDS, GiveHeroes>(),
+    On<ADD_VIP_LEVEL, RaiseNobleLevel>(),
+    On<CC_GUILD_LEVEL_MAX, RaiseGuild>(),
+    On<GUILD_GET_GUILD_INFORMATION, TellGuild>(),
+};
+constexpr int32_t defaults[] = {GUILD_MEMBERS};
 
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature developer{.answers = answers};
+extern const ServerFeature developer{.answers = answers, .defaults = defaults};
 }
 
 }  // namespace game
