@@ -22,6 +22,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/battle_data.h"
+#include "battle/modes/jskp/jskp_data.h"
 #include "battle/modes/pve_data.h"
 #include "battle/modes/wave_events.h"
 #include "config/constants/battle_define.h"
@@ -216,6 +217,13 @@ constexpr ViewRow rows[] = {
     {ModeFamily::pvp, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, VersusEnd); }},
     {ModeFamily::prologue,
      [](BattleView& view) { view.HearEnd(EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT, RoomEnd); }},
+    // The heroes of the cities come as soon as they can be seen.
+    {ModeFamily::jskp, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::JSKP_BATTLE_RESULT, RoomEnd); },
+     nullptr,
+     [](int32_t) -> std::vector<std::vector<int32_t>> {
+         return {{static_cast<int32_t>(FrameSyncActionType::pve_shangzhen_from_backpack)}};
+     },
+     nullptr, [] { RunInBattle([] { JSKPGameDataInBattleManager::Instance().Gameover(false); }); }},
 };
 
 const ViewRow& RowOf(GameMode mode) {
@@ -258,13 +266,13 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     Listen(controls.btn_exit_battle, Bind<&BattleView::Leave>(this));
     controls.btn_start_battle.SetActive(false);
     controls.btn_skip_battle.SetActive(false);
+    if (lobby_ || row_.line_up) routine_ = Game::Instance()->StartRoutine(Begin());
     if (!lobby_) return;
     Listen(controls.btn_start_battle, engine::Callback<void()>([this] { is_started_ = true; }));
     if (lobby_->skip) Listen(controls.btn_skip_battle, Bind<&BattleView::Skip>(this));
     Listen(lobby_->answer, Bind<&BattleView::TakeId>(this));
     Listen(lobby_->refusal, Bind<&BattleView::TakeRefusal>(this));
     if (lobby_->skipped) Listen(*lobby_->skipped, Bind<&BattleView::TakeSkipped>(this));
-    routine_ = Game::Instance()->StartRoutine(Begin());
 }
 
 BattleView::~BattleView() {
@@ -310,6 +318,7 @@ engine::Routine BattleView::Begin() {
     // Before that, commands are lost.
     co_await Until([] { return BattleSyncFrameManager::Instance().state() == SyncFrameState::NORMAL; });
     PutLineUp();
+    if (!lobby_) co_return;
     Controls().btn_start_battle.SetActive(true);
     const int32_t begins_at = lobby_->begins_at ? lobby_->begins_at() : never;
     if (begins_at != never) begins_at_ = begins_at;

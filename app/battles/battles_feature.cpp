@@ -33,6 +33,7 @@ constexpr BattleStartRow starts[] = {
     {STORY_START_BATTLE_INFO, ask::STORY_READY_FINISH, GameMode::story},
     {PVE_START_BATTLE_INFO, ask::PVE_READY_FINISH, GameMode::pve},
     {SINGLE_PROLOGUE_START_BATTLE_INFO, ask::SINGLE_PROLOGUE_READY_FINISH, GameMode::single_prologue},
+    {JSKP_START_BATTLE_INFO, ask::JSKP_READY_FINISH, GameMode::jskp},
 };
 
 // Some of these messages carry a record only when they come from this machine.
@@ -132,6 +133,16 @@ void StartPrologue(int32_t level) {
     Server::Send(ask::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
 }
 
+// With monsters against cities.
+void StartAssault(int32_t level) {
+    NextBattle().Listen(ZOMBIE_START_MQ_CHECK, [](const S2C_MeZombieStartMqCheck& start) {
+        BattleReadyManager::Instance().jskp_battle_info = start;
+        NextBattle();
+        StartLocalBattle(ask::JSKP_START_BATTLE);
+    });
+    Server::Send(ask::ZOMBIE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
+}
+
 // The modes of rooms: by the same rules and against the same waves, but with nobody else.
 template <GameMode mode, int32_t first_level, auto ask_ready>
 void StartTraining(int32_t level) {
@@ -158,6 +169,7 @@ constexpr BattleRow battles[] = {
     {"bsyz", StartTraining<GameMode::bsyz, 1, ask::BSYZ_READY_FINISH>},
     {"pvp", StartTraining<GameMode::pvp_1v1, 1, ask::TRAIN_PVP_READY_FINISH>},
     {"single_prologue", StartPrologue},
+    {"jskp", StartAssault},
 };
 constexpr Way ways[] = {{"btn_start_battle"}, {"btn_continue"}};
 
@@ -167,6 +179,7 @@ constexpr MessageHandler handlers[] = {
     {STORY_START_BATTLE_INFO, Start},
     {PVE_START_BATTLE_INFO, Start},
     {SINGLE_PROLOGUE_START_BATTLE_INFO, Start},
+    {JSKP_START_BATTLE_INFO, Start},
     {TOWER_READY_FINISH, Ready<S2C_TowerReadyFinishData, ReadyTowerBattle>},
     {STONE_READY_FINISH, Ready<S2C_TowerReadyFinishData, ReadyTowerBattle>},
     {STORY_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
@@ -177,6 +190,7 @@ constexpr MessageHandler handlers[] = {
     {BSYZ_READY_FINISH, Ready<S2C_WinOrDieReadyFinishData, ReadyBsyzBattle>},
     {TRAIN_PVP_READY_FINISH, Ready<S2C_PVPReadyFinishData, ReadyPvpBattle>},
     {SINGLE_PROLOGUE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
+    {JSKP_READY_FINISH, Ready<S2C_ZombieReadyFinishData, ReadyJskpBattle>},
     On<SYNC_PLAYER_ACTION, TakeFrame>(),
 };
 constexpr CanvasRow canvases[] = {SceneCanvas<BattleCanvasUI>("battle")};

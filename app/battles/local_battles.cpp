@@ -22,7 +22,6 @@ void ConnectLocalServer() {
                               .image = user.image,
                               .level = user.level,
                               .battle_level = ready.battle_level,
-                              .jskp_battle_level = ready.jskp_battle_info.battle_level,
                               .random_seed = ready.random_seed,
                               .season_heroes = ready.season_heroes,
                               .tower = ready.tower_battle_info,
@@ -36,7 +35,8 @@ void ConnectLocalServer() {
                               .formations = GetBattleFormations(),
                               .hero_soul_unlock = ready.hero_soul_unlock,
                               .hero_souls = ready.hero_soul_battle_attributes_map,
-                              .vip_actions = ready.vip_actions};
+                              .vip_actions = ready.vip_actions,
+                              .jskp = ready.jskp_battle_info};
     };
 }
 

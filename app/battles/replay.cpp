@@ -31,8 +31,10 @@ std::vector<std::string> FindRecordings(const ReplayRequest& request) {
 std::string Summary(const BattleOutcome& outcome) {
     static constexpr const char* results[] = {"undecided", "won", "lost", "left"};
     std::ostringstream text;
-    text << results[outcome.result + 1] << " in frame " << outcome.frame << ", " << outcome.hp << " hp left, "
-         << outcome.kills << " killed; digest " << std::hex << static_cast<uint64_t>(outcome.digest);
+    text << results[outcome.result + 1];
+    if (outcome.result != BattleOutcome::undecided) text << " in frame " << outcome.frame;
+    text << ", " << outcome.hp << " hp left, " << outcome.kills << " killed; digest " << std::hex
+         << static_cast<uint64_t>(outcome.digest);
     return text.str();
 }
 

@@ -91,25 +91,34 @@ void BackToStones(SettlementState& settlement) {
     settlement.LeadTo("GAME_STATE_STONE_PREPARE", {static_cast<int32_t>(settlement.End().exit)});
 }
 
+// ---- battles whose reports tell of everything
+
+// The server first hears what was played, and gives the battle its id. Its result goes out under that.
+template <class Begun, class Result, class Told>
+void ReportWhenBegun(SettlementState& settlement, const Begun& begun, const Result& result,
+                     const Told& told) {
+    settlement.Listen(told, [&settlement](const S2C_GVEBattleResult& answer) {
+        Store<HeldRecords>().getGveBattleResult = answer;
+        SettlementState::CheckVersion(answer.game_params);
+        settlement.TakeResult(answer);
+    });
+    settlement.Listen(begun, [&settlement, result, told](const S2C_StrHolder& battle) {
+        LobbyReports::Instance().Send(
+            result,
+            {.battle_uid = battle.value, .result = settlement.End().report.Get<C2S_SendGVEBattleResult>()},
+            {told});
+    });
+}
+
 // ---- the prologue
 
-// The server first hears what was played, and gives the battle its id.
 void ReportPrologue(SettlementState& settlement) {
     const BattleEnd& end = settlement.End();
     const PrologueLevelInfo* level =
         SinglePrologueLevelCampaignConfigManager::Instance().GetLevelInfo(end.level);
     const int64_t started = StatisticsManager::Instance().play_start_time();
-    settlement.Listen(answer::GET_BATTLE_RESULT, [&](const S2C_GVEBattleResult& result) {
-        Store<HeldRecords>().getGveBattleResult = result;
-        SettlementState::CheckVersion(result.game_params);
-        settlement.TakeResult(result);
-    });
-    settlement.Listen(answer::SINGLE_PROLOGUE_START_CHALLENGE, [&](const S2C_StrHolder& battle) {
-        LobbyReports::Instance().Send(
-            ask::SINGLE_PROLOGUE_CHALLENGE_RESULT,
-            {.battle_uid = battle.value, .result = settlement.End().report.Get<C2S_SendGVEBattleResult>()},
-            {answer::GET_BATTLE_RESULT});
-    });
+    ReportWhenBegun(settlement, answer::SINGLE_PROLOGUE_START_CHALLENGE,
+                    ask::SINGLE_PROLOGUE_CHALLENGE_RESULT, answer::GET_BATTLE_RESULT);
     LobbyReports::Instance().Send(ask::SINGLE_PROLOGUE_START_CHALLENGE,
                                   {.chapter = FieldOf(level, &PrologueLevelInfo::chapter),
                                    .level = end.level,
@@ -157,6 +166,27 @@ void BackToLevels(SettlementState& settlement) {
     settlement.LeadTo("GAME_STATE_GVE_CREATROOM");
 }
 
+// ---- monsters against cities
+
+void ReportCities(SettlementState& settlement) {
+    const int64_t started = StatisticsManager::Instance().play_start_time();
+    ReportWhenBegun(settlement, answer::ZOMBIE_START_CHALLENGE, ask::ZOMBIE_CHALLENGE_RESULT,
+                    answer::ZOMBIE_CHALLENGE_RESULT);
+    LobbyReports::Instance().Send(ask::ZOMBIE_START_CHALLENGE,
+                                  {.level_id = settlement.End().level,
+                                   .start_time = started,
+                                   .use_time = tolvi::Utils::GetCurrentMillisecond() - started,
+                                   .actions = LocalServerManager::Instance().GetAction()},
+                                  {answer::ZOMBIE_START_CHALLENGE});
+}
+std::string NameOfCities(const BattleEnd& end) {
+    const tolvi::Rows<JSKPLevelInfo>& levels = JSKPLevelCampaignConfigManager::Instance().GetLevelInfos();
+    return TextOf(FieldOf(RowAt(levels, end.level - 1), &JSKPLevelInfo::name));
+}
+void OpenCitiesResult(SettlementUI& screen, const SettlementState& settlement) {
+    screen.OpenJSKPResult(settlement.Result().Get<S2C_GVEBattleResult>());
+}
+
 // ---- practice
 
 std::string NameOfPractice(const BattleEnd&) {
@@ -180,6 +210,10 @@ constexpr SettlementRow prologue{.report = ReportPrologue,
                                  .open_result = OpenPrologueResult,
                                  .again = CardsHint,
                                  .leave = BackToLevels};
+constexpr SettlementRow cities{.report = ReportCities,
+                               .level_name = NameOfCities,
+                               .rewards = PrologueRewards,
+                               .open_result = OpenCitiesResult};
 // Whoever fights for practice has nothing to win.
 constexpr SettlementRow training{
     .shown = Shown::ToWhoStayed, .level_name = NameOfPractice, .open_result = OpenPractice};
@@ -202,6 +236,7 @@ constexpr StateRow states[] = {
     SettledBy<tower>("GAME_STATE_TOWER_SETTLEMENT"),
     SettledBy<stone>("GAME_STATE_STONE_SETTLEMENT"),
     SettledBy<prologue>("GAME_STATE_SINGLEPROLOGUE_SETTLEMENT"),
+    SettledBy<cities>("GAME_STATE_JSKP_SETTLEMENT"),
     SettledBy<training>("GAME_STATE_GVE_SETTLEMENT"),
     SettledBy<training>("GAME_STATE_MGVE_SETTLEMENT"),
     SettledBy<training>("GAME_STATE_ENDLESS_SETTLEMENT"),

@@ -75,8 +75,7 @@ namespace command_rows {
 constexpr CommandRow quitting_rows[] = {
     {Code::quit_game, gve | endless | mgve, cmd<&InGameShopManager::QuitGame>},
     {Code::quit_game, raid, to_come("RaidQuitGame")},
-    {Code::quit_game, prologue, cmd<&InGameShopManager::SinglePrologueQuitGame>},
-    {Code::quit_game, jskp, to_come("JSKPQuitGame")},
+    {Code::quit_game, prologue | jskp, cmd<&InGameShopManager::SinglePrologueQuitGame>},
     {Code::quit_game, endless_replay, cmd<&InGameShopManager::EndlessReplayQuitGame>},
 };
 const CommandRows quitting = quitting_rows;

@@ -7,6 +7,7 @@
 #include "base/string_data.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/robots/robot_players.h"
+#include "config/constants/define.h"
 #include "config/managers/lookup.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
@@ -22,6 +23,7 @@ namespace {
 // There is nobody to connect to.
 constexpr const char* no_address = "empty";
 constexpr int32_t no_port = 99999;
+constexpr int32_t usual_skin = 1200001;  // of the map
 
 Payload StartInfo(const Payload& request, int32_t battle_level) {
     return S2C_StartBattleInfo{.battle_room_id = request.Get<C2S_StartBattle>().room_id,
@@ -33,7 +35,7 @@ Payload Start(const Payload& request, const PreparedBattle& battle) {
     return StartInfo(request, battle.battle_level);
 }
 Payload StartJskp(const Payload& request, const PreparedBattle& battle) {
-    return StartInfo(request, battle.jskp_battle_level);
+    return StartInfo(request, battle.jskp.battle_level);
 }
 Payload StartPvp(const Payload& request, const PreparedBattle&) {
     return S2C_PVPStartBattleInfo{.battle_room_id = request.Get<C2S_StartBattle>().room_id,
@@ -66,7 +68,6 @@ Payload TowerReady(const Payload&, const PreparedBattle& battle) {
 
 // The player, as a room would tell of him.
 S2C_RoomPlayerState LocalPlayer(const PreparedBattle& battle) {
-    constexpr int32_t usual_skin = 1200001;  // of the map
     return {.session_id = battle.session_id,
             .name = battle.name,
             .image = battle.image,
@@ -219,6 +220,46 @@ Payload BsyzReady(const Payload&, const PreparedBattle& battle) {
                                        .season_heroes = battle.season_heroes};
 }
 
+// The server has told all that the player brings along.
+Payload JskpReady(const Payload&, const PreparedBattle& battle) {
+    const S2C_MeZombieStartMqCheck& start = battle.jskp;
+    return S2C_ZombieReadyFinishData{.reandom_seed = start.random_seed,
+                                     .battle_level = start.battle_level,
+                                     .battle_speed = 1,
+                                     .player = {.session_id = battle.session_id,
+                                                .name = battle.name,
+                                                .image = battle.image,
+                                                .level = battle.level,
+                                                .guild_name = "empty",
+                                                .guild_icon = "empty",
+                                                .skill_info = start.skill_info,
+                                                .is_ready = true,
+                                                .is_blue_team = true,
+                                                .is_leader = true,
+                                                .ban_pool_card_list = start.ban_pool_card_list,
+                                                .ornament_map = start.ornament_map,
+                                                .room_id = DEFINE::TRAIN_ROOM_ID,
+                                                .pet = start.pet,
+                                                .robot_level = -1,
+                                                .equips = start.equips,
+                                                .equip_combine_list = start.equip_combine_list,
+                                                .pre_room_max_player_count = 1,
+                                                .map_skin = {.id = usual_skin},
+                                                .endless_talent_skill_map = start.endless_talent_skill_map,
+                                                .gve_hero_list = start.hero_infos,
+                                                .hero_soul_unblock = start.hero_soul_unblock,
+                                                .hero_soul_map = start.hero_soul_map,
+                                                .triggers = start.triggers,
+                                                .fetters_equip_list = start.fetters_equip_list,
+                                                .fetters_hks_list = start.fetters_hks_list,
+                                                .total_quality = start.total_quality,
+                                                .monster = start.monster},
+                                     .all_frame = {{.frame_index = 1, .actions = start.init_actions}},
+                                     .gacha_num = 3,
+                                     .sites = {battle.session_id},
+                                     .season_heroes = start.season_heroes};
+}
+
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 constexpr auto start_frames = LocalReply::Then::StartFrames;
@@ -241,6 +282,7 @@ constexpr LocalReply replies[] = {
     {ask::STONE_READY_FINISH, answer::STONE_READY_FINISH, TowerReady, start_frames},
     {ask::SINGLE_PROLOGUE_READY_FINISH, answer::SINGLE_PROLOGUE_READY_FINISH, PrologueReady, start_frames},
     {ask::BSYZ_READY_FINISH, answer::BSYZ_READY_FINISH, BsyzReady, start_frames},
+    {ask::JSKP_READY_FINISH, answer::JSKP_READY_FINISH, JskpReady, start_frames},
     {ask::PVE_READY_FINISH, answer::PVE_READY_FINISH, PveReady, start_frames},
     {ask::STORY_READY_FINISH, answer::STORY_READY_FINISH, StoryReady, start_frames},
     {ask::STORY_CONTINUE_READY_FINISH, answer::STORY_CONTINUE_READY_FINISH, StoryReady, start_frames},

@@ -6,6 +6,7 @@
 
 #include "base/ordered_map.h"
 #include "net/messages/battle.h"
+#include "net/messages/story.h"
 #include "net/messages/tower.h"
 
 namespace game {
@@ -18,7 +19,6 @@ struct PreparedBattle {
     int32_t level = 0;  // of the account
 
     int32_t battle_level = 1;
-    int32_t jskp_battle_level = 0;
     int32_t random_seed = 1;
     std::vector<int32_t> season_heroes;
     S2C_TowerEnterBattleNode tower;  // also for a stone
@@ -36,6 +36,8 @@ struct PreparedBattle {
     bool hero_soul_unlock = false;
     tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> hero_souls;
     std::vector<D2D_PlayerActionsVO> vip_actions;  // of the first frame
+
+    S2C_MeZombieStartMqCheck jskp;  // all of a battle in which the player leads monsters
 };
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/players/endless_players.h"
+#include "battle/players/jskp_players.h"
 #include "battle/players/pvp_players.h"
 #include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
@@ -67,7 +68,9 @@ int32_t RandomEventOf(GameMode mode, int32_t random_seed) {
     return mode == GameMode::pvp_1v1_rank && events > 0 ? random_seed % events : 0;
 }
 
-void ReadyRoom(const S2C_ReadyFinishData& ready, int32_t own_session_id, EndlessBelongings belongings) {
+// `init_players` makes them, from the same arguments as RoomPlayerInGameManager::InitData.
+template <class InitPlayers>
+void ReadyRoom(const S2C_ReadyFinishData& ready, int32_t own_session_id, const InitPlayers& init_players) {
     BattleSyncFrameManager::Instance().Stop();
     BattleUserDB& db = BattleUserDBManager::Instance().userDB;
     db.battle_level = ready.battle_level;
@@ -88,35 +91,49 @@ void ReadyRoom(const S2C_ReadyFinishData& ready, int32_t own_session_id, Endless
                              battle.curTutorial_type, false);
     BattleConfigManager::Instance().ApplyBattleMultipliers(ready.select_speed_up_arr);
     MakeReadyForPlayers(ready.reandom_seed, ready.season_heroes, own_session_id);
-    if (IsMode(mode, ModeFamily::endless)) {
-        PlayerInGameManager::GetInstance<EndlessPlayerInGameManager>()->InitData(
-            ready.battle_level, mode, ready.players, std::move(belongings));
-    } else if (auto* players = PlayerInGameManager::GetInstance<RoomPlayerInGameManager>()) {
-        players->InitData(ready.battle_level, mode, ready.players);
-    }
+    init_players(ready.battle_level, mode, ready.players);
     MakeReadyForFrames(ready.all_frame, ready.current_frame);
 }
 
 }  // namespace
 
 void ReadyRoomBattle(const S2C_ReadyFinishData& ready, int32_t own_session_id) {
-    ReadyRoom(ready, own_session_id, {});
+    ReadyRoom(ready, own_session_id, [](const auto&... start) {
+        if (auto* players = PlayerInGameManager::GetInstance<RoomPlayerInGameManager>())
+            players->InitData(start...);
+    });
 }
 
 void ReadyBsyzBattle(const S2C_WinOrDieReadyFinishData& ready, int32_t own_session_id) {
     constexpr int32_t shop_places = 3;
     std::vector<S2C_ReadyFinishPlayerState> players;
     for (const S2C_WinOrDieRoomPlayerState& player : ready.players) players.push_back({RoomPlayerOf(player)});
+    ReadyRoomBattle({.reandom_seed = ready.reandom_seed,
+                     .battle_level = ready.battle_level,
+                     .battle_spped = 1,
+                     .players = std::move(players),
+                     .all_frame = ready.all_frame,
+                     .current_frame = ready.current_frame,
+                     .gacha_num = shop_places,
+                     .sites = ready.sites,
+                     .season_heroes = ready.season_heroes},
+                    own_session_id);
+}
+
+void ReadyJskpBattle(const S2C_ZombieReadyFinishData& ready, int32_t own_session_id) {
     ReadyRoom({.reandom_seed = ready.reandom_seed,
                .battle_level = ready.battle_level,
-               .battle_spped = 1,
-               .players = std::move(players),
+               .battle_spped = ready.battle_speed,
+               .players = {{RoomPlayerOf(ready.player)}},
                .all_frame = ready.all_frame,
                .current_frame = ready.current_frame,
-               .gacha_num = shop_places,
+               .gacha_num = ready.gacha_num,
                .sites = ready.sites,
                .season_heroes = ready.season_heroes},
-              own_session_id, {});
+              own_session_id, [&](const auto&... start) {
+                  if (auto* players = PlayerInGameManager::GetInstance<JSKPPlayerInGameManager>())
+                      players->InitData(start..., ready.player.monster);
+              });
 }
 
 void ReadyEndlessBattle(const S2C_EndlessGVEReadyFinishData& ready, int32_t own_session_id) {
@@ -130,7 +147,10 @@ void ReadyEndlessBattle(const S2C_EndlessGVEReadyFinishData& ready, int32_t own_
                .sites = ready.sites,
                .season_heroes = ready.season_heroes,
                .select_speed_up_arr = ready.select_speed_up_arr},
-              own_session_id, {ready.alchemy_infos, ready.index_to_key_info});
+              own_session_id, [&](const auto&... start) {
+                  if (auto* players = PlayerInGameManager::GetInstance<EndlessPlayerInGameManager>())
+                      players->InitData(start..., {ready.alchemy_infos, ready.index_to_key_info});
+              });
 }
 
 void ReadyPvpBattle(const S2C_PVPReadyFinishData& ready, int32_t own_session_id) {

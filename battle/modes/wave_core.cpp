@@ -243,6 +243,7 @@ void WaveCore::ShowFinalBosses(int32_t times) const {
 void WaveCore::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_first, int32_t count) const {
     if (rules_.shows == WaveRules::Shows::Nothing) return;
     if (is_first) ShowLive(EVENT_DEFINE::EVENT_ENEMY_BORN_SOUND, enemy.prefab);
+    if (rules_.shows == WaveRules::Shows::Sounds) return;
     const int32_t wave = row.wave;
     switch (enemy.type) {
         case EnemyType::GOLD_BOSS:
@@ -285,6 +286,7 @@ bool WaveCore::FindWay(const EnemyRelease& release, EnemySpawn& spawn) const {
         return false;
     }
     spawn.ComeThrough(*door, release.enemy, release.index);
+    if (rules_.stops_at_end) spawn.loop_path_id = "empty";
     spawn.start_pos = {door->start_pos_x, door->start_pos_y, door->start_pos_z};
     spawn.forward = {door->forward_x, door->forward_y, door->forward_z};
     return true;

@@ -35,10 +35,11 @@ struct WaveRules {
     bool has_super_enemies = false;     // among those, with luck
     bool shows_doors = false;
     bool takes_all_ways = true;   // in turn, where several lead on from a door
+    bool stops_at_end = false;    // of the way from the door, even if others lead on
     bool tells_plan = false;      // when each row begins
     bool has_time_limits = true;  // for the bosses whose type says so
     // What the screens hear of the enemies that come.
-    enum class Shows { Nothing, Waves, FinalBossesToo } shows = Shows::FinalBossesToo;
+    enum class Shows { Nothing, Sounds, Waves, FinalBossesToo } shows = Shows::FinalBossesToo;
 };
 
 // Sends the waves of a level: each row of its spawns file is announced, and then lets one enemy for each

@@ -14,6 +14,7 @@ EVENT(ENEMY_COMMING, int32_t, int32_t)  // wave, the frame of its start
 EVENT(ENEMY_ICON_CHANGE, int32_t)       // wave
 EVENT(INIT_CRYSTAL_HP_BAR)
 inline constexpr tolvi::Event<int32_t> JSKP_CRYSTAL_DESTROY{"JSKP_CRYSTAL_SHOW"};  // how far it has cracked
+inline constexpr tolvi::EventFamily<> JSKP_CITY_DESTROY{"JSKP_CRYSTAL_SHOW"};      // by the city
 // By the player's id: banner, wave.
 EVENT_FAMILY(COMMON_ANI_ONCE_TIPS, int32_t, int32_t)
 EVENT_FAMILY(GVE_DOOR_EFFECT_SHOW, int32_t)                 // by the group of doors: frames

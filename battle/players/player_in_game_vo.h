@@ -259,9 +259,9 @@ class PlayerInGameVO : public engine::Referable {
 
     // The hero shop, the bench and the wishes.
     HeroShopVO GetHeroShopVO(int32_t skin_id) const;  // an empty place when the hero is not offered
-    bool HeroBackpackIsFull() const;
+    virtual bool HeroBackpackIsFull() const;
     // Onto the first free place. False when there is none.
-    bool AddToHeroBackpack(int32_t skin_id);
+    virtual bool AddToHeroBackpack(int32_t skin_id);
     // The chances of the colours, when so many orange cards are left.
     virtual std::vector<int32_t> GetProbabilityCorrection(int32_t pop_level, int32_t orange_num) const;
     // A lucky find in the first place of the shop, once for each draw of heroes; -1 without one.
@@ -355,8 +355,6 @@ class PlayerInGameVO : public engine::Referable {
         return player_skill.skill_type == static_cast<int32_t>(kind);
     }
 
-    const PopulationShop* PopulationRow() const;
-    void SetPopulationLevel(int32_t level);
     int32_t PopulationBonus() const;
     void UpdatePopulationData();
 
@@ -374,6 +372,8 @@ class PlayerInGameVO : public engine::Referable {
     void StartOnPad(int32_t ditai_index, int32_t trigger_id, int32_t source_id);
 
   protected:
+    const PopulationShop* PopulationRow() const;  // null above the highest level
+    void SetPopulationLevel(int32_t level);
     // All heroes on the field take their part of it.
     void SetPopulationLimit(int32_t limit);
     void RefreshMoney() const;

@@ -68,6 +68,10 @@ int32_t Setting(SYSTEMCONFIG_ID id, int32_t otherwise) {
     return FieldOr(SystemConfigManager::Instance().GetSystemVOByIndex(id), &SystemVO::intvalue, otherwise);
 }
 
+const std::vector<int32_t>& LeftOut(SYSTEMCONFIG_ID heroes) {
+    return FieldOf(SystemConfigManager::Instance().GetSystemVOByIndex(heroes), &SystemVO::param);
+}
+
 // Also what the player's bonds bring, each once.
 template <class LevelOf>
 DrawPools WithOwn(DrawPools pools, const std::vector<int32_t>& own, const LevelOf& level_of) {
@@ -84,9 +88,8 @@ DrawPools WithOwn(DrawPools pools, const std::vector<int32_t>& own, const LevelO
 
 // Side by side with others.
 
-void CoopPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomPlayerState& player,
-                                   const S2C_FormationEquipCombineBattleInfo& formations) {
-    PlayerStart start = StartOf(level, mode, player);
+PlayerStart FullStartOf(int32_t battle_level, GameMode game_mode, const S2C_RoomPlayerState& player) {
+    PlayerStart start = StartOf(battle_level, game_mode, player);
     start.skill_info = player.skill_info;
     start.is_blue_team = player.is_blue_team;
     start.lineup_hero_info_map = player.lineup_hero_info_map;
@@ -95,8 +98,14 @@ void CoopPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomP
     start.endless_skill_map = player.endless_talent_skill_map;
     start.hero_soul_unlock = player.hero_soul_unblock;
     start.hero_soul_map = player.hero_soul_map;
-    start.formation_info = formations;
     start.wealth_warehouse_level = player.wealth_warehouse_level;
+    return start;
+}
+
+void CoopPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomPlayerState& player,
+                                   const S2C_FormationEquipCombineBattleInfo& formations) {
+    PlayerStart start = FullStartOf(level, mode, player);
+    start.formation_info = formations;
     PlayerInGameVO::Construct(start);
 
     const BattleConfigVO& config = LevelOf();
@@ -208,9 +217,8 @@ S2C_RoomPlayerState RoomPlayerOf(const S2C_WinOrDieRoomPlayerState& player) {
 
 // Heroes in the hand.
 
-void HandPlayerInGameVO::AddAllHerosToBackpack(const S2C_RoomPlayerState& player, SYSTEMCONFIG_ID excluded) {
-    const std::vector<int32_t>& left_out =
-        FieldOf(SystemConfigManager::Instance().GetSystemVOByIndex(excluded), &SystemVO::param);
+void HandPlayerInGameVO::AddAllHerosToBackpack(const S2C_RoomPlayerState& player,
+                                               const std::vector<int32_t>& left_out) {
     hero_backpack.Clear();
     std::vector<int32_t> keys = player.gve_hero_list.Keys();
     std::sort(keys.begin(), keys.end());
@@ -227,7 +235,7 @@ void StoryPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_Room
     start.hero_soul_map = player.hero_soul_map;
     PlayerInGameVO::Construct(start);
     StatisticsManager::Instance().InitPlayerGold(session_id, gold().ToInt());
-    AddAllHerosToBackpack(player, SYSTEMCONFIG_ID::STORY_EXCLUDE_HEROES);
+    AddAllHerosToBackpack(player, LeftOut(SYSTEMCONFIG_ID::STORY_EXCLUDE_HEROES));
     AddAllBattleEquips();
 }
 
@@ -251,7 +259,7 @@ void PvePlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomPl
     PlayerInGameVO::Construct(start);
     SetGold(LevelOf().gold);
     StatisticsManager::Instance().InitPlayerGold(session_id, gold().ToInt());
-    AddAllHerosToBackpack(player, SYSTEMCONFIG_ID::PVE_EXCLUDE_HEROES);
+    AddAllHerosToBackpack(player, LeftOut(SYSTEMCONFIG_ID::PVE_EXCLUDE_HEROES));
 }
 
 int32_t PvePlayerInGameVO::FullPopulationLevelLimit() {

@@ -9,13 +9,15 @@
 #include "base/make.h"
 #include "base/published.h"
 #include "battle/players/player_in_game_manager.h"
-#include "config/constants/system_config_id.h"
 #include "net/messages/win_or_die.h"
 
 namespace game {
 
 // Equipment or perks by level, from 0.
 using DrawPools = std::vector<std::vector<int32_t>>;
+
+// What modes take from the server's record that leave nothing of it out but formations.
+PlayerStart FullStartOf(int32_t battle_level, GameMode game_mode, const S2C_RoomPlayerState& player);
 
 // A player who draws heroes from cards, side by side with others.
 class CoopPlayerInGameVO : public PlayerInGameVO {
@@ -67,8 +69,8 @@ class HandPlayerInGameVO : public PlayerInGameVO {
     void SetPopulationData() override { SetPopulationLimit(FullPopulationLevelLimit()); }
 
   protected:
-    // All that the player owns but for those in the setting.
-    void AddAllHerosToBackpack(const S2C_RoomPlayerState& player, SYSTEMCONFIG_ID excluded);
+    // All that the player owns but for these base heroes.
+    void AddAllHerosToBackpack(const S2C_RoomPlayerState& player, const std::vector<int32_t>& left_out = {});
 };
 
 class StoryPlayerInGameVO : public HandPlayerInGameVO {

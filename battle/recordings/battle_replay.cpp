@@ -58,6 +58,8 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::GVE_BATTLE_RESULT.Ignore(decided_in_room_);
         EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Ignore(decided_in_endless_);
         EVENT_DEFINE::BSYZ_BATTLE_RESULT.Ignore(decided_in_siege_);
+        EVENT_DEFINE::JSKP_BATTLE_RESULT.Ignore(decided_alone_);
+        EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Ignore(decided_alone_);
         EVENT_DEFINE::PVE_BATTLE_RESULT.Ignore(decided_against_boss_);
         EVENT_DEFINE::PVP_BATTLE_RESULT.Ignore(decided_between_sides_);
     }
@@ -74,6 +76,8 @@ class BattleReplay final : public ReplayRun {
         EVENT_DEFINE::GVE_BATTLE_RESULT.Listen(decided_in_room_);
         EVENT_DEFINE::ENDLESS_BATTLE_RESULT.Listen(decided_in_endless_);
         EVENT_DEFINE::BSYZ_BATTLE_RESULT.Listen(decided_in_siege_);
+        EVENT_DEFINE::JSKP_BATTLE_RESULT.Listen(decided_alone_);
+        EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT.Listen(decided_alone_);
         EVENT_DEFINE::PVE_BATTLE_RESULT.Listen(decided_against_boss_);
         EVENT_DEFINE::PVP_BATTLE_RESULT.Listen(decided_between_sides_);
         ReadyBattle();
@@ -138,7 +142,8 @@ class BattleReplay final : public ReplayRun {
         Decide(result.is_quit ? ExitGameType::Exit : is_win ? ExitGameType::Win : ExitGameType::Lose, 0);
     }
 
-    void DecideInSiege(const C2S_WinOrDieBattleResult& result) {
+    template <class Result>
+    void DecideAlone(const Result& result) {
         Decide(result.is_win ? ExitGameType::Win : ExitGameType::Lose, 0);
     }
 
@@ -174,6 +179,8 @@ class BattleReplay final : public ReplayRun {
         } else if (battle_.IsSiege()) {
             const std::vector<S2C_WinOrDieRoomPlayerState>& players = battle_.siege.players;
             ReadyBsyzBattle(joined(battle_.siege), players.empty() ? 0 : players[0].session_id);
+        } else if (battle_.IsAssault()) {
+            ReadyJskpBattle(joined(battle_.assault), battle_.assault.player.session_id);
         } else {
             const std::vector<S2C_TowerBattlePlayerInfo>& players = battle_.start.players;
             ReadyTowerBattle(joined(battle_.start), players.empty() ? 0 : players[0].session_id);
@@ -255,7 +262,9 @@ class BattleReplay final : public ReplayRun {
     const engine::Callback<void(const ENDLESS_BATTLE_RESULTVO&)> decided_in_endless_ =
         engine::Bind<&BattleReplay::DecideTogether<ENDLESS_BATTLE_RESULTVO>>(this);
     const engine::Callback<void(const C2S_WinOrDieBattleResult&)> decided_in_siege_ =
-        engine::Bind<&BattleReplay::DecideInSiege>(this);
+        engine::Bind<&BattleReplay::DecideAlone<C2S_WinOrDieBattleResult>>(this);
+    const engine::Callback<void(const C2S_SendGVEBattleResult&)> decided_alone_ =
+        engine::Bind<&BattleReplay::DecideAlone<C2S_SendGVEBattleResult>>(this);
     const engine::Callback<void(bool)> decided_against_boss_ =
         engine::Bind<&BattleReplay::DecideAgainstBoss>(this);
     const engine::Callback<void(const C2S_PVPBattleStatistics&)> decided_between_sides_ =

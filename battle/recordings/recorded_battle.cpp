@@ -71,6 +71,7 @@ RecordedBattle RecordedBattle::Read(std::string_view text) {
     if (battle->IsInRoom()) ReadStart(text, battle->room);
     if (battle->IsEndless()) ReadStart(text, battle->endless);
     if (battle->IsSiege()) ReadStart(text, battle->siege);
+    if (battle->IsAssault()) ReadStart(text, battle->assault);
     for (const std::vector<int32_t>& command : battle->commands) {
         if (command.size() < 3 || command[0] < 1) {
             engine::Throw(engine::ErrorKind::Format,
@@ -82,7 +83,7 @@ RecordedBattle RecordedBattle::Read(std::string_view text) {
 
 bool RecordedBattle::IsInRoom() const {
     constexpr uint32_t others =
-        ModeFamily::tower | ModeFamily::stone | ModeFamily::endless | ModeFamily::bsyz;
+        ModeFamily::tower | ModeFamily::stone | ModeFamily::endless | ModeFamily::bsyz | ModeFamily::jskp;
     return !IsMode(static_cast<GameMode>(mode), others);
 }
 
@@ -94,10 +95,15 @@ bool RecordedBattle::IsSiege() const {
     return IsMode(static_cast<GameMode>(mode), ModeFamily::bsyz);
 }
 
+bool RecordedBattle::IsAssault() const {
+    return IsMode(static_cast<GameMode>(mode), ModeFamily::jskp);
+}
+
 int32_t RecordedBattle::BattleLevel() const {
     return IsInRoom()    ? room.battle_level
            : IsEndless() ? endless.battle_level
            : IsSiege()   ? siege.battle_level
+           : IsAssault() ? assault.battle_level
                          : start.battle_id;
 }
 
@@ -105,6 +111,7 @@ const std::vector<int32_t>& RecordedBattle::SeasonHeroes() const {
     return IsInRoom()    ? room.season_heroes
            : IsEndless() ? endless.season_heroes
            : IsSiege()   ? siege.season_heroes
+           : IsAssault() ? assault.season_heroes
                          : start.season_heroes;
 }
 

@@ -9,6 +9,7 @@
 #include "battle/loop/battle_events.h"
 #include "config/constants/game_mode.h"
 #include "net/messages/endless.h"
+#include "net/messages/story.h"
 #include "net/messages/tower.h"
 #include "net/messages/win_or_die.h"
 
@@ -46,7 +47,8 @@ struct RecordedBattle {
     S2C_TowerReadyFinishData start;
     S2C_ReadyFinishData room;                    // the start of other modes than a tower and stones,
     S2C_EndlessGVEReadyFinishData endless;       // that of the endless mode,
-    S2C_WinOrDieReadyFinishData siege;           // and that of who wins or dies
+    S2C_WinOrDieReadyFinishData siege;           // that of who wins or dies,
+    S2C_ZombieReadyFinishData assault;           // and that of who leads monsters
     int32_t frames = 0;                          // so many are played
     std::vector<std::vector<int32_t>> commands;  // each: frame, session id, code, arguments
     BattleOutcome expected;
@@ -58,6 +60,7 @@ struct RecordedBattle {
     bool IsInRoom() const;
     bool IsEndless() const;
     bool IsSiege() const;
+    bool IsAssault() const;
     int32_t BattleLevel() const;
     const std::vector<int32_t>& SeasonHeroes() const;
     // The same text with another outcome at its end.

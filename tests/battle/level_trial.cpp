@@ -57,7 +57,8 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
         .seed = seed,
         .map = std::make_shared<const BattleMap>(TableOf<MapDataConfigVO>(file("map", level.map_key))),
         .spawns = TableOf<BattleSpawnsConfigVO>(file("battle_spawns", level.spawns_path)),
-        .season_heroes = SeasonHeroes()};
+        .season_heroes = SeasonHeroes(),
+        .monsters = monsters};
     options.team_mates = TeamMates();
     options.room_player.gve_hero_list = {};
     for (const int32_t hero : heroes) options.room_player.gve_hero_list[hero].id = hero;
@@ -81,7 +82,10 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
             [&](const ENDLESS_BATTLE_RESULTVO& told) { end(told._result); }));
         EVENT_DEFINE::BSYZ_BATTLE_RESULT.Listen(engine::Callback<void(const C2S_WinOrDieBattleResult&)>(
             [&](const C2S_WinOrDieBattleResult& told) { end(told); }));
+        EVENT_DEFINE::JSKP_BATTLE_RESULT.Listen(engine::Callback<void(const C2S_SendGVEBattleResult&)>(
+            [&](const C2S_SendGVEBattleResult& told) { end(told); }));
     });
+    if (IsMode(mode, ModeFamily::jskp)) player.Open(battle);
     while (!is_over && battle.Frame() < longest) {
         player.Act(battle);
         battle.Play(15);
@@ -97,6 +101,8 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
                         int32_t seed) {
     constexpr int32_t after_the_end = 300;  // frames
     const bool is_siege = IsMode(level.mode, ModeFamily::bsyz);
+    const bool is_assault = IsMode(level.mode, ModeFamily::jskp);
+    const bool is_in_room = !is_siege && !is_assault;
     std::vector<S2C_RoomPlayerState> players = level.TeamMates();
     S2C_RoomPlayerState& own = *players.insert(players.begin(), {.session_id = 1});
     for (const int32_t hero : level.heroes) own.gve_hero_list[hero].id = hero;
@@ -110,10 +116,10 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
          << ", \"battle_level\": " << level.battle_level << (is_siege ? "" : ", \"gacha_num\": 4")
          << ", \"sites\": " << tolvi::JsonManager::JsonVoToString(sites) << ",\n"
          << "        \"season_heroes\": " << tolvi::JsonManager::JsonVoToString(level.SeasonHeroes())
-         << ",\n        \"players\": [";
+         << ",\n        " << (is_assault ? "\"player\": " : "\"players\": [");
     std::string_view comma;
     for (const S2C_RoomPlayerState& player : players) {
-        text << comma << (is_siege ? "{\n" : "{\"player\": {\n")
+        text << comma << (is_in_room ? "{\"player\": {\n" : "{\n")
              << "            \"session_id\": " << player.session_id << ',';
         if (player.robot_level != 0) text << " \"robot_level\": " << player.robot_level << ',';
         text << (is_siege ? "\n" : " \"is_blue_team\": true, \"skill_info\": {\"id\": -1},\n")
@@ -123,9 +129,12 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
             text << comma << '"' << hero << "\": {\"id\": " << hero << '}';
             comma = ", ";
         }
-        text << "}\n        " << (is_siege ? "}" : "}}");
+        text << '}';
+        if (is_assault) text << ", \"monster\": " << tolvi::JsonManager::JsonVoToString(level.monsters);
+        text << "\n        " << (is_in_room ? "}}" : "}");
     }
-    text << "]\n    },\n    \"frames\": " << result.seconds * 30 + after_the_end << ",\n    \"commands\": [";
+    text << (is_assault ? "" : "]") << "\n    },\n    \"frames\": " << result.seconds * 30 + after_the_end
+         << ",\n    \"commands\": [";
     comma = "\n        ";
     for (const std::vector<int32_t>& command : result.commands) {
         text << comma << tolvi::JsonManager::JsonVoToString(command);
@@ -161,7 +170,11 @@ void ExpectPlayers(const LevelTrial& level, const std::vector<ExpectedPlayer>& p
         EXPECT_LE(wins, player.most_wins) << how;
         EXPECT_LT(seconds / battles, longest_seconds) << how;
     }
-    EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+    for (const auto& line : log.Lines()) {
+        if (line.level != engine::LogLevel::Error) continue;
+        ADD_FAILURE() << line.message;
+        break;
+    }
 }
 
 }  // namespace game

@@ -33,6 +33,23 @@ TEST_P(Levels, AreWonByWhoMergesHeroes) {
                   tried.most_minutes * 60);
 }
 
+// Where the player leads monsters, heroes defend the cities.
+TEST(Levels, CitiesFallToWhoGrows) {
+    const LevelTrial level{
+        .mode = GameMode::jskp,
+        .battle_level = 1,
+        .heroes = {604100, 603600, 604300, 603500, 602800, 602900, 602000, 604000, 601900, 602600},
+        .pads = {1, 0, 2},
+        .monsters = {"rat", "wolf", "skeleton", "ghost", "boar", "troll"}};
+    ExpectPlayers(level,
+                  {{"good", players::good, 5, 5},
+                   {"beginner", players::beginner, 4, 5},
+                   {"clumsy", players::clumsy, 0, 4},
+                   {"never grows", players::never_merges, 0, 0},
+                   {"only watches", players::only_watches, 0, 0}},
+                  10 * 60);
+}
+
 INSTANTIATE_TEST_SUITE_P(Modes, Levels,
                          ::testing::Values(TriedLevel{"gve", GameMode::gve, 3, 9},
                                            TriedLevel{"mgve", GameMode::mgve, 1, 9},

@@ -5,12 +5,15 @@
 
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/heroes/hero_prices.h"
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/modes/endless/endless_skip_waves.h"
-#include "battle/players/player_in_game_manager.h"
+#include "battle/modes/jskp/jskp_waves.h"
+#include "battle/players/jskp_players.h"
 #include "battle/players/wearing.h"
+#include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 
@@ -19,6 +22,7 @@ namespace game {
 namespace {
 
 constexpr int32_t refresh = 0, buy = 1, sell_card = 2, sell_hero = 3, place = 4, merge = 5;  // commands
+constexpr int32_t grow = 8, send = 82;
 constexpr int32_t wear = 13, skip_wave = 63, take_drop = 402;
 constexpr int32_t most_stars = 4;
 constexpr int32_t nobody = -1;
@@ -71,7 +75,10 @@ ScriptedPlayer::ScriptedPlayer(const Style& style, int32_t seed, std::vector<int
 
 void ScriptedPlayer::Act(TestBattle& battle) {
     std::vector<int32_t> command = battle.Do([&] { return Next(battle.Frame() / 30.0); });
-    if (command.empty()) return;
+    if (!command.empty()) Send(battle, std::move(command));
+}
+
+void ScriptedPlayer::Send(TestBattle& battle, std::vector<int32_t> command) {
     sent.push_back({battle.Frame() + 1, 1});
     sent.back().insert(sent.back().end(), command.begin(), command.end());
     battle.Command(battle.Frame() + 1, 1, std::move(command));
@@ -87,7 +94,39 @@ std::vector<int32_t> ScriptedPlayer::Next(double now) {
     return std::move(action.command);
 }
 
+// A few cards, and then a higher level. Meanwhile the hand fills up, and the best of it goes next.
+ScriptedPlayer::Action ScriptedPlayer::SendMonsters(const JSKPPlayerInGameVO& me) {
+    constexpr int cards_a_level = 4;
+    const BattleConfigManager& config = BattleConfigManager::Instance();
+    const bool wants_level = style_.merges && sent_monsters_ >= cards_a_level &&
+                             !config.PoplationIsHighestLevel(me.population_level());
+    if (wants_level && Chance(style_.sees_merge)) {
+        if (me.gold() < config.GetPopulationShopDataByLevel(me.population_level())->exp) return {{}, 1};
+        sent_monsters_ = 0;
+        return {{grow}, 2};
+    }
+    std::vector<int32_t> lanes;
+    const auto waiting = JSKPMakeEnemyManager::Instance().waiting_enemies.Get();
+    for (const int32_t lane : pads_) {
+        if (ItemAt(*waiting, lane).empty()) lanes.push_back(lane);
+    }
+    const auto price = [](const EnemyCard& card) {
+        return JSKPBattleConfigManager::Instance().GetBattleEnemyVO(card.enemy_id)->cost;
+    };
+    const auto hand = me.enemy_backpack.GetReadOnlyArray();
+    const std::vector<EnemyCard> cards(hand.begin(), hand.end());
+    if (cards.empty() || lanes.empty()) return {{}, 1};
+    const auto best = std::max_element(cards.begin(), cards.end(),
+                                       [&](const auto& a, const auto& b) { return price(a) < price(b); });
+    const EnemyCard& card = Chance(style_.sees_strength) ? *best : AnyOf(cards);
+    if (me.gold() < price(card)) return {{}, 1};
+    ++sent_monsters_;
+    return {{send, card.smid, Chance(style_.sees_pad) ? lanes[0] : AnyOf(lanes)}, 2.5};
+}
+
 ScriptedPlayer::Action ScriptedPlayer::Decide() {
+    if (const auto* leader = dynamic_cast<JSKPPlayerInGameVO*>(PlayerInGameManager::GetPlayer(1)))
+        return SendMonsters(*leader);
     Field field;
     for (const int32_t pad : pads_) {
         if (PlayerInGameManager::Instance()->ThisDitaiCanPut(pad)) field.free_pads.push_back(pad);

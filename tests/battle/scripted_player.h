@@ -8,8 +8,10 @@
 
 namespace game {
 
-// Plays a battle in which heroes are bought, as people do: it looks at its cards, thinks, makes mistakes.
-// Tests of levels let several kinds play.
+class JSKPPlayerInGameVO;
+
+// Plays a battle in which heroes are bought, or monsters sent, as people do: it looks at its cards, thinks,
+// makes mistakes. Tests of levels let several kinds play.
 //
 //     ScriptedPlayer player({.slowness = 1.6}, seed, {1, 2, 0, 3});
 //     while (!over) {
@@ -28,7 +30,7 @@ class ScriptedPlayer {
         double pause = 0;
         double first_action = 5;  // seconds
         int most_actions = 1 << 30;
-        bool merges = true;
+        bool merges = true;   // grows stronger; with monsters, by its level
         bool swaps = false;   // sells a weak hero for a better one
         int sold_heroes = 0;  // by mistake
         bool equips = false;  // takes what bosses leave, and has it worn
@@ -38,6 +40,8 @@ class ScriptedPlayer {
     // Pads in the order of their worth.
     ScriptedPlayer(const Style& style, int32_t seed, std::vector<int32_t> pads);
 
+    // Before monsters come, heroes stand on the walls.
+    void Open(TestBattle& battle) { Send(battle, {27}); }
     // Sends at most one command.
     void Act(TestBattle& battle);
     // The command that he gives at this second of the battle, or none: for who sends it in another way.
@@ -58,7 +62,9 @@ class ScriptedPlayer {
     const Item& AnyOf(const std::vector<Item>& items) {
         return items[std::uniform_int_distribution<size_t>(0, items.size() - 1)(random_)];
     }
+    void Send(TestBattle& battle, std::vector<int32_t> command);
     Action Decide();
+    Action SendMonsters(const JSKPPlayerInGameVO& me);
     Action Equip(const Field& field);
     Action UseCard(const Field& field, int32_t slot, int32_t card);
     Action Buy(const Field& field);
@@ -69,6 +75,7 @@ class ScriptedPlayer {
     double next_;  // seconds
     int actions_ = 0;
     int sold_ = 0;
+    int sent_monsters_ = 0;  // cards, since the last level
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
-#include "battle/players/room_players.h"
+#include "battle/players/jskp_players.h"
 #include "battle/players/tower_players.h"
 #include "battle/units/instantiate_ecs_manager.h"
 #include "config/managers/battles/parallel_behavior_config_manager.h"
@@ -171,6 +171,8 @@ TestBattle::TestBattle(const Options& options)
     PlayerInGameManager* manager = PlayerInGameManager::Instance();
     if (auto* towers = dynamic_cast<TowerPlayerInGameManager*>(manager)) {
         towers->InitData(options.battle_level, options.mode, players);
+    } else if (auto* cities = dynamic_cast<JSKPPlayerInGameManager*>(manager)) {
+        cities->InitData(options.battle_level, options.mode, room_players, options.monsters);
     } else if (auto* rooms = dynamic_cast<RoomPlayerInGameManager*>(manager)) {
         rooms->InitData(options.battle_level, options.mode, room_players);
     }

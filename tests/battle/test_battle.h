@@ -76,6 +76,7 @@ class TestBattle {
         std::shared_ptr<const BattleMap> map = SampleMap();
         BattleSpawnsConfigVO spawns = SampleSpawns();
         std::vector<int32_t> season_heroes = {};  // without whom there are no bonds in room modes
+        std::vector<std::string> monsters = {};   // of who leads them against cities
         engine::Fixed game_speed = 1;             // 30 shows nothing
         // Whether it plays on a thread of its own, as for players, beside whatever the test does with its
         // state.

@@ -13,6 +13,7 @@
 #include "ui/battle/effects/battle_effects.h"
 #include "ui/battle/effects/damage_tips_system.h"
 #include "ui/battle/effects/drops.h"
+#include "ui/battle/effects/fallen_cities.h"
 #include "ui/battle/effects/flights.h"
 #include "ui/battle/effects/hp_bar_layer.h"
 #include "ui/battle/effects/unit_marks.h"
@@ -53,6 +54,7 @@ constexpr StagePart& (*parts[])() = {
     The<PetModelManager>,    // and their players' pets
     The<Flights>,            // know where all of them are now
     The<BattleEffects>,      // also where a flight ends
+    The<FallenCities>,       // break with effects
     The<UnitFigures>,        // draws whom the others have shown
     The<UnitMarks>,          // on them
     The<HpBarLayer>,         // above the world

@@ -89,6 +89,14 @@ void BesiegerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy,
     }
 }
 
+void RaiderDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t) {
+    const SoliderData* soldier = soldiers.FindData(enemy.smid);
+    const HpComponentData* health = ECSDataManager::Instance().soliderHpDataDict.TryGetRefValue(enemy.smid);
+    if (soldier && soldier->is_loop_move && health && health->hp > 0) {
+        EVENT_DEFINE::PLAYER_UNDER_ATTACK_BY_ENEMY.Raise(false, enemy.pop);
+    }
+}
+
 void WorldBossDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t) {
     if (enemy.enemy_type() == EnemyType::FINAL_DAMAGE_ENEMY && soldiers.IsLastBoss()) soldiers.Win();
 }

@@ -20,6 +20,8 @@ void ScorerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, i
 void IntruderDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
 // Besiegers leave nothing. Those who are still there when the last final boss falls go on for points.
 void BesiegerDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
+// Those who come through alive hurt the city on their way's end.
+void RaiderDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
 // Only the boss counts.
 void WorldBossDead(GVESoldierSystem& soldiers, const EnemyConfigComponent& enemy, int32_t dead_type);
 

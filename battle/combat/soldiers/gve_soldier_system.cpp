@@ -12,6 +12,7 @@
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
+#include "battle/modes/jskp/jskp_data.h"
 #include "battle/modes/wave_maker.h"
 #include "battle/units/ecs_data_manager.h"
 
@@ -24,6 +25,8 @@ namespace {
 
 constexpr int32_t strike_frame = 15;  // after the attack has begun
 constexpr int32_t attack_frames = 30;
+
+constexpr uint32_t besiegers = ModeFamily::bsyz | ModeFamily::jskp;
 
 void ShowAnimation(int32_t smid, Animation animation, float time) {
     Show(EVENT_DEFINE::ECS_SOLDIER_PLAY_ANIMATION, smid, static_cast<int32_t>(animation), time);
@@ -49,13 +52,16 @@ std::optional<int32_t> GVESoldierSystem::DeathOf(const Soldier& soldier) const {
     return soldier.health.hp <= 0 ? std::optional(SOLDIER_DEAD_TYPE_HP) : std::nullopt;
 }
 
-bool GVESoldierSystem::IsAtCity(const SoliderData& soldier) const {
+bool GVESoldierSystem::IsAtCity(const Soldier& unit) const {
     constexpr int32_t way_to_city = 30;  // map units
-    return IsMode(start_.game_mode, ModeFamily::bsyz) && soldier.dist >= way_to_city;
+    if (IsMode(start_.game_mode, ModeFamily::jskp)) {
+        return unit.transform.Position->x < JSKPGameDataInBattleManager::Instance().CityLine();
+    }
+    return IsMode(start_.game_mode, ModeFamily::bsyz) && unit.data.dist >= way_to_city;
 }
 
 void GVESoldierSystem::Strike(const Soldier& unit, int32_t opponent) const {
-    const bool is_besieger = IsMode(start_.game_mode, ModeFamily::bsyz);
+    const bool is_besieger = IsMode(start_.game_mode, besiegers);
     const AttackCommond& hit = AttackCommondSystem::Instance().CreateAttackCommond(
         {.target_smid = opponent,
          .damage = is_besieger ? unit.config.pop : unit.config.damage_summon,
@@ -99,7 +105,7 @@ void GVESoldierSystem::Act(const Soldier& unit) {
                 SetState(soldier, State::DIZZY, false);
             } else if (has_opponent) {
                 engage();
-            } else if (IsAtCity(soldier)) {
+            } else if (IsAtCity(unit)) {
                 SetState(soldier, State::ATTACK, false);
             } else if (soldier.is_can_move && !soldier.is_will_remove_dead) {
                 SetState(soldier, State::MOVE, false);
@@ -110,7 +116,7 @@ void GVESoldierSystem::Act(const Soldier& unit) {
                 SetState(soldier, State::DIZZY, false);
             } else if (has_opponent) {
                 engage();
-            } else if (IsAtCity(soldier)) {
+            } else if (IsAtCity(unit)) {
                 SetState(soldier, State::ATTACK, false);
             } else {
                 Walk(soldier, unit.config, unit.transform);
@@ -123,10 +129,13 @@ void GVESoldierSystem::Act(const Soldier& unit) {
             const int32_t frames = TimeUtils::GetCurrentTimeIndex() - soldier.start_attack_frame;
             if (frames == strike_frame && has_opponent) {
                 Strike(unit, *opponent);
-            } else if (frames == strike_frame && IsAtCity(soldier)) {
+            } else if (frames == strike_frame && IsAtCity(unit)) {
                 StrikeCity(unit);
             }
-            if (frames > attack_frames) {
+            // Whose city has fallen meanwhile goes on to the next.
+            const bool is_too_late = frames == strike_frame && !has_opponent && !IsAtCity(unit) &&
+                                     IsMode(start_.game_mode, ModeFamily::jskp);
+            if (frames > attack_frames || is_too_late) {
                 soldier.start_attack_frame = -1;
                 SetState(soldier, State::IDLE, true);
             }

@@ -34,8 +34,8 @@ class GVESoldierSystem : public SoldierSystem, public tolvi::WorldSingleton<GVES
     void BeginScoring(bool spares_others = false);
 
   private:
-    // Whether it stands before the city of the players, which it strikes then.
-    bool IsAtCity(const SoliderData& soldier) const;
+    // Whether it stands before the city that it has come for, which it strikes then.
+    bool IsAtCity(const Soldier& unit) const;
     void Strike(const Soldier& unit, int32_t opponent) const;
     void StrikeCity(const Soldier& unit) const;
 

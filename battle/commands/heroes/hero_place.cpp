@@ -2,18 +2,23 @@
 
 #include <algorithm>
 
+#include "base/fake_random.h"
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/combat/unit_events.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/heroes/hero_field.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
+#include "battle/players/jskp_players.h"
 #include "battle/players/player_events.h"
 #include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
+#include "battle/statistics/statistics_manager.h"
+#include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/heroes/hero_utils.h"
 
 // How the players of each mode place heroes and take them back.
@@ -214,6 +219,50 @@ Refusal InGameShopManager::PveHerosGoBattleFromBackPack(int32_t session_id,
     return Refusal::none;
 }
 
+// Monsters against cities. The heroes who defend them are those of the level, a group in each frame, and each
+// stands on one of the pads of the group.
+
+Refusal InGameShopManager::JSKPHerosGoBattleFromBackPack(int32_t session_id) {
+    const Actor actor(session_id);
+    if (!dynamic_cast<JSKPPlayerInGameVO*>(actor.vo)) return Refusal::no_such_player;
+    const JSKPBattleConfigManager& table = JSKPBattleConfigManager::Instance();
+    const std::vector<std::vector<int32_t>>& groups = table.GetBattleHeros(actor.vo->battle_level);
+    int32_t frame = TimeUtils::GetCurrentTimeIndex();
+    for (size_t i = 0; i < groups.size(); ++i) {
+        ++frame;
+        const std::vector<int32_t>& pads =
+            ItemAt(table.GetTargetDitai(actor.vo->battle_level), static_cast<int32_t>(i));
+        const size_t count = std::min(groups[i].size(), pads.size());
+        const std::vector<int32_t> drawn =
+            tolvi::FakeRandom::NoRepeatRandom(static_cast<int32_t>(count), pads);
+        for (size_t j = 0; j < count; ++j) {
+            DelayFrameManager::Instance().AddAction(frame, [session_id, hero = groups[i][j], pad = drawn[j]] {
+                StoryGoBattleFromBackPack(session_id, hero, pad);
+            });
+        }
+    }
+    return Refusal::none;
+}
+
+// Who sends them to a lane without room has paid for nothing: all clients agree on that.
+Refusal InGameShopManager::JskpEnemyGoBattleFromEnemyBackPack(int32_t session_id, int32_t smid,
+                                                              int32_t door_index) {
+    const Actor actor(session_id);
+    auto* player = dynamic_cast<JSKPPlayerInGameVO*>(actor.vo);
+    if (!player) return Refusal::no_such_player;
+    const auto cards = player->enemy_backpack.GetReadOnlyArray();
+    const int32_t place = cards.FindIndex([&](const EnemyCard& card) { return card.smid == smid; });
+    const JSKPEnemyBattleVO* monster =
+        place == -1 ? nullptr : JSKPBattleConfigManager::Instance().GetBattleEnemyVO(cards[place].enemy_id);
+    if (!monster) return Refusal::no_such_thing;
+    if (!player->Pay(static_cast<int32_t>(BattleCurrencyType::gold), monster->cost)) return Refusal::no_gold;
+    player->enemy_backpack.RemoveAt(place);
+    EVENT_DEFINE::JSKP_MAKE_SP_ENEMY_GROUP.Raise(session_id, cards[place].enemy_id, door_index);
+    StatisticsManager::Instance().AddPlaceMonsterNum(session_id);
+    actor.Refresh();
+    return Refusal::none;
+}
+
 namespace command_rows {
 
 constexpr CommandRow hero_place_rows[] = {
@@ -225,10 +274,11 @@ constexpr CommandRow hero_place_rows[] = {
     {Code::shangzhen_from_backpack, story, cmd<&InGameShopManager::StoryGoBattleFromBackPack>},
     {Code::shangzhen_from_backpack, stone, cmd<&InGameShopManager::StoneGoBattleFromBackPack>},
     {Code::shangzhen_from_backpack, tower, cmd<&InGameShopManager::TowerGoBattleFromBackPack>},
-    {Code::pve_shangzhen_from_backpack, jskp, to_come("JSKPHerosGoBattleFromBackPack")},
+    {Code::pve_shangzhen_from_backpack, jskp, cmd<&InGameShopManager::JSKPHerosGoBattleFromBackPack>},
     {Code::pve_shangzhen_from_backpack, pve, cmd<&InGameShopManager::PveHerosGoBattleFromBackPack>},
     {Code::story_put_save_hero_to_battle, story, cmd<&InGameShopManager::StoryPutBattleHeroGoBattle>},
-    {Code::jskp_shangzhen_enemy_from_enemy_backpack, jskp, to_come("JskpEnemyGoBattleFromEnemyBackPack")},
+    {Code::jskp_shangzhen_enemy_from_enemy_backpack, jskp,
+     cmd<&InGameShopManager::JskpEnemyGoBattleFromEnemyBackPack>},
 };
 const CommandRows hero_place = hero_place_rows;
 

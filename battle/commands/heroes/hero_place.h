@@ -24,6 +24,8 @@ Refusal PveHerosGoBattleFromBackPack(int32_t session_id,
                                      const std::vector<int32_t>& heroes_and_pads);  // in turn
 Refusal StoryPutBattleHeroGoBattle(int32_t session_id, int32_t skin_id, int32_t hero_star,
                                    int32_t ditai_index, const std::vector<int32_t>& equips);
+Refusal JSKPHerosGoBattleFromBackPack(int32_t session_id);
+Refusal JskpEnemyGoBattleFromEnemyBackPack(int32_t session_id, int32_t smid, int32_t door_index);
 Refusal PveSellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id);
 Refusal StorySellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id);
 Refusal StoneSellHeroFromBattle(int32_t session_id, int32_t hero_in_battle_sm_id);

@@ -45,8 +45,9 @@ void ShowBought(const Actor& actor, const HeroDataVO& hero, int32_t skin_id) {
     Show(EVENT_DEFINE::TIPS, name + texts.GetString("GVE_WARNING_02"));
 }
 
-// New heroes for all places, each of them once. Red heroes that were earned meanwhile come first.
-void DrawHeroes(PlayerInGameVO& player, int32_t level) {
+// New heroes for all places, each of them once, and none of those that are left out. Red heroes that were
+// earned meanwhile come first.
+void DrawHeroes(PlayerInGameVO& player, int32_t level, const std::set<int32_t>& left_out = {}) {
     BattleData* pool = BattleData::Of(player.game_mode);
     const auto take_from_pool = [&](int32_t skin_id) {
         if (pool) pool->RemoveHeroInPool(skin_id);
@@ -54,7 +55,9 @@ void DrawHeroes(PlayerInGameVO& player, int32_t level) {
     EmptyShop(player);
     const int32_t lucky = player.UpdateLucky(level);
     BattleData::CardTiers cards = player.GetCardPool(ModeFamily::with_cards);
-    for (std::vector<int32_t>& tier : cards) std::erase(tier, lucky);
+    for (std::vector<int32_t>& tier : cards) {
+        std::erase_if(tier, [&](int32_t card) { return card == lucky || left_out.contains(card); });
+    }
     const std::vector<int32_t> odds = player.GetProbabilityCorrection(
         level, static_cast<int32_t>(cards.size() > orange ? cards[orange].size() : 0));
     const int32_t places = player.hero_shop.Count();
@@ -83,15 +86,25 @@ void DrawHeroes(PlayerInGameVO& player, int32_t level) {
     player.red_card_reserve_pool.Clear();
 }
 
-// Whether a hero is offered that the player waits for. Those with all their stars may be left out.
-bool HasWanted(const PlayerInGameVO& player) {
+int32_t ShopLevel(const PlayerInGameVO& player) {
+    return player.population_level() + player.GetBuffValue(TriggerBuffType::store_hero_level_up).ToInt();
+}
+
+// One of their ids, of all on the field who have all their stars.
+template <class Id>
+std::set<int32_t> FinishedHeroes(const PlayerInGameVO& player, Id BasicHero::*id) {
     std::set<int32_t> finished;
     for (const int32_t smid : player.heroInBattleSMID.GetReadOnlyArray()) {
         const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        if (player.is_filter && hero && hero->star >= BATTLE_DEFINE::HERO_MAX_STAR) {
-            finished.insert(hero->skin_id);
-        }
+        if (hero && hero->star >= BATTLE_DEFINE::HERO_MAX_STAR) finished.insert((*hero).*id);
     }
+    return finished;
+}
+
+// Whether a hero is offered that the player waits for. Those with all their stars may be left out.
+bool HasWanted(const PlayerInGameVO& player) {
+    const std::set<int32_t> finished =
+        player.is_filter ? FinishedHeroes(player, &BasicHero::skin_id) : std::set<int32_t>();
     return player.hero_shop.GetReadOnlyArray().FindIndex([&](const HeroShopVO& offer) {
         const int32_t skin_id = offer.hero_skin_id;
         return !offer.IsEmpty() && !finished.contains(skin_id) &&
@@ -136,16 +149,29 @@ Refusal InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, boo
     StatisticsManager::Instance().AddRefreshShopCostGold(session_id, price);
     if (!player.refresh_shop_is_free && !is_free && !player.Pay(row->type, price)) return Refusal::none;
 
-    const int32_t more_level = player.GetBuffValue(TriggerBuffType::store_hero_level_up).ToInt();
-    DrawHeroes(player, player.population_level() + more_level);
+    const int32_t level = ShopLevel(player);
+    DrawHeroes(player, level);
     player.shop_share_index = -1;
     if (!IsMode(player.game_mode, ModeFamily::mgve)) player.trigger_dispatch.DoPlayerHeroShopRefresh();
     if (is_auto) {
         const float answer = HasWanted(player) ? -1.0F : 0.5F;  // seconds until the next one
-        Show(EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(session_id, player.population_level() + more_level),
-             answer);
+        Show(EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(session_id, level), answer);
         Show(EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(session_id), answer);
     }
+    actor.Tell(EVENT_DEFINE::REFRESH_PLAYER_SHOP);
+    actor.Refresh();
+    return Refusal::none;
+}
+
+// Free, and without those who have all their stars already.
+Refusal InGameShopManager::JSKPRefreshHeroShop(int32_t session_id) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    PlayerInGameVO& player = *actor.vo;
+    if (!BattleConfigManager::Instance().GetPopulationShopDataByLevel(player.population_level()))
+        return Refusal::not_allowed_in_level;
+    DrawHeroes(player, ShopLevel(player), FinishedHeroes(player, &BasicHero::hero_original_id));
+    player.trigger_dispatch.DoPlayerHeroShopRefresh();
     actor.Tell(EVENT_DEFINE::REFRESH_PLAYER_SHOP);
     actor.Refresh();
     return Refusal::none;
@@ -170,6 +196,20 @@ Refusal InGameShopManager::BuyHero(int32_t session_id, int32_t skin_id) {
         if (partner) actor.vo->AddToHeroBackpack(partner->hero_config_id);
     }
     if (offer.IsZaiLaiYIPing()) actor.vo->AddToHeroBackpack(skin_id);
+    actor.Refresh();
+    ShowBought(actor, *hero, skin_id);
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::JSKPBuyHero(int32_t session_id, int32_t skin_id) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    const HeroDataVO* hero = actor.vo->GetHeroShopVO(skin_id).IsEmpty()
+                                 ? nullptr
+                                 : HeroConfigManager::Instance().GetHeroData(skin_id);
+    if (!hero) return Refusal::not_on_offer;
+    actor.vo->AddToHeroBackpack(skin_id);
+    EmptyShop(*actor.vo, skin_id);
     actor.Refresh();
     ShowBought(actor, *hero, skin_id);
     return Refusal::none;
@@ -303,18 +343,17 @@ namespace command_rows {
 
 constexpr CommandRow hero_shop_rows[] = {
     {Code::refresh_hero_shop, coop & ~jskp, cmd<&InGameShopManager::RefreshHeroShop>},
-    {Code::refresh_hero_shop, jskp, to_come("JSKPRefreshHeroShop")},
+    {Code::refresh_hero_shop, jskp, cmd<&InGameShopManager::JSKPRefreshHeroShop>},
     {Code::buy_hero_shop, coop & ~jskp, cmd<&InGameShopManager::BuyHero>},
-    {Code::buy_hero_shop, jskp, to_come("JSKPBuyHero")},
+    {Code::buy_hero_shop, jskp, cmd<&InGameShopManager::JSKPBuyHero>},
     {Code::buy_special_hero_shop, versus | gve | endless | mgve | raid,
      cmd<&InGameShopManager::BuySpecialHeroShop>},
     {Code::sell_hero_from_backpack, coop, cmd<&InGameShopManager::SellHeroFromBackPack>},
     {Code::update_need_hero, coop | versus, cmd<&InGameShopManager::UpdateNeedHero>},
     {Code::update_filter_full_star, coop | versus, cmd<&InGameShopManager::UpdateFilterFullStar>},
     {Code::hero_replace_select, coop | versus | pve, cmd<&InGameShopManager::UpdateHeroReplace>},
-    {Code::population_level_up, gve | endless | mgve | raid | prologue,
+    {Code::population_level_up, gve | endless | mgve | raid | prologue | jskp,
      cmd<&InGameShopManager::LevelUpPopulation>},
-    {Code::population_level_up, jskp, to_come("JSKPLevelUpPopulation")},
 };
 const CommandRows hero_shop = hero_shop_rows;
 

@@ -14,6 +14,8 @@ namespace InGameShopManager {
 
 Refusal RefreshHeroShop(int32_t session_id, bool is_auto, bool is_free);
 Refusal BuyHero(int32_t session_id, int32_t skin_id);
+Refusal JSKPRefreshHeroShop(int32_t session_id);
+Refusal JSKPBuyHero(int32_t session_id, int32_t skin_id);  // for nothing
 Refusal BuySpecialHeroShop(int32_t session_id, int32_t skin_id);
 Refusal SellHeroFromBackPack(int32_t session_id, int32_t backpack_index);
 Refusal UpdateNeedHero(int32_t session_id, int32_t hero_config_id);

@@ -8,15 +8,9 @@ namespace game {
 namespace {
 
 template <class Waves>
-inline constexpr BattleParts battle{
-    .frame = side_frame,
-    .players = []() -> PlayerInGameManager& { return engine::World::Own<BSYZPlayerInGameManager>(); },
-    .data = []() -> BattleData& { return BSYZGameDataInBattleManager::Instance(); },
-    .waves = []() -> WaveMaker& { return Waves::Instance(); },
-    .init = InitWaves<BSYZGameDataInBattleManager, Waves>,
-    .managers = rules_and_waves<BSYZGameDataInBattleManager, Waves>,
-    .enemy_dead = BesiegerDead,
-    .has_robot_queue = false};
+inline constexpr BattleParts battle =
+    CommonParts<BSYZPlayerInGameManager, BSYZGameDataInBattleManager, Waves>(
+        InitWaves<BSYZGameDataInBattleManager, Waves>, BesiegerDead, side_frame);
 
 constexpr Settlement settlement{.state = "GAME_STATE_BSYZ_SETTLEMENT"};
 

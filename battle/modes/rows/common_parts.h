@@ -42,8 +42,9 @@ inline constexpr const BattleManager* rules_and_waves[] = {&battle_manager<Data>
 // A mode with the common fighting, its own rules and its own waves.
 template <class Players, class Data, class Waves>
 constexpr BattleParts CommonParts(void (*init)(const BattleStart& start),
-                                  decltype(BattleParts::enemy_dead) enemy_dead) {
-    return {.frame = common_frame,
+                                  decltype(BattleParts::enemy_dead) enemy_dead,
+                                  const ThreadFrame& frame = common_frame) {
+    return {.frame = frame,
             .players = []() -> PlayerInGameManager& { return engine::World::Own<Players>(); },
             .data = []() -> BattleData& { return Data::Instance(); },
             .waves = []() -> WaveMaker& { return Waves::Instance(); },

@@ -1,8 +1,15 @@
+#include "battle/modes/jskp/jskp_data.h"
+#include "battle/modes/jskp/jskp_waves.h"
 #include "battle/modes/rows/common_parts.h"
+#include "battle/players/jskp_players.h"
 
 namespace game {
 
 namespace {
+
+constexpr BattleParts battle =
+    CommonParts<JSKPPlayerInGameManager, JSKPGameDataInBattleManager, JSKPMakeEnemyManager>(
+        InitWaves<JSKPGameDataInBattleManager, JSKPMakeEnemyManager>, RaiderDead, side_frame);
 
 constexpr Settlement settlement{.state = "GAME_STATE_JSKP_SETTLEMENT"};
 
@@ -13,7 +20,7 @@ constexpr ModeRow rows[] = {
      .settlement = settlement,
      .tables = TablesOf<JSKPBattleConfigManager>,
      .more_commands = MoreCommands::none,
-     .battle = nullptr},
+     .battle = &battle},
 };
 
 }  // namespace

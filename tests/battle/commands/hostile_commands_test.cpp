@@ -72,12 +72,18 @@ TEST(HostileCommandsUntrusted, TouchNobodyElseInAnyMode) {
                                                                       R"({"level_info": {"1": {
             "map_key": "m1", "spawns_path": "t1", "soul": 500, "hp": 9999,
             "population_shop": [{"exp": 99999999, "population_up": 9, "type": 2, "cost": 20, "hero_step": [0, 100, 0, 0]}]}}})"};
+    const TestTable<JSKPBattleConfigManager, JSKPBattleConfigVO> jskp{"jskp_battle_config",
+                                                                      R"({"level_info": {"1": {
+            "map_key": "m1", "spawns_path": "t1", "gold": 500, "hp": [9999], "population_limit": 9, "total_morale": 9999, "reduce_interval": 99999,
+            "phase_vo": [{"max_gold": 500}], "make_enemy_door": [[0]], "make_enemy_interval": [20], "battle_heros": [[600100]], "target_ditai": [[0, 1]],
+            "population_shop": [{"exp": 99999999, "hero_step": [100]}]}},
+            "enemy_info": {"e1_0": {"count": 2, "interval": 9, "cost": 5}}})"};
     const engine::LogCapture log;
     for (const GameMode mode :
          {GameMode::single_prologue, GameMode::gve, GameMode::endless, GameMode::endless_train,
-          GameMode::bsyz, GameMode::bsyz_train, GameMode::mgve, GameMode::train, GameMode::story,
-          GameMode::pve, GameMode::tower, GameMode::stone}) {
-        TestBattle::Options options{.mode = mode, .players = 2, .spawns = {}};
+          GameMode::bsyz, GameMode::bsyz_train, GameMode::jskp, GameMode::mgve, GameMode::train,
+          GameMode::story, GameMode::pve, GameMode::tower, GameMode::stone}) {
+        TestBattle::Options options{.mode = mode, .players = 2, .spawns = {}, .monsters = {"e1"}};
         TestBattle one(options), other(options);
         for (TestBattle* battle : {&one, &other}) {
             battle->Play(1);

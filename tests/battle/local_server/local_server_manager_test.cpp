@@ -36,9 +36,9 @@ PreparedBattle SampleBattle() {
                           .image = {.imageurl = "ann.png"},
                           .level = 12,
                           .battle_level = 1,
-                          .jskp_battle_level = 31,
                           .random_seed = 7,
                           .season_heroes = {600100}};
+    battle.jskp = {.battle_level = 31};
     // Its own copies of these do not count.
     battle.tower = {.random_seed = 99, .session_id = 98, .hp = 19, .tower_level = 1, .battle_id = 97};
     for (const int32_t hero : {600100, 600200}) {

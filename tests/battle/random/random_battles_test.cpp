@@ -11,7 +11,7 @@
 #include "battle/loop/mode_rows.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pvp_random_events.h"
-#include "battle/players/player_in_game_manager.h"
+#include "battle/players/jskp_players.h"
 #include "battle/robots/robot_players.h"
 #include "battle/units/unit_records.h"
 #include "config/records/maps.h"
@@ -120,6 +120,10 @@ int32_t SharedItem(const Mind& mind) {
     const auto shares = PlayerInGameManager::Instance()->share_equipment_list.GetReadOnlyArray();
     return shares.Count() == 0 ? -1 : mind.dice.Pick(shares).playerInBattleEquipmentVO->smid;
 }
+int32_t MonsterCard(const Mind& mind) {
+    const auto* leader = dynamic_cast<const JSKPPlayerInGameVO*>(&mind.player);
+    return leader ? mind.dice.Pick(leader->enemy_backpack.GetReadOnlyArray()).smid : -1;
+}
 int32_t AnyHero(const Mind& mind) {
     return mind.dice.Pick(RandomTables::heroes);
 }
@@ -164,6 +168,8 @@ const Move moves[] = {
     {Code::change_hero_position_from_battle, 1, {Hero, Few}},
     {Code::update_hero_equip_max, 1, {Hero, Few}},
     {Code::population_level_up, 1, {}},
+    {Code::pve_shangzhen_from_backpack, 1, {AnyHero, Few}},
+    {Code::jskp_shangzhen_enemy_from_enemy_backpack, 4, {MonsterCard, Few}},
     {Code::pvp_population_level_up, 1, {}},
     {Code::buy_box, 2, {Few}},
     {Code::pvp_choose_drop_equipment, 1, {Few}},
@@ -276,6 +282,9 @@ BattleSpawnsConfigVO RandomSpawns(Dice& dice, GameMode mode) {
                                      {"target", EnemyType::FINAL_DAMAGE_ENEMY, 900, 9000, 45},
                                      {"gold_1", EnemyType::GOLD_ENEMY, 50, 300, 80},
                                      {"gold_6", EnemyType::GOLD_ENEMY, 150, 600, 80},
+                                     {"raider_0", EnemyType::NORMAL, 60, 300, 120},
+                                     {"raider_1", EnemyType::NORMAL, 200, 600, 120},
+                                     {"raider_2", EnemyType::WAVE_BOSS, 600, 2000, 90},
                                      {"virtual_enemy_ice", EnemyType::NORMAL, 1, 1, 0},
                                      {"virtual_enemy_door", EnemyType::NORMAL, 1, 1, 0},
                                      {"virtual_enemy_tunnel", EnemyType::NORMAL, 1, 1, 0},
@@ -333,8 +342,9 @@ TestBattle::Options RandomBattle(uint64_t seed, GameMode mode) {
     static const std::shared_ptr<const BattleMap> maps[] = {Map("map/m1.bytes"), Map("map/m2.bytes")};
     Dice dice(seed);
     TestBattle::Options options{.mode = mode, .seed = dice.Roll(1, 100'000)};
-    const bool is_alone = mode == GameMode::story || mode == GameMode::pve;
+    const bool is_alone = mode == GameMode::story || mode == GameMode::pve || mode == GameMode::jskp;
     options.players = is_alone ? 1 : dice.Roll(1, 2);
+    options.monsters = {"raider"};
     options.map = maps[options.players == 1 ? dice.Roll(0, 1) : 0];
     options.spawns = RandomSpawns(dice, mode);
     options.player = TestBattle::SamplePlayer(dice.Roll(5, 200));

@@ -161,6 +161,8 @@ class RandomTables {
         "endless_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
         "bsyz_hykes_gacha_list": [[1, 2, 3, 4]],
         "bsyz_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
+        "jskp_hykes_gacha_list": [[1, 2, 3, 4]],
+        "jskp_hykes_wave_dict": {"1_2": {"wave_id": "1_2", "percent": [100]}, "1_1": {"wave_id": "1_1", "percent": [100]}},
         "mgve_hykes_gacha_list": [[1, 2, 3, 4]],
         "mgve_hykes_wave_dict": {"1_1": {"wave_id": "1_1", "percent": [100]}, "1_2": {"wave_id": "1_2", "percent": [100]}},
         "tutorial_hykes_gacha_list": [[1, 2, 3, 4]],
@@ -228,6 +230,22 @@ class RandomTables {
             "soul": 200, "population_limit": 10, "pop_wave_add_exp": 1, "level_glow": [{}, {}, {}, {}, {}, {}],
             "population_shop": [{"exp": 6, "population_up": 5, "type": 2, "cost": 5, "hero_step": [50, 30, 15, 5]},
                                 {"exp": 99999999, "population_up": 9, "type": 2, "cost": 5, "hero_step": [10, 30, 30, 30]}]}})",
+            draws_, "}")};
+    const TestTable<JSKPBattleConfigManager, JSKPBattleConfigVO> jskp_{
+        "jskp_battle_config",
+        engine::Concat(
+            R"({"level_info": {"1": {"map_key": "m1", "spawns_path": "t1", "ready_time": 60, "gold": 60,
+            "population_limit": 10, "hp": [60, 30, 15], "total_morale": 30, "reduce_morale": 1, "reduce_interval": 40,
+            "phase_vo": [{"attack_pos": 3, "max_gold": 300, "add_gold_by_time_index": 20},
+                         {"attack_pos": 8, "max_gold": 300, "add_gold": 20, "add_morale": 9, "add_gold_by_time_index": 15},
+                         {"attack_pos": 30, "max_gold": 200, "add_gold": 20, "add_morale": 9, "add_gold_by_time_index": 10}],
+            "battle_heros": [[600100, 600200], [600400]], "target_ditai": [[0, 1], [2, 3]],
+            "morale": [10, 20], "morale_trigger": [501, 502, 501],
+            "make_enemy_door": [[0], [0]], "make_enemy_interval": [20, 30, 40],
+            "population_shop": [{"exp": 20, "type": 2, "cost": 3, "hero_step": [60, 30, 10]},
+                                {"exp": 99999999, "type": 5, "add_soul_num": 5, "hero_step": [10, 40, 50]}]}},
+            "enemy_info": {"raider_0": {"count": 4, "interval": 9, "cost": 8}, "raider_1": {"count": 3, "interval": 12, "cost": 12},
+                           "raider_2": {"count": 1, "interval": 9, "cost": 15}})",
             draws_, "}")};
     const TestTable<EndlessLevelCampaignConfigManager, EndlessLevelCampaignConfigVO> alchemy_{
         "endless_level_campaign", R"({"alchemy_level": [{"level": 1, "value": 4, "enemy_extra_count": 1}],

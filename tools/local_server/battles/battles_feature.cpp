@@ -108,6 +108,22 @@ Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Pr
     });
 }
 
+S2C_GVEBattleResult ReportOf(const Asked& asked, const Settled& settled, const std::string& uid,
+                             int32_t wave_index) {
+    const std::vector<S2C_UserResourcesVO>& resources = settled.goods.resources;
+    const auto gained = std::find_if(resources.begin(), resources.end(),
+                                     [](const S2C_UserResourcesVO& one) { return one.type == experience; });
+    return {
+        .is_win = settled.is_won,
+        .users_reward = {{.session_id = asked.player, .resources = resources, .items = settled.goods.items}},
+        .wave_index = wave_index,
+        .players = {asked.player},
+        .room_uuid = uid,
+        .exp = gained == resources.end() ? 0 : static_cast<int32_t>(gained->count),
+        // For a client of another version the result would not count.
+        .game_params = {.client_version = {DEFINE::CLIENT_VERSION}, .res_version = -1}};
+}
+
 namespace {
 
 // ---- the tower, and stones
@@ -178,19 +194,8 @@ Messages BeginPrologue(const Asked& asked, const C2S_PrologueStartChallenge& fou
 Messages SettlePrologue(const Asked& asked, const C2S_PrologueChallengeResult& told) {
     Settled settled = SettleBattle(asked, told.battle_uid, told.result.is_win,
                                    [&](const FoughtBattle& battle) { return PrologueGoods(asked, battle); });
-    const std::vector<S2C_UserResourcesVO>& resources = settled.goods.resources;
-    const auto gained = std::find_if(resources.begin(), resources.end(),
-                                     [](const S2C_UserResourcesVO& one) { return one.type == experience; });
-    settled.messages.push_back(Say(
-        S2C_MESSAGE_TYPE::GET_BATTLE_RESULT,
-        {.is_win = settled.is_won,
-         .users_reward = {{.session_id = asked.player, .resources = resources, .items = settled.goods.items}},
-         .wave_index = told.result.wave_index,
-         .players = {asked.player},
-         .room_uuid = told.battle_uid,
-         .exp = gained == resources.end() ? 0 : static_cast<int32_t>(gained->count),
-         // For a client of another version the result would not count.
-         .game_params = {.client_version = {DEFINE::CLIENT_VERSION}, .res_version = -1}}));
+    settled.messages.push_back(Say(S2C_MESSAGE_TYPE::GET_BATTLE_RESULT,
+                                   ReportOf(asked, settled, told.battle_uid, told.result.wave_index)));
     return settled.messages;
 }
 

@@ -30,4 +30,8 @@ struct Settled {
 // as lost.
 Settled Settle(const Asked& asked, const std::string& uid, bool is_won, const Prize& prize);
 
+// What the player is told of it, where others could have fought beside him.
+S2C_GVEBattleResult ReportOf(const Asked& asked, const Settled& settled, const std::string& uid,
+                             int32_t wave_index);
+
 }  // namespace game

@@ -1,10 +1,14 @@
 #include <algorithm>
 
 #include "base/serialization/record_fields.h"
+#include "config/managers/lookup.h"
+#include "config/records/battle_levels.h"
+#include "config/records/mode_campaigns.h"
 #include "net/messages/developer.h"
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
 #include "tools/local_server/battles/fought_battles.h"
+#include "tools/local_server/game_service.h"
 
 namespace game {
 
@@ -147,6 +151,40 @@ Messages SettleBoss(const Asked& asked, const C2S_WorldBossChallenge& told) {
     return Settle(asked, told.battle_uid, true, boss_prize).messages;
 }
 
+// ---- monsters against cities
+
+constexpr Prize city_prize{.experience = 90, .silver = 350};
+
+// The heroes are those of the level: they defend its cities.
+Messages PrepareCities(const Asked& asked, const C2S_IntHolder& level) {
+    const ServerTables& tables = asked.service.tables;
+    const JSKPBattleVO* cities = tables.Get<JSKPBattleConfigVO>().level_info.Find(level.int_value);
+    const JSKPLevelCampaignConfigVO& campaign = tables.Get<JSKPLevelCampaignConfigVO>();
+    const JSKPLevelInfo* info = RowAt(campaign.level_info, level.int_value - 1);
+    if (!cities || !info) return {};
+    S2C_MeZombieStartMqCheck start{
+        .battle_level = level.int_value, .random_seed = 7, .skill_info = {.id = -1}};
+    for (const std::vector<int32_t>& group : cities->battle_heros) {
+        for (const int32_t hero : group) {
+            start.hero_infos[hero] = {.id = hero, .level = 1};
+            start.season_heroes.push_back(hero);
+        }
+    }
+    ForEachRow(campaign.monster, [&](const JSKPMonsterInfo& monster) {
+        if (Has(info->monster, monster.id)) start.monster.push_back(monster.enemy_id);
+    });
+    return {Say(S2C_MESSAGE_TYPE::ZOMBIE_START_MQ_CHECK, start)};
+}
+Messages BeginCities(const Asked& asked) {
+    return {Say(S2C_MESSAGE_TYPE::ZOMBIE_START_CHALLENGE, {.value = BeginBattle(asked)})};
+}
+Messages SettleCities(const Asked& asked, const C2S_MeZombieChallengeResult& told) {
+    Settled settled = Settle(asked, told.battle_uid, told.result.is_win, city_prize);
+    settled.messages.push_back(Say(S2C_MESSAGE_TYPE::ZOMBIE_CHALLENGE_RESULT,
+                                   ReportOf(asked, settled, told.battle_uid, told.result.wave_index)));
+    return settled.messages;
+}
+
 constexpr ServerAnswer answers[] = {
     On<STORY_INFO, TellStory>(),
     On<STORY_START_MQ_CHECK, PrepareLevel>(),
@@ -158,6 +196,9 @@ constexpr ServerAnswer answers[] = {
     On<WORLD_BOSS_START_MQ_CHECK, PrepareBoss>(),
     On<WORLD_BOSS_START_CHALLENGE, BeginBoss>(),
     On<WORLD_BOSS_CHALLENGE_HOT, SettleBoss>(),
+    On<ZOMBIE_START_MQ_CHECK, PrepareCities>(),
+    On<ZOMBIE_START_CHALLENGE, BeginCities>(),
+    On<ZOMBIE_CHALLENGE_RESULT, SettleCities>(),
 };
 
 }  // namespace

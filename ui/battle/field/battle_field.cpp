@@ -4,6 +4,8 @@
 #include <cmath>
 #include <limits>
 
+#include "battle/loop/mode_family.h"
+#include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/lookup.h"
 #include "engine/render/world/camera.h"
 #include "engine/scene/scene_object.h"
@@ -99,6 +101,13 @@ float MetresOf(const BattleMap& map) {
 
 void BattleField::Enter(const StageStart& start, engine::SceneObject& root) {
     map_ = start.battle.map;
+    city_lines_.clear();
+    // The first one lies at the end of the ways.
+    const JSKPBattleConfigManager& cities = JSKPBattleConfigManager::Instance();
+    const int32_t level = IsMode(start.battle.game_mode, ModeFamily::jskp) ? start.battle.battle_level : 0;
+    for (int32_t city = 1; city < cities.GetPhaseVOLength(level); ++city) {
+        city_lines_.push_back(static_cast<float>(cities.GetPhaseVO(level, city)->attack_pos));
+    }
     metres_ = MetresOf(*map_);
     Measure();
     float nearest = least_beside_way;
@@ -124,6 +133,7 @@ void BattleField::Measure() {
     });
     RoundCorners();
     AddCastles();
+    AddCityGates();
 }
 
 void BattleField::Draw(const StageFrame& frame) {
@@ -198,6 +208,23 @@ void BattleField::AddCastles() {
     }
 }
 
+// Who comes stops before them.
+void BattleField::AddCityGates() {
+    constexpr float behind_the_line = 1.9f;
+    for (const float line : city_lines_) {
+        const float x = line * metres_;
+        for (const Way& way : ways_) {
+            for (size_t i = 1; i < way.corners.size(); ++i) {
+                const Vec3 from = way.corners[i - 1], to = way.corners[i];
+                if ((from.x < x) == (to.x < x)) continue;
+                const Vec3 along = Normalized(to - from);
+                const Vec3 place = Lerp(from, to, (x - from.x) / (to.x - from.x));
+                castles_.push_back({place + along * behind_the_line, along});
+            }
+        }
+    }
+}
+
 Vec3 BattleField::ToWorld(FixedVec3 place) const {
     return Vec3(place.x.ToFloat(), place.y.ToFloat(), place.z.ToFloat()) * metres_;
 }
@@ -248,6 +275,10 @@ std::optional<Vec3> BattleField::TakeCrystal(bool is_blue_team) {
                         })->place;
     landscape_->RemoveCrystal(castle);
     return castle + castle_crystal;
+}
+
+void BattleField::RemoveCrystal(const Gate& castle) {
+    if (landscape_) landscape_->RemoveCrystal(castle.place);
 }
 
 float BattleField::DistanceTo(const Way& way, Vec3 place) {

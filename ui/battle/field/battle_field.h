@@ -64,6 +64,7 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
     engine::Vec3 Middle() const;  // of the pads
     // The castle behind the pads of a side loses its crystal: where that was. Nothing without a castle.
     std::optional<engine::Vec3> TakeCrystal(bool is_blue_team);
+    void RemoveCrystal(const Gate& castle);
     // How far the middle of the nearest way is; for ever without one.
     float DistanceToWays(engine::Vec3 place) const;
     // What lies there under a pixel of the screen.
@@ -78,6 +79,7 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
     void AddWay(std::string_view path, bool is_ring);
     void RoundCorners();
     void AddCastles();
+    void AddCityGates();
     static float DistanceTo(const Way& way, engine::Vec3 place);
 
     std::shared_ptr<const BattleMap> map_ = std::make_shared<const BattleMap>();
@@ -86,6 +88,7 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
     std::vector<Gate> gates_;
     std::vector<Way> ways_;
     std::vector<Gate> castles_;
+    std::vector<float> city_lines_;  // where ways lead through cities, in lengths of the battle
     engine::Ref<Landscape> landscape_;
 };
 

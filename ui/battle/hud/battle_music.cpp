@@ -36,7 +36,8 @@ void BattleMusic::FinalBossComes(engine::BigInt, int32_t) {
 bool BattleMusic::IsCrowded() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const auto* data = dynamic_cast<const CoopData*>(BattleData::Of(battle.current_game_mode));
-    return data && GVESoldierSystem::Instance().AliveEnemyCount(battle.is_blue_team) > data->GetEnemyLimit();
+    const int32_t limit = data ? data->GetEnemyLimit() : 0;  // 0: none
+    return limit > 0 && GVESoldierSystem::Instance().AliveEnemyCount(battle.is_blue_team) > limit;
 }
 
 void BattleMusic::OnStep() {

@@ -57,8 +57,9 @@ std::string TextOf(int32_t type) {
         // Some are there only to be counted or heard.
         return StringData::Instance().TryGetStringIndex(key) ? StringData::Instance().GetString(key) : "";
     }
-    const auto* battle = dynamic_cast<const CoopData*>(
-        BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode));
+    const BattleUserDB& db = BattleUserDBManager::Instance().userDB;
+    if (db.is_jskp()) return StringData::Instance().GetString("JSKP_FIRST_MONSTERS");
+    const auto* battle = dynamic_cast<const CoopData*>(BattleData::Of(db.current_game_mode));
     if (!battle) return StringData::Instance().GetString("ENEMIES_COME");
     return StringData::Instance().GetString("ANIMATION_TIPS_3", {std::to_string(battle->GetEnemyLimit())});
 }

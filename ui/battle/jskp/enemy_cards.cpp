@@ -1,0 +1,122 @@
+#include "ui/battle/jskp/enemy_cards.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+#include <vector>
+
+#include "app/services/sound_play_manager.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/jskp/jskp_waves.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/battles/battle_config_managers.h"
+#include "config/managers/battles/enemy_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/picture_loader.h"
+#include "engine/ui/look.h"
+#include "ui/base/drag_item.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/field/placing_view.h"
+#include "ui/battle/hud/battle_board.h"
+
+namespace game {
+
+FIELDS(EnemyBackPackItem, In(parent, icon, name_text, txt_count, cost));
+FIELDS(EnemyBackPackUI, card_template);
+
+namespace {
+
+constexpr std::array colours = {engine::Hex(0xeef4fb), engine::Hex(0x8ec5ff), engine::Hex(0xffb35c)};
+
+struct Lane {
+    int32_t index;
+    engine::Vec3 gate;
+};
+
+// Those where nobody waits yet. Each lies at the first of its gates.
+std::vector<Lane> LanesWithRoom() {
+    const JSKPBattleConfigManager& table = JSKPBattleConfigManager::Instance();
+    const int32_t level = BattleUserDBManager::Instance().userDB.battle_level;
+    const auto waiting = JSKPMakeEnemyManager::Instance().waiting_enemies.Get();
+    std::vector<Lane> lanes;
+    for (int32_t lane = 0; lane < static_cast<int32_t>(waiting->size()); ++lane) {
+        constexpr int32_t own_seat = 0;  // nobody else is there
+        const auto gate = BattleField::Instance().FindGate(own_seat, ItemAt(table.GetDoors(level, lane), 0));
+        if (gate && ItemAt(*waiting, lane).empty()) lanes.push_back({lane, gate->place});
+    }
+    return lanes;
+}
+
+// Ways lead from the gates to the cities side by side.
+std::optional<Lane> LaneAt(engine::Vec2 point) {
+    const std::optional<engine::Vec3> ground = BattleBoard::At(point).ground;
+    const std::vector<Lane> lanes = LanesWithRoom();
+    if (!ground || lanes.empty()) return std::nullopt;
+    return *std::ranges::min_element(lanes, {},
+                                     [&](const Lane& lane) { return std::abs(lane.gate.z - ground->z); });
+}
+
+}  // namespace
+
+void EnemyBackPackItem::OnShow() {
+    BasicUIScreen::OnShow();
+    const Widget<DragItem> drag = DragItem::On(parent);
+    drag->OnTap = Bind<&EnemyBackPackItem::Tap>(this);
+    drag->OnOver = Bind<&EnemyBackPackItem::Over>(this);
+    drag->OnDrop = Bind<&EnemyBackPackItem::Drop>(this);
+    drag->OnEnd = Bind<&EnemyBackPackItem::EndDrag>(this);
+}
+
+void EnemyBackPackItem::SetData(const EnemyCard& card) {
+    const JSKPEnemyBattleVO* monster = JSKPBattleConfigManager::Instance().GetBattleEnemyVO(card.enemy_id);
+    const EnemyVO* enemy = BattleConfigManager::Instance().FindEnemy(card.enemy_id);
+    if (!monster || !enemy) return;
+    cost->Set({BattleCurrencyType::gold, monster->cost});  // whether it can be paid changes all the time
+    if (card == card_) return;
+    DragItem::On(parent)->Cancel();  // the drop would send others
+    card_ = card;
+    const EnemyPrefabVO* look = EnemyConfigManager::Instance().GetEnemyPrefabVO(enemy->prefab);
+    ShowAsset(icon, FieldOf(look, &EnemyPrefabVO::enemy_icon));
+    name_text->SetValue(tolvi::StringData::Instance().GetString(FieldOf(look, &EnemyPrefabVO::name)));
+    txt_count->SetValue(monster->count > 1 ? engine::Concat("×", monster->count) : "");
+    const auto colour =
+        static_cast<size_t>(std::clamp(monster->color, 0, static_cast<int32_t>(colours.size()) - 1));
+    name_text->SetColor(colours[colour]);
+}
+
+void EnemyBackPackItem::Tap() {
+    const std::vector<Lane> lanes = LanesWithRoom();
+    Send(lanes.empty() ? std::nullopt : std::optional(lanes.front().index));
+}
+
+void EnemyBackPackItem::Over(engine::Vec2 point) {
+    const std::optional<Lane> lane = LaneAt(point);
+    PlacingView::Instance().LightPads(lane ? std::vector{lane->gate} : std::vector<engine::Vec3>());
+}
+
+void EnemyBackPackItem::Drop(engine::Vec2 point) {
+    if (!BattleBoard::At(point).ground) return;  // back to the others
+    const std::optional<Lane> lane = LaneAt(point);
+    Send(lane ? std::optional(lane->index) : std::nullopt);
+}
+
+void EnemyBackPackItem::EndDrag() {
+    PlacingView::Instance().Clear();
+}
+
+void EnemyBackPackItem::Send(std::optional<int32_t> lane) const {
+    constexpr int32_t placed_sound = 310;
+    if (!lane) return UIUtils::ShowTip("SYSTEM_TIPS_1652");
+    SendCommand({static_cast<int32_t>(FrameSyncActionType::jskp_shangzhen_enemy_from_enemy_backpack),
+                 card_.smid, *lane});
+    SoundPlayManager::Instance().PlayFunctionSound(placed_sound);
+}
+
+void EnemyBackPackUI::Refresh(const PlayerInGameVO& me) {
+    if (const auto* leader = dynamic_cast<const JSKPPlayerInGameVO*>(&me))
+        cards_.Show(card_template, leader->enemy_backpack.GetReadOnlyArray(), &EnemyBackPackItem::SetData);
+}
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "battle/players/jskp_players.h"
+#include "engine/templates/fields.h"
+#include "ui/base/row_pool.h"
+#include "ui/battle/hud/cost_view.h"
+#include "ui/battle/hud/own_player_view.h"
+
+namespace game {
+
+// Monsters that wait for the player's word. Pulled onto the field they come through the nearest gate with
+// room; touched, through the first one.
+class EnemyBackPackItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const EnemyCard& card);
+
+    Widget<SceneObject> parent;
+    Widget<Picture> icon;
+    Widget<Text> name_text;  // in the colour of the monsters
+    Widget<Text> txt_count;
+    Widget<CostView> cost;
+
+  private:
+    void Tap();
+    void Over(engine::Vec2 point);
+    void Drop(engine::Vec2 point);
+    void EndDrag();
+    void Send(std::optional<int32_t> lane) const;
+
+    EnemyCard card_;
+};
+
+// All of them, in the order in which they came.
+class EnemyBackPackUI : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    engine::Template<EnemyBackPackItem> card_template;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    RowPool<EnemyBackPackItem> cards_;
+};
+
+}  // namespace game

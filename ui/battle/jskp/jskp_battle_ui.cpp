@@ -1,0 +1,68 @@
+#include "ui/battle/jskp/jskp_battle_ui.h"
+
+#include <algorithm>
+
+#include "base/string_data.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/modes/jskp/jskp_data.h"
+#include "config/constants/frame_sync_action_type.h"
+#include "config/managers/battles/battle_config_managers.h"
+#include "engine/core/text.h"
+#include "engine/ui/look.h"
+
+namespace game {
+
+FIELDS(MonsterLevelButton, population_level_up_button, population_level_text, soul_add_text, cost);
+
+void JSKPBattleUI::ListFields(engine::FieldList& list) {
+    BattleHud::ListFields(list);
+    list.Add(NAMED_FIELDS(battle_level_text, current_hp_bar, current_hp_text, morale_bar, current_morale_text,
+                          monster_level, jskpEnemyBackPackUI));
+}
+
+void MonsterLevelButton::OnShow() {
+    cost->is_on_gold = true;
+    OwnPlayerView::OnShow();
+    Listen(population_level_up_button, engine::Callback<void()>([] {
+               SendCommand({static_cast<int32_t>(FrameSyncActionType::population_level_up)});
+           }));
+}
+
+void MonsterLevelButton::Refresh(const PlayerInGameVO& me) {
+    const BattleConfigManager& config = BattleConfigManager::Instance();
+    const PopulationShop* level = config.GetPopulationShopDataByLevel(me.population_level());
+    const JSKPPhaseVO* phase = JSKPBattleConfigManager::Instance().GetPhaseVO(
+        me.battle_level, JSKPGameDataInBattleManager::Instance().phase_index());
+    const int32_t income =
+        FieldOf(level, &PopulationShop::add_soul_num) + FieldOf(phase, &JSKPPhaseVO::add_gold_by_time_index);
+    population_level_text->SetValue(engine::Concat("LV", me.population_level() + 1));
+    soul_add_text->SetValue(engine::Concat('+', income, "/10s"));
+    const bool can_rise = level && !config.PoplationIsHighestLevel(me.population_level());
+    cost.SetActive(can_rise);
+    population_level_up_button->SetInteractable(can_rise &&
+                                                cost->Set({BattleCurrencyType::gold, level->exp}));
+}
+
+const HudRules& JSKPBattleUI::Rules() const {
+    static constexpr HudRules rules{.boss_types = {4, 8}};
+    return rules;
+}
+
+void JSKPBattleUI::OnStep() {
+    BattleHud::OnStep();
+    const JSKPGameDataInBattleManager& battle = JSKPGameDataInBattleManager::Instance();
+    if (!battle.init_finish()) return;
+    const auto show = [](const Widget<ProgressBar>& bar, const Widget<Text>& text, int32_t left,
+                         int32_t all) {
+        left = std::max(left, 0);
+        bar->SetValue(static_cast<float>(left) / static_cast<float>(std::max(all, 1)));
+        text->SetValue(std::to_string(left));
+    };
+    show(current_hp_bar, current_hp_text, battle.GetCurrentHP(), battle.GetAllHP());
+    show(morale_bar, current_morale_text, battle.current_morale(), battle.total_morale());
+    battle_level_text->SetValue(tolvi::StringData::Instance().GetString(
+        "JSKP_CITY", {std::to_string(battle.max_phase() - battle.phase_index() + 1),
+                      std::to_string(battle.max_phase() + 1)}));
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/jskp/enemy_cards.h"
+
+namespace game {
+
+// Better monsters and more gold from now on, for gold.
+class MonsterLevelButton : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<Button> population_level_up_button;
+    Widget<Text> population_level_text;
+    Widget<Text> soul_add_text;  // the income
+    Widget<CostView> cost;       // hidden at the highest level
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+};
+
+// The hud of who leads monsters against cities: what is left of the one under attack, how long their morale
+// lasts, and who can be sent.
+class JSKPBattleUI : public BattleHud {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnStep() override;
+
+    const HudRules& Rules() const override;
+
+    Widget<Text> battle_level_text, current_hp_text, current_morale_text;
+    Widget<ProgressBar> current_hp_bar, morale_bar;
+    Widget<MonsterLevelButton> monster_level;
+    Widget<EnemyBackPackUI> jskpEnemyBackPackUI;
+};
+
+}  // namespace game
