@@ -7,6 +7,7 @@
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/magic_formations.h"
 #include "battle/modes/pvp_random_events.h"
+#include "battle/modes/wave_events.h"
 #include "engine/core/text.h"
 #include "tests/ui/battle/hud_test.h"
 
@@ -54,6 +55,31 @@ TEST_F(WorkshopTest, AHeroOfTheOwnShopIsLeftToTheMates) {
     ASSERT_GE(Me().shop_share_index, 0);
     EXPECT_EQ(Me().hero_shop[Me().shop_share_index].hero_skin_id, offer.face->Skin());
     EXPECT_EQ(Bench(), bench) << "the touch isn't one on the card, which buys him";
+}
+
+TEST_F(WorkshopTest, ThePlayersAreToldApart) {
+    Press(Hud().players_button);
+    const auto& rows = Hud().playerInfoUI->playerInfoItems;
+    EXPECT_EQ(rows[0]->player_name->Value(), Me().name);
+    EXPECT_FALSE(rows[2].Active()) << "there are two";
+    const int32_t mate = PlayerInGameManager::Instance()->player_session_ids[1];
+    EXPECT_FALSE(rows[1]->off_line.Active());
+    PlayerInGameManager::Instance()->PlayerQuitGame(mate);
+    EVENT_DEFINE::QUIT_GAME.Raise(mate);
+    EXPECT_TRUE(rows[1]->off_line.Active());
+}
+
+TEST_F(WorkshopTest, TheLastBossIsCountedDownTo) {
+    const FinalDamageUI& warning = *Hud().final_damage_ui;
+    EVENT_DEFINE::BATTLE_TIP_FINAL_DAMAGE_ENEMY.Raise(60);
+    runtime.Frame(0.5);
+    EXPECT_THAT(warning.state_text_1->Value(), testing::StartsWith("2 "));
+    runtime.Frame(1);
+    runtime.Frame(1);
+    EXPECT_FALSE(warning.state_1.Active());
+    EXPECT_TRUE(warning.state_2.Active());
+    for (int second = 0; second < 4; ++second) runtime.Frame(1);
+    EXPECT_FALSE(warning.Object().Active());
 }
 
 TEST_F(WorkshopTest, WhatIsShownIsSmelted) {
@@ -131,6 +157,31 @@ TEST_F(WorkshopTest, AnItemIsSmeltedFromItsDescriptionForWhoWearsIt) {
             backpack.Close();
         }
     }
+}
+
+TEST_F(WorkshopTest, WhatAnyHeroWearsIsTakenOffInTheList) {
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);
+    ASSERT_GT(hero->equipment_backpack.Count(), 0);
+    const Equipment item = hero->equipment_backpack[0];
+    HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
+    backpack.Open();
+    Press(backpack.btn_load_list);
+    GoOn();
+    const EquipmentLoadListItem* first = nullptr;
+    const std::function<void(const engine::SceneObject&)> look = [&](const engine::SceneObject& object) {
+        for (const engine::SceneObject* child : object.Children()) {
+            const auto* row = child->Get<EquipmentLoadListItem>();
+            if (row && row->Visible() && row->item_list[0]->Item() == item) first = row;
+            look(*child);
+        }
+    };
+    look(backpack.equipmentLoadListUI->Object());
+    ASSERT_TRUE(first);
+    Tap(PixelOf(*first->item_list[0]));
+    Press(backpack.load_button);
+    GoOn();
+    EXPECT_TRUE(Me().equipment_backpack.Contains(item));
+    EXPECT_FALSE(first->item_list[0]->Item());
 }
 
 TEST_F(WorkshopTest, ABoxAndAnItemAreBought) {

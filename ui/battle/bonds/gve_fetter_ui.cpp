@@ -12,10 +12,11 @@
 #include "config/managers/battles/hykes_config_manager.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/perks/perk_icon.h"
+#include "ui/battle/perks/perk_progress.h"
 
 namespace game {
 
-FIELDS(HykesItem, icon, name_text, desc_text);
+FIELDS(HykesItem, icon, name_text, level_text, desc_text);
 FIELDS(HykesEquipItem, face, name_text, desc_text, receive_button);
 FIELDS(GveFetterUI, In(window_gob, close_button, gveFetterBasicListAdapter));
 FIELDS(HykesUI, bg_gob, fetter_button, hykes_icons);
@@ -26,6 +27,8 @@ void HykesItem::SetData(int32_t hykes_id) {
     ShowPerkIcon(icon, hykes_id);
     name_text->SetValue(perk ? texts.GetString(perk->name) : "");
     desc_text->SetValue(perk ? texts.GetString(perk->desc) : "");
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    level_text->SetValue(me && perk ? PerkProgress::Of(*me, *perk) : "");
 }
 
 void HykesEquipItem::OnShow() {

@@ -19,6 +19,7 @@ class HykesItem : public BasicUIScreen {
 
     Widget<Picture> icon;
     Widget<Text> name_text, desc_text;
+    Widget<Text> level_text;  // what it gives on each of its levels, or how far it has come
 };
 
 // An item that a perk has brought. It waits until the player has room for it.

@@ -19,9 +19,15 @@ void ShowEmojis(UserEmojiListUI& screen) {
     Store<Offers>().gve_emoji_config_manual_list = {1400001, 1400002, 1400003, 1400004};
     screen.SetEmojiList();
 }
+void ShowPlayers(BattleUI& hud) {
+    hud.playerInfoUI->Open();
+    hud.final_damage_ui->Open(150);
+}
 constexpr TrialRow trials[] = {
     Trial<UserQuickChatEmojiShowUI, ShowTalk>("gve/quick_chat", "gve_won"),
     Trial<BattleUI>("gve/mates", "gve_robots"),
+    Trial<BattleUI, ShowPlayers>("gve/playerInfoUI", "gve_robots"),
+    Trial<BattleUI, ShowPlayers>("pvp/playerInfoUI", "pvp_robots"),
     Trial<UserEmojiListUI, ShowEmojis>("gve/emojis", "gve_won"),
 };
 

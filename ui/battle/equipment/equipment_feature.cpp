@@ -27,6 +27,10 @@ void ShowFormulas(BattleUI& hud) {
     backpack.Choose(me->equipment_backpack.GetReadOnlyArray().Find(sword));
     backpack.OpenFormulas();
 }
+void ShowWorn(BattleUI& hud) {
+    hud.equipment_big_bp_ui->Open();
+    hud.equipment_big_bp_ui->OpenLoadList();
+}
 void ShowAlchemy(EquipSynthesisMainUI& screen) {
     screen.SetPage(2);
     const PlayerInGameVO* me = OwnPlayer::Vo();
@@ -60,6 +64,7 @@ constexpr TrialRow trials[] = {
     Trial<SpecialShopUI>("gve/specialShopUI", workshop),
     Trial<BattleUI, ShowWearing>("gve/equipment", workshop),
     Trial<BattleUI, ShowFormulas>("gve/equipTipsSmeltUI", workshop),
+    Trial<BattleUI, ShowWorn>("gve/equipmentLoadListUI", workshop),
     Trial<MagicFormationUI>("gve/magicFormationUI", workshop),
     Trial<EquipShareUI>("gve/equipShareUI", workshop),
     Trial<OptionVote, ShowVote>("pvp/optionVote", "pvp_won"),

@@ -31,7 +31,8 @@ FIELDS(HeroBigBackPackUI,
        In(window_gob, equipment_count, no_equipment_text, close_button, level_filter,
           gveBigEquipmentGridAdapter, equipmentDescUI,
           In(chosen_gob, load_button, sell_button, equipment_lock_button, share_button, btn_smelt),
-          batch_sell_button, btn_open_synthesis, btn_open_formation, btn_recommend, smeltTipsUI),
+          batch_sell_button, btn_open_synthesis, btn_open_formation, btn_recommend, btn_load_list,
+          equipmentLoadListUI, smeltTipsUI),
        sellEquipmentUI);
 
 FIELDS(EquipmentButton, bg_gob, open_button, equipment_backpack_count);
@@ -97,6 +98,7 @@ void HeroBigBackPackUI::OnShow() {
     Listen(btn_open_formation, Bind<&HeroBigBackPackUI::OpenFormations>(this));
     Listen(btn_recommend, Bind<&HeroBigBackPackUI::OpenRecommended>(this));
     Listen(share_button, [this] { EquipShareUI::Share(chosen_); });
+    Listen(btn_load_list, Bind<&HeroBigBackPackUI::OpenLoadList>(this));
     Listen(btn_smelt, Bind<&HeroBigBackPackUI::OpenFormulas>(this));
     Listen(EVENT_DEFINE::SHOW_SMELT_RESULT(BattleUserDBManager::Instance().current_session_id),
            Bind<&HeroBigBackPackUI::ShowSmelted>(this));
@@ -152,6 +154,8 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     no_equipment_text.SetActive(owned_.Count() == 0);
     FillLater(gveBigEquipmentGridAdapter, [this] { gveBigEquipmentGridAdapter->SetItems(shown_); });
     btn_recommend.SetActive(RecommendedFor(shown_for_) != nullptr);
+    btn_load_list.SetActive(shown_for_ == -1);
+    if (shown_for_ != -1) equipmentLoadListUI->Close();
     btn_open_formation.SetActive(me.magic_formation_backpack.Count() > 0);
     const int32_t gold = PriceOf(me, ForSale());
     batch_sell_button->SetLabel(TextOf("EQUIPMENT_SELL_ALL", {Concat(gold)}));
@@ -300,8 +304,14 @@ void HeroBigBackPackUI::OpenRecommended() {
     hud->handbookUI->Open(recommended->recommend_desc, entries, Bind<&HeroBigBackPackUI::Open>(this));
 }
 
+void HeroBigBackPackUI::OpenLoadList() {
+    smeltTipsUI->Close();
+    equipmentLoadListUI.SetActive(!equipmentLoadListUI.Active());
+}
+
 void HeroBigBackPackUI::OpenFormulas() {
     smelts_for_ = wearer_;
+    equipmentLoadListUI->Close();
     smeltTipsUI.SetActive(!smeltTipsUI.Active());
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) ShowFormulas(*me);
 }

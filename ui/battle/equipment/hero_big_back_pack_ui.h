@@ -9,6 +9,7 @@
 #include "ui/battle/equipment/equipment_advice.h"
 #include "ui/battle/equipment/equipment_cell.h"
 #include "ui/battle/equipment/equipment_desc_ui.h"
+#include "ui/battle/equipment/equipment_load_list_ui.h"
 #include "ui/battle/equipment/level_filter.h"
 #include "ui/battle/hud/own_player_view.h"
 #include "ui/battle/making/smelt_equipment_pop_ui.h"
@@ -49,6 +50,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void Choose(const Equipment& item);
     // What the chosen one can be smelted into, or closes that again.
     void OpenFormulas();
+    void OpenLoadList();
     EquipmentMarks MarksOf(const PlayerInBattleEquipmentVO& item) const;
 
     Widget<SceneObject> window_gob;
@@ -64,6 +66,8 @@ class HeroBigBackPackUI : public OwnPlayerView {
     Widget<EquipTipsSmeltUI> smeltTipsUI;
     Widget<Button> batch_sell_button, btn_open_synthesis, btn_open_formation;
     Widget<Button> btn_recommend;  // what suits the hero whose panel is open
+    Widget<Button> btn_load_list;  // else what all heroes wear
+    Widget<EquipmentLoadListUI> equipmentLoadListUI;
     Widget<MainConfirmUI> sellEquipmentUI;
 
   protected:

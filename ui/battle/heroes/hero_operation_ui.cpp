@@ -5,8 +5,11 @@
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/heroes/hero_prices.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
+#include "battle/players/smelting.h"
+#include "battle/players/wearing.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -29,7 +32,7 @@ using engine::Shared;
 using Code = FrameSyncActionType;
 
 FIELDS(HeroOperationUI,
-       In(card_gob, face, star_text, attack_text, attack_speed_text, owner_text,
+       In(card_gob, face, star_text, attack_text, attack_speed_text, In(smelt_gob, smelt_text), owner_text,
           In(equip_gob, operationEquipItems),
           In(pages_gob, btn_show_skill, btn_show_passive, btn_show_buff, property_tip_button),
           In(skill_page, show_skill_item, use_skill_button), show_passive_skill_item, detail_list,
@@ -89,7 +92,15 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     btn_show_skill.SetActive(show_skill_item.Active());
     btn_show_passive.SetActive(show_passive_skill_item.Active());
     OfferSkillUse(*hero);
+    ShowSmeltPoints(me, *hero);
     ShowPage(*hero);
+}
+
+void HeroOperationUI::ShowSmeltPoints(const PlayerInGameVO& me, const BasicHero& hero) const {
+    const bool is_own = hero.player_session_id == me.session_id;
+    smelt_gob.SetActive(is_own && Smelting::OpensAt(BattleUserDBManager::Instance().userDB));
+    const int32_t all = Smelting::PointsOfHeroes(me);
+    smelt_text->SetValue(engine::Concat(all - Wearing::FreePoints(me, hero), '/', all));
 }
 
 void HeroOperationUI::SetPage(int page) {

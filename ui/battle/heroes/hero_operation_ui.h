@@ -31,7 +31,9 @@ class HeroOperationUI : public OwnPlayerView {
     Widget<SceneObject> card_gob;
     Widget<BattleHeroFace> face;
     Widget<Text> star_text, attack_text, attack_speed_text;
-    Widget<Text> owner_text;  // of somebody else's, whom one only looks at
+    Widget<SceneObject> smelt_gob;  // where there is smelting
+    Widget<Text> smelt_text;        // points that he uses for smelted items, and has
+    Widget<Text> owner_text;        // of somebody else's, whom one only looks at
     // What there is to read of him, a page at a time.
     Widget<SceneObject> pages_gob;
     Widget<Button> btn_show_skill, btn_show_passive, btn_show_buff, property_tip_button;
@@ -55,6 +57,7 @@ class HeroOperationUI : public OwnPlayerView {
     void Close() { Object().SetActive(false); }
     void SetPage(int page);
     void ShowPage(const BasicHero& hero);
+    void ShowSmeltPoints(const PlayerInGameVO& me, const BasicHero& hero) const;
     void LevelUp();
     void OfferSkillUse(const BasicHero& hero) const;
     void BtnSetUseSkillClick();

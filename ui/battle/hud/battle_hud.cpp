@@ -34,9 +34,9 @@ FIELDS(BattleHud, economy, population, enemies, base_hp, enemyIconUI, gveFinalBo
        userQuickChatEmojiShowUI, heroOffersUI, equipment_big_bp_ui, equipSynthesisMainUI, magicFormationUI,
        handbookUI, equipShareUI, pvpDropEquipment, heroSkillUseUI, select_hykes_button, select_hykes_ui,
        optionVote, heroReplacementUI, operationUI, shopOperationUI, equipAndSoulShopUI, specialShopUI,
-       damageTipsUI, wishListUI, gveHeroModelEquipUI, emoji_button, userEmojiListUI, setting_button,
-       damageButton, wishListButton, battle_tips_ui, battleAllTipsUI, commonAniTipsUI, heroTutorialUI, tipUI,
-       settingUI);
+       damageTipsUI, wishListUI, battleConditionUI, playerInfoUI, gveHeroModelEquipUI, emoji_button,
+       players_button, conditionButton, userEmojiListUI, setting_button, damageButton, wishListButton,
+       battle_tips_ui, battleAllTipsUI, commonAniTipsUI, final_damage_ui, heroTutorialUI, tipUI, settingUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();
@@ -71,6 +71,8 @@ void BattleHud::OnShow() {
     Listen(setting_button, Bind<&BattleHud::OpenSetting>(this));
     Listen(EVENT_DEFINE::FINAL_BOSS_CREAT, Bind<&BattleHud::ShowFinalBossHp>(this));
     Listen(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, Bind<&BattleHud::ShowLimitetTimeBossHp>(this));
+    if (FinalDamageUI* warning = final_damage_ui.Get())
+        Listen(EVENT_DEFINE::BATTLE_TIP_FINAL_DAMAGE_ENEMY, Bind<&FinalDamageUI::Open>(warning));
     Listen(EVENT_DEFINE::COMMAND_REFUSED, Bind<&BattleHud::TellRefusal>());
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     Listen(EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP(own), Bind<&BattleHud::OfferHeroes>(this));
@@ -78,6 +80,8 @@ void BattleHud::OnShow() {
     const bool has_company = BattleUserDBManager::Instance().userDB.sites.size() > 1;
     userQuickChatEmojiShowUI.SetActive(has_company);
     emoji_button.SetActive(has_company);
+    players_button.SetActive(has_company);
+    Listen(players_button, [this] { playerInfoUI->Open(); });
     Listen(emoji_button, [this] { userEmojiListUI.SetActive(!userEmojiListUI.Active()); });
 }
 

@@ -23,11 +23,14 @@
 #include "ui/battle/hud/challenge_button_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/hud_rules.h"
+#include "ui/battle/hud/player_info_ui.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/notices/battle_all_tips_ui.h"
+#include "ui/battle/notices/battle_condition_ui.h"
 #include "ui/battle/notices/battle_damage_tips_ui.h"
 #include "ui/battle/notices/battle_tips_ui.h"
 #include "ui/battle/notices/common_ani_tips_ui.h"
+#include "ui/battle/notices/final_damage_ui.h"
 #include "ui/battle/notices/tips_label_layer.h"
 #include "ui/battle/perks/hykes_select_ui.h"
 #include "ui/battle/perks/option_vote.h"
@@ -88,6 +91,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<EnemyIconUI> enemyIconUI;
     Widget<BossHpUI> gveFinalBossHpUI, limitetTimeBossHpUI;
     Widget<CommonAniTipsUI> commonAniTipsUI;
+    Widget<FinalDamageUI> final_damage_ui;
     Widget<ShopUI> shop_new_ui;
     Widget<ShopRefreshButton> shopRefreshButton;
     Widget<HeroBackPackUI> hero_bp_ui;
@@ -116,6 +120,8 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<WishListUI> wishListUI;
     Widget<DamageButton> damageButton;
     Widget<BattleDamageTipsUI> damageTipsUI;
+    Widget<BattleConditionButton> conditionButton;
+    Widget<BattleConditionUI> battleConditionUI;
     Widget<EquipmentButton> equipment_button;
     Widget<PvpDropItemButton> equip_drop_button;
     Widget<HeroBigBackPackUI> equipment_big_bp_ui;
@@ -132,6 +138,8 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<UserQuickChatEmojiShowUI> userQuickChatEmojiShowUI;
     Widget<Button> emoji_button;
     Widget<UserEmojiListUI> userEmojiListUI;
+    Widget<Button> players_button;
+    Widget<PlayerInfoUI> playerInfoUI;
 
   private:
     void ShowFinalBossHp(engine::BigInt total_hp, int32_t count);

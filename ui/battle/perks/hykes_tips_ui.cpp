@@ -6,6 +6,7 @@
 #include "config/managers/battles/hykes_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/battle/perks/perk_icon.h"
+#include "ui/battle/perks/perk_progress.h"
 
 namespace game {
 
@@ -24,11 +25,7 @@ void HykesTipsUI::Open(int32_t hykes_id) {
     ShowPerkIcon(icon, hykes_id);
     name_text->SetValue(texts.GetString(perk->name));
     desc_text->SetValue(texts.GetString(perk->desc));
-    std::string levels;
-    if (perk->hykes_type == 0) {
-        for (const int32_t value : perk->number)
-            levels += (levels.empty() ? "" : "/") + std::to_string(value);
-    }
+    const std::string levels = PerkProgress::Levels(*perk, 0);
     level_text->SetValue(levels.empty() ? "" : "(" + levels + ")");
 }
 

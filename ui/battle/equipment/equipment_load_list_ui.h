@@ -1,0 +1,43 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "config/constants/battle_define.h"
+#include "ui/battle/equipment/operation_equip_item.h"
+#include "ui/battle/hud/own_player_view.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+// A hero on the field and what he wears.
+class EquipmentLoadListItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(int32_t hero_smid);
+
+    Widget<Picture> hero_icon;
+    std::array<Widget<OperationEquipItem>, BATTLE_DEFINE::HERO_MAX_EQUIP_NUM> item_list;
+};
+
+struct EquipmentLoadListAdapter : ListOf<int32_t, EquipmentLoadListItem> {};
+
+// What all heroes of the player wear, beside the backpack: to be compared, and pulled from one to the other.
+class EquipmentLoadListUI : public OwnPlayerView {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> btn_close;
+    Widget<EquipmentLoadListAdapter> equipmentLoadListAdapter;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+};
+
+}  // namespace game

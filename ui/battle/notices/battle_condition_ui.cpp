@@ -1,0 +1,80 @@
+#include "ui/battle/notices/battle_condition_ui.h"
+
+#include <string>
+
+#include "base/string_data.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/battle_data.h"
+#include "battle/players/player_events.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/battle/hud/battle_hud.h"
+
+namespace game {
+
+using tolvi::StringData;
+
+FIELDS(BattleConditionUI, In(window_gob, close_button, tip_text));
+FIELDS(BattleConditionButton, Hidden(tip_button));
+
+namespace {
+
+// A line for each condition and each task.
+std::string TextFor(const PlayerInGameVO& me) {
+    const StringData& texts = StringData::Instance();
+    const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
+    std::string text;
+    for (const std::string& key : FieldOf(level, &BattleConfigVO::battle_condition_desc))
+        text += engine::Concat(texts.GetString(key), '\n');
+    const BattleData* battle = BattleData::Of(me.game_mode);
+    if (!battle) return text;
+    const RedCardTasks& tasks = battle->Cards().RedTasks();
+    for (const int32_t skin : tasks.GetPlayerUnlockedRedCardSkinIds(me.session_id)) {
+        const SkinDataVO* hero = HeroConfigManager::Instance().GetSkinData(skin);
+        text += engine::Concat(texts.GetString(FieldOf(hero, &SkinDataVO::name)), "：",
+                               tasks.GetUnlockProgressDescription(me.session_id, skin), '\n');
+    }
+    return text;
+}
+
+}  // namespace
+
+// ---- all of it
+
+void BattleConditionUI::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(close_button, Bind<&BattleConditionUI::Close>(this));
+}
+
+void BattleConditionUI::Open() {
+    if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
+    Object().SetActive(true);
+}
+
+void BattleConditionUI::Refresh(const PlayerInGameVO& me) {
+    tip_text->SetValue(TextFor(me));
+}
+
+// ---- the way there
+
+void BattleConditionButton::OnShow() {
+    OwnPlayerView::OnShow();
+    const auto open = Bind<&BattleConditionButton::OpenTip>();
+    Listen(tip_button, open);
+    Listen(EVENT_DEFINE::OPEN_BATTLE_CONDITION_TIPS(BattleUserDBManager::Instance().current_session_id),
+           open);
+}
+
+void BattleConditionButton::Refresh(const PlayerInGameVO& me) {
+    tip_button.SetActive(!TextFor(me).empty());
+}
+
+void BattleConditionButton::OpenTip() {
+    if (const BattleHud* hud = BattleHud::Current()) hud->battleConditionUI->Open();
+}
+
+}  // namespace game
