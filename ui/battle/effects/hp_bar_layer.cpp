@@ -105,12 +105,14 @@ void HpBarLayer::Read(const Unit& unit, Bar& bar) {
 
 void HpBarLayer::Draw(const StageFrame& frame) {
     ++frame_;
-    for (const Unit& unit : BattleUnits::Instance().All()) {
+    const auto& units = BattleUnits::Instance().All();
+    // The battle has half as many ticks as the screen has frames, and in a crowd a bar may come even later.
+    const uint32_t turns = units.size() < 2000 ? 2 : 3;
+    for (const Unit& unit : units) {
         bool is_new = false;
         Bar& bar = bars_.Of(unit.smid, is_new);
-        // The battle has half as many ticks as the screen has frames, and some things may come even later.
         const uint32_t turn = frame_ + static_cast<uint32_t>(unit.smid);
-        if (is_new || turn % 2 == 0) Read(unit, bar);
+        if (is_new || turn % turns == 0) Read(unit, bar);
         if (!bar.is_shown || !unit.is_there) continue;
         if (is_new || turn % 8 == 0) {
             engine::Fixed weaker;
