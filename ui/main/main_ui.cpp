@@ -43,6 +43,7 @@
 #include "ui/main/user_information_ui.h"
 #include "ui/notices/game_notice_ui.h"
 #include "ui/rewards/buy_energy_ui.h"
+#include "ui/rewards/mgve_rank_result_ui.h"
 #include "ui/rewards/reward_events.h"
 #include "ui/rewards/reward_tips.h"
 #include "ui/tips/item_info_tips_ui.h"
@@ -236,7 +237,9 @@ void MainUI::OnResetOfflineTime(bool back_in_hall) {
 
 // What pops up by itself, when nothing lies over the hall.
 void MainUI::TellNews() {
-    if (!is_has_popup_ui) ShowPopTips();
+    if (is_has_popup_ui) return;
+    MGVERankResultUI::OpenSaved();
+    ShowPopTips();
 }
 
 void MainUI::Open() {

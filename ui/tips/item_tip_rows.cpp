@@ -1,7 +1,6 @@
 #include "ui/tips/item_tip_rows.h"
 
 #include <algorithm>
-#include <ctime>
 #include <iterator>
 
 #include "app/stores/belongings/backpack.h"
@@ -122,12 +121,7 @@ ItemTip EquipTipsUI(const ItemAnyInfo& info) {
 // How long an ornament can be worn: in seconds, or until a time in ms.
 std::string ValidityOf(int32_t seconds, int64_t expire_time) {
     constexpr int32_t day = 24 * 60 * 60;
-    if (expire_time > 0) {
-        const std::tm date = GameUtils::GetDateTime(expire_time / 1000);
-        char text[16];
-        const size_t length = std::strftime(text, sizeof text, "%Y/%m/%d", &date);
-        return TextOf("SYSTEM_TIPS_691", {std::string(text, length)});
-    }
+    if (expire_time > 0) return TextOf("SYSTEM_TIPS_691", {GameUtils::GetDateText(expire_time)});
     if (seconds == -1) return TextOf("SYSTEM_TIPS_188");
     if (seconds == -2) return TextOf("SYSTEM_TIPS_694");
     return TextOf("SYSTEM_TIPS_189", {std::to_string(seconds / day)});
