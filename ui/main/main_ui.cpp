@@ -42,6 +42,7 @@
 #include "ui/main/level_up_tips.h"
 #include "ui/main/user_information_ui.h"
 #include "ui/notices/game_notice_ui.h"
+#include "ui/players/user_info_ui.h"
 #include "ui/rewards/buy_energy_ui.h"
 #include "ui/rewards/mgve_rank_result_ui.h"
 #include "ui/rewards/reward_events.h"
@@ -209,6 +210,15 @@ void MainUI::OnShow() {
     for (const tolvi::Event<>& closed : {EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, EVENT_DEFINE::POP_TIPUI_CLOSE})
         Listen(closed, Bind<&MainUI::TellNews>(this));
     CallLater(1, Bind<&MainUI::TellNews>(this));
+}
+
+void MainUI::OnCreate() {
+    BasicUIScreen::OnCreate();
+    // Also from the pages that the hall leads to.
+    const auto open = [](int32_t session_id) {
+        HallScreens::Open<UserInfoUI>([session_id](UserInfoUI& screen) { screen.Open(session_id); });
+    };
+    ListenForLife(EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO, Callback<void(int32_t)>(open));
 }
 
 void MainUI::OnStart() {

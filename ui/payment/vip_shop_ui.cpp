@@ -13,6 +13,7 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
 #include "net/messages/draws.h"
+#include "net/messages/recharge.h"
 #include "ui/base/tab_pages.h"
 #include "ui/payment/anti_indulge_vip_tip_ui.h"
 
@@ -56,7 +57,9 @@ void VipShopUI::OnShow() {
     Listen(help_button, [] { AntiIndulgeVipTipUI::OpenNobleRule(); });
     UpdateInfo();
     GetedRewardInfo({});
-    Server::Send(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO);
+    const auto ask = [] { Server::Send(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO); };
+    Listen(S2C_MESSAGE_TYPE::RECHARGE_FINISH, ask);  // it was the first of its kind, maybe
+    ask();
     const auto pages = TabPages::On(this);
     pages->SetTabs(
         {{.button = shop_button, .page = shop_gob},
