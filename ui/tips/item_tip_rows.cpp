@@ -273,6 +273,7 @@ constexpr ItemTipRow rows[] = {
     {ITEM_TYPE::prop, PropTipsUI},
     {ITEM_TYPE::equip, EquipTipsUI},
     {ITEM_TYPE::ornament, OrnamentTipsUI},
+    {ITEM_TYPE::map_skin_small, NameAlone},
     {ITEM_TYPE::chip, ChipTipsUI},
     {ITEM_TYPE::pet_equip, PetEquipTipsUI},
     {ITEM_TYPE::emoji, NameAlone},
