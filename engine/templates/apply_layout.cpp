@@ -233,7 +233,7 @@ bool SetStyle(SceneObject& object, const std::string& value) {
         }
         if (panel) panel->SetEnabled(false);
         // Views and mere objects have one only where they stand among other things.
-        return panel || frame || !object.Get<Graphic>();
+        return panel || frame || object.Get<View>() || !object.Get<Graphic>();
     }
     const std::optional<Panel::Style> style = Find(panel_styles, value);
     if (style) (panel ? *panel : object.Add<Panel>()).SetStyle(*style);

@@ -18,6 +18,8 @@ class UserInfoTest : public ScreenTest {
   protected:
     UserInfoUI& OpenAt(int32_t session_id) {
         LoadScene("main");
+        MainSceneCanvasUI::Instance()->mainUI->Open();
+        MainSceneCanvasUI::Instance()->mainUI->Close();  // he is seen on another page
         EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO.Raise(session_id);
         EXPECT_TRUE(Wait([] { return HallScreens::Held<UserInfoUI>().Active(); }));
         return *HallScreens::Held<UserInfoUI>();

@@ -46,19 +46,6 @@ bool CanBeTaken(const S2C_MailVO& mail) {
     return has_attachments && !mail.is_show && mail.state != MailState::taken;
 }
 
-// More of something that is there already is counted with it.
-template <class Row>
-void AddTo(std::vector<Row>& all, const std::vector<Row>& more, int32_t Row::*kind) {
-    for (const Row& row : more) {
-        const auto same = std::ranges::find(all, row.*kind, kind);
-        if (same == all.end()) {
-            all.push_back(row);
-        } else {
-            same->count += row.count;
-        }
-    }
-}
-
 // What was attached to letters that are taken just now.
 struct Attachments {
     std::vector<S2C_UserResourcesVO> resources;
@@ -66,8 +53,8 @@ struct Attachments {
 
     void TakeFrom(S2C_MailVO& mail) {
         if (!CanBeTaken(mail)) return;
-        AddTo(resources, mail.resources, &S2C_UserResourcesVO::type);
-        AddTo(items, mail.item_rewards, &S2C_ItemReward::id);
+        resources.insert(resources.end(), mail.resources.begin(), mail.resources.end());
+        items.insert(items.end(), mail.item_rewards.begin(), mail.item_rewards.end());
         mail.state = MailState::taken;
     }
     Messages GiveTo(Player& player) const {
