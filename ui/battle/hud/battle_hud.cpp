@@ -24,11 +24,12 @@
 #include "ui/battle/hud/battle_music.h"
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/plain_battle_ui.h"
+#include "ui/battle/notices/round_tips.h"
 
 namespace game {
 
 // Later ones lie in front.
-FIELDS(BattleHud, economy, population, enemies, base_hp, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
+FIELDS(BattleHud, economy, population, enemies, base_hp, other_base_hp, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
        shopButton, goldTowerButton, soulLevelButton, specialShopButton, shareButton, challengesUI,
        shopRefreshButton, equipment_button, hykes_ui, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui,
        userQuickChatEmojiShowUI, heroOffersUI, equipment_big_bp_ui, equipSynthesisMainUI, magicFormationUI,
@@ -64,6 +65,9 @@ void BattleHud::Leave() {
 void BattleHud::OnCreate() {
     SingletonOnHierarchy::OnCreate();
     Object().Add<BattleMusic>();
+    other_base_hp->is_of_others = true;
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    if (IsMode(mode, ModeFamily::angels)) Object().Add<RoundTips>();
 }
 
 void BattleHud::OnShow() {

@@ -87,7 +87,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<EconomyBlock> economy;
     Widget<PopulationBlock> population;
     Widget<EnemyLimitBlock> enemies;
-    Widget<BaseHpBlock> base_hp;
+    Widget<BaseHpBlock> base_hp, other_base_hp;
     Widget<EnemyIconUI> enemyIconUI;
     Widget<BossHpUI> gveFinalBossHpUI, limitetTimeBossHpUI;
     Widget<CommonAniTipsUI> commonAniTipsUI;
