@@ -243,7 +243,7 @@ bool SetStyle(SceneObject& object, const std::string& value) {
 bool SetLabel(SceneObject& object, const std::string& value) {
     SceneObject* label = object.Find(label_name);
     if (label) label->Get<Text>()->SetValue(value);
-    return label != nullptr;
+    return label || value.empty();
 }
 
 bool SetOn(SceneObject& object, const std::string& value) {

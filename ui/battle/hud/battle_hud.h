@@ -138,6 +138,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<UserQuickChatEmojiShowUI> userQuickChatEmojiShowUI;
     Widget<Button> emoji_button;
     Widget<UserEmojiListUI> userEmojiListUI;
+    Widget<QuickChatUI> quickChatUI;
     Widget<Button> players_button;
     Widget<PlayerInfoUI> playerInfoUI;
 
