@@ -1,7 +1,6 @@
 #include "app/battles/kept_line_ups.h"
 
 #include <gtest/gtest.h>
-
 #include <vector>
 
 #include "app/stores/player/user_current_db_vo.h"
@@ -26,7 +25,7 @@ TEST(KeptLineUps, PutHeroesOfAClimbBack) {
         battle.Do([] { KeepTowerLineUp(1); });
     }
     S2C_TowerBattlePlayerInfo later = TestBattle::SamplePlayer();
-    later.battle_array.Remove(1);
+    later.battle_array.Remove(600200);
     TestBattle battle({.player = later});
     battle.Play(2);
     EXPECT_EQ(battle.Do([] { return TowerLineUp(1); }), (Commands{{4, 600100, 0}}));
