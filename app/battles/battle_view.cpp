@@ -214,7 +214,7 @@ constexpr ViewRow rows[] = {
          view.HearEnd(EVENT_DEFINE::ENDLESS_BATTLE_RESULT, TrainingEnd<ENDLESS_BATTLE_RESULTVO>);
      }},
     {ModeFamily::bsyz, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::BSYZ_BATTLE_RESULT, SiegeEnd); }},
-    {ModeFamily::pvp, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, VersusEnd); }},
+    {ModeFamily::versus, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, VersusEnd); }},
     {ModeFamily::prologue,
      [](BattleView& view) { view.HearEnd(EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT, RoomEnd); }},
     // The heroes of the cities come as soon as they can be seen.

@@ -31,6 +31,8 @@ struct SettlementRow {
     enum class Shown { ToAll, ToWhoStayed, ToWinners, ToNobody };
 
     Shown shown = Shown::ToAll;
+    // The banner alone, and not for long.
+    bool is_brief = false;
     // Whether winners first read who did how much to the last boss.
     bool ranks_final_damage = false;
     // Who only had to hold out is told that he has won, however far he came.
@@ -119,6 +121,7 @@ class SettlementState : public BaseGameState {
     engine::Routine::Wait GoesOn(double seconds = 1e9);
     void GoOn() { goes_on_ = true; }
     engine::Routine::Wait HasResult(double seconds);
+    double StaysOnField(bool is_shown) const;
     void UnlockBanner();
     void OpenScreen();
     void LoseRoom();

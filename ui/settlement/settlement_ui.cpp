@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <iterator>
 
+#include "app/stores/belongings/pet_collection.h"
+#include "app/stores/player/data_state_manager.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/statistics/statistics_manager.h"
@@ -18,8 +21,7 @@ namespace game {
 
 FIELDS(SettlementUI, In(waitting, battleCleanUI),
        In(result, win, failed, raid_failed, wave_text, In(guild_pvp_score_gob, guild_pvp_score_text),
-          settlementPlayerItems, data_list, back_button,
-          ok_button),
+          settlementPlayerItems, data_list, back_button, ok_button),
        settlementHeroUI, pvpSettlementRankUI);
 
 using Statis = PlayerStatisType;
@@ -61,7 +63,13 @@ void SettlementUI::OpenWaiting(const BattleEnd& end) {
 }
 
 void SettlementUI::OpenResult(const S2C_GVEBattleResult& battle) {
+    constexpr int32_t rare_pet = 900'024;
     Compare(together, battle.is_win, battle.players);
+    if (!battle.is_win) return;
+    DataStateManager& state = DataStateManager::Instance();
+    state.isAppStoreComment_GvePassLevel = true;
+    if (Store<PetCollection>().current_pet_id == rare_pet)
+        state.isAppStoreComment_GvePassLevel_PET900024 = true;
 }
 void SettlementUI::OpenRaidResult(bool is_win) {
     Compare(raid, is_win, StatisticsManager::Instance().GetPlayerStaisSmids());
