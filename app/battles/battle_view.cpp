@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "app/battles/kept_line_ups.h"
+#include "app/battles/story_scenes.h"
 #include "app/game.h"
 #include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -13,6 +14,8 @@
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/text/error_code_utils.h"
+#include "app/tutorials/story_dialogue_events.h"
+#include "app/tutorials/story_dialogue_manager.h"
 #include "base/string_data.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
@@ -37,6 +40,7 @@
 #include "net/messages/tower.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/battle_stage.h"
+#include "ui/battle/field/camera_move.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/canvases/battle_canvas_ui.h"
 
@@ -53,6 +57,8 @@ class BattleFate {
 
     std::atomic<bool> is_decided{false};
     std::atomic<bool> is_skipped{false};
+    // While the story tells of it. Main thread only.
+    std::optional<BattleEnd> told_end;
 
     // Leads to the settlement.
     void Settle(BattleEnd end, std::string_view state) const {
@@ -65,6 +71,7 @@ class BattleFate {
         });
     }
     std::string_view Settlement() const { return FindModeRow(mode_)->settlement.state; }
+    GameMode Mode() const { return mode_; }
 
   private:
     const GameMode mode_;
@@ -191,6 +198,7 @@ struct ViewRow {
     void (*keep_line_up)(int32_t battle_level) = nullptr;
     // The player gives up. Null: the battle just stops.
     void (*leave)() = nullptr;
+    bool tells_story = false;
 };
 
 namespace {
@@ -201,7 +209,8 @@ constexpr ViewRow rows[] = {
     {ModeFamily::stone, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STONE_BATTLE_RESULT, DefenceEnd); },
      &stone_start},
     {ModeFamily::story, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STORY_BATTLE_RESULT, StoryEnd); },
-     &story_start, StoryLineUp, KeepStoryLineUp, [] { StoryGameDataInBattleManager::Instance().ExitGame(); }},
+     &story_start, StoryLineUp, KeepStoryLineUp, [] { StoryGameDataInBattleManager::Instance().ExitGame(); },
+     true},
     {ModeFamily::pve, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVE_BATTLE_RESULT, BossEnd); },
      &boss_start, BossLineUp, nullptr,
      [] { RunInBattle([] { PveGameDataInBattleManager::Instance().Gameover(false); }); }},
@@ -244,8 +253,10 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     : row_(RowOf(start.game_mode)),
       battle_level_(start.battle_level),
       fate_(std::make_shared<BattleFate>(start.game_mode, start.battle_level)),
-      lobby_(row_.lobby) {
-    BattleStage::Instance().Enter({.battle = start, .cameras = std::move(cameras)});
+      lobby_(row_.lobby),
+      story_(row_.tells_story ? std::make_unique<StoryScenes>(start.battle_level) : nullptr) {
+    const bool goes_on = std::exchange(BattleReadyManager::Instance().story_battle_is_continue, false);
+    BattleStage::Instance().Enter({.battle = start, .cameras = std::move(cameras), .goes_on = goes_on});
     BattleHud::Enter(start.game_mode);
     row_.hear(*this);
     Listen(EVENT_DEFINE::FORCE_BATTLE_RESULT, engine::Callback<void()>([fate = fate_] {
@@ -266,6 +277,10 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     Listen(controls.btn_exit_battle, Bind<&BattleView::Leave>(this));
     controls.btn_start_battle.SetActive(false);
     controls.btn_skip_battle.SetActive(false);
+    if (story_) {
+        Listen(EVENT_DEFINE::STORYDIALOGUE_PAUSE, Bind<&BattleView::Pause>(this));
+        Listen(EVENT_DEFINE::STORYDIALOGUE_BATTLERESULT, Bind<&BattleView::SettleTold>(this));
+    }
     if (lobby_ || row_.line_up) routine_ = Game::Instance()->StartRoutine(Begin());
     if (!lobby_) return;
     Listen(controls.btn_start_battle, engine::Callback<void()>([this] { is_started_ = true; }));
@@ -288,21 +303,43 @@ BattleView::~BattleView() {
 
 void BattleView::Update() {
     BattleStage::Instance().Update();
+    if (story_) story_->Update();
     if (lobby_ && lobby_->begins_at) Controls().ShowTimeLeft(begins_at_ - TimeUtils::GetCurrentTimeIndex());
 }
 
 // ---- the end
 
-void BattleView::Decide(BattleFate& fate, BattleEnd end) {
-    if (fate.is_decided.exchange(true)) return;
+void BattleView::Decide(const std::shared_ptr<BattleFate>& fate, BattleEnd end) {
+    if (fate->is_decided.exchange(true)) return;
     end.TakeStatistics();
-    fate.Settle(std::move(end), fate.Settlement());
+    if (!RowOf(fate->Mode()).tells_story || end.exit == ExitGameType::Exit)
+        return fate->Settle(std::move(end), fate->Settlement());
+    engine::MainThread::Post([fate, end = std::move(end)] {
+        fate->told_end = end;
+        EVENT_DEFINE::STORYDIALOGUE_BATTLE_FINISH.Raise(static_cast<int32_t>(end.exit));
+    });
+}
+
+void BattleView::SettleTold(int32_t) {
+    if (fate_->told_end) fate_->Settle(*std::exchange(fate_->told_end, std::nullopt), fate_->Settlement());
 }
 
 void BattleView::Leave() {
+    if (fate_->told_end) return EVENT_DEFINE::STORYDIALOGUE_PASSRUN.Raise();
     if (row_.leave) return row_.leave();
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (BattleData* battle = BattleData::Of(mode)) battle->ForceGameOver();
+}
+
+void BattleView::Pause(bool is_paused) {
+    is_paused_ = is_paused;
+    HoldFrames();
+}
+
+// For the lobby, or for the story.
+void BattleView::HoldFrames() {
+    const bool is_held = answer_ == Lobby::Asked || answer_ == Lobby::Refused;
+    LocalServerManager::Instance().SetPause(is_held || is_paused_);
 }
 
 void BattleView::PutLineUp() const {
@@ -319,6 +356,8 @@ engine::Routine BattleView::Begin() {
     co_await Until([] { return BattleSyncFrameManager::Instance().state() == SyncFrameState::NORMAL; });
     PutLineUp();
     if (!lobby_) co_return;
+    // First the player looks around, and hears what the story says.
+    if (story_) co_await Until([] { return !CameraMove::IsOpening(); });
     Controls().btn_start_battle.SetActive(true);
     const int32_t begins_at = lobby_->begins_at ? lobby_->begins_at() : never;
     if (begins_at != never) begins_at_ = begins_at;
@@ -331,8 +370,8 @@ engine::Routine BattleView::Begin() {
     // What the player still does in this second of the battle belongs to what the lobby hears.
     const int32_t begun = TimeUtils::GetCurrentTimeIndex();
     co_await Until([begun] { return TimeUtils::GetCurrentTimeIndex() >= begun + BATTLE_DEFINE::FRAME_RATE; });
-    LocalServerManager::Instance().SetPause(true);
     answer_ = Lobby::Asked;
+    HoldFrames();
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, engine::Callback<void()>([this] { has_reconnected_ = true; }));
     const auto is_over = [this] { return answer_ != Lobby::Asked || has_reconnected_; };
     // What was lost with a connection is asked again on the next one.
@@ -351,7 +390,7 @@ void BattleView::TakeId(const S2C_MessageVO& message) {
     answer_ = Lobby::Agreed;
     BattleReadyManager::Instance().battle_uid = lobby_->battle_uid(message);
     Controls().btn_skip_battle.SetActive(lobby_->skip != nullptr);
-    LocalServerManager::Instance().SetPause(false);
+    HoldFrames();
 }
 
 void BattleView::TakeRefusal(const S2C_MessageVO& message) {
@@ -376,6 +415,7 @@ void BattleView::WithdrawBroken() {
 // Whoever is first with the end, the server or the battle on this machine, which runs as fast as it can.
 void BattleView::Skip() {
     if (!lobby_->skip()) return;
+    if (story_) StoryDialogueManager::Instance().SetQuickRun();
     fate_->is_skipped = lobby_->skipped.has_value();
     Controls().Object().SetActive(false);
     if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) canvas->obj_loading.SetActive(true);

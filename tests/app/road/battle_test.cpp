@@ -2,6 +2,7 @@
 #include <atomic>
 #include <chrono>
 #include <functional>
+#include <gmock/gmock.h>
 #include <memory>
 #include <thread>
 
@@ -9,6 +10,7 @@
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
 #include "app/trials/auto_fighter.h"
+#include "app/tutorials/story_dialogue_events.h"
 #include "base/game_event_manager.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
@@ -33,6 +35,7 @@
 #include "ui/main/main_ui.h"
 #include "ui/scripts/hosted_screen_ui.h"
 #include "ui/settlement/settlement_ui.h"
+#include "ui/story/story_dialogue_ui.h"
 #include "ui/story/story_next_level_ui.h"
 #include "ui/world_boss/pve_new_max_damage_ui.h"
 
@@ -336,17 +339,28 @@ TEST_F(BattleRoadTest, WhateverHappensToARoomLeadsBack) {
     }
 }
 
-// The next level begins on the same field, and whoever is tired of it there leaves without a result.
+// Its people speak before the battle, and when it's won. The next level begins on the same field, and whoever
+// is tired of it there leaves without a result.
 TEST_F(BattleRoadTest, TheStoryGoesOnOnTheSameField) {
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
-    ASSERT_TRUE(Fight("story"));
+    StartBattle({"story", 1});
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    LocalServerManager::Instance().SetFrameDelay(30);
+    std::vector<std::string> steps;
+    const engine::Callback<void(std::string)> listen = [&](const std::string& step) {
+        steps.push_back(step);
+    };
+    EVENT_DEFINE::STORYDIALOGUE_STEP_START.Listen(listen);
     const auto next = [] {
         const auto* canvas = StoryBattleSceneCanvasUI::Instance();
         return canvas ? canvas->storyNextLevelUI->button_next : Widget<Button>();
     };
     ASSERT_TRUE(ComeBack("GAME_STATE_STORY_SETTLEMENT"));
+    EVENT_DEFINE::STORYDIALOGUE_STEP_START.Ignore(listen);
+    for (const char* step : {"1_fog", "1_won", "tell"}) EXPECT_THAT(steps, testing::Contains(step));
+    EXPECT_FALSE(BattleCanvasUI::Instance()->storyDialogueUI.Active());
     ASSERT_TRUE(Await([&] { return next() && next()->Visible(); }));
     ASSERT_TRUE(Await([] { return StoryDBManager::Instance().StoryIsOpenLevel(2); }));
     const SceneObject* field = &BattleCanvasUI::Instance()->Object();
