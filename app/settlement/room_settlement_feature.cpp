@@ -56,7 +56,7 @@ void HearResult(SettlementState& settlement, Reply<Result> told, Result HeldReco
         Store<HeldRecords>().*held = result;
         if constexpr (requires { result.week_challenge_times; })
             Store<CampaignProgress>().gveLevelInfo.week_challenge_times = result.week_challenge_times;
-        SettlementState::CheckVersion(result.game_params);
+        settlement.CheckVersion(result.game_params);
         settlement.TakeResult(result);
     });
 }

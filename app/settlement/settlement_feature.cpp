@@ -101,7 +101,7 @@ void ReportWhenBegun(SettlementState& settlement, const Begun& begun, const Resu
                      const Told& told) {
     settlement.Listen(told, [&settlement](const S2C_GVEBattleResult& answer) {
         Store<HeldRecords>().getGveBattleResult = answer;
-        SettlementState::CheckVersion(answer.game_params);
+        settlement.CheckVersion(answer.game_params);
         settlement.TakeResult(answer);
     });
     settlement.Listen(begun, [&settlement, result, told](const S2C_StrHolder& battle) {

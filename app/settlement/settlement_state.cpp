@@ -85,7 +85,7 @@ void SettlementState::Enter() {
     BaseGameState::Enter();
     result_ = {};
     given_.clear();
-    is_forgotten_ = is_result_open_ = is_banner_in_ = false;
+    is_forgotten_ = is_result_open_ = is_banner_in_ = is_outdated_ = false;
     has_result_ = stands_in_hall_ = false;
     has_room_ = true;
     offer_ = Offer::None;
@@ -281,6 +281,7 @@ void SettlementState::ShowGain() {
     panel->UpdateReward(BattleGain::Of(rewards.empty() ? given_ : std::move(rewards)));
     panel->data_button.SetActive(CanCompare());
     if (has_result_ || !row_->report) RewardTips::Instance().HandOver({});
+    if (std::exchange(is_outdated_, false)) AskForUpdate();
 }
 
 bool SettlementState::ShowLevelUps() {
@@ -365,7 +366,10 @@ void SettlementState::CheckVersion(const S2C_GameParams& params) {
     const bool is_current =
         (params.res_version == -1 || params.res_version == DEFINE::RES_VERSION) &&
         std::find(accepted.begin(), accepted.end(), DEFINE::CLIENT_VERSION) != accepted.end();
-    if (is_current) return;
+    is_outdated_ = !is_current;
+}
+
+void SettlementState::AskForUpdate() {
     UIUtils::ShowError(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_453"), [] {
         if (Game* game = Game::Instance()) game->Restart();
     });
