@@ -415,6 +415,35 @@ TEST_F(BattleRoadTest, WhateverHappensToARoomLeadsBack) {
     }
 }
 
+// The server has ended a battle that goes on here, or seen another one.
+TEST_F(BattleRoadTest, WhoFightsOnAloneIsTold) {
+    const auto push = [](int32_t reply) {
+        S2C_MessageVO message;
+        message.type = reply;
+        UDPNetManager::Instance().LocalServerMessageInvoke(message);
+    };
+    const auto dialog = [] { return BattleCanvasUI::Instance()->syncErrorUI; };
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    StartBattle({"endless", 1});
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    push(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY);
+    ASSERT_TRUE(Await([&] { return dialog()->Visible(); }));
+    TapOn(*dialog()->close_button);
+    ASSERT_TRUE(ComeBack());
+    ASSERT_TRUE(Settle());
+
+    StartBattle({"endless", 1});
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    push(S2C_MESSAGE_TYPE::RELOAD_GVE_ROOM_DATA);
+    ASSERT_TRUE(Await([&] { return dialog()->Visible(); }));
+    EXPECT_EQ(dialog()->desc_text->Value(), "战斗数据与服务器不一致，游戏将重新启动");
+    EXPECT_TRUE(std::exchange(Game::Instance()->battle_data_exception, false));
+    EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+}
+
 // Its people speak before the battle, and when it's won. The next level begins on the same field, and whoever
 // is tired of it there leaves without a result.
 TEST_F(BattleRoadTest, TheStoryGoesOnOnTheSameField) {
