@@ -29,6 +29,8 @@
 #include "battle/modes/jskp/jskp_data.h"
 #include "battle/modes/pve_data.h"
 #include "battle/modes/wave_events.h"
+#include "battle/players/player_events.h"
+#include "battle/players/player_in_game_vo.h"
 #include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -36,6 +38,10 @@
 #include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
 #include "engine/scene/runtime.h"
+#include "net/messages/battle.h"
+#include "net/messages/mgve.h"
+#include "net/messages/pvp.h"
+#include "net/messages/rooms.h"
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
@@ -43,6 +49,7 @@
 #include "ui/battle/battle_stage.h"
 #include "ui/battle/field/camera_move.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
 #include "ui/canvases/battle_canvas_ui.h"
 
 namespace game {
@@ -85,6 +92,9 @@ namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
 constexpr double patience = 15;  // seconds without an answer, until the player may leave
+// With which servers say that the battle here went another way than for the others.
+constexpr int32_t went_wrong[] = {answer::RELOAD_GVE_ROOM_DATA, answer::RELOAD_MGVE_ROOM_DATA,
+                                  answer::RELOAD_PVP_ROOM_DATA, answer::RELOAD_WPVP_ROOM_DATA};
 constexpr int32_t never = std::numeric_limits<int32_t>::max();
 
 // ---- what the lobby hears
@@ -241,11 +251,15 @@ constexpr ViewRow rows[] = {
          view.HearEnd(EVENT_DEFINE::ENDLESS_BATTLE_RESULT, TrainingEnd<ENDLESS_BATTLE_RESULTVO>);
      }},
     {ModeFamily::bsyz, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::BSYZ_BATTLE_RESULT, SiegeEnd); }},
-    {ModeFamily::pvp, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, VersusEnd); }},
+    {ModeFamily::versus, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, VersusEnd); }},
     {ModeFamily::prologue,
      [](BattleView& view) { view.HearEnd(EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT, RoomEnd); }},
     // The heroes of the cities come as soon as they can be seen.
-    {ModeFamily::jskp, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::JSKP_BATTLE_RESULT, RoomEnd); },
+    {ModeFamily::jskp,
+     [](BattleView& view) {
+         view.HearEnd(EVENT_DEFINE::JSKP_BATTLE_RESULT, RoomEnd);
+         view.WaitForChoices();
+     },
      nullptr,
      [](int32_t) -> std::vector<std::vector<int32_t>> {
          return {{static_cast<int32_t>(FrameSyncActionType::pve_shangzhen_from_backpack)}};
@@ -295,6 +309,9 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
                if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance())
                    canvas->logoChaseFrameUI.SetActive(false);
            }));
+
+    Listen(answer::BATTLE_FINISH_REPLY, [this] { TakeEnd(); });
+    for (const int32_t reply : went_wrong) Listen(reply, Bind<&BattleView::TakeDifference>(this));
 
     BattleControlsUI& controls = Controls();
     controls.InitData();
@@ -355,6 +372,18 @@ void BattleView::Leave() {
     if (BattleData* battle = BattleData::Of(mode)) battle->ForceGameOver();
 }
 
+void BattleView::WaitForChoices() {
+    const int32_t self = BattleUserDBManager::Instance().current_session_id;
+    Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(self), engine::Callback<void()>([this] {
+               const PlayerInGameVO* me = OwnPlayer::Vo();
+               const auto is_there = [](const HeroShopVO& offer) { return !offer.IsEmpty(); };
+               if (me && me->hero_shop.GetReadOnlyArray().FindIndex(is_there) != -1) Pause(true);
+           }));
+    const engine::Callback<void()> go_on = [this] { Pause(false); };
+    OwnPlayer::Current().acted.Add(go_on);
+    WhenItEnds([go_on] { OwnPlayer::Current().acted.Remove(go_on); });
+}
+
 void BattleView::Pause(bool is_paused) {
     is_paused_ = is_paused;
     HoldFrames();
@@ -403,7 +432,9 @@ engine::Routine BattleView::Begin() {
         has_reconnected_ = false;
         lobby_->ask();
         co_await Until([is_over, now, until = now() + patience] { return is_over() || now() >= until; });
-        if (!is_over()) ShowBroken(tolvi::StringData::Instance().GetString("KEY_ERROR_1"));
+        if (!is_over())
+            ShowBroken(tolvi::StringData::Instance().GetString("KEY_ERROR_1"),
+                       Bind<&BattleView::Leave>(this));
         co_await Until([&is_over] { return is_over(); });
         if (answer_ != Lobby::Refused) WithdrawBroken();
     }
@@ -419,16 +450,31 @@ void BattleView::TakeId(const S2C_MessageVO& message) {
 
 void BattleView::TakeRefusal(const S2C_MessageVO& message) {
     answer_ = Lobby::Refused;
-    ShowBroken(ErrorCodeUtils::GetErrorCodeTips(message.GetData<S2C_Lobby_Error>()));
+    ShowBroken(ErrorCodeUtils::GetErrorCodeTips(message.GetData<S2C_Lobby_Error>()),
+               Bind<&BattleView::Leave>(this));
 }
 
-// The battle stands still, and the only way is back.
-void BattleView::ShowBroken(std::string_view text) {
+// There is only one way on, for whoever has read this.
+void BattleView::ShowBroken(std::string_view text, const engine::Callback<void()>& go_on) {
     if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) {
         canvas->syncErrorUI->OpenError(std::string(text),
-                                       tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1"),
-                                       Bind<&BattleView::Leave>(this));
+                                       tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1"), go_on);
     }
+}
+
+// Of the server, before the battle has ended here.
+void BattleView::TakeEnd() {
+    if (fate_->is_decided) return;
+    const bool is_late = BattleSyncFrameManager::Instance().IsChaseFrame();
+    ShowBroken(tolvi::StringData::Instance().GetString(is_late ? "SYSTEM_TIPS_272" : "KEY_ERROR_1"),
+               Bind<&BattleView::Leave>(this));
+}
+
+void BattleView::TakeDifference(const S2C_MessageVO&) {
+    if (fate_->is_decided) return;
+    Game::Instance()->battle_data_exception = true;
+    ShowBroken(tolvi::StringData::Instance().GetString("KEY_ERROR_32"),
+               engine::Callback<void()>([] { Game::Instance()->Restart(); }));
 }
 
 void BattleView::WithdrawBroken() {
