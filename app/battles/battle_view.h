@@ -49,6 +49,10 @@ class BattleView : public engine::Referable, private Listener {
                           [fate = fate_, read](Told... told) { Decide(fate, read(told...)); }));
     }
 
+    // Whoever has drawn cards chooses first: the battle stands still until his next command, which couldn't
+    // reach it otherwise.
+    void WaitForChoices();
+
   private:
     // On whichever thread the battle ends.
     static void Decide(const std::shared_ptr<BattleFate>& fate, BattleEnd end);
@@ -59,7 +63,9 @@ class BattleView : public engine::Referable, private Listener {
     void Pause(bool is_paused);
     void HoldFrames();
     void PutLineUp() const;
-    void ShowBroken(std::string_view text);
+    void ShowBroken(std::string_view text, const engine::Callback<void()>& go_on);
+    void TakeEnd();
+    void TakeDifference(const S2C_MessageVO&);
     void WithdrawBroken();
 
     // Battles that the lobby hears of.

@@ -375,6 +375,7 @@ class LayoutReader {
             return value == "none" || value == "dim" || value == "sky" ||
                    value.find('/') != std::string::npos;
         }
+        if (key == "others") return value == "absent";  // known before the widgets are made
         if (key == "size") {
             const std::vector<float> size = NumbersIn(value);
             if (size.size() != 2) return false;
