@@ -20,6 +20,7 @@
 #include "battle/players/player_events.h"
 #include "battle/players/room_players.h"
 #include "battle/statistics/statistics_manager.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "battle/tutorials/tutorial_guid_utils.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -30,9 +31,6 @@
 namespace game {
 
 namespace {
-
-// Companions of a scripted battle, whom nobody else plays, have ids from here on.
-constexpr int32_t first_companion = 1'000'000'000;
 
 bool IsHero(int32_t skin_id) {
     return HeroConfigManager::Instance().GetSkinDict().Has(skin_id);

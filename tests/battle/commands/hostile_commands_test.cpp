@@ -82,7 +82,7 @@ TEST(HostileCommandsUntrusted, TouchNobodyElseInAnyMode) {
     for (const GameMode mode :
          {GameMode::single_prologue, GameMode::gve, GameMode::endless, GameMode::endless_train,
           GameMode::bsyz, GameMode::bsyz_train, GameMode::jskp, GameMode::mgve, GameMode::train,
-          GameMode::story, GameMode::pve, GameMode::tower, GameMode::stone}) {
+          GameMode::tutorial, GameMode::story, GameMode::pve, GameMode::tower, GameMode::stone}) {
         TestBattle::Options options{.mode = mode, .players = 2, .spawns = {}, .monsters = {"e1"}};
         TestBattle one(options), other(options);
         for (TestBattle* battle : {&one, &other}) {
