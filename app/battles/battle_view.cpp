@@ -169,15 +169,15 @@ BattleEnd RoomEnd(const C2S_SendGVEBattleResult& result) {
 }
 template <class Told>
 BattleEnd TrainingEnd(const Told& end) {
-    if (end.is_quit) return {.exit = ExitGameType::Exit};
-    return {.exit = end._result.is_win ? ExitGameType::Win : ExitGameType::Lose};
+    if (end.is_quit) return {.exit = ExitGameType::Exit, .report = end._result};
+    return {.exit = end._result.is_win ? ExitGameType::Win : ExitGameType::Lose, .report = end._result};
 }
 BattleEnd SiegeEnd(const C2S_WinOrDieBattleResult& result) {
-    return {.exit = result.is_win ? ExitGameType::Win : ExitGameType::Lose};
+    return {.exit = result.is_win ? ExitGameType::Win : ExitGameType::Lose, .report = result};
 }
 BattleEnd VersusEnd(const C2S_PVPBattleStatistics& result) {
     const bool is_won = result.is_blue_win_team == BattleUserDBManager::Instance().userDB.is_blue_team;
-    return {.exit = is_won ? ExitGameType::Win : ExitGameType::Lose};
+    return {.exit = is_won ? ExitGameType::Win : ExitGameType::Lose, .report = result};
 }
 
 }  // namespace

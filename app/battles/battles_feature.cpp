@@ -12,12 +12,20 @@
 #include "app/stores/store.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/ready_battle.h"
+#include "config/constants/define.h"
+#include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "net/messages/battle.h"
+#include "net/messages/endless.h"
+#include "net/messages/mgve.h"
+#include "net/messages/pvp.h"
+#include "net/messages/rooms.h"
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
 #include "net/messages/win_or_die.h"
+#include "net/socket_utils.h"
 #include "ui/canvases/battle_canvas_ui.h"
 
 namespace game {
@@ -27,6 +35,8 @@ namespace {
 using namespace S2C_MESSAGE_TYPE;
 namespace ask = C2S_MESSAGE_TYPE;
 
+constexpr auto alone = BattleServer::ItsOwnAlone;
+// The first row that fits counts.
 constexpr BattleStartRow starts[] = {
     {TOWER_START_BATTLE_INFO, ask::TOWER_READY_FINISH, GameMode::tower},
     {STONE_START_BATTLE, ask::STONE_READY_FINISH, GameMode::stone},
@@ -36,22 +46,78 @@ constexpr BattleStartRow starts[] = {
     {JSKP_START_BATTLE_INFO, ask::JSKP_READY_FINISH, GameMode::jskp},
     {REPLAY_START_BATTLE_INFO, ask::REPLAY_READY_FINISH, GameMode::gve_replay},
     {REPLAY_ENDLESS_START_BATTLE, ask::REPLAY_ENDLESS_READY_FINISH, GameMode::endless_replay},
+
+    {START_BATTLE_INFO, ask::TRAIN_READY_FINISH, GameMode::train, {}, DEFINE::TRAIN_ROOM_ID},
+    {START_BATTLE_INFO, ask::TRAIN_READY_FINISH, GameMode::tutorial, {}, DEFINE::BASE_ROOM_ID},
+    {START_BATTLE_INFO, ask::TRAIN_READY_FINISH, GameMode::tutorial, {}, DEFINE::GVETUTORIAL_ROOM_ID},
+    {START_BATTLE_INFO, ask::READY_FINISH, GameMode::gve, alone},
+    {ENDLESS_START_BATTLE_INFO,
+     ask::TRAIN_ENDLESS_READY_FINISH,
+     GameMode::endless_train,
+     {},
+     DEFINE::TRAIN_ROOM_ID},
+    {ENDLESS_START_BATTLE_INFO, ask::ENDLESS_READY_FINISH, GameMode::endless, alone},
+    {MGVE_START_BATTLE_INFO, ask::MGVE_READY_FINISH, GameMode::mgve, alone},
+    {BSYZ_START_BATTLE_INFO, ask::BSYZ_READY_FINISH, GameMode::bsyz_train, {}, DEFINE::TRAIN_ROOM_ID},
+    {WIN_OR_DIE_START_BATTLE, ask::WIN_OR_DIE_READY_FINISH_DATA, GameMode::bsyz, BattleServer::ItsOwn},
 };
 
 // Some of these messages carry a record only when they come from this machine.
 void Start(const S2C_MessageVO& message) {
     if (!message.data.Is<S2C_StartBattleInfo>()) return;
-    const auto row = std::find_if(std::begin(starts), std::end(starts),
-                                  [&](const BattleStartRow& row) { return row.start == message.type; });
-    BattleEntry::Instance().Start(*row, message.GetData<S2C_StartBattleInfo>());
+    const auto& info = message.GetData<S2C_StartBattleInfo>();
+    const auto row = std::find_if(std::begin(starts), std::end(starts), [&](const BattleStartRow& row) {
+        return row.start == message.type && (row.room_id == 0 || row.room_id == info.battle_room_id);
+    });
+    if (row != std::end(starts)) BattleEntry::Instance().Start(*row, info);
+}
+
+// Two sides: where they fight comes from what the server has drawn.
+void StartDuel(const S2C_PVPStartBattleInfo& info) {
+    const int32_t room = info.battle_room_id;
+    constexpr int32_t angels_event = 4, large_field_event = 6;
+    constexpr int32_t angels_level = 20, large_field = 21;
+    const auto mode = static_cast<GameMode>(info.mode);
+    const int32_t event = RandomEventOf(mode, info.random_seed);
+    const bool is_large =
+        mode == GameMode::pvp_nvn || mode == GameMode::pvp_fair || event == large_field_event;
+    const bool is_training =
+        room == DEFINE::PVPTUTORIAL_ROOM_ID || room == DEFINE::BASE_ROOM_ID || room == DEFINE::TRAIN_ROOM_ID;
+
+    BattleStartRow row{.ask_ready = ask::PVP_READY_FINISH, .mode = mode, .server = BattleServer::ItsOwn};
+    int32_t level = is_large ? large_field
+                             : PVPLevelCampaignConfigManager::Instance().GetBattleLevel(info.glow_index,
+                                                                                        info.pvp_battle_type);
+    if (event == angels_event) {
+        row.mode = GameMode::angle_and_demon;
+        level = angels_level;
+    } else if (is_training) {
+        row = {.ask_ready = ask::TRAIN_PVP_READY_FINISH, .mode = GameMode::pvp_train};
+    } else if (mode == GameMode::wpvp) {
+        row.ask_ready = ask::WPVP_READY_FINISH;
+    }
+    BattleUserDBManager::Instance().userDB.pvp_random_event_id = event;
+    BattleEntry::Instance().Start(row, {.battle_room_id = room,
+                                        .ip_address = info.ip_address,
+                                        .port = info.port,
+                                        .battle_level = std::max(level, 1)});
 }
 
 template <class Record, void (*ready)(const Record& record, int32_t own_session_id)>
-void Ready(const S2C_MessageVO& message) {
-    if (!BattleEntry::Instance().IsWaitingForPlayers() || !message.data.Is<Record>()) return;
-    const auto& record = message.GetData<Record>();
+void TakeReady(const Record& record) {
     ready(record, Store<UserCurrentDBVO>().session_id);
     BattleEntry::Instance().Enter(record.season_heroes);
+}
+// Servers pack what this machine tells as it is.
+template <class Record, void (*ready)(const Record& record, int32_t own_session_id)>
+void Ready(const S2C_MessageVO& message) {
+    if (!BattleEntry::Instance().IsWaitingForPlayers()) return;
+    if (message.data.Is<Record>()) {
+        TakeReady<Record, ready>(message.GetData<Record>());
+    } else if (message.data.Is<S2C_GzipCompressedData>()) {
+        TakeReady<Record, ready>(
+            SocketUtils::ReadClassDataByGzip<Record>(message.GetData<S2C_GzipCompressedData>()));
+    }
 }
 
 // A battle of before, as its first player saw it. Its frames come one by one, like those of a new one.
@@ -196,6 +262,13 @@ constexpr MessageHandler handlers[] = {
     {JSKP_START_BATTLE_INFO, Start},
     {REPLAY_START_BATTLE_INFO, Start},
     {REPLAY_ENDLESS_START_BATTLE, Start},
+    {START_BATTLE_INFO, Start},
+    {ENDLESS_START_BATTLE_INFO, Start},
+    {MGVE_START_BATTLE_INFO, Start},
+    {BSYZ_START_BATTLE_INFO, Start},
+    {WIN_OR_DIE_START_BATTLE, Start},
+    On<PVP_START_BATTLE_INFO, StartDuel>(),
+    On<WPVP_START_BATTLE_INFO, StartDuel>(),
     {TOWER_READY_FINISH, Ready<S2C_TowerReadyFinishData, ReadyTowerBattle>},
     {STONE_READY_FINISH, Ready<S2C_TowerReadyFinishData, ReadyTowerBattle>},
     {STORY_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
@@ -209,6 +282,12 @@ constexpr MessageHandler handlers[] = {
     {JSKP_READY_FINISH, Ready<S2C_ZombieReadyFinishData, ReadyJskpBattle>},
     {REPLAY_READY_FINISH, ReadyReplay<S2C_ReadyFinishData, ReadyRoomBattle>},
     {REPLAY_ENDLESS_READY_FINISH, ReadyReplay<S2C_EndlessGVEReadyFinishData, ReadyEndlessBattle>},
+    {READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
+    {ENDLESS_READY_FINISH, Ready<S2C_EndlessGVEReadyFinishData, ReadyEndlessBattle>},
+    {MGVE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
+    {WIN_OR_DIE_READY_FINISH_DATA, Ready<S2C_WinOrDieReadyFinishData, ReadyBsyzBattle>},
+    {PVP_READY_FINISH, Ready<S2C_PVPReadyFinishData, ReadyPvpBattle>},
+    {WPVP_READY_FINISH_DATA, Ready<S2C_PVPReadyFinishData, ReadyPvpBattle>},
     On<SYNC_PLAYER_ACTION, TakeFrame>(),
 };
 constexpr CanvasRow canvases[] = {SceneCanvas<BattleCanvasUI>("battle")};

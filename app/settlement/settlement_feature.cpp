@@ -2,14 +2,12 @@
 #include "app/services/lobby_reports.h"
 #include "app/settlement/settlement_state.h"
 #include "app/stores/player/held_records.h"
-#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "app/stores/tower/tower_db_manager.h"
 #include "base/string_data.h"
 #include "base/utils.h"
 #include "battle/local_server/local_server_manager.h"
-#include "battle/loop/battle_user_db_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
@@ -17,8 +15,6 @@
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
-#include "ui/battle/effects/crystal_fall.h"
-#include "ui/rewards/reward_tips.h"
 #include "ui/settlement/settlement_ui.h"
 
 namespace game {
@@ -134,20 +130,8 @@ std::string NameOfPrologue(const BattleEnd& end) {
     return TextOf(FieldOf(level, &PrologueLevelInfo::name));
 }
 
-// All that the player has got, for whatever it was.
-std::vector<ItemAnyInfo> RewardsOfPlayer(const std::vector<S2C_UserReward>& players) {
-    std::vector<ItemAnyInfo> all;
-    for (const S2C_UserReward& player : players) {
-        if (player.session_id != Store<UserCurrentDBVO>().session_id) continue;
-        for (const RewardPage& page : RewardTips::PagesOf(player, GameMode::no_in_game)) {
-            all.insert(all.end(), page.rewards.begin(), page.rewards.end());
-            all.insert(all.end(), page.extra.begin(), page.extra.end());
-        }
-    }
-    return all;
-}
 std::vector<ItemAnyInfo> PrologueRewards(const Payload& result) {
-    return RewardsOfPlayer(result.Get<S2C_GVEBattleResult>().users_reward);
+    return SettlementState::OwnRewards(result.Get<S2C_GVEBattleResult>().users_reward);
 }
 
 std::vector<S2C_HeroLevelUpInfo> PrologueLevelUps(const Payload& result) {
@@ -187,15 +171,6 @@ void OpenCitiesResult(SettlementUI& screen, const SettlementState& settlement) {
     screen.OpenJSKPResult(settlement.Result().Get<S2C_GVEBattleResult>());
 }
 
-// ---- practice
-
-std::string NameOfPractice(const BattleEnd&) {
-    return TextOf("SETTLEMENT_PRACTICE");
-}
-void OpenPractice(SettlementUI& screen, const SettlementState& settlement) {
-    screen.OpenPractice(settlement.End().mode, settlement.End().IsWon());
-}
-
 constexpr SettlementRow tower{.shown = Shown::ToWhoStayed,
                               .report = ReportTower,
                               .level_name = NameOfFloor,
@@ -214,21 +189,6 @@ constexpr SettlementRow cities{.report = ReportCities,
                                .level_name = NameOfCities,
                                .rewards = PrologueRewards,
                                .open_result = OpenCitiesResult};
-// Whoever fights for practice has nothing to win.
-constexpr SettlementRow training{
-    .shown = Shown::ToWhoStayed, .level_name = NameOfPractice, .open_result = OpenPractice};
-// Who was struck down stands on the other side, or here. Larger teams have more than one castle.
-void BreakLosersCrystal(const BattleEnd& end) {
-    constexpr int32_t event_without_crystals = 6;
-    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    const bool has_teams = end.mode == GameMode::pvp_nvn || end.mode == GameMode::pvp_fair;
-    if (has_teams || battle.pvp_random_event_id == event_without_crystals) return;
-    BreakCrystal(end.IsWon() ? !battle.is_blue_team : battle.is_blue_team);
-}
-constexpr SettlementRow duel{.shown = Shown::ToWhoStayed,
-                             .finale = BreakLosersCrystal,
-                             .level_name = NameOfPractice,
-                             .open_result = OpenPractice};
 // A battle that could not go on.
 constexpr SettlementRow broken{.shown = Shown::ToNobody};
 
@@ -237,11 +197,6 @@ constexpr StateRow states[] = {
     SettledBy<stone>("GAME_STATE_STONE_SETTLEMENT"),
     SettledBy<prologue>("GAME_STATE_SINGLEPROLOGUE_SETTLEMENT"),
     SettledBy<cities>("GAME_STATE_JSKP_SETTLEMENT"),
-    SettledBy<training>("GAME_STATE_GVE_SETTLEMENT"),
-    SettledBy<training>("GAME_STATE_MGVE_SETTLEMENT"),
-    SettledBy<training>("GAME_STATE_ENDLESS_SETTLEMENT"),
-    SettledBy<training>("GAME_STATE_BSYZ_SETTLEMENT"),
-    SettledBy<duel>("GAME_STATE_PVP_SETTLEMENT"),
     SettledBy<broken>("GAME_STATE_BATTLE_FORCE_OVER"),
 };
 

@@ -25,11 +25,14 @@ namespace {
 constexpr int32_t most_shared = 4;  // heroes, and as many items, of a team
 constexpr int32_t orange = 2, red = 3;
 
-// Red heroes have to be earned, but where players fight each other. Some rooms bar others.
-Refusal WhyNotFromMate(const Actor& actor, int32_t skin_id) {
+// Where red heroes have to be earned before a team mate can give them away, or sell them.
+constexpr uint32_t guarded_gifts = ModeFamily::coop & ~ModeFamily::jskp;
+constexpr uint32_t guarded_sales = guarded_gifts | ModeFamily::versus;
+
+// Some rooms bar other heroes, too.
+Refusal WhyNotFromMate(const Actor& actor, int32_t skin_id, uint32_t guarded_modes) {
     const GameMode mode = actor.vo->game_mode;
-    const BattleData* rules =
-        IsMode(mode, ModeFamily::coop & ~ModeFamily::jskp) ? BattleData::Of(mode) : nullptr;
+    const BattleData* rules = IsMode(mode, guarded_modes) ? BattleData::Of(mode) : nullptr;
     const bool is_red =
         FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour) == red;
     if (rules && is_red && !rules->Cards().IsCardInPlayerPool(actor.session_id, skin_id)) {
@@ -126,9 +129,8 @@ Refusal BuyFromMate(const Actor& buyer, const Actor& seller, int32_t hero_shop_i
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin_id);
     if (!hero) return Refusal::no_such_thing;
     const bool is_usual = terms == Terms::Usual;
-    if (const Refusal refusal = WhyNotFromMate(buyer, offer); is_usual && refusal != Refusal::none) {
-        return refusal;
-    }
+    const Refusal refusal = WhyNotFromMate(buyer, offer, guarded_sales);
+    if (is_usual && refusal != Refusal::none) return refusal;
     if (buyer.vo->HeroBackpackIsFull()) return Refusal::bench_full;
 
     const auto [price, part] = InGameShopManager::PriceOfShared(*buyer.vo, *seller.vo, *hero);
@@ -199,7 +201,7 @@ Refusal InGameShopManager::ReceiveShareHero(int32_t session_id, int32_t share_he
     if (!share) return Refusal::not_on_offer;
     const Actor giver(share->share_player_session_id);
     if (!giver) return Refusal::no_such_player;
-    const Refusal refusal = WhyNotFromMate(actor, share->share_hero_id);
+    const Refusal refusal = WhyNotFromMate(actor, share->share_hero_id, guarded_gifts);
     if (refusal != Refusal::none) return refusal;
     const int32_t skin_id = actor.vo->GetCurrentHeroIDBySkinID(share->share_hero_id);
     actor.vo->AddToHeroBackpack(skin_id);

@@ -195,12 +195,12 @@ void PvpPlayerInGameVO::SetFinalRewardInfo() {
         }
         final_reward_id_list.Add(id);
     }
-    DelayFrameManager::Instance().AddAction(
-        TimeUtils::GetCurrentTimeIndex() + time_to_choose, [id = session_id] {
-            const auto* player = dynamic_cast<PvpPlayerInGameVO*>(PlayerInGameManager::GetPlayer(id));
-            const int32_t offers = player ? player->final_reward_id_list.Count() : 0;
-            if (offers > 0) InGameShopManager::FinalRewardChoose(id, FakeRandom::Range(0, offers));
-        });
+    final_reward_until = TimeUtils::GetCurrentTimeIndex() + time_to_choose;
+    DelayFrameManager::Instance().AddAction(final_reward_until, [id = session_id] {
+        const auto* player = dynamic_cast<PvpPlayerInGameVO*>(PlayerInGameManager::GetPlayer(id));
+        const int32_t offers = player ? player->final_reward_id_list.Count() : 0;
+        if (offers > 0) InGameShopManager::FinalRewardChoose(id, FakeRandom::Range(0, offers));
+    });
 }
 
 void PvpPlayerInGameVO::RandomEventAddExclusiveEquip(int32_t hero_colour) {

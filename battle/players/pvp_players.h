@@ -21,6 +21,7 @@ class PvpPlayerInGameVO : public PlayerInGameVO {
     int32_t UpdateLucky(int32_t pop_level) override;
     // Of each kind one (ShopConfigManager::GetFinalShopVO), until the player has chosen.
     tolvi::ConcurrentList<int32_t> final_reward_id_list;
+    tolvi::Cell<int32_t> final_reward_until = 0;  // frame
     // Whoever has not chosen in time gets any of them.
     void SetFinalRewardInfo();
 

@@ -1,7 +1,9 @@
 // From the hall into a battle, through it and back, whatever stands in the way.
 #include <atomic>
+#include <chrono>
 #include <functional>
 #include <memory>
+#include <thread>
 
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/story_db_manager.h"
@@ -11,7 +13,9 @@
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "engine/scene/scene.h"
 #include "net/connection_events.h"
@@ -75,9 +79,14 @@ struct BattleRoadTest : ClientTest {
 
     // Like a player who only wants to get on.
     bool PlayBattle(const char* mode) { return Fight(mode) && ComeBack(); }
-    bool Fight(const char* mode) {
-        StartBattle({mode, 1});
-        if (!Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); })) return false;
+    bool Fight(const char* mode, int32_t level = 1) {
+        Servers().Service().rooms.relay.speed = 60;
+        StartBattle({mode, level});
+        const auto is_there = [this] {
+            CutOffIfAsked();
+            return CurrentState::Is("GAME_STATE_PLAYING");
+        };
+        if (!Await(is_there)) return false;
         LocalServerManager::Instance().SetFrameDelay(30);
         BattleStage::Instance().Clear();  // nobody looks, so frames need no time
         return true;
@@ -88,7 +97,7 @@ struct BattleRoadTest : ClientTest {
             [&] {
                 if (watch) watch();
                 if (IsThere(state)) return true;
-                if (cut_->exchange(false)) Servers().Game().Disconnect();
+                CutOffIfAsked();
                 const BattleCanvasUI* field = BattleCanvasUI::Instance();
                 if (field && field->battleResultUI->btn_close->Visible())
                     TapOn(*field->battleResultUI->btn_close);
@@ -97,6 +106,17 @@ struct BattleRoadTest : ClientTest {
                 return false;
             },
             120);
+    }
+    // Until the connection is back, frames take as long as for a player: they would run ahead of it.
+    void CutOffIfAsked() {
+        if (cut_->exchange(false)) Servers().Game().Disconnect();
+        if (!UDPNetManager::Instance().IsConnected())
+            std::this_thread::sleep_for(std::chrono::milliseconds(16));
+    }
+    // The ways on are there, and what the lobby has told.
+    static bool HasResult() {
+        const Widget<SettlementUI> result = HallScreens::Held<SettlementUI>();
+        return result.Active() && result->battleCleanUI->data_button.Active();
     }
     // As soon as the battle lets him.
     void GiveUp() {
@@ -226,6 +246,71 @@ TEST_F(BattleRoadTest, PracticeLeadsBackIntoTheHall) {
         SCOPED_TRACE(mode);
         ASSERT_TRUE(Settle());
         EXPECT_TRUE(PlayBattle(mode));
+    }
+}
+
+// They are fought on a server, which the lobby hears the result from.
+TEST_F(BattleRoadTest, RoomsLeadBackIntoTheHall) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    for (const char* mode : {"gve_room", "mgve_room", "endless_room", "bsyz_room", "pvp_room", "pvp_rank"}) {
+        SCOPED_TRACE(mode);
+        ASSERT_TRUE(Settle());
+        ASSERT_TRUE(Fight(mode));
+        EXPECT_FALSE(Game::Instance()->battle_server_ip_address.empty());
+        bool has_result = false;
+        ASSERT_TRUE(ComeBack("GAME_STATE_MAIN", [&] { has_result |= HasResult(); }));
+        EXPECT_TRUE(has_result);
+        EXPECT_TRUE(Game::Instance()->battle_server_ip_address.empty());
+    }
+}
+
+TEST_F(BattleRoadTest, AVictoryInARoomCountsOnce) {
+    constexpr int32_t with_robots = 4;
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const int64_t silver = Silver();
+    Spoil({"the result is told twice", C2S_MESSAGE_TYPE::GET_BATTLE_RESULT, Fate::AnsweredTwice, 1});
+    ASSERT_TRUE(Fight("gve_room", with_robots));
+    ASSERT_TRUE(ComeBack());
+    EXPECT_TRUE(Settle());
+    EXPECT_EQ(Silver(), silver + 200);
+}
+
+// Whoever leaves is the quickest way through.
+TEST_F(BattleRoadTest, WhateverHappensToARoomLeadsBack) {
+    constexpr int32_t ready = C2S_MESSAGE_TYPE::READY_FINISH;
+    constexpr int32_t leave = C2S_MESSAGE_TYPE::QUIT_GAME;
+    constexpr int32_t result = C2S_MESSAGE_TYPE::GET_BATTLE_RESULT;
+    constexpr int32_t command = C2S_MESSAGE_TYPE::FRAME_VERIFY;
+    const Trouble troubles[] = {
+        {"its players are cut off", ready, Fate::CutOff, 1},
+        {"it is cut off", command, Fate::CutOff, 1},
+        {"its end is lost", leave, Fate::Lost, 1},
+        {"its end is cut off", leave, Fate::CutOff, 1},
+        {"its result is lost once", result, Fate::Lost, 1},
+        {"its result is never told", result, Fate::Lost, 100},
+        {"its result is cut off", result, Fate::CutOff, 1},
+        {"its result is refused", result, Fate::Refused, 100},
+    };
+    Start();
+    ASSERT_EQ(Play(), "");
+    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
+    for (const Trouble& trouble : troubles) {
+        SCOPED_TRACE(trouble.name);
+        ASSERT_TRUE(Settle());
+        Spoil(trouble);
+        ASSERT_TRUE(Fight("gve_room"));
+        const int32_t begun = TimeUtils::GetCurrentTimeIndex();
+        ASSERT_TRUE(Await([&] {
+            CutOffIfAsked();
+            return TimeUtils::GetCurrentTimeIndex() > begun + 2 * BATTLE_DEFINE::FRAME_RATE;
+        }));
+        GiveUp();
+        ASSERT_TRUE(ComeBack());
+        EXPECT_EQ(BattleUserDBManager::Instance().userDB.current_game_mode, GameMode::no_in_game);
+        EXPECT_FALSE(BattleCanvasUI::Instance());
     }
 }
 

@@ -6,8 +6,11 @@
 #include "battle/commands/equipment/alchemy.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/magic_formations.h"
+#include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/modes/wave_events.h"
+#include "battle/players/pvp_players.h"
+#include "config/managers/battles/parallel_behavior_config_manager.h"
 #include "engine/core/text.h"
 #include "tests/ui/battle/hud_test.h"
 
@@ -358,6 +361,40 @@ TEST_F(WorkshopTest, AllVoteOnABlessingAndOneOfThemComes) {
     EXPECT_EQ(vote.Decision(), offer[0]) << "as soon as all have voted";
     GoOn(70);
     EXPECT_FALSE(vote.window_gob.Active());
+}
+
+class DuelTest : public HudTest {
+  protected:
+    DuelTest() : HudTest(Duel(), 900) {}
+
+  private:
+    static RecordedBattle Duel() {
+        ParallelBehaviorConfigManager::Instance().Read(SampleContent().Resource("behavior/pvp.bytes"));
+        return Recorded("pvp_won");
+    }
+};
+
+TEST_F(DuelTest, NearTheEndThePlayerTakesOneOfThreeRewards) {
+    const BattleHud& hud = *BattleHud::Current();
+    const HykesSelectUI& panel = *hud.select_hykes_ui;
+    auto& players = *PlayerInGameManager::GetInstance<PvpPlayerInGameManager>();
+    for (const size_t reward : {0u, 1u, 2u}) {
+        const int32_t gold = Me().gold().ToInt(), drops = Me().equipment_key.Count();
+        const int32_t perks = HykesInGameManager::Instance().HykesCount(Me().session_id);
+        players.PopupFinalReward();
+        GoOn();
+        ASSERT_TRUE(panel.Object().Active()) << "it opens by itself";
+        EXPECT_FALSE(panel.choose_button->Interactable()) << "nothing is left of the last choice";
+        EXPECT_FALSE(panel.hykes_items[3].Active());
+        Press(panel.hykes_items[reward]->choose_button);
+        Press(panel.choose_button);
+        GoOn(100);  // until what falls has landed
+        EXPECT_EQ(Me().gold().ToInt() >= gold + 160, reward == 0);
+        EXPECT_EQ(Me().equipment_key.Count() > drops, reward == 1);
+        EXPECT_EQ(HykesInGameManager::Instance().HykesCount(Me().session_id), perks + (reward == 2 ? 1 : 0));
+        EXPECT_EQ(hud.chosed_hykes_ui.Active(), reward == 2) << "nobody has chosen which perk";
+        EXPECT_FALSE(panel.Object().Active());
+    }
 }
 
 // The same in the endless mode, with materials for alchemy.

@@ -1,6 +1,6 @@
 #include "app/feature.h"
 #include "battle/modes/pvp_random_events.h"
-#include "battle/players/player_in_game_vo.h"
+#include "battle/players/pvp_players.h"
 #include "ui/battle/hud/battle_ui.h"
 
 // The panels of equipment and what is made of it, over a training battle where players have all of it.
@@ -53,6 +53,11 @@ void ShowVote(OptionVote&) {
                                             GameRandomEventType::god_bless);
 }
 
+void OfferFinalReward(BattleUI&) {
+    if (auto* players = PlayerInGameManager::GetInstance<PvpPlayerInGameManager>())
+        players->PopupFinalReward();
+}
+
 constexpr std::string_view workshop = "workshop";
 constexpr TrialRow trials[] = {
     Trial<BattleUI>("gve/hud", workshop),
@@ -68,6 +73,7 @@ constexpr TrialRow trials[] = {
     Trial<MagicFormationUI>("gve/magicFormationUI", workshop),
     Trial<EquipShareUI>("gve/equipShareUI", workshop),
     Trial<OptionVote, ShowVote>("pvp/optionVote", "pvp_won"),
+    Trial<BattleUI, OfferFinalReward>("pvp/finalReward", "pvp_won"),
     Trial<EquipSynthesisMainUI, ShowAlchemy>("endless/alchemySynthesisUI", "alchemy"),
 };
 

@@ -33,10 +33,11 @@ FIELDS(BattleHud, economy, population, enemies, base_hp, enemyIconUI, gveFinalBo
        shopRefreshButton, equipment_button, hykes_ui, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui,
        userQuickChatEmojiShowUI, heroOffersUI, equipment_big_bp_ui, equipSynthesisMainUI, magicFormationUI,
        handbookUI, equipShareUI, pvpDropEquipment, heroSkillUseUI, select_hykes_button, select_hykes_ui,
-       optionVote, heroReplacementUI, operationUI, shopOperationUI, equipAndSoulShopUI, specialShopUI,
-       damageTipsUI, wishListUI, battleConditionUI, playerInfoUI, gveHeroModelEquipUI, emoji_button,
-       players_button, conditionButton, userEmojiListUI, setting_button, damageButton, wishListButton,
-       battle_tips_ui, battleAllTipsUI, commonAniTipsUI, final_damage_ui, heroTutorialUI, tipUI, settingUI);
+       chosed_hykes_ui, optionVote, heroReplacementUI, operationUI, shopOperationUI, equipAndSoulShopUI,
+       specialShopUI, damageTipsUI, wishListUI, battleConditionUI, playerInfoUI, gveHeroModelEquipUI,
+       emoji_button, players_button, conditionButton, userEmojiListUI, setting_button, damageButton,
+       wishListButton, battle_tips_ui, battleAllTipsUI, commonAniTipsUI, final_damage_ui, heroTutorialUI,
+       tipUI, settingUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();
@@ -75,6 +76,8 @@ void BattleHud::OnShow() {
         Listen(EVENT_DEFINE::BATTLE_TIP_FINAL_DAMAGE_ENEMY, Bind<&FinalDamageUI::Open>(warning));
     Listen(EVENT_DEFINE::COMMAND_REFUSED, Bind<&BattleHud::TellRefusal>());
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
+    if (HykesChosedUI* chosen = chosed_hykes_ui.Get())
+        Listen(EVENT_DEFINE::FINAL_REWARD_HYKES_SELECT(own), Bind<&HykesChosedUI::Open>(chosen));
     Listen(EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP(own), Bind<&BattleHud::OfferHeroes>(this));
     Listen(EVENT_DEFINE::ZHUANG_BEI_CHONG_ZHU_POP(own), Bind<&BattleHud::OfferEquipment>(this));
     const bool has_company = BattleUserDBManager::Instance().userDB.sites.size() > 1;

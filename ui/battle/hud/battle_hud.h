@@ -32,6 +32,7 @@
 #include "ui/battle/notices/common_ani_tips_ui.h"
 #include "ui/battle/notices/final_damage_ui.h"
 #include "ui/battle/notices/tips_label_layer.h"
+#include "ui/battle/perks/hykes_chosed_ui.h"
 #include "ui/battle/perks/hykes_select_ui.h"
 #include "ui/battle/perks/option_vote.h"
 #include "ui/battle/shops/equip_and_soul_shop_ui.h"
@@ -132,6 +133,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<GveFetterUI> fetter_ui;
     Widget<HykesSelectButton> select_hykes_button;
     Widget<HykesSelectUI> select_hykes_ui;
+    Widget<HykesChosedUI> chosed_hykes_ui;
     Widget<OptionVote> optionVote;
     Widget<TipsLabelLayer> tipUI;
     // Where there are others to talk to.

@@ -1,52 +1,126 @@
 #include "ui/battle/perks/hykes_select_ui.h"
 
+#include <string>
+#include <utility>
+
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/hykes_in_game_manager.h"
+#include "battle/players/pvp_players.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/battles/hykes_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+#include "ui/battle/heroes/card_stack.h"
 #include "ui/battle/hud/battle_hud.h"
-#include "ui/battle/perks/perk_icon.h"
 
 namespace game {
 
+using engine::Concat;
+using Offer = tolvi::FixedArray<int32_t>;
+using Code = FrameSyncActionType;
+
 FIELDS(HykesSelectItem, selectUI, choose_button, icon, name_text, desc_text);
-FIELDS(HykesSelectUI, In(bg_gob, time_text, close_button, hykes_items, choose_button));
+FIELDS(HykesSelectUI, In(bg_gob, title_text, time_text, close_button, hykes_items, choose_button));
 FIELDS(HykesSelectButton, open_button, time_text);
+
+struct OfferKind {
+    std::string_view title, button;  // keys of texts
+    Code command;
+    bool is_named_by_place;  // the command tells which one by its place, else by its id
+    Offer (*offer)();
+    int32_t (*until)();  // frame
+    struct About {
+        std::string icon, name, desc;
+    };
+    About (*about)(int32_t id);
+};
 
 namespace {
 
 constexpr int32_t offered_sound = 313, chosen_sound = 314;
 
-tolvi::FixedArray<int32_t> CurrentOffer() {
-    return HykesInGameManager::Instance().GetCurrentSelectingHykes(
-        BattleUserDBManager::Instance().current_session_id);
+std::string TextOf(std::string_view key, const std::vector<std::string>& args = {}) {
+    return tolvi::StringData::Instance().GetString(key, args);
 }
+
+const PvpPlayerInGameVO* Duellist() {
+    return dynamic_cast<const PvpPlayerInGameVO*>(OwnPlayer::Vo());
+}
+
+OfferKind::About AboutPerk(int32_t id) {
+    const HykesDataVO* perk = HykesConfigManager::Instance().GetHykesDataVODyId(id);
+    return perk ? OfferKind::About{perk->icon, TextOf(perk->name), TextOf(perk->desc)} : OfferKind::About();
+}
+
+// What it brings of which money.
+std::string AmountsOf(const FinalShopVO& reward) {
+    std::string text;
+    for (size_t i = 0; i < reward.number.size(); ++i) {
+        const std::string amount = Concat(ItemAt(reward.args, static_cast<int32_t>(i)));
+        text += (i == 0 ? "" : "  ") + TextOf(Concat("FINAL_REWARD_MONEY_", reward.number[i]), {amount});
+    }
+    return text;
+}
+
+OfferKind::About AboutReward(int32_t id) {
+    static constexpr struct {
+        std::string_view icon, name, desc;  // without one: money
+    } types[] = {{"reward/cash", "FINAL_REWARD_MONEY", ""},
+                 {"reward/locked-chest", "FINAL_REWARD_EQUIPMENT", "FINAL_REWARD_EQUIPMENT_DESC"},
+                 {"reward/sparkles", "FINAL_REWARD_PERK", "FINAL_REWARD_PERK_DESC"}};
+    const FinalShopVO* reward = id > 0 ? ShopConfigManager::Instance().GetFinalShopVO(id) : nullptr;
+    const auto type = static_cast<size_t>(FieldOf(reward, &FinalShopVO::type));
+    if (!reward || type >= std::size(types)) return {};
+    const auto& [icon, name, desc] = types[type];
+    return {std::string(icon), TextOf(name),
+            desc.empty() ? AmountsOf(*reward) : TextOf(desc, {Concat(ItemAt(reward->args, 0))})};
+}
+
+const OfferKind kinds[] = {
+    {"PERK_CHOOSE", "PERK_OFFER", Code::hykes_select, false,
+     [] {
+         return HykesInGameManager::Instance().GetCurrentSelectingHykes(
+             BattleUserDBManager::Instance().current_session_id);
+     },
+     [] { return HykesInGameManager::Instance().ChooseUntil(); }, AboutPerk},
+    {"FINAL_REWARD_CHOOSE", "FINAL_REWARD_OFFER", Code::final_reward_select, true,
+     [] {
+         const PvpPlayerInGameVO* me = Duellist();
+         return me ? me->final_reward_id_list.GetReadOnlyArray() : Offer();
+     },
+     [] {
+         const PvpPlayerInGameVO* me = Duellist();
+         return me ? me->final_reward_until.Get() : 0;
+     },
+     AboutReward},
+};
 
 }  // namespace
 
-// ---- a perk
+// ---- one of them
 
 void HykesSelectItem::OnShow() {
     BasicUIScreen::OnShow();
     Listen(choose_button, Bind<&HykesSelectItem::Choose>(this));
 }
 
-void HykesSelectItem::SetData(int32_t hykes_id) {
-    hykes_id_ = hykes_id;
-    const HykesDataVO* perk = HykesConfigManager::Instance().GetHykesDataVODyId(hykes_id);
-    Object().SetActive(perk != nullptr);
-    if (!perk) return;
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    ShowPerkIcon(icon, hykes_id);
-    name_text->SetValue(texts.GetString(perk->name));
-    desc_text->SetValue(texts.GetString(perk->desc));
+void HykesSelectItem::SetData(const OfferKind& kind, int32_t id, int32_t place) {
+    place_ = place;
+    const OfferKind::About about = kind.about(id);
+    Object().SetActive(!about.name.empty());
+    // Without art it's named after an icon.
+    SetAddressableRawImage(icon, about.icon,
+                           {about.icon.substr(about.icon.rfind('/') + 1), engine::look::gold});
+    name_text->SetValue(about.name);
+    desc_text->SetValue(about.desc);
 }
 
 void HykesSelectItem::Choose() {
-    selectUI->OnSelectHykes(hykes_id_);
+    selectUI->OnSelectHykes(place_);
 }
 
 // ---- all of them
@@ -55,36 +129,47 @@ void HykesSelectUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(close_button, Bind<&HykesSelectUI::Close>(this));
     Listen(choose_button, Bind<&HykesSelectUI::Choose>(this));
-    FrameCountdown::On(time_text)->Until(HykesInGameManager::Instance().ChooseUntil());
 }
 
-void HykesSelectUI::Open(const tolvi::FixedArray<int32_t>& hykes_list) {
+void HykesSelectUI::Open(const Offer& hykes_list) {
+    Open(kinds[0], hykes_list);
+}
+
+void HykesSelectUI::Open(const OfferKind& kind, const Offer& offer) {
     Object().SetActive(true);
-    offer_ = hykes_list;
+    kind_ = &kind;
+    offer_ = offer;
     chosen_ = -1;
+    title_text->SetValue(TextOf(kind.title));
+    FrameCountdown::On(time_text)->Until(kind.until());
     Draw();
     SoundPlayManager::Instance().PlayFunctionSound(offered_sound);
 }
 
-void HykesSelectUI::OnSelectHykes(int32_t hykes_id) {
-    chosen_ = hykes_id;
+void HykesSelectUI::OnSelectHykes(int32_t place) {
+    chosen_ = place;
     Draw();
 }
 
 void HykesSelectUI::Draw() {
-    for (size_t i = 0; i < hykes_items.size(); ++i) {
-        const bool is_there = i < offer_.size();
-        const int32_t perk = is_there ? offer_.begin()[i] : -1;
-        hykes_items[i]->SetData(perk);
-        hykes_items[i]->choose_button->SetStyle(is_there && perk == chosen_ ? Button::Style::Chosen
-                                                                            : Button::Style::Plain);
+    int32_t place = 0;
+    for (const auto& item : hykes_items) {
+        const bool is_there = place < offer_.Count();
+        item.SetActive(is_there);
+        if (is_there) item->SetData(*kind_, offer_[place], place);
+        item->choose_button->SetStyle(place == chosen_ ? Button::Style::Chosen : Button::Style::Plain);
+        ++place;
     }
-    choose_button->SetInteractable(offer_.Contains(chosen_));
+    choose_button->SetInteractable(chosen_ != -1);
+    constexpr float below_title = 62;
+    StackInCard(bg_gob, below_title,
+                {hykes_items[0], hykes_items[1], hykes_items[2], hykes_items[3], choose_button});
 }
 
 void HykesSelectUI::Choose() {
-    if (!offer_.Contains(chosen_)) return;
-    if (!SendCommand({static_cast<int32_t>(FrameSyncActionType::hykes_select), chosen_})) return;
+    if (!kind_ || chosen_ < 0 || chosen_ >= offer_.Count()) return;
+    const int32_t named = kind_->is_named_by_place ? chosen_ : offer_[chosen_];
+    if (!SendCommand({static_cast<int32_t>(kind_->command), named})) return;
     SoundPlayManager::Instance().PlayFunctionSound(chosen_sound);
     Close();
 }
@@ -97,24 +182,32 @@ void HykesSelectButton::OnShow() {
 }
 
 void HykesSelectButton::OnStep() {
-    const tolvi::FixedArray<int32_t> offer = CurrentOffer();
     BattleHud* hud = BattleHud::Current();
     if (!hud) return;
-    const bool is_open = offer.Count() > 0;
-    if (!offer.IsSame(offer_)) {
+    const OfferKind* open = nullptr;
+    Offer offer;
+    for (const OfferKind& kind : kinds) {
+        if (offer = kind.offer(); offer.Count() == 0) continue;
+        open = &kind;
+        break;
+    }
+    if (open != kind_ || !offer.IsSame(offer_)) {
+        kind_ = open;
         offer_ = offer;
-        if (is_open) {
-            FrameCountdown::On(time_text)->Until(HykesInGameManager::Instance().ChooseUntil());
+        if (open) {
+            open_button->SetLabel(TextOf(open->button));
+            FrameCountdown::On(time_text)->Until(open->until());
             OpenOffer();
         } else {
             hud->select_hykes_ui->Close();
         }
     }
-    open_button.SetActive(is_open && !hud->select_hykes_ui.Active());
+    open_button.SetActive(open && !hud->select_hykes_ui.Active());
 }
 
 void HykesSelectButton::OpenOffer() {
-    if (BattleHud* hud = BattleHud::Current()) hud->select_hykes_ui->Open(offer_);
+    BattleHud* hud = BattleHud::Current();
+    if (hud && kind_) hud->select_hykes_ui->Open(*kind_, offer_);
 }
 
 }  // namespace game

@@ -9,14 +9,15 @@
 namespace game {
 
 class HykesSelectUI;
+struct OfferKind;
 
-// A perk on offer.
+// One thing on offer.
 class HykesSelectItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void SetData(int32_t hykes_id);
+    void SetData(const OfferKind& kind, int32_t id, int32_t place);
 
     Widget<HykesSelectUI> selectUI;  // around it
     Widget<Button> choose_button;
@@ -26,22 +27,24 @@ class HykesSelectItem : public BasicUIScreen {
   private:
     void Choose();
 
-    int32_t hykes_id_ = -1;
+    int32_t place_ = -1;
 };
+using PvpFinalRewardChooseItem = HykesSelectItem;
 
-// After some waves the player chooses a perk: first he looks at them, then he takes one. He may close it and
-// come back as long as the battle waits.
+// The battle offers something, and the player takes one of it: a perk after some waves, a reward near the end
+// of a duel. First he looks at them. He may close it and come back as long as the battle waits.
 class HykesSelectUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open(const tolvi::FixedArray<int32_t>& hykes_list);
+    void Open(const tolvi::FixedArray<int32_t>& hykes_list);  // perks
+    void Open(const OfferKind& kind, const tolvi::FixedArray<int32_t>& offer);
     void Close() { Object().SetActive(false); }
-    void OnSelectHykes(int32_t hykes_id);
+    void OnSelectHykes(int32_t place);
 
     Widget<SceneObject> bg_gob;
-    Widget<Text> time_text;
+    Widget<Text> title_text, time_text;
     Widget<Button> close_button, choose_button;
     std::array<Widget<HykesSelectItem>, 4> hykes_items;
 
@@ -49,12 +52,14 @@ class HykesSelectUI : public BasicUIScreen {
     void Choose();
     void Draw();
 
+    const OfferKind* kind_ = nullptr;
     tolvi::FixedArray<int32_t> offer_;
-    int32_t chosen_ = -1;
+    int32_t chosen_ = -1;  // its place
 };
+using PvpFinalRewardChooseUI = HykesSelectUI;
 
 // Shows each offer, also one that came while the battle caught up, and leads back to it until somebody has
-// chosen.
+// chosen. One waits for the other.
 class HykesSelectButton : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -67,6 +72,7 @@ class HykesSelectButton : public BasicUIScreen {
   private:
     void OpenOffer();
 
+    const OfferKind* kind_ = nullptr;  // null: nothing is on offer
     tolvi::FixedArray<int32_t> offer_;
 };
 

@@ -24,7 +24,7 @@ void ShowFetters(GveFetterUI& screen) {
 void ShowPerks(HykesSelectUI& screen) {
     constexpr int32_t perks[] = {1, 2, 3};
     screen.Open(tolvi::FixedArray<int32_t>(perks));
-    screen.OnSelectHykes(perks[1]);
+    screen.OnSelectHykes(1);
 }
 
 // Each panel alone, over the recorded battle: ./run --screen single_prologue/shop_new_ui

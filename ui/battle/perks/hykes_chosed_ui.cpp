@@ -1,0 +1,34 @@
+#include "ui/battle/perks/hykes_chosed_ui.h"
+
+#include "base/string_data.h"
+#include "config/managers/battles/hykes_config_manager.h"
+#include "engine/scene/runtime.h"
+#include "engine/templates/fields.h"
+#include "ui/battle/perks/perk_icon.h"
+
+namespace game {
+
+FIELDS(HykesChosedUI, btn_close, icon, name_text, desc_text);
+
+void HykesChosedUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&HykesChosedUI::Close>(this));
+}
+
+void HykesChosedUI::OnStep() {
+    show_time_ -= engine::Runtime::Current().Clock().delta;
+    if (show_time_ <= 0) Close();
+}
+
+void HykesChosedUI::Open(int32_t hykes_id) {
+    const HykesDataVO* perk = HykesConfigManager::Instance().GetHykesDataVODyId(hykes_id);
+    if (!perk) return;
+    show_time_ = 5;
+    Object().SetActive(true);
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    ShowPerkIcon(icon, hykes_id);
+    name_text->SetValue(texts.GetString("PERK_NEW", {texts.GetString(perk->name)}));
+    desc_text->SetValue(texts.GetString(perk->desc));
+}
+
+}  // namespace game
