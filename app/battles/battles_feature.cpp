@@ -145,19 +145,21 @@ void TakeFloor(const S2C_TowerEnterBattleNode& floor, int32_t level) {
     ready.SetStoryBossData(level > 0 ? level : floor.battle_id, floor.random_seed);
 }
 void StartTower(int32_t level) {
-    NextBattle().Listen(TOWER_GET_BATTLE_INFO, [level](const S2C_TowerEnterBattleNode& floor) {
+    Preparation& next = NextBattle();
+    next.Listen(TOWER_GET_BATTLE_INFO, [level](const S2C_TowerEnterBattleNode& floor) {
         TakeFloor(floor, level);
         StartLocalBattle(ask::TOWER_START_BATTLE);
     });
-    Server::Send(ask::TOWER_GET_BATTLE_INFO);
+    next.Ask(ask::TOWER_GET_BATTLE_INFO);
 }
 void StartStone(int32_t level) {
     const int32_t hero = BattleReadyManager::Instance().stone_hero_id;
-    NextBattle().Listen(STONE_STORY_BATTLE_INFO, [level](const S2C_TowerEnterBattleNode& floor) {
+    Preparation& next = NextBattle();
+    next.Listen(STONE_STORY_BATTLE_INFO, [level](const S2C_TowerEnterBattleNode& floor) {
         TakeFloor(floor, level);
         StartLocalBattle(ask::STONE_START_BATTLE);
     });
-    Server::Send(ask::STONE_STORY_BATTLE_INFO, {.int_value = hero});
+    next.Ask(ask::STONE_STORY_BATTLE_INFO, {.int_value = hero});
 }
 
 // What the player brings along: records that tell of it have some of these fields.
@@ -182,50 +184,55 @@ void StartStory(int32_t level) {
     const StoryDBManager& story = StoryDBManager::Instance();
     BattleReadyManager::Instance().SetStoryBossData(
         level > 0 ? level : std::max(story.GetStorySelectLevel(), 1), story.infos.random_seed);
-    NextBattle().Listen(STORY_START_MQ_CHECK, [](const S2C_StoryStartMqCheck& start) {
+    Preparation& next = NextBattle();
+    next.Listen(STORY_START_MQ_CHECK, [](const S2C_StoryStartMqCheck& start) {
         TakeHeroes(start);
         StartLocalBattle(ask::STORY_START_BATTLE);
     });
-    Server::Send(ask::STORY_START_MQ_CHECK);
+    next.Ask(ask::STORY_START_MQ_CHECK);
 }
 
 void StartWorldBoss(int32_t level) {
     BattleReadyManager& ready = BattleReadyManager::Instance();
     const auto seed = static_cast<int32_t>(Server::Now() % 99'999 + 1);
     ready.SetWorldBossData(std::max(level, 1), ready.pve_current_day_max_damage, seed);
-    NextBattle().Listen(WORLD_BOSS_START_MQ_CHECK, [](const S2C_WorldBossStartMqCheck& start) {
+    Preparation& next = NextBattle();
+    next.Listen(WORLD_BOSS_START_MQ_CHECK, [](const S2C_WorldBossStartMqCheck& start) {
         TakeHeroes(start);
         StartLocalBattle(ask::PVE_START_BATTLE);
     });
-    Server::Send(ask::WORLD_BOSS_START_MQ_CHECK);
+    next.Ask(ask::WORLD_BOSS_START_MQ_CHECK);
 }
 
 void StartPrologue(int32_t level) {
     if (level == 0) level = Store<CampaignProgress>().GetNextPrologueLevel();
-    NextBattle().Listen(SINGLE_PROLOGUE_START_MQ_CHECK, [](const S2C_PrologueStartMqCheck& start) {
+    Preparation& next = NextBattle();
+    next.Listen(SINGLE_PROLOGUE_START_MQ_CHECK, [](const S2C_PrologueStartMqCheck& start) {
         TakeHeroes(start);
         BattleReadyManager& ready = BattleReadyManager::Instance();
         ready.SetSinglePrologueBossData(start.prologue_battle_level, start.prologue_random_seed);
         ready.vip_actions = start.vip_list;
         StartLocalBattle(ask::SINGLE_PROLOGUE_START_BATTLE);
     });
-    Server::Send(ask::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
+    next.Ask(ask::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
 }
 
 // With monsters against cities.
 void StartAssault(int32_t level) {
-    NextBattle().Listen(ZOMBIE_START_MQ_CHECK, [](const S2C_MeZombieStartMqCheck& start) {
+    Preparation& next = NextBattle();
+    next.Listen(ZOMBIE_START_MQ_CHECK, [](const S2C_MeZombieStartMqCheck& start) {
         BattleReadyManager::Instance().jskp_battle_info = start;
         NextBattle();
         StartLocalBattle(ask::JSKP_START_BATTLE);
     });
-    Server::Send(ask::ZOMBIE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
+    next.Ask(ask::ZOMBIE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
 }
 
 // The modes of rooms: by the same rules and against the same waves, but with nobody else.
 template <GameMode mode, int32_t first_level, auto ask_ready>
 void StartTraining(int32_t level) {
-    NextBattle().Listen(SINGLE_PROLOGUE_START_MQ_CHECK, [level](const S2C_PrologueStartMqCheck& start) {
+    Preparation& next = NextBattle();
+    next.Listen(SINGLE_PROLOGUE_START_MQ_CHECK, [level](const S2C_PrologueStartMqCheck& start) {
         const int32_t chosen =
             level > 0 ? level : first_level;  // before the question and its answer are forgotten
         TakeHeroes(start);
@@ -234,7 +241,7 @@ void StartTraining(int32_t level) {
         BattleEntry::Instance().Start({.ask_ready = ask_ready, .mode = mode},
                                       {.battle_room_id = DEFINE::TRAIN_ROOM_ID, .battle_level = chosen});
     });
-    Server::Send(ask::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = 1});
+    next.Ask(ask::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = 1});
 }
 
 constexpr BattleRow battles[] = {
