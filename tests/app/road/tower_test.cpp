@@ -40,6 +40,7 @@ struct TowerRoadTest : ClientTest {
     std::string Move() {
         static constexpr std::string_view wishes[] = {
             "error_ui/card/close_button",
+            "continueUI/card/btn_confirm",  // asked when "new" was touched before "continue" had its answer
             "collectRewardUI/card/close_button",
             "chapterChangeUI/close_button",
             "btn_close",
