@@ -5,6 +5,7 @@
 #include <memory>
 #include <thread>
 
+#include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
@@ -13,7 +14,9 @@
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -195,6 +198,20 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
     }
     EXPECT_TRUE(StoryDBManager::Instance().StoryIsPassLevel(1));
     EXPECT_TRUE(StoryDBManager::Instance().StoryIsOpenLevel(2));
+}
+
+TEST_F(BattleRoadTest, CitiesAreChosenWhereTheirBattlesLeadBack) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_JSKP_PREPAER");
+    const auto start = [] { return HallScreens::Held<HostedScreenUI>()->start_button; };
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_JSKP_PREPAER") && start()->Visible(); }));
+    TapOn(*start());
+    const auto is_fighting = [] { return BattleHud::Current() && TimeUtils::GetCurrentTimeIndex() > 0; };
+    ASSERT_TRUE(Await(is_fighting));
+    RunInBattle([] { BattleData::Of(GameMode::jskp)->QuitGame(); });
+    EXPECT_TRUE(ComeBack("GAME_STATE_JSKP_PREPAER"));
 }
 
 TEST_F(BattleRoadTest, OnlyANewBestAgainstTheBossIsTold) {
