@@ -4,6 +4,7 @@
 
 #include "app/battles/battle_spawn_files.h"
 #include "app/battles/game_state_playing.h"
+#include "app/battles/local_battles.h"
 #include "app/game.h"
 #include "app/services/sound_play_manager.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -56,6 +57,7 @@ void BattleEntry::Start(const BattleStartRow& row, const S2C_StartBattleInfo& in
     Game* const game = Game::Instance();
     if (!game || game->IsState("GAME_STATE_PLAYING") || game->scenes.IsEnteringBattle()) return;
     game->StopRoutine(routine_);
+    NextBattle();  // it has come
     BattleReadyManager::Instance().room_id = info.battle_room_id;
     const bool has_server = row.server != BattleServer::Here;
     game->battle_server_ip_address = has_server ? info.ip_address : "";

@@ -44,6 +44,8 @@ constexpr BattleStartRow starts[] = {
     {PVE_START_BATTLE_INFO, ask::PVE_READY_FINISH, GameMode::pve},
     {SINGLE_PROLOGUE_START_BATTLE_INFO, ask::SINGLE_PROLOGUE_READY_FINISH, GameMode::single_prologue},
     {JSKP_START_BATTLE_INFO, ask::JSKP_READY_FINISH, GameMode::jskp},
+    {REPLAY_START_BATTLE_INFO, ask::REPLAY_READY_FINISH, GameMode::gve_replay},
+    {REPLAY_ENDLESS_START_BATTLE, ask::REPLAY_ENDLESS_READY_FINISH, GameMode::endless_replay},
 
     {START_BATTLE_INFO, ask::TRAIN_READY_FINISH, GameMode::train, {}, DEFINE::TRAIN_ROOM_ID},
     {START_BATTLE_INFO, ask::TRAIN_READY_FINISH, GameMode::tutorial, {}, DEFINE::BASE_ROOM_ID},
@@ -118,6 +120,17 @@ void Ready(const S2C_MessageVO& message) {
     }
 }
 
+// A battle of before, as its first player saw it. Its frames come one by one, like those of a new one.
+template <class Record, void (*ready)(const Record& record, int32_t own_session_id)>
+void ReadyReplay(const S2C_MessageVO& message) {
+    if (!BattleEntry::Instance().IsWaitingForPlayers() || !message.data.Is<Record>()) return;
+    Record record = message.GetData<Record>();
+    record.all_frame.clear();
+    record.current_frame = 0;
+    ready(record, record.players.empty() ? 0 : record.players[0].player.session_id);
+    BattleEntry::Instance().Enter(record.season_heroes);
+}
+
 void TakeFrame(const D2D_SyncFrameAction& frame) {
     BattleSyncFrameManager::Instance().AddBattleFrame(frame);
 }
@@ -132,19 +145,21 @@ void TakeFloor(const S2C_TowerEnterBattleNode& floor, int32_t level) {
     ready.SetStoryBossData(level > 0 ? level : floor.battle_id, floor.random_seed);
 }
 void StartTower(int32_t level) {
-    NextBattle().Listen(TOWER_GET_BATTLE_INFO, [level](const S2C_TowerEnterBattleNode& floor) {
+    Preparation& next = NextBattle();
+    next.Listen(TOWER_GET_BATTLE_INFO, [level](const S2C_TowerEnterBattleNode& floor) {
         TakeFloor(floor, level);
         StartLocalBattle(ask::TOWER_START_BATTLE);
     });
-    Server::Send(ask::TOWER_GET_BATTLE_INFO);
+    next.Ask(ask::TOWER_GET_BATTLE_INFO);
 }
 void StartStone(int32_t level) {
     const int32_t hero = BattleReadyManager::Instance().stone_hero_id;
-    NextBattle().Listen(STONE_STORY_BATTLE_INFO, [level](const S2C_TowerEnterBattleNode& floor) {
+    Preparation& next = NextBattle();
+    next.Listen(STONE_STORY_BATTLE_INFO, [level](const S2C_TowerEnterBattleNode& floor) {
         TakeFloor(floor, level);
         StartLocalBattle(ask::STONE_START_BATTLE);
     });
-    Server::Send(ask::STONE_STORY_BATTLE_INFO, {.int_value = hero});
+    next.Ask(ask::STONE_STORY_BATTLE_INFO, {.int_value = hero});
 }
 
 // What the player brings along: records that tell of it have some of these fields.
@@ -169,50 +184,55 @@ void StartStory(int32_t level) {
     const StoryDBManager& story = StoryDBManager::Instance();
     BattleReadyManager::Instance().SetStoryBossData(
         level > 0 ? level : std::max(story.GetStorySelectLevel(), 1), story.infos.random_seed);
-    NextBattle().Listen(STORY_START_MQ_CHECK, [](const S2C_StoryStartMqCheck& start) {
+    Preparation& next = NextBattle();
+    next.Listen(STORY_START_MQ_CHECK, [](const S2C_StoryStartMqCheck& start) {
         TakeHeroes(start);
         StartLocalBattle(ask::STORY_START_BATTLE);
     });
-    Server::Send(ask::STORY_START_MQ_CHECK);
+    next.Ask(ask::STORY_START_MQ_CHECK);
 }
 
 void StartWorldBoss(int32_t level) {
     BattleReadyManager& ready = BattleReadyManager::Instance();
     const auto seed = static_cast<int32_t>(Server::Now() % 99'999 + 1);
     ready.SetWorldBossData(std::max(level, 1), ready.pve_current_day_max_damage, seed);
-    NextBattle().Listen(WORLD_BOSS_START_MQ_CHECK, [](const S2C_WorldBossStartMqCheck& start) {
+    Preparation& next = NextBattle();
+    next.Listen(WORLD_BOSS_START_MQ_CHECK, [](const S2C_WorldBossStartMqCheck& start) {
         TakeHeroes(start);
         StartLocalBattle(ask::PVE_START_BATTLE);
     });
-    Server::Send(ask::WORLD_BOSS_START_MQ_CHECK);
+    next.Ask(ask::WORLD_BOSS_START_MQ_CHECK);
 }
 
 void StartPrologue(int32_t level) {
     if (level == 0) level = Store<CampaignProgress>().GetNextPrologueLevel();
-    NextBattle().Listen(SINGLE_PROLOGUE_START_MQ_CHECK, [](const S2C_PrologueStartMqCheck& start) {
+    Preparation& next = NextBattle();
+    next.Listen(SINGLE_PROLOGUE_START_MQ_CHECK, [](const S2C_PrologueStartMqCheck& start) {
         TakeHeroes(start);
         BattleReadyManager& ready = BattleReadyManager::Instance();
         ready.SetSinglePrologueBossData(start.prologue_battle_level, start.prologue_random_seed);
         ready.vip_actions = start.vip_list;
         StartLocalBattle(ask::SINGLE_PROLOGUE_START_BATTLE);
     });
-    Server::Send(ask::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
+    next.Ask(ask::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
 }
 
 // With monsters against cities.
 void StartAssault(int32_t level) {
-    NextBattle().Listen(ZOMBIE_START_MQ_CHECK, [](const S2C_MeZombieStartMqCheck& start) {
+    Preparation& next = NextBattle();
+    next.Listen(ZOMBIE_START_MQ_CHECK, [](const S2C_MeZombieStartMqCheck& start) {
         BattleReadyManager::Instance().jskp_battle_info = start;
         NextBattle();
         StartLocalBattle(ask::JSKP_START_BATTLE);
     });
-    Server::Send(ask::ZOMBIE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
+    next.Ask(ask::ZOMBIE_START_MQ_CHECK, {.int_value = std::max(level, 1)});
 }
 
 // The modes of rooms: by the same rules and against the same waves, but with nobody else.
 template <GameMode mode, int32_t first_level, auto ask_ready>
 void StartTraining(int32_t level) {
-    NextBattle().Listen(SINGLE_PROLOGUE_START_MQ_CHECK, [level](const S2C_PrologueStartMqCheck& start) {
+    Preparation& next = NextBattle();
+    next.Listen(SINGLE_PROLOGUE_START_MQ_CHECK, [level](const S2C_PrologueStartMqCheck& start) {
         const int32_t chosen =
             level > 0 ? level : first_level;  // before the question and its answer are forgotten
         TakeHeroes(start);
@@ -221,7 +241,7 @@ void StartTraining(int32_t level) {
         BattleEntry::Instance().Start({.ask_ready = ask_ready, .mode = mode},
                                       {.battle_room_id = DEFINE::TRAIN_ROOM_ID, .battle_level = chosen});
     });
-    Server::Send(ask::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = 1});
+    next.Ask(ask::SINGLE_PROLOGUE_START_MQ_CHECK, {.int_value = 1});
 }
 
 constexpr BattleRow battles[] = {
@@ -229,6 +249,7 @@ constexpr BattleRow battles[] = {
     {"stone", StartStone},
     {"story", StartStory},
     {"pve", StartWorldBoss},
+    {"tutorial", StartTraining<GameMode::tutorial, 1, ask::TRAIN_READY_FINISH>},
     {"gve", StartTraining<GameMode::gve, 3, ask::TRAIN_READY_FINISH>},
     {"mgve", StartTraining<GameMode::mgve, 1, ask::TRAIN_READY_FINISH>},
     {"endless", StartTraining<GameMode::endless, 1, ask::TRAIN_ENDLESS_READY_FINISH>},
@@ -246,6 +267,8 @@ constexpr MessageHandler handlers[] = {
     {PVE_START_BATTLE_INFO, Start},
     {SINGLE_PROLOGUE_START_BATTLE_INFO, Start},
     {JSKP_START_BATTLE_INFO, Start},
+    {REPLAY_START_BATTLE_INFO, Start},
+    {REPLAY_ENDLESS_START_BATTLE, Start},
     {START_BATTLE_INFO, Start},
     {ENDLESS_START_BATTLE_INFO, Start},
     {MGVE_START_BATTLE_INFO, Start},
@@ -264,6 +287,8 @@ constexpr MessageHandler handlers[] = {
     {TRAIN_PVP_READY_FINISH, Ready<S2C_PVPReadyFinishData, ReadyPvpBattle>},
     {SINGLE_PROLOGUE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
     {JSKP_READY_FINISH, Ready<S2C_ZombieReadyFinishData, ReadyJskpBattle>},
+    {REPLAY_READY_FINISH, ReadyReplay<S2C_ReadyFinishData, ReadyRoomBattle>},
+    {REPLAY_ENDLESS_READY_FINISH, ReadyReplay<S2C_EndlessGVEReadyFinishData, ReadyEndlessBattle>},
     {READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
     {ENDLESS_READY_FINISH, Ready<S2C_EndlessGVEReadyFinishData, ReadyEndlessBattle>},
     {MGVE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},

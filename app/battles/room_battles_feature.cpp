@@ -2,7 +2,6 @@
 
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
-#include "app/stores/server.h"
 #include "config/constants/game_mode.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
@@ -22,27 +21,23 @@ namespace answer = S2C_MESSAGE_TYPE;
 
 template <int32_t first_level, auto open, auto opened, auto start>
 void StartInRoom(int32_t level) {
-    NextBattle().Listen(opened, [](const S2C_CreatorRoomFinish& room) {
-        const int32_t id = room.room_id;
-        NextBattle();
-        Server::SendById(start, C2S_StartBattle{.room_id = id});
+    Preparation& next = NextBattle();
+    next.Listen(opened, [](const S2C_CreatorRoomFinish& room) {
+        const int32_t id = room.room_id;  // before the question and its answer are forgotten
+        NextBattle().AskById(start, C2S_StartBattle{.room_id = id});
     });
-    Server::Send(open, {.level = std::max(level, first_level)});
+    next.Ask(open, {.level = std::max(level, first_level)});
 }
 void StartSiege(int32_t level) {
-    NextBattle().Listen(answer::BSYZ_CREATE_ROOM, [] {
-        NextBattle();
-        Server::Send(ask::WIN_OR_DIE_START_BATTLE);
-    });
-    Server::Send(ask::BSYZ_CREATE_ROOM, {.level = std::max(level, 1)});
+    Preparation& next = NextBattle();
+    next.Listen(answer::BSYZ_CREATE_ROOM, [] { NextBattle().Ask(ask::WIN_OR_DIE_START_BATTLE); });
+    next.Ask(ask::BSYZ_CREATE_ROOM, {.level = std::max(level, 1)});
 }
 template <GameMode mode>
 void StartDuel(int32_t) {
-    NextBattle().Listen(answer::PVP_UPDATE_ROOM_INFO, [] {
-        NextBattle();
-        Server::Send(ask::PVP_START_MATCHING);
-    });
-    Server::Send(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(mode)});
+    Preparation& next = NextBattle();
+    next.Listen(answer::PVP_UPDATE_ROOM_INFO, [] { NextBattle().Ask(ask::PVP_START_MATCHING); });
+    next.Ask(ask::PVP_CREATOR_ROOM, {.mode = static_cast<int32_t>(mode)});
 }
 
 constexpr BattleRow battles[] = {

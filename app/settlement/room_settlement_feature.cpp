@@ -54,7 +54,9 @@ template <class Result>
 void HearResult(SettlementState& settlement, Reply<Result> told, Result HeldRecords::*held) {
     settlement.Listen(told, [&settlement, held](const Result& result) {
         Store<HeldRecords>().*held = result;
-        SettlementState::CheckVersion(result.game_params);
+        if constexpr (requires { result.week_challenge_times; })
+            Store<CampaignProgress>().gveLevelInfo.week_challenge_times = result.week_challenge_times;
+        settlement.CheckVersion(result.game_params);
         settlement.TakeResult(result);
     });
 }
@@ -194,13 +196,13 @@ void HearDuel(SettlementState& settlement) {
     if (settlement.End().IsWon() && BattleUserDBManager::Instance().userDB.pvp_is_rank)
         DataStateManager::Instance().isAppStoreComment_PvpWin = true;
 }
-// A room of two that the other one has left is of no use.
 void BackToDuels(SettlementState& settlement) {
     const GameMode mode = settlement.End().mode;
+    const bool is_ranked =
+        mode == GameMode::angle_and_demon || BattleUserDBManager::Instance().userDB.pvp_is_rank;
     const std::string_view room = mode == GameMode::pvp_nvn ? "GAME_STATE_PVP_2V2_PREPAER"
-                                  : BattleUserDBManager::Instance().userDB.pvp_is_rank
-                                      ? "GAME_STATE_RANK_PVP_PREPAER"
-                                      : "GAME_STATE_PVP_PREPAER";
+                                  : is_ranked               ? "GAME_STATE_RANK_PVP_PREPAER"
+                                                            : "GAME_STATE_PVP_PREPAER";
     settlement.BackToRoom(answer::PVP_UPDATE_ROOM_INFO, room);
 }
 constexpr SettlementRow duel{.finale = BreakLosersCrystal,
@@ -215,10 +217,29 @@ constexpr SettlementRow duel{.finale = BreakLosersCrystal,
                              .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>,
                              .leave = BackToDuels};
 
+// Between servers: its arena is in the hall.
+constexpr SettlementRow world_duel{
+    .finale = BreakLosersCrystal,
+    .report =
+        [](SettlementState& settlement) {
+            HearResult(settlement, answer::WPVP_BATTLE_RESULT, &HeldRecords::getPVPBattleResult);
+        },
+    .finish = Finish<ask::WPVP_BATTLE_STATISTICS, ask::WPVP_BATTLE_STATISTICS>,
+    .ask = Ask<ask::WPVP_GET_BATTLE_RESULT>,
+    .asks = 10,
+    .ask_again_after = 2,
+    .level_name = NameOfDuel,
+    .rewards = RewardsOf<S2C_PVPBattleResult>,
+    .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>};
+
 constexpr StateRow states[] = {
-    SettledBy<gve>("GAME_STATE_GVE_SETTLEMENT"),         SettledBy<mgve>("GAME_STATE_MGVE_SETTLEMENT"),
-    SettledBy<endless>("GAME_STATE_ENDLESS_SETTLEMENT"), SettledBy<bsyz>("GAME_STATE_BSYZ_SETTLEMENT"),
+    SettledBy<gve>("GAME_STATE_GVE_SETTLEMENT"),
+    SettledBy<mgve>("GAME_STATE_MGVE_SETTLEMENT"),
+    SettledBy<endless>("GAME_STATE_ENDLESS_SETTLEMENT"),
+    SettledBy<bsyz>("GAME_STATE_BSYZ_SETTLEMENT"),
     SettledBy<duel>("GAME_STATE_PVP_SETTLEMENT"),
+    SettledBy<duel>("GAME_STATE_ANGLE_AND_DEMON_SETTLEMENT"),
+    SettledBy<world_duel>("GAME_STATE_WPVP_SETTLEMENT"),
 };
 
 }  // namespace

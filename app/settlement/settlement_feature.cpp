@@ -2,16 +2,22 @@
 #include "app/services/lobby_reports.h"
 #include "app/settlement/settlement_state.h"
 #include "app/stores/player/held_records.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/tower/tower_db_manager.h"
 #include "base/string_data.h"
 #include "base/utils.h"
 #include "battle/local_server/local_server_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
+#include "config/managers/steps/tutorial_config_managers.h"
 #include "net/messages/battle.h"
+#include "net/messages/items.h"
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
@@ -38,8 +44,17 @@ C2S_TowerBattleResult ResultOf(const BattleEnd& end) {
 void ReportTower(SettlementState& settlement) {
     settlement.Listen(answer::TOWER_CHALLENGE_RESULT_2,
                       [&](const S2C_TowerBattleRewards& rewards) { settlement.TakeResult(rewards); });
-    LobbyReports::Instance().Send(ask::TOWER_CHALLENGE_RESULT, ResultOf(settlement.End()),
-                                  {answer::TOWER_CHALLENGE_RESULT_2});
+    const TowerDBManager& tower = TowerDBManager::Instance();
+    if (!tower.is_activity) {
+        return LobbyReports::Instance().Send(ask::TOWER_CHALLENGE_RESULT, ResultOf(settlement.End()),
+                                             {answer::TOWER_CHALLENGE_RESULT_2});
+    }
+    settlement.Listen(answer::ACTIVITY_TOWER_CHALLENGE_RESULT_2,
+                      [&](const S2C_TowerBattleRewards& rewards) { settlement.TakeResult(rewards); });
+    LobbyReports::Instance().Send(
+        ask::ACTIVITY_TOWER_CHALLENGE_RESULT,
+        {.activity_id = tower.activity_id, .before_data = ResultOf(settlement.End())},
+        {answer::ACTIVITY_TOWER_CHALLENGE_RESULT_2});
 }
 
 // What a floor of a climb leads to is chosen on the map.
@@ -60,7 +75,8 @@ std::string_view TowerHint() {
 void BackToTower(SettlementState& settlement) {
     // What the tower opens with.
     constexpr int32_t rewards = 2, end_of_climb = 3, saved_climb = 5;
-    constexpr std::string_view tower = "GAME_STATE_TOWER_MAIN";
+    const std::string_view tower =
+        TowerDBManager::Instance().is_activity ? "GAME_STATE_ACTIVITY_TOWER_MAIN" : "GAME_STATE_TOWER_MAIN";
     const Payload& result = settlement.Result();
     if (settlement.End().exit == ExitGameType::Exit || !result)
         return settlement.LeadTo(tower, {saved_climb});
@@ -95,7 +111,7 @@ void ReportWhenBegun(SettlementState& settlement, const Begun& begun, const Resu
                      const Told& told) {
     settlement.Listen(told, [&settlement](const S2C_GVEBattleResult& answer) {
         Store<HeldRecords>().getGveBattleResult = answer;
-        SettlementState::CheckVersion(answer.game_params);
+        settlement.CheckVersion(answer.game_params);
         settlement.TakeResult(answer);
     });
     settlement.Listen(begun, [&settlement, result, told](const S2C_StrHolder& battle) {
@@ -193,15 +209,60 @@ constexpr SettlementRow cities{.report = ReportCities,
                                .rewards = PrologueRewards,
                                .open_result = OpenCitiesResult,
                                .leave = BackToCities};
+
+// ---- tutorials, which everybody wins
+
+void ForgetRoom() {
+    BattleReadyManager::Instance().room_id = -1;
+}
+// Who has learned the basics goes on with the first level of all.
+void BackFromTutorial(SettlementState& settlement) {
+    BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    if (battle.curTutorial_type == TutorialType::BASE) {
+        CampaignProgress& campaign = Store<CampaignProgress>();
+        campaign.currentSelectLevel() = Store<UserCurrentDBVO>().normalLevelStartID;
+        campaign.currentSelectChapter =
+            LevelCampaignConfigManager::Instance().getChapterByLevel(campaign.currentSelectLevel());
+        campaign.SaveGveData();
+    }
+    battle.curTutorial_type = TutorialType::NONE;
+    ForgetRoom();
+    Server::Send(ask::PACKAGE_GVE_HERO_SYNC);
+    Server::Send(ask::PACKAGE_GVE_PET_EQUIP_SYNC);
+    settlement.LeadTo("GAME_STATE_MAIN");
+}
+void BackFromTutorialLevel(SettlementState& settlement) {
+    constexpr int32_t to_levels = 1;
+    const TutorialLevelVO* steps =
+        TutorialBattleConfigManager::Instance().GetStepsConfigByLevel(settlement.End().level);
+    ForgetRoom();
+    settlement.LeadTo(FieldOf(steps, &TutorialLevelVO::return_target) == to_levels
+                          ? "GAME_STATE_GVE_CREATROOM"
+                          : "GAME_STATE_MAIN");
+}
+constexpr SettlementRow tutorial{.is_brief = true, .always_won = true, .leave = BackFromTutorial};
+constexpr SettlementRow tutorial_level{.is_brief = true, .always_won = true, .leave = BackFromTutorialLevel};
+
+// ---- without a result
+
 // A battle that could not go on.
 constexpr SettlementRow broken{.shown = Shown::ToNobody};
+// The guild's war goes on.
+constexpr SettlementRow guild_war{.shown = Shown::ToNobody, .leave = [](SettlementState& settlement) {
+                                      constexpr int32_t from_battle = 1;
+                                      ForgetRoom();
+                                      settlement.LeadTo("GAME_STATE_GUILD_WAR", {from_battle});
+                                  }};
 
 constexpr StateRow states[] = {
     SettledBy<tower>("GAME_STATE_TOWER_SETTLEMENT"),
     SettledBy<stone>("GAME_STATE_STONE_SETTLEMENT"),
     SettledBy<prologue>("GAME_STATE_SINGLEPROLOGUE_SETTLEMENT"),
     SettledBy<cities>("GAME_STATE_JSKP_SETTLEMENT"),
+    SettledBy<tutorial>("GAME_STATE_TUTORIAL_TOMAIN"),
+    SettledBy<tutorial_level>("GAME_STATE_TUTORIALLEVEL_TOMAIN"),
     SettledBy<broken>("GAME_STATE_BATTLE_FORCE_OVER"),
+    SettledBy<guild_war>("GAME_STATE_GUILD_WAR_BATTLE_ARRAY_SETTLEMENT"),
 };
 
 }  // namespace

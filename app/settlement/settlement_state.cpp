@@ -40,7 +40,7 @@ using engine::Until;
 namespace {
 
 // Seconds.
-constexpr double banner_stays = 5;
+constexpr double banner_stays = 5, brief_banner_stays = 1.5;
 constexpr double finale_stays = 4;
 constexpr double notice_stays = 5;
 constexpr double field_stays = 3;  // for who sees no banner
@@ -85,7 +85,7 @@ void SettlementState::Enter() {
     BaseGameState::Enter();
     result_ = {};
     given_.clear();
-    is_forgotten_ = is_result_open_ = is_banner_in_ = false;
+    is_forgotten_ = is_result_open_ = is_banner_in_ = is_outdated_ = false;
     has_result_ = stands_in_hall_ = false;
     has_room_ = true;
     offer_ = Offer::None;
@@ -167,7 +167,7 @@ Routine SettlementState::Run() {
            }));
     if (is_shown) banner->Open(end_.IsWon() || row_->always_won);
     Listen(banner->btn_close, engine::Bind<&SettlementState::GoOn>(this));
-    co_await GoesOn(end_.is_skipped ? skipped_stays : is_shown ? banner_stays : field_stays);
+    co_await GoesOn(StaysOnField(is_shown));
     banner.SetActive(false);
     game.BackToLobby();
     if (field && row_->notice && is_shown && row_->notice(end_)) co_await GoesOn(notice_stays);
@@ -180,11 +180,12 @@ Routine SettlementState::Run() {
     }
 
     // On lines of their own: g++ 12 destroys twice what is only made for a wait.
-    const auto shown = is_shown ? std::make_shared<const BattleEnd>(end_) : nullptr;
+    const bool has_panel = is_shown && !row_->is_brief;
+    const auto shown = has_panel ? std::make_shared<const BattleEnd>(end_) : nullptr;
     const auto left = game.scenes.LeaveBattle(shown);
     co_await Finished(left);
     stands_in_hall_ = true;
-    if (has_room_ && is_shown) {
+    if (has_room_ && has_panel) {
         OpenScreen();
         co_await Until([this] { return screen_ != Screen::Loads; });
     }
@@ -222,6 +223,13 @@ Routine SettlementState::Run() {
     } else {
         LeadTo("GAME_STATE_MAIN");
     }
+}
+
+double SettlementState::StaysOnField(bool is_shown) const {
+    if (end_.is_skipped) return skipped_stays;
+    if (row_->shown == SettlementRow::Shown::ToNobody) return 0;
+    if (!is_shown) return field_stays;
+    return row_->is_brief ? brief_banner_stays : banner_stays;
 }
 
 // Not before the battle's server has heard of its end.
@@ -273,6 +281,7 @@ void SettlementState::ShowGain() {
     panel->UpdateReward(BattleGain::Of(rewards.empty() ? given_ : std::move(rewards)));
     panel->data_button.SetActive(CanCompare());
     if (has_result_ || !row_->report) RewardTips::Instance().HandOver({});
+    if (std::exchange(is_outdated_, false)) AskForUpdate();
 }
 
 bool SettlementState::ShowLevelUps() {
@@ -357,7 +366,10 @@ void SettlementState::CheckVersion(const S2C_GameParams& params) {
     const bool is_current =
         (params.res_version == -1 || params.res_version == DEFINE::RES_VERSION) &&
         std::find(accepted.begin(), accepted.end(), DEFINE::CLIENT_VERSION) != accepted.end();
-    if (is_current) return;
+    is_outdated_ = !is_current;
+}
+
+void SettlementState::AskForUpdate() {
     UIUtils::ShowError(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_453"), [] {
         if (Game* game = Game::Instance()) game->Restart();
     });

@@ -31,6 +31,8 @@ struct SettlementRow {
     enum class Shown { ToAll, ToWhoStayed, ToWinners, ToNobody };
 
     Shown shown = Shown::ToAll;
+    // The banner alone, and not for long.
+    bool is_brief = false;
     // Whether winners first read who did how much to the last boss.
     bool ranks_final_damage = false;
     // Who only had to hold out is told that he has won, however far he came.
@@ -87,8 +89,8 @@ class SettlementState : public BaseGameState {
     void TakeOffer(bool goes_on);
     // All that the player has got of this, for whatever it was.
     static std::vector<ItemAnyInfo> OwnRewards(const std::vector<S2C_UserReward>& players);
-    // The player has to update the client before the next battle, or may go on.
-    static void CheckVersion(const S2C_GameParams& params);
+    // For a client of another version the result doesn't count: the player reads that with it.
+    void CheckVersion(const S2C_GameParams& params);
     // Into a state; as long as that doesn't exist, into the hall.
     void LeadTo(std::string_view state, const tolvi::StateData& data = {});
     // Into the room that the player has come from, whose record the server tells. When that's gone, or the
@@ -111,6 +113,7 @@ class SettlementState : public BaseGameState {
     engine::Routine Run();
     void ShowResult(SettlementUI& screen);
     void ShowGain();
+    void AskForUpdate();
     bool CanCompare() const { return row_->open_result && (has_result_ || !row_->report); }
     // Answers whether there are any.
     bool ShowLevelUps();
@@ -119,6 +122,7 @@ class SettlementState : public BaseGameState {
     engine::Routine::Wait GoesOn(double seconds = 1e9);
     void GoOn() { goes_on_ = true; }
     engine::Routine::Wait HasResult(double seconds);
+    double StaysOnField(bool is_shown) const;
     void UnlockBanner();
     void OpenScreen();
     void LoseRoom();
@@ -135,6 +139,7 @@ class SettlementState : public BaseGameState {
     bool is_result_open_ = false;  // the result, with or without an answer
     bool goes_on_ = false;
     bool is_banner_in_ = false;
+    bool is_outdated_ = false;   // this client
     bool is_forgotten_ = false;  // that the player has fought
     bool stands_in_hall_ = false;
     bool has_room_ = true;  // that the player could come back to

@@ -35,8 +35,7 @@ class GameStateJskpPrepare final : public HostedState {
                           .start_text = "攻城",
                           .start = [number = level.level] { FindBattle("jskp")->start(number); }};
             for (const JSKPMonsterInfo& monster : campaign.GetMonsterInfos()) {
-                if (Has(level.monster, monster.id))
-                    row.enemies.push_back({monster.icon, Text(monster.name)});
+                if (Has(level.monster, monster.id)) row.enemies.push_back({monster.icon, Text(monster.name)});
             }
             page.rows.push_back(std::move(row));
         }

@@ -45,6 +45,9 @@ class Rooms {
         rooms_.erase(player);
     }
 
+    // Each battle has another one. A ranked duel draws its event from it: the first has none.
+    int32_t NextSeed() { return 7 + begun_++; }
+
     // Where clients find the battles.
     std::string ip_address;
     int32_t port = 0;
@@ -52,7 +55,7 @@ class Rooms {
     BattleRelay relay;
 
   private:
-    int32_t opened_ = 0;
+    int32_t opened_ = 0, begun_ = 0;
     std::map<int32_t, Room> rooms_;  // by player
 };
 

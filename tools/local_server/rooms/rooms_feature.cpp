@@ -26,6 +26,7 @@ namespace {
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
+constexpr int32_t silver = 0;
 constexpr int32_t usual_skin = 1200001;              // of the map
 constexpr int32_t rival_session_id = 1'000'000'000;  // no unit of a battle has such an id
 constexpr Prize victory{.experience = 60, .silver = 200};
@@ -118,7 +119,7 @@ Messages Start(const Asked& asked) {
     asked.service.rooms.relay.Leave(asked.player);
     room->battle_uid = BeginBattle(asked, room->mode == GameMode::gve ? room->level : 0);
     room->is_won = false;
-    room->random_seed = 7 * room->id;
+    room->random_seed = asked.service.rooms.NextSeed();
     return TellStart(asked, *room);
 }
 // For who comes back while it goes on.
@@ -372,13 +373,15 @@ const tolvi::RecordType Ladder::Type = [] {
 }();
 constexpr Kept<Ladder> ladders{"ladder"};
 
-// A full bar is a star, and enough of them lead to the next rank. Nobody falls below his star.
-S2C_PVPBattleResult Climb(const Asked& asked, bool is_won) {
+// A full bar is a star, for which there is something, and enough of them lead to the next rank. Nobody falls
+// below his star.
+Messages Climb(const Asked& asked, bool is_won, S2C_PVPBattleResult& duel) {
     enum Reason : int32_t { victory = 1, victories_in_a_row = 2, defeat = 3 };
     constexpr int32_t for_victory = 24, for_row = 6, for_defeat = -12, least_row = 3;
+    const S2C_UserResourcesVO for_star{.type = silver, .count = 300};
     const auto& ranks = asked.service.tables.Get<PVPLevelCampaignConfigVO>().pvp2_rank;
-    S2C_PVPBattleResult duel{.is_rank = true};
-    asked.players.Change(asked.player, ladders, [&](Ladder& ladder, Player&) {
+    Messages messages;
+    asked.players.Change(asked.player, ladders, [&](Ladder& ladder, Player& player) {
         duel.pre_rank_level_info = ladder.rank;
         duel.pre_protect_point = ladder.points;
         ladder.in_a_row = is_won ? ladder.in_a_row + 1 : 0;
@@ -390,6 +393,8 @@ S2C_PVPBattleResult Climb(const Asked& asked, bool is_won) {
         if (rank && ladder.points >= rank->win_max) {
             ladder.points = 0;
             ++ladder.rank.rank_star;
+            duel.users_reward = {{.session_id = asked.player, .rank_point_resource = {for_star}}};
+            messages = Players::Give(player, duel.users_reward[0].rank_point_resource, {});
             if (rank->rank_star > 0 && ladder.rank.rank_star > rank->rank_star)
                 ladder.rank = {.rank_level = ladder.rank.rank_level + 1, .rank_star = 1};
         }
@@ -397,17 +402,20 @@ S2C_PVPBattleResult Climb(const Asked& asked, bool is_won) {
         duel.protect_point = ladder.points;
         duel.keep_win_count = ladder.in_a_row;
     });
-    return duel;
+    return messages;
 }
 
 Messages TakeDuel(const Asked& asked, const C2S_PVPBattleStatistics& result) {
     Room* room = asked.service.rooms.Of(asked.player);
+    Messages messages;
     // A battle that is told of twice counts once.
     if (room && asked.service.rooms.relay.Plays(asked.player)) {
-        const bool is_ranked = room->mode == GameMode::pvp_1v1_rank;
-        room->duel = is_ranked ? Climb(asked, result.is_blue_win_team) : S2C_PVPBattleResult();
+        room->duel = {.is_rank = room->mode == GameMode::pvp_1v1_rank};
+        if (room->duel.is_rank) messages = Climb(asked, result.is_blue_win_team, room->duel);
     }
-    return Finish(asked, result.is_blue_win_team, 0);
+    const Messages finished = Finish(asked, result.is_blue_win_team, 0);
+    messages.insert(messages.end(), finished.begin(), finished.end());
+    return messages;
 }
 Messages TellDuel(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
@@ -420,7 +428,10 @@ Messages TellDuel(const Asked& asked) {
     result.red_players = {rival_session_id};
     result.mode = static_cast<int32_t>(room->mode);
     result.room_uuid = room->battle_uid;
-    result.users_reward = std::move(report.users_reward);
+    if (result.users_reward.empty()) result.users_reward.emplace_back();
+    S2C_UserReward& reward = result.users_reward[0];
+    reward.session_id = asked.player;
+    reward.resources = settled.goods.resources;
     result.game_params = std::move(report.game_params);
     settled.messages.push_back(Say(answer::PVP_BATTLE_RESULT, result));
     return settled.messages;
