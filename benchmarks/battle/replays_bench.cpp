@@ -1,4 +1,4 @@
-// The busiest recorded battle of each mode but duels, caught up by a client that joins at its end: 250 times
+// The busiest recorded battle of each mode, caught up by a client that joins at its end: 250 times
 // faster than it was played.
 #include "battle/recordings/battle_replay.h"
 #include "benchmarks/battle/battle_scene.h"
@@ -37,7 +37,7 @@ void MayTakeAsRecorded(benchmark::State& state, std::string_view recording) {
 const bool registered = [] {
     for (const std::string_view recording :
          {"tower_busy", "stone_won", "single_prologue", "pve_won", "gve_robots", "mgve_won", "endless_won",
-          "bsyz_won", "jskp_lost"}) {
+          "bsyz_won", "jskp_lost", "pvp_robots", "angels_lost"}) {
         const auto add = [&](std::string_view side, void (*run)(benchmark::State&, std::string_view)) {
             benchmark::RegisterBenchmark(engine::Concat(recording, side).c_str(), run, recording)
                 ->UseManualTime()
