@@ -23,19 +23,6 @@ namespace {
 constexpr int32_t most_shared = 4;  // heroes, and as many items, of a team
 constexpr int32_t orange = 2, red = 3;
 
-// Red heroes have to be earned, but where players fight each other. Some rooms bar others.
-Refusal WhyNotFromMate(const Actor& actor, int32_t skin_id) {
-    const GameMode mode = actor.vo->game_mode;
-    const BattleData* rules =
-        IsMode(mode, ModeFamily::coop & ~ModeFamily::jskp) ? BattleData::Of(mode) : nullptr;
-    const bool is_red =
-        FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour) == red;
-    if (rules && is_red && !rules->Cards().IsCardInPlayerPool(actor.session_id, skin_id)) {
-        return Refusal::not_earned;
-    }
-    return actor.vo->MayTakeFromMates(skin_id) ? Refusal::none : Refusal::not_allowed_in_level;
-}
-
 void TellLocal(const Actor& actor, std::string_view text) {
     if (actor.IsLocal()) Show(EVENT_DEFINE::TIPS, tolvi::StringData::Instance().GetString(text));
 }
@@ -52,6 +39,18 @@ void CountSharedHero(const Actor& buyer, const Actor& seller, int32_t skin_id, i
 }
 
 }  // namespace
+
+Refusal InGameShopManager::WhyNotFromMate(const PlayerInGameVO& player, int32_t skin_id) {
+    const GameMode mode = player.game_mode;
+    const BattleData* rules =
+        IsMode(mode, ModeFamily::coop & ~ModeFamily::jskp) ? BattleData::Of(mode) : nullptr;
+    const bool is_red =
+        FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour) == red;
+    if (rules && is_red && !rules->Cards().IsCardInPlayerPool(player.session_id, skin_id)) {
+        return Refusal::not_earned;
+    }
+    return player.MayTakeFromMates(skin_id) ? Refusal::none : Refusal::not_allowed_in_level;
+}
 
 Refusal InGameShopManager::ShopShareHero(int32_t session_id, int32_t hero_config_id) {
     const Actor actor(session_id);
@@ -95,7 +94,7 @@ Refusal InGameShopManager::BuyShareHero(int32_t buy_session_id, int32_t shared_p
     const int32_t skin_id = buyer.vo->GetCurrentHeroIDBySkinID(want_buy_skin_id);
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin_id);
     if (!hero) return Refusal::no_such_thing;
-    if (const Refusal refusal = WhyNotFromMate(buyer, offer); refusal != Refusal::none) return refusal;
+    if (const Refusal refusal = WhyNotFromMate(*buyer.vo, offer); refusal != Refusal::none) return refusal;
     if (buyer.vo->HeroBackpackIsFull()) return Refusal::bench_full;
 
     const auto [price, part] = PriceOfShared(*buyer.vo, *seller.vo, *hero);
@@ -146,7 +145,7 @@ Refusal InGameShopManager::ReceiveShareHero(int32_t session_id, int32_t share_he
     if (!share) return Refusal::not_on_offer;
     const Actor giver(share->share_player_session_id);
     if (!giver) return Refusal::no_such_player;
-    const Refusal refusal = WhyNotFromMate(actor, share->share_hero_id);
+    const Refusal refusal = WhyNotFromMate(*actor.vo, share->share_hero_id);
     if (refusal != Refusal::none) return refusal;
     const int32_t skin_id = actor.vo->GetCurrentHeroIDBySkinID(share->share_hero_id);
     actor.vo->AddToHeroBackpack(skin_id);

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/string_data.h"
+#include "battle/commands/sharing.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/sharing_events.h"
@@ -19,7 +20,8 @@ namespace game {
 using Code = FrameSyncActionType;
 
 FIELDS(EquipShareItem, equipShareUI, face, name_text);
-FIELDS(EquipShareUI, In(window_gob, close_button, equipShareItems, heroShareItems, hint_text, descUI, receive_button));
+FIELDS(EquipShareUI, In(window_gob, close_button, equipShareItems, heroShareItems, hint_text, descUI,
+                        hero_name, herocardDescUI, receive_button));
 FIELDS(ShareButton, Hidden(share_button));
 
 namespace {
@@ -74,7 +76,8 @@ void EquipShareItem::Choose() {
 
 bool EquipShareUI::IsThere() {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    return players && players->GetInGamePlayerCount() > 1 && BattleUserDBManager::Instance().userDB.CanShare();
+    return players && players->GetInGamePlayerCount() > 1 &&
+           BattleUserDBManager::Instance().userDB.CanShare();
 }
 
 void EquipShareUI::Share(const Equipment& item) {
@@ -82,7 +85,8 @@ void EquipShareUI::Share(const Equipment& item) {
     if (!me || !IsThere()) return;
     if (PlayerInGameManager::Instance()->GetShareEquipemntList(me->is_blue_team).size() >= most_shared)
         return UIUtils::ShowTip("SYSTEM_TIPS_553");
-    if (SendCommand({static_cast<int32_t>(Code::share_equipment), item->smid})) UIUtils::ShowTip("EQUIPMENT_SHARED");
+    if (SendCommand({static_cast<int32_t>(Code::share_equipment), item->smid}))
+        UIUtils::ShowTip("EQUIPMENT_SHARED");
 }
 
 void EquipShareUI::OnShow() {
@@ -130,17 +134,42 @@ void EquipShareUI::Refresh(const PlayerInGameVO& me) {
     const auto hero = std::find_if(heroes.begin(), heroes.end(),
                                    [&](const ShareHeroVO& share) { return share.share_herosmid == chosen_; });
     receive_button->SetInteractable(item != items.end() || hero != heroes.end());
-    hint_text.SetActive(item == items.end());
+    hint_text.SetActive(item == items.end() && hero == heroes.end());
+    ShowHero(hero == heroes.end() ? nullptr : &*hero);
     if (item == items.end()) return descUI->Close();
     descUI->SetData(item->playerInBattleEquipmentVO, -1);
 }
 
+void EquipShareUI::ShowHero(const ShareHeroVO* share) {
+    const SkinDataVO* skin =
+        share ? HeroConfigManager::Instance().GetSkinData(share->share_hero_id) : nullptr;
+    hero_name.SetActive(skin != nullptr);
+    herocardDescUI.SetActive(skin != nullptr);
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!skin || !me) return;
+    hero_name->SetValue(tolvi::StringData::Instance().GetString(skin->name));
+    herocardDescUI->SetSkillData(skin->skill_id, share->share_hero_id,
+                                 me->GetHeroQuality(share->share_hero_id));
+}
+
+// Whom the battle doesn't give him is gone for his mates, too: so he is told before.
 void EquipShareUI::ReceiveEquipmentOrHeroCard() {
-    const bool is_hero = std::any_of(heroShareItems.begin(), heroShareItems.end(),
-                                     [&](const auto& item) { return item->Id() == chosen_; });
-    if (chosen_ == -1) return;
-    SendCommand({static_cast<int32_t>(is_hero ? Code::receive_share_backpack_heroid : Code::recvive_share_equipment),
-                 chosen_});
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || chosen_ == -1) return;
+    const int32_t hero = PlayerInGameManager::Instance()->GetShareHeroSkinId(chosen_);
+    if (hero == -1) {
+        SendCommand({static_cast<int32_t>(Code::recvive_share_equipment), chosen_});
+        return;
+    }
+    switch (InGameShopManager::WhyNotFromMate(*me, hero)) {
+        case Refusal::none:
+            SendCommand({static_cast<int32_t>(Code::receive_share_backpack_heroid), chosen_});
+            break;
+        case Refusal::not_earned:
+            return UIUtils::ShowTip("SYSTEM_TIPS_1669");
+        default:
+            return UIUtils::ShowTip("SYSTEM_TIPS_1420");
+    }
 }
 
 // ---- the button

@@ -165,7 +165,7 @@ void BattleHud::TellRefusal(FrameSyncActionType, Refusal refusal) {
         {Refusal::no_gold, "GVE_WARNING_07"},         {Refusal::bench_full, "GVE_WARNING_06"},
         {Refusal::population_full, "GVE_WARNING_11"}, {Refusal::pad_taken, "GVE_WARNING_09"},
         {Refusal::already_there, "GVE_WARNING_10"},   {Refusal::not_allowed_in_level, "SYSTEM_TIPS_828"},
-        {Refusal::backpack_full, "EQUIPMENT_FULL"},
+        {Refusal::backpack_full, "EQUIPMENT_FULL"},   {Refusal::not_earned, "SYSTEM_TIPS_1669"},
     };
     const auto row = std::find_if(std::begin(rows), std::end(rows),
                                   [&](const auto& known) { return known.refusal == refusal; });

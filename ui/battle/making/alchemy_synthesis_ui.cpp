@@ -39,7 +39,8 @@ const AlchemyEquipConfigVo* RowOf(int32_t id) {
 // Only such a piece joins with the equipment of a single hero.
 bool IsForExclusive(const PlayerInBattleEquipmentVO& item) {
     constexpr int32_t joins = 1;
-    return item.IsAlchemyEquip() && FieldOf(RowOf(item.equipment_config_id), &AlchemyEquipConfigVo::type) == joins;
+    return item.IsAlchemyEquip() &&
+           FieldOf(RowOf(item.equipment_config_id), &AlchemyEquipConfigVo::type) == joins;
 }
 
 Shared<BasicHero> WearerOf(const PlayerInGameVO& me, const Equipment& item) {
@@ -121,7 +122,8 @@ void AlchemySynthesisUI::OnShow() {
 void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
     if (!me.alchemy) return;
     all_.clear();
-    for (const Equipment& item : me.alchemy->alchemy_equipment_backpack.GetReadOnlyArray()) all_.push_back({item});
+    for (const Equipment& item : me.alchemy->alchemy_equipment_backpack.GetReadOnlyArray())
+        all_.push_back({item});
     // Equipment of a single hero that alchemy makes better.
     for (const Equipment& item : me.equipment_backpack.GetReadOnlyArray()) {
         if (RowOf(item->equipment_config_id)) all_.push_back({item});
@@ -141,7 +143,8 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
     ShowMade(me);
 
     const AlchemyOutcome outcome = AlchemyOutcome::Of(me, chosen_);
-    value_text->SetValue(TextOf("ALCHEMY_VALUE", {Concat(outcome.value), Concat(me.alchemy->max_value.Get())}));
+    value_text->SetValue(
+        TextOf("ALCHEMY_VALUE", {Concat(outcome.value), Concat(me.alchemy->max_value.Get())}));
     btn_synthesis->SetInteractable(!outcome.command.empty());
     const Equipment one = chosen_.size() == 1 ? chosen_[0] : nullptr;
     const bool is_worn = one && WearerOf(me, one);
@@ -151,7 +154,8 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
     // What nobody has made yet is a surprise.
     const bool is_unknown = outcome.equip_id != -1 && !outcome.is_known;
     unknown_text.SetActive(is_unknown || !outcome.why_not.empty());
-    unknown_text->SetValue(TextOf(is_unknown ? "ALCHEMY_UNKNOWN" : outcome.why_not));
+    unknown_text->SetValue(is_unknown ? TextOf("SYSTEM_TIPS_911", {Concat(outcome.value)})
+                                      : TextOf(outcome.why_not));
     if (one) {
         equipmentDescUI->Show(EquipmentLook::Of(*one));
     } else if (outcome.equip_id != -1 && outcome.is_known) {
@@ -176,7 +180,8 @@ void AlchemySynthesisUI::LoadOrTakeOff() {
     }
     const Fitting best = BestFor(*me, *item);
     if (!best.hero) return UIUtils::ShowTip("ALCHEMY_NOBODY");
-    SendCommand({static_cast<int32_t>(Code::load_alchemy_equipment), best.hero->SMID(), item->smid, best.replaced});
+    SendCommand(
+        {static_cast<int32_t>(Code::load_alchemy_equipment), best.hero->SMID(), item->smid, best.replaced});
 }
 
 void AlchemySynthesisUI::Synthesis() {
@@ -193,10 +198,11 @@ void AlchemySynthesisUI::OpenHandbook() {
     BattleHud* hud = BattleHud::Current();
     if (!me || !me->alchemy || !hud) return;
     std::vector<HandbookEntry> entries;
-    for (const AlchemyEquipConfigVo* row : EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfoList()) {
+    for (const AlchemyEquipConfigVo* row :
+         EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfoList()) {
         if (row->type == of_single_heroes || row->value > me->alchemy->max_value) continue;
-        entries.push_back(
-            {EquipmentLook::OfAlchemy(row->id), me->alchemy->has_synthesis_alchemy_equipment.Contains(row->id)});
+        entries.push_back({EquipmentLook::OfAlchemy(row->id),
+                           me->alchemy->has_synthesis_alchemy_equipment.Contains(row->id)});
     }
     hud->handbookUI->Open("ALCHEMY_HANDBOOK", entries, [main = mainUI] {
         main->Open({});
