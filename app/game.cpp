@@ -1,6 +1,7 @@
 #include "app/game.h"
 
 #include <ctime>
+#include <utility>
 
 #include "app/assets/addressables_asset_utils.h"
 #include "app/assets/asset_bundle_download_data_manager.h"
@@ -231,6 +232,11 @@ void Game::ReConnectSuccess() {
         SetState("GAME_STATE_MAIN");
         YVKBridgeManager::Instance().CloseAllUI();
     }
+}
+
+void Game::BackToLobby() {
+    if (!std::exchange(battle_server_ip_address, {}).empty())
+        UDPNetManager::Instance().MustBeConnet(DEFINE::CURRENT_SERVER, DEFINE::Port, {});
 }
 
 void Game::SendMessagLoadCacheMessages(std::string host, int32_t port) {

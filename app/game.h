@@ -36,6 +36,8 @@ class Game final : public tolvi::StateMachine {
     // Back at the lobby: what was kept for the server goes out, and rooms that have closed meanwhile are
     // left.
     void ReConnectSuccess();
+    // From the server of a battle, if there was one.
+    void BackToLobby();
 
     SceneSwitcher scenes;
     StartUpDocuments documents;

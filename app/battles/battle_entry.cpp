@@ -4,6 +4,7 @@
 
 #include "app/battles/battle_spawn_files.h"
 #include "app/battles/game_state_playing.h"
+#include "app/battles/local_battles.h"
 #include "app/game.h"
 #include "app/services/sound_play_manager.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -15,6 +16,7 @@
 #include "engine/core/guard.h"
 #include "engine/scene/runtime.h"
 #include "net/messages/battle.h"
+#include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/units/prepare_units.h"
 #include "ui/canvases/scene_canvases.h"
@@ -25,7 +27,8 @@ using engine::Until;
 
 namespace {
 
-constexpr double patience = 15;  // seconds, until a battle whose scene stands has to have begun
+// Seconds, until a battle whose scene stands has to have begun.
+constexpr double patience = 15, patience_with_others = 40;
 constexpr const char* files_missing = "战斗数据加载失败，请重试";
 constexpr const char* nobody_there = "战斗无法开始，请重试";
 constexpr const char* not_open = "这场战斗还没有开放";
@@ -54,7 +57,12 @@ void BattleEntry::Start(const BattleStartRow& row, const S2C_StartBattleInfo& in
     Game* const game = Game::Instance();
     if (!game || game->IsState("GAME_STATE_PLAYING") || game->scenes.IsEnteringBattle()) return;
     game->StopRoutine(routine_);
+    NextBattle();  // it has come
     BattleReadyManager::Instance().room_id = info.battle_room_id;
+    const bool has_server = row.server != BattleServer::Here;
+    game->battle_server_ip_address = has_server ? info.ip_address : "";
+    game->battle_server_port = info.port;
+    if (row.server == BattleServer::ItsOwnAlone) UDPNetManager::Instance().CloseConnect();
     const std::shared_ptr<Files> files = Load(row.mode, info.battle_level);
     if (!files) return GiveUp(not_open);
     const std::string& scene = BattleConfigManager::Instance().GetBattleConfigVO()->scene_name;
@@ -99,14 +107,20 @@ engine::Routine BattleEntry::Run(BattleStartRow row, std::shared_ptr<Files> file
     }
     co_await Until([&scenes, row] { return scenes.StartSwitchBattleScene(row.mode); });
     co_await Until([&scenes] { return scenes.IsBattleLoaded() || !scenes.IsEnteringBattle(); });
-    if (!scenes.IsBattleLoaded()) co_return;  // the player is on his way back, and told
+    if (!scenes.IsBattleLoaded()) {  // the player is on his way back, and told
+        Game::Instance()->BackToLobby();
+        co_return;
+    }
 
     const auto units = PrepareUnits(UnitsOfBattle());
     co_await Finished(units);
     scenes.BattleSceneCompleted();
     SoundPlayManager::Instance().PlayBgMusics(BattleConfigManager::Instance().GetBackgroundMusic());
-    const double gives_up_at = AskForPlayers(row.ask_ready);
-    co_await Until([gives_up_at] { return IsFought() || Now() >= gives_up_at; });
+    const double gives_up_at = AskForPlayers(row);
+    co_await Until([this, gives_up_at, row] {
+        if (waits_for_players_ && row.server != BattleServer::Here) AskServer(row);
+        return IsFought() || Now() >= gives_up_at;
+    });
     if (!IsFought()) routine_ = Game::Instance()->StartRoutine(LeaveField(nobody_there));
 }
 
@@ -117,17 +131,30 @@ engine::Routine BattleEntry::RunNext(int32_t ask_ready, std::shared_ptr<Files> f
         const auto units = PrepareUnits(UnitsOfBattle());
         co_await Finished(units);
         LocalServerManager::Instance().Init();
-        gives_up_at = AskForPlayers(ask_ready);
+        gives_up_at = AskForPlayers({.ask_ready = ask_ready});
     }
     co_await Until([gives_up_at] { return IsFought() || Now() >= gives_up_at; });
     const char* const reason = files->AreThere() ? nobody_there : files_missing;
     if (!IsFought()) routine_ = Game::Instance()->StartRoutine(LeaveField(reason));
 }
 
-double BattleEntry::AskForPlayers(int32_t ask_ready) {
+double BattleEntry::AskForPlayers(const BattleStartRow& row) {
     waits_for_players_ = true;
-    const auto ask = [&] { LocalServerManager::Instance().SendById(ask_ready, C2S_EmptyVO()); };
+    if (row.server != BattleServer::Here) {
+        const Game& game = *Game::Instance();
+        asked_on_ = 0;
+        UDPNetManager::Instance().MustBeConnet(game.battle_server_ip_address, game.battle_server_port, {});
+        return Now() + patience_with_others;
+    }
+    const auto ask = [&] { LocalServerManager::Instance().SendById(row.ask_ready, C2S_EmptyVO()); };
     return engine::Guard("battle players", ask) ? Now() + patience : 0;
+}
+
+void BattleEntry::AskServer(const BattleStartRow& row) {
+    UDPNetManager& server = UDPNetManager::Instance();
+    if (!server.IsConnected() || server.ConnectionNumber() == asked_on_) return;
+    asked_on_ = server.ConnectionNumber();
+    server.SendById(row.ask_ready, C2S_EmptyVO());
 }
 
 // The player stands on a field where nothing will happen.
@@ -142,12 +169,14 @@ engine::Routine BattleEntry::LeaveField(const char* reason) {
 void BattleEntry::Enter(const std::vector<int32_t>& season_heroes) {
     waits_for_players_ = false;
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const bool is_blue = !IsMode(battle.current_game_mode, ModeFamily::versus) || battle.is_blue_team;
     Game::Instance()->SetState("GAME_STATE_PLAYING",
-                               {battle.current_game_mode, battle.battle_level, season_heroes});
+                               {battle.current_game_mode, battle.battle_level, season_heroes, is_blue});
 }
 
 void BattleEntry::GiveUp(const char* reason) {
     LocalServerManager::Instance().Stop();
+    Game::Instance()->BackToLobby();
     BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::no_in_game;
     UIUtils::ShowError(reason);
 }

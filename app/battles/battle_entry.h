@@ -12,11 +12,17 @@ namespace game {
 
 struct S2C_StartBattleInfo;
 
-// How the battles of a mode begin on this machine.
+// Who sends the frames of a battle: this machine, or a server that the message names. Those who fight side by
+// side leave the lobby before they go there.
+enum class BattleServer { Here, ItsOwn, ItsOwnAlone };
+
+// How the battles of a mode begin.
 struct BattleStartRow {
     int32_t start;      // the message that tells of one
     int32_t ask_ready;  // the request for its players, once it can be seen
     GameMode mode;
+    BattleServer server = BattleServer::Here;
+    int32_t room_id = 0;  // for which this row counts; 0: for all others
 };
 
 // The way into a battle: a message says that one begins, then come its waves, its map, its scene and its
@@ -42,11 +48,14 @@ class BattleEntry : public tolvi::Singleton<BattleEntry> {
     engine::Routine Run(BattleStartRow row, std::shared_ptr<Files> files);
     engine::Routine RunNext(int32_t ask_ready, std::shared_ptr<Files> files);
     // Answers when somebody has to have come.
-    double AskForPlayers(int32_t ask_ready);
+    double AskForPlayers(const BattleStartRow& row);
+    // What was lost with a connection is asked again on the next one.
+    void AskServer(const BattleStartRow& row);
     engine::Routine LeaveField(const char* reason);
     void GiveUp(const char* reason);
 
     int64_t routine_ = 0;
+    int64_t asked_on_ = 0;  // the connection
     bool waits_for_players_ = false;
 };
 

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "app/battles/kept_line_ups.h"
+#include "app/battles/story_scenes.h"
 #include "app/game.h"
 #include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -13,6 +14,8 @@
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
 #include "app/text/error_code_utils.h"
+#include "app/tutorials/story_dialogue_events.h"
+#include "app/tutorials/story_dialogue_manager.h"
 #include "base/string_data.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
@@ -25,6 +28,8 @@
 #include "battle/modes/jskp/jskp_data.h"
 #include "battle/modes/pve_data.h"
 #include "battle/modes/wave_events.h"
+#include "battle/players/player_events.h"
+#include "battle/players/player_in_game_vo.h"
 #include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -32,12 +37,18 @@
 #include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
 #include "engine/scene/runtime.h"
+#include "net/messages/battle.h"
+#include "net/messages/mgve.h"
+#include "net/messages/pvp.h"
+#include "net/messages/rooms.h"
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/battle_stage.h"
+#include "ui/battle/field/camera_move.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/own_player.h"
 #include "ui/canvases/battle_canvas_ui.h"
 
 namespace game {
@@ -53,6 +64,8 @@ class BattleFate {
 
     std::atomic<bool> is_decided{false};
     std::atomic<bool> is_skipped{false};
+    // While the story tells of it. Main thread only.
+    std::optional<BattleEnd> told_end;
 
     // Leads to the settlement.
     void Settle(BattleEnd end, std::string_view state) const {
@@ -65,6 +78,7 @@ class BattleFate {
         });
     }
     std::string_view Settlement() const { return FindModeRow(mode_)->settlement.state; }
+    GameMode Mode() const { return mode_; }
 
   private:
     const GameMode mode_;
@@ -77,6 +91,9 @@ namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
 constexpr double patience = 15;  // seconds without an answer, until the player may leave
+// With which servers say that the battle here went another way than for the others.
+constexpr int32_t went_wrong[] = {answer::RELOAD_GVE_ROOM_DATA, answer::RELOAD_MGVE_ROOM_DATA,
+                                  answer::RELOAD_PVP_ROOM_DATA, answer::RELOAD_WPVP_ROOM_DATA};
 constexpr int32_t never = std::numeric_limits<int32_t>::max();
 
 // ---- what the lobby hears
@@ -169,15 +186,15 @@ BattleEnd RoomEnd(const C2S_SendGVEBattleResult& result) {
 }
 template <class Told>
 BattleEnd TrainingEnd(const Told& end) {
-    if (end.is_quit) return {.exit = ExitGameType::Exit};
-    return {.exit = end._result.is_win ? ExitGameType::Win : ExitGameType::Lose};
+    if (end.is_quit) return {.exit = ExitGameType::Exit, .report = end._result};
+    return {.exit = end._result.is_win ? ExitGameType::Win : ExitGameType::Lose, .report = end._result};
 }
 BattleEnd SiegeEnd(const C2S_WinOrDieBattleResult& result) {
-    return {.exit = result.is_win ? ExitGameType::Win : ExitGameType::Lose};
+    return {.exit = result.is_win ? ExitGameType::Win : ExitGameType::Lose, .report = result};
 }
 BattleEnd VersusEnd(const C2S_PVPBattleStatistics& result) {
     const bool is_won = result.is_blue_win_team == BattleUserDBManager::Instance().userDB.is_blue_team;
-    return {.exit = is_won ? ExitGameType::Win : ExitGameType::Lose};
+    return {.exit = is_won ? ExitGameType::Win : ExitGameType::Lose, .report = result};
 }
 
 }  // namespace
@@ -191,6 +208,7 @@ struct ViewRow {
     void (*keep_line_up)(int32_t battle_level) = nullptr;
     // The player gives up. Null: the battle just stops.
     void (*leave)() = nullptr;
+    bool tells_story = false;
 };
 
 namespace {
@@ -201,7 +219,8 @@ constexpr ViewRow rows[] = {
     {ModeFamily::stone, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STONE_BATTLE_RESULT, DefenceEnd); },
      &stone_start},
     {ModeFamily::story, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STORY_BATTLE_RESULT, StoryEnd); },
-     &story_start, StoryLineUp, KeepStoryLineUp, [] { StoryGameDataInBattleManager::Instance().ExitGame(); }},
+     &story_start, StoryLineUp, KeepStoryLineUp, [] { StoryGameDataInBattleManager::Instance().ExitGame(); },
+     true},
     {ModeFamily::pve, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVE_BATTLE_RESULT, BossEnd); },
      &boss_start, BossLineUp, nullptr,
      [] { RunInBattle([] { PveGameDataInBattleManager::Instance().Gameover(false); }); }},
@@ -214,11 +233,15 @@ constexpr ViewRow rows[] = {
          view.HearEnd(EVENT_DEFINE::ENDLESS_BATTLE_RESULT, TrainingEnd<ENDLESS_BATTLE_RESULTVO>);
      }},
     {ModeFamily::bsyz, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::BSYZ_BATTLE_RESULT, SiegeEnd); }},
-    {ModeFamily::pvp, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, VersusEnd); }},
+    {ModeFamily::versus, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::PVP_BATTLE_RESULT, VersusEnd); }},
     {ModeFamily::prologue,
      [](BattleView& view) { view.HearEnd(EVENT_DEFINE::SINGLE_PROLOGUE_BATTLE_RESULT, RoomEnd); }},
     // The heroes of the cities come as soon as they can be seen.
-    {ModeFamily::jskp, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::JSKP_BATTLE_RESULT, RoomEnd); },
+    {ModeFamily::jskp,
+     [](BattleView& view) {
+         view.HearEnd(EVENT_DEFINE::JSKP_BATTLE_RESULT, RoomEnd);
+         view.WaitForChoices();
+     },
      nullptr,
      [](int32_t) -> std::vector<std::vector<int32_t>> {
          return {{static_cast<int32_t>(FrameSyncActionType::pve_shangzhen_from_backpack)}};
@@ -244,8 +267,10 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     : row_(RowOf(start.game_mode)),
       battle_level_(start.battle_level),
       fate_(std::make_shared<BattleFate>(start.game_mode, start.battle_level)),
-      lobby_(row_.lobby) {
-    BattleStage::Instance().Enter({.battle = start, .cameras = std::move(cameras)});
+      lobby_(row_.lobby),
+      story_(row_.tells_story ? std::make_unique<StoryScenes>(start.battle_level) : nullptr) {
+    const bool goes_on = std::exchange(BattleReadyManager::Instance().story_battle_is_continue, false);
+    BattleStage::Instance().Enter({.battle = start, .cameras = std::move(cameras), .goes_on = goes_on});
     BattleHud::Enter(start.game_mode);
     row_.hear(*this);
     Listen(EVENT_DEFINE::FORCE_BATTLE_RESULT, engine::Callback<void()>([fate = fate_] {
@@ -261,11 +286,18 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
                    canvas->logoChaseFrameUI.SetActive(false);
            }));
 
+    Listen(answer::BATTLE_FINISH_REPLY, [this] { TakeEnd(); });
+    for (const int32_t reply : went_wrong) Listen(reply, Bind<&BattleView::TakeDifference>(this));
+
     BattleControlsUI& controls = Controls();
     controls.InitData();
     Listen(controls.btn_exit_battle, Bind<&BattleView::Leave>(this));
     controls.btn_start_battle.SetActive(false);
     controls.btn_skip_battle.SetActive(false);
+    if (story_) {
+        Listen(EVENT_DEFINE::STORYDIALOGUE_PAUSE, Bind<&BattleView::Pause>(this));
+        Listen(EVENT_DEFINE::STORYDIALOGUE_BATTLERESULT, Bind<&BattleView::SettleTold>(this));
+    }
     if (lobby_ || row_.line_up) routine_ = Game::Instance()->StartRoutine(Begin());
     if (!lobby_) return;
     Listen(controls.btn_start_battle, engine::Callback<void()>([this] { is_started_ = true; }));
@@ -288,21 +320,55 @@ BattleView::~BattleView() {
 
 void BattleView::Update() {
     BattleStage::Instance().Update();
+    if (story_) story_->Update();
     if (lobby_ && lobby_->begins_at) Controls().ShowTimeLeft(begins_at_ - TimeUtils::GetCurrentTimeIndex());
 }
 
 // ---- the end
 
-void BattleView::Decide(BattleFate& fate, BattleEnd end) {
-    if (fate.is_decided.exchange(true)) return;
+void BattleView::Decide(const std::shared_ptr<BattleFate>& fate, BattleEnd end) {
+    if (fate->is_decided.exchange(true)) return;
     end.TakeStatistics();
-    fate.Settle(std::move(end), fate.Settlement());
+    if (!RowOf(fate->Mode()).tells_story || end.exit == ExitGameType::Exit)
+        return fate->Settle(std::move(end), fate->Settlement());
+    engine::MainThread::Post([fate, end = std::move(end)] {
+        fate->told_end = end;
+        EVENT_DEFINE::STORYDIALOGUE_BATTLE_FINISH.Raise(static_cast<int32_t>(end.exit));
+    });
+}
+
+void BattleView::SettleTold(int32_t) {
+    if (fate_->told_end) fate_->Settle(*std::exchange(fate_->told_end, std::nullopt), fate_->Settlement());
 }
 
 void BattleView::Leave() {
+    if (fate_->told_end) return EVENT_DEFINE::STORYDIALOGUE_PASSRUN.Raise();
     if (row_.leave) return row_.leave();
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (BattleData* battle = BattleData::Of(mode)) battle->ForceGameOver();
+}
+
+void BattleView::WaitForChoices() {
+    const int32_t self = BattleUserDBManager::Instance().current_session_id;
+    Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(self), engine::Callback<void()>([this] {
+               const PlayerInGameVO* me = OwnPlayer::Vo();
+               const auto is_there = [](const HeroShopVO& offer) { return !offer.IsEmpty(); };
+               if (me && me->hero_shop.GetReadOnlyArray().FindIndex(is_there) != -1) Pause(true);
+           }));
+    const engine::Callback<void()> go_on = [this] { Pause(false); };
+    OwnPlayer::Current().acted.Add(go_on);
+    WhenItEnds([go_on] { OwnPlayer::Current().acted.Remove(go_on); });
+}
+
+void BattleView::Pause(bool is_paused) {
+    is_paused_ = is_paused;
+    HoldFrames();
+}
+
+// For the lobby, or for the story.
+void BattleView::HoldFrames() {
+    const bool is_held = answer_ == Lobby::Asked || answer_ == Lobby::Refused;
+    LocalServerManager::Instance().SetPause(is_held || is_paused_);
 }
 
 void BattleView::PutLineUp() const {
@@ -319,6 +385,8 @@ engine::Routine BattleView::Begin() {
     co_await Until([] { return BattleSyncFrameManager::Instance().state() == SyncFrameState::NORMAL; });
     PutLineUp();
     if (!lobby_) co_return;
+    // First the player looks around, and hears what the story says.
+    if (story_) co_await Until([] { return !CameraMove::IsOpening(); });
     Controls().btn_start_battle.SetActive(true);
     const int32_t begins_at = lobby_->begins_at ? lobby_->begins_at() : never;
     if (begins_at != never) begins_at_ = begins_at;
@@ -331,8 +399,8 @@ engine::Routine BattleView::Begin() {
     // What the player still does in this second of the battle belongs to what the lobby hears.
     const int32_t begun = TimeUtils::GetCurrentTimeIndex();
     co_await Until([begun] { return TimeUtils::GetCurrentTimeIndex() >= begun + BATTLE_DEFINE::FRAME_RATE; });
-    LocalServerManager::Instance().SetPause(true);
     answer_ = Lobby::Asked;
+    HoldFrames();
     Listen(EVENT_DEFINE::RECONNECT_SUCCESS, engine::Callback<void()>([this] { has_reconnected_ = true; }));
     const auto is_over = [this] { return answer_ != Lobby::Asked || has_reconnected_; };
     // What was lost with a connection is asked again on the next one.
@@ -340,7 +408,9 @@ engine::Routine BattleView::Begin() {
         has_reconnected_ = false;
         lobby_->ask();
         co_await Until([is_over, now, until = now() + patience] { return is_over() || now() >= until; });
-        if (!is_over()) ShowBroken(tolvi::StringData::Instance().GetString("KEY_ERROR_1"));
+        if (!is_over())
+            ShowBroken(tolvi::StringData::Instance().GetString("KEY_ERROR_1"),
+                       Bind<&BattleView::Leave>(this));
         co_await Until([&is_over] { return is_over(); });
         if (answer_ != Lobby::Refused) WithdrawBroken();
     }
@@ -351,21 +421,36 @@ void BattleView::TakeId(const S2C_MessageVO& message) {
     answer_ = Lobby::Agreed;
     BattleReadyManager::Instance().battle_uid = lobby_->battle_uid(message);
     Controls().btn_skip_battle.SetActive(lobby_->skip != nullptr);
-    LocalServerManager::Instance().SetPause(false);
+    HoldFrames();
 }
 
 void BattleView::TakeRefusal(const S2C_MessageVO& message) {
     answer_ = Lobby::Refused;
-    ShowBroken(ErrorCodeUtils::GetErrorCodeTips(message.GetData<S2C_Lobby_Error>()));
+    ShowBroken(ErrorCodeUtils::GetErrorCodeTips(message.GetData<S2C_Lobby_Error>()),
+               Bind<&BattleView::Leave>(this));
 }
 
-// The battle stands still, and the only way is back.
-void BattleView::ShowBroken(std::string_view text) {
+// There is only one way on, for whoever has read this.
+void BattleView::ShowBroken(std::string_view text, const engine::Callback<void()>& go_on) {
     if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) {
         canvas->syncErrorUI->OpenError(std::string(text),
-                                       tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1"),
-                                       Bind<&BattleView::Leave>(this));
+                                       tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1"), go_on);
     }
+}
+
+// Of the server, before the battle has ended here.
+void BattleView::TakeEnd() {
+    if (fate_->is_decided) return;
+    const bool is_late = BattleSyncFrameManager::Instance().IsChaseFrame();
+    ShowBroken(tolvi::StringData::Instance().GetString(is_late ? "SYSTEM_TIPS_272" : "KEY_ERROR_1"),
+               Bind<&BattleView::Leave>(this));
+}
+
+void BattleView::TakeDifference(const S2C_MessageVO&) {
+    if (fate_->is_decided) return;
+    Game::Instance()->battle_data_exception = true;
+    ShowBroken(tolvi::StringData::Instance().GetString("KEY_ERROR_32"),
+               engine::Callback<void()>([] { Game::Instance()->Restart(); }));
 }
 
 void BattleView::WithdrawBroken() {
@@ -376,6 +461,7 @@ void BattleView::WithdrawBroken() {
 // Whoever is first with the end, the server or the battle on this machine, which runs as fast as it can.
 void BattleView::Skip() {
     if (!lobby_->skip()) return;
+    if (story_) StoryDialogueManager::Instance().SetQuickRun();
     fate_->is_skipped = lobby_->skipped.has_value();
     Controls().Object().SetActive(false);
     if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) canvas->obj_loading.SetActive(true);

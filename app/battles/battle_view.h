@@ -13,6 +13,7 @@
 namespace game {
 
 class BattleFate;
+class StoryScenes;
 struct ViewRow;
 struct S2C_Lobby_Error;
 struct S2C_TowerDirectBattleResult;
@@ -45,16 +46,26 @@ class BattleView : public engine::Referable, private Listener {
     template <class... Told>
     void HearEnd(const tolvi::Event<Told...>& event, BattleEnd (*read)(const Told&... told)) {
         Listen(event, engine::Callback<void(Told...)>(
-                          [fate = fate_, read](Told... told) { Decide(*fate, read(told...)); }));
+                          [fate = fate_, read](Told... told) { Decide(fate, read(told...)); }));
     }
+
+    // Whoever has drawn cards chooses first: the battle stands still until his next command, which couldn't
+    // reach it otherwise.
+    void WaitForChoices();
 
   private:
     // On whichever thread the battle ends.
-    static void Decide(BattleFate& fate, BattleEnd end);
+    static void Decide(const std::shared_ptr<BattleFate>& fate, BattleEnd end);
+
+    void SettleTold(int32_t exit);
 
     void Leave();
+    void Pause(bool is_paused);
+    void HoldFrames();
     void PutLineUp() const;
-    void ShowBroken(std::string_view text);
+    void ShowBroken(std::string_view text, const engine::Callback<void()>& go_on);
+    void TakeEnd();
+    void TakeDifference(const S2C_MessageVO&);
     void WithdrawBroken();
 
     // Battles that the lobby hears of.
@@ -67,7 +78,9 @@ class BattleView : public engine::Referable, private Listener {
     const ViewRow& row_;
     const int32_t battle_level_;
     const std::shared_ptr<BattleFate> fate_;
-    const LobbyStart* const lobby_;  // null: it begins by itself
+    const LobbyStart* const lobby_;             // null: it begins by itself
+    const std::unique_ptr<StoryScenes> story_;  // null where none is told
+    bool is_paused_ = false;                    // by the story
     enum class Lobby { Silent, Asked, Agreed, Refused } answer_ = Lobby::Silent;
     bool is_started_ = false;  // by the player
     int32_t begins_at_ = 0;    // frame, while the player is told how long he has

@@ -1,15 +1,21 @@
 #include "app/battles/local_battles.h"
 
+#include <utility>
+
+#include "app/game.h"
 #include "app/stores/belongings/accessories.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "battle/local_server/local_server_manager.h"
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
 #include "net/messages/rooms.h"
+#include "net/messages/shared.h"
 #include "net/udp_net_manager.h"
+#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -45,9 +51,34 @@ void StartLocalBattle(Request<C2S_StartBattle> request, int32_t room_id) {
     LocalServerManager::Instance().Send(request, {.room_id = room_id});
 }
 
+void Preparation::AskById(int32_t request, Payload record) {
+    constexpr int32_t refusal = 1'000'000;  // the id of a refusal is that of its request and this
+    Listen(request + refusal, engine::Callback<void(const S2C_MessageVO&)>([this](const S2C_MessageVO& told) {
+               const bool has_reason = told.data.Is<S2C_Lobby_Error>();
+               const S2C_Lobby_Error reason = has_reason ? told.GetData<S2C_Lobby_Error>() : S2C_Lobby_Error();
+               Forget();
+               UIUtils::ShowRefusal(reason);
+           }));
+    Server::SendById(request, std::move(record));
+    routine_ = Game::Instance()->StartRoutine(GiveUp());
+}
+
+engine::Routine Preparation::GiveUp() {
+    constexpr double patience = 8;
+    co_await engine::Seconds(patience);
+    routine_ = 0;
+    Forget();
+    UIUtils::ShowError("战斗无法开始，请重试");
+}
+
+void Preparation::Forget() {
+    EndListening();
+    if (Game* game = Game::Instance()) game->StopRoutine(std::exchange(routine_, 0));
+}
+
 Preparation& NextBattle() {
     static Preparation next;
-    next.EndListening();
+    next.Forget();
     return next;
 }
 

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <cstdint>
+#include <type_traits>
 #include <vector>
 
 #include "app/handlers/listener.h"
 #include "config/constants/define.h"
+#include "engine/scene/routine.h"
 #include "net/messages/battle.h"
 #include "net/messages/message_ids.h"
 
@@ -16,11 +18,24 @@ struct C2S_StartBattle;
 void ConnectLocalServer();
 // Starts the battle that the BattleReadyManager has, by the request of its mode: TOWER_START_BATTLE...
 void StartLocalBattle(Request<C2S_StartBattle> request, int32_t room_id = DEFINE::TRAIN_ROOM_ID);
-// Hears the answer to what somebody asks before the next battle: what the player brings along. Whoever calls
-// it forgets the question before, whose answer may come late.
-struct Preparation : Listener {
-    using Listener::Listen, Listener::EndListening;
+// What the lobby is asked for before a battle, such as what the player brings along.
+class Preparation : Listener {
+  public:
+    using Listener::Listen;
+    // The player reads it when he is refused, or when nobody answers for some seconds.
+    template <class Record>
+    void Ask(Request<Record> request, const std::type_identity_t<Record>& record = {}) {
+        AskById(request, record);
+    }
+    void AskById(int32_t request, Payload record);
+    void Forget();
+
+  private:
+    engine::Routine GiveUp();
+
+    int64_t routine_ = 0;
 };
+// Whoever calls it forgets the question before, whose answer may come late.
 Preparation& NextBattle();
 // Its messages reach the same handlers as those of the game server. In each fixed step.
 void DeliverLocalMessages();

@@ -5,6 +5,8 @@
 #include "app/assets/addressables_asset_utils.h"
 #include "app/scripts/script_events.h"
 #include "app/stores/user_db_manager.h"
+#include "base/signature.h"
+#include "base/storage/download_manager.h"
 #include "config/managers/lobby/resource_config_managers.h"
 #include "engine/core/log.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -43,9 +45,45 @@ ScriptLayer* Scripts() {
     return YVKBridgeManager::Instance().scripts_.get();
 }
 
-void YVKBridgeManager::Init(std::unique_ptr<ScriptLayer> scripts) {
-    scripts_ = std::move(scripts);
+namespace {
+
+void Download(const std::string& url, const YVKBridgeManager::Loaded& loaded,
+              const std::function<void(const engine::Bytes&)>& keep) {
+    tolvi::DownLoadManager::Instance().DownloadFiles(
+        url, tolvi::DownLoadManager::Cache::Use,
+        [loaded, keep](const std::string& address, const tolvi::DownloadedData& data) {
+            if (data) keep(*data);
+            loaded(data != nullptr, address);
+        });
+}
+
+}  // namespace
+
+void YVKBridgeManager::LoadHotFixCodeFormURL(const std::string& url, const Loaded& loaded) {
+    Download(url, loaded, [this](const engine::Bytes& code) { code_data_ = code; });
+}
+
+void YVKBridgeManager::LoadDataFromURL(const std::vector<FileVO>& files, const Loaded& loaded) {
+    file_data_.clear();
+    for (const FileVO& file : files) {
+        Download(file.url, loaded,
+                 [this, name = file.path.substr(file.path.rfind('/') + 1)](const engine::Bytes& data) {
+                     file_data_[name] = data;
+                 });
+    }
+}
+
+void YVKBridgeManager::Init() {
+    if (is_init()) return ResetYVKInfo();
+    if (!interpreter.load || code_data_.empty()) return;
+    if (!tolvi::IsSignedBy(interpreter.publisher, code_data_, file_data_[std::string(signature)]))
+        return engine::LogError("these scripts are not from their publisher, and don't run");
+    scripts_ = interpreter.load(code_data_);
     ResetYVKInfo();
+    for (const auto& [name, data] : file_data_) {
+        if (name != signature) load_config_(name, data);
+    }
+    start_();
 }
 
 void YVKBridgeManager::OnChangeScene(const std::string& scene, const engine::Callback<void()>& done) {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -8,6 +10,7 @@
 #include "app/scripts/script_call.h"
 #include "base/serialization/byte_buf.h"
 #include "base/singleton.h"
+#include "config/records/downloads.h"
 #include "config/records/shared.h"
 #include "engine/core/callback.h"
 
@@ -26,8 +29,21 @@ struct ItemSimpleInfo {
 //     YVKBridgeManager::Instance().OpenModStory(level);
 class YVKBridgeManager : public tolvi::Singleton<YVKBridgeManager> {
   public:
-    // From now on these are called.
-    void Init(std::unique_ptr<ScriptLayer> scripts);
+    // What runs the scripts, and with which key they have to be signed (base/signature.h): others never run.
+    struct Interpreter {
+        std::function<std::unique_ptr<ScriptLayer>(engine::ByteView code)> load;
+        std::string publisher;
+    };
+    Interpreter interpreter;
+
+    // At each start: the scripts, and the tables that they read, among which is their signature. Whoever
+    // waits hears of each file.
+    using Loaded = std::function<void(bool success, const std::string& url)>;
+    void LoadHotFixCodeFormURL(const std::string& url, const Loaded& loaded);
+    void LoadDataFromURL(const std::vector<FileVO>& files, const Loaded& loaded);
+
+    // From now on they are called. The second time they only forget what they know of the last player.
+    void Init();
     void Dispose() { scripts_.reset(); }
     bool is_init() const { return scripts_ != nullptr; }
 
@@ -97,7 +113,13 @@ class YVKBridgeManager : public tolvi::Singleton<YVKBridgeManager> {
   private:
     friend ScriptLayer* Scripts();
 
+    static constexpr std::string_view signature = "yvk_code.sig";  // among the tables
+
     const ScriptCall<engine::Bytes, int32_t, int64_t> on_message_{"OnMessage"};
+    const ScriptCall<std::string, engine::Bytes> load_config_{"LoadConfig"};
+    const ScriptCall<> start_{"Start", "YVK.YVKLauncherBridge"};
+    engine::Bytes code_data_;
+    std::map<std::string, engine::Bytes> file_data_;  // by name
     std::unique_ptr<ScriptLayer> scripts_;
 };
 

@@ -4,6 +4,8 @@
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/tower/tower_db_manager.h"
 #include "base/string_data.h"
@@ -13,12 +15,12 @@
 #include "battle/statistics/statistics_manager.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
+#include "config/managers/steps/tutorial_config_managers.h"
 #include "net/messages/battle.h"
+#include "net/messages/items.h"
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
-#include "ui/battle/effects/crystal_fall.h"
-#include "ui/rewards/reward_tips.h"
 #include "ui/settlement/settlement_ui.h"
 
 namespace game {
@@ -99,7 +101,7 @@ void ReportWhenBegun(SettlementState& settlement, const Begun& begun, const Resu
                      const Told& told) {
     settlement.Listen(told, [&settlement](const S2C_GVEBattleResult& answer) {
         Store<HeldRecords>().getGveBattleResult = answer;
-        SettlementState::CheckVersion(answer.game_params);
+        settlement.CheckVersion(answer.game_params);
         settlement.TakeResult(answer);
     });
     settlement.Listen(begun, [&settlement, result, told](const S2C_StrHolder& battle) {
@@ -134,20 +136,8 @@ std::string NameOfPrologue(const BattleEnd& end) {
     return TextOf(FieldOf(level, &PrologueLevelInfo::name));
 }
 
-// All that the player has got, for whatever it was.
-std::vector<ItemAnyInfo> RewardsOfPlayer(const std::vector<S2C_UserReward>& players) {
-    std::vector<ItemAnyInfo> all;
-    for (const S2C_UserReward& player : players) {
-        if (player.session_id != Store<UserCurrentDBVO>().session_id) continue;
-        for (const RewardPage& page : RewardTips::PagesOf(player, GameMode::no_in_game)) {
-            all.insert(all.end(), page.rewards.begin(), page.rewards.end());
-            all.insert(all.end(), page.extra.begin(), page.extra.end());
-        }
-    }
-    return all;
-}
 std::vector<ItemAnyInfo> PrologueRewards(const Payload& result) {
-    return RewardsOfPlayer(result.Get<S2C_GVEBattleResult>().users_reward);
+    return SettlementState::OwnRewards(result.Get<S2C_GVEBattleResult>().users_reward);
 }
 
 std::vector<S2C_HeroLevelUpInfo> PrologueLevelUps(const Payload& result) {
@@ -187,15 +177,6 @@ void OpenCitiesResult(SettlementUI& screen, const SettlementState& settlement) {
     screen.OpenJSKPResult(settlement.Result().Get<S2C_GVEBattleResult>());
 }
 
-// ---- practice
-
-std::string NameOfPractice(const BattleEnd&) {
-    return TextOf("SETTLEMENT_PRACTICE");
-}
-void OpenPractice(SettlementUI& screen, const SettlementState& settlement) {
-    screen.OpenPractice(settlement.End().mode, settlement.End().IsWon());
-}
-
 constexpr SettlementRow tower{.shown = Shown::ToWhoStayed,
                               .report = ReportTower,
                               .level_name = NameOfFloor,
@@ -214,35 +195,59 @@ constexpr SettlementRow cities{.report = ReportCities,
                                .level_name = NameOfCities,
                                .rewards = PrologueRewards,
                                .open_result = OpenCitiesResult};
-// Whoever fights for practice has nothing to win.
-constexpr SettlementRow training{
-    .shown = Shown::ToWhoStayed, .level_name = NameOfPractice, .open_result = OpenPractice};
-// Who was struck down stands on the other side, or here. Larger teams have more than one castle.
-void BreakLosersCrystal(const BattleEnd& end) {
-    constexpr int32_t event_without_crystals = 6;
-    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
-    const bool has_teams = end.mode == GameMode::pvp_nvn || end.mode == GameMode::pvp_fair;
-    if (has_teams || battle.pvp_random_event_id == event_without_crystals) return;
-    BreakCrystal(end.IsWon() ? !battle.is_blue_team : battle.is_blue_team);
+// ---- tutorials, which everybody wins
+
+void ForgetRoom() {
+    BattleReadyManager::Instance().room_id = -1;
 }
-constexpr SettlementRow duel{.shown = Shown::ToWhoStayed,
-                             .finale = BreakLosersCrystal,
-                             .level_name = NameOfPractice,
-                             .open_result = OpenPractice};
+// Who has learned the basics goes on with the first level of all.
+void BackFromTutorial(SettlementState& settlement) {
+    BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    if (battle.curTutorial_type == TutorialType::BASE) {
+        CampaignProgress& campaign = Store<CampaignProgress>();
+        campaign.currentSelectLevel() = Store<UserCurrentDBVO>().normalLevelStartID;
+        campaign.currentSelectChapter =
+            LevelCampaignConfigManager::Instance().getChapterByLevel(campaign.currentSelectLevel());
+        campaign.SaveGveData();
+    }
+    battle.curTutorial_type = TutorialType::NONE;
+    ForgetRoom();
+    Server::Send(ask::PACKAGE_GVE_HERO_SYNC);
+    Server::Send(ask::PACKAGE_GVE_PET_EQUIP_SYNC);
+    settlement.LeadTo("GAME_STATE_MAIN");
+}
+void BackFromTutorialLevel(SettlementState& settlement) {
+    constexpr int32_t to_levels = 1;
+    const TutorialLevelVO* steps =
+        TutorialBattleConfigManager::Instance().GetStepsConfigByLevel(settlement.End().level);
+    ForgetRoom();
+    settlement.LeadTo(FieldOf(steps, &TutorialLevelVO::return_target) == to_levels
+                          ? "GAME_STATE_GVE_CREATROOM"
+                          : "GAME_STATE_MAIN");
+}
+constexpr SettlementRow tutorial{.is_brief = true, .always_won = true, .leave = BackFromTutorial};
+constexpr SettlementRow tutorial_level{.is_brief = true, .always_won = true, .leave = BackFromTutorialLevel};
+
+// ---- without a result
+
 // A battle that could not go on.
 constexpr SettlementRow broken{.shown = Shown::ToNobody};
+// The guild's war goes on.
+constexpr SettlementRow guild_war{.shown = Shown::ToNobody, .leave = [](SettlementState& settlement) {
+                                      constexpr int32_t from_battle = 1;
+                                      ForgetRoom();
+                                      settlement.LeadTo("GAME_STATE_GUILD_WAR", {from_battle});
+                                  }};
 
 constexpr StateRow states[] = {
     SettledBy<tower>("GAME_STATE_TOWER_SETTLEMENT"),
     SettledBy<stone>("GAME_STATE_STONE_SETTLEMENT"),
     SettledBy<prologue>("GAME_STATE_SINGLEPROLOGUE_SETTLEMENT"),
     SettledBy<cities>("GAME_STATE_JSKP_SETTLEMENT"),
-    SettledBy<training>("GAME_STATE_GVE_SETTLEMENT"),
-    SettledBy<training>("GAME_STATE_MGVE_SETTLEMENT"),
-    SettledBy<training>("GAME_STATE_ENDLESS_SETTLEMENT"),
-    SettledBy<training>("GAME_STATE_BSYZ_SETTLEMENT"),
-    SettledBy<duel>("GAME_STATE_PVP_SETTLEMENT"),
+    SettledBy<tutorial>("GAME_STATE_TUTORIAL_TOMAIN"),
+    SettledBy<tutorial_level>("GAME_STATE_TUTORIALLEVEL_TOMAIN"),
     SettledBy<broken>("GAME_STATE_BATTLE_FORCE_OVER"),
+    SettledBy<guild_war>("GAME_STATE_GUILD_WAR_BATTLE_ARRAY_SETTLEMENT"),
 };
 
 }  // namespace

@@ -5,7 +5,10 @@
 #include "app/battles/clear_battle.h"
 #include "app/game.h"
 #include "app/services/lobby_reports.h"
+#include "app/states/way_back.h"
 #include "app/stores/player/pop_up_queue.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "base/string_data.h"
 #include "battle/local_server/local_server_manager.h"
@@ -14,9 +17,11 @@
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/define.h"
 #include "engine/scene/runtime.h"
+#include "net/messages/battle.h"
 #include "net/messages/gve.h"
 #include "net/messages/rooms.h"
 #include "net/messages/shared.h"
+#include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/hall_screens.h"
@@ -35,13 +40,12 @@ using engine::Until;
 namespace {
 
 // Seconds.
-constexpr double banner_stays = 5;
+constexpr double banner_stays = 5, brief_banner_stays = 1.5;
 constexpr double finale_stays = 4;
 constexpr double notice_stays = 5;
 constexpr double field_stays = 3;  // for who sees no banner
 constexpr double skipped_stays = 0.5;
-constexpr double ask_again_after = 3;
-constexpr int asks = 5;  // then the player may go on without an answer
+constexpr double lobby_patience = 5;  // then the player may go on without it
 
 double Now() {
     return engine::Runtime::Current().Clock().total;
@@ -72,27 +76,34 @@ std::vector<PlayerFinalBossDamageRankVO> FinalDamageRanking() {
 
 void SettlementState::InitWith(const tolvi::StateData& data) {
     end_ = data.Get<BattleEnd>(0);
-    if (row_.level_name) end_.level_name = row_.level_name(end_);
+    const bool is_practice = mode_row_.practice && game.battle_server_ip_address.empty();
+    row_ = is_practice ? mode_row_.practice : &mode_row_;
+    if (row_->level_name) end_.level_name = row_->level_name(end_);
 }
 
 void SettlementState::Enter() {
     BaseGameState::Enter();
     result_ = {};
     given_.clear();
-    is_forgotten_ = is_result_open_ = false;
+    is_forgotten_ = is_result_open_ = is_banner_in_ = is_outdated_ = false;
     has_result_ = stands_in_hall_ = false;
     has_room_ = true;
     offer_ = Offer::None;
     screen_ = Screen::Loads;
-    // From here on the player belongs to the lobby again.
-    game.battle_server_ip_address.clear();
+    if (!game.battle_server_ip_address.empty()) {
+        if (row_->finish) row_->finish(end_);
+        Listen(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY, [this] {
+            game.BackToLobby();
+            UnlockBanner();
+        });
+    }
     Listen(S2C_MESSAGE_TYPE::RECREATE_ROOM_ERROR, [this] { LoseRoom(); });
     Listen(S2C_MESSAGE_TYPE::GVE_RANK_UP_LIST, engine::Bind<&TellOfRankUp>());
     if (IsShown()) {
         RewardTips::Instance().HandOver([this](const std::vector<ItemAnyInfo>& rewards) {
             given_.insert(given_.end(), rewards.begin(), rewards.end());
         });
-        if (row_.report) row_.report(*this);
+        if (row_->report) row_->report(*this);
     }
     LocalServerManager::Instance().Stop();
     routine_ = game.StartRoutine(Run());
@@ -100,6 +111,7 @@ void SettlementState::Enter() {
 
 void SettlementState::Exit() {
     game.StopRoutine(routine_);
+    game.BackToLobby();
     BaseGameState::Exit();
     RewardTips::Instance().HandOver({});
     // Who has taken an offer is in the next battle already.
@@ -123,7 +135,7 @@ void SettlementState::CloseUI() {
 }
 
 bool SettlementState::IsShown() const {
-    switch (row_.shown) {
+    switch (row_->shown) {
         case SettlementRow::Shown::ToAll:
             return true;
         case SettlementRow::Shown::ToWhoStayed:
@@ -140,45 +152,57 @@ Routine SettlementState::Run() {
     const bool is_shown = IsShown();
     const BattleCanvasUI* field = BattleCanvasUI::Instance();
     const Widget<BattleResultUI> banner = field ? field->battleResultUI : Widget<BattleResultUI>();
-    if (field && row_.ranks_final_damage && end_.IsWon() && !FoughtAlone()) {
+    if (field && row_->ranks_final_damage && end_.IsWon() && !FoughtAlone()) {
         const Widget<SettlementFinalDamageRankUI> ranking = field->settlementFinalDamageRankUI;
         ranking->Open(FinalDamageRanking());
         co_await Until([&ranking] { return !ranking.Active(); });
     }
-    if (field && row_.finale && is_shown && !end_.is_skipped) {
-        row_.finale(end_);
+    if (field && row_->finale && is_shown && !end_.is_skipped) {
+        row_->finale(end_);
         co_await GoesOn(finale_stays);
     }
-    Listen(EVENT_DEFINE::BUTTON_CONTINUE_PLAY_ANIMATION_OVER,
-           engine::Callback<void()>([banner] { banner->btn_close->SetInteractable(true); }));
-    if (is_shown) banner->Open(end_.IsWon());
+    Listen(EVENT_DEFINE::BUTTON_CONTINUE_PLAY_ANIMATION_OVER, engine::Callback<void()>([this] {
+               is_banner_in_ = true;
+               UnlockBanner();
+           }));
+    if (is_shown) banner->Open(end_.IsWon() || row_->always_won);
     Listen(banner->btn_close, engine::Bind<&SettlementState::GoOn>(this));
-    co_await GoesOn(end_.is_skipped ? skipped_stays : is_shown ? banner_stays : field_stays);
+    co_await GoesOn(StaysOnField(is_shown));
     banner.SetActive(false);
-    if (field && row_.notice && is_shown && row_.notice(end_)) co_await GoesOn(notice_stays);
+    game.BackToLobby();
+    if (field && row_->notice && is_shown && row_->notice(end_)) co_await GoesOn(notice_stays);
 
-    if (row_.offer_next && end_.IsWon()) {
+    if (row_->offer_next && end_.IsWon()) {
         offer_ = Offer::Open;
-        row_.offer_next(*this);
+        row_->offer_next(*this);
         co_await Until([this] { return offer_ != Offer::Open; });
         if (offer_ == Offer::Taken) co_return;
     }
 
     // On lines of their own: g++ 12 destroys twice what is only made for a wait.
-    const auto shown = is_shown ? std::make_shared<const BattleEnd>(end_) : nullptr;
+    const bool has_panel = is_shown && !row_->is_brief;
+    const auto shown = has_panel ? std::make_shared<const BattleEnd>(end_) : nullptr;
     const auto left = game.scenes.LeaveBattle(shown);
     co_await Finished(left);
     stands_in_hall_ = true;
-    if (has_room_ && is_shown) {
+    if (has_room_ && has_panel) {
         OpenScreen();
         co_await Until([this] { return screen_ != Screen::Loads; });
     }
     if (has_room_ && screen_ == Screen::Stands) {
         const Widget<SettlementUI> screen = HallScreens::Held<SettlementUI>();
-        if (row_.report) co_await HasResult(ask_again_after);
-        for (int ask = 1; row_.report && !has_result_ && ask < asks; ++ask) {
-            LobbyReports::Instance().SendAgain();
-            co_await HasResult(ask_again_after);
+        if (row_->report) {
+            co_await Until([until = Now() + lobby_patience] {
+                return UDPNetManager::Instance().IsConnected() || Now() >= until;
+            });
+        }
+        for (int ask = 0; row_->report && !has_result_ && ask < row_->asks; ++ask) {
+            if (row_->ask) {
+                row_->ask();
+            } else if (ask > 0) {
+                LobbyReports::Instance().SendAgain();
+            }
+            co_await HasResult(row_->ask_again_after);
         }
         ShowResult(*screen);
         co_await GoesOn();
@@ -190,15 +214,29 @@ Routine SettlementState::Run() {
             });
         }
         if (CanCompare() && !FoughtAlone() && !screen->result.Active()) {
-            row_.open_result(*screen, *this);
+            row_->open_result(*screen, *this);
             co_await GoesOn();
         }
     }
-    if (row_.leave && has_room_) {
-        row_.leave(*this);
+    if (row_->leave && has_room_) {
+        row_->leave(*this);
     } else {
         LeadTo("GAME_STATE_MAIN");
     }
+}
+
+double SettlementState::StaysOnField(bool is_shown) const {
+    if (end_.is_skipped) return skipped_stays;
+    if (row_->shown == SettlementRow::Shown::ToNobody) return 0;
+    if (!is_shown) return field_stays;
+    return row_->is_brief ? brief_banner_stays : banner_stays;
+}
+
+// Not before the battle's server has heard of its end.
+void SettlementState::UnlockBanner() {
+    const BattleCanvasUI* field = BattleCanvasUI::Instance();
+    if (field && is_banner_in_ && game.battle_server_ip_address.empty())
+        field->battleResultUI->btn_close->SetInteractable(true);
 }
 
 Routine::Wait SettlementState::GoesOn(double seconds) {
@@ -225,8 +263,8 @@ void SettlementState::ShowResult(SettlementUI& screen) {
     BattleCleanUI& panel = *screen.battleCleanUI;
     is_result_open_ = true;
     ShowGain();
-    Listen(panel.data_button, [this, &screen] { row_.open_result(screen, *this); });
-    if (const std::string_view hint = row_.again ? row_.again() : ""; !hint.empty()) {
+    Listen(panel.data_button, [this, &screen] { row_->open_result(screen, *this); });
+    if (const std::string_view hint = row_->again ? row_->again() : ""; !hint.empty()) {
         panel.OfferAgain(tolvi::StringData::Instance().GetString(hint));
         Listen(panel.btn_again, engine::Bind<&SettlementState::FightAgain>(this));
     }
@@ -239,15 +277,16 @@ void SettlementState::ShowResult(SettlementUI& screen) {
 void SettlementState::ShowGain() {
     const Widget<BattleCleanUI> panel = HallScreens::Held<SettlementUI>()->battleCleanUI;
     std::vector<ItemAnyInfo> rewards;
-    if (row_.rewards && has_result_) rewards = row_.rewards(result_);
+    if (row_->rewards && has_result_) rewards = row_->rewards(result_);
     panel->UpdateReward(BattleGain::Of(rewards.empty() ? given_ : std::move(rewards)));
     panel->data_button.SetActive(CanCompare());
-    if (has_result_ || !row_.report) RewardTips::Instance().HandOver({});
+    if (has_result_ || !row_->report) RewardTips::Instance().HandOver({});
+    if (std::exchange(is_outdated_, false)) AskForUpdate();
 }
 
 bool SettlementState::ShowLevelUps() {
     std::vector<S2C_HeroLevelUpInfo> heroes;
-    if (row_.level_ups && has_result_) heroes = row_.level_ups(result_);
+    if (row_->level_ups && has_result_) heroes = row_->level_ups(result_);
     std::erase_if(heroes, [](const S2C_HeroLevelUpInfo& hero) { return hero.use_exp <= 0; });
     if (heroes.empty()) return false;
     screen_ = Screen::Loads;
@@ -291,6 +330,16 @@ void SettlementState::LoseRoom() {
     if (stands_in_hall_) LeadTo("GAME_STATE_MAIN");
 }
 
+void SettlementState::WaitForRoom(std::string_view state) {
+    if (!HasState(state)) return WayBack::To(self, state);
+    Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
+    routine_ = game.StartRoutine(GiveUpRoom(state));
+}
+Routine SettlementState::GiveUpRoom(std::string_view state) {
+    co_await engine::Seconds(lobby_patience);
+    WayBack::To(self, state);
+}
+
 void SettlementState::LeadTo(std::string_view state, const tolvi::StateData& data) {
     if (!self.GetState<tolvi::BasicState>(state)) state = "GAME_STATE_MAIN";
     if (data.Count() > 0 && state != "GAME_STATE_MAIN") {
@@ -300,12 +349,27 @@ void SettlementState::LeadTo(std::string_view state, const tolvi::StateData& dat
     }
 }
 
+std::vector<ItemAnyInfo> SettlementState::OwnRewards(const std::vector<S2C_UserReward>& players) {
+    std::vector<ItemAnyInfo> all;
+    for (const S2C_UserReward& player : players) {
+        if (player.session_id != Store<UserCurrentDBVO>().session_id) continue;
+        for (const RewardPage& page : RewardTips::PagesOf(player, GameMode::no_in_game)) {
+            all.insert(all.end(), page.rewards.begin(), page.rewards.end());
+            all.insert(all.end(), page.extra.begin(), page.extra.end());
+        }
+    }
+    return all;
+}
+
 void SettlementState::CheckVersion(const S2C_GameParams& params) {
     const auto& accepted = params.client_version;
     const bool is_current =
         (params.res_version == -1 || params.res_version == DEFINE::RES_VERSION) &&
         std::find(accepted.begin(), accepted.end(), DEFINE::CLIENT_VERSION) != accepted.end();
-    if (is_current) return;
+    is_outdated_ = !is_current;
+}
+
+void SettlementState::AskForUpdate() {
     UIUtils::ShowError(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_453"), [] {
         if (Game* game = Game::Instance()) game->Restart();
     });

@@ -20,6 +20,7 @@ class SettlementState;
 class SettlementUI;
 struct S2C_GameParams;
 struct S2C_HeroLevelUpInfo;
+struct S2C_UserReward;
 
 // How the battles of a mode are settled. A row stands with the feature of its mode:
 //
@@ -30,8 +31,12 @@ struct SettlementRow {
     enum class Shown { ToAll, ToWhoStayed, ToWinners, ToNobody };
 
     Shown shown = Shown::ToAll;
+    // The banner alone, and not for long.
+    bool is_brief = false;
     // Whether winners first read who did how much to the last boss.
     bool ranks_final_damage = false;
+    // Who only had to hold out is told that he has won, however far he came.
+    bool always_won = false;
     // What the field shows before that.
     void (*finale)(const BattleEnd& end) = nullptr;
     // Behind the banner, shows something else that is worth it, for some seconds. Answers whether there is
@@ -40,6 +45,14 @@ struct SettlementRow {
     // Tells the server, by LobbyReports, and hears its answer, which ends with TakeResult. Null: the player
     // goes on without.
     void (*report)(SettlementState& settlement) = nullptr;
+    // A battle that others have sent the frames of: first this tells them how it ended. The lobby knows the
+    // result from them, and only has to be asked, so many times, and after so many seconds again.
+    void (*finish)(const BattleEnd& end) = nullptr;
+    void (*ask)() = nullptr;
+    int asks = 5;
+    double ask_again_after = 3;
+    // How the mode's battles on this machine are settled, which are practice. Null: like all.
+    const SettlementRow* practice = nullptr;
     // Before a winner leaves the field, asks whether he wants to go on there, and ends with TakeOffer.
     void (*offer_next)(SettlementState& settlement) = nullptr;
     // Where it was fought.
@@ -63,7 +76,7 @@ struct SettlementRow {
 class SettlementState : public BaseGameState {
   public:
     SettlementState(std::string name, tolvi::StateMachine& machine, const SettlementRow& row)
-        : BaseGameState(std::move(name), machine), row_(row) {}
+        : BaseGameState(std::move(name), machine), mode_row_(row), row_(&row) {}
     void CloseUI() override;
 
     // For the rows.
@@ -74,10 +87,21 @@ class SettlementState : public BaseGameState {
     void TakeResult(Payload result);
     // Whether the player goes on to another battle on the same field, which is cleared for it.
     void TakeOffer(bool goes_on);
-    // The player has to update the client before the next battle, or may go on.
-    static void CheckVersion(const S2C_GameParams& params);
+    // All that the player has got of this, for whatever it was.
+    static std::vector<ItemAnyInfo> OwnRewards(const std::vector<S2C_UserReward>& players);
+    // For a client of another version the result doesn't count: the player reads that with it.
+    void CheckVersion(const S2C_GameParams& params);
     // Into a state; as long as that doesn't exist, into the hall.
     void LeadTo(std::string_view state, const tolvi::StateData& data = {});
+    // Into the room that the player has come from, whose record the server tells. When that's gone, or the
+    // server silent, to where its mode begins.
+    template <class Room>
+    void BackToRoom(Reply<Room> told, std::string_view state) {
+        Listen(told, [this, state](const Room& room) {
+            if (room.room_id > 0) LeadTo(state, {room});
+        });
+        WaitForRoom(state);
+    }
 
   protected:
     void InitWith(const tolvi::StateData& data) override;
@@ -89,7 +113,8 @@ class SettlementState : public BaseGameState {
     engine::Routine Run();
     void ShowResult(SettlementUI& screen);
     void ShowGain();
-    bool CanCompare() const { return row_.open_result && (has_result_ || !row_.report); }
+    void AskForUpdate();
+    bool CanCompare() const { return row_->open_result && (has_result_ || !row_->report); }
     // Answers whether there are any.
     bool ShowLevelUps();
     void FightAgain();
@@ -97,17 +122,24 @@ class SettlementState : public BaseGameState {
     engine::Routine::Wait GoesOn(double seconds = 1e9);
     void GoOn() { goes_on_ = true; }
     engine::Routine::Wait HasResult(double seconds);
+    double StaysOnField(bool is_shown) const;
+    void UnlockBanner();
     void OpenScreen();
     void LoseRoom();
+    void WaitForRoom(std::string_view state);
+    engine::Routine GiveUpRoom(std::string_view state);
     void ForgetMode();
 
-    const SettlementRow& row_;
+    const SettlementRow& mode_row_;
+    const SettlementRow* row_;  // of this battle
     BattleEnd end_;
     Payload result_;
     std::vector<ItemAnyInfo> given_;  // by the server, since the battle is over
     bool has_result_ = false;
     bool is_result_open_ = false;  // the result, with or without an answer
     bool goes_on_ = false;
+    bool is_banner_in_ = false;
+    bool is_outdated_ = false;   // this client
     bool is_forgotten_ = false;  // that the player has fought
     bool stands_in_hall_ = false;
     bool has_room_ = true;  // that the player could come back to

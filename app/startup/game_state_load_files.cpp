@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/battles/battle_spawn_files.h"
+#include "app/scripts/yvk_bridge_manager.h"
 #include "app/startup/main_fest_check_manager.h"
 #include "base/storage/manifest_data.h"
 #include "base/string_data.h"
@@ -23,7 +24,8 @@ constexpr std::string_view not_waited_for = "storydialogue_config.bytes";
 // What the manifest lists, by the folders that tell what a file is.
 struct FileGroups {
     std::vector<std::string> texts;
-    std::vector<FileVO> maps, spawns, behaviors;
+    std::vector<FileVO> maps, spawns, behaviors, script_tables;
+    std::string scripts;  // an address; empty when there are none
     std::vector<std::pair<const TableLoader*, std::string>> tables;
 
     explicit FileGroups(const MainfestVO& manifest) {
@@ -39,6 +41,10 @@ struct FileGroups {
                 spawns.push_back(file);
             } else if (folder == "behavior") {
                 behaviors.push_back(file);
+            } else if (folder == "activity") {
+                script_tables.push_back(file);
+            } else if (name == "yvk_code.bytes") {
+                scripts = file.url;
             } else if (const auto loader =
                            std::find_if(TableLoaders().begin(), TableLoaders().end(),
                                         [&](const TableLoader& one) { return one.file == name; });
@@ -63,7 +69,10 @@ void GameStateLoadFiles::LoadConfigData(const MainfestVO& manifest) {
     const auto loading = loading_ = std::make_shared<Loading>();
     loading->waiting = {pictures};
     loading->waiting.insert(files.texts.begin(), files.texts.end());
-    for (const FileVO& file : files.behaviors) loading->waiting.insert(file.url);
+    for (const auto* group : {&files.behaviors, &files.script_tables}) {
+        for (const FileVO& file : *group) loading->waiting.insert(file.url);
+    }
+    if (!files.scripts.empty()) loading->waiting.insert(files.scripts);
     for (const auto& [loader, url] : files.tables) {
         if (loader->file != not_waited_for) loading->waiting.insert(url);
     }
@@ -75,6 +84,9 @@ void GameStateLoadFiles::LoadConfigData(const MainfestVO& manifest) {
                                                   loaded);
     ParallelBehaviorConfigManager::Instance().LoadDataFromURL(files.behaviors, loaded);
     ImageMainfestConfigManager::Instance().LoadBytesDataFromURL(pictures, loaded);
+    YVKBridgeManager& scripts = YVKBridgeManager::Instance();
+    if (!files.scripts.empty()) scripts.LoadHotFixCodeFormURL(files.scripts, loaded);
+    scripts.LoadDataFromURL(files.script_tables, loaded);
     MapDataConfigManager::Instance().LoadDataFromURL(files.maps);
     BattleSpawnFiles::Instance().LoadDataFromURL(files.spawns);
 }

@@ -6,6 +6,7 @@
 #include "app/assets/asset_bundle_download_data_manager.h"
 #include "app/assets/download_sync_keeper.h"
 #include "app/game.h"
+#include "app/scripts/yvk_bridge_manager.h"
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -33,6 +34,7 @@ constexpr LoadingVeil clear_veil{.delay = 999, .is_clear = true};
 
 void GameStateLogo::Enter() {
     BaseGameState::Enter();
+    YVKBridgeManager::Instance().Init();
     LoadScreen();
     AssetBundleDownloadDataManager::Instance().Init();
 }

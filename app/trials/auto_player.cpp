@@ -32,6 +32,9 @@ namespace {
 // Messages are read first, whatever else there is to do.
 constexpr Way messages[] = {{"btn_confirm"}, {"close_button"}};
 
+// What is offered on the field of the last one.
+constexpr Way no_other_battle[] = {{"button_close"}};
+
 // Where the player would touch it, if that reaches it.
 bool CanTouch(SceneObject& object, Vec2& place) {
     const auto* area = object.Get<engine::Area>();
@@ -125,6 +128,7 @@ void PlayUntil(const std::string& state, StartTimes* times) {
             // What a battle leads to begins on the field, and is seen in the hall.
             const bool is_on_its_way = BattleCanvasUI::Instance() && state != "GAME_STATE_PLAYING";
             if (there_since < 0 || is_on_its_way) there_since = now;
+            if (is_on_its_way) TakeWay(no_other_battle);
             return now - there_since > settled_for;
         }
         if (now >= next_move) {

@@ -23,6 +23,22 @@ namespace {
 constexpr int32_t most_shared = 4;  // heroes, and as many items, of a team
 constexpr int32_t orange = 2, red = 3;
 
+// Where red heroes have to be earned before a team mate can give them away, or sell them.
+constexpr uint32_t guarded_gifts = ModeFamily::coop & ~ModeFamily::jskp;
+constexpr uint32_t guarded_sales = guarded_gifts | ModeFamily::versus;
+
+// Some rooms bar other heroes, too.
+Refusal WhyNotFromMate(const PlayerInGameVO& player, int32_t skin_id, uint32_t guarded_modes) {
+    const GameMode mode = player.game_mode;
+    const BattleData* rules = IsMode(mode, guarded_modes) ? BattleData::Of(mode) : nullptr;
+    const bool is_red =
+        FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour) == red;
+    if (rules && is_red && !rules->Cards().IsCardInPlayerPool(player.session_id, skin_id)) {
+        return Refusal::not_earned;
+    }
+    return player.MayTakeFromMates(skin_id) ? Refusal::none : Refusal::not_allowed_in_level;
+}
+
 void TellLocal(const Actor& actor, std::string_view text) {
     if (actor.IsLocal()) Show(EVENT_DEFINE::TIPS, tolvi::StringData::Instance().GetString(text));
 }
@@ -39,18 +55,6 @@ void CountSharedHero(const Actor& buyer, const Actor& seller, int32_t skin_id, i
 }
 
 }  // namespace
-
-Refusal InGameShopManager::WhyNotFromMate(const PlayerInGameVO& player, int32_t skin_id) {
-    const GameMode mode = player.game_mode;
-    const BattleData* rules =
-        IsMode(mode, ModeFamily::coop & ~ModeFamily::jskp) ? BattleData::Of(mode) : nullptr;
-    const bool is_red =
-        FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour) == red;
-    if (rules && is_red && !rules->Cards().IsCardInPlayerPool(player.session_id, skin_id)) {
-        return Refusal::not_earned;
-    }
-    return player.MayTakeFromMates(skin_id) ? Refusal::none : Refusal::not_allowed_in_level;
-}
 
 Refusal InGameShopManager::ShopShareHero(int32_t session_id, int32_t hero_config_id) {
     const Actor actor(session_id);
@@ -94,7 +98,8 @@ Refusal InGameShopManager::BuyShareHero(int32_t buy_session_id, int32_t shared_p
     const int32_t skin_id = buyer.vo->GetCurrentHeroIDBySkinID(want_buy_skin_id);
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin_id);
     if (!hero) return Refusal::no_such_thing;
-    if (const Refusal refusal = WhyNotFromMate(*buyer.vo, offer); refusal != Refusal::none) return refusal;
+    if (const Refusal refusal = WhyNotFromMate(*buyer.vo, offer, guarded_sales); refusal != Refusal::none)
+        return refusal;
     if (buyer.vo->HeroBackpackIsFull()) return Refusal::bench_full;
 
     const auto [price, part] = PriceOfShared(*buyer.vo, *seller.vo, *hero);
@@ -136,6 +141,10 @@ Refusal InGameShopManager::ShareBackPackHero(int32_t session_id, int32_t index) 
     return Refusal::none;
 }
 
+Refusal InGameShopManager::WhyNotTake(const PlayerInGameVO& player, int32_t skin_id) {
+    return WhyNotFromMate(player, skin_id, guarded_gifts);
+}
+
 // A hero that the player may not have is gone all the same, as all clients agree.
 Refusal InGameShopManager::ReceiveShareHero(int32_t session_id, int32_t share_hero_sm_id) {
     const Actor actor(session_id);
@@ -145,7 +154,7 @@ Refusal InGameShopManager::ReceiveShareHero(int32_t session_id, int32_t share_he
     if (!share) return Refusal::not_on_offer;
     const Actor giver(share->share_player_session_id);
     if (!giver) return Refusal::no_such_player;
-    const Refusal refusal = WhyNotFromMate(*actor.vo, share->share_hero_id);
+    const Refusal refusal = WhyNotTake(*actor.vo, share->share_hero_id);
     if (refusal != Refusal::none) return refusal;
     const int32_t skin_id = actor.vo->GetCurrentHeroIDBySkinID(share->share_hero_id);
     actor.vo->AddToHeroBackpack(skin_id);

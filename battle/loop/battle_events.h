@@ -72,7 +72,6 @@ struct ENDLESS_BATTLE_RESULTVO {
 namespace EVENT_DEFINE {
 
 EVENT(WAVE_CHANAGED, int32_t)                // the new wave
-EVENT(STORYDIALOGUE_WAVE_CHANAGED, int32_t)  // the wave that begins
 // A command of an AI player, to be run three frames later.
 EVENT(ROBOT_SEND_PLAYER_ACTION, D2D_PlayerActionsVO)
 

@@ -104,7 +104,7 @@ void StoryGameDataInBattleManager::ExitGame() {
 }
 
 void StoryGameDataInBattleManager::OnWaveStart(int32_t wave, int32_t) {
-    EVENT_DEFINE::STORYDIALOGUE_WAVE_CHANAGED.Raise(wave);
+    EVENT_DEFINE::STORYDIALOGUE_WAVE_CHANAGED.Queue(wave);
 }
 
 }  // namespace game

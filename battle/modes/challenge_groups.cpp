@@ -17,7 +17,6 @@ namespace {
 
 constexpr int32_t first_enemy = 60;  // frames after the purchase
 constexpr int32_t levels_apart = 5;  // 1, 6, 11...
-constexpr int32_t highest_level = 151;
 
 // More enemies of some kinds come when the player has the buff.
 int32_t CountWithBuffs(const ChanllengeVO& challenge, int32_t session_id) {
@@ -31,7 +30,7 @@ int32_t CountWithBuffs(const ChanllengeVO& challenge, int32_t session_id) {
 }
 
 // The strongest one up to this level that there is.
-const EnemyVO* FindEnemy(const ChanllengeVO& challenge, int32_t level) {
+const EnemyVO* FindEnemy(const ChanllengeVO& challenge, int32_t level, int32_t highest_level) {
     for (level = std::min((level - 1) / levels_apart * levels_apart + 1, highest_level); level > 0;
          level -= levels_apart) {
         const EnemyVO* enemy =
@@ -52,9 +51,10 @@ int32_t ChallengeGroups::CountOf(int32_t type, int32_t session_id) {
     return challenge ? CountWithBuffs(*challenge, session_id) : 0;
 }
 
-void ChallengeGroups::Start(Release release, bool has_super_enemies) {
+void ChallengeGroups::Start(Release release, bool has_super_enemies, int32_t highest_level) {
     release_ = std::move(release);
     has_super_enemies_ = has_super_enemies;
+    highest_level_ = highest_level;
     EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Listen(engine::Bind<&ChallengeGroups::MakeSPEnemyGroup>(this));
 }
 
@@ -75,7 +75,7 @@ void ChallengeGroups::FrameUpdate() {
     groups_.remove_if([](const Group& group) { return group->no_more_enemys(); });
     for (const Group& group : groups_) {
         if (group->make_enemy_frame != now) continue;
-        const EnemyVO* enemy = FindEnemy(*group->challenge, group->level);
+        const EnemyVO* enemy = FindEnemy(*group->challenge, group->level, highest_level_);
         if (enemy) {
             release_(
                 {.enemy = *enemy, .owner_session_id = group->session_id, .index = group->wave_enemy_index});

@@ -28,7 +28,7 @@ class ChallengeGroups {
     using Release = std::function<void(const EnemyRelease&)>;
 
     // Hears of purchases from now on. Super enemies come with a buff, among those who leave equipment.
-    void Start(Release release, bool has_super_enemies);
+    void Start(Release release, bool has_super_enemies, int32_t highest_level = 151);
     // Those that are bought from now on come in this frame, not as soon as they can.
     void ComeIn(int32_t frame) { first_frame_ = frame; }
     // How many enemies such a group has for this player.
@@ -58,6 +58,7 @@ class ChallengeGroups {
 
     Release release_;  // null before the start
     bool has_super_enemies_ = false;
+    int32_t highest_level_ = 0;
     int32_t first_frame_ = -1;  // -1: soon
     std::list<Group> groups_;
 };

@@ -12,6 +12,7 @@
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
+#include "battle/modes/pvp_random_events.h"
 #include "battle/modes/soul_bosses.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
@@ -26,7 +27,8 @@ using engine::FixedVec3;
 
 namespace {
 
-constexpr int32_t announcement = 300;  // frames ahead
+constexpr int32_t announcement = 300;      // frames ahead
+constexpr int32_t highest_challenge = 81;  // level
 
 int32_t Now() {
     return TimeUtils::GetCurrentTimeIndex();
@@ -52,13 +54,14 @@ EnemySpawn ThroughDoor(const MakeEnemyDoorData& door, const EnemyVO& enemy, int3
 void DuelWaves::Start(const BattleStart& start) {
     start_ = start;
     PairPlayers();
-    challenges_.Start([this](const EnemyRelease& release) { MakeChallenger(release); }, false);
+    challenges_.Start([this](const EnemyRelease& release) { MakeChallenger(release); }, false,
+                      highest_challenge);
     EVENT_DEFINE::PVP_MAKE_SP_ENEMY_GROUP.Listen(engine::Bind<&DuelWaves::MakeSPEnemyGroup>(this));
     EVENT_DEFINE::PVP_MAKE_SHADOW_CLONE_ENEMY.Listen(engine::Bind<&DuelWaves::AddShadowEnemy>(this));
     EVENT_DEFINE::PVP_MAKE_CHARGING_BOSS.Listen(engine::Bind<&DuelWaves::AddChargingBoss>(this));
 }
 
-// Times of the file are those of the battle.
+// Times of the file are those of the battle, but nobody comes while the players vote.
 void PVPMakeEnemyManager::Init(const BattleStart& start) {
     Clear();
     Start(start);
@@ -66,8 +69,10 @@ void PVPMakeEnemyManager::Init(const BattleStart& start) {
     ForEachRow(PVPLevelCampaignConfigManager::Instance().GetPVPLevelCampaignConfigVO().soul_boss_data,
                [&](const SoulBossVO& boss) { kinds.insert(boss.boss_type); });
     SoulStateBehaviorData::Instance().RandomBossArray(static_cast<int32_t>(kinds.size()));
-    PlanSoulBosses();
-    for (const WaveSVO& row : BattleConfigManager::Instance().GetSpawns()) AddRow(row, 0);
+    const PvpRandomEventsManager& event = PvpRandomEventsManager::Instance();
+    const int32_t first_frame = std::max(event.GetGodBlessEndTime(), event.GetCardPoolEndTime());
+    PlanSoulBosses(first_frame);
+    for (const WaveSVO& row : BattleConfigManager::Instance().GetSpawns()) AddRow(row, first_frame);
     BattleConfigManager::Instance().RemoveBattleSpawnsConfigVO();
 }
 
@@ -96,7 +101,7 @@ void DuelWaves::AddRow(const WaveSVO& row, int32_t first_frame) {
     }
 }
 
-void PVPMakeEnemyManager::PlanSoulBosses() const {
+void PVPMakeEnemyManager::PlanSoulBosses(int32_t first_frame) const {
     constexpr int32_t after_last = 270;  // frames
     const BattleConfigManager& config = BattleConfigManager::Instance();
     SoulStateBehaviorData& bosses = SoulStateBehaviorData::Instance();
@@ -107,23 +112,24 @@ void PVPMakeEnemyManager::PlanSoulBosses() const {
         bool is_first = true;
         for (size_t place = 0; place < rows.size(); ++place) {
             const WaveSVO& row = rows[place];
+            const int32_t frame = first_frame + row.spawn_enemy_time;
             const EnemyVO* enemy = config.FindEnemy(row.enemy_id);
             if (enemy && enemy->type == EnemyType::PVP_CHARGE_BOSS_BASE) {
                 int32_t time = 0;
                 for (size_t i = place; i < rows.size(); ++i) time = std::max(time, rows[i].ui_bar_interval);
-                bosses.summon_action_frames.insert(row.spawn_enemy_time);
+                bosses.summon_action_frames.insert(frame);
                 if (is_first) {
                     const SoulStateBehaviorData::Summon summon{time, wave};
-                    is_first = !bosses.summon_states.try_emplace(row.spawn_enemy_time, summon).second;
+                    is_first = !bosses.summon_states.try_emplace(frame, summon).second;
                 }
             }
             if (place + 1 == rows.size() || rows[place + 1].soul_state_id == state) continue;
             state = rows[place + 1].soul_state_id;
-            bosses.to_battle_pos_frames.insert(row.spawn_enemy_time + row.interval * row.count + after_last);
+            bosses.to_battle_pos_frames.insert(frame + row.interval * row.count + after_last);
         }
     }
     if (!waves.empty()) {
-        Show(EVENT_DEFINE::PVP_STATE_SET_TIME, waves.begin()->second.front().spawn_enemy_time);
+        Show(EVENT_DEFINE::PVP_STATE_SET_TIME, first_frame + waves.begin()->second.front().spawn_enemy_time);
         Show(EVENT_DEFINE::ENEMY_ICON_CHANGE, 1);
     }
 }
@@ -184,7 +190,18 @@ void DuelWaves::Release(PVPEnemyMaker& maker) {
     maker.make_enemy_frame += maker.row.interval;
 }
 
-int32_t PVPMakeEnemyManager::MakeEnemyOfWave(const WaveSVO&, EnemySpawn spawn) const {
+void DuelWaves::ShowLimitedBoss(const WaveSVO& row, const EnemyVO& enemy) const {
+    constexpr int32_t limited_boss_tip = 22;
+    if (enemy.type != EnemyType::LIMITED_TIME_BOSS) return;
+    const int32_t more = BattleConfigManager::Instance().GetLevelGlow(enemy.type, player_count_);
+    Show(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, (enemy.hp + enemy.hp * more / 100) * row.count, row.count,
+         enemy.drop_args);
+    Show(EVENT_DEFINE::COMMON_ANI_ONCE_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
+         limited_boss_tip, row.wave);
+}
+
+int32_t PVPMakeEnemyManager::MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const {
+    ShowLimitedBoss(row, *spawn.config);
     spawn.player_count = player_count();
     return InstantiateEcsManager::Instance().InstantiateRandomPVPEnemy(spawn);
 }

@@ -45,6 +45,8 @@ class DuelWaves : public WaveMaker {
     void DropRows() { makers_.clear(); }
     virtual int32_t MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const = 0;
     virtual void MakeSPEnemyGroup(PvpSpecialEnemyEventVO bought);
+    // With how much health it comes, if it's one that must fall in time.
+    void ShowLimitedBoss(const WaveSVO& row, const EnemyVO& enemy) const;
     int32_t player_count() const { return player_count_; }
     ChallengeGroups& challenges() { return challenges_; }
 
@@ -104,7 +106,7 @@ class PVPMakeEnemyManager : public DuelWaves, public tolvi::WorldSingleton<PVPMa
 
   private:
     // When the bosses beside the way call others, and when they join the fight.
-    void PlanSoulBosses() const;
+    void PlanSoulBosses(int32_t first_frame) const;
     int32_t MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const override;
 };
 

@@ -60,13 +60,12 @@ void ReadyTowerBattle(const S2C_TowerReadyFinishData& ready, int32_t own_session
     MakeReadyForFrames(ready.all_frame, ready.current_frame);
 }
 
-namespace {
-
-// Only ranked duels have one.
 int32_t RandomEventOf(GameMode mode, int32_t random_seed) {
     const int32_t events = RandomEventConfigManager::Instance().GetRandomConfigLength();
     return mode == GameMode::pvp_1v1_rank && events > 0 ? random_seed % events : 0;
 }
+
+namespace {
 
 // `init_players` makes them, from the same arguments as RoomPlayerInGameManager::InitData.
 template <class InitPlayers>
@@ -154,8 +153,11 @@ void ReadyEndlessBattle(const S2C_EndlessGVEReadyFinishData& ready, int32_t own_
 }
 
 void ReadyPvpBattle(const S2C_PVPReadyFinishData& ready, int32_t own_session_id) {
+    BattleUserDB& db = BattleUserDBManager::Instance().userDB;
+    db.room_uuid = ready.room_uuid;
+    db.pvp_is_rank = ready.is_rank;
     S2C_ReadyFinishData room{.reandom_seed = ready.random_seed,
-                             .battle_level = BattleUserDBManager::Instance().userDB.battle_level,
+                             .battle_level = db.battle_level,
                              .battle_spped = 1,
                              .all_frame = ready.all_frame,
                              .current_frame = ready.current_frame,

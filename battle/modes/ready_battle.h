@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "config/constants/game_mode.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/pvp.h"
@@ -23,5 +24,7 @@ void ReadyJskpBattle(const S2C_ZombieReadyFinishData& ready, int32_t own_session
 void ReadyEndlessBattle(const S2C_EndlessGVEReadyFinishData& ready, int32_t own_session_id);
 // And where two sides fight, at the level that was chosen before.
 void ReadyPvpBattle(const S2C_PVPReadyFinishData& ready, int32_t own_session_id);
+// What is different in this battle. Only ranked duels have something of the kind; 0: nothing.
+int32_t RandomEventOf(GameMode mode, int32_t random_seed);
 
 }  // namespace game

@@ -186,7 +186,8 @@ void WaveCore::Announce(EnemyMaker& maker) {
     BattleData* rules = BattleData::Of(start_.game_mode);
     const int32_t own_player = BattleUserDBManager::Instance().current_session_id;
     const MakeEnemyDoorData* door = GetDoorData(own_player, maker.row.door_index);
-    if (wave == 1 && door && rules && !rules->IsFirstWaveKnown()) {
+    const bool shows_way = rules_.shows != WaveRules::Shows::Sounds;
+    if (shows_way && wave == 1 && door && rules && !rules->IsFirstWaveKnown()) {
         Show(EVENT_DEFINE::ENMEY_PATH_EFFECT, door->level_name, door->oncePath_name);
     }
     const EnemyVO* enemy = BattleConfigManager::Instance().FindEnemy(maker.row.enemy_id);
@@ -257,7 +258,7 @@ void WaveCore::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_fir
             }
             return;
         case EnemyType::LIMITED_TIME_BOSS:
-            if (IsForPoints()) {
+            if (IsForPoints() && !IsFreeField()) {
                 Show(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, HealthOf(enemy) * count, count, enemy.drop_args);
                 ShowTip(limited_boss_tip, wave);
             } else if (const auto limited = limited_enemies_.find(wave); limited != limited_enemies_.end()) {
@@ -319,10 +320,10 @@ void WaveCore::DoMakeBattleLastEnemy() {
         makers_.push_back({row, now + first_enemy});
     }
     DelayFrameManager& later = DelayFrameManager::Instance();
-    later.AddAction(now + countdown_ends, [mode = start_.game_mode] {
+    later.AddAction(now + countdown_ends, [mode = start_.game_mode, has_tip = rules_.ends_with_points] {
         if (BattleData* rules = BattleData::Of(mode)) rules->EndFinalCountdown();
         Show(EVENT_DEFINE::HIDE_FINAL_BOSS_HP);
-        Show(EVENT_DEFINE::BATTLE_TIP_FINAL_DAMAGE_ENEMY, last_enemies_tip);
+        if (has_tip) Show(EVENT_DEFINE::BATTLE_TIP_FINAL_DAMAGE_ENEMY, last_enemies_tip);
     });
     if (!rules_.ends_with_points) return;
     later.AddAction(now + life_time + last_look, [mode = start_.game_mode] {

@@ -5,6 +5,7 @@
 #include "base/string_data.h"
 #include "battle/commands/equipment/equipment_draw.h"
 #include "battle/loop/draws.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_events.h"
@@ -16,6 +17,8 @@ namespace game {
 namespace {
 
 constexpr int32_t offers = 8;
+constexpr uint32_t modes_without_news =
+    ModeFamily::bsyz;  // the first offers stay, and nobody is told of them
 
 void Announce(std::string_view text, bool is_blue_team) {
     Show(EVENT_DEFINE::BATTLE_TIP_INFO, tolvi::StringData::Instance().GetString(text), is_blue_team, 1);
@@ -44,6 +47,7 @@ void BlackStore::Refresh(GameMode game_mode) {
     next_refresh_shop_index_ = TimeUtils::GetCurrentTimeIndex() + Cooldown();
 
     players->RefreshScreens();
+    if (IsMode(game_mode, modes_without_news)) return;
     const PlayerInGameVO* own = players->GetCurrentPlayerVO();
     const auto button = BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SHOP);
     if (!own || button.state != ButtonFunctionValue::NORMAL) return;
@@ -65,7 +69,8 @@ int32_t BlackStore::Cooldown() const {
 }
 
 void BlackStore::FrameUpdate(GameMode game_mode) {
-    if (is_open_ && TimeUtils::GetCurrentTimeIndex() == next_refresh_shop_index_) Refresh(game_mode);
+    if (!is_open_ || IsMode(game_mode, modes_without_news)) return;
+    if (TimeUtils::GetCurrentTimeIndex() == next_refresh_shop_index_) Refresh(game_mode);
 }
 
 void BlackStore::Clear() {

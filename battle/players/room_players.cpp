@@ -26,7 +26,6 @@ constexpr PlayerRules prologue_rules{.refreshes_soul_shop = true,
 constexpr PlayerRules mgve_rules{.refreshes_soul_shop = true,
                                  .updates_soul = true,
                                  .updates_special_hero_shop = true,
-                                 .has_timed_pay = true,
                                  .has_pets = true,
                                  .pets_are_dressed = false};
 constexpr PlayerRules bsyz_rules{.tests_condition = true, .has_pets = true, .pets_are_dressed = false};
@@ -173,7 +172,9 @@ void SingleProloguePlayerInGameVO::SetSoul(Fixed value) {
 // Among many.
 
 void MGvePlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomPlayerState& player) {
-    CoopPlayerInGameVO::Construct(level, mode, player);
+    S2C_RoomPlayerState without_talents = player;  // those are for the endless mode
+    without_talents.endless_talent_skill_map = {};
+    CoopPlayerInGameVO::Construct(level, mode, without_talents);
     max_gold = Setting(SYSTEMCONFIG_ID::MGVE_MAX_GOLD, max_gold.Get().ToInt());
     limit_dispatch_heroes = player.limit_dispatch_hero_ids;
 }

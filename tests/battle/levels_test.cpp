@@ -57,7 +57,7 @@ INSTANTIATE_TEST_SUITE_P(Modes, Levels,
                                            TriedLevel{"bsyz", GameMode::bsyz, 1, 10}),
                          [](const auto& level) { return level.param.name; });
 
-// They win with who plays his part, and seldom without.
+// Each guards a gate, and all have lost when one of them can't.
 TEST(LevelsWithRobots, AreWonTogether) {
     const LevelTrial level{.mode = GameMode::gve,
                            .battle_level = 4,
@@ -65,8 +65,8 @@ TEST(LevelsWithRobots, AreWonTogether) {
                            .pads = {1, 0, 3, 2, 5, 4},
                            .robots = {1, 2, 3}};
     ExpectPlayers(level,
-                  {{"beginner", players::beginner, 2, 2}, {"only watches", players::only_watches, 0, 1}},
-                  9 * 60, 2);
+                  {{"beginner", players::beginner, 3, 3}, {"never merges", players::never_merges, 0, 0}},
+                  9 * 60, 3);
 }
 
 }  // namespace

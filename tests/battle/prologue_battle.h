@@ -30,6 +30,7 @@ struct PrologueTables {
             {"cost": 100, "cost_type": 2, "trigger_id": [1]}],
         "soul_shop": [{"soul_up": 3, "res_up_cost": 50, "res_cost_type": 2}, {"soul_up": 5}],
         "hero_shop_list": [[], [600200], [600100], [600300]],
+        "hero_shop_pool_setting": [{"colour": [9, 9, 9, 9]}],
         "gold_tower": [{"cost": 25, "gold": [10, 11], "gold_addition": 0.5}],
         "shop_refresh_time": [{}, {}, {"refresh_time": 1800}, {"refresh_time": 900}],
         "equipment_shop": [

@@ -22,7 +22,7 @@ std::string NameOf(int32_t request) {
 }  // namespace
 
 GameService::GameService(Players& players, Push push, std::span<const ServerFeature* const> features)
-    : players_(players), push_(std::move(push)), features_(features) {
+    : rooms(push), players_(players), push_(std::move(push)), features_(features) {
     for (const ServerFeature* feature : features_) {
         for (const ServerAnswer& row : feature->answers) {
             if (!answers_.emplace(row.request, &row).second) {
@@ -46,6 +46,7 @@ Messages GameService::Answer(const test::GameServer::Message& message) {
         // Who has reconnected shows a pass in place of signing in again.
         int32_t& player = accounts_[message.connection];
         if (player == 0) player = players_.Owner(request.token).value_or(0);
+        rooms.relay.Hear(player, message.connection);
         const auto row = answers_.find(request.type);
         if (row == answers_.end()) {
             engine::LogInfo("nobody answers the request ", NameOf(request.type));

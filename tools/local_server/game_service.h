@@ -7,6 +7,7 @@
 
 #include "tests/support/game_server.h"
 #include "tools/local_server/players.h"
+#include "tools/local_server/rooms/rooms.h"
 #include "tools/local_server/say.h"
 #include "tools/local_server/server_feature.h"
 #include "tools/local_server/server_tables.h"
@@ -25,6 +26,7 @@ class GameService {
 
     int32_t age = 30;  // of everybody: minors may not always play
     ServerTables tables;
+    Rooms rooms;
 
     // On the thread of the server. A message that makes no sense gets no answer.
     Messages Answer(const test::GameServer::Message& message);

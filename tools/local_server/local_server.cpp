@@ -51,6 +51,11 @@ LocalServer::LocalServer(const Options& options)
       user_centre_(http_, players_),
       game_(options.speaks, {.port = options.game_port}) {
     service_.age = options.age;
+    service_.rooms.relay.speed = options.speed;
+    // The certificate of a server on this machine is for its name.
+    service_.rooms.ip_address =
+        options.speaks == GameServer::Speaks::WebSocket ? "localhost" : Hosts().lobby_server;
+    service_.rooms.port = game_.Port();
     ServeContent(options);
     game_.AnswerWith([this](const GameServer::Message& message) { return service_.Answer(message); });
 }
@@ -76,11 +81,8 @@ void LocalServer::ServeContent(const Options& options) {
         if (path == configuration) {
             auto server = *tolvi::JsonManager::StringToVO<ServerCustomConfigVO>(body);
             server.network_types = {NetworkType(options.speaks)};
-            // The certificate of a server on this machine is for its name.
-            if (options.speaks == GameServer::Speaks::WebSocket) {
-                server.lobby_server = "localhost";
-                server.is_ip = false;
-            }
+            server.lobby_server = service_.rooms.ip_address;
+            server.is_ip = options.speaks != GameServer::Speaks::WebSocket;
             body = tolvi::JsonManager::JsonVoToString(server);
         }
         test::HttpServer::Reply reply{.body = std::move(body)};

@@ -23,6 +23,7 @@ class LocalServer {
         std::string art;      // folder where it's packed; empty: none
         std::string players;  // file; empty: they are forgotten
         int32_t age = 30;     // of all players
+        int32_t speed = 1;    // of battles in rooms
         test::GameServer::Speaks speaks = test::GameServer::Speaks::Tcp;
         // 0: the system chooses.
         int http_port = 0;
@@ -31,6 +32,7 @@ class LocalServer {
 
     // Throws when the content is wrong or a port is taken.
     explicit LocalServer(const Options& options);
+    ~LocalServer() { service_.rooms.relay.Stop(); }
 
     // Where a client finds it.
     HostSettings Hosts() const;

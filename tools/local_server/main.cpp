@@ -16,11 +16,11 @@ namespace {
 
 constexpr const char* usage =
     "serve [--http PORT] [--game PORT] [--speaks tcp|websocket|kcp] [--age YEARS] [--while PROCESS]\n"
-    "      [--art FOLDER] CONTENT PLAYERS\n"
+    "      [--art FOLDER] [--speed TIMES] CONTENT PLAYERS\n"
     "Serves the sources in the folder CONTENT and keeps accounts in the file PLAYERS, until it's told to "
     "end\n"
     "or that process has ended. Prints the options with which a client finds it. Port 0 is any free one,\n"
-    "and --http 18080+ the first free one from there on.\n";
+    "and --http 18080+ the first free one from there on. Battles in rooms run so many TIMES as fast.\n";
 
 struct Options : game::LocalServer::Options {
     bool or_next = false;  // when the HTTP port is taken
@@ -41,6 +41,8 @@ bool ReadOptions(int count, char** words, Options& options) {
             options.game_port = std::atoi(words[at + 1]);
         } else if (option == "--age") {
             options.age = std::atoi(words[at + 1]);
+        } else if (option == "--speed") {
+            options.speed = std::atoi(words[at + 1]);
         } else if (option == "--art") {
             options.art = value;
         } else if (option == "--while") {

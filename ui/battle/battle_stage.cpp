@@ -98,7 +98,7 @@ void BattleStage::Enter(const StageStart& start) {
     engine::SceneObject& root = engine::SceneObject::Make("battle stage");
     root_ = root;
     ForAll([&](StagePart& part) { part.Enter(start, root); });
-    engine::SceneObject::Make("battle camera", root).Add<CameraMove>(start.cameras);
+    engine::SceneObject::Make("battle camera", root).Add<CameraMove>(start.cameras, start.goes_on);
     root.Add<StageDrawer>();
 }
 

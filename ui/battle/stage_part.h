@@ -24,6 +24,7 @@ namespace game {
 struct StageStart {
     BattleStart battle;
     std::shared_ptr<const MapCameraConfigVO> cameras;  // null: the map has none
+    bool goes_on = false;  // on the field of the last battle, which the player sees already
 };
 
 // One picture of the battle, and the eye that sees it.

@@ -13,6 +13,7 @@ namespace game {
 
 class BattleCleanUI;
 class SettlementFinalDamageRankUI;
+class StoryDialogueUI;
 
 // What the canvases of all battles share. At most one is loaded. Each mode derives its own, which adds its
 // screens to the fields.
@@ -29,6 +30,7 @@ class BattleCanvasUI : public tolvi::SingletonOnHierarchy<BattleCanvasUI, engine
 
     Widget<SceneObject> battle_camera;  // the scene sets it
     Widget<BattleControlsUI> battleUI;
+    Widget<StoryDialogueUI> storyDialogueUI;
     Widget<SettlementFinalDamageRankUI> settlementFinalDamageRankUI;
     Widget<BattleResultUI> battleResultUI;
     Widget<BattleCleanUI> battleCleanUI;

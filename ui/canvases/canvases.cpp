@@ -5,6 +5,7 @@
 #include "ui/settlement/battle_clean_ui.h"
 #include "ui/settlement/settlement_final_damage_rank_ui.h"
 #include "ui/start/user_login_ui.h"
+#include "ui/story/story_dialogue_ui.h"
 
 namespace game {
 
@@ -14,8 +15,8 @@ FIELDS(LogoSceneCanvasUI, company_gob, In(login_gob, userLoginUI), logoProgressU
        memorySizeErrorUI);
 FIELDS(LoginSceneCanvasUI, login_gob, logoStateUI);
 FIELDS(BattleCleanSceneCanvasUI, logoStateUI, battleCleanUI, error_ui);
-FIELDS(BattleCanvasUI, battleUI, logoChaseFrameUI, Hidden(obj_loading), settlementFinalDamageRankUI,
-       battleResultUI, battleCleanUI, syncErrorUI, reconnectUI);
+FIELDS(BattleCanvasUI, battleUI, storyDialogueUI, logoChaseFrameUI, Hidden(obj_loading),
+       settlementFinalDamageRankUI, battleResultUI, battleCleanUI, syncErrorUI, reconnectUI);
 
 void BattleCanvasUI::StartSwtichScene() {
     syncErrorUI.SetActive(false);

@@ -1,5 +1,7 @@
 #include "app/feature.h"
+#include "ui/main/gacha_preview_manager.h"
 #include "ui/scripts/hosted_screen_ui.h"
+#include "ui/scripts/script_states.h"
 
 namespace game {
 
@@ -28,14 +30,24 @@ void ShowManyLevels(HostedScreenUI& screen) {
     screen.Open(std::move(page));
 }
 
-constexpr HallScreenRow screens[] = {HallScreen<HostedScreenUI>("mainui/hosted", "hostedUIRoot")};
+constexpr HallScreenRow screens[] = {
+    HallScreen<HostedScreenUI>("mainui/hosted", "hostedUIRoot"),
+    HallScreen<GachaPreviewManager>("mainui/gacha_camera_node", "gachaEffectUIRoot"),
+};
 constexpr TrialRow trials[] = {Trial<HostedScreenUI, ShowManyLevels>("test/hosted")};
+constexpr StateRow states[] = {
+    GameState<GameStateActivityModPrepare>("GAME_STATE_ACTIVITY_MOD_PREPARE"),
+    GameState<GameStateRaid>("GAME_STATE_RAID"),
+    GameState<GameStateRecommendBattle>("GAME_STATE_RECOMMEND_BATTLE"),
+    GameState<GameStateUpGacha>("GAME_STATE_UPGACHA"),
+    GameState<GameStateWPVPPrepare>("GAME_STATE_WPVP_PREPAER"),
+};
 constexpr Way ways[] = {{"hosted_back_button"}};
 
 }  // namespace
 
 namespace features {
-extern const Feature scripts{.screens = screens, .trials = trials, .ways = ways};
+extern const Feature scripts{.screens = screens, .states = states, .trials = trials, .ways = ways};
 }
 
 }  // namespace game

@@ -86,7 +86,7 @@ void BattleCleanUI::Open(const BattleEnd& end, bool is_main_scene) {
     lose_gob.SetActive(!is_win_);
     for (const Widget<Picture>& star : stars)
         star->SetTint(is_win_ ? engine::look::gold : engine::Hex(0x3a4a66));
-    ShowBest(end);
+    UpdateHeroStatis(end);
     ShowFacts(end);
     ShowHeroes(end, is_main_scene);
     reward_gob.SetActive(false);
@@ -97,7 +97,7 @@ void BattleCleanUI::Open(const BattleEnd& end, bool is_main_scene) {
     SetContinue(false);
 }
 
-void BattleCleanUI::ShowBest(const BattleEnd& end) {
+void BattleCleanUI::UpdateHeroStatis(const BattleEnd& end) {
     const BattleEnd::Hero best = end.BestHero();
     const SkinDataVO* skin = best ? HeroConfigManager::Instance().GetSkinData(best->skin_id) : nullptr;
     hero_gob.SetActive(skin != nullptr);
@@ -159,7 +159,7 @@ void BattleCleanUI::UpdateReward(const BattleGain& gain) {
     level_gob.SetActive(is_win_ || gain.exp > 0);
     add_exp_text->SetValue(gain.exp > 0 ? Concat('+', gain.exp) : "");
     level_bar_.Start(LevelUpSteps(player.level, player.exp, gain.exp, 1, NeedOf));
-    ShowLevel();
+    UpdatePlayerInfo();
     ShowHint();
 }
 
@@ -167,7 +167,7 @@ void BattleCleanUI::ShowAllRewards() const {
     ResourcesTipUI::Open(rewards_);
 }
 
-void BattleCleanUI::ShowLevel() {
+void BattleCleanUI::UpdatePlayerInfo() {
     const int32_t level = level_bar_.Level();
     const bool is_highest = PlayerConfigManager::Instance().UserLevelLimit(level);
     level_text->SetValue(TextOf("SETTLEMENT_LEVEL", {std::to_string(level)}));
@@ -178,7 +178,7 @@ void BattleCleanUI::ShowLevel() {
 }
 
 void BattleCleanUI::OnStep() {
-    if (level_bar_.Advance(static_cast<float>(engine::Runtime::Current().Clock().delta))) ShowLevel();
+    if (level_bar_.Advance(static_cast<float>(engine::Runtime::Current().Clock().delta))) UpdatePlayerInfo();
 }
 
 void BattleCleanUI::OfferAgain(const std::string& hint) {

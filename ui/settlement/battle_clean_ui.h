@@ -76,10 +76,10 @@ class BattleCleanUI : public BasicUIScreen {
     Widget<Button> btn_again, btn_continue;
 
   private:
-    void ShowBest(const BattleEnd& end);
+    void UpdateHeroStatis(const BattleEnd& end);
     void ShowFacts(const BattleEnd& end);
     void ShowHeroes(const BattleEnd& end, bool is_main_scene);
-    void ShowLevel();
+    void UpdatePlayerInfo();
     void ShowHint();
     void PlaceButtons(bool is_again_first);
     void ShowAllRewards() const;

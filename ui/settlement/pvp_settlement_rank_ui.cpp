@@ -15,6 +15,7 @@
 #include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
 #include "ui/main/level_up_tips.h"
 
 namespace game {
@@ -60,10 +61,11 @@ void PvpSettlementRankUI::Open(const S2C_PVPBattleResult& battle, bool is_win) {
     rankRewardUI.SetActive(false);
     const auto points_for = [&](PointKind kind) {
         const int32_t* points = battle_.protect_point_add_types.Find(static_cast<int32_t>(kind));
-        return points ? engine::Concat('+', *points) : std::string();
+        return points ? engine::Concat(*points < 0 ? "" : "+", *points) : std::string();
     };
     result_text->SetValue(TextOf(is_win ? "SYSTEM_TIPS_63" : "SYSTEM_TIPS_64"));
     result_value->SetValue(points_for(is_win ? PointKind::victory : PointKind::defeat));
+    result_value->SetColor(is_win ? engine::look::good : engine::look::note);
     const std::string for_row = is_win ? points_for(PointKind::victories_in_a_row) : "";
     keep_gob.SetActive(!for_row.empty());
     keep_text->SetValue(engine::Concat(battle_.keep_win_count, TextOf("SYSTEM_TIPS_62")));

@@ -62,7 +62,8 @@ void SettlementGveRankItem::SetData(const S2C_GVERankUpPlayerInfo& info) {
     const bool has_fought = info.wave_index != 0;
     gve_level_text->SetValue(!has_fought   ? ""
                              : info.is_win ? TextOf("SYSTEM_TIPS_47")
-                                           : TextOf("WAVE_TIPS_01", {std::to_string(info.wave_index)}));
+                                           : TextOf("SYSTEM_TIPS_613") +
+                                                 TextOf("WAVE_TIPS_01", {std::to_string(info.wave_index)}));
     time_text->SetValue(has_fought ? GameUtils::GetTimeDownMillSec(info.waste_time) : "");
     date_text->SetValue(has_fought ? DateText(info.result_time) : "");
 }

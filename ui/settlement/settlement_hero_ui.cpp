@@ -18,10 +18,10 @@ FIELDS(SettlementHeroUI, damage_sort, damage_choose, fight_sort, fight_choose, d
 
 namespace {
 
-std::string WaveText(int32_t wave) {
+std::string WaveText(int32_t wave, std::string_view all_waves, std::string_view one_wave) {
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    return wave == SettlementWaveUI::all_waves ? texts.GetString("ALL_TIPS_01")
-                                               : texts.GetString("WAVE_TIPS_01", {std::to_string(wave)});
+    return wave == SettlementWaveUI::all_waves ? texts.GetString(all_waves)
+                                               : texts.GetString(one_wave, {std::to_string(wave)});
 }
 
 }  // namespace
@@ -36,7 +36,7 @@ void SettlementWaveItem::OnShow() {
 
 void SettlementWaveItem::SetData(int32_t wave) {
     wave_ = wave;
-    wave_text->SetValue(WaveText(wave));
+    wave_text->SetValue(WaveText(wave, "SYSTEM_TIPS_20", "SYSTEM_TIPS_21"));
     SetChoose();
 }
 
@@ -64,7 +64,7 @@ void SettlementWaveUI::ChooseWave(int32_t wave) {
     current_wave_ = wave;
     settlementHeroUI->SetWaveData(wave);
     list_gob.SetActive(false);
-    current_wave_text->SetValue(WaveText(wave));
+    current_wave_text->SetValue(WaveText(wave, "ALL_TIPS_01", "WAVE_TIPS_01"));
 }
 
 void SettlementWaveUI::DropdownBtnClick() {

@@ -107,6 +107,7 @@ void ShowRankedDuel(SettlementUI& screen) {
                           .is_blue_team_win = true,
                           .blue_players = {self},
                           .red_players = others,
+                          .guild_pvp_score = 12,
                           .rank_level_info = {.rank_level = 3, .rank_star = 1},
                           .protect_point_add_types = {{1, 24}, {2, 6}},
                           .keep_win_count = 3,

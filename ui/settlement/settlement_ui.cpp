@@ -3,9 +3,13 @@
 #include <algorithm>
 #include <iterator>
 
+#include "app/stores/belongings/pet_collection.h"
+#include "app/stores/player/data_state_manager.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/statistics/statistics_manager.h"
+#include "engine/core/text.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/mgve.h"
@@ -16,8 +20,8 @@
 namespace game {
 
 FIELDS(SettlementUI, In(waitting, battleCleanUI),
-       In(result, win, failed, raid_failed, wave_text, settlementPlayerItems, data_list, back_button,
-          ok_button),
+       In(result, win, failed, raid_failed, wave_text, In(guild_pvp_score_gob, guild_pvp_score_text),
+          settlementPlayerItems, data_list, back_button, ok_button),
        settlementHeroUI, pvpSettlementRankUI);
 
 using Statis = PlayerStatisType;
@@ -59,7 +63,13 @@ void SettlementUI::OpenWaiting(const BattleEnd& end) {
 }
 
 void SettlementUI::OpenResult(const S2C_GVEBattleResult& battle) {
+    constexpr int32_t rare_pet = 900'024;
     Compare(together, battle.is_win, battle.players);
+    if (!battle.is_win) return;
+    DataStateManager& state = DataStateManager::Instance();
+    state.isAppStoreComment_GvePassLevel = true;
+    if (Store<PetCollection>().current_pet_id == rare_pet)
+        state.isAppStoreComment_GvePassLevel_PET900024 = true;
 }
 void SettlementUI::OpenRaidResult(bool is_win) {
     Compare(raid, is_win, StatisticsManager::Instance().GetPlayerStaisSmids());
@@ -86,6 +96,8 @@ void SettlementUI::OpenPvpResult(const S2C_PVPBattleResult& battle) {
     const bool is_blue = std::find(blue.begin(), blue.end(), self) != blue.end();
     const bool is_win = battle.is_blue_team_win == is_blue;
     CompareTeams(is_win, is_blue ? blue : battle.red_players, is_blue ? battle.red_players : blue);
+    guild_pvp_score_gob.SetActive(battle.guild_pvp_score > 0);
+    guild_pvp_score_text->SetValue(engine::Concat('+', battle.guild_pvp_score));
     if (battle.is_rank) pvpSettlementRankUI->Open(battle, is_win);
 }
 
@@ -118,6 +130,7 @@ void SettlementUI::Compare(const Comparison& rules, bool is_win, const std::vect
     win.SetActive(has_won);
     failed.SetActive(!has_won && !rules.is_raid);
     raid_failed.SetActive(!has_won && rules.is_raid);
+    guild_pvp_score_gob.SetActive(false);
     const int32_t reached = std::max(StatisticsManager::Instance().GetCurrentWave(), 1);
     const int32_t wave = is_win && !rules.counts_last_wave ? reached - 1 : reached;
     wave_text->SetValue(tolvi::StringData::Instance().GetString("WAVE_NUMBER", {std::to_string(wave)}));

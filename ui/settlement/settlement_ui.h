@@ -47,6 +47,8 @@ class SettlementUI : public BasicUIScreen {
     Widget<BattleCleanUI> battleCleanUI;
     Widget<SceneObject> win, failed, raid_failed;
     Widget<Text> wave_text;
+    Widget<SceneObject> guild_pvp_score_gob;  // when a duel has brought the player's guild something
+    Widget<Text> guild_pvp_score_text;
     std::vector<Widget<SettlementPlayerItem>> settlementPlayerItems{SettlementDataItem::columns};
     Widget<SettlementDataListAdapter> data_list;
     Widget<Button> back_button;  // to what was seen before

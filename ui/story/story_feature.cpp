@@ -11,10 +11,12 @@
 #include "app/text/reward_lists.h"
 #include "base/string_data.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
+#include "config/managers/steps/story_dialogue_config_manager.h"
 #include "engine/core/text.h"
 #include "net/messages/story.h"
 #include "ui/base/ui_utils.h"
 #include "ui/scripts/hosted_state.h"
+#include "ui/story/story_dialogue_ui.h"
 #include "ui/story/story_next_level_ui.h"
 
 namespace game {
@@ -150,7 +152,15 @@ constexpr SettlementRow settlement{.shown = SettlementRow::Shown::ToWhoStayed,
 void ShowFirstVictory(StoryNextLevelUI& screen) {
     screen.Open(1);
 }
-constexpr TrialRow trials[] = {Trial<StoryNextLevelUI, ShowFirstVictory>("test/story_next_level")};
+void ShowSomebodySpeaking(StoryDialogueUI& screen) {
+    const auto* talk = StoryDialogueConfigManager::Instance().GetDialogueDataByID("dialogue_1_2");
+    screen.Object().SetActive(true);
+    if (talk) screen.GuiderShow(*talk);
+}
+constexpr TrialRow trials[] = {
+    Trial<StoryNextLevelUI, ShowFirstVictory>("test/story_next_level"),
+    Trial<StoryDialogueUI, ShowSomebodySpeaking>("test/story_dialogue"),
+};
 constexpr CanvasRow canvases[] = {SceneCanvas<StoryBattleSceneCanvasUI>("battle", 1)};
 constexpr DeveloperRow developer[] = {{"关卡", "主线", [](const std::string&) {
                                            EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_STORY_PREPAER");
@@ -159,7 +169,7 @@ constexpr StateRow states[] = {
     GameState<GameStateStoryPrepare>("GAME_STATE_STORY_PREPAER"),
     SettledBy<settlement>("GAME_STATE_STORY_SETTLEMENT"),
 };
-constexpr Way ways[] = {{"button_close"}};
+constexpr Way ways[] = {{"tutorial_goto_button"}, {"button_close"}};
 
 }  // namespace
 

@@ -30,7 +30,7 @@ constexpr int32_t all_stars_emoji = 4;
 constexpr uint32_t quick_modes = ModeFamily::prologue | ModeFamily::bsyz;
 
 // Where the rest of the battle doesn't hear of heroes that are sold.
-constexpr uint32_t modes_without_sales = ModeFamily::prologue | ModeFamily::endless;
+constexpr uint32_t modes_without_sales = ModeFamily::prologue | ModeFamily::endless | ModeFamily::versus;
 
 // Nobody waits for such a hero any more.
 void CelebrateAllStars(const Actor& actor, const BasicHero& hero) {

@@ -11,6 +11,7 @@
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/delay_frame_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/jskp_players.h"
@@ -84,6 +85,9 @@ Refusal WhyNotPlace(const Actor& actor, int32_t skin_id, int32_t ditai_index) {
     if (!actor) return Refusal::no_such_player;
     const HeroDataVO* config = skin_id == -1 ? nullptr : HeroConfigManager::Instance().GetHeroData(skin_id);
     if (!config || !DitaiManager::Instance().Has(ditai_index)) return Refusal::no_such_thing;
+    const DiTaiConfigVO* pad = DitaiManager::Instance().GetDitaiConfigVO(ditai_index);
+    const bool is_on_own_side = pad && pad->is_blue_team == actor.vo->is_blue_team;
+    if (IsMode(actor.vo->game_mode, ModeFamily::versus) && !is_on_own_side) return Refusal::not_yours;
     if (!PlayerInGameManager::Instance()->ThisDitaiCanPut(ditai_index)) return Refusal::pad_taken;
     return actor.vo->population < config->population ? Refusal::population_full : Refusal::none;
 }

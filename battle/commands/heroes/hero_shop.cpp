@@ -20,6 +20,7 @@
 #include "config/constants/battle_game_utils.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 
 // The hero shop, and the bench that its heroes come to.
 namespace game {
@@ -84,6 +85,41 @@ void DrawHeroes(PlayerInGameVO& player, int32_t level, const std::set<int32_t>& 
         take_from_pool(reserve[card]);
     }
     player.red_card_reserve_pool.Clear();
+}
+
+// Guild skills may add to the offers of a duel: to one a hero from its bonds, and to one the same hero again.
+// Both look at the offers as they were drawn, so on the same one only the second counts.
+void AddGifts(PlayerInGameVO& player) {
+    const auto offers = player.hero_shop.GetReadOnlyArray();
+    BattleData* pool = BattleData::Of(player.game_mode);
+    if (!pool || offers.Count() == 0) return;
+    // An empty place without luck.
+    const auto draw = [&](std::string_view guild_skill, int32_t& place) -> HeroShopVO {
+        const engine::Fixed chance = player.GetGuildSkillLevelEffect(guild_skill);
+        if (chance <= 0 || !FakeRandom::IsInRandom0_100(chance * 100)) return {};
+        place = FakeRandom::Range(0, offers.Count());
+        return offers[place];
+    };
+    int32_t place = 0;
+    if (HeroShopVO offer = draw("guild_skill_8", place); !offer.IsEmpty()) {
+        const HeroConfigManager& heroes = HeroConfigManager::Instance();
+        const std::string* bond =
+            DrawOne(FieldOf(heroes.GetHeroData(offer.hero_skin_id), &HeroDataVO::fetters_id));
+        std::vector<int32_t> partners =
+            FieldOf(bond ? heroes.GetFettersData(*bond) : nullptr, &FettersDataVO::hero_compose);
+        std::erase_if(partners,
+                      [&](int32_t hero) { return HeroUtils::IsSameHero(hero, offer.hero_skin_id); });
+        if (const int32_t* partner = bond ? DrawOne(partners) : nullptr) {
+            pool->RemoveHeroInPool(*partner);
+            offer.skill_add_fettrs_hero_id = *partner;
+            player.hero_shop.Set(place, offer);
+        }
+    }
+    if (HeroShopVO offer = draw("guild_skill_9", place); !offer.IsEmpty()) {
+        pool->RemoveHeroInPool(offer.hero_skin_id);
+        offer.skill_add_hero_id = offer.hero_skin_id;
+        player.hero_shop.Set(place, offer);
+    }
 }
 
 int32_t ShopLevel(const PlayerInGameVO& player) {
@@ -151,6 +187,7 @@ Refusal InGameShopManager::RefreshHeroShop(int32_t session_id, bool is_auto, boo
 
     const int32_t level = ShopLevel(player);
     DrawHeroes(player, level);
+    if (IsMode(player.game_mode, ModeFamily::versus)) AddGifts(player);
     player.shop_share_index = -1;
     if (!IsMode(player.game_mode, ModeFamily::mgve)) player.trigger_dispatch.DoPlayerHeroShopRefresh();
     if (is_auto) {
@@ -177,7 +214,7 @@ Refusal InGameShopManager::JSKPRefreshHeroShop(int32_t session_id) {
     return Refusal::none;
 }
 
-// One purchase empties the InGameShopManager::
+// One purchase empties the shop.
 Refusal InGameShopManager::BuyHero(int32_t session_id, int32_t skin_id) {
     const Actor actor(session_id);
     if (!actor) return Refusal::no_such_player;
@@ -244,7 +281,7 @@ Refusal InGameShopManager::SellHeroFromBackPack(int32_t session_id, int32_t back
     actor.vo->SetGold(actor.vo->gold() + HeroPrices::Sale(*actor.vo, *hero, 1));
     if (BattleData* pool = BattleData::Of(actor.vo->game_mode)) pool->AddHeroInPool(skin_id, 1);
     actor.vo->hero_backpack.Set(backpack_index, PlayerInGameVO::empty_place);
-    EVENT_DEFINE::SELL_HERO(session_id).Raise(0);
+    if (!IsMode(actor.vo->game_mode, ModeFamily::versus)) EVENT_DEFINE::SELL_HERO(session_id).Raise(0);
     actor.Refresh();
     if (actor.IsLocal()) ShowLive(EVENT_DEFINE::EVENT_SOUND_PLAY_SFX, sell_sound);
     return Refusal::none;

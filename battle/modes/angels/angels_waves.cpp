@@ -1,9 +1,6 @@
 #include "battle/modes/angels/angels_waves.h"
 
 #include "battle/loop/battle_config_manager.h"
-#include "battle/loop/battle_user_db_manager.h"
-#include "battle/loop/show.h"
-#include "battle/modes/wave_events.h"
 #include "config/managers/battles/battle_config_managers.h"
 
 namespace game {
@@ -37,15 +34,7 @@ void AngleAndDemonMakeEnemyManager::InitDoorAndDoMakeEnemy(int32_t current_time_
 }
 
 int32_t AngleAndDemonMakeEnemyManager::MakeEnemyOfWave(const WaveSVO& row, EnemySpawn spawn) const {
-    constexpr int32_t limited_boss_tip = 22;
-    const EnemyVO& enemy = *spawn.config;
-    if (enemy.type == EnemyType::LIMITED_TIME_BOSS) {
-        const int32_t more = BattleConfigManager::Instance().GetLevelGlow(enemy.type, player_count());
-        Show(EVENT_DEFINE::LIMITET_TIME_BOSS_CREAT, (enemy.hp + enemy.hp * more / 100) * row.count, row.count,
-             enemy.drop_args);
-        Show(EVENT_DEFINE::COMMON_ANI_ONCE_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
-             limited_boss_tip, row.wave);
-    }
+    ShowLimitedBoss(row, *spawn.config);
     return InstantiateEcsManager::Instance().InstantiatePVPEnemy(spawn);
 }
 

@@ -133,7 +133,7 @@ void EndlessMakeEnemyManager::CheckMakeEnemyByKillEnemyCount(int32_t session_id,
         killer ? killer->GetBuffValue(TriggerBuffType::kill_enemy_count_make_new_enemy).ToInt() : 0;
     const auto statistics = StatisticsManager::Instance().GetPlayerStaisVO(session_id);
     if (every <= 0 || !statistics) return;
-    if ((statistics->kill_monster_num + statistics->kill_boss_num) % every != 0) return;
+    if (statistics->kill_count % every != 0) return;
     MakeWaveEnemy(session_id, BattleConfigManager::Instance().GetWaveBossConfigID(current_wave_), 1);
 }
 

@@ -1,22 +1,33 @@
 // From the hall into a battle, through it and back, whatever stands in the way.
+#include "net/messages/battle.h"
+
 #include <atomic>
+#include <chrono>
 #include <functional>
+#include <gmock/gmock.h>
 #include <memory>
+#include <thread>
 
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
 #include "app/trials/auto_fighter.h"
+#include "app/tutorials/story_dialogue_events.h"
 #include "base/game_event_manager.h"
+#include "base/string_data.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "engine/core/text.h"
 #include "engine/scene/scene.h"
 #include "net/connection_events.h"
 #include "net/messages/developer.h"
 #include "net/messages/rooms.h"
+#include "net/messages/story.h"
 #include "net/messages/tower.h"
 #include "tests/app/road/client_test.h"
 #include "tests/support/allocations.h"
@@ -29,6 +40,7 @@
 #include "ui/main/main_ui.h"
 #include "ui/scripts/hosted_screen_ui.h"
 #include "ui/settlement/settlement_ui.h"
+#include "ui/story/story_dialogue_ui.h"
 #include "ui/story/story_next_level_ui.h"
 #include "ui/world_boss/pve_new_max_damage_ui.h"
 
@@ -75,9 +87,14 @@ struct BattleRoadTest : ClientTest {
 
     // Like a player who only wants to get on.
     bool PlayBattle(const char* mode) { return Fight(mode) && ComeBack(); }
-    bool Fight(const char* mode) {
-        StartBattle({mode, 1});
-        if (!Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); })) return false;
+    bool Fight(const char* mode, int32_t level = 1) {
+        Servers().Service().rooms.relay.speed = 60;
+        StartBattle({mode, level});
+        const auto is_there = [this] {
+            CutOffIfAsked();
+            return CurrentState::Is("GAME_STATE_PLAYING");
+        };
+        if (!Await(is_there)) return false;
         LocalServerManager::Instance().SetFrameDelay(30);
         BattleStage::Instance().Clear();  // nobody looks, so frames need no time
         return true;
@@ -88,7 +105,7 @@ struct BattleRoadTest : ClientTest {
             [&] {
                 if (watch) watch();
                 if (IsThere(state)) return true;
-                if (cut_->exchange(false)) Servers().Game().Disconnect();
+                CutOffIfAsked();
                 const BattleCanvasUI* field = BattleCanvasUI::Instance();
                 if (field && field->battleResultUI->btn_close->Visible())
                     TapOn(*field->battleResultUI->btn_close);
@@ -97,6 +114,17 @@ struct BattleRoadTest : ClientTest {
                 return false;
             },
             120);
+    }
+    // Until the connection is back, frames take as long as for a player: they would run ahead of it.
+    void CutOffIfAsked() {
+        if (cut_->exchange(false)) Servers().Game().Disconnect();
+        if (!UDPNetManager::Instance().IsConnected())
+            std::this_thread::sleep_for(std::chrono::milliseconds(16));
+    }
+    // The ways on are there, and what the lobby has told.
+    static bool HasResult() {
+        const Widget<SettlementUI> result = HallScreens::Held<SettlementUI>();
+        return result.Active() && result->battleCleanUI->data_button.Active();
     }
     // As soon as the battle lets him.
     void GiveUp() {
@@ -143,6 +171,62 @@ TEST_F(BattleRoadTest, LeadsBackIntoTheHallAndCountsOnce) {
         EXPECT_TRUE(Await([&] { return Silver() == silver; })) << Silver() << " and not " << silver;
         EXPECT_EQ(BattleUserDBManager::Instance().userDB.current_game_mode, GameMode::no_in_game);
         EXPECT_FALSE(BattleCanvasUI::Instance());
+    }
+}
+
+// Before it begins: the player reads why, and the next try works.
+TEST_F(BattleRoadTest, ABattleThatNobodyPreparesIsTold) {
+    const struct {
+        const char* mode;
+        int32_t request;
+    } cases[] = {
+        {"tower", C2S_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO},
+        {"stone", C2S_MESSAGE_TYPE::STONE_STORY_BATTLE_INFO},
+        {"story", C2S_MESSAGE_TYPE::STORY_START_MQ_CHECK},
+        {"pve", C2S_MESSAGE_TYPE::WORLD_BOSS_START_MQ_CHECK},
+        {"single_prologue", C2S_MESSAGE_TYPE::SINGLE_PROLOGUE_START_MQ_CHECK},
+        {"jskp", C2S_MESSAGE_TYPE::ZOMBIE_START_MQ_CHECK},
+        {"gve_room", C2S_MESSAGE_TYPE::CREATOR_ROOM},
+        {"gve_room", C2S_MESSAGE_TYPE::START_BATTLE},
+    };
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    for (const auto& prepared : cases) {
+        for (const Fate fate : {Fate::Lost, Fate::Refused}) {
+            SCOPED_TRACE(engine::Concat(prepared.mode, ' ', prepared.request, ' ', static_cast<int>(fate)));
+            Spoil({"", prepared.request, fate, 1});
+            StartBattle({prepared.mode, 1});
+            EXPECT_TRUE(Await([] { return !Message().empty(); }));
+            if (fate == Fate::Lost) EXPECT_EQ(Message(), "战斗无法开始，请重试");
+            EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
+            Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
+        }
+    }
+    EXPECT_TRUE(PlayBattle("tower"));
+}
+
+// What is lost with a connection is said again on the next one.
+TEST_F(BattleRoadTest, EveryModeGetsOverALostConnection) {
+    const struct {
+        const char* mode;
+        int32_t request;
+    } modes[] = {
+        {"stone", C2S_MESSAGE_TYPE::STONE_STORY_BATTLE_RESULT},
+        {"story", C2S_MESSAGE_TYPE::STORY_START_CHALLENGE},
+        {"pve", C2S_MESSAGE_TYPE::WORLD_BOSS_START_CHALLENGE},
+        {"single_prologue", C2S_MESSAGE_TYPE::SINGLE_PROLOGUE_START_CHALLENGE},
+        {"jskp", C2S_MESSAGE_TYPE::ZOMBIE_CHALLENGE_RESULT},
+    };
+    Start();
+    ASSERT_EQ(Play(), "");
+    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
+    for (const auto& mode : modes) {
+        SCOPED_TRACE(mode.mode);
+        ASSERT_TRUE(Settle());
+        Spoil({"", mode.request, Fate::CutOff, 1});
+        ASSERT_TRUE(PlayBattle(mode.mode));
+        EXPECT_EQ(BattleUserDBManager::Instance().userDB.current_game_mode, GameMode::no_in_game);
     }
 }
 
@@ -229,17 +313,159 @@ TEST_F(BattleRoadTest, PracticeLeadsBackIntoTheHall) {
     }
 }
 
-// The next level begins on the same field, and whoever is tired of it there leaves without a result.
+// They are fought on a server, which the lobby hears the result from.
+TEST_F(BattleRoadTest, RoomsLeadBackIntoTheHall) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    for (const char* mode : {"gve_room", "mgve_room", "endless_room", "bsyz_room", "pvp_room", "pvp_rank"}) {
+        SCOPED_TRACE(mode);
+        ASSERT_TRUE(Settle());
+        ASSERT_TRUE(Fight(mode));
+        EXPECT_FALSE(Game::Instance()->battle_server_ip_address.empty());
+        bool has_result = false;
+        ASSERT_TRUE(ComeBack("GAME_STATE_MAIN", [&] { has_result |= HasResult(); }));
+        EXPECT_TRUE(has_result);
+        EXPECT_TRUE(Game::Instance()->battle_server_ip_address.empty());
+    }
+}
+
+TEST_F(BattleRoadTest, AVictoryInARoomCountsOnce) {
+    constexpr int32_t with_robots = 4;
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const int64_t silver = Silver();
+    Spoil({"the result is told twice", C2S_MESSAGE_TYPE::GET_BATTLE_RESULT, Fate::AnsweredTwice, 1});
+    ASSERT_TRUE(Fight("gve_room", with_robots));
+    ASSERT_TRUE(ComeBack());
+    EXPECT_TRUE(Settle());
+    EXPECT_EQ(Silver(), silver + 200);
+}
+
+// A result that this client can't read as it is meant: it says so, and shows what there is.
+TEST_F(BattleRoadTest, AStrangeResultIsShownAllTheSame) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    ASSERT_TRUE(Fight("gve_room"));
+    GiveUp();
+    Servers().Game().Send(Say(S2C_MESSAGE_TYPE::GET_BATTLE_RESULT,
+                              {.players = {1, 2, 3, 4, 5, 6}, .game_params = {.client_version = {1}}}));
+    ASSERT_TRUE(Await([] { return HasResult(); }));
+    EXPECT_EQ(Message(), tolvi::StringData::Instance().GetString("SYSTEM_TIPS_453"));
+    HallScreens::Held<SettlementUI>()->battleCleanUI->data_button->clicked.Raise();
+    EXPECT_TRUE(HallScreens::Held<SettlementUI>()->result.Active());
+}
+
+// Client and server draw the same event from the number of a battle.
+TEST_F(BattleRoadTest, EventsOfRankedDuelsChangeTheField) {
+    const struct {
+        int32_t event;
+        GameMode mode;
+        int32_t level;
+    } cases[] = {{4, GameMode::angle_and_demon, 20}, {6, GameMode::pvp_1v1_rank, 21}};
+    Start();
+    ASSERT_EQ(Play(), "");
+    for (const auto& duel : cases) {
+        SCOPED_TRACE(duel.event);
+        ASSERT_TRUE(Settle());
+        while (Servers().Service().rooms.NextSeed() % 7 != duel.event - 1) {
+        }
+        ASSERT_TRUE(Fight("pvp_rank"));
+        const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+        EXPECT_EQ(battle.current_game_mode, duel.mode);
+        EXPECT_EQ(battle.battle_level, duel.level);
+        EXPECT_TRUE(ComeBack());
+    }
+}
+
+// Whoever leaves is the quickest way through.
+TEST_F(BattleRoadTest, WhateverHappensToARoomLeadsBack) {
+    constexpr int32_t ready = C2S_MESSAGE_TYPE::READY_FINISH;
+    constexpr int32_t leave = C2S_MESSAGE_TYPE::QUIT_GAME;
+    constexpr int32_t result = C2S_MESSAGE_TYPE::GET_BATTLE_RESULT;
+    constexpr int32_t command = C2S_MESSAGE_TYPE::FRAME_VERIFY;
+    const Trouble troubles[] = {
+        {"its players are cut off", ready, Fate::CutOff, 1},
+        {"it is cut off", command, Fate::CutOff, 1},
+        {"its end is lost", leave, Fate::Lost, 1},
+        {"its end is cut off", leave, Fate::CutOff, 1},
+        {"its result is lost once", result, Fate::Lost, 1},
+        {"its result is never told", result, Fate::Lost, 100},
+        {"its result is cut off", result, Fate::CutOff, 1},
+        {"its result is refused", result, Fate::Refused, 100},
+    };
+    Start();
+    ASSERT_EQ(Play(), "");
+    UDPNetManager::Instance().PING_TIMEOUT_TIME = 200;
+    for (const Trouble& trouble : troubles) {
+        SCOPED_TRACE(trouble.name);
+        ASSERT_TRUE(Settle());
+        Spoil(trouble);
+        ASSERT_TRUE(Fight("gve_room"));
+        const int32_t begun = TimeUtils::GetCurrentTimeIndex();
+        ASSERT_TRUE(Await([&] {
+            CutOffIfAsked();
+            return TimeUtils::GetCurrentTimeIndex() > begun + 2 * BATTLE_DEFINE::FRAME_RATE;
+        }));
+        GiveUp();
+        ASSERT_TRUE(ComeBack());
+        EXPECT_EQ(BattleUserDBManager::Instance().userDB.current_game_mode, GameMode::no_in_game);
+        EXPECT_FALSE(BattleCanvasUI::Instance());
+    }
+}
+
+// The server has ended a battle that goes on here, or seen another one.
+TEST_F(BattleRoadTest, WhoFightsOnAloneIsTold) {
+    const auto push = [](int32_t reply) {
+        S2C_MessageVO message;
+        message.type = reply;
+        UDPNetManager::Instance().LocalServerMessageInvoke(message);
+    };
+    const auto dialog = [] { return BattleCanvasUI::Instance()->syncErrorUI; };
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    StartBattle({"endless", 1});
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    push(S2C_MESSAGE_TYPE::BATTLE_FINISH_REPLY);
+    ASSERT_TRUE(Await([&] { return dialog()->Visible(); }));
+    TapOn(*dialog()->close_button);
+    ASSERT_TRUE(ComeBack());
+    ASSERT_TRUE(Settle());
+
+    StartBattle({"endless", 1});
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    push(S2C_MESSAGE_TYPE::RELOAD_GVE_ROOM_DATA);
+    ASSERT_TRUE(Await([&] { return dialog()->Visible(); }));
+    EXPECT_EQ(dialog()->desc_text->Value(), "战斗数据与服务器不一致，游戏将重新启动");
+    EXPECT_TRUE(std::exchange(Game::Instance()->battle_data_exception, false));
+    EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+}
+
+// Its people speak before the battle, and when it's won. The next level begins on the same field, and whoever
+// is tired of it there leaves without a result.
 TEST_F(BattleRoadTest, TheStoryGoesOnOnTheSameField) {
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
-    ASSERT_TRUE(Fight("story"));
+    StartBattle({"story", 1});
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    LocalServerManager::Instance().SetFrameDelay(30);
+    std::vector<std::string> steps;
+    const engine::Callback<void(std::string)> listen = [&](const std::string& step) {
+        steps.push_back(step);
+    };
+    EVENT_DEFINE::STORYDIALOGUE_STEP_START.Listen(listen);
     const auto next = [] {
         const auto* canvas = StoryBattleSceneCanvasUI::Instance();
         return canvas ? canvas->storyNextLevelUI->button_next : Widget<Button>();
     };
     ASSERT_TRUE(ComeBack("GAME_STATE_STORY_SETTLEMENT"));
+    EVENT_DEFINE::STORYDIALOGUE_STEP_START.Ignore(listen);
+    for (const char* step : {"1_fog", "1_won", "tell"}) EXPECT_THAT(steps, testing::Contains(step));
+    EXPECT_FALSE(BattleCanvasUI::Instance()->storyDialogueUI.Active());
     ASSERT_TRUE(Await([&] { return next() && next()->Visible(); }));
     ASSERT_TRUE(Await([] { return StoryDBManager::Instance().StoryIsOpenLevel(2); }));
     const SceneObject* field = &BattleCanvasUI::Instance()->Object();

@@ -102,11 +102,14 @@ const Trouble troubles[] = {
 struct TroubledStartTest : ClientTest, testing::WithParamInterface<Trouble> {};
 
 TEST_P(TroubledStartTest, TellsThePlayerAndGoesOnWhenMended) {
-    tolvi::DownLoadManager::stall_timeout = 1;
+    // Only silence is waited for: on a busy machine an answer, too, can take a while.
+    const int stall_timeout = tolvi::DownLoadManager::stall_timeout;
+    if (GetParam().spoil == Silent) tolvi::DownLoadManager::stall_timeout = 3;
     Servers().Http().Spoil(GetParam().path, GetParam().spoil);
     Start();
     EXPECT_EQ(Play(), GetParam().message);
     Servers().Http().Mend();
+    tolvi::DownLoadManager::stall_timeout = stall_timeout;
     if (IsThere("GAME_STATE_MAIN")) return;
     Touch(LogoSceneCanvasUI::Instance()->downloadErrorUI->btn_confirm);
     EXPECT_EQ(Play(), "");

@@ -2,32 +2,62 @@
 
 #include <gmock/gmock.h>
 
+#include "tests/app/scripts/test_scripts.h"
+#include "tests/base/storage/storage_fixture.h"
+
 namespace game {
 namespace {
 
 using testing::ElementsAre;
 
-// Answers yes, and writes down what it is asked.
-struct TestScripts final : ScriptLayer {
-    std::any Invoke(std::string_view type, std::string_view method,
-                    const std::vector<std::any>& arguments) override {
-        std::string call(type.substr(type.rfind('.') + 1));
-        call += '.';
-        call += method;
-        for (const std::any& argument : arguments) {
-            if (const auto* number = std::any_cast<int32_t>(&argument)) call += ' ' + std::to_string(*number);
-            if (const auto* text = std::any_cast<std::string>(&argument)) call += ' ' + *text;
-            if (const auto* bytes = std::any_cast<engine::Bytes>(&argument))
-                call += " bytes:" + std::to_string(bytes->size());
-        }
-        calls.push_back(call);
-        return true;
+struct YVKBridgeManagerTest : tolvi::StorageFixture {
+    ~YVKBridgeManagerTest() override {
+        bridge.Dispose();
+        bridge.interpreter = {};
     }
-    static inline std::vector<std::string> calls;
+
+    // As the start of the client does. Answers how many files have come.
+    int Download(std::string code) {
+        server.Serve("/yvk_code.bytes", {.body = std::move(code)});
+        server.Serve("/1", {.body = TestScripts::Signature()});
+        server.Serve("/2", {.body = "gifts"});
+        int asked = 4, came = 0;
+        const auto loaded = [&](bool success, const std::string&) {
+            --asked;
+            came += success;
+        };
+        bridge.LoadHotFixCodeFormURL(server.Url("/yvk_code.bytes"), loaded);
+        bridge.LoadDataFromURL({{.path = "activity/yvk_code.sig", .url = server.Url("/1")},
+                                {.path = "activity/gift.bytes", .url = server.Url("/2")},
+                                {.path = "activity/lost.bytes", .url = server.Url("/3")}},
+                               loaded);
+        EXPECT_TRUE(PumpUntil([&] { return asked == 0; }));
+        return came;
+    }
+    std::vector<std::string> Start() {
+        tolvi::DownLoadManager::Instance().ClearAllDownloadCache();
+        TestScripts::calls.clear();
+        bridge.interpreter = {[](engine::ByteView) { return std::make_unique<TestScripts>(); },
+                              TestScripts::publisher};
+        bridge.Init();
+        return TestScripts::calls;
+    }
+
+    YVKBridgeManager& bridge = YVKBridgeManager::Instance();
 };
 
-TEST(YVKBridgeManager, CallsReachTheScriptsWhileThereAreAny) {
-    YVKBridgeManager& bridge = YVKBridgeManager::Instance();
+TEST_F(YVKBridgeManagerTest, OnlyWhatItsPublisherHasSignedRuns) {
+    EXPECT_EQ(Download("something else"), 3);
+    EXPECT_TRUE(Start().empty());
+    EXPECT_FALSE(bridge.is_init());
+    EXPECT_EQ(Download(TestScripts::code), 3);
+    EXPECT_THAT(Start(),
+                ElementsAre("YVKGameBridge.ResetYVKInfo", "YVKGameBridge.LoadConfig gift.bytes bytes:5",
+                            "YVKLauncherBridge.Start"));
+    EXPECT_THAT(Start(), ElementsAre("YVKGameBridge.ResetYVKInfo"));  // for the next player
+}
+
+TEST_F(YVKBridgeManagerTest, CallsReachTheScriptsWhileThereAreAny) {
     const auto use = [&] {
         tolvi::ByteBuf message(16);
         message.WriteByte(1);
@@ -41,14 +71,16 @@ TEST(YVKBridgeManager, CallsReachTheScriptsWhileThereAreAny) {
     };
     TestScripts::calls.clear();
     EXPECT_THAT(use(), ElementsAre(true, false, false));
-    bridge.Init(std::make_unique<TestScripts>());
+    Download(TestScripts::code);
+    Start();
+    TestScripts::calls.clear();
     EXPECT_THAT(use(), ElementsAre(true, true, true));
     bridge.Dispose();
     use();
     EXPECT_THAT(TestScripts::calls,
-                ElementsAre("YVKGameBridge.ResetYVKInfo", "YVKGameBridge.OpenModStory 12",
-                            "GoToAnywhere.Go 52", "YVKGameBridge.OpenDispatchUI 812 晨星",
-                            "YVKGameBridge.OnMessage bytes:1 40001", "YVKGameBridge.IsCanShowInvitation",
+                ElementsAre("YVKGameBridge.OpenModStory 12", "GoToAnywhere.Go 52",
+                            "YVKGameBridge.OpenDispatchUI 812 晨星", "YVKGameBridge.OnMessage bytes:1 40001",
+                            "YVKGameBridge.IsCanShowInvitation",
                             "YVKGameBridge.GetVipCardDoubleDiamondTimes 3", "YVKGameBridge.IsBuyResCard"));
 }
 

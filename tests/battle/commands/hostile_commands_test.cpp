@@ -1,9 +1,14 @@
 #include <gmock/gmock.h>
 #include <random>
 
+#include "battle/commands/equipment/alchemy.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/equipment_drops.h"
+#include "battle/commands/equipment/magic_formations.h"
 #include "battle/commands/heroes/hero_field.h"
+#include "battle/modes/pvp_random_events.h"
+#include "config/managers/heroes/magic_formation_config_manager.h"
+#include "config/managers/levels/endless_level_campaign_config_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "tests/battle/prologue_battle.h"
@@ -22,6 +27,11 @@ std::vector<int64_t> Belongings(const TestBattle& battle) {
             all.insert(all.end(), items.begin(), items.end());
         }
         for (const Equipment& item : player.equipment_backpack.GetReadOnlyArray()) all.push_back(item->smid);
+        for (const Anima& anima : player.anima_backpack.GetReadOnlyArray()) all.push_back(anima->sm_id);
+        if (player.alchemy) {
+            for (const Equipment& item : player.alchemy->alchemy_equipment_backpack.GetReadOnlyArray())
+                all.push_back(item->smid);
+        }
         for (const int32_t smid : player.heroInBattleSMID.GetReadOnlyArray()) {
             const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
             all.insert(all.end(), {hero->star, hero->ditai_index, hero->equipment_backpack.Count()});
@@ -78,18 +88,37 @@ TEST(HostileCommandsUntrusted, TouchNobodyElseInAnyMode) {
             "phase_vo": [{"max_gold": 500}], "make_enemy_door": [[0]], "make_enemy_interval": [20], "battle_heros": [[600100]], "target_ditai": [[0, 1]],
             "population_shop": [{"exp": 99999999, "hero_step": [100]}]}},
             "enemy_info": {"e1_0": {"count": 2, "interval": 9, "cost": 5}}})"};
+    const TestTable<PvpBattleConfigManager, PvpBattleConfigVO> pvp{"pvp_battle_config",
+                                                                   R"({"level_info": {"1": {
+            "map_key": "m1", "spawns_path": "t1", "gold": 500, "soul": 500, "hp": 9999,
+            "angle_and_demon_ready_time": 300, "angle_and_demon_wave_interval": 1,
+            "population_shop": [{"exp": 99999999, "population_up": 9, "cost": 20, "hero_step": [0, 100, 0, 0]}]}}})"};
+    const TestTable<EndlessLevelCampaignConfigManager, EndlessLevelCampaignConfigVO> alchemy{
+        "endless_level_campaign", R"({"alchemy_level": [{}], "alchemy_equip_config": {
+            "3": {"id": 3, "value": 3, "quality": 1, "trigger": -1, "hero_config_id": -1}}})"};
+    const TestTable<MagicFormationConfigManager, MagicFormationConfigVO> stones{
+        "magic_formation", R"({"anima": [{"id": 10, "lv": 0, "index": 1, "type": [0], "value": 20000}]})"};
     const engine::LogCapture log;
     for (const GameMode mode :
          {GameMode::single_prologue, GameMode::gve, GameMode::endless, GameMode::endless_train,
           GameMode::bsyz, GameMode::bsyz_train, GameMode::jskp, GameMode::mgve, GameMode::train,
-          GameMode::story, GameMode::pve, GameMode::tower, GameMode::stone}) {
-        TestBattle::Options options{.mode = mode, .players = 2, .spawns = {}, .monsters = {"e1"}};
+          GameMode::story, GameMode::pve, GameMode::tower, GameMode::stone, GameMode::pvp_1v1_rank,
+          GameMode::pvp_train, GameMode::angle_and_demon}) {
+        TestBattle::Options options{.mode = mode,
+                                    .players = 2,
+                                    .random_event = static_cast<int32_t>(GameRandomEventType::god_bless),
+                                    .spawns = {},
+                                    .monsters = {"e1"}};
         TestBattle one(options), other(options);
         for (TestBattle* battle : {&one, &other}) {
             battle->Play(1);
             battle->Do([] {
                 const Equipment item = Shop::CreatEqipment(1);
-                PlayerInGameManager::GetPlayer(1)->equipment_backpack.Add(item);
+                PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(1);
+                player.equipment_backpack.Add(item);
+                player.anima_backpack.Add(Shop::CreatAnima(10));
+                if (player.alchemy)
+                    player.alchemy->alchemy_equipment_backpack.Add(Shop::CreatAlchemyEquipmentVO(3));
                 Shop::LoadEquipment(1, Shop::DoMakeHero(1, 600100, 2, 0, 0, 0), item->smid, -1);
                 for (const int32_t player : {1, 2}) Shop::DropEquipsByEquipLevel(player, {0, 0, 0, 0}, {});
             });

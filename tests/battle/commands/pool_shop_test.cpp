@@ -7,7 +7,9 @@
 #include "battle/commands/heroes/hero_shop.h"
 #include "battle/modes/pvp_data.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/managers/lobby/guild_config_manager.h"
 #include "tests/battle/test_battle.h"
+#include "tests/battle/test_tables.h"
 
 namespace game {
 namespace {
@@ -56,6 +58,49 @@ TEST(PoolShop, PlayersDrawOnOnePool) {
         EXPECT_EQ(Shop::SellHeroFromBattle(2, hero), Refusal::not_yours);
         EXPECT_EQ(Shop::SellHeroFromBattle(1, hero), Refusal::none);
         EXPECT_EQ(CopiesLeft(common), copies + 2);
+
+        // The pads of the sample map are those of the first player's side.
+        PlayerInGameManager::GetPlayer(2)->hero_backpack.Set(0, common);
+        EXPECT_EQ(Shop::GoBattleFromBackPack(2, 0, 1), Refusal::not_yours);
+    });
+}
+
+// The same hero again, or one of its bond; whoever buys it gets both.
+TEST(PoolShop, GuildSkillsAddToAnOffer) {
+    constexpr int32_t friend_of_common = 603900;
+    const TestTable<GuildConfigManager, GuildConfigVO> guilds{"guild_config", R"({"guild_skill": {
+        "guild_skill_8": {"skill_level_limit": 1, "skill_level_effect": [0, 1]},
+        "guild_skill_9": {"skill_level_limit": 1, "skill_level_effect": [0, 1]}}})"};
+    S2C_RoomPlayerState settings{.is_blue_team = true};
+    for (const int32_t hero : {rare, common}) settings.gve_hero_list[hero].id = hero;
+    TestBattle battle({.mode = GameMode::pvp_1v1, .players = 2, .room_player = settings});
+    battle.Do([] {
+        PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(1);
+        player.guild_skills = {{"guild_skill_8", 1}, {"guild_skill_9", 1}};
+        player.SetGold(1000);
+        const auto draw_until = [&](bool (HeroShopVO::*has_gift)() const) {
+            for (int32_t tries = 0; tries < 100; ++tries) {
+                OffersTo(1);
+                const HeroShopVO offer = player.GetHeroShopVO(common);
+                if (!offer.IsEmpty() && (offer.*has_gift)()) return true;
+            }
+            return false;
+        };
+        const auto buy = [&] {
+            EXPECT_EQ(Shop::BuyHero(1, common), Refusal::none);
+            const auto bench = player.hero_backpack.GetReadOnlyArray();
+            std::vector<int32_t> heroes;
+            for (int32_t place = 0; place < bench.Count(); ++place) {
+                if (bench[place] == PlayerInGameVO::empty_place) continue;
+                heroes.push_back(bench[place]);
+                Shop::SellHeroFromBackPack(1, place);
+            }
+            return heroes;
+        };
+        ASSERT_TRUE(draw_until(&HeroShopVO::IsZaiLaiYIPing));
+        EXPECT_EQ(buy(), (std::vector{common, common}));
+        ASSERT_TRUE(draw_until(&HeroShopVO::IsTianXuanZhiRen));
+        EXPECT_EQ(buy(), (std::vector{common, friend_of_common}));
     });
 }
 

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "battle/combat/soldiers/pvp_soldier_system.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
@@ -65,12 +66,14 @@ TEST(PvpRandomEvents, PlayersVoteOnABlessingForAll) {
     for (const int32_t session_id : {1, 2}) EXPECT_EQ(duel.events.GetHykesIdList(session_id)[0], offer[2]);
 }
 
+// Nor does an enemy come before that.
 TEST(PvpRandomEvents, SomethingIsChosenWhenNobodyVotes) {
     EventfulDuel duel(Type::god_bless, 0);
     duel.PlayTo(PvpRandomEventsManager::time_to_vote - 1);
     EXPECT_EQ(duel.events.GetCurrentGodBlessID(), PvpRandomEventsManager::undecided);
     duel.PlayTo(PvpRandomEventsManager::time_to_vote);
     EXPECT_THAT(duel.events.GetCurrentGodBlessList(), Contains(duel.events.GetCurrentGodBlessID()));
+    EXPECT_EQ(PVPSoldierSystem::Instance().GetAllSoilder().Count(), 0);
 }
 
 TEST(PvpRandomEvents, RobotsVoteOnTheCardsThatAreLeft) {

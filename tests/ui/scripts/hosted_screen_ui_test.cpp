@@ -26,7 +26,8 @@ TEST_F(HostedScreenTest, BeginsWhatWasChosen) {
         return HostedRow{.state = state, .name = name, .start = [&begun, name] { begun += name; }};
     };
     using State = HostedRow::State;
-    HostedScreenUI& screen = Open({.rows = {row("a", State::Done), row("b", State::Open), row("c", State::Locked)}, .chosen = 1});
+    HostedScreenUI& screen =
+        Open({.rows = {row("a", State::Done), row("b", State::Open), row("c", State::Locked)}, .chosen = 1});
     EXPECT_EQ(screen.name_text->Value(), "b");
     Press(screen.start_button);
     Press(Row(screen, 0).row_button);

@@ -19,10 +19,6 @@ namespace game {
 
 namespace {
 
-Messages HasNoBattle(const Asked&) {
-    return {Say(S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE)};
-}
-
 // Along the top of the hall; and what everybody can say in a battle.
 Messages Greet(const Asked& asked) {
     constexpr int32_t scrolls = 2;
@@ -48,7 +44,6 @@ Messages ListSeasonHeroes(const Asked& asked) {
 
 using namespace C2S_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
-    On<IS_NEED_RECONNECT_BATTLE, HasNoBattle>(),
     On<PVP_GET_SEASON_HEROES, ListSeasonHeroes>(),
 };
 

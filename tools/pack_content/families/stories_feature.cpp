@@ -4,7 +4,14 @@ namespace game {
 
 namespace {
 
+using Field = Reference::Field;
+
 constexpr Reference references[] = {
+    {"StoryDialogueLevelVO.steps", "storydialogue_config.step"},
+    {"StoryDialogueStepVO.conditions", "storydialogue_config.condition"},
+    {"StoryDialogueTipsVO.name_left", "string"},
+    {"StoryDialogueTipsVO.name_right", "string"},
+    {"StoryDialogueTipsVO.des", "string", Field::Needed},
     {"StoneStoryCollectionsVO.collection_name", "string"},
     {"StoneStoryCollectionsVO.collection_desc", "string"},
 };

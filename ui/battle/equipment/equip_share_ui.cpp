@@ -161,7 +161,7 @@ void EquipShareUI::ReceiveEquipmentOrHeroCard() {
         SendCommand({static_cast<int32_t>(Code::recvive_share_equipment), chosen_});
         return;
     }
-    switch (InGameShopManager::WhyNotFromMate(*me, hero)) {
+    switch (InGameShopManager::WhyNotTake(*me, hero)) {
         case Refusal::none:
             SendCommand({static_cast<int32_t>(Code::receive_share_backpack_heroid), chosen_});
             break;

@@ -57,6 +57,7 @@ void CameraMove::OnCreate() {
     offset_ = view_.above;
     const auto own = view_.players.find(player);
     opening_ = {.target = own == view_.players.end() ? offset_ : own->second, .left = opening_seconds};
+    if (is_there_) offset_ = opening_.target;
     if (!battle.userDB.is_bsyz()) {
         const int setting = SettingManager::Instance().Get(Option::camera_distance_type);
         Scale(distances[std::clamp(setting, 0, 2)]);

@@ -19,11 +19,15 @@ namespace game {
 // ask with the events of camera_events.h.
 class CameraMove final : public PulledCamera, Listener {
   public:
-    // Null where the map has no cameras: then it sees the middle of the field.
-    explicit CameraMove(std::shared_ptr<const MapCameraConfigVO> cameras) : cameras_(std::move(cameras)) {}
+    // Null where the map has no cameras: then it sees the middle of the field. It comes from above, unless
+    // the player is there already.
+    explicit CameraMove(std::shared_ptr<const MapCameraConfigVO> cameras, bool is_there = false)
+        : cameras_(std::move(cameras)), is_there_(is_there) {}
 
     // That of the battle on the screen, or null.
     static CameraMove* Current();
+    // While it comes to the player's own pads.
+    static bool IsOpening() { return Current() && Current()->opening_.left > 0; }
 
     void OnCreate() override;
     void OnStep() override;
@@ -61,6 +65,7 @@ class CameraMove final : public PulledCamera, Listener {
     engine::Vec3 Limited(engine::Vec3 offset) const override;
 
     std::shared_ptr<const MapCameraConfigVO> cameras_;
+    const bool is_there_;
     View view_;
     // Whoever comes first is heard.
     CameraGlide opening_, scripted_, crystal_;

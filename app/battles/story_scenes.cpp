@@ -1,0 +1,74 @@
+#include "app/battles/story_scenes.h"
+
+#include "app/game.h"
+#include "app/services/sound_manager.h"
+#include "app/stores/progress/story_db_manager.h"
+#include "app/tutorials/story_dialogue_events.h"
+#include "app/tutorials/story_dialogue_manager.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "config/managers/steps/story_dialogue_config_manager.h"
+#include "config/records/tutorial.h"
+#include "engine/core/log.h"
+#include "engine/scene/runtime.h"
+#include "ui/battle/field/camera_events.h"
+#include "ui/canvases/battle_canvas_ui.h"
+#include "ui/story/story_dialogue_ui.h"
+
+namespace game {
+
+using engine::Bind;
+using engine::Runtime;
+
+StoryScenes::StoryScenes(int32_t battle_level) : battle_level_(battle_level) {
+    StoryDialogueManager::Instance().Init(battle_level, BattleUserDBManager::Instance().current_session_id);
+    if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) canvas->storyDialogueUI.SetActive(true);
+    using namespace EVENT_DEFINE;
+    Listen(CAMERA_INIT_FINISH, engine::Callback<void()>([] { STORYDIALOGUE_STARTRUN.Raise(); }));
+    Listen(STORYDIALOGUE_PLAYSOUND, Bind<&StoryScenes::PlayVoice>());
+    Listen(STORYDIALOGUE_ADDSCENE, Bind<&StoryScenes::AddScene>(this));
+}
+
+StoryScenes::~StoryScenes() {
+    StoryDialogueManager::Instance().Clear();
+    if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) canvas->storyDialogueUI.SetActive(false);
+}
+
+void StoryScenes::Update() {
+    StoryDialogueManager::Instance().FrameUpdate(static_cast<float>(Runtime::Current().Clock().delta));
+}
+
+void StoryScenes::PlayVoice(const std::string& command) {
+    const auto* sound = StoryDialogueConfigManager::Instance().GetPlaySoundDataByID(command);
+    if (!sound) return;
+    SoundManager::Instance().StopChannel(SoundManager::voice_channel);
+    SoundManager::Instance().PlaySound(sound->sound_index);
+}
+
+// ---- the landscape
+
+void StoryScenes::AddScene(const std::string& name) {
+    if (current_sub_scene_list_.insert(name).second && !Runtime::Current().FindScene(name)) {
+        Game::Instance()->StartRoutine(Load(name));
+    } else {
+        EVENT_DEFINE::STORYDIALOGUE_ADDSCENE_FINISH.Raise(name);
+    }
+}
+
+// The dialogue goes on also without it.
+engine::Routine StoryScenes::Load(std::string name) {
+    constexpr double shown_for = 3;  // seconds, until somebody speaks again
+    const auto scene = Runtime::Current().LoadScene(name);
+    co_await Finished(scene);
+    if (!scene->Succeeded()) engine::LogWarning("a battle without its ", name, ": ", scene->Problem());
+    co_await engine::Seconds(shown_for);
+    EVENT_DEFINE::STORYDIALOGUE_ADDSCENE_FINISH.Raise(name);
+}
+
+void StoryScenes::PreLoadSubScene() {
+    const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO(battle_level_);
+    const bool is_last = battle_level_ == StoryDBManager::Instance().GetStoryMaxLevel();
+    if (level && !is_last && level->extra_sub_scene != "empty") AddScene(level->extra_sub_scene);
+}
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <set>
+#include <string>
+
+#include "app/handlers/listener.h"
+#include "engine/core/ref.h"
+#include "engine/scene/routine.h"
+
+namespace game {
+
+// What a battle of the story has besides its fight: a dialogue, with its screen and voices, and a landscape
+// that grows while it's told. Lives as long as the battle is watched.
+class StoryScenes : public engine::Referable, Listener {
+  public:
+    explicit StoryScenes(int32_t battle_level);
+    ~StoryScenes();
+
+    void Update();
+    // The next level will need more of the landscape.
+    void PreLoadSubScene();
+
+  private:
+    static void PlayVoice(const std::string& command);
+    void AddScene(const std::string& name);
+    static engine::Routine Load(std::string name);
+
+    const int32_t battle_level_;
+    std::set<std::string> current_sub_scene_list_;
+};
+
+}  // namespace game

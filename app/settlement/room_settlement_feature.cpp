@@ -1,0 +1,251 @@
+#include <string>
+
+#include "app/feature.h"
+#include "app/settlement/settlement_state.h"
+#include "app/stores/player/data_state_manager.h"
+#include "app/stores/player/held_records.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/progress/campaign_levels.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "net/messages/battle.h"
+#include "net/messages/endless.h"
+#include "net/messages/mgve.h"
+#include "net/messages/pvp.h"
+#include "net/messages/rooms.h"
+#include "net/messages/win_or_die.h"
+#include "ui/battle/effects/crystal_fall.h"
+#include "ui/settlement/settlement_ui.h"
+
+// How battles end whose players have met in a room: their server knows the result, and the lobby tells it.
+namespace game {
+
+namespace {
+
+using Shown = SettlementRow::Shown;
+namespace ask = C2S_MESSAGE_TYPE;
+namespace answer = S2C_MESSAGE_TYPE;
+
+// ---- what all of them do
+
+std::string NameOfLevel(const BattleEnd&) {
+    const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
+    return tolvi::StringData::Instance().GetString(FieldOf(level, &BattleConfigVO::name));
+}
+C2S_GetBattleResult OfRoom() {
+    return {.room_id = BattleReadyManager::Instance().room_id};
+}
+
+// To the battle's server: how it ended, or that the player has left it.
+template <auto result, auto flight>
+void Finish(const BattleEnd& end) {
+    Server::SendById(end.exit == ExitGameType::Exit ? flight : result, end.report);
+}
+template <auto request>
+void Ask() {
+    Server::Send(request, OfRoom());
+}
+template <class Result>
+void HearResult(SettlementState& settlement, Reply<Result> told, Result HeldRecords::*held) {
+    settlement.Listen(told, [&settlement, held](const Result& result) {
+        Store<HeldRecords>().*held = result;
+        if constexpr (requires { result.week_challenge_times; })
+            Store<CampaignProgress>().gveLevelInfo.week_challenge_times = result.week_challenge_times;
+        settlement.CheckVersion(result.game_params);
+        settlement.TakeResult(result);
+    });
+}
+template <class Result>
+std::vector<ItemAnyInfo> RewardsOf(const Payload& result) {
+    return SettlementState::OwnRewards(result.Get<Result>().users_reward);
+}
+template <class Result>
+std::vector<S2C_HeroLevelUpInfo> LevelUpsOf(const Payload& result) {
+    return result.Get<Result>().hero_level_up_info;
+}
+template <class Result, void (SettlementUI::*open)(const Result& result)>
+void OpenResult(SettlementUI& screen, const SettlementState& settlement) {
+    (screen.*open)(settlement.Result().Get<Result>());
+}
+
+// ---- practice: nobody has anything to win
+
+std::string NameOfPractice(const BattleEnd&) {
+    return tolvi::StringData::Instance().GetString("SETTLEMENT_PRACTICE");
+}
+void OpenPractice(SettlementUI& screen, const SettlementState& settlement) {
+    screen.OpenPractice(settlement.End().mode, settlement.End().IsWon());
+}
+constexpr SettlementRow practice{
+    .shown = Shown::ToWhoStayed, .level_name = NameOfPractice, .open_result = OpenPractice};
+
+// ---- side by side
+
+// Levels that are over for the player need another choice, not the same room again.
+bool IsOver(int32_t battle_level) {
+    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    const LevelCampaignConfigManager& levels = LevelCampaignConfigManager::Instance();
+    const LevelInfo* level = levels.GetLevelInfo(battle_level);
+    const bool is_passed = player.IsPassLevel(battle_level);
+    const bool is_prologue_over = battle_level == player.prologueLevelEndID &&
+                                  !DataStateManager::Instance().is_prologue_end_pass && is_passed;
+    const bool is_week_over =
+        Is(level, HallType::Week) &&
+        Store<CampaignProgress>().gveLevelInfo.week_challenge_times >= levels.GetWeekChallengeCount();
+    return Is(level, HallType::Prologue) || is_prologue_over || is_week_over ||
+           (Is(level, HallType::Hall) && is_passed);
+}
+void BackToGve(SettlementState& settlement) {
+    constexpr std::string_view levels = "GAME_STATE_GVE_CREATROOM";
+    if (settlement.End().exit == ExitGameType::Exit) return settlement.LeadTo(levels);
+    DataStateManager::Instance().isGveSettlement = true;
+    if (!IsOver(settlement.End().level))
+        return settlement.BackToRoom(answer::ROOM_INFO, "GAME_STATE_GVE_PREPAER");
+    Server::Send(ask::QUIT_ROOM, {.room_id = BattleReadyManager::Instance().room_id});
+    settlement.LeadTo(levels);
+}
+constexpr SettlementRow gve{.ranks_final_damage = true,
+                            .report =
+                                [](SettlementState& settlement) {
+                                    HearResult(settlement, answer::GET_BATTLE_RESULT,
+                                               &HeldRecords::getGveBattleResult);
+                                },
+                            .finish = Finish<ask::BATTLE_RESULT, ask::QUIT_GAME>,
+                            .ask = Ask<ask::GET_BATTLE_RESULT>,
+                            .practice = &practice,
+                            .level_name = NameOfLevel,
+                            .rewards = RewardsOf<S2C_GVEBattleResult>,
+                            .level_ups = LevelUpsOf<S2C_GVEBattleResult>,
+                            .open_result = OpenResult<S2C_GVEBattleResult, &SettlementUI::OpenResult>,
+                            .leave = BackToGve};
+
+constexpr SettlementRow mgve{.report =
+                                 [](SettlementState& settlement) {
+                                     HearResult(settlement, answer::MGVE_GET_BATTLE_RESULT,
+                                                &HeldRecords::getMGveBattleResult);
+                                 },
+                             .finish = Finish<ask::MGVE_BATTLE_RESULT, ask::MGVE_QUIT_BATTLE>,
+                             .ask = Ask<ask::MGVE_GET_BATTLE_RESULT>,
+                             .practice = &practice,
+                             .level_name = NameOfLevel,
+                             .open_result = OpenResult<S2C_MGVEBattleResult, &SettlementUI::OpenMGveResult>,
+                             .leave =
+                                 [](SettlementState& settlement) {
+                                     settlement.BackToRoom(answer::MGVE_ROOM_INFO, "GAME_STATE_MGVE_PREPAER");
+                                 }};
+
+void BackToEndless(SettlementState& settlement) {
+    if (settlement.End().exit != ExitGameType::Exit)
+        return settlement.BackToRoom(answer::ENDLESS_GVE_ROOM_INFO, "GAME_STATE_ENDLESS_PREPARE");
+    settlement.LeadTo("GAME_STATE_ENDLESS_MAIN", {Store<CampaignProgress>().current_endless_level});
+}
+constexpr SettlementRow endless{
+    .report =
+        [](SettlementState& settlement) {
+            HearResult(settlement, answer::ENDLESS_GVE_BATTLE_REPORT, &HeldRecords::getEndlessBattleResult);
+        },
+    .finish = Finish<ask::ENDLESS_GVE_BATTLE_RESULT, ask::ENDLESS_QUIT_BATTLE>,
+    .ask = Ask<ask::ENDLESS_GVE_BATTLE_REPORT>,
+    .practice = &practice,
+    .level_name = NameOfLevel,
+    .rewards = RewardsOf<S2C_EndlessGVEBattleReport>,
+    .level_ups = LevelUpsOf<S2C_EndlessGVEBattleReport>,
+    .open_result = OpenResult<S2C_EndlessGVEBattleReport, &SettlementUI::OpenEndlessResult>,
+    .leave = BackToEndless};
+
+constexpr SettlementRow bsyz{
+    .ranks_final_damage = true,
+    .always_won = true,
+    .report =
+        [](SettlementState& settlement) {
+            HearResult(settlement, answer::WIN_OR_DIE_BATTLE_REPORT, &HeldRecords::getBSYZBattleResult);
+        },
+    .finish = Finish<ask::WIN_OR_DIE_BATTLE_RESULT, ask::WIN_OR_DIE_BATTLE_RESULT>,
+    .ask = Ask<ask::WIN_OR_DIE_BATTLE_REPORT>,
+    .practice = &practice,
+    .level_name = NameOfLevel,
+    .open_result = OpenResult<S2C_WinOrDieBattleResult, &SettlementUI::OpenBSYZResult>};
+
+// ---- against each other
+
+// Who was struck down stands on the other side, or here. Larger teams have more than one castle.
+void BreakLosersCrystal(const BattleEnd& end) {
+    constexpr int32_t event_without_crystals = 6;
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const bool has_teams = end.mode == GameMode::pvp_nvn || end.mode == GameMode::pvp_fair;
+    if (has_teams || battle.pvp_random_event_id == event_without_crystals) return;
+    BreakCrystal(end.IsWon() ? !battle.is_blue_team : battle.is_blue_team);
+}
+std::string NameOfDuel(const BattleEnd&) {
+    const bool is_ranked = BattleUserDBManager::Instance().userDB.pvp_is_rank;
+    return tolvi::StringData::Instance().GetString(is_ranked ? "HALL_PVP" : "SETTLEMENT_DUEL");
+}
+
+constexpr SettlementRow training_duel{.shown = Shown::ToWhoStayed,
+                                      .finale = BreakLosersCrystal,
+                                      .level_name = NameOfPractice,
+                                      .open_result = OpenPractice};
+
+void HearDuel(SettlementState& settlement) {
+    HearResult(settlement, answer::PVP_BATTLE_RESULT, &HeldRecords::getPVPBattleResult);
+    if (settlement.End().IsWon() && BattleUserDBManager::Instance().userDB.pvp_is_rank)
+        DataStateManager::Instance().isAppStoreComment_PvpWin = true;
+}
+void BackToDuels(SettlementState& settlement) {
+    const GameMode mode = settlement.End().mode;
+    const bool is_ranked =
+        mode == GameMode::angle_and_demon || BattleUserDBManager::Instance().userDB.pvp_is_rank;
+    const std::string_view room = mode == GameMode::pvp_nvn ? "GAME_STATE_PVP_2V2_PREPAER"
+                                  : is_ranked               ? "GAME_STATE_RANK_PVP_PREPAER"
+                                                            : "GAME_STATE_PVP_PREPAER";
+    settlement.BackToRoom(answer::PVP_UPDATE_ROOM_INFO, room);
+}
+constexpr SettlementRow duel{.finale = BreakLosersCrystal,
+                             .report = HearDuel,
+                             .finish = Finish<ask::PVP_BATTLE_RESULT, ask::PVP_BATTLE_RESULT>,
+                             .ask = Ask<ask::PVP_GET_BATTLE_RESULT>,
+                             .asks = 10,
+                             .ask_again_after = 2,
+                             .practice = &training_duel,
+                             .level_name = NameOfDuel,
+                             .rewards = RewardsOf<S2C_PVPBattleResult>,
+                             .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>,
+                             .leave = BackToDuels};
+
+// Between servers: its arena is in the hall.
+constexpr SettlementRow world_duel{
+    .finale = BreakLosersCrystal,
+    .report =
+        [](SettlementState& settlement) {
+            HearResult(settlement, answer::WPVP_BATTLE_RESULT, &HeldRecords::getPVPBattleResult);
+        },
+    .finish = Finish<ask::WPVP_BATTLE_STATISTICS, ask::WPVP_BATTLE_STATISTICS>,
+    .ask = Ask<ask::WPVP_GET_BATTLE_RESULT>,
+    .asks = 10,
+    .ask_again_after = 2,
+    .level_name = NameOfDuel,
+    .rewards = RewardsOf<S2C_PVPBattleResult>,
+    .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>};
+
+constexpr StateRow states[] = {
+    SettledBy<gve>("GAME_STATE_GVE_SETTLEMENT"),
+    SettledBy<mgve>("GAME_STATE_MGVE_SETTLEMENT"),
+    SettledBy<endless>("GAME_STATE_ENDLESS_SETTLEMENT"),
+    SettledBy<bsyz>("GAME_STATE_BSYZ_SETTLEMENT"),
+    SettledBy<duel>("GAME_STATE_PVP_SETTLEMENT"),
+    SettledBy<duel>("GAME_STATE_ANGLE_AND_DEMON_SETTLEMENT"),
+    SettledBy<world_duel>("GAME_STATE_WPVP_SETTLEMENT"),
+};
+
+}  // namespace
+
+namespace features {
+extern const Feature room_settlement{.states = states};
+}
+
+}  // namespace game

@@ -1,0 +1,106 @@
+#include <gmock/gmock.h>
+
+#include "app/scripts/script_events.h"
+#include "app/scripts/yvk_bridge_manager.h"
+#include "app/stores/belongings/pet_collection.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/store.h"
+#include "net/messages/pvp.h"
+#include "tests/app/road/client_test.h"
+#include "tests/app/scripts/test_scripts.h"
+
+namespace game {
+namespace {
+
+struct ScriptStatesTest : ClientTest {
+    ~ScriptStatesTest() override {
+        bridge.Dispose();
+        bridge.interpreter = {};
+    }
+    void SetUp() override {
+        Start();
+        ASSERT_EQ(Play(), "");
+        ASSERT_TRUE(Settle());
+    }
+    bool Enter(std::string_view state, const tolvi::StateData& data = {}) {
+        TestScripts::calls.clear();
+        Game::Instance()->SetState(state, data);
+        return Await([&] { return IsThere(state); }, 2);
+    }
+    void BeginScripts() {
+        Servers().Http().Serve("/code", {.body = TestScripts::code});
+        Servers().Http().Serve("/signature", {.body = TestScripts::Signature()});
+        int asked = 2;
+        const auto loaded = [&](bool, const std::string&) { --asked; };
+        bridge.LoadHotFixCodeFormURL(Servers().Http().Url("/code"), loaded);
+        bridge.LoadDataFromURL({{.path = "yvk_code.sig", .url = Servers().Http().Url("/signature")}}, loaded);
+        ASSERT_TRUE(Await([&] { return asked == 0; }));
+        bridge.interpreter = {[](engine::ByteView) { return std::make_unique<TestScripts>(); },
+                              TestScripts::publisher};
+        bridge.Init();
+        ASSERT_TRUE(bridge.is_init());
+    }
+    static void Push(int32_t type, Payload data) {
+        S2C_MessageVO message;
+        message.type = type;
+        message.data = std::move(data);
+        UDPNetManager::Instance().LocalServerMessageInvoke(message);
+    }
+
+    YVKBridgeManager& bridge = YVKBridgeManager::Instance();
+};
+
+TEST_F(ScriptStatesTest, LeadSomewhereWithAndWithoutScripts) {
+    const struct {
+        const char* state;
+        tolvi::StateData data;
+        const char* call;  // to the scripts; null for none
+        bool goes_back = true;
+    } cases[] = {{"GAME_STATE_ACTIVITY_MOD_PREPARE", {}, nullptr},
+                 {"GAME_STATE_UPGACHA", {}, "YVKGameBridge.OpenGacha"},
+                 {"GAME_STATE_RAID", {}, nullptr},
+                 {"GAME_STATE_WPVP_PREPAER", {S2C_PVPRoomInfo()}, nullptr},
+                 {"GAME_STATE_RECOMMEND_BATTLE",
+                  {7, 600100},
+                  "YVKGameBridge.OpenRecommendBattle 7 600100 -1 -1 0",
+                  false}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.state);
+        Game::Instance()->SetState(one.state, one.data);
+        for (int frame = 0; frame < 5; ++frame) runtime.Frame();
+        EXPECT_TRUE(IsThere("GAME_STATE_MAIN") && MainSceneCanvasUI::Instance()->mainUI->Visible());
+    }
+    BeginScripts();
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.state);
+        ASSERT_TRUE(Enter(one.state, one.data));
+        if (one.call)
+            EXPECT_TRUE(Await([&] { return std::ranges::count(TestScripts::calls, one.call) == 1; }, 5));
+        EVENT_DEFINE::YVK_STATE_BACK.Raise();
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+        EXPECT_EQ(IsThere("GAME_STATE_MAIN"), one.goes_back);
+        Game::Instance()->SetState("GAME_STATE_MAIN");
+        ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
+    }
+}
+
+TEST_F(ScriptStatesTest, ARoomOfServersKnowsItsPlayers) {
+    BeginScripts();
+    ASSERT_TRUE(Enter("GAME_STATE_WPVP_PREPAER", {S2C_PVPRoomInfo()}));
+    int searches = 0;
+    const engine::Callback<void(bool)> listen = [&](bool is_match) { searches += is_match; };
+    EVENT_DEFINE::WPVP_MATCH_STATE_UPDATE.Listen(listen);
+    S2C_PVPRoomInfo room{.room_id = 31, .is_match = true};
+    room.player_state_list.resize(1);
+    room.player_state_list[0].session_id = Store<UserCurrentDBVO>().session_id;
+    room.player_state_list[0].skill_info.id = 4;
+    Push(S2C_MESSAGE_TYPE::WPVP_ROOM_INFO.id, room);
+    EVENT_DEFINE::WPVP_MATCH_STATE_UPDATE.Ignore(listen);
+    EXPECT_EQ(searches, 1);
+    EXPECT_EQ(BattleReadyManager::Instance().room_id, 31);
+    EXPECT_EQ(Store<PetCollection>().pvp_player_skill_id, 4);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,87 @@
+#include "ui/story/story_dialogue_ui.h"
+
+#include "app/tutorials/story_dialogue_events.h"
+#include "app/tutorials/story_dialogue_manager.h"
+#include "base/game_event_manager.h"
+#include "config/managers/steps/story_dialogue_config_manager.h"
+#include "engine/templates/view_template.h"
+#include "engine/ui/canvas.h"
+#include "tests/ui/screen_test.h"
+#include "ui/base/typed_text.h"
+
+namespace game {
+namespace {
+
+TEST(TypedText, LettersComeWithTheirColors) {
+    const std::string text = "嗨 <color=#ff0000>ab</color>c";
+    const struct {
+        int letters;
+        const char* shown;
+    } cases[] = {{0, ""},
+                 {1, "嗨"},
+                 {3, "嗨 <color=#ff0000>a</color>"},
+                 {5, "嗨 <color=#ff0000>ab</color>c"},
+                 {9, "嗨 <color=#ff0000>ab</color>c"}};
+    for (const auto& [letters, shown] : cases) EXPECT_EQ(FirstLetters(text, letters), shown) << letters;
+    EXPECT_EQ(FirstLetters("a < b", 3), "a <");
+}
+
+struct StoryDialogueUITest : ScreenTest {
+    StoryDialogueUITest() {
+        SceneObject& canvas = SceneObject::Make("canvas");
+        canvas.Add<engine::Canvas>(0);
+        SceneObject& object = SceneObject::Make("dialogue", canvas);
+        screen = engine::MakeView<StoryDialogueUI>(object);
+        screen->Object().SetActive(true);
+        // Of the second level, the second speaker has two lines.
+        dialogue.Init(2, 812);
+        EVENT_DEFINE::STORYDIALOGUE_STARTRUN.Raise();
+    }
+    ~StoryDialogueUITest() override { dialogue.Clear(); }
+
+    void Play(double seconds) {
+        for (const double end = runtime.Clock().total + seconds; runtime.Clock().total < end;) {
+            dialogue.FrameUpdate(0);
+            tolvi::GameEventManager::Instance().MainThreadUpdate();
+            runtime.Frame();
+        }
+    }
+    std::string Shown() const { return screen->guider_gob.Active() ? screen->desc_text->Value() : "nothing"; }
+    static std::string Line(const char* key) { return tolvi::StringData::Instance().GetString(key); }
+
+    StoryDialogueManager& dialogue = StoryDialogueManager::Instance();
+    engine::Ref<StoryDialogueUI> screen;
+};
+
+TEST_F(StoryDialogueUITest, ATouchGoesOnFromLineToLine) {
+    Play(3);
+    EXPECT_EQ(Shown(), Line("STORY_TALK_2_1"));
+    Press(screen->tutorial_bkg_button);
+    Play(0.3);
+    const std::string begun = Shown();
+    EXPECT_TRUE(Line("STORY_TALK_2_2").starts_with(begun));
+    Press(screen->tutorial_goto_button);  // too early: he can't have read it
+    EXPECT_NE(Shown(), Line("STORY_TALK_2_2"));
+    Play(0.3);
+    Press(screen->tutorial_goto_button);
+    EXPECT_EQ(Shown(), Line("STORY_TALK_2_2"));
+    Press(screen->tutorial_goto_button);
+    Play(3);
+    EXPECT_EQ(Shown(), Line("STORY_TALK_2_3"));
+    Press(screen->tutorial_goto_button);
+    Play(0.1);
+    EXPECT_EQ(Shown(), "nothing");
+    EXPECT_FALSE(screen->tutorial_bkg_button.Active()) << "the battle can't be touched";
+}
+
+TEST_F(StoryDialogueUITest, ThePlayerSkipsIt) {
+    Play(0.3);
+    Press(screen->tutorial_finish_button);
+    Press(screen->skip_gob->btn_confirm);
+    Play(0.1);
+    EXPECT_EQ(Shown(), "nothing");
+    EXPECT_TRUE(dialogue.isPassRun());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <cstdint>
+
+#include "app/states/base_game_state.h"
+#include "net/messages/pvp.h"
+
+namespace game {
+
+// A state that has nothing to show but what scripts bring. As long as there are none, the player is told that
+// it's still to come, and stays in the hall.
+class ScriptState : public BaseGameState {
+  public:
+    using BaseGameState::BaseGameState;
+
+  protected:
+    void Enter() override;
+    virtual void Open() {}
+    // The player closes their screen.
+    virtual void Back() { self.SetState("GAME_STATE_MAIN"); }
+};
+
+class GameStateActivityModPrepare final : public ScriptState {
+  public:
+    using ScriptState::ScriptState;
+};
+
+class GameStateUpGacha final : public ScriptState {
+  public:
+    using ScriptState::ScriptState;
+
+  protected:
+    void Open() override;
+    void Back() override;
+    void Exit() override;
+};
+
+class GameStateRaid final : public ScriptState {
+  public:
+    using ScriptState::ScriptState;
+
+  protected:
+    void Open() override;
+    void Back() override { self.SetState(self.LastStateName()); }
+    void Exit() override;
+};
+
+// How others have won a level: level, hero, player and server, as many as are known.
+class GameStateRecommendBattle final : public ScriptState {
+  public:
+    using ScriptState::ScriptState;
+
+  protected:
+    void InitWith(const tolvi::StateData& data) override;
+    void Open() override;
+    void Back() override {}  // they lead to another state themselves
+
+  private:
+    int32_t level_ = -1, hero_id_ = -1, session_id_ = -1, server_type_ = -1;
+};
+
+// The room of a duel between servers.
+class GameStateWPVPPrepare final : public ScriptState {
+  public:
+    using ScriptState::ScriptState;
+    void RefreshRoomInfo(const S2C_PVPRoomInfo& room) { room_info_ = room; }
+
+  protected:
+    void InitWith(const tolvi::StateData& data) override;
+    void Open() override;
+    void Back() override;
+
+  private:
+    void SetWPvpRoomInfo(const S2C_PVPRoomInfo& room);
+
+    S2C_PVPRoomInfo room_info_;
+};
+
+}  // namespace game
