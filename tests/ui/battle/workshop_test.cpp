@@ -24,6 +24,19 @@ RecordedBattle Battle(std::string_view name) {
         engine::ReadTextFile(engine::Concat(ContentFolder(), "/battles/", name, ".json")).value());
 }
 
+// The first that is seen below it, and matches.
+template <class Row>
+const Row* RowIn(
+    const engine::SceneObject& object,
+    const std::function<bool(const Row&)>& matches = [](const Row&) { return true; }) {
+    for (const engine::SceneObject* child : object.Children()) {
+        const auto* row = child->Get<Row>();
+        if (row && row->Visible() && matches(*row)) return row;
+        if (const Row* below = RowIn<Row>(*child, matches)) return below;
+    }
+    return nullptr;
+}
+
 // A training battle with gold, souls, three formulas and four heroes; enemies wait.
 class WorkshopTest : public HudTest {
   protected:
@@ -37,18 +50,6 @@ class WorkshopTest : public HudTest {
         for (const int32_t id : ids) Player().equipment_backpack.Add(InGameShopManager::CreatEqipment(id));
         Player().RefreshEquipment();
         GoOn();
-    }
-    // The first that is seen below it, and matches.
-    template <class Row>
-    static const Row* RowIn(
-        const engine::SceneObject& object,
-        const std::function<bool(const Row&)>& matches = [](const Row&) { return true; }) {
-        for (const engine::SceneObject* child : object.Children()) {
-            const auto* row = child->Get<Row>();
-            if (row && row->Visible() && matches(*row)) return row;
-            if (const Row* below = RowIn<Row>(*child, matches)) return below;
-        }
-        return nullptr;
     }
     static std::vector<int32_t> Backpack() {
         std::vector<int32_t> ids;
@@ -304,7 +305,11 @@ TEST_F(WorkshopTest, AFullFormationHelpsWhoStandsOnItsPads) {
         Press(panel.btn_synthesis);  // puts it down
         GoOn();
     }
-    const auto* last = RowIn<BattleAnimaItem>(panel.battleAnimaGridAdapter->Object());
+    panel.ChooseAnima(stone(0));
+    GoOn();
+    const auto* last =
+        RowIn<BattleAnimaItem>(panel.battleAnimaGridAdapter->Object(),
+                               [](const BattleAnimaItem& item) { return item.face->choose_gob.Active(); });
     ASSERT_TRUE(last);
     Drag(PixelOf(*last->face), PixelOf(*panel.formation_animas[2]));
     const MagicFormation& formation = *Me().magic_formation_backpack.TryGetRefValue(id);
@@ -405,6 +410,26 @@ TEST_F(DuelTest, NearTheEndThePlayerTakesOneOfThreeRewards) {
         EXPECT_EQ(hud.chosed_hykes_ui.Active(), reward == 2) << "nobody has chosen which perk";
         EXPECT_FALSE(panel.Object().Active());
     }
+}
+
+TEST_F(DuelTest, ABondTellsWhatItDoesAndWhoItsHeroesAre) {
+    const BattleHud& hud = *BattleHud::Current();
+    Press(hud.hykes_ui->fetter_button);
+    GoOn();
+    const auto* bond = RowIn<GveFetterItem>(hud.fetter_ui->gveFetterBasicListAdapter->Object());
+    ASSERT_TRUE(bond);
+    Tap(PixelOf(*bond->fetter_name));
+    GoOn();
+    EXPECT_TRUE(hud.battleAllTipsUI->fetterTipsUI.Active());
+    EXPECT_NE(hud.battleAllTipsUI->fetter_text->Value(), "") << "what each of them gets";
+
+    const auto* hero = RowIn<FetterNameItem>(bond->Object());
+    ASSERT_TRUE(hero);
+    Tap(PixelOf(*hero->hero_icon));
+    GoOn();
+    EXPECT_TRUE(hud.shopOperationUI.Active()) << "also whom the player hasn't got";
+    EXPECT_FALSE(hud.shopOperationUI->place_button.Active());
+    EXPECT_TRUE(hud.shopOperationUI->cost_text.Active());
 }
 
 // The same in the endless mode, with materials for alchemy.

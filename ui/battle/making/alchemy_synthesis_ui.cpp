@@ -14,6 +14,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 
@@ -51,29 +52,56 @@ Shared<BasicHero> WearerOf(const PlayerInGameVO& me, const Equipment& item) {
     return nullptr;
 }
 
-// The hero who makes the most of it, with a place for it or with something worse in it.
+// What comes of it when this hero wears it: in a free place, or in that of something worse.
 struct Fitting {
     Shared<BasicHero> hero;
     int32_t replaced = -1;
+    std::string_view why_not;  // the key of a text
 };
+Fitting FitOn(const Shared<BasicHero>& hero, const PlayerInBattleEquipmentVO& item) {
+    const auto worn = hero->alchemy_equipment_backpack.GetReadOnlyArray();
+    const int32_t places = alchemy_wardrobe.slots(*hero);
+    const auto is_same = [&](const Equipment& own) {
+        return own->equipment_config_id == item.equipment_config_id;
+    };
+    if (!Wearing::IsFor(*hero, item)) {
+        const bool is_his = item.hero_config_id == hero->hero_original_id;
+        return {.hero = hero, .why_not = is_his ? "GVE_WARNING_26" : "GVE_WARNING_16"};
+    }
+    if (worn.FindIndex(is_same) != -1) return {.hero = hero, .why_not = "GVE_WARNING_15"};
+    if (worn.Count() < places) return {.hero = hero, .why_not = {}};
+    const auto worst = std::min_element(worn.begin(), worn.end(), [](const auto& a, const auto& b) {
+        return a->equip_value < b->equip_value;
+    });
+    if (worst == worn.end() || (*worst)->equip_value >= item.equip_value)
+        return {.hero = hero, .why_not = "GVE_WARNING_13"};
+    return {.hero = hero, .replaced = (*worst)->smid, .why_not = {}};
+}
+
+// The hero who makes the most of it.
 Fitting BestFor(const PlayerInGameVO& me, const PlayerInBattleEquipmentVO& item) {
-    Fitting best;
+    Fitting best{.hero = nullptr, .why_not = "ALCHEMY_NOBODY"};
     engine::BigInt best_attack;
     for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
         const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        if (!hero || !Wearing::IsFor(*hero, item) || alchemy_wardrobe.slots(*hero) == 0) continue;
-        const auto worn = hero->alchemy_equipment_backpack.GetReadOnlyArray();
-        const bool is_full = worn.Count() >= alchemy_wardrobe.slots(*hero);
-        const auto worst = std::min_element(worn.begin(), worn.end(), [](const auto& a, const auto& b) {
-            return a->equip_value < b->equip_value;
-        });
-        if (is_full && (*worst)->equip_value >= item.equip_value) continue;
+        const Fitting fitting = hero ? FitOn(hero, item) : best;
+        if (!fitting.why_not.empty()) continue;
         const engine::BigInt attack = hero->attack;
         if (best.hero && attack <= best_attack) continue;
-        best = {hero, is_full ? (*worst)->smid : -1};
+        best = fitting;
         best_attack = attack;
     }
     return best;
+}
+
+void PutOnHero(const PlayerInBattleEquipmentVO& item, const Fitting& fitting) {
+    if (!fitting.why_not.empty()) return UIUtils::ShowTip(fitting.why_not);
+    SendCommand({static_cast<int32_t>(Code::load_alchemy_equipment), fitting.hero->SMID(), item.smid,
+                 fitting.replaced});
+}
+
+void TakeOff(const PlayerInBattleEquipmentVO& item, int32_t hero_smid) {
+    SendCommand({static_cast<int32_t>(Code::unload_alchemy_equipment), hero_smid, item.smid});
 }
 
 }  // namespace
@@ -174,14 +202,18 @@ void AlchemySynthesisUI::LoadOrTakeOff() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || chosen_.size() != 1) return;
     const Equipment item = chosen_[0];
-    if (const Shared<BasicHero> wearer = WearerOf(*me, item)) {
-        SendCommand({static_cast<int32_t>(Code::unload_alchemy_equipment), wearer->SMID(), item->smid});
-        return;
-    }
-    const Fitting best = BestFor(*me, *item);
-    if (!best.hero) return UIUtils::ShowTip("ALCHEMY_NOBODY");
-    SendCommand(
-        {static_cast<int32_t>(Code::load_alchemy_equipment), best.hero->SMID(), item->smid, best.replaced});
+    const Shared<BasicHero> wearer = WearerOf(*me, item);
+    wearer ? TakeOff(*item, wearer->SMID()) : PutOnHero(*item, BestFor(*me, *item));
+}
+
+// Onto a hero, or off the one who wears it. Usual equipment has its own place for that.
+void AlchemySynthesisUI::Drop(const SynthesisEquipInfo& info, engine::Vec2 point) {
+    if (!info.item->IsAlchemyEquip()) return;
+    const int32_t smid = BattleBoard::HeroOn(point);
+    if (smid == info.hero_smid) return;
+    if (info.hero_smid != -1) return TakeOff(*info.item, info.hero_smid);
+    if (const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid))
+        PutOnHero(*info.item, FitOn(hero, *info.item));
 }
 
 void AlchemySynthesisUI::Synthesis() {
