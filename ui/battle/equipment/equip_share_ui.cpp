@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <string>
 
+#include "app/text/game_utils.h"
+#include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "battle/commands/sharing.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -12,6 +14,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
 
@@ -20,13 +23,28 @@ namespace game {
 using Code = FrameSyncActionType;
 
 FIELDS(EquipShareItem, equipShareUI, face, name_text);
-FIELDS(EquipShareUI, In(window_gob, close_button, equipShareItems, heroShareItems, hint_text, descUI,
-                        hero_name, herocardDescUI, receive_button));
+FIELDS(EquipShareUI,
+       In(window_gob, close_button, equipShareItems, heroShareItems, hint_text, descUI, receive_button));
 FIELDS(ShareButton, Hidden(share_button));
 
 namespace {
 
 constexpr size_t most_shared = 4;
+
+// His name, and the bonds that he can be a part of here.
+std::string DescribeHero(int32_t skin_id) {
+    const HeroConfigManager& table = HeroConfigManager::Instance();
+    const HeroDataVO* hero = table.GetHeroData(skin_id);
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    std::string text =
+        QualityColors::GetColorStr(QualityColors::GetHeroColor(FieldOf(hero, &HeroDataVO::colour)),
+                                   texts.GetString(FieldOf(table.GetSkinData(skin_id), &SkinDataVO::name)));
+    for (const std::string& bond : FieldOf(hero, &HeroDataVO::fetters_id)) {
+        if (GameUtils::ComposeFetter(bond))
+            text += " " + texts.GetString(FieldOf(table.GetFettersData(bond), &FettersDataVO::name));
+    }
+    return text;
+}
 
 }  // namespace
 
@@ -48,7 +66,7 @@ void EquipShareItem::Show(int32_t id, int32_t session_id) {
     face.SetActive(true);
     face->Mark({.chosen = equipShareUI->IsChosen(id)});
     const PlayerInGameVO* mate = PlayerInGameManager::GetPlayer(session_id);
-    name_text->SetValue(mate ? mate->name : "");
+    ShowPlayerName(name_text, mate ? mate->name : "");
 }
 
 void EquipShareItem::ShowItem(const SharePlayerInBattleEquipmentVO& share) {
@@ -134,22 +152,12 @@ void EquipShareUI::Refresh(const PlayerInGameVO& me) {
     const auto hero = std::find_if(heroes.begin(), heroes.end(),
                                    [&](const ShareHeroVO& share) { return share.share_herosmid == chosen_; });
     receive_button->SetInteractable(item != items.end() || hero != heroes.end());
-    hint_text.SetActive(item == items.end() && hero == heroes.end());
-    ShowHero(hero == heroes.end() ? nullptr : &*hero);
+    hint_text.SetActive(item == items.end());
+    hint_text->SetValue(hero == heroes.end()
+                            ? tolvi::StringData::Instance().GetString("SHARED_FIRST_COME")
+                            : DescribeHero(me.GetCurrentHeroIDBySkinID(hero->share_hero_id)));
     if (item == items.end()) return descUI->Close();
     descUI->SetData(item->playerInBattleEquipmentVO, -1);
-}
-
-void EquipShareUI::ShowHero(const ShareHeroVO* share) {
-    const SkinDataVO* skin =
-        share ? HeroConfigManager::Instance().GetSkinData(share->share_hero_id) : nullptr;
-    hero_name.SetActive(skin != nullptr);
-    herocardDescUI.SetActive(skin != nullptr);
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!skin || !me) return;
-    hero_name->SetValue(tolvi::StringData::Instance().GetString(skin->name));
-    herocardDescUI->SetSkillData(skin->skill_id, share->share_hero_id,
-                                 me->GetHeroQuality(share->share_hero_id));
 }
 
 // Whom the battle doesn't give him is gone for his mates, too: so he is told before.

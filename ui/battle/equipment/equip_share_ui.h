@@ -4,7 +4,6 @@
 #include <cstdint>
 
 #include "ui/battle/equipment/equipment_desc_ui.h"
-#include "ui/battle/heroes/shop_skill_item.h"
 #include "ui/battle/hud/own_player_view.h"
 
 namespace game {
@@ -56,15 +55,12 @@ class EquipShareUI : public OwnPlayerView {
     std::array<Widget<HeroShareItem>, 4> heroShareItems;
     Widget<Text> hint_text;
     Widget<EquipmentDescUI> descUI;
-    Widget<Text> hero_name;  // and below it what he does
-    Widget<ShopSkillItem> herocardDescUI;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
     void Draw();
-    void ShowHero(const ShareHeroVO* share);
     void ReceiveEquipmentOrHeroCard();
 
     int32_t chosen_ = -1;
