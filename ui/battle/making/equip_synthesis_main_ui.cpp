@@ -98,7 +98,7 @@ void EquipSynthesisMainUI::ShowHelp() {
     static constexpr struct {
         std::string_view title, text;
     } pages[] = {
-        {"SYNTHESIS", "SYSTEM_TIPS_531"}, {"SMELTING", "SMELTING_HELP"}, {"ALCHEMY", "ALCHEMY_HELP"}};
+        {"SYNTHESIS", "SYNTHESIS_HELP"}, {"SMELTING", "SMELTING_HELP"}, {"ALCHEMY", "ALCHEMY_HELP"}};
     const auto& page = pages[static_cast<size_t>(TabPages::On(this)->Selected())];
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     hud->battleAllTipsUI->ShowTextTips(texts.GetString(page.title), texts.GetString(page.text), "help",
