@@ -13,6 +13,7 @@
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
 #include "app/stores/settings.h"
+#include "app/stores/tower/tower_db_manager.h"
 #include "app/text/error_code_utils.h"
 #include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/story_dialogue_manager.h"
@@ -120,6 +121,23 @@ constexpr LobbyStart tower_start{
             return true;
         },
     .skipped = answer::TOWER_SKIP_BATTLE};
+constexpr LobbyStart activity_tower_start{
+    .ask =
+        [] {
+            Server::Send(ask::ACTIVITY_TOWER_START_CHALLENGE,
+                         {.activity_id = TowerDBManager::Instance().activity_id,
+                          .before_data = {.actions = Commands()}});
+        },
+    .answer = answer::ACTIVITY_TOWER_START_CHALLENGE,
+    .refusal = answer::ACTIVITY_TOWER_START_CHALLENGE_ERROR,
+    .battle_uid = TextOf,
+    .skip =
+        [] {
+            Server::Send(ask::ACTIVITY_TOWER_SKIP_BATTLE,
+                         {.activity_id = TowerDBManager::Instance().activity_id, .str_value = BattleId()});
+            return true;
+        },
+    .skipped = answer::ACTIVITY_TOWER_SKIP_BATTLE};
 constexpr LobbyStart stone_start{
     .ask =
         [] {
@@ -215,7 +233,7 @@ namespace {
 
 constexpr ViewRow rows[] = {
     {ModeFamily::tower, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::TOWER_BATTLE_RESULT, DefenceEnd); },
-     &tower_start},
+     &tower_start, TowerLineUp, KeepTowerLineUp},
     {ModeFamily::stone, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STONE_BATTLE_RESULT, DefenceEnd); },
      &stone_start},
     {ModeFamily::story, [](BattleView& view) { view.HearEnd(EVENT_DEFINE::STORY_BATTLE_RESULT, StoryEnd); },
@@ -249,6 +267,12 @@ constexpr ViewRow rows[] = {
      nullptr, [] { RunInBattle([] { JSKPGameDataInBattleManager::Instance().Gameover(false); }); }},
 };
 
+// The tower of an activity is fought like the other, but the lobby counts it apart.
+const LobbyStart* LobbyOf(const ViewRow& row) {
+    const bool is_activity = row.lobby == &tower_start && TowerDBManager::Instance().is_activity;
+    return is_activity ? &activity_tower_start : row.lobby;
+}
+
 const ViewRow& RowOf(GameMode mode) {
     for (const ViewRow& row : rows) {
         if (IsMode(mode, row.families)) return row;
@@ -267,7 +291,7 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     : row_(RowOf(start.game_mode)),
       battle_level_(start.battle_level),
       fate_(std::make_shared<BattleFate>(start.game_mode, start.battle_level)),
-      lobby_(row_.lobby),
+      lobby_(LobbyOf(row_)),
       story_(row_.tells_story ? std::make_unique<StoryScenes>(start.battle_level) : nullptr) {
     const bool goes_on = std::exchange(BattleReadyManager::Instance().story_battle_is_continue, false);
     BattleStage::Instance().Enter({.battle = start, .cameras = std::move(cameras), .goes_on = goes_on});

@@ -1,5 +1,7 @@
 #include "app/battles/kept_line_ups.h"
 
+#include <algorithm>
+
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
@@ -9,6 +11,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/players/room_players.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/managers/battles/battle_config_managers.h"
 #include "engine/core/text.h"
 #include "engine/io/preferences.h"
 
@@ -38,6 +41,20 @@ int32_t Self() {
 std::string BossKey() {
     return engine::Concat(Self(), "gvebattlehero");
 }
+std::string TowerKey(int32_t battle_level) {
+    const BattleConfigVO* level = TowerBattleConfigManager::Instance().GetBattleConfigVO(battle_level);
+    return engine::Concat(Self(), "towerhero", level ? level->map_key : "");
+}
+
+void Keep(const std::string& key, const std::vector<PveHeroBattleVO>& heroes) {
+    engine::Preferences::Shared().SetText(key, tolvi::JsonManager::JsonVoToString(heroes));
+}
+std::vector<PveHeroBattleVO> Kept(const std::string& key) {
+    const std::string text = engine::Preferences::Shared().GetText(key);
+    return tolvi::JsonManager::ReadVO<std::vector<PveHeroBattleVO>>("the heroes of a battle", text)
+        .value_or(std::vector<PveHeroBattleVO>());
+}
+
 constexpr int32_t Code(FrameSyncActionType type) {
     return static_cast<int32_t>(type);
 }
@@ -73,21 +90,45 @@ Commands StoryLineUp(int32_t battle_level) {
     return commands;
 }
 
+void KeepTowerLineUp(int32_t battle_level) {
+    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(Self());
+    if (!player) return;
+    std::vector<PveHeroBattleVO> kept;
+    for (const int32_t smid : player->heroInBattleSMID.GetReadOnlyArray()) {
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (hero) kept.push_back({hero->skin_id, hero->ditai_index});
+    }
+    if (!kept.empty()) Keep(TowerKey(battle_level), kept);
+}
+
+// Only of those who climb now.
+Commands TowerLineUp(int32_t battle_level) {
+    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(Self());
+    if (!player) return {};
+    const auto bench = player->hero_backpack.GetReadOnlyArray();
+    Commands commands;
+    for (const PveHeroBattleVO& hero : Kept(TowerKey(battle_level))) {
+        if (std::find(bench.begin(), bench.end(), hero.skin_id) != bench.end())
+            commands.push_back(
+                {Code(FrameSyncActionType::shangzhen_from_backpack), hero.skin_id, hero.ditai_index});
+    }
+    return commands;
+}
+
 void KeepBossLineUp() {
     const auto* player = dynamic_cast<const PvePlayerInGameVO*>(PlayerInGameManager::GetPlayer(Self()));
     if (!player) return;
     const auto pads = player->pve_hero_dic.Get();
     std::vector<PveHeroBattleVO> kept;
     for (const auto& [skin, pad] : *pads) kept.push_back({skin, pad});
-    engine::Preferences::Shared().SetText(BossKey(), tolvi::JsonManager::JsonVoToString(kept));
+    Keep(BossKey(), kept);
 }
 
 Commands BossLineUp(int32_t) {
-    const auto kept = tolvi::JsonManager::ReadVO<std::vector<PveHeroBattleVO>>(
-        "the heroes of a boss battle", engine::Preferences::Shared().GetText(BossKey()));
-    if (!kept || kept->empty()) return {};
+    const std::vector<PveHeroBattleVO> kept = Kept(BossKey());
+    if (kept.empty()) return {};
     std::vector<int32_t> command{Code(FrameSyncActionType::pve_shangzhen_from_backpack)};
-    for (const PveHeroBattleVO& hero : *kept) command.insert(command.end(), {hero.skin_id, hero.ditai_index});
+    for (const PveHeroBattleVO& hero : kept) command.insert(command.end(), {hero.skin_id, hero.ditai_index});
     return {command};
 }
 

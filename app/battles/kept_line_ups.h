@@ -12,6 +12,10 @@ void KeepStoryLineUp(int32_t battle_level);
 // The commands that put them there.
 std::vector<std::vector<int32_t>> StoryLineUp(int32_t battle_level);
 
+// Of a climb: for each field apart, since its pads lie elsewhere.
+void KeepTowerLineUp(int32_t battle_level);
+std::vector<std::vector<int32_t>> TowerLineUp(int32_t battle_level);
+
 void KeepBossLineUp();
 std::vector<std::vector<int32_t>> BossLineUp(int32_t battle_level);
 

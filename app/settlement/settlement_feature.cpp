@@ -44,8 +44,17 @@ C2S_TowerBattleResult ResultOf(const BattleEnd& end) {
 void ReportTower(SettlementState& settlement) {
     settlement.Listen(answer::TOWER_CHALLENGE_RESULT_2,
                       [&](const S2C_TowerBattleRewards& rewards) { settlement.TakeResult(rewards); });
-    LobbyReports::Instance().Send(ask::TOWER_CHALLENGE_RESULT, ResultOf(settlement.End()),
-                                  {answer::TOWER_CHALLENGE_RESULT_2});
+    const TowerDBManager& tower = TowerDBManager::Instance();
+    if (!tower.is_activity) {
+        return LobbyReports::Instance().Send(ask::TOWER_CHALLENGE_RESULT, ResultOf(settlement.End()),
+                                             {answer::TOWER_CHALLENGE_RESULT_2});
+    }
+    settlement.Listen(answer::ACTIVITY_TOWER_CHALLENGE_RESULT_2,
+                      [&](const S2C_TowerBattleRewards& rewards) { settlement.TakeResult(rewards); });
+    LobbyReports::Instance().Send(
+        ask::ACTIVITY_TOWER_CHALLENGE_RESULT,
+        {.activity_id = tower.activity_id, .before_data = ResultOf(settlement.End())},
+        {answer::ACTIVITY_TOWER_CHALLENGE_RESULT_2});
 }
 
 // What a floor of a climb leads to is chosen on the map.
@@ -66,7 +75,8 @@ std::string_view TowerHint() {
 void BackToTower(SettlementState& settlement) {
     // What the tower opens with.
     constexpr int32_t rewards = 2, end_of_climb = 3, saved_climb = 5;
-    constexpr std::string_view tower = "GAME_STATE_TOWER_MAIN";
+    const std::string_view tower =
+        TowerDBManager::Instance().is_activity ? "GAME_STATE_ACTIVITY_TOWER_MAIN" : "GAME_STATE_TOWER_MAIN";
     const Payload& result = settlement.Result();
     if (settlement.End().exit == ExitGameType::Exit || !result)
         return settlement.LeadTo(tower, {saved_climb});

@@ -117,7 +117,7 @@ bool SetText(SceneObject& object, const std::string& value) {
     } else if (auto* button = object.Get<Button>()) {
         button->SetLabel(value);
     } else {
-        return false;
+        return value.empty();  // there is none
     }
     return true;
 }
@@ -232,8 +232,8 @@ bool SetStyle(SceneObject& object, const std::string& value) {
             if (frame && part) part->DestroyNow();
         }
         if (panel) panel->SetEnabled(false);
-        // Views have one only where they stand among other things.
-        return panel || frame || object.Get<View>();
+        // Views and mere objects have one only where they stand among other things.
+        return panel || frame || object.Get<View>() || !object.Get<Graphic>();
     }
     const std::optional<Panel::Style> style = Find(panel_styles, value);
     if (style) (panel ? *panel : object.Add<Panel>()).SetStyle(*style);
@@ -243,7 +243,7 @@ bool SetStyle(SceneObject& object, const std::string& value) {
 bool SetLabel(SceneObject& object, const std::string& value) {
     SceneObject* label = object.Find(label_name);
     if (label) label->Get<Text>()->SetValue(value);
-    return label != nullptr;
+    return label || value.empty();
 }
 
 bool SetOn(SceneObject& object, const std::string& value) {
@@ -375,6 +375,7 @@ class LayoutReader {
             return value == "none" || value == "dim" || value == "sky" ||
                    value.find('/') != std::string::npos;
         }
+        if (key == "others") return value == "absent";  // known before the widgets are made
         if (key == "size") {
             const std::vector<float> size = NumbersIn(value);
             if (size.size() != 2) return false;

@@ -27,6 +27,13 @@ int64_t HalvesToEven(int64_t value, int64_t divisor) {
     return whole + (goes_up ? (value < 0 ? -1 : 1) : 0);
 }
 
+std::string TextOfHundredths(int64_t hundredths) {
+    const int64_t rest = std::abs(hundredths % 100);
+    std::string text = Concat(hundredths < 0 ? "-" : "", std::abs(hundredths / 100));
+    if (rest != 0) text += Concat('.', rest / 10, rest % 10 == 0 ? "" : Concat(rest % 10));
+    return text;
+}
+
 std::string Describe(const HeroSoulBuffPool* buff, const std::string& value) {
     return buff ? StringData::Instance().GetString(buff->desc, {value}) : "";
 }
@@ -50,16 +57,21 @@ std::string SoulTexts::Value(int32_t id, int32_t value) {
     constexpr int64_t frames_a_second = 30, one = 10'000;
     const HeroSoulBuffPool* buff = CardConfigManager::Instance().GetHeroSoulBuffPoolVO(id);
     const std::vector<int32_t>& types = FieldOf(buff, &HeroSoulBuffPool::trigger_type);
-    const auto type = static_cast<TriggerBuffType>(types.empty() ? 0 : types[0]);
-    const bool is_time =
-        type == TriggerBuffType::add_summon_duartion_time || type == TriggerBuffType::add_burn_damage_time;
+    const bool is_time = IsTime(types.empty() ? 0 : types[0]);
     const bool is_number = FieldOf(buff, &HeroSoulBuffPool::val_type) == 1;
     const int64_t exact = is_number ? value / one * one : value;
     const int64_t hundredths = HalvesToEven(exact * 100, is_time ? one * frames_a_second : one);
-    const int64_t rest = std::abs(hundredths % 100);
-    std::string text = Concat(hundredths < 0 ? "-" : "", std::abs(hundredths / 100));
-    if (rest != 0) text += Concat('.', rest / 10, rest % 10 == 0 ? "" : Concat(rest % 10));
+    const std::string text = TextOfHundredths(hundredths);
     return is_number ? text : text + '%';
+}
+
+std::string SoulTexts::Decimal(const engine::Fixed& value) {
+    return TextOfHundredths(HalvesToEven((value * 100).Raw(), engine::Fixed(1).Raw()));
+}
+
+bool SoulTexts::IsTime(int32_t trigger_type) {
+    const auto type = static_cast<TriggerBuffType>(trigger_type);
+    return type == TriggerBuffType::add_summon_duartion_time || type == TriggerBuffType::add_burn_damage_time;
 }
 
 std::string SoulTexts::Describe(int32_t id, int32_t more) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/math/fixed.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/quality_frame.h"
 #include "ui/heroes/hero_card.h"
@@ -46,6 +47,10 @@ struct SoulTexts {
     static std::string DescribeDrawn(int32_t buff, int32_t value);
     // "12", "0.5%"; seconds for what lasts so many frames.
     static std::string Value(int32_t buff, int32_t value);
+    // At most two decimals.
+    static std::string Decimal(const engine::Fixed& value);
+    // So many frames; players are told the seconds.
+    static bool IsTime(int32_t trigger_type);
 };
 
 // A soul in its slot.

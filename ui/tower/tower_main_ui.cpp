@@ -1,5 +1,6 @@
 #include "ui/tower/tower_main_ui.h"
 
+#include "app/scripts/yvk_bridge_manager.h"
 #include "app/states/state_events.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -133,7 +134,8 @@ void TowerMainUI::ContinueAfterBattle() {
 
 void TowerMainUI::LeaveEnd() {
     mapUI.SetActive(false);
-    if (!Store().is_activity) homeUI->Open();
+    if (Store().is_activity) return YVKBridgeManager::Instance().OpenActivityTowerUI();
+    homeUI->Open();
 }
 
 void TowerMainUI::ShowRelics() {

@@ -1,7 +1,10 @@
 #include "ui/tower/tower_screen.h"
 
+#include "app/text/game_utils.h"
+#include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "engine/assets/assets.h"
 #include "engine/assets/placeholder.h"
+#include "engine/core/text.h"
 
 namespace game {
 
@@ -14,6 +17,15 @@ void TowerScreen::ShowSign(const Widget<Picture>& picture, const std::string& ad
         picture->SetTint(color);
         picture->SetSprite({.name = engine::IconNamedIn(address)});
     }
+}
+
+std::string TowerScreen::SeasonDates() {
+    const PVPLevelCampaignConfigManager& table = PVPLevelCampaignConfigManager::Instance();
+    const bool has_seasons = table.GetPvpSeason().Count() > 0;
+    const PvpSeason* season = has_seasons ? table.GetPvpSeasonVO(GameUtils::GetSeason()) : nullptr;
+    return season ? engine::Concat(GameUtils::GetSeasonTime(season->start_time), '-',
+                                   GameUtils::GetSeasonTime(season->end_time))
+                  : "";
 }
 
 }  // namespace game

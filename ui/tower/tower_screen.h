@@ -36,6 +36,9 @@ class TowerScreen : public BasicUIScreen {
     static void ShowSign(const Widget<Picture>& picture, const std::string& address,
                          const engine::Color& color = engine::look::gold);
 
+    // From when to when ranks and exchanges count; empty without a season.
+    static std::string SeasonDates();
+
     static TowerDBManager& Store() { return TowerDBManager::Instance(); }
     static TowerInfo& Climb() { return Store().towerInfo; }
 };

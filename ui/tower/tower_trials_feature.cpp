@@ -6,6 +6,7 @@
 #include "app/stores/tower/tower_db_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "ui/tower/home/tower_enter_ui.h"
+#include "ui/tower/run/tower_settlement_ui.h"
 #include "ui/tower/tower_main_ui.h"
 #include "ui/tower/tower_ui_events.h"
 
@@ -103,6 +104,11 @@ void ShowHeroInfo(TowerPrepareUI& screen) {
     screen.initHeroUI->ChooseHero(604100);
     screen.initHeroUI->heroInfoUI->SetPage(page);
 }
+void ShowSoulBuffs(TowerHeroSoulBuffDetailUI& screen) {
+    screen.SetData(
+        {{.buff_value = 12, .is_number = true, .trigger_type = 1}, {.buff_value = 8, .trigger_type = 5}},
+        {{.buff_value = 90, .is_number = true, .trigger_type = 15}});
+}
 void ShowCoupons(TowerPrepareUI& screen) {
     ShowFirstHeroes(screen);
     screen.initHeroUI->Close();
@@ -165,6 +171,7 @@ void ShowTeamBonds(TowerWarHeroUI& screen) {
     screen.heroTeamUI->teamInfoPopUI->OpenUI();
 }
 
+void ShowResult(TowerSettlementUI&) {}
 void ShowEntry(TowerEnterUI& screen) {
     screen.Object().SetActive(true);
     screen.Open();
@@ -181,6 +188,7 @@ constexpr TrialRow trials[] = {
     Trial<TowerPrepareUI, ShowHeroInfo<TowerHeroInfoUI::skills>>("test/tower_hero_skills"),
     Trial<TowerPrepareUI, ShowHeroInfo<TowerHeroInfoUI::accessories>>("test/tower_hero_accessories"),
     Trial<TowerPrepareUI, ShowHeroInfo<TowerHeroInfoUI::souls>>("test/tower_hero_souls"),
+    Trial<TowerHeroSoulBuffDetailUI, ShowSoulBuffs>("test/tower_soul_buffs"),
     Trial<TowerPrepareUI, ShowCoupons>("test/tower_coupons"),
     Trial<TowerPrepareUI, ShowCouponPlaces>("test/tower_coupon"),
     Trial<TowerMapUI, ShowMap>("test/tower_map"),
@@ -192,6 +200,7 @@ constexpr TrialRow trials[] = {
     Trial<TowerWarHeroUI, ShowHeroes>("test/tower_heroes"),
     Trial<TowerWarHeroUI, ShowLineUp>("test/tower_line_up"),
     Trial<TowerWarHeroUI, ShowTeamBonds>("test/tower_bonds"),
+    Trial<TowerSettlementUI, ShowResult>("test/tower_settlement"),
 };
 
 }  // namespace

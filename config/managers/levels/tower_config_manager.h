@@ -51,6 +51,8 @@ class TowerConfigManager : public tolvi::ManifestData<TowerConfigManager, TowerC
     const TowerLevelTypeConfigVO* GetLevelTypeConfigVO(int32_t type) const {
         return Data().level_type_config.Find(type);
     }
+    // The level of the battle that waits on a node of this type, where only one can; else 0.
+    int32_t GetBattleOf(int32_t difficulty, int32_t chapter, int32_t node, int32_t type) const;
     const TowerEventInfoVO* GetEventInfoVO(int32_t event_id) const {
         return Data().event_info.Find(event_id);
     }

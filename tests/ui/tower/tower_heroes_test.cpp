@@ -41,6 +41,28 @@ TEST_F(TowerHeroesTest, TheLineUpIsSavedOrForgotten) {
     EXPECT_FALSE(editor.Active());
 }
 
+// A piece that is dropped on a worn one takes its place; elsewhere on the hero it needs a free one.
+TEST_F(TowerHeroesTest, EquipmentIsExchangedWhereItFalls) {
+    S2C_TowerInfo climb{.level = 1, .equips = {{101, 1}, {102, 1}, {201, 1}}, .difficulty = 1};
+    climb.choosed_heroes[604100].wearing_equips[0] = 101;
+    climb.owned_heroes[604100] = {.id = 604100};
+    TowerDBManager::Instance().UpdateTowerInfo(climb);
+    screen->warHeroUI->Open(false);
+    for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+    const Widget<TowerWarHeroBackPackUI>& bag = screen->warHeroUI->heroBackPackUI;
+    const auto drop = [&](int32_t equip, size_t place) {
+        sent.clear();
+        bag->Drop({.equip_config_id = equip},
+                  engine::Area::Of(bag->operationEquipItems[place]->Object())->ScreenRect().Center());
+        return sent;
+    };
+    constexpr int32_t wear = 1826;
+    EXPECT_EQ(drop(102, 0), std::vector<int32_t>{wear});  // the same kind, and better
+    EXPECT_EQ(drop(201, 0), std::vector<int32_t>{wear});
+    EXPECT_TRUE(drop(101, 0).empty());  // what is there already
+    EXPECT_TRUE(drop(201, 1).empty());  // his only place is taken
+}
+
 TEST_F(TowerHeroesTest, EachPlaceOfACouponTakesOneHero) {
     screen->prepareUI->Open();
     EVENT_DEFINE::TOWER_PREPARE_CHOOSE_RECRUIT_COUPON.Raise(1);  // two of one kind, one of another

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "app/stores/tower/tower_db_manager.h"
+#include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "config/records/shared.h"
 #include "tests/ui/tower/tower_screen_test.h"
@@ -58,6 +59,27 @@ TEST_F(TowerMapTest, ShowsWhereOneCanGo) {
         Open(row.history, row.passed);
         EXPECT_EQ(Nodes([](const auto& node) { return node.next_step_gob.Active(); }), row.open);
         EXPECT_EQ(Nodes([](const auto& node) { return node.IsNoPass(); }), row.missed);
+    }
+}
+
+// Before the player goes there, he knows whom to take along.
+TEST_F(TowerMapTest, TellsWhoWaitsInABattle) {
+    const TowerConfigManager& table = TowerConfigManager::Instance();
+    constexpr int32_t simple = 1, normal = 2, hard = 3, shop = 5;
+    EXPECT_EQ(table.GetBattleOf(1, 1, 122, normal), 112);
+    EXPECT_EQ(table.GetBattleOf(1, 1, 123, shop), 0);
+    EXPECT_EQ(table.GetBattleOf(4, 1, 122, normal), 0);
+    // Of each that can be met.
+    for (const int32_t difficulty : table.GetDifficultList()) {
+        for (int32_t chapter = 1; chapter <= 2; ++chapter) {
+            for (const TowerNextStepPathVO* node : table.GetTowerNextStepPath(difficulty, chapter)) {
+                for (const int32_t type : {simple, normal, hard}) {
+                    const int32_t battle = table.GetBattleOf(difficulty, chapter, node->choose_id, type);
+                    if (battle != 0)
+                        EXPECT_TRUE(EnemyConfigManager::Instance().GetEnemyInfoVO(battle)) << battle;
+                }
+            }
+        }
     }
 }
 

@@ -4,7 +4,10 @@
 #include <map>
 
 #include "app/services/sound_play_manager.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
+#include "battle/players/wearing.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lookup.h"
@@ -12,13 +15,15 @@
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
+#include "ui/tips/help_tip_ui.h"
+#include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
 
 FIELDS(TowerEquipBackItem, face, Hidden(hero_icon));
 FIELDS(TowerWarHeroBackPackUI, In(slots_gob, operationEquipItems), equip_name, equip_desc, wear_button,
        equipmentGridAdapter, Hidden(empty_text), btn_open_synthesis, Hidden(btn_close_synthesis),
-       Hidden(synthesis_button), autoSynthesisEquipmentUI);
+       Hidden(synthesis_button), hero_tips_button, btn_open_tips, autoSynthesisEquipmentUI);
 
 using tolvi::StringData;
 
@@ -70,6 +75,10 @@ void TowerWarHeroBackPackUI::OnShow() {
     Listen(btn_open_synthesis, engine::Callback<void()>([this] { SetSynthesis(true); }));
     Listen(btn_close_synthesis, engine::Callback<void()>([this] { SetSynthesis(false); }));
     Listen(synthesis_button, Bind<&TowerWarHeroBackPackUI::SynthesisOnClick>(this));
+    Listen(btn_open_tips, engine::Callback<void()>([] { HelpTipUI::ShowHelpTip("SYSTEM_TIPS_531"); }));
+    Listen(hero_tips_button, engine::Callback<void()>([this] {
+               OpenItemTip({hero_id_, ITEM_TYPE::hero, 0});
+           }));
     const auto refresh = Bind<&TowerWarHeroBackPackUI::Refresh>(this);
     Listen(tower::wear, refresh);
     Listen(tower::take_off, refresh);
@@ -158,11 +167,16 @@ void TowerWarHeroBackPackUI::Choose(const TowerEquipItemModel& piece) {
 
 void TowerWarHeroBackPackUI::Drop(const TowerEquipItemModel& piece, engine::Vec2 point) {
     if (is_synthesis_) return;
-    const bool is_on_hero = engine::Area::Of(*slots_gob)->ContainsScreenPoint(point);
+    const auto lies_on = [&](const SceneObject& object) {
+        return object.Active() && engine::Area::Of(object)->ContainsScreenPoint(point);
+    };
+    const bool is_on_hero = lies_on(*slots_gob);
     if (piece.hero_id == hero_id_) {
         if (!is_on_hero) TakeOff(piece);
     } else if (is_on_hero) {
-        Wear(piece);
+        const auto place = std::find_if(operationEquipItems.begin(), operationEquipItems.end(),
+                                        [&](const auto& item) { return item && lies_on(item->Object()); });
+        Wear(piece, place != operationEquipItems.end() ? (*place)->Piece() : TowerEquipItemModel());
     }
 }
 
@@ -175,23 +189,33 @@ void TowerWarHeroBackPackUI::WearChosen() {
 }
 
 // The server decides in the end; what it would refuse is told at once.
-void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece) {
+void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced) {
     constexpr int32_t worn_sound = 286;
+    const bool replaces = replaced.equip_config_id != 0;
     const TowerHeroInfo* hero = Climb().GetHeroInfo(hero_id_);
     const EquipmentConfigVO* row = Find(piece.equip_config_id);
     const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(hero_id_);
     if (!hero || !row || !data) return;
     const auto worn = static_cast<int32_t>(hero->equipment_backpack.Count());
-    if (worn >= hero->SlotCount()) return UIUtils::ShowTip("GVE_WARNING_13");
-    if (worn >= hero->star + data->equip_default) return UIUtils::ShowTip("GVE_WARNING_14");
+    if (!replaces && worn >= hero->SlotCount()) return UIUtils::ShowTip("GVE_WARNING_13");
+    if (!replaces && worn >= hero->star + data->equip_default) return UIUtils::ShowTip("GVE_WARNING_14");
+    const auto points_of = [](const EquipmentConfigVO& item) { return Wearing::PointsOf(item.id, item.lv); };
+    int32_t points =
+        ShopConfigManager::Instance().GetFormulaSlotNum(game::Store<HeroCollection>().GetTotalHeroQuality());
     for (const auto& [slot, id] : hero->equipment_backpack) {
         const EquipmentConfigVO* other = Find(id);
-        if (other && other->index == row->index) return UIUtils::ShowTip("GVE_WARNING_15");
+        if (!other) continue;
+        // One of a kind. In place of it another level may come.
+        const bool makes_room = replaces && slot == replaced.pos && id != piece.equip_config_id;
+        if (other->index == row->index && !makes_room) return UIUtils::ShowTip("GVE_WARNING_15");
+        points -= points_of(*other);
     }
-    if (row->hero_config_id != -1 && row->hero_config_id != hero_id_)
+    if (points_of(*row) > 0 && points_of(*row) > points) return UIUtils::ShowTip("SYSTEM_TIPS_603");
+    const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero_id_);
+    if (row->hero_config_id != -1 && row->hero_config_id != FieldOf(skin, &SkinDataVO::hero_original_id))
         return UIUtils::ShowTip("GVE_WARNING_16");
 
-    const int32_t place = hero->GetEmptyIndex();
+    const int32_t place = replaces ? replaced.pos : hero->GetEmptyIndex();
     if (piece.hero_id == TowerEquipItemModel::nobody) {
         Ask(wear_button, tower::wear,
             {.position = place, .equip_id = piece.equip_config_id, .hero_id = hero_id_});

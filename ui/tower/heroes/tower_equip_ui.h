@@ -40,6 +40,7 @@ class TowerEquipBackItem : public TowerScreen {
         engine::Widget<TowerWarHeroBackPackUI> backpack = {};
     };
     void SetData(const Shown& shown);
+    const TowerEquipItemModel& Piece() const { return shown_.piece; }
 
     Widget<EquipmentFace> face;
     Widget<Picture> hero_icon;  // who wears it, among those of all
@@ -76,6 +77,7 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     Widget<TowerEquipmentGridAdapter> equipmentGridAdapter;
     Widget<Text> empty_text;
     Widget<Button> btn_open_synthesis, btn_close_synthesis, synthesis_button;
+    Widget<Button> hero_tips_button, btn_open_tips;  // all about the hero, and how pieces are melted
     Widget<TowerAutoSynthesisEquipUI> autoSynthesisEquipmentUI;
 
   private:
@@ -83,7 +85,8 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     void Fill();
     void ShowChosen();
     void WearChosen();
-    void Wear(const TowerEquipItemModel& piece);
+    // In place of a worn one, or else in a free place.
+    void Wear(const TowerEquipItemModel& piece, const TowerEquipItemModel& replaced = {});
     void TakeOff(const TowerEquipItemModel& piece);
     void SetSynthesis(bool is_on);
     void SynthesisOnClick();

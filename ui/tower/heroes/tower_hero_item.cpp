@@ -24,6 +24,7 @@ void TowerHeroItem::SetData(const Hero& hero, const engine::Callback<void(int32_
     const TowerOwnedHeroInfo owned = climb.GetOwnedHeroInfo(hero.id);
     ShowSkin(HeroConfigManager::Instance().GetSpecialHeroBattleId(owned.skin_id));
     SetGrowth({.level = owned.level, .quality = owned.quality});
+    hero_quality_item.SetActive(owned.quality > 0);  // dark stars look like those of the climb
     Mark({.chosen = hero.is_chosen});
     const TowerHeroInfo* fighter = climb.GetHeroInfo(hero.id);
     star_text.SetActive(fighter != nullptr);

@@ -28,6 +28,12 @@ class TowerHeroItem : public HeroFace {
     engine::Callback<void(int32_t)> chosen_;
 };
 
+// Who begins, joins, comes for somebody else, and fights.
+using TowerInitHeroItem = TowerHeroItem;
+using TowerRecruitHeroItem = TowerHeroItem;
+using TowerReplaceHeroItem = TowerHeroItem;
+using TowerWarHeroItem = TowerHeroItem;
+
 // The order of heroes in the lists of a climb: rare and strong ones first.
 std::vector<int32_t> SortTowerHeroes(std::vector<int32_t> heroes);
 

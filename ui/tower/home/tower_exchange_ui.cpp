@@ -19,7 +19,7 @@ FIELDS(TowerHomeShopItem, icon, name_text, num_text, buy_limit_text, In(price_go
        choose_button, tips_button);
 FIELDS(TowerHomeShopBuyUI, icon, name_text, has_text, need_text, slider_use_num, num_text, sub_button,
        add_button, max_button, buy_button, close_button);
-FIELDS(TowerHomeShopUI, coin_text, shopListAdapter, close_button, buyUI);
+FIELDS(TowerHomeShopUI, time_text, coin_text, shopListAdapter, close_button, buyUI);
 
 using engine::Concat;
 using S2C_MESSAGE_TYPE::TOWER_BUY_GOODS;
@@ -140,6 +140,7 @@ int32_t TowerHomeShopUI::GetBuyTimes(int32_t id) {
 void TowerHomeShopUI::Open() {
     Object().SetActive(true);
     buyUI.SetActive(false);
+    time_text->SetValue(SeasonDates());
     UpdateList();
 }
 

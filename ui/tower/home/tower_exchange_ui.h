@@ -72,7 +72,7 @@ class TowerHomeShopUI : public TowerScreen {
     void Choose(int32_t id) { buyUI->Open(id); }
     static int32_t GetBuyTimes(int32_t id);
 
-    Widget<Text> coin_text;
+    Widget<Text> time_text, coin_text;
     Widget<TowerHomeShopGridAdapter> shopListAdapter;
     Widget<Button> close_button;
     Widget<TowerHomeShopBuyUI> buyUI;

@@ -3,14 +3,13 @@
 #include <algorithm>
 
 #include "app/services/red_dot_manager.h"
-#include "app/text/game_utils.h"
 #include "base/string_data.h"
-#include "config/managers/levels/pvp_level_campaign_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
+#include "ui/tips/help_tip_ui.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {
@@ -101,7 +100,7 @@ void TowerHomeUI::OnShow() {
     TowerScreen::OnShow();
     Listen(single_new_challenge_button, Bind<&TowerHomeUI::NewClimb>(this));
     Listen(single_continue_challenge_button, Bind<&TowerHomeUI::ContinueClimb>(this));
-    Listen(help_btn, Bind<&TowerHomeUI::TellHelp>(this));
+    Listen(help_btn, engine::Callback<void()>([] { HelpTipUI::ShowHelpTip("TOWER_TIP_7"); }));
     Listen(award_btn, engine::Callback<void()>([this] { awardPageUI->Open(); }));
     Listen(collect_btn, engine::Callback<void()>([this] { collectPageUI->OpenBook(); }));
     Listen(shop_btn, engine::Callback<void()>([this] { shopUI->Open(); }));
@@ -148,7 +147,7 @@ void TowerHomeUI::TakeSummary(const S2C_TowerChallengeInfo& info) {
     coin_text->SetValue(Concat(info.coin));
     ShowProgress();
     ShowWeek();
-    ShowSeason();
+    time_txt->SetValue(SeasonDates());
     ShowAwardDot();
 }
 
@@ -195,16 +194,6 @@ void TowerHomeUI::ChooseDifficulty(int32_t difficulty) {
     ShowProgress();
 }
 
-// Ranks are those of the season.
-void TowerHomeUI::ShowSeason() {
-    const PVPLevelCampaignConfigManager& table = PVPLevelCampaignConfigManager::Instance();
-    const bool has_seasons = table.GetPvpSeason().Count() > 0;
-    const PvpSeason* season = has_seasons ? table.GetPvpSeasonVO(GameUtils::GetSeason()) : nullptr;
-    time_txt->SetValue(season ? Concat(GameUtils::GetSeasonTime(season->start_time), '-',
-                                       GameUtils::GetSeasonTime(season->end_time))
-                              : "");
-}
-
 void TowerHomeUI::ShowWeek() {
     const TowerRotateBuffVO* week = TowerConfigManager::Instance().GetRotateBuffVO(Store().rotate_buff_id);
     skill_text->SetValue("");
@@ -240,10 +229,6 @@ void TowerHomeUI::NewClimb() {
     });
     continueUI->ShowConfirm(texts.GetString("TOWER_ASK_CONTINUE"), Bind<&TowerHomeUI::ContinueClimb>(this),
                             texts.GetString("SYSTEM_TIPS_1"), ask_for_end);
-}
-
-void TowerHomeUI::TellHelp() {
-    UIUtils::ShowError(StringData::Instance().GetString("TOWER_TIP_7"), {}, "TOWER_TITLE");
 }
 
 // ---- climbs of two

@@ -100,7 +100,6 @@ class TowerHomeUI : public TowerScreen {
   private:
     static void AskHowThingsStand();
     void ShowProgress();
-    void ShowSeason();
     // Of a page, from 0. Empty without a limit.
     std::string TimesLeft(int32_t page) const;
     void ChooseDifficulty(int32_t difficulty);
@@ -108,7 +107,6 @@ class TowerHomeUI : public TowerScreen {
     void ShowAwardDot();
     void NewClimb();
     void ContinueClimb();
-    void TellHelp();
 
     void ContinueArchive(int32_t index);
     void CreateArchive(int32_t index);

@@ -1,5 +1,6 @@
 #include "ui/tower/home/tower_rank_ui.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "app/text/game_utils.h"
@@ -38,14 +39,17 @@ void TowerHomeRankUI::OnShow() {
 
 void TowerHomeRankUI::Open(Board first) {
     constexpr int32_t not_open_yet = 2;  // what the unlock condition begins with
+    static constexpr std::string_view difficult_names[] = {"TOWER_RANK_03", "TOWER_RANK_04", "TOWER_RANK_05"};
     const StringData& texts = StringData::Instance();
     std::vector<std::string> options = {texts.GetString("TOWER_RANK_01"), texts.GetString("TOWER_RANK_02")};
     if (first == all_points) std::swap(options[0], options[1]);
-    for (const int32_t difficulty : TowerConfigManager::Instance().GetDifficultList()) {
+    const std::vector<int32_t>& difficulties = TowerConfigManager::Instance().GetDifficultList();
+    for (size_t i = 0; i < std::min(difficulties.size(), std::size(difficult_names)); ++i) {
+        const int32_t difficulty = difficulties[i];
         const auto* row = TowerConfigManager::Instance().GetTowerDifficultyVO(difficulty);
         const bool is_left_out =
             row && !row->unlock_condition.empty() && row->unlock_condition[0] == not_open_yet;
-        if (!is_left_out) options.push_back(texts.GetString(Concat("TOWER_LEVEL_0", difficulty)));
+        if (!is_left_out) options.push_back(texts.GetString(difficult_names[i]));
     }
     first_ = first;
     Object().SetActive(true);

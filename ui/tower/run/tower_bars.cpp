@@ -9,8 +9,9 @@
 namespace game {
 
 FIELDS(TowerTopUI, hp_text, lv_text, exp_bar, exp_Text, soul_text, gold_text);
+FIELDS(TowerRelicIcon, icon);
 FIELDS(TowerButtomUI, hykes_button, hero_button, hero_num_text, collect_button, collect_num_text,
-       Hidden(chat_button));
+       Hidden(chat_button), item_template);
 FIELDS(TowerRoomUI, two_challenge_btn, one_challenge_btn);
 
 using engine::Concat;
@@ -37,6 +38,12 @@ void TowerTopUI::UpdateInfo() {
                             : tolvi::StringData::Instance().GetString("SYSTEM_TIPS_24"));
 }
 
+void TowerRelicIcon::SetData(int32_t relic) {
+    const TowerCollectionsVO* row = TowerConfigManager::Instance().GetCollectConfig(relic);
+    icon.SetActive(row != nullptr);
+    if (row) ShowSign(icon, row->collection_icon);
+}
+
 void TowerButtomUI::OnShow() {
     TowerScreen::OnShow();
     const auto raise = [](const tolvi::Event<>& event) { return [event] { event.Raise(); }; };
@@ -49,6 +56,7 @@ void TowerButtomUI::OnShow() {
 void TowerButtomUI::UpdateInfo() {
     hero_num_text->SetValue(Concat(Climb().choosed_heroes.Count()));
     collect_num_text->SetValue(Concat(Climb().collects.size()));
+    collect_item_list_.Show(item_template, Climb().collects, &TowerRelicIcon::SetData);
 }
 
 }  // namespace game

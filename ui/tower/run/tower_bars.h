@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/templates/fields.h"
 #include "ui/base/row_pool.h"
 #include "ui/tower/tower_screen.h"
 
@@ -17,6 +18,15 @@ class TowerTopUI : public TowerScreen {
     Widget<ProgressBar> exp_bar;
 };
 
+// A relic that the climb has found.
+class TowerRelicIcon : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void SetData(int32_t relic);
+
+    Widget<Picture> icon;
+};
+
 // Who climbs, and what he has found: along the lower edge.
 class TowerButtomUI : public TowerScreen {
   public:
@@ -28,6 +38,10 @@ class TowerButtomUI : public TowerScreen {
     Widget<Text> hero_num_text, collect_num_text;
     Widget<Button> hykes_button, hero_button, collect_button;
     Widget<Button> chat_button;
+    engine::Template<TowerRelicIcon> item_template;
+
+  private:
+    RowPool<TowerRelicIcon> collect_item_list_;
 };
 
 // A panel of the tower's room. Its buttons do nothing yet.

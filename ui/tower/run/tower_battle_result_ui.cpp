@@ -13,12 +13,13 @@
 #include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/equipment/equipment_look.h"
+#include "ui/tips/item_info_tips_ui.h"
 #include "ui/tower/heroes/tower_hero_item.h"
 #include "ui/tower/tower_ui_events.h"
 
 namespace game {
 
-FIELDS(TowerRewardItem, icon, rewardHeroItem, name_text, desc_text, geted_gob, get_button);
+FIELDS(TowerRewardItem, icon, rewardHeroItem, hero_tips_button, name_text, desc_text, geted_gob, get_button);
 FIELDS(TowerBattleResultUI, topUI, hp_text, full_hp_text, blood_text, exp_text, full_exp_text, add_exp_text,
        In(lvup_gob, lvup_text), reward_template, back_button);
 FIELDS(TowerScoreItem, name_text, num_text, score_text);
@@ -33,6 +34,7 @@ using tolvi::StringData;
 void TowerRewardItem::OnShow() {
     TowerScreen::OnShow();
     Listen(get_button, Bind<&TowerRewardItem::Get>(this));
+    Listen(hero_tips_button, engine::Callback<void()>([this] { OpenItemTip({hero_, ITEM_TYPE::hero, 0}); }));
 }
 
 void TowerRewardItem::Get() {
@@ -47,6 +49,7 @@ void TowerRewardItem::SetData(const S2C_TowerRewards& option, const engine::Call
     get_button.SetActive(true);
     geted_gob.SetActive(false);
     rewardHeroItem.SetActive(false);
+    hero_tips_button.SetActive(false);
     icon.SetActive(true);
     icon->SetSprite({});
     icon->SetTint({});
@@ -101,6 +104,8 @@ void TowerRewardItem::ShowHero(int32_t hero) {
     const StringData& texts = StringData::Instance();
     icon.SetActive(false);
     rewardHeroItem.SetActive(true);
+    hero_tips_button.SetActive(true);
+    hero_ = hero;
     rewardHeroItem->ShowSkin(HeroConfigManager::Instance().GetSpecialHeroBattleId(owned.skin_id));
     rewardHeroItem->SetGrowth({.level = owned.level, .quality = owned.quality});
     name_text->SetValue(texts.GetString("TOWER_HERO_JOINS"));

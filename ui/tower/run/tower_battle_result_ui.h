@@ -21,6 +21,7 @@ class TowerRewardItem : public TowerScreen {
     void SetReceive(bool is_taken);
 
     Widget<HeroFace> rewardHeroItem;
+    Widget<Button> hero_tips_button;  // all about him
     Widget<Picture> icon;
     Widget<Text> name_text, desc_text;
     Widget<SceneObject> geted_gob;
@@ -31,6 +32,7 @@ class TowerRewardItem : public TowerScreen {
     void ShowHero(int32_t hero);
 
     engine::Callback<void()> chosen_;
+    int32_t hero_ = 0;
 };
 
 // How a battle of the climb went, and what it brings: one of several things.

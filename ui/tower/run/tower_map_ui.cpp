@@ -5,6 +5,7 @@
 
 #include "app/scripts/yvk_bridge_manager.h"
 #include "base/string_data.h"
+#include "config/managers/battles/enemy_config_manager.h"
 #include "config/managers/levels/fair_tower_config_manager.h"
 #include "config/managers/levels/tower_config_manager.h"
 #include "engine/core/text.h"
@@ -76,11 +77,22 @@ void TowerMapNodeDetailUI::Open(int32_t node) {
     const TowerRotateBuffVO* week =
         is_changed && !Store().is_activity ? table.GetRotateBuffVO(Store().rotate_buff_id) : nullptr;
     std::vector<std::pair<std::string, std::string>> skills;
+    if (const BattleEnemyInfoVO* foes = FoesOn(node)) {
+        const EnemyPrefabVO* leader = EnemyConfigManager::Instance().GetEnemyPrefabVO(foes->prefab);
+        skills.emplace_back(FieldOf(leader, &EnemyPrefabVO::enemy_icon), foes->skill_desc);
+    }
     for (size_t i = 0; week && i < std::min(week->icon.size(), week->desc.size()); ++i)
         skills.emplace_back(week->icon[i], week->desc[i]);
     skill_items_.Show(skill_template, skills, [](TowerMapNodeSkillItem& item, const auto& skill) {
         item.SetData(skill.first, skill.second);
     });
+}
+
+// Teams and activities have tables of their own, which say nothing of it.
+const BattleEnemyInfoVO* TowerMapNodeDetailUI::FoesOn(int32_t node) const {
+    if (Climb().is_team || Store().is_activity) return nullptr;
+    return EnemyConfigManager::Instance().GetEnemyInfoVO(TowerConfigManager::Instance().GetBattleOf(
+        Climb().difficulty, mapUI->ShownChapter(), node, static_cast<int32_t>(choose_type_)));
 }
 
 void TowerMapNodeDetailUI::Close() {

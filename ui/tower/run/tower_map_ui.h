@@ -13,9 +13,10 @@
 
 namespace game {
 
+struct BattleEnemyInfoVO;
 class TowerWarHeroUI;
 
-// What is known of a week's change, in the detail of a battle.
+// Who waits there, or what the week has changed, in the detail of a battle.
 class TowerMapNodeSkillItem : public TowerScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -52,6 +53,7 @@ class TowerMapNodeDetailUI : public TowerScreen {
     Widget<TowerMapUI> mapUI;
 
   private:
+    const BattleEnemyInfoVO* FoesOn(int32_t node) const;
     void IntoClick();
     void Go();
 

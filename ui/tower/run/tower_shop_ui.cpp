@@ -51,6 +51,7 @@ void TowerPriceItem::SetData(const TowerShopConfig& goods) {
     const int32_t cost = base - base * Climb().GetCollectShopBuyDiscount() / 100;
     const bool is_soul = is_known && goods.price[1] == static_cast<int32_t>(TowerResourceType::soul);
     res_icon->SetSprite({.name = is_soul ? "spectre" : "two-coins"});
+    res_icon->SetTint(is_soul ? engine::Hex(0xb58cff) : engine::look::gold);
     price_text->SetValue(engine::Concat(cost));
     price_text->SetColor((is_soul ? Climb().soul : Climb().gold) < cost ? engine::look::bad
                                                                         : engine::look::text);

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "ui/settlement/battle_clean_ui.h"
+#include "ui/tower/tower_screen.h"
+
+namespace game {
+
+// The result of a battle as a page of the tower. Battles of climbs show theirs on the way back instead.
+class TowerSettlementUI : public TowerScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    Widget<BattleCleanUI> battleCleanUI;
+};
+
+}  // namespace game
