@@ -114,8 +114,8 @@ void BuildScreenPreview(const std::string& address) {
     none.write(list);
     ImageMainfestConfigManager::Instance().Read(list.GetRaw());
     const std::string_view battle = RowOf(address).battle;
-    const bool has_battle =
-        HoldBattle(battle.empty() ? std::string_view(address).substr(0, address.find('/')) : battle);
+    const std::string mode = address.substr(0, address.find('/'));
+    const bool has_battle = battle.empty() ? HoldBattle(mode) || HoldBattle(mode + "_won") : HoldBattle(battle);
     SceneObject& canvas = SceneObject::Make("preview");
     canvas.Add<Canvas>();
     if (!has_battle) AddWidget<Backdrop>(canvas, "sky", AreaLayout::Fill(), Backdrop::Style::Sky);

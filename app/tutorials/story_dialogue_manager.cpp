@@ -138,7 +138,7 @@ int32_t StoryDialogueManager::Now() const {
 void StoryDialogueManager::FrameUpdate(float seconds) {
     if (!play_.is_running) return;
     if (play_.is_paused) play_.frames_paused += seconds * BATTLE_DEFINE::FRAME_RATE;
-    if (play_.ends_at && Now() >= *play_.ends_at) FinishCurretStep();
+    if (play_.ends_at && Now() >= *play_.ends_at) EndStep();
     GoOn();
 }
 
@@ -149,7 +149,7 @@ void StoryDialogueManager::GoOn() {
     if (play_.next >= steps_.size()) return TellResult();
     const StoryDialogueStepVO& step = *steps_[play_.next];
     if (MayBegin(step)) {
-        FinishCurretStep();
+        EndStep();
         ++play_.next;
         return step.finish_type == "empty" ? End() : Begin(step);
     }
@@ -193,7 +193,7 @@ void StoryDialogueManager::Begin(const StoryDialogueStepVO& step) {
     const std::optional<int32_t> lasts = is_timed ? Number(step.finish_value, 0) : std::nullopt;
     if (lasts) play_.ends_at = Now() + *lasts;
     const bool waits = step.finish_type != "start_finish" && is_timed == lasts.has_value();
-    if (!waits || play_.is_quick || play_.is_passed) FinishCurretStep();
+    if (!waits || play_.is_quick || play_.is_passed) EndStep();
 }
 
 void StoryDialogueManager::RunCommand(const std::string& id) {
@@ -224,7 +224,13 @@ void StoryDialogueManager::Finish(std::string_view by, std::string_view value) {
     if (value.empty() || (!values.empty() && values[0] == value)) FinishCurretStep();
 }
 
+// What follows at once takes its place in the same frame.
 void StoryDialogueManager::FinishCurretStep() {
+    EndStep();
+    if (play_.is_running) GoOn();
+}
+
+void StoryDialogueManager::EndStep() {
     const StoryDialogueStepVO* step = std::exchange(play_.on, nullptr);
     if (!step) return;
     play_.ends_at.reset();
@@ -264,7 +270,7 @@ void StoryDialogueManager::TakeEnemy(const std::string& enemy, int32_t frame) {
 
 // What was to be said before the end is no longer of interest.
 void StoryDialogueManager::TakeResult(int32_t exit) {
-    FinishCurretStep();
+    EndStep();
     play_.exit = exit;
     play_.next_at = Now();
     while (play_.next < steps_.size() && !WaitsForEnd(*steps_[play_.next])) ++play_.next;
@@ -273,12 +279,12 @@ void StoryDialogueManager::TakeResult(int32_t exit) {
 
 void StoryDialogueManager::SetQuickRun() {
     play_.is_quick = true;
-    FinishCurretStep();
+    EndStep();
 }
 
 void StoryDialogueManager::PassOver() {
     play_.is_passed = true;
-    FinishCurretStep();
+    EndStep();
 }
 
 }  // namespace game

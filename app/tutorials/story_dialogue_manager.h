@@ -59,6 +59,7 @@ class StoryDialogueManager : public tolvi::Singleton<StoryDialogueManager>, List
     void GoOn();
     void Begin(const StoryDialogueStepVO& step);
     void RunCommand(const std::string& id);
+    void EndStep();
     void Pause(bool is_paused);
     void End();
     void TellResult();

@@ -1,6 +1,7 @@
 #include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 
 // Emojis and phrases.
 namespace game {
@@ -16,9 +17,15 @@ Refusal PetEmoji(int32_t session_id, int32_t emoji_id, int32_t item_id) {
     return Refusal::none;
 }
 
+// The number is that of an item that the player wishes for, or else that of a phrase.
 Refusal SendQuickChat(int32_t session_id, int32_t msg_id) {
+    constexpr int32_t phrase = 1;
     if (!Actor(session_id)) return Refusal::no_such_player;
-    ShowLive(EVENT_DEFINE::BATTLE_TIP_NEED_EQUIP, session_id, msg_id);
+    if (ShopConfigManager::Instance().GetEquipmentVOByID(msg_id)) {
+        ShowLive(EVENT_DEFINE::BATTLE_TIP_NEED_EQUIP, session_id, msg_id);
+    } else {
+        ShowLive(EVENT_DEFINE::BATTLE_SHOW_EMOJI_ID, session_id, msg_id, phrase);
+    }
     return Refusal::none;
 }
 

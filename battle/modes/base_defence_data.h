@@ -25,6 +25,9 @@ class BaseDefenceData : public BattleData {
 
     int32_t current_blue_hp() const { return current_blue_hp_; }
     int32_t blue_hp_total() const { return blue_hp_total_; }
+    BaseHp BaseOf(bool is_blue) const override {
+        return is_blue ? BaseHp{current_blue_hp_, blue_hp_total_} : BaseHp();
+    }
 
   protected:
     BaseDefenceData() = default;

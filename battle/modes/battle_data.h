@@ -57,6 +57,11 @@ class BattleData {
     const CardPools& Cards() const { return cards_; }
     bool HasSeasonHeroes(int32_t skin_id) const { return season_heroes_.contains(skin_id); }
     virtual void SetEnemyLimit() {}
+    // What a side defends; nothing in modes where it can't be lost. From any thread.
+    struct BaseHp {
+        int32_t left = 0, total = 0;
+    };
+    virtual BaseHp BaseOf(bool /*is_blue*/) const { return {}; }
     // What is left of a side, where two fight each other; null elsewhere, and before the battle runs.
     virtual tolvi::Cell<int32_t>* SideHp(bool /*is_blue*/) { return nullptr; }
     // Stops the countdown to the end of the final wave.

@@ -27,6 +27,10 @@ class DuelData : public BattleData {
         return is_blue ? &current_blue_hp : &current_red_hp;
     }
 
+    BaseHp BaseOf(bool is_blue) const override {
+        return is_blue ? BaseHp{current_blue_hp, blue_hp_total} : BaseHp{current_red_hp, red_hp_total};
+    }
+
     void AddHeroInPool(int32_t skin_id, int32_t count) override;
     void RemoveHeroInPool(int32_t skin_id) override;
     bool HasHeroInPool(int32_t skin_id) const override;

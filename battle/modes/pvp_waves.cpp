@@ -93,7 +93,13 @@ void DuelWaves::PairPlayers() {
     }
 }
 
+// Rows come in the order of their waves.
 void DuelWaves::AddRow(const WaveSVO& row, int32_t first_frame) {
+    if (const auto& known = *wave_starts.Get(); static_cast<int32_t>(known.size()) < row.wave) {
+        std::vector<int32_t> starts = known;
+        starts.resize(static_cast<size_t>(row.wave), first_frame + row.spawn_enemy_time);
+        wave_starts.Set(std::move(starts));
+    }
     for (const int32_t session_id : BattleUserDBManager::Instance().userDB.sites) {
         const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
         if (!player) continue;
@@ -292,6 +298,7 @@ void DuelWaves::Clear() {
     seats_.clear();
     opponents_.clear();
     makers_.clear();
+    wave_starts.Set({});
     challenges_.Clear();
     shadow_enemy_list_.clear();
     charging_boss_list_.clear();

@@ -56,7 +56,7 @@ EVENT_FAMILY(ZHUANG_BEI_CHONG_ZHU_POP, int32_t)                       // equipme
 EVENT_FAMILY(YING_XIONG_ZHI_HUAN_POP, int32_t, std::vector<int32_t>)  // place on the bench, heroes for it
 EVENT_FAMILY(BUY_VIP_SUCCESS, std::vector<int32_t>)                   // cards
 EVENT_FAMILY(BUY_FIRST_CHARGE_SUCCESS)
-EVENT(BATTLE_SHOW_EMOJI_ID, int32_t, int32_t, int32_t)         // session id, emoji, 0
+EVENT(BATTLE_SHOW_EMOJI_ID, int32_t, int32_t, int32_t)         // session id, emoji, 0; or phrase, 1
 EVENT(ADDITIONAL_INTEREST_GOLD, int32_t, int32_t)              // session id, gold
 EVENT(RESOURCE_TIPS_INFO, engine::Fixed, engine::FixedVec3)    // gold, place
 EVENT(HERO_ALLIANCE_MESSAGE, int32_t, int32_t)                 // hero, or its skin when it goes; HeroTalk

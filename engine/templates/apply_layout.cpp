@@ -243,7 +243,7 @@ bool SetStyle(SceneObject& object, const std::string& value) {
 bool SetLabel(SceneObject& object, const std::string& value) {
     SceneObject* label = object.Find(label_name);
     if (label) label->Get<Text>()->SetValue(value);
-    return label != nullptr;
+    return label || value.empty();
 }
 
 bool SetOn(SceneObject& object, const std::string& value) {
@@ -375,6 +375,7 @@ class LayoutReader {
             return value == "none" || value == "dim" || value == "sky" ||
                    value.find('/') != std::string::npos;
         }
+        if (key == "others") return value == "absent";  // known before the widgets are made
         if (key == "size") {
             const std::vector<float> size = NumbersIn(value);
             if (size.size() != 2) return false;

@@ -51,6 +51,7 @@ namespace engine {
 //     style=none             the row of a list without its panel
 //     backdrop=none|dim|sky  what lies behind all of it; or the address of a painting, which is the sky
 //                            without art
+//     others=absent          fields that the file doesn't name are left out, as none of the screen's widgets
 //     FIELD=VALUE            of a field that is a value
 struct LayoutLine {
     int number = 0;

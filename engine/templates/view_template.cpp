@@ -272,6 +272,24 @@ void ViewBuilder::MakeMere(const Place& place, SceneObject& object, const Field&
     }
 }
 
+bool LeavesOutOthers(const std::vector<LayoutLine>& lines) {
+    return std::any_of(lines.begin(), lines.end(), [](const LayoutLine& line) {
+        return line.indent == 0 && line.name == "screen" &&
+               std::find(line.values.begin(), line.values.end(),
+                         std::pair<std::string, std::string>("others", "absent")) != line.values.end();
+    });
+}
+
+// Those that a layout file speaks of, and all that are no widgets.
+std::vector<Field> Named(const std::vector<LayoutLine>& lines, std::vector<Field> fields) {
+    std::erase_if(fields, [&](const Field& field) {
+        return field.GetKind() != Field::Kind::Value &&
+               std::none_of(lines.begin(), lines.end(),
+                            [&](const LayoutLine& line) { return line.name == field.Name(); });
+    });
+    return fields;
+}
+
 View& ViewBuilder::Build(SceneObject& object, const WidgetClass& about, Setting setting, ViewParts& parts) {
     auto& view = static_cast<View&>(*about.add(object));
     parts.object = &object;
@@ -279,11 +297,12 @@ View& ViewBuilder::Build(SceneObject& object, const WidgetClass& about, Setting 
     FieldList fields;
     view.ListFields(fields);
     parts.family = fields.Family();
-    MakeAll({object, setting, parts}, fields.All());
+    const std::string file = about.name + ".layout";
+    const std::vector<LayoutLine>& lines = LayoutOf(file);
+    MakeAll({object, setting, parts}, LeavesOutOthers(lines) ? Named(lines, fields.All()) : fields.All());
     around_.pop_back();
 
-    const std::string file = about.name + ".layout";
-    ApplyLayout(parts, LayoutOf(file), file);
+    ApplyLayout(parts, lines, file);
     Finish(parts, about.name, setting);
     return view;
 }

@@ -9,6 +9,8 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
 #include "ui/base/typed_text.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/canvases/battle_canvas_ui.h"
 
 namespace game {
 
@@ -77,7 +79,14 @@ void StoryDialogueUI::ClearUI() {
     skip_gob->Close();
 }
 
+// What else there is to see and do waits meanwhile.
 void StoryDialogueUI::ShowTalk(bool is_shown) {
+    const BattleCanvasUI* canvas = BattleCanvasUI::Instance();
+    for (const engine::Ref<engine::Component>& screen :
+         {engine::Ref<engine::Component>(BattleHud::Current()),
+          engine::Ref<engine::Component>(canvas ? canvas->battleUI.Get() : nullptr)}) {
+        if (screen) engine::Area::Of(screen->Object())->SetOpacity(is_shown ? 0.0f : 1.0f);
+    }
     guider_gob.SetActive(is_shown);
     tutorial_goto_button.SetActive(is_shown);
     tutorial_finish_button.SetActive(is_shown);

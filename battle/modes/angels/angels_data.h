@@ -21,6 +21,8 @@ class AngleAndDemonGameDataInBattleManager
 
     // From any thread. Only then may players buy enemies: they come with the round.
     bool IsReadyState() const { return game_state_ == AngleAndDemonState::Ready; }
+    // The frame in which the round begins for which they make ready; -1 while one goes on.
+    int32_t change_state_time_index() const { return change_state_time_index_; }
 
   private:
     void SetGameState(int32_t state);
@@ -37,7 +39,7 @@ class AngleAndDemonGameDataInBattleManager
 
     tolvi::Cell<AngleAndDemonState> game_state_ = AngleAndDemonState::Ready;
     int32_t round_ = -1;
-    int32_t change_state_time_index_ = never;
+    tolvi::Cell<int32_t> change_state_time_index_ = never;
     int32_t next_attack_[2] = {never, never};  // of red and blue
     int32_t battle_start_frame_ = 0;           // more time before the first round
 };

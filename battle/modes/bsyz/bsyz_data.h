@@ -23,6 +23,9 @@ class BSYZGameDataInBattleManager : public CoopData,
 
     int32_t GetCurrentHP() const { return crystal_.left; }
     int32_t GetAllHP() const { return crystal_.total; }
+    BaseHp BaseOf(bool is_blue) const override {
+        return is_blue ? BaseHp{crystal_.left, crystal_.total} : BaseHp();
+    }
 
   private:
     std::vector<int32_t> HeroesLeftOut() const override;

@@ -192,11 +192,11 @@ TEST_F(StoryDialogueTest, HasTheLastWord) {
     } cases[] = {
         {"no dialogue", {}, won, "=0 ", ""},
         {"it's over already", {end}, lost, "=1 ", ""},
-        {"speaks of the victory", {talk, victory, tells, end}, won, "- +dialogue_2 ", "- =0 - "},
+        {"speaks of the victory", {talk, victory, tells, end}, won, "- +dialogue_2 ", "=0 - - "},
         {"not of the defeat", {talk, victory, tells, end}, lost, "- =1 ", ""},
-        {"what can't come any more", {talk, never, victory, tells}, won, "- +dialogue_2 ", "- =0 - "},
-        {"tells nothing at the end", {talk, victory}, won, "- +dialogue_2 ", "- =0 "},
-        {"only the end", {talk, victory, end}, won, "- +dialogue_2 ", "- =0 "},
+        {"what can't come any more", {talk, never, victory, tells}, won, "- +dialogue_2 ", "=0 - - "},
+        {"tells nothing at the end", {talk, victory}, won, "- +dialogue_2 ", "=0 - "},
+        {"only the end", {talk, victory, end}, won, "- +dialogue_2 ", "=0 - "},
     };
     for (const auto& told : cases) {
         SCOPED_TRACE(told.name);

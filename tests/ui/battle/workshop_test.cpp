@@ -60,6 +60,51 @@ TEST_F(WorkshopTest, AHeroOfTheOwnShopIsLeftToTheMates) {
     EXPECT_EQ(Bench(), bench) << "the touch isn't one on the card, which buys him";
 }
 
+TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
+    const ShopRefreshButton& draw = *Hud().shopRefreshButton;
+    Press(Hud().wishListButton->btn_open_wish_list);
+    const Widget<Toggle>& until = Hud().wishListUI->auto_toggle;
+    Tap(PixelOf(*until));
+    EXPECT_FALSE(until->On()) << "he waits for nobody";
+
+    const int32_t wanted = Player().GetCardPool(ModeFamily::with_cards)[0][0];
+    SendCommand({39, wanted});
+    GoOn();
+    Tap(PixelOf(*until));
+    EXPECT_TRUE(until->On());
+    Player().SetGold(engine::Fixed(100'000));
+    Press(draw.refresh_button);
+    GoOn();
+    const auto is_offered = [&] {
+        return Me().hero_shop.GetReadOnlyArray().FindIndex(
+                   [&](const HeroShopVO& offer) { return offer.hero_skin_id == wanted; }) != -1;
+    };
+    int frames = 0;
+    for (; frames < 30 * 200 && draw.IsRefreshHero(); frames += 5) GoOn(5);
+    EXPECT_TRUE(is_offered()) << "after " << frames;
+    const engine::Fixed gold = Me().gold();
+    GoOn(30);
+    EXPECT_EQ(Me().gold(), gold) << "that was the last one";
+}
+
+TEST_F(WorkshopTest, APhraseIsSaidToTheMates) {
+    UserDBManager::Instance().LoadQuickChatData();
+    Hud().quickChatUI->Open();
+    Tap(PixelOf(*Hud().quickChatUI->edit_item_list[0]));
+    Tap(PixelOf(*Hud().quickChatUI->btn_edit_ok));
+    const std::vector<std::string> phrases = UserDBManager::Instance().quick_chat_list;
+    ASSERT_EQ(phrases.size(), QuickChatUI::slots - 1) << "one was given up";
+
+    Hud().userEmojiListUI.SetActive(true);
+    Hud().userEmojiListUI->SetPage(1);
+    Press(Hud().userEmojiListUI->quick_chat_list[0]->btn_select);
+    GoOn();
+    const auto own = Hud().userQuickChatEmojiShowUI->GetItemBySessionid(Me().session_id);
+    ASSERT_TRUE(own->quickChatDialogItem->dialog_gob.Active());
+    EXPECT_EQ(own->quickChatDialogItem->dialog_text->Value(),
+              tolvi::StringData::Instance().GetString(phrases[0]));
+}
+
 TEST_F(WorkshopTest, ThePlayersAreToldApart) {
     Press(Hud().players_button);
     const auto& rows = Hud().playerInfoUI->playerInfoItems;

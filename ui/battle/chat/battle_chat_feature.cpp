@@ -1,6 +1,7 @@
 #include "app/feature.h"
 #include "app/stores/belongings/offers.h"
 #include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "ui/battle/chat/user_emoji_list_ui.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
@@ -23,12 +24,29 @@ void ShowPlayers(BattleUI& hud) {
     hud.playerInfoUI->Open();
     hud.final_damage_ui->Open(150);
 }
+// Opens it again, with those of a new player.
+void ShowMyPhrases(QuickChatUI& screen) {
+    UserDBManager::Instance().LoadQuickChatData();
+    screen.Close();
+    screen.Open();
+}
+void ShowPhrases(UserEmojiListUI& screen) {
+    UserDBManager::Instance().LoadQuickChatData();
+    screen.SetMessageList();
+    screen.SetPage(1);
+}
+void ShowWishes(BattleUI& hud) {
+    hud.wishListUI->Open();
+}
 constexpr TrialRow trials[] = {
     Trial<UserQuickChatEmojiShowUI, ShowTalk>("gve/quick_chat", "gve_won"),
     Trial<BattleUI>("gve/mates", "gve_robots"),
     Trial<BattleUI, ShowPlayers>("gve/playerInfoUI", "gve_robots"),
     Trial<BattleUI, ShowPlayers>("pvp/playerInfoUI", "pvp_robots"),
     Trial<UserEmojiListUI, ShowEmojis>("gve/emojis", "gve_won"),
+    Trial<UserEmojiListUI, ShowPhrases>("gve/phrases", "gve_won"),
+    Trial<BattleUI, ShowWishes>("gve/wishes", "workshop"),
+    Trial<QuickChatUI, ShowMyPhrases>("gve/quickChatUI", "gve_won"),
 };
 
 }  // namespace

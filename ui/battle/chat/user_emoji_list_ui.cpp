@@ -2,6 +2,7 @@
 
 #include "app/stores/belongings/offers.h"
 #include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -11,12 +12,13 @@
 #include "engine/templates/picture_loader.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/chat/chat_events.h"
-#include "ui/battle/hud/own_player.h"
+#include "ui/battle/hud/battle_hud.h"
 
 namespace game {
 
 FIELDS(EmojiSendItem, send_button, icon);
-FIELDS(UserEmojiListUI, btn_emoji, btn_quick_chat, btn_close, In(emoji_obj, emoji_send_list), quick_chat_obj);
+FIELDS(UserEmojiListUI, btn_emoji, btn_quick_chat, btn_edit, btn_close, In(emoji_obj, emoji_send_list),
+       In(quick_chat_obj, quick_chat_list));
 
 void EmojiSendItem::OnShow() {
     BasicUIScreen::OnShow();
@@ -33,7 +35,7 @@ void EmojiSendItem::SetData(int32_t emoji_id) {
 void EmojiSendItem::Send() {
     constexpr int32_t no_item = -1;
     if (emoji_id_ == 0) return;
-    if (is_cd_) return UIUtils::ShowTip("EMOJI_CD");
+    if (is_cd_) return UIUtils::ShowTip("SYSTEM_TIPS_449");
     if (SendCommand({static_cast<int32_t>(FrameSyncActionType::pet_emoji), emoji_id_, no_item}))
         EVENT_DEFINE::BATTLE_EMOJI_CD.Raise(true);
 }
@@ -44,8 +46,29 @@ void UserEmojiListUI::OnShow() {
     Listen(btn_emoji, [this] { SetPage(0); });
     Listen(btn_quick_chat, [this] { SetPage(1); });
     Listen(EVENT_DEFINE::BATTLE_EMOJI_CD, Bind<&UserEmojiListUI::RefreshCDState>(this));
+    Listen(btn_edit, [this] {
+        if (const BattleHud* hud = BattleHud::Current()) hud->quickChatUI->Open();
+        Close();
+    });
     SetEmojiList();
+    SetMessageList();
     SetPage(0);
+}
+
+void UserEmojiListUI::SetMessageList() {
+    const std::vector<std::string>& phrases = UserDBManager::Instance().quick_chat_list;
+    for (size_t i = 0; i < quick_chat_list.size(); ++i) {
+        quick_chat_list[i].SetActive(i < phrases.size());
+        quick_chat_list[i]->selected = Bind<&UserEmojiListUI::SendPhrase>(this);
+        if (i < phrases.size()) quick_chat_list[i]->SetData(phrases[i]);
+    }
+}
+
+void UserEmojiListUI::SendPhrase(const std::string& desc_key) {
+    const QuickChatInfo* phrase = ItemConfigManager::Instance().GetQuickChatInfoByDesc(desc_key);
+    if (is_cd_ing_) return UIUtils::ShowTip("SYSTEM_TIPS_449");
+    if (phrase && SendCommand({static_cast<int32_t>(FrameSyncActionType::quick_chat), phrase->index}))
+        RefreshCDState(true);
 }
 
 void UserEmojiListUI::SetEmojiList() {
@@ -61,12 +84,14 @@ void UserEmojiListUI::SetEmojiList() {
 void UserEmojiListUI::SetPage(int32_t page) {
     emoji_obj.SetActive(page == 0);
     quick_chat_obj.SetActive(page == 1);
+    btn_edit.SetActive(page == 1);
     btn_emoji->SetStyle(page == 0 ? Button::Style::Chosen : Button::Style::Row);
     btn_quick_chat->SetStyle(page == 1 ? Button::Style::Chosen : Button::Style::Row);
 }
 
 void UserEmojiListUI::RefreshCDState(bool is_cd) {
     constexpr float rest = 3;  // seconds
+    is_cd_ing_ = is_cd;
     for (const auto& item : emoji_send_list) item->SetCd(is_cd);
     CancelCall(Bind<&UserEmojiListUI::EndCD>(this));
     if (is_cd) CallLater(rest, Bind<&UserEmojiListUI::EndCD>(this));

@@ -3,7 +3,7 @@
 #include <array>
 #include <cstdint>
 
-#include "ui/base/basic_ui_screen.h"
+#include "ui/battle/chat/quick_chat_ui.h"
 
 namespace game {
 
@@ -26,7 +26,7 @@ class EmojiSendItem : public BasicUIScreen {
     bool is_cd_ = false;
 };
 
-// The emojis that the player has chosen for his battles.
+// The emojis and phrases that the player has chosen for his battles.
 class UserEmojiListUI : public BasicUIScreen {
   public:
     static constexpr bool starts_hidden = true;
@@ -35,17 +35,22 @@ class UserEmojiListUI : public BasicUIScreen {
     void OnShow() override;
 
     void SetEmojiList();
+    void SetMessageList();
     // 0: emojis, 1: phrases.
     void SetPage(int32_t page);
     void Close() { Object().SetActive(false); }
 
-    Widget<Button> btn_emoji, btn_quick_chat, btn_close;
+    Widget<Button> btn_emoji, btn_quick_chat, btn_edit, btn_close;
     Widget<SceneObject> emoji_obj, quick_chat_obj;
     std::array<Widget<EmojiSendItem>, 6> emoji_send_list;
+    std::array<Widget<QuickChatItem>, QuickChatUI::slots> quick_chat_list;
 
   private:
+    void SendPhrase(const std::string& desc_key);
     void RefreshCDState(bool is_cd);
     void EndCD() { RefreshCDState(false); }
+
+    bool is_cd_ing_ = false;
 };
 
 }  // namespace game

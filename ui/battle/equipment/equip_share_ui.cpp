@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <string>
 
+#include "app/text/game_utils.h"
+#include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
@@ -11,6 +13,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
 
@@ -19,12 +22,28 @@ namespace game {
 using Code = FrameSyncActionType;
 
 FIELDS(EquipShareItem, equipShareUI, face, name_text);
-FIELDS(EquipShareUI, In(window_gob, close_button, equipShareItems, heroShareItems, hint_text, descUI, receive_button));
+FIELDS(EquipShareUI,
+       In(window_gob, close_button, equipShareItems, heroShareItems, hint_text, descUI, receive_button));
 FIELDS(ShareButton, Hidden(share_button));
 
 namespace {
 
 constexpr size_t most_shared = 4;
+
+// His name, and the bonds that he can be a part of here.
+std::string DescribeHero(int32_t skin_id) {
+    const HeroConfigManager& table = HeroConfigManager::Instance();
+    const HeroDataVO* hero = table.GetHeroData(skin_id);
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    std::string text =
+        QualityColors::GetColorStr(QualityColors::GetHeroColor(FieldOf(hero, &HeroDataVO::colour)),
+                                   texts.GetString(FieldOf(table.GetSkinData(skin_id), &SkinDataVO::name)));
+    for (const std::string& bond : FieldOf(hero, &HeroDataVO::fetters_id)) {
+        if (GameUtils::ComposeFetter(bond))
+            text += " " + texts.GetString(FieldOf(table.GetFettersData(bond), &FettersDataVO::name));
+    }
+    return text;
+}
 
 }  // namespace
 
@@ -46,7 +65,7 @@ void EquipShareItem::Show(int32_t id, int32_t session_id) {
     face.SetActive(true);
     face->Mark({.chosen = equipShareUI->IsChosen(id)});
     const PlayerInGameVO* mate = PlayerInGameManager::GetPlayer(session_id);
-    name_text->SetValue(mate ? mate->name : "");
+    ShowPlayerName(name_text, mate ? mate->name : "");
 }
 
 void EquipShareItem::ShowItem(const SharePlayerInBattleEquipmentVO& share) {
@@ -74,7 +93,8 @@ void EquipShareItem::Choose() {
 
 bool EquipShareUI::IsThere() {
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    return players && players->GetInGamePlayerCount() > 1 && BattleUserDBManager::Instance().userDB.CanShare();
+    return players && players->GetInGamePlayerCount() > 1 &&
+           BattleUserDBManager::Instance().userDB.CanShare();
 }
 
 void EquipShareUI::Share(const Equipment& item) {
@@ -82,7 +102,8 @@ void EquipShareUI::Share(const Equipment& item) {
     if (!me || !IsThere()) return;
     if (PlayerInGameManager::Instance()->GetShareEquipemntList(me->is_blue_team).size() >= most_shared)
         return UIUtils::ShowTip("SYSTEM_TIPS_553");
-    if (SendCommand({static_cast<int32_t>(Code::share_equipment), item->smid})) UIUtils::ShowTip("EQUIPMENT_SHARED");
+    if (SendCommand({static_cast<int32_t>(Code::share_equipment), item->smid}))
+        UIUtils::ShowTip("EQUIPMENT_SHARED");
 }
 
 void EquipShareUI::OnShow() {
@@ -131,6 +152,9 @@ void EquipShareUI::Refresh(const PlayerInGameVO& me) {
                                    [&](const ShareHeroVO& share) { return share.share_herosmid == chosen_; });
     receive_button->SetInteractable(item != items.end() || hero != heroes.end());
     hint_text.SetActive(item == items.end());
+    hint_text->SetValue(hero == heroes.end()
+                            ? tolvi::StringData::Instance().GetString("SHARED_FIRST_COME")
+                            : DescribeHero(me.GetCurrentHeroIDBySkinID(hero->share_hero_id)));
     if (item == items.end()) return descUI->Close();
     descUI->SetData(item->playerInBattleEquipmentVO, -1);
 }
@@ -139,8 +163,9 @@ void EquipShareUI::ReceiveEquipmentOrHeroCard() {
     const bool is_hero = std::any_of(heroShareItems.begin(), heroShareItems.end(),
                                      [&](const auto& item) { return item->Id() == chosen_; });
     if (chosen_ == -1) return;
-    SendCommand({static_cast<int32_t>(is_hero ? Code::receive_share_backpack_heroid : Code::recvive_share_equipment),
-                 chosen_});
+    SendCommand(
+        {static_cast<int32_t>(is_hero ? Code::receive_share_backpack_heroid : Code::recvive_share_equipment),
+         chosen_});
 }
 
 // ---- the button

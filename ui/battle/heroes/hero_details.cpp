@@ -9,8 +9,11 @@
 #include "battle/combat/attack/attack_commond_utils.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero.h"
+#include "battle/players/player_in_game_manager.h"
 #include "battle/triggers/trigger_game_manager.h"
 #include "config/constants/battle_define.h"
+#include "config/managers/lookup.h"
+#include "config/records/buffs.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 
@@ -91,7 +94,12 @@ std::vector<HeroDetail> HeroDetails::Buffs(const BasicHero& hero) {
 
 std::vector<HeroDetail> HeroDetails::Tasks(const BasicHero& hero) {
     std::vector<HeroDetail> lines;
-    std::map<std::string, int> times;  // a stone's tasks, which several may have
+    // Several stones may have the same task, which is told once.
+    struct Stones {
+        size_t line;
+        int count = 0;
+    };
+    std::map<std::string, Stones> stones;
     ForEachDescription(hero, [&](const TriggerPipelineEdge& pipeline, bool) {
         for (const int32_t code : counted) {
             Fixed now;
@@ -99,12 +107,36 @@ std::vector<HeroDetail> HeroDetails::Tasks(const BasicHero& hero) {
             if (!task || !TriggerGameManager::TryGetMemoryStorage(hero.player_session_id,
                                                                   pipeline.trigger_smid, code, now))
                 continue;
-            if (code == TriggerGameManager::STONE_BUFF_DESC_KEY && ++times[task->desc_key] > 1) return;
+            if (code == TriggerGameManager::STONE_BUFF_DESC_KEY) {
+                const auto [known, is_new] = stones.try_emplace(task->desc_key, Stones{lines.size()});
+                ++known->second.count;
+                if (!is_new) return;
+            }
             lines.push_back({StringData::Instance().GetString(task->desc_key),
                              Concat(now.ToInt(), '/', task->target_value)});
             return;
         }
     });
+    for (const auto& [desc, stone] : stones) {
+        lines[stone.line].text +=
+            StringData::Instance().GetString("STONE_EUQIPNUM", {std::to_string(stone.count)});
+    }
+    return lines;
+}
+
+std::vector<HeroDetail> HeroDetails::Formations(const BasicHero& hero) {
+    std::vector<HeroDetail> lines;
+    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(hero.player_session_id);
+    if (!player) return lines;
+    const StringData& texts = StringData::Instance();
+    for (const int32_t id : player->GetDiTaiFormationList(hero.ditai_index)) {
+        const auto* own = player->magic_formation_backpack.TryGetRefValue(id);
+        const MagicFormationVO* formation = own && *own ? (*own)->magic_formation_vo : nullptr;
+        if (!formation) continue;
+        const std::string effect =
+            texts.GetString(ItemAt(formation->effect_desc, std::max((*own)->level, 0)));
+        lines.push_back({Concat(texts.GetString(formation->name), " ", effect), ""});
+    }
     return lines;
 }
 

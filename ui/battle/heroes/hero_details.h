@@ -22,6 +22,8 @@ namespace HeroDetails {
 std::vector<HeroDetail> Buffs(const BasicHero& hero);
 // What triggers count for him, and how far they are.
 std::vector<HeroDetail> Tasks(const BasicHero& hero);
+// Those that light his pad, and what they bring.
+std::vector<HeroDetail> Formations(const BasicHero& hero);
 std::vector<HeroDetail> Properties(const BasicHero& hero);
 
 }  // namespace HeroDetails
@@ -36,6 +38,7 @@ class HeroDetailRow : public BasicUIScreen {
 };
 using HeroOperationBuffItem = HeroDetailRow;
 using HeroOperationTaskItem = HeroDetailRow;
+using HeroOperationFormationItem = HeroDetailRow;
 using HeroPropertyTips = HeroDetailRow;
 
 struct HeroDetailList : ListOf<HeroDetail, HeroDetailRow> {};

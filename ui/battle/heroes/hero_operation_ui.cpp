@@ -18,6 +18,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
+#include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/field/battle_field.h"
@@ -78,7 +79,7 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     const bool is_own = hero->player_session_id == me.session_id;
     const PlayerInGameVO* owner = PlayerInGameManager::GetPlayer(hero->player_session_id);
     owner_text.SetActive(!is_own);
-    owner_text->SetValue(owner ? owner->name : "");
+    ShowPlayerName(owner_text, owner ? owner->name : "");
     buttons_gob.SetActive(is_own);
     level_up_button.SetActive(FindPartner() != -1);
     changePosHeroItem->SetData(hero_smid_, hero->skin_id);
@@ -118,6 +119,7 @@ void HeroOperationUI::ShowPage(const BasicHero& hero) {
             page == property_page_number ? HeroDetails::Properties(hero) : HeroDetails::Buffs(hero);
         if (page == buff_page_number) {
             for (HeroDetail& task : HeroDetails::Tasks(hero)) lines.push_back(std::move(task));
+            for (HeroDetail& formation : HeroDetails::Formations(hero)) lines.push_back(std::move(formation));
         }
         FillLater(detail_list, [this, lines] { detail_list->SetData(lines); });
     }

@@ -57,6 +57,7 @@ void ShopOperationUI::OnShow() {
 }
 
 bool ShopOperationUI::IsThere(const PlayerInGameVO& me) const {
+    if (from_ == ShopOperationOpenType::none) return true;
     const auto is_he = [&](const auto& list, const auto& of) {
         return list.FindIndex([&](const auto& entry) { return of(entry) == skin_id_; }) != -1;
     };

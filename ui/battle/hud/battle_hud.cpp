@@ -24,20 +24,21 @@
 #include "ui/battle/hud/battle_music.h"
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/plain_battle_ui.h"
+#include "ui/battle/notices/round_tips.h"
 
 namespace game {
 
 // Later ones lie in front.
-FIELDS(BattleHud, economy, population, enemies, base_hp, enemyIconUI, gveFinalBossHpUI, limitetTimeBossHpUI,
-       shopButton, goldTowerButton, soulLevelButton, specialShopButton, shareButton, challengesUI,
-       shopRefreshButton, equipment_button, hykes_ui, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui,
-       userQuickChatEmojiShowUI, heroOffersUI, equipment_big_bp_ui, equipSynthesisMainUI, magicFormationUI,
-       handbookUI, equipShareUI, pvpDropEquipment, heroSkillUseUI, select_hykes_button, select_hykes_ui,
-       chosed_hykes_ui, optionVote, heroReplacementUI, operationUI, shopOperationUI, equipAndSoulShopUI,
-       specialShopUI, damageTipsUI, wishListUI, battleConditionUI, playerInfoUI, gveHeroModelEquipUI,
-       emoji_button, players_button, conditionButton, userEmojiListUI, setting_button, damageButton,
-       wishListButton, battle_tips_ui, battleAllTipsUI, commonAniTipsUI, final_damage_ui, heroTutorialUI,
-       tipUI, settingUI);
+FIELDS(BattleHud, economy, population, enemies, base_hp, other_base_hp, enemyIconUI, gveFinalBossHpUI,
+       limitetTimeBossHpUI, shopButton, goldTowerButton, soulLevelButton, specialShopButton, shareButton,
+       challengesUI, shopRefreshButton, equipment_button, hykes_ui, equip_drop_button, hero_bp_ui,
+       shop_new_ui, fetter_ui, userQuickChatEmojiShowUI, heroOffersUI, equipment_big_bp_ui,
+       equipSynthesisMainUI, magicFormationUI, handbookUI, equipShareUI, pvpDropEquipment, heroSkillUseUI,
+       select_hykes_button, select_hykes_ui, chosed_hykes_ui, optionVote, heroReplacementUI, operationUI,
+       shopOperationUI, equipAndSoulShopUI, specialShopUI, damageTipsUI, wishListUI, battleConditionUI,
+       playerInfoUI, gveHeroModelEquipUI, emoji_button, players_button, conditionButton, userEmojiListUI,
+       setting_button, damageButton, wishListButton, battle_tips_ui, battleAllTipsUI, commonAniTipsUI,
+       final_damage_ui, heroTutorialUI, tipUI, settingUI, quickChatUI);
 
 void BattleHud::Enter(GameMode mode) {
     Leave();
@@ -65,6 +66,9 @@ void BattleHud::Leave() {
 void BattleHud::OnCreate() {
     SingletonOnHierarchy::OnCreate();
     Object().Add<BattleMusic>();
+    other_base_hp->is_of_others = true;
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    if (IsMode(mode, ModeFamily::angels)) Object().Add<RoundTips>();
 }
 
 void BattleHud::OnShow() {
@@ -165,7 +169,8 @@ void BattleHud::TellRefusal(FrameSyncActionType, Refusal refusal) {
         {Refusal::no_gold, "GVE_WARNING_07"},         {Refusal::bench_full, "GVE_WARNING_06"},
         {Refusal::population_full, "GVE_WARNING_11"}, {Refusal::pad_taken, "GVE_WARNING_09"},
         {Refusal::already_there, "GVE_WARNING_10"},   {Refusal::not_allowed_in_level, "SYSTEM_TIPS_828"},
-        {Refusal::backpack_full, "EQUIPMENT_FULL"},
+        {Refusal::backpack_full, "EQUIPMENT_FULL"},   {Refusal::no_soul, "GVE_WARNING_04"},
+        {Refusal::not_earned, "SYSTEM_TIPS_1669"},    {Refusal::shares_full, "SYSTEM_TIPS_553"},
     };
     const auto row = std::find_if(std::begin(rows), std::end(rows),
                                   [&](const auto& known) { return known.refusal == refusal; });

@@ -88,7 +88,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<EconomyBlock> economy;
     Widget<PopulationBlock> population;
     Widget<EnemyLimitBlock> enemies;
-    Widget<BaseHpBlock> base_hp;
+    Widget<BaseHpBlock> base_hp, other_base_hp;
     Widget<EnemyIconUI> enemyIconUI;
     Widget<BossHpUI> gveFinalBossHpUI, limitetTimeBossHpUI;
     Widget<CommonAniTipsUI> commonAniTipsUI;
@@ -140,6 +140,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<UserQuickChatEmojiShowUI> userQuickChatEmojiShowUI;
     Widget<Button> emoji_button;
     Widget<UserEmojiListUI> userEmojiListUI;
+    Widget<QuickChatUI> quickChatUI;
     Widget<Button> players_button;
     Widget<PlayerInfoUI> playerInfoUI;
 

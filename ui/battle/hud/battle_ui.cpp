@@ -1,5 +1,8 @@
 #include "ui/battle/hud/battle_ui.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
 #include "engine/templates/fields.h"
@@ -9,9 +12,19 @@ namespace game {
 FIELDS(BattleSceneCanvasUI, hud);
 
 const HudRules& BattleUI::Rules() const {
-    static constexpr HudRules usual, prologue{.population_command = 0}, versus{.population_command = 401};
+    static constexpr struct {
+        uint32_t modes;
+        HudRules rules;
+    } rows[] = {
+        {ModeFamily::prologue, {.population_command = 0}},
+        {ModeFamily::pvp, {.population_command = 401, .challenge_command = 405}},
+        {ModeFamily::angels, {.population_command = 401, .challenge_command = 406}},
+        {ModeFamily::mgve, {.boss_types = {2, 4}}},
+    };
+    static constexpr HudRules usual;
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    return IsMode(mode, ModeFamily::prologue) ? prologue : IsMode(mode, ModeFamily::versus) ? versus : usual;
+    const auto row = std::ranges::find_if(rows, [&](const auto& known) { return IsMode(mode, known.modes); });
+    return row == std::end(rows) ? usual : row->rules;
 }
 
 }  // namespace game

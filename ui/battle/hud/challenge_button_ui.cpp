@@ -9,7 +9,9 @@
 #include "battle/commands/challenges.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/angels/angels_data.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
@@ -19,6 +21,7 @@
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 
 namespace game {
@@ -94,7 +97,9 @@ void ChallengeButtonUI::OnStep() {
     const bool is_offered = battle && challenge && battle->current_wave() >= challenge->start_wave &&
                             battle->current_wave() < challenge->end_wave &&
                             db.GetBattleFunctionByType(rows[static_cast<size_t>(type_)].function).state !=
-                                ButtonFunctionValue::HIDE;
+                                ButtonFunctionValue::HIDE &&
+                            (!IsMode(db.userDB.current_game_mode, ModeFamily::angels) ||
+                             AngleAndDemonGameDataInBattleManager::Instance().IsReadyState());
     challenge_gob.SetActive(is_offered);
     if (!is_offered) return;
     const bool rests = next_ > TimeUtils::GetCurrentTimeIndex();
@@ -113,7 +118,13 @@ void ChallengeButtonUI::Challenge() {
     if (!challenge) return;
     if (next_ > TimeUtils::GetCurrentTimeIndex()) return UIUtils::ShowTip("GVE_WARNING_18");
     if (!OwnPlayer::CanBuy(PriceOf(*challenge))) return;
-    if (!SendCommand({static_cast<int32_t>(FrameSyncActionType::challenge), type_})) return;
+    const BattleHud* hud = BattleHud::Current();
+    const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    if (!hud || !battle) return;
+    std::vector<int32_t> command = {hud->Rules().challenge_command, type_};
+    if (hud->Rules().challenge_command != static_cast<int32_t>(FrameSyncActionType::challenge))
+        command.push_back(battle->current_wave());
+    if (!SendCommand(std::move(command))) return;
     EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get())
         .Queue(rows[static_cast<size_t>(type_)].banner);
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_tiaozhan);

@@ -12,7 +12,6 @@
 #include "battle/loop/mode_family.h"
 #include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/base_defence_data.h"
 #include "battle/modes/coop_data.h"
 #include "battle/modes/wave_maker.h"
 #include "battle/players/player_events.h"
@@ -40,8 +39,8 @@ using tolvi::StringData;
 
 FIELDS(EconomyBlock, In(gold_gob, gold_text), Hidden(In(soul_gob, soul_text)));
 FIELDS(PopulationBlock, population_show_text, population_level_up_button);
-FIELDS(EnemyLimitBlock, enemy_icon, enemy_limit, Hidden(In(red_tip, txt_red_tip)));
-FIELDS(BaseHpBlock, Hidden(In(hp_gob, hp_icon, hp_text)));
+FIELDS(EnemyLimitBlock, Hidden(In(limit_gob, enemy_icon, enemy_limit, Hidden(In(red_tip, txt_red_tip)))));
+FIELDS(BaseHpBlock, is_of_others, Hidden(In(hp_gob, hp_icon, hp_text)));
 FIELDS(EnemyIconUI, wave_text, wave_count_text, In(boss_gob, boss_text), In(time_gob, next_wave_time_text),
        wave_bar);
 
@@ -191,9 +190,10 @@ void PopulationBlock::LevelUp() {
 void EnemyLimitBlock::OnStep() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const auto* data = dynamic_cast<const CoopData*>(BattleData::Of(battle.current_game_mode));
-    if (!data) return;
+    const int32_t limit = data ? data->GetEnemyLimit() : 0;
+    limit_gob.SetActive(limit > 0);
+    if (limit <= 0) return;
     const int32_t alive = GVESoldierSystem::Instance().AliveEnemyCount(battle.is_blue_team);
-    const int32_t limit = data->GetEnemyLimit();
     FrameCountdown::On(txt_red_tip)->Until(data->game_over_time());
     red_tip.SetActive(data->game_over_time() > 0);
     const int32_t last = std::exchange(alive_, alive);
@@ -211,15 +211,14 @@ void EnemyLimitBlock::OnStep() {
 // ---- the base
 
 void BaseHpBlock::OnStep() {
-    const auto* defence = dynamic_cast<const BaseDefenceData*>(
-        BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode));
-    hp_gob.SetActive(defence != nullptr);
-    if (!defence) return;
-    const int32_t hp = defence->current_blue_hp();
-    if (std::exchange(hp_, hp) == hp) return;
-    const int32_t total = defence->blue_hp_total();
-    hp_text->SetValue(std::to_string(hp));
-    hp_text->SetColor(hp * 3 <= total ? engine::look::bad : engine::look::text);
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const BattleData* rules = BattleData::Of(battle.current_game_mode);
+    const auto [left, total] =
+        rules ? rules->BaseOf(battle.is_blue_team != is_of_others) : BattleData::BaseHp();
+    hp_gob.SetActive(total > 0);
+    if (total <= 0 || std::exchange(hp_, left) == left) return;
+    hp_text->SetValue(std::to_string(std::max(left, 0)));
+    hp_text->SetColor(left * 3 <= total && !is_of_others ? engine::look::bad : engine::look::text);
 }
 
 // ---- waves

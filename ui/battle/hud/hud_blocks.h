@@ -56,12 +56,13 @@ class PopulationBlock : public OwnPlayerView {
     std::deque<Change> coming_;
 };
 
-// How close the player is to losing, where too many living enemies are the defeat.
+// How close the player is to losing, where too many living enemies are the defeat. Hidden elsewhere.
 class EnemyLimitBlock : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnStep() override;
 
+    Widget<SceneObject> limit_gob;
     Widget<Picture> enemy_icon;
     Widget<Text> enemy_limit;
     Widget<SceneObject> red_tip;  // hidden unless there are too many
@@ -71,7 +72,7 @@ class EnemyLimitBlock : public BasicUIScreen {
     int32_t alive_ = -1, limit_ = -1;  // as shown
 };
 
-// What is left of the base, where enemies who reach it are the defeat.
+// What is left of the own base, where enemies who reach it are the defeat, or of that of the others.
 class BaseHpBlock : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -80,6 +81,7 @@ class BaseHpBlock : public BasicUIScreen {
     Widget<SceneObject> hp_gob;  // hidden in battles without a base
     Widget<Picture> hp_icon;
     Widget<Text> hp_text;
+    bool is_of_others = false;  // of the layout
 
   private:
     int32_t hp_ = -1;  // as shown

@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/scene_animator.h"
 
 namespace game {
@@ -15,8 +16,14 @@ void ShowLevelUp(PopLevelUpSceneAnimator& message) {
     message.Init("", "show", "+2", long_enough);
 }
 
-// By these addresses the PopulationBlock takes them from the pool.
 constexpr TrialRow trials[] = {
+    // Modes that share the hud. Those with one of their own have such an address by their canvas.
+    Trial<BattleUI>("pvp/hud"),
+    Trial<BattleUI>("angle_and_demon/hud", "angels_won"),
+    Trial<BattleUI>("mgve/hud"),
+    Trial<BattleUI>("endless/hud"),
+    Trial<BattleUI>("bsyz/hud"),
+    // By these addresses the PopulationBlock takes them from the pool.
     Trial<SceneAnimator, ShowExp>("FX/UI_texiao/song_ge_tan_zi2"),
     Trial<PopLevelUpSceneAnimator, ShowLevelUp>("FX/UI_texiao/song_ge_tan_zi"),
 };

@@ -15,6 +15,7 @@
 #include "engine/scene/runtime.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
+#include "ui/base/player_name.h"
 #include "ui/base/tab_pages.h"
 #include "ui/battle/hud/battle_hud.h"
 
@@ -82,7 +83,7 @@ void TipsItem::SetData2(const StatisVO& entry, float share) {
     player_icon.SetActive(true);
     player_icon->SetIcon(player->image);
     player_icon->SetIconFrame(player->ornament_map);
-    name_text->SetValue(player->name);
+    ShowPlayerName(name_text, player->name);
     damage_text->SetValue(GameUtils::Simple10K(entry.key.ToLong()));
     scrollbar->SetValue(share);
 }

@@ -97,14 +97,23 @@ void CommonAniTipsUI::ShowAnimation(int32_t type) {
     const std::string text = TextOf(type);
     if (text.empty()) return;
     const Row& row = RowOf(type);
-    icon_mark->SetSprite({.name = std::string(row.icon)});
-    icon_mark->SetTint(row.color);
-    txt_desc->SetValue(text);
-    txt_desc->SetColor(row.color);
-    Play(row.seconds);
+    Show(text, row.icon, row.color, row.seconds);
     if (type != first_enemies) return;
     countdown_ = 3;
     CountDown();
+}
+
+void CommonAniTipsUI::ShowText(std::string_view key, std::string_view icon, engine::Color color) {
+    Show(StringData::Instance().GetString(key), icon, color, usual_seconds);
+}
+
+void CommonAniTipsUI::Show(const std::string& text, std::string_view icon, engine::Color color,
+                           float seconds) {
+    icon_mark->SetSprite({.name = std::string(icon)});
+    icon_mark->SetTint(color);
+    txt_desc->SetValue(text);
+    txt_desc->SetColor(color);
+    Play(seconds);
 }
 
 void CommonAniTipsUI::CountDown() {

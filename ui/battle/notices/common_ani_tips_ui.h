@@ -2,6 +2,8 @@
 
 #include <cstdint>
 #include <map>
+#include <string>
+#include <string_view>
 
 #include "ui/base/basic_ui_screen.h"
 
@@ -17,12 +19,15 @@ class CommonAniTipsUI : public BasicUIScreen {
 
     // By the numbers of the events COMMON_ANI_TIPS.
     void ShowAnimation(int32_t type);
+    // Anything else, by the key of its text.
+    void ShowText(std::string_view key, std::string_view icon, engine::Color color);
 
     Widget<SceneObject> tips_animation;  // all of it
     Widget<Picture> icon_mark;
     Widget<Text> txt_desc;
 
   private:
+    void Show(const std::string& text, std::string_view icon, engine::Color color, float seconds);
     void ShowTipsOnceOfWave(int32_t type, int32_t wave);
     void ShowCountdownTipsAni();
     void CountDown();

@@ -13,15 +13,28 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
+#include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/hud/battle_hud.h"
 
 namespace game {
 
 using Code = FrameSyncActionType;
 using tolvi::StringData;
 
-FIELDS(HeroOfferRow, buy, color_icon, hero_icon, hero_name, from_text, cost);
+FIELDS(HeroOfferRow, buy, color_icon, hero_icon, hero_name, from_text, cost, btn_close);
 FIELDS(HeroOffersUI, gift_template, share_template);
+
+namespace {
+
+// The hero of his shop whom he leaves to the others; -1 without one.
+int32_t OfferedBy(const PlayerInGameVO& mate) {
+    const auto shop = mate.hero_shop.GetReadOnlyArray();
+    const int32_t place = mate.shop_share_index;
+    return place >= 0 && place < shop.Count() ? shop[place].hero_skin_id : -1;
+}
+
+}  // namespace
 
 // ---- a row
 
@@ -42,21 +55,26 @@ void HeroOfferRow::Draw(int32_t skin_id) {
 
 void HeroShopBuyShareItem::SetData(const PlayerInGameVO* mate) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    const auto shop = mate->hero_shop.GetReadOnlyArray();
-    place_ = mate->shop_share_index;
-    const bool is_there = me && place_ >= 0 && place_ < shop.Count() && !shop[place_].IsEmpty();
-    Object().SetActive(is_there);
-    if (!is_there) return;
+    skin_id_ = OfferedBy(*mate);
+    Object().SetActive(me && skin_id_ != -1);
+    if (!me || skin_id_ == -1) return;
     session_id_ = mate->session_id;
-    skin_id_ = shop[place_].hero_skin_id;
+    place_ = mate->shop_share_index;
     const int32_t own_skin = me->GetCurrentHeroIDBySkinID(skin_id_);
     Draw(own_skin);
-    from_text->SetValue(mate->name);
+    ShowPlayerName(from_text, mate->name);
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(own_skin);
     const InGameShopManager::SharedPrice price =
         hero ? InGameShopManager::PriceOfShared(*me, *mate, *hero) : InGameShopManager::SharedPrice();
     price_ = {BattleCurrencyType::gold, price.price + price.sellers_part};
     cost->Set(price_);
+}
+
+void HeroShopBuyShareItem::OnShow() {
+    HeroOfferRow::OnShow();
+    Listen(btn_close, [this] {
+        if (const BattleHud* hud = BattleHud::Current()) hud->heroOffersUI->Refuse(session_id_, skin_id_);
+    });
 }
 
 void HeroShopBuyShareItem::Take() {
@@ -69,6 +87,7 @@ void HeroByVipItem::SetData(int32_t skin_id, int32_t index) {
     Draw(skin_id);
     from_text->SetValue(StringData::Instance().GetString("HERO_IS_GIFT"));
     cost.SetActive(false);
+    btn_close.SetActive(false);
 }
 
 void HeroByVipItem::Take() {
@@ -80,6 +99,11 @@ void HeroByVipItem::Take() {
 
 // ---- all of them
 
+void HeroOffersUI::Refuse(int32_t session_id, int32_t skin_id) {
+    refused_[session_id] = skin_id;
+    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+}
+
 void HeroOffersUI::Refresh(const PlayerInGameVO& me) {
     gifts_.Show(gift_template, me.vip_add_heros.GetReadOnlyArray(), &HeroByVipItem::SetData);
     std::vector<const PlayerInGameVO*> mates;
@@ -88,7 +112,10 @@ void HeroOffersUI::Refresh(const PlayerInGameVO& me) {
         for (const int32_t session_id : players->player_session_ids.GetReadOnlyArray()) {
             const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
             const bool is_mate = player && player != &me && player->is_blue_team == me.is_blue_team;
-            if (is_mate && player->shop_share_index != -1) mates.push_back(player);
+            const int32_t offered = is_mate ? OfferedBy(*player) : -1;
+            const auto refused = refused_.find(session_id);
+            if (offered != -1 && (refused == refused_.end() || refused->second != offered))
+                mates.push_back(player);
         }
     }
     shared_.Show(share_template, mates, &HeroShopBuyShareItem::SetData);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 
 #include "battle/players/player_items.h"
 #include "engine/templates/fields.h"
@@ -24,7 +25,7 @@ class HeroOfferRow : public BasicUIScreen {
     Widget<Picture> hero_icon;
     Widget<Text> hero_name, from_text;
     Widget<CostView> cost;
-    Widget<Button> buy;
+    Widget<Button> buy, btn_close;
 
   protected:
     void Draw(int32_t skin_id);
@@ -34,6 +35,8 @@ class HeroOfferRow : public BasicUIScreen {
 // What a team mate shares of his shop.
 class HeroShopBuyShareItem : public HeroOfferRow {
   public:
+    void OnShow() override;
+
     void SetData(const PlayerInGameVO* mate);
 
   protected:
@@ -62,6 +65,8 @@ class HeroOffersUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
 
+    // Until this mate offers somebody else.
+    void Refuse(int32_t session_id, int32_t skin_id);
     bool HasOffers() const { return gifts_.Count() + shared_.Count() > 0; }
 
     engine::Template<HeroByVipItem> gift_template;
@@ -73,6 +78,7 @@ class HeroOffersUI : public OwnPlayerView {
   private:
     RowPool<HeroByVipItem> gifts_;
     RowPool<HeroShopBuyShareItem> shared_;
+    std::map<int32_t, int32_t> refused_;  // heroes, by the mate
 };
 using HeroByVipUI = HeroOffersUI;
 using HeroShopBuyShare = HeroOffersUI;

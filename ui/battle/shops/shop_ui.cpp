@@ -8,10 +8,13 @@
 #include "base/string_data.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
@@ -77,13 +80,14 @@ void ShopItem::SetData(const HeroShopVO& offer, bool is_shared) {
 
 void ShopItem::BuyGoods() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me) return;
+    const BattleHud* hud = BattleHud::Current();
+    if (!me || !hud) return;
+    if (hud->shopRefreshButton->IsRefreshHero()) return UIUtils::ShowTip("LINEUP_TIPS_2");
     if (!OwnPlayer::CanPay(price_)) return UIUtils::ShowTip("GVE_WARNING_07");
     if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaiwujiang);
     if (!SendCommand({static_cast<int32_t>(Code::buy_hero_shop), offer_.hero_skin_id})) return;
-    if (const BattleHud* hud = BattleHud::Current())
-        hud->hero_bp_ui->ExpectFrom(engine::Area::Of(Object())->ScreenRect().Center());
+    hud->hero_bp_ui->ExpectFrom(engine::Area::Of(Object())->ScreenRect().Center());
 }
 
 void ShopItem::OpenOperation() {
@@ -134,7 +138,34 @@ void ShopUI::OnStep() {
 
 void ShopRefreshButton::OnShow() {
     OwnPlayerView::OnShow();
-    Listen(refresh_button, Bind<&ShopRefreshButton::Draw>(this));
+    Listen(refresh_button, Bind<&ShopRefreshButton::RefreshOnClick>(this));
+    const int32_t own = BattleUserDBManager::Instance().current_session_id;
+    Listen(EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(own), Bind<&ShopRefreshButton::RefreshRecommend>(this));
+    next_refresh_time_ = 0;
+}
+
+void ShopRefreshButton::OnStep() {
+    OwnPlayerView::OnStep();
+    if (!IsRefreshHero()) return;
+    next_refresh_time_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
+    if (!IsRefreshHero()) Draw();
+}
+
+bool ShopRefreshButton::AutoRefresh(bool on) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const bool waits = me && (me->lineup_hero_info_map.Count() > 0 || !me->need_heros.Get()->empty());
+    if (on && !waits) UIUtils::ShowTip("LINEUP_TIPS_1");
+    is_auto_ = on && waits;
+    next_refresh_time_ = 0;
+    if (me) Refresh(*me);
+    return is_auto_;
+}
+
+// While it goes on by itself, a touch ends that.
+void ShopRefreshButton::RefreshOnClick() {
+    if (!IsRefreshHero()) return Draw();
+    AutoRefresh(false);
+    UIUtils::ShowTip("LINEUP_TIPS_4");
 }
 
 void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
@@ -148,6 +179,7 @@ void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
     refresh_button->SetStyle(is_next ? Button::Style::Main : Button::Style::Plain);
     const engine::Color color = is_next ? engine::look::text_on_gold : engine::look::text;
     refresh_icon->SetTint(color);
+    refresh_text->SetValue(tolvi::StringData::Instance().GetString(is_auto_ ? "DRAW_ON" : "DRAW_CARDS"));
     refresh_text->SetColor(color);
     cost->is_on_gold = is_next;
     cost->Set(price_);
@@ -155,12 +187,15 @@ void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
 
 void ShopRefreshButton::Draw() {
     // The battle would count the price and draw nothing.
-    if (!OwnPlayer::CanPay(price_)) return UIUtils::ShowTip("GVE_WARNING_07");
+    if (!OwnPlayer::CanBuy(price_)) {
+        AutoRefresh(false);
+        return;
+    }
     SoundPlayManager::Instance().PlayFunctionSound(GameUtils::GetRandomValue(
         {SOUND_DEFINE::function_shuaxinwujiang1, SOUND_DEFINE::function_shuaxinwujiang2,
          SOUND_DEFINE::function_shuaxinwujiang3},
         -1));
-    SendCommand({static_cast<int32_t>(Code::refresh_hero_shop), 0, 0});
+    SendCommand({static_cast<int32_t>(Code::refresh_hero_shop), is_auto_ ? 1 : 0, 0});
 }
 
 }  // namespace game

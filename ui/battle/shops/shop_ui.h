@@ -59,11 +59,19 @@ class ShopUI : public OwnPlayerView {
     bool has_heroes_ = false;
 };
 
-// Draws new heroes for the shop. It's gold when the player can pay that and one of them.
+// Draws new heroes for the shop. It's gold when the player can pay that and one of them. He may have it go on
+// by itself until somebody comes whom he waits for: of his line-up, or wished for.
 class ShopRefreshButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
+
+    // Answers whether it does now.
+    bool AutoRefresh(bool on);
+    bool IsAuto() const { return is_auto_; }
+    // The cards change all the time.
+    bool IsRefreshHero() const { return next_refresh_time_ > 0; }
 
     Widget<Button> refresh_button;
     Widget<Picture> refresh_icon;
@@ -74,9 +82,13 @@ class ShopRefreshButton : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
+    void RefreshOnClick();
     void Draw();
+    void RefreshRecommend(float refresh_time) { next_refresh_time_ = is_auto_ ? refresh_time : 0; }
 
     Price price_;
+    bool is_auto_ = false;
+    float next_refresh_time_ = 0;  // seconds until the next draw; 0 and less: none
 };
 
 }  // namespace game

@@ -21,8 +21,8 @@ using tolvi::StringData;
 
 FIELDS(WishHeroItem, clour, hero_icon, name_text, Hidden(choose_wish_obj), btn_choose);
 FIELDS(WishFetterItem, fetter_name, wishFetterHeroItem);
-FIELDS(WishListUI,
-       In(window_gob, btn_close, wishItem, dropdown, wishFetterBasicGridAdapter, wishHeroBasicGridAdapter));
+FIELDS(WishListUI, In(window_gob, btn_close, wishItem, dropdown, wishFetterBasicGridAdapter,
+                      wishHeroBasicGridAdapter, auto_toggle, filter_full_star));
 FIELDS(WishListButton, btn_open_wish_list);
 
 namespace {
@@ -80,6 +80,8 @@ void WishListUI::OnShow() {
     for (const std::string_view filter : filters) options.push_back(StringData::Instance().GetString(filter));
     dropdown->SetOptions(std::move(options));
     dropdown->SetValueSilently(all_heroes);
+    Listen(auto_toggle, Bind<&WishListUI::AutoRefresh>(this));
+    Listen(filter_full_star, Bind<&WishListUI::FilterFullStar>());
     Listen(dropdown, Bind<&WishListUI::DropDwonChange>(this));
     OwnPlayerView::OnShow();
 }
@@ -93,7 +95,19 @@ void WishListUI::Refresh(const PlayerInGameVO& me) {
     const auto wishes = me.need_heros.Get();
     auto wish = wishes->begin();
     for (const auto& item : wishItem) item->SetData(wish == wishes->end() ? -1 : *wish++);
+    const BattleHud* hud = BattleHud::Current();
+    auto_toggle->SetOnSilently(hud && hud->shopRefreshButton->IsAuto());
+    filter_full_star->SetOnSilently(me.is_filter);
     RefreshScreenList(me);
+}
+
+void WishListUI::AutoRefresh(bool on) {
+    const BattleHud* hud = BattleHud::Current();
+    auto_toggle->SetOnSilently(hud && hud->shopRefreshButton->AutoRefresh(on));
+}
+
+void WishListUI::FilterFullStar(bool on) {
+    SendCommand({static_cast<int32_t>(Code::update_filter_full_star), on ? 1 : 0});
 }
 
 void WishListUI::DropDwonChange(int) {

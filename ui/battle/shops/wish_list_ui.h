@@ -65,11 +65,15 @@ class WishListUI : public OwnPlayerView {
     Widget<engine::DropDown> dropdown;
     Widget<WishFetterBasicGridAdapter> wishFetterBasicGridAdapter;
     Widget<WishHeroBasicGridAdapter> wishHeroBasicGridAdapter;
+    Widget<Toggle> auto_toggle;       // draws until one of them comes
+    Widget<Toggle> filter_full_star;  // who has all his stars isn't waited for
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
+    void AutoRefresh(bool on);
+    static void FilterFullStar(bool on);
     void DropDwonChange(int value);
     void RefreshScreenList(const PlayerInGameVO& me);
 };

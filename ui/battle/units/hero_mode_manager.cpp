@@ -5,6 +5,8 @@
 #include <numbers>
 
 #include "app/services/sound_play_manager.h"
+#include "app/text/quality_colors.h"
+#include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/unit_events.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -76,7 +78,9 @@ HeroModel::HeroModel(const BasicHero& hero)
     const bool is_own = hero.player_session_id == BattleUserDBManager::Instance().current_session_id.Get();
     if (is_own && hero.heroSkinData) voice_ = hero.heroSkinData->hero_sound;
     const PlayerInGameVO* owner = is_own ? nullptr : PlayerInGameManager::GetPlayer(hero.player_session_id);
-    if (owner) owner_ = owner->name;
+    if (!owner) return;
+    owner_ = QualityColors::ClearColor(owner->name);
+    if (hero.heroSkinData) name_ = tolvi::StringData::Instance().GetString(hero.heroSkinData->name);
 }
 
 void HeroModel::Arrive() {
@@ -158,15 +162,19 @@ void HeroModel::Draw(const StageFrame& frame) {
     if (!owner_.empty()) DrawOwner(frame);
 }
 
-// Below the pad, where no bar and no number is.
+// Who he is, and whose: below the pad, where no bar and no number is.
 void HeroModel::DrawOwner(const StageFrame& frame) const {
     const Vec3 to_player = Normalized(Vec3(-frame.forward.x, 0, -frame.forward.z));
     const std::optional<Vec2> pixel = frame.ToScreen(place_ + to_player * 1.15f);
     if (!pixel) return;
     const float size = 14 * frame.point;
-    frame.above.Text(owner_, {pixel->x - 4 * size, pixel->y - 1.4f * size, 8 * size, 1.3f * size},
-                     {.size = size, .color = engine::look::note, .outline = 1.5f * frame.point},
-                     engine::AlignX::Center);
+    const auto draw = [&](const std::string& text, float line, engine::Color color) {
+        frame.above.Text(text, {pixel->x - 4 * size, pixel->y - line * size, 8 * size, 1.3f * size},
+                         {.size = size, .color = color, .outline = 1.5f * frame.point},
+                         engine::AlignX::Center);
+    };
+    draw(name_, 1.4f, engine::look::quality[static_cast<size_t>(quality_)]);
+    draw(owner_, 2.7f, engine::look::note);
 }
 
 void HeroModel::DrawStars(const StageFrame& frame) const {

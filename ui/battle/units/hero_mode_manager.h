@@ -49,8 +49,8 @@ class HeroModel : public engine::Referable, Listener {
     int figure_ = 0;
     int wings_ = -1;  // that he wears; below 0: none
     int32_t attack_sound_ = 0;
-    int32_t voice_ = 0;  // 0: that of somebody else's hero
-    std::string owner_;  // empty: the player himself
+    int32_t voice_ = 0;         // 0: that of somebody else's hero
+    std::string name_, owner_;  // of somebody else's
     int quality_ = 0;
     int star_ = 0;
     engine::Vec3 place_;

@@ -1,0 +1,60 @@
+#include "ui/battle/notices/round_tips.h"
+
+#include <utility>
+
+#include "battle/loop/time_utils.h"
+#include "battle/modes/angels/angels_data.h"
+#include "battle/modes/angels/angels_events.h"
+#include "engine/ui/look.h"
+#include "ui/battle/hud/battle_hud.h"
+
+namespace game {
+
+using engine::Bind;
+
+namespace {
+
+constexpr engine::Color neutral = engine::Hex(0xfff8e3), threat = engine::Hex(0xff9a90);
+
+void Tell(std::string_view text, engine::Color color = neutral) {
+    if (const BattleHud* hud = BattleHud::Current()) hud->commonAniTipsUI->ShowText(text, "swords-power", color);
+}
+
+}  // namespace
+
+void RoundTips::OnShow() {
+    Component::OnShow();
+    Listen(EVENT_DEFINE::ANGLE_AND_DEMON_START_READY, Bind<&RoundTips::BeginReady>(this));
+    Listen(EVENT_DEFINE::ANGLE_AND_DEMON_START_BATTLE, Bind<&RoundTips::BeginBattle>(this));
+    Listen(EVENT_DEFINE::PVP_PHASE_TIPS, Bind<&RoundTips::TellWhoStrikes>(this));
+}
+
+void RoundTips::OnHide() {
+    EndListening();
+    Component::OnHide();
+}
+
+void RoundTips::OnStep() {
+    constexpr int32_t ahead = 120, banner = 24;
+    const int32_t begins = AngleAndDemonGameDataInBattleManager::Instance().change_state_time_index();
+    const int32_t left = begins - TimeUtils::GetCurrentTimeIndex();
+    if (left <= 0 || left > ahead || std::exchange(is_announced_, true)) return;
+    if (const BattleHud* hud = BattleHud::Current()) hud->commonAniTipsUI->ShowAnimation(banner);
+}
+
+void RoundTips::BeginReady() {
+    is_announced_ = false;
+    Tell("SYSTEM_TIPS_1242");
+}
+
+// Who still looks at something would miss the first enemies.
+void RoundTips::BeginBattle() {
+    if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
+    Tell("SYSTEM_TIPS_1236");
+}
+
+void RoundTips::TellWhoStrikes(bool is_own_side) {
+    Tell(is_own_side ? "SYSTEM_TIPS_1233" : "SYSTEM_TIPS_1234", is_own_side ? neutral : threat);
+}
+
+}  // namespace game

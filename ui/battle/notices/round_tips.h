@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "app/handlers/listener.h"
+#include "engine/scene/component.h"
+
+namespace game {
+
+// Tells how a round of angels and demons goes: that the players make ready, that it begins soon, and who
+// strikes the crystal of the others. A part of the hud of that mode.
+class RoundTips final : public engine::Component, private Listener {
+  public:
+    void OnShow() override;
+    void OnHide() override;
+    void OnStep() override;
+
+  private:
+    void BeginReady();
+    void BeginBattle();
+    void TellWhoStrikes(bool is_own_side);
+
+    bool is_announced_ = false;  // the round that comes
+};
+
+}  // namespace game
