@@ -26,6 +26,7 @@ namespace {
 // What is waited for during a payment.
 enum Awaited : int32_t { nobody, the_player, the_receipt };
 
+constexpr int32_t no_answer = 99;  // as a code of the payment service
 constexpr char separator = '~';
 constexpr std::string_view object = "StoreAdapter";  // hears the native side
 
@@ -266,7 +267,6 @@ void StoreAdapter::Pay(const PayParam& param) const {
         RechargeManager::Instance().SendRechargeQueryInventoryRelease();
     };
     const auto pay = [self = engine::Ref(this), order_of, fail](const std::string* answer) {
-        constexpr int32_t no_answer = 99;
         if (!self) return;
         // Whatever is wrong with an order isn't for the log.
         const Json reply = Json::parse(answer ? *answer : "", nullptr, false);
@@ -297,11 +297,11 @@ void StoreAdapter::CheckReceipt(std::string_view answer) const {
                           {"game_id", DEFINE::GAME_ID.Get()}};
     PayHttp::Post("/pay/ios/callbackv2", TextOf(request), [](const std::string* text) {
         EVENT_DEFINE::SHOW_PAY_STATE_WAITING.Raise(nobody);
+        // Good or not, the payment is over.
+        RechargeManager::Instance().SendRechargeQueryInventoryRelease();
         const Json reply = Json::parse(text ? *text : "", nullptr, false);
-        if (!reply.is_object()) return PayHttp::ShowError(99);
-        const Json products = reply.value("/data/product_ids"_json_pointer, Json());
-        if (reply.value("code", -1) == 0 && !products.empty())
-            RechargeManager::Instance().SendRechargeQueryInventoryRelease();
+        const Json code = reply.is_object() ? reply.value("code", Json()) : Json();
+        if (code != 0) PayHttp::ShowError(code.is_number_integer() ? code.get<int32_t>() : no_answer);
     });
 }
 

@@ -127,10 +127,9 @@ TEST_F(StoreAdapterTest, ACodeIsEnoughForTheSecondLogin) {
     NativeCalls::Shared().Define("SetDouYinAuthInfo", [](std::string_view) { return ""; });
 }
 
-// The phone takes the money, and the goods are let go when its receipt is good.
+// The phone takes the money, and the goods are let go once its receipt has been looked at, good or not.
 TEST_F(StoreAdapterTest, AReceiptIsChecked) {
     http.Serve("/uc/pay/token/ios/orderv2", {.body = R"({"code": 0})"});
-    http.Serve("/uc/pay/ios/callbackv2", {.body = R"({"code": 0, "data": {"product_ids": ["r7"]}})"});
     std::vector<int32_t> waits;
     const engine::Callback<void(int32_t)> listen = [&](int32_t state) { waits.push_back(state); };
     EVENT_DEFINE::SHOW_PAY_STATE_WAITING.Listen(listen);
@@ -138,10 +137,16 @@ TEST_F(StoreAdapterTest, AReceiptIsChecked) {
     store.SdkPay(product);
     RechargeManager::Instance().RechargeMoneyQuery({.inventory_id = 4});
     ASSERT_TRUE(Await([&] { return waits == std::vector<int32_t>{1}; }));
-    const int releases = Releases();
-    NativeCalls::Shared().Answer("StoreAdapter~iOSPaySuccess", "receipt~r7~9001");
-    EXPECT_TRUE(Await([&] { return Releases() == releases + 1; }));
-    EXPECT_EQ(waits, (std::vector<int32_t>{1, 2, 0}));
+    for (const char* checked :
+         {R"({"code": 0, "data": {"product_ids": ["r7"]}})", R"({"code": 7})", "no answer"}) {
+        SCOPED_TRACE(checked);
+        http.Serve("/uc/pay/ios/callbackv2", {.body = checked});
+        waits.clear();
+        const int releases = Releases();
+        NativeCalls::Shared().Answer("StoreAdapter~iOSPaySuccess", "receipt~r7~9001");
+        EXPECT_TRUE(Await([&] { return Releases() == releases + 1; }));
+        EXPECT_EQ(waits, (std::vector<int32_t>{2, 0}));
+    }
     EVENT_DEFINE::SHOW_PAY_STATE_WAITING.Ignore(listen);
 }
 
