@@ -44,6 +44,8 @@ constexpr BattleStartRow starts[] = {
     {PVE_START_BATTLE_INFO, ask::PVE_READY_FINISH, GameMode::pve},
     {SINGLE_PROLOGUE_START_BATTLE_INFO, ask::SINGLE_PROLOGUE_READY_FINISH, GameMode::single_prologue},
     {JSKP_START_BATTLE_INFO, ask::JSKP_READY_FINISH, GameMode::jskp},
+    {REPLAY_START_BATTLE_INFO, ask::REPLAY_READY_FINISH, GameMode::gve_replay},
+    {REPLAY_ENDLESS_START_BATTLE, ask::REPLAY_ENDLESS_READY_FINISH, GameMode::endless_replay},
 
     {START_BATTLE_INFO, ask::TRAIN_READY_FINISH, GameMode::train, {}, DEFINE::TRAIN_ROOM_ID},
     {START_BATTLE_INFO, ask::TRAIN_READY_FINISH, GameMode::tutorial, {}, DEFINE::BASE_ROOM_ID},
@@ -116,6 +118,17 @@ void Ready(const S2C_MessageVO& message) {
         TakeReady<Record, ready>(
             SocketUtils::ReadClassDataByGzip<Record>(message.GetData<S2C_GzipCompressedData>()));
     }
+}
+
+// A battle of before, as its first player saw it. Its frames come one by one, like those of a new one.
+template <class Record, void (*ready)(const Record& record, int32_t own_session_id)>
+void ReadyReplay(const S2C_MessageVO& message) {
+    if (!BattleEntry::Instance().IsWaitingForPlayers() || !message.data.Is<Record>()) return;
+    Record record = message.GetData<Record>();
+    record.all_frame.clear();
+    record.current_frame = 0;
+    ready(record, record.players.empty() ? 0 : record.players[0].player.session_id);
+    BattleEntry::Instance().Enter(record.season_heroes);
 }
 
 void TakeFrame(const D2D_SyncFrameAction& frame) {
@@ -236,6 +249,7 @@ constexpr BattleRow battles[] = {
     {"stone", StartStone},
     {"story", StartStory},
     {"pve", StartWorldBoss},
+    {"tutorial", StartTraining<GameMode::tutorial, 1, ask::TRAIN_READY_FINISH>},
     {"gve", StartTraining<GameMode::gve, 3, ask::TRAIN_READY_FINISH>},
     {"mgve", StartTraining<GameMode::mgve, 1, ask::TRAIN_READY_FINISH>},
     {"endless", StartTraining<GameMode::endless, 1, ask::TRAIN_ENDLESS_READY_FINISH>},
@@ -253,6 +267,8 @@ constexpr MessageHandler handlers[] = {
     {PVE_START_BATTLE_INFO, Start},
     {SINGLE_PROLOGUE_START_BATTLE_INFO, Start},
     {JSKP_START_BATTLE_INFO, Start},
+    {REPLAY_START_BATTLE_INFO, Start},
+    {REPLAY_ENDLESS_START_BATTLE, Start},
     {START_BATTLE_INFO, Start},
     {ENDLESS_START_BATTLE_INFO, Start},
     {MGVE_START_BATTLE_INFO, Start},
@@ -271,6 +287,8 @@ constexpr MessageHandler handlers[] = {
     {TRAIN_PVP_READY_FINISH, Ready<S2C_PVPReadyFinishData, ReadyPvpBattle>},
     {SINGLE_PROLOGUE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
     {JSKP_READY_FINISH, Ready<S2C_ZombieReadyFinishData, ReadyJskpBattle>},
+    {REPLAY_READY_FINISH, ReadyReplay<S2C_ReadyFinishData, ReadyRoomBattle>},
+    {REPLAY_ENDLESS_READY_FINISH, ReadyReplay<S2C_EndlessGVEReadyFinishData, ReadyEndlessBattle>},
     {READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},
     {ENDLESS_READY_FINISH, Ready<S2C_EndlessGVEReadyFinishData, ReadyEndlessBattle>},
     {MGVE_READY_FINISH, Ready<S2C_ReadyFinishData, ReadyRoomBattle>},

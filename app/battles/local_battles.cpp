@@ -7,6 +7,7 @@
 #include "app/stores/belongings/pet_collection.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "battle/local_server/local_server_manager.h"
@@ -42,6 +43,10 @@ void ConnectLocalServer() {
                               .hero_soul_unlock = ready.hero_soul_unlock,
                               .hero_souls = ready.hero_soul_battle_attributes_map,
                               .vip_actions = ready.vip_actions,
+                              .alchemy = Store<CampaignProgress>().endlessInfo.alchemy_map,
+                              .endless_keys = ready.endless_data.index_to_key_info,
+                              .gve_replay = ready.gve_replay_data,
+                              .endless_replay = ready.endless_replay_data,
                               .jskp = ready.jskp_battle_info};
     };
 }

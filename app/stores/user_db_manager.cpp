@@ -161,6 +161,11 @@ bool UserDBManager::LoadMGveRankReward(S2C_MGVEAllServerRewards& rewards) const 
     return saved.has_value();
 }
 
+void UserDBManager::ForgetMGveRankReward() const {
+    Preferences().Delete(MGveRewardKey());
+    Preferences().Save();
+}
+
 bool UserDBManager::IsAdDayFirstLogin() const {
     const std::tm today = GameClock::GetDateTime(GameClock::GetCurrentSecond());
     const std::string date = engine::Concat(today.tm_year + 1900, '-', today.tm_mon + 1, '-', today.tm_mday);

@@ -73,6 +73,7 @@ class UserDBManager : public tolvi::Singleton<UserDBManager>,
     // Rewards of this week that could not be shown at once.
     void SaveMGveRankReward(const S2C_MGVEAllServerRewards& rewards) const;
     bool LoadMGveRankReward(S2C_MGVEAllServerRewards& rewards) const;
+    void ForgetMGveRankReward() const;
 
     // Adverts: the key of the day's first login, which whoever shows them writes, and of the first choice.
     static std::string_view GetAdVipLoginDateKey() { return "advip_login_date"; }

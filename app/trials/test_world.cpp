@@ -11,6 +11,7 @@
 #include "engine/render/world/mesh_renderer.h"
 #include "engine/scene/runtime.h"
 #include "engine/scene/scene_object.h"
+#include "ui/main/camera_drag_perspective.h"
 
 namespace game {
 
@@ -116,6 +117,12 @@ class TestWorld : public Component {
         Camera& camera = eye.Add<Camera>();
         camera.field_of_view = 38;
         camera.background = Hex(0x182b22);
+        auto& pull = eye.Add<CameraDragPerspective>();
+        pull.minX = -10;
+        pull.maxX = 10;
+        pull.defY = 21;
+        pull.defZ = -21;
+        pull.dragSpeed = 1;
         Display::Current().AddOverlay(0, Bind<&TestWorld::DrawBars>(this));
     }
 

@@ -4,6 +4,7 @@
 
 #include "base/string_data.h"
 #include "battle/commands/command_tables.h"
+#include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/equipment_draw.h"
 #include "battle/commands/equipment/wardrobe.h"
 #include "battle/commands/heroes/hero_prices.h"
@@ -11,6 +12,7 @@
 #include "battle/modes/battle_data.h"
 #include "battle/players/sharing_events.h"
 #include "battle/statistics/statistics_manager.h"
+#include "battle/tutorials/tutorial_reports.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/lobby/system_config_manager.h"
@@ -54,6 +56,30 @@ void CountSharedHero(const Actor& buyer, const Actor& seller, int32_t skin_id, i
     statistics.AddBuyShareHero(buyer.session_id, hero);
 }
 
+// What mates can take then.
+void PutUp(const Actor& actor, int32_t skin_id) {
+    PlayerInGameManager::Instance()->AddShareHero(skin_id, actor.session_id);
+    Show(EVENT_DEFINE::REFRESH_SHARE_EQUIPMENT_AND_HERO);
+    actor.Refresh();
+    Show(EVENT_DEFINE::BATTLE_TIP_SHARE_BACK_HERO, actor.session_id, skin_id);
+}
+void PutUp(const Actor& actor, const Equipment& item) {
+    PlayerInGameManager::Instance()->share_equipment_list.Add({item, actor.session_id});
+    Show(EVENT_DEFINE::REFRESH_SHARE_EQUIPMENT_AND_HERO);
+    Show(item->IsAlchemyEquip() ? EVENT_DEFINE::BATTLE_TIP_SHARE_ALCHEMY_EQUIPMENT
+                                : EVENT_DEFINE::BATTLE_TIP_SHARE_EQUIPMENT,
+         "EQUI_01", actor.session_id, item->equipment_config_id);
+}
+
+int32_t RoomForHeroes(const PlayerInGameVO& player) {
+    const auto shared = PlayerInGameManager::Instance()->GetShareHeroList(player.is_blue_team).size();
+    return most_shared - static_cast<int32_t>(shared);
+}
+int32_t RoomForItems(const PlayerInGameVO& player) {
+    const auto shared = PlayerInGameManager::Instance()->GetShareEquipemntList(player.is_blue_team).size();
+    return most_shared - static_cast<int32_t>(shared);
+}
+
 }  // namespace
 
 Refusal InGameShopManager::ShopShareHero(int32_t session_id, int32_t hero_config_id) {
@@ -83,10 +109,14 @@ InGameShopManager::SharedPrice InGameShopManager::PriceOfShared(const PlayerInGa
     return {price, static_cast<int32_t>(int64_t{price} * FieldOf(percent, &SystemVO::intvalue) / 100)};
 }
 
+namespace {
+
+// A tutorial lets players buy what they have not earned, for whatever they have.
+enum class Terms { Usual, OfTutorial };
+
 // The offer ends for the seller, too. Each player gets the skin that he has of the hero.
-Refusal InGameShopManager::BuyShareHero(int32_t buy_session_id, int32_t shared_player_session_id,
-                                        int32_t hero_shop_index, int32_t want_buy_skin_id) {
-    const Actor buyer(buy_session_id), seller(shared_player_session_id);
+Refusal BuyFromMate(const Actor& buyer, const Actor& seller, int32_t hero_shop_index,
+                    int32_t want_buy_skin_id, Terms terms) {
     if (!buyer || !seller) return Refusal::no_such_player;
     const auto shop = seller.vo->hero_shop.GetReadOnlyArray();
     if (hero_shop_index < 0 || hero_shop_index >= shop.Count()) return Refusal::no_such_thing;
@@ -98,15 +128,18 @@ Refusal InGameShopManager::BuyShareHero(int32_t buy_session_id, int32_t shared_p
     const int32_t skin_id = buyer.vo->GetCurrentHeroIDBySkinID(want_buy_skin_id);
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin_id);
     if (!hero) return Refusal::no_such_thing;
-    if (const Refusal refusal = WhyNotFromMate(buyer, offer, guarded_sales); refusal != Refusal::none)
-        return refusal;
+    const bool is_usual = terms == Terms::Usual;
+    const Refusal refusal = WhyNotFromMate(buyer, offer, guarded_sales);
+    if (is_usual && refusal != Refusal::none) return refusal;
     if (buyer.vo->HeroBackpackIsFull()) return Refusal::bench_full;
 
-    const auto [price, part] = PriceOfShared(*buyer.vo, *seller.vo, *hero);
-    if (!buyer.vo->Pay(static_cast<int32_t>(BattleCurrencyType::gold), price + part)) {
-        Show(EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT_EX, buy_session_id, offer, price + part);
+    const auto [price, part] = InGameShopManager::PriceOfShared(*buyer.vo, *seller.vo, *hero);
+    const engine::Fixed left = buyer.vo->gold() - (price + part);
+    if (is_usual && left < 0) {
+        Show(EVENT_DEFINE::SEND_MESSAGE_QUICK_CHAT_EX, buyer.session_id, offer, price + part);
         return Refusal::no_gold;
     }
+    buyer.vo->SetGold(std::max<engine::Fixed>(left, 0));
     buyer.vo->AddToHeroBackpack(skin_id);
     EmptyShop(*seller.vo, offer);
     seller.vo->SetGold(seller.vo->gold() + part);
@@ -116,11 +149,25 @@ Refusal InGameShopManager::BuyShareHero(int32_t buy_session_id, int32_t shared_p
     seller.Tell(EVENT_DEFINE::BUY_SHARE_HERO);
     Show(EVENT_DEFINE::BATTLE_TIP_BUY_SHARE_HERO_TIPS, buyer.vo->name, seller.vo->name, offer,
          buyer.vo->is_blue_team);
-    Show(EVENT_DEFINE::BATTLE_TIP_BUY_SHARE_POOL_HERO, offer, buy_session_id);
+    Show(EVENT_DEFINE::BATTLE_TIP_BUY_SHARE_POOL_HERO, offer, buyer.session_id);
     TellLocal(buyer, "GVE_WARNING_23");
     if (!buyer.IsLocal()) TellLocal(seller, "GVE_WARNING_24");
+    TellTutorial(buyer.session_id, EVENT_DEFINE::TUTORIAL_BACKPACK_HERO, buyer.vo->HeroesOnBench());
     CountSharedHero(buyer, seller, skin_id, price + part);
     return Refusal::none;
+}
+
+}  // namespace
+
+Refusal InGameShopManager::BuyShareHero(int32_t buy_session_id, int32_t shared_player_session_id,
+                                        int32_t hero_shop_index, int32_t want_buy_skin_id) {
+    return BuyFromMate(Actor(buy_session_id), Actor(shared_player_session_id), hero_shop_index,
+                       want_buy_skin_id, Terms::Usual);
+}
+Refusal InGameShopManager::TutorialBuyShopShareHero(int32_t buy_session_id, int32_t shared_player_session_id,
+                                                    int32_t hero_shop_index, int32_t want_buy_skin_id) {
+    return BuyFromMate(Actor(buy_session_id), Actor(shared_player_session_id), hero_shop_index,
+                       want_buy_skin_id, Terms::OfTutorial);
 }
 
 Refusal InGameShopManager::ShareBackPackHero(int32_t session_id, int32_t index) {
@@ -129,15 +176,19 @@ Refusal InGameShopManager::ShareBackPackHero(int32_t session_id, int32_t index) 
     const auto bench = actor.vo->hero_backpack.GetReadOnlyArray();
     const bool is_card = index >= 0 && index < bench.Count() && bench[index] != PlayerInGameVO::empty_place;
     if (!is_card) return Refusal::no_such_thing;
-    PlayerInGameManager& players = *PlayerInGameManager::Instance();
-    if (players.GetShareHeroList(actor.vo->is_blue_team).size() >= most_shared) {
-        return Refusal::shares_full;
-    }
+    if (RoomForHeroes(*actor.vo) <= 0) return Refusal::shares_full;
     actor.vo->hero_backpack.Set(index, PlayerInGameVO::empty_place);
-    players.AddShareHero(bench[index], session_id);
-    Show(EVENT_DEFINE::REFRESH_SHARE_EQUIPMENT_AND_HERO);
-    actor.Refresh();
-    Show(EVENT_DEFINE::BATTLE_TIP_SHARE_BACK_HERO, session_id, bench[index]);
+    PutUp(actor, bench[index]);
+    TellTutorial(session_id, EVENT_DEFINE::TUTORIAL_SHARE_HERO, bench[index]);
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::TutorialShareBackPackHero(int32_t session_id, int32_t skin_id) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    if (!HeroConfigManager::Instance().GetSkinDict().Has(skin_id)) return Refusal::no_such_thing;
+    if (RoomForHeroes(*actor.vo) <= 0) return Refusal::shares_full;
+    PutUp(actor, skin_id);
     return Refusal::none;
 }
 
@@ -175,23 +226,29 @@ Refusal InGameShopManager::RaidReceiveShareHero(int32_t session_id, int32_t shar
 Refusal InGameShopManager::ShareEquipment(int32_t session_id, const std::vector<int32_t>& equip_smids) {
     const Actor actor(session_id);
     if (!actor) return Refusal::no_such_player;
-    PlayerInGameManager& players = *PlayerInGameManager::Instance();
-    const size_t shared = players.GetShareEquipemntList(actor.vo->is_blue_team).size();
-    if (shared >= most_shared) return Refusal::shares_full;
-    for (size_t i = 0; i < std::min(equip_smids.size(), most_shared - shared); ++i) {
+    const int32_t room = RoomForItems(*actor.vo);
+    if (room <= 0) return Refusal::shares_full;
+    for (size_t i = 0; i < std::min(equip_smids.size(), static_cast<size_t>(room)); ++i) {
         for (const Wardrobe* wardrobe : wardrobes) {
             Wardrobe::Items* own = wardrobe->owned(*actor.vo);
             const Equipment item = own ? Wardrobe::Find(*own, equip_smids[i]) : nullptr;
             if (!item) continue;
             own->Remove(item);
-            players.share_equipment_list.Add({item, session_id});
-            Show(EVENT_DEFINE::REFRESH_SHARE_EQUIPMENT_AND_HERO);
-            Show(item->IsAlchemyEquip() ? EVENT_DEFINE::BATTLE_TIP_SHARE_ALCHEMY_EQUIPMENT
-                                        : EVENT_DEFINE::BATTLE_TIP_SHARE_EQUIPMENT,
-                 "EQUI_01", session_id, item->equipment_config_id);
+            PutUp(actor, item);
         }
     }
     actor.vo->RefreshEquipment();
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::TutorialShareEquip(int32_t session_id, int32_t equip_id) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    if (RoomForItems(*actor.vo) <= 0) return Refusal::shares_full;
+    const Equipment item = CreatEqipment(equip_id);
+    if (!item) return Refusal::no_such_thing;
+    PutUp(actor, item);
+    actor.Refresh();
     return Refusal::none;
 }
 

@@ -35,6 +35,15 @@ Refusal ReceiveShareEquipment(int32_t session_id, int32_t equip_smid);
 inline constexpr auto& EndlessShareEquipment = ShareEquipment;
 inline constexpr auto& EndlessReceiveShareEquipment = ReceiveShareEquipment;
 
+// Steps of tutorials put up what nobody had before, and let players buy heroes whom they have not earned or
+// can't pay.
+Refusal TutorialShareBackPackHero(int32_t session_id, int32_t skin_id);
+Refusal TutorialShareEquip(int32_t session_id, int32_t equip_id);
+Refusal TutorialBuyShopShareHero(int32_t buy_session_id, int32_t shared_player_session_id,
+                                 int32_t hero_shop_index, int32_t want_buy_skin_id);
+inline constexpr auto& TutorialGveShareBackPackHero = TutorialShareBackPackHero;
+inline constexpr auto& TutorialGveShareEquip = TutorialShareEquip;
+
 }  // namespace InGameShopManager
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_events.h"
 #include "battle/statistics/statistics_manager.h"
+#include "battle/tutorials/tutorial_reports.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
 
@@ -164,6 +165,8 @@ Refusal InGameShopManager::SoulShopLevelUP(int32_t session_id) {
     actor.vo->soul_shop_level = level + 1;
     actor.Refresh();
     actor.Tell(EVENT_DEFINE::COMMON_ANI_TIPS, level_up_banner);
+    TellGuide(session_id, EVENT_DEFINE::GUIDE_PLAYERACTION,
+              static_cast<int32_t>(GuideAction::soul_shop_level_up));
     return Refusal::none;
 }
 

@@ -4,18 +4,27 @@
 
 #include "base/string_data.h"
 #include "battle/combat/heroes/ditai_manager.h"
+#include "battle/combat/unit_events.h"
 #include "battle/commands/actor.h"
 #include "battle/commands/command_tables.h"
+#include "battle/commands/equipment/equipment.h"
+#include "battle/commands/equipment/wardrobe.h"
+#include "battle/commands/heroes/bench_heroes.h"
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/commands/heroes/hero_place.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/wave_maker.h"
+#include "battle/players/hero_info_vo.h"
 #include "battle/players/player_events.h"
 #include "battle/players/room_players.h"
 #include "battle/statistics/statistics_manager.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
+#include "battle/tutorials/tutorial_guid_utils.h"
 #include "config/constants/battle_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "config/records/shared.h"
 
 // What tutorials and guides do for a player.
@@ -23,11 +32,54 @@ namespace game {
 
 namespace {
 
-// Companions of a scripted battle, whom nobody else plays, have ids from here on.
-constexpr int32_t first_companion = 1'000'000'000;
-
 bool IsHero(int32_t skin_id) {
     return HeroConfigManager::Instance().GetSkinDict().Has(skin_id);
+}
+
+// Places behind them keep what they have.
+void FillShop(PlayerInGameVO& player, const std::vector<int32_t>& heroes) {
+    const int32_t places = std::min(player.hero_shop.Count(), static_cast<int32_t>(heroes.size()));
+    for (int32_t place = 0; place < places; ++place) {
+        player.hero_shop.Set(place, {.hero_skin_id = heroes[static_cast<size_t>(place)]});
+    }
+    player.shop_share_index = -1;
+}
+
+// Null without one.
+template <class List>
+engine::Shared<BasicHero> FindOnField(const List& smids, int32_t skin_id) {
+    for (const int32_t smid : smids) {
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (hero && hero->skin_id == skin_id) return hero;
+    }
+    return nullptr;
+}
+
+// By type: what mates are told, and whether they are told of one that was paid.
+struct ChallengeTip {
+    std::string_view text;
+    bool is_told_when_paid;
+};
+constexpr ChallengeTip challenge_tips[] = {
+    {"GOLD_CHALLENGE", false}, {"ALCHEMY_CHALLENGE", false}, {"SOUL_CHALLENGE", true},
+    {"EQI_CHALLENGE", true},   {"GOLD_CHALLENGE", false},    {"EQI_CHALLENGE", true},
+    {"GOLD_CHALLENGE", false}, {"EQI_CHALLENGE", true},
+};
+
+// All types share one level, and none has to cool down.
+void CallChallenge(const Actor& actor, int32_t type, bool is_paid) {
+    constexpr int32_t cooldown_shown = 60;  // frames
+    const int32_t now = TimeUtils::GetCurrentTimeIndex();
+    const int32_t level = actor.vo->challengeLevels[0].level;
+    actor.vo->challengeLevels.Set(0, {is_paid ? level + 1 : level, now});
+    EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Raise({.session_id = actor.session_id, .type = type, .level = level});
+    actor.Refresh();
+    if (static_cast<size_t>(type) < std::size(challenge_tips)) {
+        const ChallengeTip& tip = challenge_tips[type];
+        Show(EVENT_DEFINE::BATTLE_TIP_CHALLENGE, actor.session_id,
+             tolvi::StringData::Instance().GetString(tip.text), !is_paid || tip.is_told_when_paid ? 1 : 0);
+    }
+    actor.Tell(EVENT_DEFINE::GVE_CHALLENGE_CD, now + cooldown_shown);
 }
 
 template <class Change>
@@ -58,19 +110,12 @@ Refusal InGameShopManager::TutorialSetPopulation(int32_t session_id, int32_t cou
 }
 
 Refusal InGameShopManager::TutorialGveChanllenge(int32_t session_id, int32_t type) {
-    constexpr int32_t cooldown_shown = 60;  // frames
     const Actor actor(session_id);
     const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(type);
     if (!actor) return Refusal::no_such_player;
-    if (!challenge || !challenge->cost || actor.vo->challengeLevels.Count() == 0)
-        return Refusal::not_on_offer;
+    if (!challenge || !challenge->cost) return Refusal::not_on_offer;
     if (!actor.vo->Pay(challenge->cost->type, challenge->cost->count)) return TooPoor(challenge->cost->type);
-    const int32_t now = TimeUtils::GetCurrentTimeIndex();
-    const int32_t level = actor.vo->challengeLevels[0].level;
-    actor.vo->challengeLevels.Set(0, {level + 1, now});
-    EVENT_DEFINE::MAKE_SP_ENEMY_GROUP.Raise({.session_id = session_id, .type = type, .level = level});
-    actor.Refresh();
-    actor.Tell(EVENT_DEFINE::GVE_CHALLENGE_CD, now + cooldown_shown);
+    CallChallenge(actor, type, true);
     return Refusal::none;
 }
 
@@ -86,11 +131,7 @@ Refusal InGameShopManager::TutorialMakeHeroShop(int32_t session_id, int32_t targ
     const int32_t price = target.vo->GetRefreshShopPrice();
     StatisticsManager::Instance().AddRefreshShopCostGold(session_id, price);
     if (!target.vo->refresh_shop_is_free && !target.vo->Pay(row->type, price)) return TooPoor(row->type);
-    const int32_t places = std::min(target.vo->hero_shop.Count(), static_cast<int32_t>(heros_id.size()));
-    for (int32_t place = 0; place < places; ++place) {
-        target.vo->hero_shop.Set(place, {.hero_skin_id = heros_id[static_cast<size_t>(place)]});
-    }
-    target.vo->shop_share_index = -1;
+    FillShop(*target.vo, heros_id);
     target.vo->trigger_dispatch.DoPlayerHeroShopRefresh();
     actor.Tell(EVENT_DEFINE::REFRESH_PLAYER_SHOP);
     actor.Refresh();
@@ -142,6 +183,83 @@ Refusal InGameShopManager::GuideReceiveTaskHero(int32_t session_id, int32_t hero
     player->guide_add_heros.RemoveAt(hero_index);
     actor.Refresh();
     return Refusal::none;
+}
+
+// What is no command.
+
+Refusal InGameShopManager::TutotialMakeEnemy(int32_t session_id, const WaveSVO& wave) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    if (!BattleConfigManager::Instance().GetEnemyDataByID(wave.enemy_id)) return Refusal::no_such_thing;
+    WaveMaker::Of(actor.vo->game_mode)->TutotialCommondDoMakeEnemy(session_id, wave);
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::TutotialChanllengeMakeEnemy(int32_t session_id, int32_t type) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    if (!BattleConfigManager::Instance().GetChanllengeConfigVO(type)) return Refusal::not_on_offer;
+    CallChallenge(actor, type, false);
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::TutotialGoToBattle(int32_t session_id, int32_t skin_id, int32_t level,
+                                              int32_t quality_level, int32_t ditai_index) {
+    constexpr int32_t qualities_a_star = 2;
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    if (!IsHero(skin_id) || !DitaiManager::Instance().Has(ditai_index)) return Refusal::no_such_thing;
+    const int32_t star = (quality_level + 1) / qualities_a_star - 1;
+    const int32_t smid =
+        MakeHeroGoBattle(session_id, {.skin_id = skin_id,
+                                      .star = std::clamp(star, 0, BATTLE_DEFINE::HERO_MAX_STAR),
+                                      .level = level,
+                                      .quality = quality_level,
+                                      .ditai_index = ditai_index});
+    Show(EVENT_DEFINE::HERO_MODE_ADD, smid);
+    actor.vo->RefreshEquipment();
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::TutorialSellHeroFromBattle(int32_t session_id, int32_t hero_config) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    const auto hero = FindOnField(actor.vo->heroInBattleSMID.GetReadOnlyArray(), hero_config);
+    return hero ? SellHeroFromBattle(session_id, hero->SMID()) : Refusal::no_such_thing;
+}
+
+// The latest hero of this kind wears it.
+Refusal InGameShopManager::TutorialLoadEquipment(int32_t session_id, int32_t hero_config,
+                                                 int32_t equip_config_id) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    const Equipment item = CreatEqipment(equip_config_id, TutorialGuidUtils::GetGUID);
+    if (!item) return Refusal::no_such_thing;
+    actor.vo->equipment_backpack.Add(item);
+    const auto field = actor.vo->heroInBattleSMID.GetReadOnlyArray();
+    const auto hero = FindOnField(
+        std::vector(std::make_reverse_iterator(field.end()), std::make_reverse_iterator(field.begin())),
+        hero_config);
+    if (!hero) return Refusal::no_such_thing;
+    return usual_wardrobe.Load(actor, hero->SMID(), item->smid, -1);
+}
+
+Refusal InGameShopManager::TutorialChangeHero(int32_t session_id, const std::vector<int32_t>& hero_ids) {
+    const Actor actor(session_id);
+    if (!actor) return Refusal::no_such_player;
+    if (!std::all_of(hero_ids.begin(), hero_ids.end(), IsHero)) return Refusal::no_such_thing;
+    actor.vo->gve_hero_map.Change([&](PlayerInGameVO::GrownHeroes& heroes) {
+        for (const int32_t id : hero_ids) {
+            heroes[HeroUtils::GetHeroOriginalId(id)] = std::make_shared<const HeroInfoVO>(id, 0, 0);
+        }
+    });
+    return Refusal::none;
+}
+
+Refusal InGameShopManager::TutorialGVELoadBuyHeroCard(int32_t session_id,
+                                                      const std::vector<int32_t>& heros_id) {
+    if (!std::all_of(heros_id.begin(), heros_id.end(), IsHero)) return Refusal::no_such_thing;
+    return ChangePlayer(session_id, [&](PlayerInGameVO& player) { FillShop(player, heros_id); });
 }
 
 namespace command_rows {

@@ -3,9 +3,15 @@
 #include <cstdint>
 #include <vector>
 
+#include "battle/commands/heroes/hero_shop.h"
 #include "battle/commands/refusal.h"
+#include "battle/commands/training.h"
 
-namespace game::InGameShopManager {
+namespace game {
+
+struct WaveSVO;
+
+namespace InGameShopManager {
 
 // What the steps of tutorials and guides do for a player: just what they say, without the usual tests.
 Refusal TutorialSetGold(int32_t session_id, int32_t count);
@@ -23,4 +29,29 @@ Refusal GuideMakeHero(int32_t session_id, int32_t skin_id, int32_t star,
 Refusal GuideMakeTaskHero(int32_t session_id, int32_t hero_id);
 Refusal GuideReceiveTaskHero(int32_t session_id, int32_t hero_index);
 
-}  // namespace game::InGameShopManager
+// No commands: the main thread does these in the battle (RunInBattle), for the player or a companion.
+// More of them are in sharing.h.
+Refusal TutotialMakeEnemy(int32_t session_id, const WaveSVO& wave);
+Refusal TutotialChanllengeMakeEnemy(int32_t session_id, int32_t type);  // for nothing
+// However full the field is.
+Refusal TutotialGoToBattle(int32_t session_id, int32_t skin_id, int32_t level, int32_t quality_level,
+                           int32_t ditai_index);
+Refusal TutorialSellHeroFromBattle(int32_t session_id, int32_t hero_config);
+// What can't be worn stays in the backpack.
+Refusal TutorialLoadEquipment(int32_t session_id, int32_t hero_config, int32_t equip_config_id);
+Refusal TutorialChangeHero(int32_t session_id, const std::vector<int32_t>& hero_ids);  // grown by nobody
+Refusal TutorialGVELoadBuyHeroCard(int32_t session_id, const std::vector<int32_t>& heros_id);  // for nothing
+inline constexpr auto& GVETutotialMakeEnemy = TutotialMakeEnemy;
+inline constexpr auto& GVETutotialChanllengeMakeEnemy = TutotialChanllengeMakeEnemy;
+inline constexpr auto& GVETutotialGoToBattle = TutotialGoToBattle;
+inline constexpr auto& TutorialGVESellHeroFromBattle = TutorialSellHeroFromBattle;
+inline constexpr auto& TutorialGVELoadEquipment = TutorialLoadEquipment;
+inline constexpr auto& TutorialKillAllEnemy = TrainKillAllEnemy;
+inline constexpr auto& TutorialGVEKillAllEnemy = TrainKillAllEnemy;
+inline constexpr auto& TutorialNeedHero = UpdateNeedHero;
+inline constexpr auto& TutorialGveNeedHero = UpdateNeedHero;
+inline constexpr auto& TutotialPopulationUp = LevelUpPopulation;
+
+}  // namespace InGameShopManager
+
+}  // namespace game

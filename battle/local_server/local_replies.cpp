@@ -7,8 +7,10 @@
 #include "base/string_data.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/robots/robot_players.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/constants/define.h"
 #include "config/managers/lookup.h"
+#include "config/managers/steps/tutorial_config_managers.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/pvp.h"
@@ -134,22 +136,50 @@ void AddPlayer(S2C_ReadyFinishData& ready, S2C_RoomPlayerState player) {
     ready.players.push_back({.player = std::move(player)});
 }
 
-// Where each player has a part of the field, robots take the other parts. In training they belong to copies
-// of the player, who do nothing: enemies can come for them, too.
-Payload TrainReady(const Payload&, const PreparedBattle& battle) {
+S2C_RoomPlayerState Companion(const S2C_RoomPlayerState& player, int32_t number) {
+    S2C_RoomPlayerState companion = player;
+    companion.guild_id += number;
+    companion.is_leader = false;
+    return companion;
+}
+// In training the other seats belong to copies of the player, who do nothing: enemies can come for them, too.
+void AddCopies(S2C_ReadyFinishData& ready) {
     constexpr int32_t copies = 3;
+    const S2C_RoomPlayerState player = ready.players[0].player;
+    for (int32_t number = 1; number <= copies; ++number) {
+        S2C_RoomPlayerState copy = Companion(player, number);
+        copy.session_id += number;
+        copy.name += std::to_string(number);
+        AddPlayer(ready, std::move(copy));
+    }
+}
+
+S2C_ImageInfo ImageOfCompanion() {
+    constexpr int32_t by_address = 1;
+    return {.image_type = by_address,
+            .imageurl = TutorialBaseConfigManager::Instance().GetPlayerIcon(),
+            .image_preview_url = "empty",
+            .external_id = "empty"};
+}
+// Who plays a tutorial along with the player, has the same heroes, and does what its steps say.
+void AddPartner(S2C_ReadyFinishData& ready) {
+    S2C_RoomPlayerState partner = Companion(ready.players[0].player, 1);
+    partner.session_id = first_companion;
+    partner.name =
+        tolvi::StringData::Instance().GetString(TutorialBaseConfigManager::Instance().GetPlayerName());
+    partner.image = ImageOfCompanion();
+    AddPlayer(ready, std::move(partner));
+    ready.sites.resize(4);
+}
+
+// Where each player has a part of the field, robots take the other parts.
+Payload TrainReady(const Payload&, const PreparedBattle& battle) {
     const BattleConfigManager& level = BattleConfigManager::Instance();
     S2C_ReadyFinishData ready = ReadyToTrain(battle);
     if (level.game_mode() == GameMode::train) {
-        const S2C_RoomPlayerState player = ready.players[0].player;
-        for (int32_t copy = 1; copy <= copies; ++copy) {
-            S2C_RoomPlayerState companion = player;
-            companion.session_id += copy;
-            companion.name += std::to_string(copy);
-            companion.guild_id += copy;
-            companion.is_leader = false;
-            AddPlayer(ready, std::move(companion));
-        }
+        AddCopies(ready);
+    } else if (level.game_mode() == GameMode::tutorial) {
+        AddPartner(ready);
     } else if (level.game_mode() == GameMode::gve) {
         for (int32_t robot = 1; robot < level.GetBattleSubSceneCount(); ++robot) {
             AddPlayer(ready, GveRobotPlayer(-robot, robot));
@@ -159,7 +189,13 @@ Payload TrainReady(const Payload&, const PreparedBattle& battle) {
 }
 
 Payload TrainEndlessReady(const Payload&, const PreparedBattle& battle) {
+    constexpr int32_t alchemy_level = 10;
     S2C_ReadyFinishData ready = ReadyToTrain(battle);
+    if (BattleConfigManager::Instance().game_mode() == GameMode::endless_train) AddCopies(ready);
+    tolvi::OrderedMap<int32_t, S2C_AlchemyBattleInfo> alchemy;
+    for (const int32_t session_id : ready.sites) {
+        alchemy[session_id] = {.level = alchemy_level, .id_to_times = battle.alchemy};
+    }
     return S2C_EndlessGVEReadyFinishData{.random_seed = ready.reandom_seed,
                                          .battle_level = ready.battle_level,
                                          .battle_speed = ready.battle_spped,
@@ -167,13 +203,14 @@ Payload TrainEndlessReady(const Payload&, const PreparedBattle& battle) {
                                          .gacha_num = ready.gacha_num,
                                          .sites = std::move(ready.sites),
                                          .season_heroes = std::move(ready.season_heroes),
+                                         .alchemy_infos = std::move(alchemy),
+                                         .index_to_key_info = battle.endless_keys,
                                          .select_speed_up_arr = std::move(ready.select_speed_up_arr)};
 }
 
 // Against somebody with the same heroes: a robot, but in training.
 Payload TrainPvpReady(const Payload&, const PreparedBattle& battle) {
     constexpr int32_t robot_level = 2;
-    constexpr int32_t rival_session_id = 1'000'000'000;  // no unit of a battle has such an id
     const S2C_RoomPlayerState player = LocalPlayer(battle);
     const S2C_PVPReadyFinishPlayerState self{.session_id = player.session_id,
                                              .name = player.name,
@@ -181,13 +218,15 @@ Payload TrainPvpReady(const Payload&, const PreparedBattle& battle) {
                                              .level = player.level,
                                              .is_blue_team = true,
                                              .is_leader = true,
+                                             .pet = {.pet_id = battle.pet_id},
                                              .robot_level = player.robot_level,
                                              .map_skin = player.map_skin,
                                              .gve_hero_list = player.gve_hero_list,
                                              .room_id = player.room_id,
                                              .wealth_warehouse_level = -1};
     S2C_PVPReadyFinishPlayerState rival = self;
-    rival.session_id = rival_session_id;
+    rival.session_id = first_companion;
+    rival.image = ImageOfCompanion();
     rival.name = tolvi::StringData::Instance().GetString("TUTORIAL_NAME_1");
     rival.is_blue_team = rival.is_leader = false;
     if (BattleConfigManager::Instance().game_mode() != GameMode::pvp_train) rival.robot_level = robot_level;
@@ -260,6 +299,13 @@ Payload JskpReady(const Payload&, const PreparedBattle& battle) {
                                      .season_heroes = start.season_heroes};
 }
 
+Payload ReplayReady(const Payload&, const PreparedBattle& battle) {
+    return battle.gve_replay;
+}
+Payload ReplayEndlessReady(const Payload&, const PreparedBattle& battle) {
+    return battle.endless_replay;
+}
+
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 constexpr auto start_frames = LocalReply::Then::StartFrames;
@@ -289,6 +335,8 @@ constexpr LocalReply replies[] = {
     {ask::TRAIN_READY_FINISH, answer::TRAIN_READY_FINISH, TrainReady, start_frames},
     {ask::TRAIN_ENDLESS_READY_FINISH, answer::TRAIN_ENDLESS_READY_FINISH, TrainEndlessReady, start_frames},
     {ask::TRAIN_PVP_READY_FINISH, answer::TRAIN_PVP_READY_FINISH, TrainPvpReady, start_frames},
+    {ask::REPLAY_READY_FINISH, answer::REPLAY_READY_FINISH, ReplayReady, start_frames},
+    {ask::REPLAY_ENDLESS_READY_FINISH, answer::REPLAY_ENDLESS_READY_FINISH, ReplayEndlessReady, start_frames},
     {ask::PVP_REPLAY_READY_FINISH, 0, nullptr, start_frames},
     {ask::GVE_REPLAY_READY_FINISH, 0, nullptr, start_frames},
 

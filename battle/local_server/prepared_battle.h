@@ -6,6 +6,7 @@
 
 #include "base/ordered_map.h"
 #include "net/messages/battle.h"
+#include "net/messages/endless.h"
 #include "net/messages/story.h"
 #include "net/messages/tower.h"
 
@@ -36,6 +37,14 @@ struct PreparedBattle {
     bool hero_soul_unlock = false;
     tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> hero_souls;
     std::vector<D2D_PlayerActionsVO> vip_actions;  // of the first frame
+
+    // What the player has made by alchemy, and how many times.
+    tolvi::OrderedMap<int32_t, int32_t> alchemy;
+    tolvi::OrderedMap<int32_t, S2C_EndlessGVERoomKeyInfo> endless_keys;
+
+    // Battles that were fought before, as they began.
+    S2C_ReadyFinishData gve_replay;
+    S2C_EndlessGVEReadyFinishData endless_replay;
 
     S2C_MeZombieStartMqCheck jskp;  // all of a battle in which the player leads monsters
 };

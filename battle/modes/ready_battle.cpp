@@ -13,6 +13,7 @@
 #include "battle/players/pvp_players.h"
 #include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
+#include "battle/tutorials/tutorial_guid_utils.h"
 #include "config/managers/battles/random_event_config_manager.h"
 
 namespace game {
@@ -29,6 +30,7 @@ void MakeReadyForPlayers(int32_t random_seed, const std::vector<int32_t>& season
     battle.current_session_id = own_session_id;
     tolvi::FakeRandom::SetRandomSeed(random_seed);
     tolvi::LazyStateMachineGuidUtils::Clear();
+    TutorialGuidUtils::Clear();
     PlayerInGameManager::CreatInstance(battle.userDB.current_game_mode);
 }
 

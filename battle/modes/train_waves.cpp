@@ -18,19 +18,42 @@
 
 namespace game {
 
-void TrainMakeEnemyManager::Init(const BattleStart& start) {
+void CalledWaves::Init(const BattleStart& start) {
     Clear();
     WaveCore::Init(start);
+    EVENT_DEFINE::KILL_ALL_ENEMY.Listen(engine::Bind<&CalledWaves::KillAlllEnemy>(this));
+}
+
+void CalledWaves::Clear() {
+    EVENT_DEFINE::KILL_ALL_ENEMY.Ignore(engine::Bind<&CalledWaves::KillAlllEnemy>(this));
+    WaveCore::Clear();
+}
+
+void CalledWaves::KillAlllEnemy() {
+    DropRows();
+    EVENT_DEFINE::HIDE_FINAL_BOSS_HP.Queue();
+}
+
+void CalledWaves::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool, int32_t) const {
+    constexpr int32_t final_boss_tip = 1;
+    StatisticsManager::Instance().UpdateWaveData(row.wave, TimeUtils::GetCurrentTimeIndex());
+    if (enemy.type != EnemyType::FINAL_BOSS_1 && enemy.type != EnemyType::FINAL_BOSS_2) return;
+    ShowFinalBosses(1);
+    Show(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
+         final_boss_tip);
+}
+
+void TrainMakeEnemyManager::Init(const BattleStart& start) {
+    Clear();
+    CalledWaves::Init(start);
     SetPlayerCount(make_count_);
     for (const WaveSVO& row : BattleConfigManager::Instance().GetSpawns()) {
         waves_vo_dict_[row.wave].push_back(row);
     }
-    EVENT_DEFINE::KILL_ALL_ENEMY.Listen(engine::Bind<&TrainMakeEnemyManager::KillAlllEnemy>(this));
 }
 
 void TrainMakeEnemyManager::Clear() {
-    EVENT_DEFINE::KILL_ALL_ENEMY.Ignore(engine::Bind<&TrainMakeEnemyManager::KillAlllEnemy>(this));
-    WaveCore::Clear();
+    CalledWaves::Clear();
     waves_vo_dict_.clear();
     make_count_ = 1;
 }
@@ -42,7 +65,6 @@ const std::vector<WaveSVO>& TrainMakeEnemyManager::GetWavesVOByWaveIndex(int32_t
 }
 
 Refusal TrainMakeEnemyManager::DoMakeEnemy(int32_t wave_index) {
-    constexpr int32_t first_enemy = 60;  // frames
     const std::vector<WaveSVO>& rows = GetWavesVOByWaveIndex(wave_index);
     if (rows.empty()) {
         Show(EVENT_DEFINE::TIPS, tolvi::StringData::Instance().GetString("GVE_WARNING_01"));
@@ -60,11 +82,6 @@ void TrainMakeEnemyManager::DoMakeAllEnemy() {
     Schedule(TimeUtils::GetCurrentTimeIndex(), {});
 }
 
-void TrainMakeEnemyManager::KillAlllEnemy() {
-    DropRows();
-    EVENT_DEFINE::HIDE_FINAL_BOSS_HP.Queue();
-}
-
 // An empty seat has no door.
 tolvi::FixedArray<int32_t> TrainMakeEnemyManager::Owners() const {
     const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
@@ -75,14 +92,9 @@ tolvi::FixedArray<int32_t> TrainMakeEnemyManager::Owners() const {
     return tolvi::FixedArray<int32_t>(std::move(owners));
 }
 
-void TrainMakeEnemyManager::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool, int32_t) const {
-    constexpr int32_t final_boss_tip = 1;
-    StatisticsManager::Instance().UpdateWaveData(row.wave, TimeUtils::GetCurrentTimeIndex());
-    if (enemy.type == EnemyType::FINAL_BOSS_1 || enemy.type == EnemyType::FINAL_BOSS_2) {
-        ShowFinalBosses(1);
-        Show(EVENT_DEFINE::COMMON_ANI_TIPS(BattleUserDBManager::Instance().current_session_id.Get()),
-             final_boss_tip);
-    }
+void TrainMakeEnemyManager::ShowRelease(const WaveSVO& row, const EnemyVO& enemy, bool is_first,
+                                        int32_t count) const {
+    CalledWaves::ShowRelease(row, enemy, is_first, count);
     EVENT_DEFINE::ENEMY_ICON_CHANGE.Queue(row.wave);
 }
 

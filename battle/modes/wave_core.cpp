@@ -109,9 +109,9 @@ void WaveCore::Schedule(int32_t first_frame, const Part& part) {
     if (rules_.shows_doors) PlanDoors(first_frame, part);
 }
 
-void WaveCore::AddRow(const WaveSVO& row, int32_t first_frame) {
+void WaveCore::AddRow(const WaveSVO& row, int32_t first_frame, int32_t owner_session_id) {
     CountBosses(row);
-    makers_.push_back({row, first_frame});
+    makers_.push_back({row, first_frame, owner_session_id});
 }
 
 void WaveCore::DropRows() {
@@ -214,9 +214,12 @@ void WaveCore::Release(EnemyMaker& maker) {
         enemy = drawn ? config.GetEnemyDataByID(*drawn) : nullptr;
     }
     released_count_ += 1;
-    const tolvi::FixedArray<int32_t> players = IsFreeField() ? OwnerOfSide(maker.row.door_index) : Owners();
+    const tolvi::FixedArray<int32_t> players = OwnersOf(maker);
     if (enemy && players.Count() > 0) {
         const int32_t count = CountOf(*enemy, players.Count());
+        const int32_t way = maker.owner_session_id != everybody ? maker.wave_enemy_index
+                            : rules_.takes_all_ways             ? released_count_.Get()
+                                                                : 1;
         if (IsForPoints() && IsFinalBoss(*enemy)) EVENT_DEFINE::FINAL_WAVE.Raise();
         ShowRelease(maker.row, *enemy, maker.wave_enemy_index == 0, count);
         for (int32_t i = 0; i < count; ++i) {
@@ -224,12 +227,19 @@ void WaveCore::Release(EnemyMaker& maker) {
                              .owner_session_id = players[i % players.Count()],
                              .door_index = maker.row.door_index,
                              .wave_group_count = maker.row.count,
-                             .index = rules_.takes_all_ways ? released_count_.Get() : 1});
+                             .index = way});
         }
     }
     ++maker.wave_enemy_index;
     maker.make_enemy_frame += maker.row.interval;
     OnReleased(maker.row);
+}
+
+tolvi::FixedArray<int32_t> WaveCore::OwnersOf(const EnemyMaker& maker) const {
+    if (maker.owner_session_id != everybody) {
+        return tolvi::FixedArray<int32_t>(std::vector<int32_t>{maker.owner_session_id});
+    }
+    return IsFreeField() ? OwnerOfSide(maker.row.door_index) : Owners();
 }
 
 tolvi::FixedArray<int32_t> WaveCore::Owners() const {
@@ -317,7 +327,7 @@ void WaveCore::DoMakeBattleLastEnemy() {
     for (const WaveSVO& row : final_wave_list_) {
         life_time =
             FieldOf(BattleConfigManager::Instance().GetEnemyDataByID(row.enemy_id), &EnemyVO::life_time);
-        makers_.push_back({row, now + first_enemy});
+        makers_.push_back({row, now + first_enemy, everybody});
     }
     DelayFrameManager& later = DelayFrameManager::Instance();
     later.AddAction(now + countdown_ends, [mode = start_.game_mode, has_tip = rules_.ends_with_points] {
@@ -342,6 +352,15 @@ const MakeEnemyDoorData* WaveCore::GetDoorData(int32_t player_session_id, int32_
     const auto seat = seats_.find(player_session_id);
     const DoorGroupData* doors = seat == seats_.end() ? nullptr : RowAt(start_.map->door_group, seat->second);
     return doors ? RowAt(doors->doors, door_index) : nullptr;
+}
+
+void WaveCore::ChangeSeats(int32_t session_id, int32_t seat) {
+    const auto own = seats_.find(session_id);
+    if (own == seats_.end()) return;
+    for (auto& [other, taken] : seats_) {
+        if (taken == seat) taken = own->second;
+    }
+    own->second = seat;
 }
 
 void WaveCore::Clear() {
@@ -373,6 +392,11 @@ void WaveCore::AddTo(StateDigest& digest) const {
                       maker.wave_enemy_index);
     }
     challenges_.AddTo(digest);
+}
+
+void SinglePrologueMakeEnemyManager::TutotialCommondDoMakeEnemy(int32_t, const WaveSVO& wave) {
+    constexpr int32_t first_enemy = 60;  // frames
+    AddRow(wave, TimeUtils::GetCurrentTimeIndex() + wave.spawn_enemy_time + first_enemy + ReadyFrames());
 }
 
 }  // namespace game

@@ -22,6 +22,8 @@ struct EnemySpawn;
 
 // How a mode sends its waves.
 struct WaveRules {
+    static constexpr int32_t unannounced = std::numeric_limits<int32_t>::min();
+
     int32_t announcement = 300;     // frames ahead
     bool waits_for_players = true;  // else the waves begin with the battle
     // What becomes of the waves behind that of the final boss. For points they come once it is dead, and by
@@ -80,7 +82,8 @@ class WaveCore : public WaveMaker {
     };
     // Plans these waves, as if wave 1 began in this frame and led to the first of them.
     void Schedule(int32_t first_frame, const Part& part);
-    void AddRow(const WaveSVO& row, int32_t first_frame);
+    // For this player alone, or for everybody.
+    void AddRow(const WaveSVO& row, int32_t first_frame, int32_t owner_session_id = everybody);
     // What is planned never comes.
     void DropRows();
     // Whether all that was planned has come.
@@ -98,12 +101,17 @@ class WaveCore : public WaveMaker {
     // In percent, how much more health final bosses have.
     void StrengthenFinalBosses(int32_t percent) { more_final_boss_hp_ = percent; }
     int32_t ReadyFrames() const { return battle_start_frame_; }
+    // The player's enemies come through the doors of this seat, and those of whoever sits there through his.
+    void ChangeSeats(int32_t session_id, int32_t seat);
 
   private:
+    static constexpr int32_t everybody = 0;
+
     // A row of the spawns file on its way.
     struct EnemyMaker {
         WaveSVO row;
-        int32_t make_enemy_frame;      // the next one comes then
+        int32_t make_enemy_frame;  // the next one comes then
+        int32_t owner_session_id;
         int32_t wave_enemy_index = 0;  // how many have come
         bool is_will_make_enemy = true;
 
@@ -122,6 +130,7 @@ class WaveCore : public WaveMaker {
     void ShowDoors(int32_t now);
     void Announce(EnemyMaker& maker);
     void Release(EnemyMaker& maker);
+    tolvi::FixedArray<int32_t> OwnersOf(const EnemyMaker& maker) const;
     // How many come at once, when there are so many players.
     int32_t CountOf(const EnemyVO& enemy, int32_t players);
 
@@ -183,7 +192,10 @@ class TowerMakeEnemyManager : public ModeWaves<TowerMakeEnemyManager, tower_wave
 class StoneMakeEnemyManager : public ModeWaves<StoneMakeEnemyManager, tower_waves> {};
 class StoryMakeEnemyManager : public ModeWaves<StoryMakeEnemyManager, story_waves> {};
 class PveMakeEnemyManager : public ModeWaves<PveMakeEnemyManager, pve_waves> {};
-class SinglePrologueMakeEnemyManager : public ModeWaves<SinglePrologueMakeEnemyManager, prologue_waves> {};
+class SinglePrologueMakeEnemyManager : public ModeWaves<SinglePrologueMakeEnemyManager, prologue_waves> {
+  public:
+    void TutotialCommondDoMakeEnemy(int32_t session_id, const WaveSVO& wave) override;
+};
 class GVEMakeEnemyManager : public ModeWaves<GVEMakeEnemyManager, gve_waves> {};
 class MGVEMakeEnemyManager : public ModeWaves<MGVEMakeEnemyManager, mgve_waves> {};
 class BSYZMakeEnemyManager : public ModeWaves<BSYZMakeEnemyManager, bsyz_waves> {};

@@ -10,6 +10,7 @@
 namespace game {
 
 struct MakeEnemyDoorData;
+struct WaveSVO;
 
 // What the rest of a battle asks the one who sends its waves, whichever mode it is.
 class WaveMaker {
@@ -30,6 +31,8 @@ class WaveMaker {
     virtual bool IsInFinalDamageState() const { return false; }
     virtual void SetInFinalDamageState() {}
     virtual void DoMakeBattleLastEnemy() {}
+    // A step of a tutorial lets these come, soon. In some modes they are for this player alone.
+    virtual void TutotialCommondDoMakeEnemy(int32_t /*session_id*/, const WaveSVO& /*wave*/) {}
 
     // For screens: the frame in which the first enemy of each wave comes, from wave 1 on. Empty until that is
     // known.

@@ -11,6 +11,7 @@
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/statistics/statistics_manager.h"
+#include "battle/tutorials/tutorial_reports.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/guild_config_manager.h"
@@ -93,6 +94,21 @@ void PlayerInGameVO::SetSoul(Fixed value) {
 void PlayerInGameVO::RefreshMoney() const {
     if (BattleUserDBManager::Instance().current_session_id == session_id)
         Show(EVENT_DEFINE::REFRESH_PLAYER_RESOURCE);
+    SendGuideRefreshResources();
+}
+
+void PlayerInGameVO::SendGuideRefreshResources() const {
+    TellGuide(session_id, EVENT_DEFINE::GUIDE_CHANGE_RESOURCES);
+    TellTutorial(session_id, EVENT_DEFINE::TUTORIAL_CHANGE_RESOURCES);
+}
+
+void PlayerInGameVO::SendGuidePopulation(bool islevelup) const {
+    TellGuide(session_id, EVENT_DEFINE::GUIDE_CHANGE_POPULATION);
+    if (islevelup) {
+        TellGuide(session_id, EVENT_DEFINE::GUIDE_PLAYERACTION,
+                  static_cast<int32_t>(GuideAction::population_level_up));
+    }
+    TellTutorial(session_id, EVENT_DEFINE::TUTORIAL_CHANGE_POPULATION);
 }
 
 void PlayerInGameVO::SetRes(BattleCurrencyType res_type, Fixed res_value) {
@@ -278,6 +294,8 @@ Refusal PlayerInGameVO::PopLevelUp() {
     trigger_dispatch.DoPlayerPopulationExpChanged(pop_add_exp, soul_price);
     const int32_t of_level = population_level_ == level_before ? 0 : FieldOf(row, &PopulationShop::exp);
     ShowLive(EVENT_DEFINE::ADD_POP_EXP(session_id), of_level + current_pop_exp - exp_before);
+    TellTutorial(session_id, EVENT_DEFINE::TUTORIAL_POPULATION_LEVEL, population_level_.Get(),
+                 current_pop_exp.Get());
     return Refusal::none;
 }
 

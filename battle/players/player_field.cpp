@@ -18,23 +18,25 @@ Shared<BasicHero> HeroOf(int32_t smid) {
 
 }  // namespace
 
-const HeroInfoVO* PlayerInGameVO::FindGrownHero(int32_t skin_id) const {
-    const auto* hero = gve_hero_map.Find(HeroUtils::GetHeroOriginalId(skin_id));
-    return hero ? hero->get() : nullptr;
+std::shared_ptr<const HeroInfoVO> PlayerInGameVO::FindGrownHero(int32_t skin_id) const {
+    const auto heroes = gve_hero_map.Get();
+    const auto* hero = heroes->Find(HeroUtils::GetHeroOriginalId(skin_id));
+    return hero ? *hero : nullptr;
 }
 
 std::shared_ptr<const HeroInfoVO> PlayerInGameVO::GetHeroInfoVO(int32_t skin_id) const {
-    const auto* hero = gve_hero_map.Find(HeroUtils::GetHeroConfigId(skin_id));
+    const auto heroes = gve_hero_map.Get();
+    const auto* hero = heroes->Find(HeroUtils::GetHeroConfigId(skin_id));
     return hero ? *hero : nullptr;
 }
 
 int32_t PlayerInGameVO::GetHeroLevel(int32_t skin_id) const {
-    const HeroInfoVO* hero = FindGrownHero(skin_id);
+    const auto hero = FindGrownHero(skin_id);
     return hero ? hero->level : 0;
 }
 
 int32_t PlayerInGameVO::GetHeroQuality(int32_t skin_id) const {
-    const HeroInfoVO* hero = FindGrownHero(skin_id);
+    const auto hero = FindGrownHero(skin_id);
     return hero ? hero->quality : 0;
 }
 
@@ -68,7 +70,7 @@ int32_t PlayerInGameVO::equipment_count() const {
 }
 
 int32_t PlayerInGameVO::GetCurrentHeroIDBySkinID(int32_t skin_id) const {
-    const HeroInfoVO* hero = FindGrownHero(skin_id);
+    const auto hero = FindGrownHero(skin_id);
     return hero ? hero->skin_id : HeroUtils::GetHeroOriginalId(skin_id);
 }
 

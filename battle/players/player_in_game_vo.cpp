@@ -94,14 +94,16 @@ void PlayerInGameVO::Construct(const PlayerStart& start) {
 }
 
 void PlayerInGameVO::SetGrownHeroes(const PlayerStart& start) {
+    GrownHeroes heroes;
     for (const auto& [key, hero] : start.gve_hero_map) {
         const int32_t original_id = HeroUtils::GetHeroOriginalId(hero.id);
         auto grown = std::make_shared<HeroInfoVO>(hero);
         const S2C_HeroSoulBattleItem* soul = start.hero_soul_map.Find(original_id);
         grown->SetHeroSoulBaseInfo(start.hero_soul_unlock, soul ? soul->slot_unlock : 0);
         if (soul) grown->SetHeroSoulInfo(start.hero_soul_unlock, *soul);
-        gve_hero_map[original_id] = std::move(grown);
+        heroes[original_id] = std::move(grown);
     }
+    gve_hero_map.Set(std::move(heroes));
 }
 
 void PlayerInGameVO::OtherPlayerAddBuff() {

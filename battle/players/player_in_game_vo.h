@@ -93,8 +93,9 @@ class PlayerInGameVO : public engine::Referable {
     int32_t robot_level = -1;
     tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> lineup_hero_info_map;
     int32_t gve_hero_all_quality_level = 0;
-    // The heroes that the player has grown, by base hero.
-    tolvi::OrderedMap<int32_t, std::shared_ptr<const HeroInfoVO>> gve_hero_map;
+    // The heroes that the player has grown, by base hero. Only a tutorial changes them.
+    using GrownHeroes = tolvi::OrderedMap<int32_t, std::shared_ptr<const HeroInfoVO>>;
+    tolvi::Published<GrownHeroes> gve_hero_map;
     int32_t wealth_warehouse_level = -1;
 
     // Money.
@@ -233,7 +234,7 @@ class PlayerInGameVO : public engine::Referable {
     virtual Refusal PopLevelUp();
 
     // The player's hero of this kind, whatever its skin; null without one.
-    const HeroInfoVO* FindGrownHero(int32_t skin_id) const;
+    std::shared_ptr<const HeroInfoVO> FindGrownHero(int32_t skin_id) const;
     // The one that lends its profile to this skin as it is. Skins whose hero differs from the base hero have
     // none.
     std::shared_ptr<const HeroInfoVO> GetHeroInfoVO(int32_t skin_id) const;
@@ -260,6 +261,7 @@ class PlayerInGameVO : public engine::Referable {
     // The hero shop, the bench and the wishes.
     HeroShopVO GetHeroShopVO(int32_t skin_id) const;  // an empty place when the hero is not offered
     virtual bool HeroBackpackIsFull() const;
+    std::vector<int32_t> HeroesOnBench() const;
     // Onto the first free place. False when there is none.
     virtual bool AddToHeroBackpack(int32_t skin_id);
     // The chances of the colours, when so many orange cards are left.
@@ -268,7 +270,7 @@ class PlayerInGameVO : public engine::Referable {
     virtual int32_t UpdateLucky(int32_t /*pop_level*/) { return -1; }
     // Whether team mates can leave this hero to the player.
     virtual bool MayTakeFromMates(int32_t /*skin_id*/) const { return true; }
-    virtual void AddNeedHero(int32_t hero_config_id);
+    void AddNeedHero(int32_t hero_config_id);
     void RemoveNeedHero(int32_t hero_config_id);
     bool IsNeedHero(int32_t hero_config_id) const;
     // The cards that the player can still draw, by colour; none in other modes than these (ModeFamily).
@@ -312,9 +314,6 @@ class PlayerInGameVO : public engine::Referable {
     void UpdateSoulBuffList();
 
     virtual bool CanMakeDamage(int32_t, int32_t) { return true; }
-    virtual void SendGuidePopulation(bool) {}
-    virtual void SendGuideRefreshResources() {}
-
     virtual void Clear();
     virtual void AddTo(StateDigest& digest) const;
 
@@ -377,6 +376,9 @@ class PlayerInGameVO : public engine::Referable {
     // All heroes on the field take their part of it.
     void SetPopulationLimit(int32_t limit);
     void RefreshMoney() const;
+    // For who teaches the player.
+    void SendGuidePopulation(bool islevelup) const;
+    void SendGuideRefreshResources() const;
 
     tolvi::Cell<engine::Fixed> gold_;
     tolvi::Cell<engine::Fixed> soul_;

@@ -9,6 +9,7 @@
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/statistics/statistics_manager.h"
+#include "battle/tutorials/tutorial_reports.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/lookup.h"
 
@@ -59,6 +60,13 @@ bool PlayerInGameVO::HeroBackpackIsFull() const {
     return !hero_backpack.Contains(empty_place);
 }
 
+std::vector<int32_t> PlayerInGameVO::HeroesOnBench() const {
+    const auto bench = hero_backpack.GetReadOnlyArray();
+    std::vector<int32_t> heroes(bench.begin(), bench.end());
+    std::erase(heroes, empty_place);
+    return heroes;
+}
+
 bool PlayerInGameVO::AddToHeroBackpack(int32_t skin_id) {
     const int32_t place = hero_backpack.IndexOf(empty_place);
     if (place == -1) return false;
@@ -69,16 +77,16 @@ bool PlayerInGameVO::AddToHeroBackpack(int32_t skin_id) {
 // Wishes. All skins of a hero are one.
 
 void PlayerInGameVO::AddNeedHero(int32_t hero_config_id) {
-    if (need_heros.Get()->size() >= most_wishes) {
-        if (BattleUserDBManager::Instance().current_session_id == session_id) {
-            Show(EVENT_DEFINE::TIPS, tolvi::StringData::Instance().GetString("GVE_WARNING_21"));
-        }
-        return;
+    if (need_heros.Get()->size() < most_wishes) {
+        need_heros.Change([hero = GetCurrentHeroIDBySkinID(hero_config_id)](std::set<int32_t>& wishes) {
+            wishes.insert(hero);
+        });
+        StatisticsManager::Instance().AddNeedHeroNum(session_id);
+    } else if (BattleUserDBManager::Instance().current_session_id == session_id) {
+        Show(EVENT_DEFINE::TIPS, tolvi::StringData::Instance().GetString("GVE_WARNING_21"));
     }
-    need_heros.Change([hero = GetCurrentHeroIDBySkinID(hero_config_id)](std::set<int32_t>& wishes) {
-        wishes.insert(hero);
-    });
-    StatisticsManager::Instance().AddNeedHeroNum(session_id);
+    const auto wishes = need_heros.Get();
+    TellTutorial(session_id, EVENT_DEFINE::TUTORIAL_NEED_HERO, std::vector(wishes->begin(), wishes->end()));
 }
 
 void PlayerInGameVO::RemoveNeedHero(int32_t hero_config_id) {

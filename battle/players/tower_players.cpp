@@ -58,14 +58,16 @@ void TowerPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_Towe
         hero_dict[skin ? skin->hero_original_id : 0] = hero;
     }
     StatisticsManager::Instance().InitPlayerGold(session_id, gold().ToInt());
+    GrownHeroes grown_heroes;
     for (const auto& [original_id, hero] : hero_dict) {
         auto grown = std::make_shared<HeroInfoVO>(hero.id, hero.max_level, hero.quality);
         grown->SetHeroAccessoriesInfo(hero.property_additions);
         grown->SetHeroSoulBaseInfo(info.hero_soul_unlock, hero.soul_info.slot_unlock);
         grown->SetHeroSoulInfo(info.hero_soul_unlock, hero.soul_info);
         grown->SetHeroTriggers(hero.element_card_triggers);
-        gve_hero_map[original_id] = std::move(grown);
+        grown_heroes[original_id] = std::move(grown);
     }
+    gve_hero_map.Set(std::move(grown_heroes));
 }
 
 void TowerPlayerInGameVO::SetPopulationData() {

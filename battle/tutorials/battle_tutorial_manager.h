@@ -9,6 +9,9 @@
 
 namespace game {
 
+// Companions and rivals whom nobody plays have session ids from here on, as no unit of a battle has.
+inline constexpr int32_t first_companion = 1'000'000'000;
+
 // What a tutorial or a guide allows in the battle beside it. The main thread says it, and the battle asks.
 class BattleTutorialManager : public tolvi::Singleton<BattleTutorialManager> {
   public:

@@ -16,6 +16,7 @@
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
+#include "battle/tutorials/tutorial_reports.h"
 #include "battle/units/ecs_data_manager.h"
 #include "config/managers/battles/enemy_config_manager.h"
 #include "config/records/maps.h"
@@ -181,7 +182,12 @@ void EnemySpawn::ComeThrough(const MakeEnemyDoorData& door, const EnemyVO& enemy
 }
 
 int32_t InstantiateEcsManager::InstantiateGVEEnemy(const EnemySpawn& spawn) {
-    return MakeEnemy(spawn, GVESoldierSystem::Instance(), EVENT_DEFINE::INSTANTIATE_GVE_ENEMY);
+    const int32_t smid = MakeEnemy(spawn, GVESoldierSystem::Instance(), EVENT_DEFINE::INSTANTIATE_GVE_ENEMY);
+    if (smid != -1 && spawn.is_seen) {
+        TellTutorial(spawn.owner_session_id, EVENT_DEFINE::TUTORIAL_ENEMY_TYPE, spawn.config->type, smid);
+        TellGuide(spawn.owner_session_id, EVENT_DEFINE::GUIDE_ENEMY_TYPE, spawn.config->type, smid);
+    }
+    return smid;
 }
 
 int32_t InstantiateEcsManager::InstantiateGVEReviveEnemy(EnemySpawn spawn) {

@@ -117,7 +117,7 @@ bool SetText(SceneObject& object, const std::string& value) {
     } else if (auto* button = object.Get<Button>()) {
         button->SetLabel(value);
     } else {
-        return false;
+        return value.empty();  // there is none
     }
     return true;
 }
@@ -232,8 +232,8 @@ bool SetStyle(SceneObject& object, const std::string& value) {
             if (frame && part) part->DestroyNow();
         }
         if (panel) panel->SetEnabled(false);
-        // Views have one only where they stand among other things.
-        return panel || frame || object.Get<View>();
+        // Views and mere objects have one only where they stand among other things.
+        return panel || frame || object.Get<View>() || !object.Get<Graphic>();
     }
     const std::optional<Panel::Style> style = Find(panel_styles, value);
     if (style) (panel ? *panel : object.Add<Panel>()).SetStyle(*style);

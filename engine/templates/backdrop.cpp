@@ -10,8 +10,6 @@
 
 namespace engine {
 
-namespace {
-
 void PutInFront(SceneObject& object) {
     object.MoveToFront();
     std::vector<StaysInFront*> others;
@@ -22,8 +20,6 @@ void PutInFront(SceneObject& object) {
                      [](const auto* a, const auto* b) { return a->order < b->order; });
     for (StaysInFront* other : others) other->Object().MoveToFront();
 }
-
-}  // namespace
 
 void Backdrop::OnShow() {
     painting_.Want([self = Ref(this)] {

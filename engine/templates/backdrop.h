@@ -14,6 +14,9 @@ class StaysInFront final : public Component {
     int order = 1;
 };
 
+// Of all its siblings, but for those that stay there.
+void PutInFront(SceneObject& object);
+
 // What lies behind a whole screen, and keeps touches from what is behind it. The screen that opens last lies
 // in front of its siblings.
 class Backdrop final : public Graphic {

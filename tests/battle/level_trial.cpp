@@ -14,6 +14,7 @@
 #include "battle/modes/battle_data.h"
 #include "battle/recordings/battle_replay.h"
 #include "battle/robots/robot_players.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/managers/battles/battle_config.h"
 #include "config/managers/lookup.h"
 #include "config/records/maps.h"
@@ -30,6 +31,13 @@ std::vector<S2C_RoomPlayerState> LevelTrial::TeamMates() const {
     std::vector<S2C_RoomPlayerState> mates;
     for (const int32_t level : robots) {
         mates.push_back(GveRobotPlayer(-static_cast<int32_t>(mates.size()) - 1, level));
+    }
+    if (mode == GameMode::tutorial) {
+        S2C_RoomPlayerState& companion = mates.emplace_back();
+        companion.session_id = first_companion;
+        companion.is_blue_team = true;
+        companion.skill_info.id = -1;
+        for (const int32_t hero : heroes) companion.gve_hero_list[hero].id = hero;
     }
     return mates;
 }

@@ -50,6 +50,17 @@ TEST(Levels, CitiesFallToWhoGrows) {
                   10 * 60);
 }
 
+// It ends when the player has seen enough of it, and nobody loses.
+TEST(Levels, ALessonIsFinishedByEverybody) {
+    const LevelTrial level{.mode = GameMode::tutorial,
+                           .battle_level = 1,
+                           .heroes = {603600, 604100, 604300, 604000, 602800, 602900, 603500, 602000, 601900},
+                           .pads = {1, 2, 0, 3, 5, 8, 4, 6}};
+    ExpectPlayers(level,
+                  {{"beginner", players::beginner, 3, 3}, {"never merges", players::never_merges, 3, 3}},
+                  6 * 60, 3);
+}
+
 INSTANTIATE_TEST_SUITE_P(Modes, Levels,
                          ::testing::Values(TriedLevel{"gve", GameMode::gve, 3, 9},
                                            TriedLevel{"mgve", GameMode::mgve, 1, 9},

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/mode_family.h"
@@ -24,6 +25,7 @@ namespace {
 constexpr int32_t refresh = 0, buy = 1, sell_card = 2, sell_hero = 3, place = 4, merge = 5;  // commands
 constexpr int32_t grow = 8, send = 82;
 constexpr int32_t wear = 13, skip_wave = 63, take_drop = 402;
+constexpr int32_t leave = 25, call = 912;
 constexpr int32_t most_stars = 4;
 constexpr int32_t nobody = -1;
 
@@ -131,6 +133,7 @@ ScriptedPlayer::Action ScriptedPlayer::Decide() {
     for (const int32_t pad : pads_) {
         if (PlayerInGameManager::Instance()->ThisDitaiCanPut(pad)) field.free_pads.push_back(pad);
     }
+    if (Action action = CallThieves(field); !action.command.empty()) return action;
     const int32_t wave = BattleData::Of(field.me.game_mode)->current_wave();
     if (sold_ < style_.sold_heroes && wave >= 5 + 4 * sold_ && field.heroes.size() > 1) {
         ++sold_;
@@ -150,6 +153,16 @@ ScriptedPlayer::Action ScriptedPlayer::Decide() {
         }
     }
     return Buy(field);
+}
+
+ScriptedPlayer::Action ScriptedPlayer::CallThieves(const Field& field) {
+    constexpr int enough = 12;  // groups
+    const bool is_lesson = field.me.game_mode == GameMode::tutorial;
+    if (!is_lesson || field.heroes.empty() || GVESoldierSystem::Instance().AliveEnemyCount(true) > 0)
+        return {};
+    if (called_thieves_ == enough) return {{leave}, 1};
+    ++called_thieves_;
+    return {{call, 0}, 4};  // until they are there
 }
 
 ScriptedPlayer::Action ScriptedPlayer::Equip(const Field& field) {

@@ -68,6 +68,8 @@ class ScriptedPlayer {
     Action Equip(const Field& field);
     Action UseCard(const Field& field, int32_t slot, int32_t card);
     Action Buy(const Field& field);
+    // In a tutorial nobody comes unless he is called.
+    Action CallThieves(const Field& field);
 
     const Style style_;
     const std::vector<int32_t> pads_;
@@ -75,7 +77,8 @@ class ScriptedPlayer {
     double next_;  // seconds
     int actions_ = 0;
     int sold_ = 0;
-    int sent_monsters_ = 0;  // cards, since the last level
+    int sent_monsters_ = 0;   // cards, since the last level
+    int called_thieves_ = 0;  // groups
 };
 
 }  // namespace game

@@ -26,13 +26,17 @@ std::string Rainbow(std::string_view name) {
 
 }  // namespace
 
-void ShowPlayerName(const Widget<Text>& text, const std::string& name, int32_t color_ornament) {
+std::string PlayerNameText(const std::string& name, int32_t color_ornament) {
     const std::string plain = QualityColors::ClearColor(tolvi::StringData::Instance().GetString(name));
     const PlayWithOrnament* ornament =
         color_ornament == 0 ? nullptr : PlaywithConfigManager::Instance().GetPlayWithOrnament(color_ornament);
-    if (!ornament) return text->SetValue(plain);
+    if (!ornament) return plain;
     const bool is_rainbow = ornament->color_number == "-1";
-    text->SetValue(is_rainbow ? Rainbow(plain) : QualityColors::GetColorStr(ornament->color_number, plain));
+    return is_rainbow ? Rainbow(plain) : QualityColors::GetColorStr(ornament->color_number, plain);
+}
+
+void ShowPlayerName(const Widget<Text>& text, const std::string& name, int32_t color_ornament) {
+    text->SetValue(PlayerNameText(name, color_ornament));
 }
 
 }  // namespace game

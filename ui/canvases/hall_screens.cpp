@@ -2,6 +2,7 @@
 
 #include "app/feature.h"
 #include "engine/core/text.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -60,10 +61,7 @@ void HallScreens::MakeRootHere(const std::type_info& screen) {
 }
 
 void HallScreens::BringToFront(engine::SceneObject& root) {
-    if (!MainSceneCanvasUI::Instance()) return root.MoveToFront();
-    int last = front_of_hall - 1;
-    for (const Feature* feature : Features()) last += static_cast<int>(feature->screens.size());
-    root.SetSiblingIndex(last);
+    engine::PutInFront(root);
 }
 
 HallScreens::Place HallScreens::PlaceOf(const std::type_info& screen) {

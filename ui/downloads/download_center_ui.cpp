@@ -89,6 +89,8 @@ void DownloadItem::ShowProgress() {
     if (speed_ >= 1) {
         const int64_t left = (entry->need_size - entry->Done() + speed_ - 1) / speed_;
         text += Concat("  ", GameUtils::GetSizeStr(speed_), "/s  ", GameUtils::GetTimeDownSec(left));
+    } else if (state_ == DownloadState::download && !Downloads().GetIsDownloadStop()) {
+        text += Concat("  ", TextOf("SYSTEM_TIPS_865"));
     }
     progress_text->SetValue(text);
     progress_bar->SetValue(ShareOf(entry->Done(), entry->need_size));
@@ -183,11 +185,14 @@ void DownloadExpandAllUI::OnShow() {
 void DownloadExpandAllUI::OnStep() {
     const int64_t total = Downloads().TotalDownloadSize();
     const int64_t received = Downloads().CurrentDownloadSize();
-    const bool is_resting = Downloads().GetPauseDownload();
-    tips_text->SetValue(is_resting ? TextOf("SYSTEM_TIPS_863", {GameUtils::GetSizeStr(total - received)})
-                                   : TextOf("DOWNLOAD_GOES_ON"));
+    const bool is_done = !Downloads().IsNeedDownloadFiles();
+    const bool is_resting = !is_done && Downloads().GetPauseDownload();
+    tips_text->SetValue(is_done      ? TextOf("MESSAGE_TITLE_16")
+                        : is_resting ? TextOf("SYSTEM_TIPS_863", {GameUtils::GetSizeStr(total - received)})
+                                     : TextOf("DOWNLOAD_GOES_ON"));
+    size_text.SetActive(!is_done);
     size_text->SetValue(Concat(GameUtils::GetSizeStr(received), " / ", GameUtils::GetSizeStr(total)));
-    progress_bar->SetValue(std::min(Downloads().DownloadProgress(), 1.0f));
+    progress_bar->SetValue(is_done ? 1 : std::min(Downloads().DownloadProgress(), 1.0f));
     download_button.SetActive(is_resting);
     start_button.SetActive(Store<HeldRecords>().curServer.server_id != 0);  // who plays, and where, is known
 }

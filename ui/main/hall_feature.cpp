@@ -3,11 +3,15 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/store.h"
+#include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/managers/lobby/player_config_manager.h"
+#include "engine/templates/fields.h"
 #include "engine/templates/view_template.h"
 #include "engine/ui/canvas.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/activity_sync.h"
+#include "ui/main/gacha_preview_manager.h"
 #include "ui/main/hall_popups.h"
 #include "ui/main/hero_preview_manager.h"
 #include "ui/main/level_up_reward_ui.h"
@@ -79,14 +83,12 @@ void ShowFunctions(LevelUpFuncOpenTipUI& tip) {
     tip.Open();
     for (const auto& function : tip.functions) function->jumpbutton.SetActive(true);
 }
-void ShowEndless(EndlessOpenTipUI& tip) {
+template <class Tip>
+void ShowFirst(Tip& tip) {
     tip.Open(1);
 }
 void ShowApply(FriendApplyTipUI& tip) {
     tip.Open({.session_id = 90001, .name = "白露"});
-}
-void ShowAchievement(AchievementTipUI& tip) {
-    tip.Open(1);
 }
 void ShowAdvert(AdvertiseTipUI& tip) {
     tip.ShowTipUI({.type = 1, .count = 50}, {}, {});
@@ -94,15 +96,46 @@ void ShowAdvert(AdvertiseTipUI& tip) {
 void ShowRating(AppStoreCommentPopUI& screen) {
     screen.OpenTap(AppCommentType::GACHA_CARD10_2);
 }
+void ShowDraw(GachaPreviewManager& stage) {
+    stage.ShowGachaEffect(false, GachaSceneType::Hero, false, 6, true);
+}
+void ShowTenPets(GachaPreviewManager& stage) {
+    stage.ShowGachaEffect(true, GachaSceneType::Pet, true, 0, false);
+}
+
+// A page of an activity as the server's names of pictures and times make it.
+class ActivityPage final : public UIActivitySyncPannel {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override {
+        UIActivitySyncPannel::OnShow();
+        atalas = {{.name = "trophy"}, {.name = "open-treasure-chest"}};
+        prize->SetImageSprite("open-treasure-chest");
+        prize->SetImageSprite("unknown");  // stays
+        time_left->auto_reduction_time = true;
+        time_left->TextString(std::to_string(GameUtils::GetCurrentMillSecond() + 93'784'000));
+    }
+
+  private:
+    Widget<UIActivitySyncImage> prize;
+    Widget<UIActivitySyncText> time_left;
+};
+FIELDS(ActivityPage, prize, time_left);
+
 constexpr TrialRow trials[] = {
+    Trial<GachaPreviewManager, ShowDraw>("test/draw"),
+    Trial<GachaPreviewManager, ShowTenPets>("test/draw_ten"),
+    Trial<ActivityPage>("test/activity"),
     Trial<MainUI, ShowWholeHall>("test/hall"),
     Trial<LevelUpRewardUI, OpenScreen<LevelUpRewardUI>>("test/level_rewards"),
     Trial<UserInformationUI, ShowWeeklyLimits>("test/weekly_limits"),
     Trial<LevelUpTipUI, ShowLevelUp>("test/level_up"),
     Trial<LevelUpFuncOpenTipUI, ShowFunctions>("test/functions_open"),
-    Trial<EndlessOpenTipUI, ShowEndless>("test/endless_open"),
+    Trial<PvpLevelUpTipUI, ShowFirst<PvpLevelUpTipUI>>("test/rank_level_up"),
+    Trial<HallOpenTipUI, ShowFirst<HallOpenTipUI>>("test/hall_open"),
+    Trial<EndlessOpenTipUI, ShowFirst<EndlessOpenTipUI>>("test/endless_open"),
     Trial<FriendApplyTipUI, ShowApply>("test/friend_apply"),
-    Trial<AchievementTipUI, ShowAchievement>("test/achievement"),
+    Trial<AchievementTipUI, ShowFirst<AchievementTipUI>>("test/achievement"),
     Trial<AdvertiseTipUI, ShowAdvert>("test/advert"),
     Trial<AppStoreCommentPopUI, ShowRating>("test/rating"),
     Trial<FirstChargeUI, OpenScreen<FirstChargeUI>>("test/first_charge"),

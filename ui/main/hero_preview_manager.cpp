@@ -131,6 +131,22 @@ class MainUIPetAnimationEnterState final : public engine::Component {
     }
 };
 
+// Now and then it does something while it waits.
+class MainUIPetAnimationRandomValueState final : public engine::Component {
+  public:
+    void OnShow() override { Controller().ended.Add(Bind<&MainUIPetAnimationRandomValueState::Draw>(this)); }
+    void OnHide() override {
+        Controller().ended.Remove(Bind<&MainUIPetAnimationRandomValueState::Draw>(this));
+    }
+
+  private:
+    engine::AnimationController& Controller() const { return *Object().Get<engine::AnimationController>(); }
+    void Draw(const std::string& state) {
+        if (state == "idle")
+            Controller().SetInteger("random_value_key", GameUtils::GetRandomValue({0, 1}, 0));
+    }
+};
+
 void BuildPet(SceneObject& root, const std::string& address) {
     root.Add<engine::Area>(engine::AreaLayout::Fill());
     // "pet/900001/sheep.prefab"
@@ -139,16 +155,18 @@ void BuildPet(SceneObject& root, const std::string& address) {
                                                        file.substr(0, file.find('.')));
     auto& controller = root.Add<engine::AnimationController>();
     controller.motion.SetBody(body.Object(), 100, engine::PlainMotion::Room::Flat);
-    controller.Define({.name = "idle", .clip = {.length = 3, .wrap = engine::Wrap::Loop}});
+    controller.Define({.name = "idle", .clip = {.length = 6, .wrap = engine::Wrap::Loop}});
     controller.Define({.name = std::string(entrance), .clip = {.length = 0.6f}, .next = "idle"});
     controller.Define({.name = "happy", .clip = {.length = 0.5f}, .next = "idle"});
     controller.Define({.name = "run", .clip = {.length = 1, .wrap = engine::Wrap::Loop}});
     controller.PlayWhen("play_enter_animation", 1, std::string(entrance));
     controller.PlayWhen("play_enter_animation", 2, "idle");
     controller.PlayWhen("greet", 1, "happy");
+    controller.PlayWhen("random_value_key", 1, "happy");
     controller.PlayWhen("state", 1, "run");
     controller.PlayWhen("state", 0, "idle");
     root.Add<MainUIPetAnimationEnterState>();
+    root.Add<MainUIPetAnimationRandomValueState>();
 }
 
 }  // namespace

@@ -42,7 +42,9 @@
 #include "ui/main/level_up_tips.h"
 #include "ui/main/user_information_ui.h"
 #include "ui/notices/game_notice_ui.h"
+#include "ui/players/user_info_ui.h"
 #include "ui/rewards/buy_energy_ui.h"
+#include "ui/rewards/mgve_rank_result_ui.h"
 #include "ui/rewards/reward_events.h"
 #include "ui/rewards/reward_tips.h"
 #include "ui/tips/item_info_tips_ui.h"
@@ -210,6 +212,15 @@ void MainUI::OnShow() {
     CallLater(1, Bind<&MainUI::TellNews>(this));
 }
 
+void MainUI::OnCreate() {
+    BasicUIScreen::OnCreate();
+    // Also from the pages that the hall leads to.
+    const auto open = [](int32_t session_id) {
+        HallScreens::Open<UserInfoUI>([session_id](UserInfoUI& screen) { screen.Open(session_id); });
+    };
+    ListenForLife(EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO, Callback<void(int32_t)>(open));
+}
+
 void MainUI::OnStart() {
     Server::Send(C2S_MESSAGE_TYPE::BATTLE_SKILL_ALL_MAP);
 }
@@ -236,7 +247,9 @@ void MainUI::OnResetOfflineTime(bool back_in_hall) {
 
 // What pops up by itself, when nothing lies over the hall.
 void MainUI::TellNews() {
-    if (!is_has_popup_ui) ShowPopTips();
+    if (is_has_popup_ui) return;
+    MGVERankResultUI::OpenSaved();
+    ShowPopTips();
 }
 
 void MainUI::Open() {

@@ -29,6 +29,7 @@ class TouchShield final : public engine::Graphic {
 class MainUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnCreate() override;
     void OnShow() override;
     void OnStart() override;
     void OnStep() override;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/states/state_events.h"
 #include "app/stores/belongings/belongings_events.h"
 #include "app/stores/player/profile_events.h"
 #include "engine/templates/fields.h"
@@ -9,13 +10,14 @@
 
 namespace game {
 
-FIELDS(ResourceTopUI, resource_items);
+FIELDS(ResourceTopUI, resource_items, gouyu_button);
 
 void ResourceTopUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&ResourceTopUI::SetResourceData>(this));
     Listen(EVENT_DEFINE::REFRESH_USER_CARDBACKPACK, Bind<&ResourceTopUI::SetItemData>(this));
     Listen(EVENT_DEFINE::REFRESH_RESOURCE_TOP_ITEM, Bind<&ResourceTopUI::RefreshItem>(this));
+    Listen(gouyu_button, [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_SHOP"); });
     SetResourceData();
     SetItemData();
 }

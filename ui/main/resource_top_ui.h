@@ -22,6 +22,7 @@ class ResourceTopUI : public BasicUIScreen {
     std::vector<int32_t> item_ids;
     std::vector<Widget<CurrencyItem>> resource_items{2};
     std::vector<Widget<CurrencyItem>> items;
+    Widget<Button> gouyu_button;  // to where there's more
 };
 
 }  // namespace game

@@ -2,11 +2,13 @@
 
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "base/string_data.h"
 #include "engine/templates/fields.h"
 
 namespace game {
 
-FIELDS(UserInformationUI, player_name, session_id_text, gold_limit, exp_limit, close_button);
+FIELDS(UserInformationUI, player_icon, player_name, player_level, vip_level, session_id_text, gold_limit,
+       exp_limit, close_button);
 
 void UserInformationUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -16,7 +18,11 @@ void UserInformationUI::OnShow() {
 void UserInformationUI::Open() {
     Object().SetActive(true);
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    player_icon->SetUserInfo(player.peerage_hide);
     player_name->SetValue(player.name);
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    player_level->SetValue(texts.GetString("LEVEL_SHORT", {std::to_string(player.level)}));
+    vip_level->SetValue(texts.GetString("NOBLE_LEVEL", {std::to_string(player.noble_level)}));
     session_id_text->SetValue(std::to_string(player.session_id));
     for (const auto& button : {gold_limit, exp_limit}) button->Refresh();
 }

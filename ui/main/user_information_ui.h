@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/main/limit_tips_ui.h"
+#include "ui/players/player_icon_item.h"
 
 namespace game {
 
@@ -13,7 +14,8 @@ class UserInformationUI : public BasicUIScreen {
     void Open();
     void Close();
 
-    Widget<Text> player_name, session_id_text;
+    Widget<PlayerIconItem> player_icon;
+    Widget<Text> player_name, player_level, vip_level, session_id_text;
     Widget<TipsButtonUI> gold_limit, exp_limit;
     Widget<Button> close_button;
 };

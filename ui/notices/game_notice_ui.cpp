@@ -9,7 +9,7 @@
 
 namespace game {
 
-FIELDS(GameNoticeMenuItem, txt_menu_name, redpoint_gob, btn_menu);
+FIELDS(GameNoticeMenuItem, txt_menu_name, type_gob, redpoint_gob, btn_menu);
 FIELDS(GameNoticeBanner, raw_image, btn_jump);
 FIELDS(GameNoticeInfo, In(scrollRect, content_text, raw_template));
 FIELDS(GameNoticeUI, btn_close, btn_type_system, btn_type_activity, btn_type_update, btn_type_gameinfo,
@@ -27,6 +27,7 @@ void GameNoticeMenuItem::OnShow() {
 void GameNoticeMenuItem::SetData(const GameNoteMenuCustomConfigVO& entry) {
     menu_data_ = entry;
     txt_menu_name->SetValue(entry.title);
+    type_gob.SetActive(entry.type == GameNoticeUI::pinned);
     redpoint_gob.SetActive(!GameNoticeManager::Instance().IsRecordByID(entry.id));
     btn_menu->SetStyle(Button::Style::Row);
 }
@@ -157,14 +158,13 @@ void GameNoticeUI::SetPage(GameNoticePage page) {
     FillLater(menulistAdapter, Bind<&GameNoticeUI::UpdateMenu>(this), Then::ToStart);
 }
 
-// Those of the first kind stand above the others.
 void GameNoticeUI::UpdateMenu() {
     std::vector<GameNoteMenuCustomConfigVO> menu;
     for (const GameNoteMenuCustomConfigVO& entry : GameNoticeManager::Instance().all_note_menu_list) {
         if (entry.type_first == static_cast<int32_t>(current_page_)) menu.push_back(entry);
     }
     std::stable_partition(menu.begin(), menu.end(),
-                          [](const GameNoteMenuCustomConfigVO& entry) { return entry.type == 1; });
+                          [](const GameNoteMenuCustomConfigVO& entry) { return entry.type == pinned; });
     menulistAdapter->SetData(menu);
     none_gob.SetActive(menu.empty());
     if (menu.empty()) {

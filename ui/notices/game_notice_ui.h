@@ -24,6 +24,7 @@ class GameNoticeMenuItem : public BasicUIScreen {
     void SetData(const GameNoteMenuCustomConfigVO& entry);
 
     Widget<Text> txt_menu_name;
+    Widget<Picture> type_gob;  // it's pinned
     Widget<SceneObject> redpoint_gob;
     Widget<Button> btn_menu;
 
@@ -76,6 +77,8 @@ class GameNoticeInfo : public BasicUIScreen {
 // The announcements.
 class GameNoticeUI : public BasicUIScreen {
   public:
+    static constexpr int32_t pinned = 1;  // the type of entries that stand above the others
+
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnHide() override;

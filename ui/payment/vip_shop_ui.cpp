@@ -4,18 +4,24 @@
 
 #include "app/payment/recharge_manager.h"
 #include "app/states/way_back.h"
+#include "app/stores/player/profile_events.h"
+#include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
 #include "net/messages/draws.h"
+#include "net/messages/recharge.h"
 #include "ui/base/tab_pages.h"
+#include "ui/payment/anti_indulge_vip_tip_ui.h"
 
 namespace game {
 
 FIELDS(VipShopItem, name_text, diamond_obj, diamond_count_text, buy_tip_text, cost_text, buy_button);
-FIELDS(VipShopUI, btn_close, shop_button, noble_button, In(shop_gob, item_template), noblePrivilegeUI);
+FIELDS(VipShopUI, btn_close, help_button, shop_button, noble_button, In(shop_gob, noblePanel, item_template),
+       noblePrivilegeUI);
 
 namespace {
 
@@ -47,13 +53,23 @@ void VipShopItem::SetData(const InvestShopVO& pack, bool is_frist_charge) {
 void VipShopUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO, Bind<&VipShopUI::GetedRewardInfo>(this));
+    Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&VipShopUI::UpdateInfo>(this));
+    Listen(help_button, [] { AntiIndulgeVipTipUI::OpenNobleRule(); });
+    UpdateInfo();
     GetedRewardInfo({});
-    Server::Send(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO);
+    const auto ask = [] { Server::Send(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO); };
+    Listen(S2C_MESSAGE_TYPE::RECHARGE_FINISH, ask);  // it was the first of its kind, maybe
+    ask();
     const auto pages = TabPages::On(this);
     pages->SetTabs(
         {{.button = shop_button, .page = shop_gob},
          {.button = noble_button, .page = noblePrivilegeUI ? &noblePrivilegeUI->Object() : nullptr}});
     pages->Select(0);
+}
+
+void VipShopUI::UpdateInfo() {
+    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    noblePanel->UpdateInfo(player.noble_level, player.noble_exp, false);
 }
 
 void VipShopUI::GetedRewardInfo(const S2C_RechargeRewardInfo& info) {

@@ -41,12 +41,14 @@ class VipShopUI : public BasicUIScreen {
     void Open() { Object().SetActive(true); }
 
     Widget<Button> btn_close;  // its state leads back
-    Widget<Button> shop_button, noble_button;
+    Widget<Button> help_button, shop_button, noble_button;
     Widget<SceneObject> shop_gob;
+    Widget<VipShopNoblePanel> noblePanel;  // the player's own
     engine::Template<VipShopItem> item_template;
     Widget<NoblePrivilegeUI> noblePrivilegeUI;
 
   private:
+    void UpdateInfo();
     void GetedRewardInfo(const S2C_RechargeRewardInfo& info);
 
     RowPool<VipShopItem> vip_shop_items_;

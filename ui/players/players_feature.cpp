@@ -2,6 +2,7 @@
 #include "net/messages/friends.h"
 #include "ui/players/choose_day_ui.h"
 #include "ui/players/player_row.h"
+#include "ui/players/user_info_ui.h"
 
 namespace game {
 
@@ -60,7 +61,22 @@ FIELDS(PlayerIconSection, player_icon, suspended_icon, own_icon);
 void ChooseBirthday(ChooseDayUI& screen) {
     screen.Open();
 }
+constexpr HallScreenRow screens[] = {HallScreen<UserInfoUI>("mainui/member_edit", "userInfoUIRoot")};
+
+void ShowStranger(UserInfoUI& screen) {
+    screen.Open(90001);
+    screen.Show({.session_id = 90001,
+                 .name = "霜语",
+                 .image = {.image_type = 1, .imageurl = "avatar/fairy"},
+                 .level = 58,
+                 .guild_name = "雾岭守望",
+                 .like_count = 128,
+                 .introduction = "守关十年，茶还是热的。",
+                 .age = 24,
+                 .achievement = 640});
+}
 constexpr TrialRow trials[] = {
+    Trial<UserInfoUI, ShowStranger>("test/user_info"),
     Trial<ChooseDayUI, ChooseBirthday>("test/birthday"),
     Trial<PlayerIconSection>("test/shared/player_icon"),
     Trial<PlayerRowSection>("test/shared/player_row"),
@@ -69,7 +85,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature players{.trials = trials};
+extern const Feature players{.screens = screens, .trials = trials};
 }
 
 }  // namespace game

@@ -1,15 +1,14 @@
 #include "ui/rewards/buy_energy_ui.h"
 
-#include "app/stores/progress/story_db_manager.h"
 #include "app/stores/belongings/backpack.h"
 #include "app/stores/player/energy_and_limits.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
+#include "app/stores/progress/story_db_manager.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "config/managers/items/item_config_manager.h"
-#include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
@@ -19,8 +18,8 @@
 
 namespace game {
 
-FIELDS(BuyEnergyUI, close_button, has_resource, powerIcon, buy_power_name_text, buy_power_num_text, cost_item,
-       buy_power_count_text, buy_button);
+FIELDS(BuyEnergyUI, close_button, has_resource, powerIcon, buy_power_name_text, buy_power_num_text, full_text,
+       cost_item, buy_power_count_text, buy_button);
 
 namespace {
 
@@ -54,17 +53,16 @@ BuyEnergyUI::Pack BuyEnergyUI::Energy() {
 }
 
 BuyEnergyUI::Pack BuyEnergyUI::StoryStamina() {
-    constexpr int32_t more_purchases = 16;
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
-    const S2C_StoryInfos& story = StoryDBManager::Instance().infos;
+    const StoryDBManager& story = StoryDBManager::Instance();
     return {.item = player.story_stamina_id,
             .size = player.story_stamina_buy_num,
             .price = FirstOf(player.story_stamina_cost),
-            .allowed = player.story_stamina_buy_init_count +
-                       ShopConfigManager::Instance().GetNoblePrivilege(player.noble_level, more_purchases),
-            .bought = story.past_buy_times,
-            .owned = story.used_stamina,
-            .most = player.story_stamina_topmax,
+            .allowed = story.GetBuyStaminaMaxCount(),
+            .bought = story.GetBuyStaminaCurrentCount(),
+            .next_noble_level = story.GetNoblelevelByBuyStaminaCountUp(),
+            .owned = story.infos.used_stamina,
+            .most = story.GetTopMaxStamina(),
             .closed_tip = "SYSTEM_TIPS_1002",
             .full_tip = "SYSTEM_TIPS_1019",
             .overflow_question = "SYSTEM_TIPS_1020"};
@@ -93,6 +91,8 @@ void BuyEnergyUI::RefreshUI() {
     SetAddressableRawImage(powerIcon, FieldOf(item, &ItemInfo::icon));
     buy_power_name_text->SetValue(TextOf(FieldOf(item, &ItemInfo::item_name)));
     buy_power_num_text->SetValue(engine::Concat('+', pack.size));
+    full_text.SetActive(is_energy_);
+    full_text->SetValue(TextOf("SYSTEM_TIPS_1017"));
     cost_item->SetCostDataWithOut(pack.price, false);
     buy_power_count_text.SetActive(pack.allowed != 0);
     buy_power_count_text->SetValue(

@@ -25,6 +25,7 @@ class BuyEnergyUI : public BasicUIScreen {
     Widget<CurrencyItem> has_resource;
     Widget<Picture> powerIcon;
     Widget<Text> buy_power_name_text, buy_power_num_text;
+    Widget<Text> full_text;  // energy comes back by itself
     Widget<CurrencyItem> cost_item;
     Widget<Text> buy_power_count_text;  // of what can still be bought today
 

@@ -41,7 +41,8 @@ void ResourcesCostTipUI::ShowTips(const ResourceCountVO& cost, const Action& con
 
 void ResourcesCostTipUI::ShowEnoughTips(const Action& cancel) {
     Ask(
-        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_537"), [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_SHOP"); }, cancel);
+        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_537"),
+        [] { EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_SHOP"); }, cancel);
 }
 
 }  // namespace game

@@ -46,7 +46,7 @@ struct Shown {
     engine::Color color;
     std::string count;
     std::string level;
-    std::string suit;
+    std::string suit;  // or why he gets it
     bool has_star = false;
     bool is_new = false;
     bool is_raised = false;  // a higher level of what the player has
@@ -154,7 +154,8 @@ Shown LookAt(const ItemAnyInfo& info) {
     };
     Shown shown{.icon = UIUtils::GetIconPath(info),
                 .color = UIUtils::GetColorByItemAnyInfo(info),
-                .count = CountText(info.item_count)};
+                .count = CountText(info.item_count),
+                .suit = info.title_name};
     if (const auto kind = special.find(info.item_type); kind != special.end()) kind->second(info, shown);
     // Without a picture of its own it shows the one that stands in for it, never that of another.
     if (shown.icon.empty() || shown.icon == "empty") shown.icon = Concat("item/", info.item_id);

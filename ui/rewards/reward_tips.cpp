@@ -1,6 +1,7 @@
 #include "ui/rewards/reward_tips.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 #include "app/stores/player/held_records.h"
@@ -101,7 +102,19 @@ void ShowInPassing(const S2C_RewardTips& tips) {
 }  // namespace
 
 RewardPage RewardTips::PageOf(AnyInfos rewards) {
-    return {.title = TextOf("REWARD_TITLE"), .rewards = std::move(rewards)};
+    RewardPage page{.title = TextOf("REWARD_TITLE")};
+    for (ItemAnyInfo& info : rewards) {
+        const auto same = std::ranges::find_if(page.rewards, [&](const ItemAnyInfo& other) {
+            return std::tie(other.item_type, other.item_id, other.data) ==
+                   std::tie(info.item_type, info.item_id, info.data);
+        });
+        if (same == page.rewards.end()) {
+            page.rewards.push_back(std::move(info));
+        } else {
+            same->item_count += info.item_count;
+        }
+    }
+    return page;
 }
 
 std::vector<RewardPage> RewardTips::PagesOf(const S2C_UserReward& reward, GameMode mode) {

@@ -52,6 +52,7 @@ class RewardTips : public tolvi::Singleton<RewardTips> {
     // With another player.
     void Clear() { reward_tips_queue_.clear(); }
 
+    // Several of one thing are counted together.
     static RewardPage PageOf(std::vector<ItemAnyInfo> rewards);
     // First those for a level's first victory, then all others, then those for the damage done to its boss.
     static std::vector<RewardPage> PagesOf(const S2C_UserReward& reward, GameMode mode);

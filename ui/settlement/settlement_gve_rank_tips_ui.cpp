@@ -1,7 +1,6 @@
 #include "ui/settlement/settlement_gve_rank_tips_ui.h"
 
 #include <algorithm>
-#include <ctime>
 #include <string>
 
 #include "app/services/sound_play_manager.h"
@@ -32,13 +31,6 @@ std::string TextOf(std::string_view key, const std::vector<std::string>& values 
     return tolvi::StringData::Instance().GetString(key, values);
 }
 
-std::string DateText(int64_t milliseconds) {
-    const std::tm date = GameUtils::GetDateTime(milliseconds / 1000);
-    char text[32];
-    std::strftime(text, sizeof text, "%Y/%m/%d", &date);
-    return text;
-}
-
 }  // namespace
 
 void SettlementGveRankItem::SetData(const S2C_GVERankUpPlayerInfo& info) {
@@ -65,7 +57,7 @@ void SettlementGveRankItem::SetData(const S2C_GVERankUpPlayerInfo& info) {
                                            : TextOf("SYSTEM_TIPS_613") +
                                                  TextOf("WAVE_TIPS_01", {std::to_string(info.wave_index)}));
     time_text->SetValue(has_fought ? GameUtils::GetTimeDownMillSec(info.waste_time) : "");
-    date_text->SetValue(has_fought ? DateText(info.result_time) : "");
+    date_text->SetValue(has_fought ? GameUtils::GetDateText(info.result_time) : "");
 }
 
 void SettlementGveRankTipsUI::OnShow() {

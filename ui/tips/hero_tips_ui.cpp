@@ -1,10 +1,13 @@
 #include "ui/tips/hero_tips_ui.h"
 
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "app/text/reward_look.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/heroes/hero_utils.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/painted_picture.h"
@@ -12,8 +15,8 @@
 
 namespace game {
 
-FIELDS(HeroTipsUI, outside_button, hero_preview_parent, hero_name, skin_name, qualityItem, attack, strength,
-       agility, ntelligence, magic, desc_text, skill_name, skill_desc, btn_close);
+FIELDS(HeroTipsUI, outside_button, hero_preview_parent, hero_name, skin_name, qualityItem, hero_styles,
+       attack, strength, agility, ntelligence, magic, desc_text, infoSkill, btn_close);
 
 void HeroTipsUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -32,9 +35,6 @@ void HeroTipsUI::OpenMax(int32_t skin_id) {
     hero_name->SetValue(RewardLook::GetName(ItemAnyInfo::OfItem(skin_id, 1)));
     skin_name->SetValue(texts.GetString(skin->skin_name));
     desc_text->SetValue(texts.GetString(skin->desc));
-    const SkillDataVO* skill = heroes.GetSkillDataVOByID(skin->skill_id);
-    skill_name->SetValue(texts.GetString(FieldOf(skill, &SkillDataVO::name)));
-    skill_desc->SetValue(texts.GetString(FieldOf(skill, &SkillDataVO::desc)));
     if (hero_preview_parent) {
         using engine::PaintedPicture;
         PaintedPicture::On(*hero_preview_parent, PaintedPicture::Style::Portrait)
@@ -44,6 +44,13 @@ void HeroTipsUI::OpenMax(int32_t skin_id) {
     constexpr int32_t star = 4;
     const int32_t quality = CardConfigManager::Instance().GetHeroQualityLimit(hero->colour);
     qualityItem->SetQuality(quality, hero->colour);
+    ShowHeroStyles(hero_styles, skin_id);
+    const auto fill = [this, skin_id, quality] {
+        infoSkill->SetHero(skin_id, quality, [](int32_t member) {
+            return Store<HeroCollection>().gve_card_package.Has(HeroUtils::GetHeroConfigId(member));
+        });
+    };
+    FillLater(infoSkill, fill, Then::ToStart);
     const HeroAttributes attributes = HeroAttributes::Highest(skin_id, star);
     const auto show = [](const Widget<Text>& text, const engine::Fixed& value) {
         text->SetValue(GameUtils::GetFullValue(value.ToLong()));

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 
 #include "ui/base/basic_ui_screen.h"
 #include "ui/heroes/hero_quality_item.h"
+#include "ui/heroes/hero_traits.h"
 
 namespace game {
 
@@ -22,8 +24,10 @@ class HeroTipsUI : public BasicUIScreen {
     Widget<SceneObject> hero_preview_parent;
     Widget<Text> hero_name, skin_name;
     Widget<HeroQualityItem> qualityItem;
+    std::array<Widget<Picture>, 4> hero_styles;
     Widget<Text> attack, strength, agility, ntelligence, magic;
-    Widget<Text> desc_text, skill_name, skill_desc;
+    Widget<Text> desc_text;
+    Widget<HeroTraitsAdapter> infoSkill;
     Widget<Button> btn_close;
 };
 

@@ -15,7 +15,7 @@ FIELDS(ItemInfoTipsUI, outside_button, item, name_text, num_text, btn_close,
        In(scroll, desc_text, prop_items, iumpInfoUI));
 
 void OpenItemTip(const ItemAnyInfo& info) {
-    if (info.item_type == ITEM_TYPE::map_skin_small) {
+    if (info.item_type == ITEM_TYPE::map_skin_small && EVENT_DEFINE::OPEN_MAPSKIN_VIDEO.IsHeard()) {
         EVENT_DEFINE::OPEN_MAPSKIN_VIDEO.Raise(info.item_id);
     } else if (info.item_type == ITEM_TYPE::hero) {
         if (!HeroConfigManager::Instance().GetHeroData(info.item_id)) return;

@@ -1,7 +1,6 @@
 #include "ui/tips/item_tip_rows.h"
 
 #include <algorithm>
-#include <ctime>
 #include <iterator>
 
 #include "app/stores/belongings/backpack.h"
@@ -22,6 +21,8 @@
 #include "config/managers/levels/stone_config_manager.h"
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/core/text.h"
+#include "ui/base/player_name.h"
+#include "ui/players/player_card.h"
 
 namespace game {
 
@@ -122,12 +123,7 @@ ItemTip EquipTipsUI(const ItemAnyInfo& info) {
 // How long an ornament can be worn: in seconds, or until a time in ms.
 std::string ValidityOf(int32_t seconds, int64_t expire_time) {
     constexpr int32_t day = 24 * 60 * 60;
-    if (expire_time > 0) {
-        const std::tm date = GameUtils::GetDateTime(expire_time / 1000);
-        char text[16];
-        const size_t length = std::strftime(text, sizeof text, "%Y/%m/%d", &date);
-        return TextOf("SYSTEM_TIPS_691", {std::string(text, length)});
-    }
+    if (expire_time > 0) return TextOf("SYSTEM_TIPS_691", {GameUtils::GetDateText(expire_time)});
     if (seconds == -1) return TextOf("SYSTEM_TIPS_188");
     if (seconds == -2) return TextOf("SYSTEM_TIPS_694");
     return TextOf("SYSTEM_TIPS_189", {std::to_string(seconds / day)});
@@ -139,7 +135,9 @@ ItemTip OrnamentTipsUI(const ItemAnyInfo& info) {
     const bool has_buff = !ornament->buff_desc.empty() && ornament->buff_desc != "empty";
     const char* worn = ornament->buff_type == 1 ? "SYSTEM_TIPS_1206" : "SYSTEM_TIPS_1207";
     const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByID(info.item_id);
-    return {.text = Lines({has_buff ? TextOf(worn) + TextOf(ornament->buff_desc) : std::string(),
+    const bool is_name_card = ornament->ornament_type == OrnamentKind::name_color;
+    return {.text = Lines({is_name_card ? PlayerNameText(Store<UserCurrentDBVO>().name, info.item_id) : "",
+                           has_buff ? TextOf(worn) + TextOf(ornament->buff_desc) : std::string(),
                            ValidityOf(ornament->card_effectivetime, info.data.empty() ? -1 : info.data[0])}),
             .jumps = FieldOf(item, &ItemInfo::jump_type)};
 }
@@ -275,6 +273,7 @@ constexpr ItemTipRow rows[] = {
     {ITEM_TYPE::prop, PropTipsUI},
     {ITEM_TYPE::equip, EquipTipsUI},
     {ITEM_TYPE::ornament, OrnamentTipsUI},
+    {ITEM_TYPE::map_skin_small, NameAlone},
     {ITEM_TYPE::chip, ChipTipsUI},
     {ITEM_TYPE::pet_equip, PetEquipTipsUI},
     {ITEM_TYPE::emoji, NameAlone},

@@ -1,6 +1,5 @@
 #include "app/stores/player/energy_and_limits.h"
 
-#include "app/later/lobby_screens.h"
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
@@ -11,6 +10,7 @@
 #include "engine/core/log.h"
 #include "net/messages/story.h"
 #include "net/udp_net_manager.h"
+#include "ui/payment/anti_indulge_vip_tip_ui.h"
 
 namespace game {
 

@@ -19,6 +19,7 @@
 #include "app/stores/user_db_manager.h"
 #include "net/messages/mgve.h"
 #include "net/messages/profile.h"
+#include "ui/rewards/mgve_rank_result_ui.h"
 
 namespace game {
 
@@ -91,9 +92,9 @@ void GetGuildRankPopup(const S2C_GuildRankPopUp& data) {
     Store<Guild>().hasGuildRankPopUp = true;
 }
 
-// Rewards that can't be shown in the quiet hall wait there for the next visit.
+// Elsewhere they wait for the hall, even if that is another day.
 void ReceivedTeamOrnaments(const S2C_MGVEAllServerRewards& rewards) {
-    if (CurrentState::Is("GAME_STATE_MAIN") && MGVERankTipsUI::Open(rewards)) return;
+    if (CurrentState::Is("GAME_STATE_MAIN")) return MGVERankResultUI::Open(rewards);
     UserDBManager::Instance().SaveMGveRankReward(rewards);
 }
 

@@ -3,7 +3,6 @@
 #include <ctime>
 
 #include "app/later/chat.h"
-#include "app/later/lobby_screens.h"
 #include "app/later/tutorials.h"
 #include "app/services/red_dot_manager.h"
 #include "app/stores/lookups.h"
@@ -15,6 +14,7 @@
 #include "app/stores/user_db_manager.h"
 #include "app/tutorials/tutorial_events.h"
 #include "config/managers/steps/tutorial_config_managers.h"
+#include "ui/payment/noble_level_up_ui.h"
 
 namespace game {
 

@@ -54,7 +54,7 @@ int32_t RunningFor(const BasicHero::IntMap& triggers, int32_t trigger_id) {
 std::shared_ptr<const HeroInfoVO> ProfileOf(const PlayerInGameVO& player, const HeroStart& start) {
     if (std::shared_ptr<const HeroInfoVO> own = player.GetHeroInfoVO(start.hero_id)) return own;
     auto made = std::make_shared<HeroInfoVO>(start.hero_id, start.level, start.quality_level);
-    if (const HeroInfoVO* other = player.FindGrownHero(start.hero_id)) {
+    if (const auto other = player.FindGrownHero(start.hero_id)) {
         static_cast<HeroGrowth&>(*made) = *other;
     }
     return made;

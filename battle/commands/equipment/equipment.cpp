@@ -13,10 +13,12 @@ namespace game {
 
 using engine::Shared;
 
-Equipment InGameShopManager::CreatEqipment(int32_t equipment_config_id) {
+Equipment InGameShopManager::CreatEqipment(int32_t equipment_config_id, int32_t (*new_id)()) {
     const EquipmentConfigVO* config = ShopConfigManager::Instance().GetEquipmentVOByID(equipment_config_id);
     if (!config) return nullptr;
-    const int32_t smid = tolvi::LazyStateMachineGuidUtils::GetGUID(tolvi::GUID_TYPE_DEFINE::GUID_TYPE_HYKES);
+    using tolvi::LazyStateMachineGuidUtils, tolvi::GUID_TYPE_DEFINE;
+    const int32_t smid =
+        new_id ? new_id() : LazyStateMachineGuidUtils::GetGUID(GUID_TYPE_DEFINE::GUID_TYPE_HYKES);
     return engine::MakeShared<const PlayerInBattleEquipmentVO>(
         PlayerInBattleEquipmentVO{.smid = smid,
                                   .equipment_config_id = config->id,

@@ -10,7 +10,8 @@ namespace game {
 // Items, and the heroes who wear them.
 namespace InGameShopManager {
 
-Equipment CreatEqipment(int32_t equipment_config_id);  // null for an unknown one
+// Null for an unknown one. It takes its id from the battle, unless somebody else numbers it.
+Equipment CreatEqipment(int32_t equipment_config_id, int32_t (*new_id)() = nullptr);
 Refusal LoadEquipment(int32_t session_id, int32_t hero_smid, int32_t smid, int32_t replace_smid);
 Refusal LoadEquipmentByEquipConfigID(int32_t session_id, int32_t hero_smid, int32_t equip_config_id,
                                      int32_t replace_smid);

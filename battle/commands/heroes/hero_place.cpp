@@ -19,6 +19,7 @@
 #include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
 #include "battle/statistics/statistics_manager.h"
+#include "battle/tutorials/tutorial_reports.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "config/managers/heroes/hero_utils.h"
 
@@ -94,6 +95,10 @@ Refusal WhyNotPlace(const Actor& actor, int32_t skin_id, int32_t ditai_index) {
 
 void ShowPlaced(const Actor& actor, int32_t hero_smid, const HeroDataVO& config, int32_t ditai_index) {
     Show(EVENT_DEFINE::HERO_MODE_ADD, hero_smid);
+    if (const auto hero = actor.OwnHero(hero_smid)) {
+        TellTutorial(actor.session_id, EVENT_DEFINE::TUTORIAL_GOBATTLE_HERO, hero->skin_id, ditai_index);
+        TellGuide(actor.session_id, EVENT_DEFINE::GUIDE_GOBATTLE_HERO, hero->skin_id, ditai_index);
+    }
     const DiTaiConfigVO* pad = DitaiManager::Instance().GetDitaiConfigVO(ditai_index);
     if (!pad || !actor.IsLocal() || !BattleSettingManager::Instance().GetIsAllianceMessage()) return;
     Show(EVENT_DEFINE::HERO_ALLIANCE_MESSAGE, hero_smid, static_cast<int32_t>(HeroTalk::PUT_HERO));

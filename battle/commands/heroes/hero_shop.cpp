@@ -17,6 +17,7 @@
 #include "battle/players/tower_players.h"
 #include "battle/statistics/statistics_manager.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
+#include "battle/tutorials/tutorial_reports.h"
 #include "config/constants/battle_game_utils.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -44,6 +45,7 @@ void ShowBought(const Actor& actor, const HeroDataVO& hero, int32_t skin_id) {
     const std::string name = BattleGameUtils::GetColorStr(BattleGameUtils::GetHeroColor(hero.colour),
                                                           texts.GetString(FieldOf(skin, &SkinDataVO::name)));
     Show(EVENT_DEFINE::TIPS, name + texts.GetString("GVE_WARNING_02"));
+    TellTutorial(actor.session_id, EVENT_DEFINE::TUTORIAL_BACKPACK_HERO, actor.vo->HeroesOnBench());
 }
 
 // New heroes for all places, each of them once, and none of those that are left out. Red heroes that were

@@ -5,6 +5,7 @@
 #include "battle/modes/wave_core.h"
 #include "battle/players/gve_players.h"
 #include "battle/robots/gve_robot_manager.h"
+#include "battle/tutorials/tutorial_waves.h"
 
 namespace game {
 
@@ -32,6 +33,7 @@ constexpr BattleParts Parts() {
 }
 constexpr BattleParts battle = Parts<GVEMakeEnemyManager, GveRobotManager>();
 constexpr BattleParts training = Parts<TrainMakeEnemyManager>();
+constexpr BattleParts tutorial = Parts<TutorialMakeEnemyManager>();
 
 constexpr Settlement settlement{
     .state = "GAME_STATE_GVE_SETTLEMENT", .holds_lobby_back = true, .holds_captcha_back = true};
@@ -49,7 +51,7 @@ constexpr ModeRow Gve(GameMode mode, std::string_view name, const BattleParts* p
 constexpr ModeRow rows[] = {
     Gve(GameMode::gve, "gve", &battle),
     Gve(GameMode::gve_replay, "gve_replay", &battle),
-    Gve(GameMode::tutorial, "tutorial", nullptr, MoreCommands::gve_tutorial),
+    Gve(GameMode::tutorial, "tutorial", &tutorial, MoreCommands::gve_tutorial),
     Gve(GameMode::train, "train", &training, MoreCommands::gve_train),
 };
 

@@ -144,7 +144,7 @@ TEST_F(MailRoadTest, TroubleOnTheWayGivesEverythingOnce) {
         EXPECT_TRUE(Await([&] { return StateOf(0) == MailState::taken; }));
         EXPECT_TRUE(Await([&] { return store.GetItemNumByConfigyID(tea) == 3; }));
         EXPECT_EQ(Gold(), gold + (takes_all ? 5800 : 5000));
-        SeeRewards(takes_all ? 6 : 5);
+        SeeRewards(5);
         BecomeNew();
     }
 }

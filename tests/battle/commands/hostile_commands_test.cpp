@@ -102,8 +102,8 @@ TEST(HostileCommandsUntrusted, TouchNobodyElseInAnyMode) {
     for (const GameMode mode :
          {GameMode::single_prologue, GameMode::gve, GameMode::endless, GameMode::endless_train,
           GameMode::bsyz, GameMode::bsyz_train, GameMode::jskp, GameMode::mgve, GameMode::train,
-          GameMode::story, GameMode::pve, GameMode::tower, GameMode::stone, GameMode::pvp_1v1_rank,
-          GameMode::pvp_train, GameMode::angle_and_demon}) {
+          GameMode::tutorial, GameMode::story, GameMode::pve, GameMode::tower, GameMode::stone,
+          GameMode::pvp_1v1_rank, GameMode::pvp_train, GameMode::angle_and_demon}) {
         TestBattle::Options options{.mode = mode,
                                     .players = 2,
                                     .random_event = static_cast<int32_t>(GameRandomEventType::god_bless),

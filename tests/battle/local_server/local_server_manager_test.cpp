@@ -13,6 +13,7 @@
 #include "battle/loop/game_state_logic_instance.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/ready_battle.h"
+#include "battle/tutorials/battle_tutorial_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "net/messages/rooms.h"
@@ -185,6 +186,41 @@ TEST_F(LocalServer, SaysWhoFightsBossesAndInTheStory) {
         EXPECT_EQ(player.equip_combine_list.empty(), is_story);
     }
     EXPECT_FALSE(server.IsPause());
+}
+
+// Training has copies of the player in all seats, a tutorial a companion beside him.
+TEST_F(LocalServer, SeatsOthersBesideThePlayer) {
+    PreparedBattle battle = SampleBattle();
+    battle.hero_infos[600100] = {.id = 600100, .level = 3};
+    battle.alchemy = {{11, 2}};
+    battle.gve_replay = {.reandom_seed = 3, .battle_level = 4, .sites = {8}};
+    server.prepared_battle = [&] { return battle; };
+    server.Init(LocalServerManager::Runs::ByHand);
+    const auto ready = [&]<class Ready>(GameMode mode, int32_t type, Ready) {
+        BattleConfigManager::Instance().SetBattle(mode, 1);
+        server.SendById(type, C2S_EmptyVO());
+        return Delivered().at(0).GetData<Ready>();
+    };
+    const auto lesson = ready(GameMode::tutorial, ask::TRAIN_READY_FINISH, S2C_ReadyFinishData());
+    EXPECT_THAT(lesson.sites, ElementsAre(5, first_companion, 0, 0));
+    ASSERT_EQ(lesson.players.size(), 2u);
+    EXPECT_FALSE(lesson.players[1].player.is_leader);
+    EXPECT_EQ(lesson.players[1].player.gve_hero_list, battle.hero_infos);
+    EXPECT_NE(lesson.players[1].player.name, "Ann");
+
+    const auto training = ready(GameMode::train, ask::TRAIN_READY_FINISH, S2C_ReadyFinishData());
+    EXPECT_THAT(training.sites, ElementsAre(5, 6, 7, 8));
+    EXPECT_EQ(training.players[3].player.name, "Ann3");
+    const auto endless =
+        ready(GameMode::endless_train, ask::TRAIN_ENDLESS_READY_FINISH, S2C_EndlessGVEReadyFinishData());
+    EXPECT_EQ(endless.sites, training.sites);
+    EXPECT_EQ(endless.alchemy_infos.At(8).id_to_times, battle.alchemy);
+    const auto alone =
+        ready(GameMode::endless, ask::TRAIN_ENDLESS_READY_FINISH, S2C_EndlessGVEReadyFinishData());
+    EXPECT_THAT(alone.sites, ElementsAre(5));
+
+    EXPECT_EQ(ready(GameMode::gve_replay, ask::REPLAY_READY_FINISH, S2C_ReadyFinishData()),
+              battle.gve_replay);
 }
 
 TEST_F(LocalServer, PutsCommandsIntoNumberedFrames) {

@@ -193,6 +193,14 @@ const Move moves[] = {
     {Code::share_backpack_heroid, 1, {BenchPlace}},
     {Code::receive_share_backpack_heroid, 1, {SharedHero}},
     {Code::train_make_enemy, 3, {Few, None}},
+    {Code::tutorial_gve_challenge, 6, {Few}},
+    {Code::tutorial_set_gold, 1, {Place}},
+    {Code::tutorial_set_soul, 1, {Place}},
+    {Code::tutorial_set_population, 1, {Few}},
+    {Code::tutorial_set_shop, 1, {SomePlayer, AnyHero, AnyHero}},
+    {Code::guide_make_hero, 1, {AnyHero, Few, Few, Few}},
+    {Code::guide_make_task_hero, 1, {AnyHero}},
+    {Code::guide_receive_task_hero, 1, {Few}},
     {Code::pvp_train_make_enemy, 3, {Few}},
     {Code::train_add_gold, 1, {Place}},
     {Code::train_add_soul, 1, {Place}},
@@ -258,9 +266,9 @@ std::vector<GameMode> PlayableModes() {
     std::vector<GameMode> modes;
     for (const GameMode mode :
          {GameMode::tower, GameMode::stone, GameMode::story, GameMode::pve, GameMode::single_prologue,
-          GameMode::single_prologue_guide, GameMode::gve, GameMode::train, GameMode::endless, GameMode::mgve,
-          GameMode::pvp_1v1, GameMode::pvp_1v1_rank, GameMode::pvp_train, GameMode::angle_and_demon,
-          GameMode::jskp, GameMode::bsyz, GameMode::raid}) {
+          GameMode::single_prologue_guide, GameMode::gve, GameMode::tutorial, GameMode::train,
+          GameMode::endless, GameMode::mgve, GameMode::pvp_1v1, GameMode::pvp_1v1_rank, GameMode::pvp_train,
+          GameMode::angle_and_demon, GameMode::jskp, GameMode::bsyz, GameMode::raid}) {
         if (FindBattleParts(mode)) modes.push_back(mode);
     }
     return modes;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/stores/player/profile_events.h"
+#include "battle/tutorials/tutorial_reports.h"
 #include "config/constants/event_define.h"
 #include "config/constants/host_settings.h"
 
@@ -49,7 +50,7 @@ TEST(HostSettings, ComeFromOptions) {
 }
 
 TEST(EventDefine, SomeEventsHaveTwoNames) {
-    EXPECT_EQ(EVENT_DEFINE::GUIDE_GOBATTLE_HERO, " GUIDE_GOBATTLE_HERO");
+    EXPECT_EQ(EVENT_DEFINE::GUIDE_GOBATTLE_HERO.name, " GUIDE_GOBATTLE_HERO");
     EXPECT_EQ(EVENT_DEFINE::SHOW_ROOM_UI, "SHOW_ROOM_UI");
 }
 

@@ -4,9 +4,13 @@
 
 #include "app/stores/player/held_records.h"
 #include "net/messages/battle.h"
+#include "net/messages/mgve.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/payment/noble_level_up_ui.h"
+#include "ui/payment/vip_shop_ui.h"
+#include "ui/rewards/mgve_rank_result_ui.h"
 #include "ui/rewards/resources_tip_ui.h"
 #include "ui/rewards/reward_events.h"
 
@@ -100,6 +104,31 @@ TEST_F(RewardTipsTest, ABattleHasAPageForEachKindOfReward) {
     EXPECT_EQ(title(0), "离线奖励 · 刚刚开始");
     EXPECT_EQ(title(500), title(1000));
     EXPECT_NE(title(1000), title(2000));
+}
+
+TEST_F(RewardTipsTest, EachPageLiesInFrontOfTheScreenThatBroughtIt) {
+    LoadScene("main");
+    HallScreens::Open<VipShopUI>([](VipShopUI& shop) { shop.Open(); });
+    ASSERT_TRUE(Wait([] { return HallScreens::Held<VipShopUI>().Active(); }));
+    NobleLevelUpUI::Open(0, 2);
+    ResourcesTipUI::Open(RewardLists::GetAnyInfoList(gold, tea));
+    EXPECT_THAT(SeeAll(), ElementsAre("贵族 2 级", "获得奖励"));
+    NobleLevelUpUI::Open(2, 2);
+    EXPECT_FALSE(RewardTips::Instance().HasMore());
+}
+
+TEST_F(RewardTipsTest, ARankingBringsWhatCanStillBeWorn) {
+    S2C_MGVEAllServerRewards rewards{.rank = 3, .ornaments = {{{401301, now - 1}}}};
+    MGVERankResultUI::Open(rewards);
+    EXPECT_FALSE(RewardTips::Instance().HasMore());
+    // What came elsewhere waits for the hall, and is told once.
+    rewards.ornaments.ornaments.push_back({401302, now + 1000});
+    store.SaveMGveRankReward(rewards);
+    LoadScene("main");
+    MainSceneCanvasUI::Instance()->mainUI->Open();
+    EXPECT_THAT(SeeAll(), ElementsAre("本周全服第 3 名"));
+    MGVERankResultUI::OpenSaved();
+    EXPECT_FALSE(RewardTips::Instance().HasMore());
 }
 
 // As short messages, a little apart.

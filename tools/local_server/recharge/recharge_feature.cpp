@@ -50,7 +50,10 @@ Messages DeliverPaid(const Asked& asked) {
             for (const ItemRewardConfigVO& present : row.item_rewards)
                 presents.push_back({present.id, present.count});
         }
-        if (!goods.empty()) messages = Players::Give(player, goods, presents);
+        if (goods.empty()) return;
+        // The client tells of these with the new level.
+        Players::Give(player, {}, presents);
+        messages = Players::Give(player, goods, {});
     });
     if (!messages.empty()) messages.push_back(Say(S2C_MESSAGE_TYPE::RECHARGE_FINISH));
     return messages;

@@ -75,8 +75,8 @@ void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
     if (face->Skin() != skin_id_) face->ShowCard(skin_id_);
 
     const int32_t quality = me.GetHeroQuality(skin_id_);
-    const std::shared_ptr<const HeroInfoVO>* own = me.gve_hero_map.Find(skin_id_);
-    const HeroInfoVO profile = own && *own ? **own : HeroInfoVO(skin_id_, me.GetHeroLevel(skin_id_), quality);
+    const std::shared_ptr<const HeroInfoVO> own = me.GetHeroInfoVO(skin_id_);
+    const HeroInfoVO profile = own ? *own : HeroInfoVO(skin_id_, me.GetHeroLevel(skin_id_), quality);
     const HeroStats& stats = profile.StatsIn(me.game_mode);
     attack->SetValue(GameUtils::GetDamageSimpleValue(AttackOf(stats, hero->main_attribute).ToInt()));
     const int32_t tenths = (stats.attack_speed[0] * 10).ToInt();

@@ -39,7 +39,8 @@ Price PriceOf(const PlayerInGameVO& me, const HeroShopVO& offer) {
 
 int32_t CheapestHero(const PlayerInGameVO& me) {
     int32_t least = std::numeric_limits<int32_t>::max();
-    for (const int32_t id : me.gve_hero_map.Keys()) {
+    const auto heroes = me.gve_hero_map.Get();
+    for (const int32_t id : heroes->Keys()) {
         if (const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(id))
             least = std::min(least, HeroPrices::Purchase(me, *hero));
     }

@@ -1,11 +1,9 @@
 #include "ui/tower/heroes/tower_hero_info_ui.h"
 
 #include <algorithm>
-#include <variant>
 #include <vector>
 
 #include "app/scripts/script_events.h"
-#include "app/services/sprite_manager.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
@@ -94,15 +92,7 @@ void TowerHeroAttrInfoUI::UpdateInfo(int32_t hero) {
     attack_range->SetValue(Concat(std::max<int64_t>(0, range.ToLong())));
     attack_range_bar->SetValue(1);
 
-    size_t shown = 0;
-    for (int32_t style = 0; style < 16 && shown < hero_styles.size(); ++style) {
-        if ((FieldOf(data, &HeroDataVO::hero_style) >> style & 1) == 0) continue;
-        // Nothing but a painted label says what the style is called.
-        if (!SpriteManager::HasHeroStyleSprite(style)) continue;
-        hero_styles[shown].SetActive(true);
-        SpriteManager::SetHeroStyleSprite(hero_styles[shown++], style);
-    }
-    for (; shown < hero_styles.size(); ++shown) hero_styles[shown].SetActive(false);
+    ShowHeroStyles(hero_styles, skin);
 }
 
 // ---- what qualities bring
@@ -181,22 +171,10 @@ void TowerHeroInfoUI::OpenPage(int page) {
     }
 }
 
-// His skills, then whom he fights better with.
 void TowerHeroInfoUI::FillSkills() {
     const TowerOwnedHeroInfo owned = Climb().GetOwnedHeroInfo(hero_id_);
-    const int32_t skin = BattleIdOf(owned);
-    const SkinDataVO* look = HeroConfigManager::Instance().GetSkinData(skin);
-    std::vector<std::variant<ShownSkill, Bond>> items;
-    for (const std::string& id :
-         {FieldOf(look, &SkinDataVO::skill_id), FieldOf(look, &SkinDataVO::passive_skill_id)}) {
-        if (!id.empty() && id != "empty") items.emplace_back(ShownSkill{id, skin, owned.quality});
-    }
-    for (const std::string& id :
-         FieldOf(HeroConfigManager::Instance().GetHeroData(skin), &HeroDataVO::fetters_id)) {
-        Bond bond = Bond::Of(id, [](int32_t hero) { return Climb().choosed_heroes.Has(hero); });
-        if (bond.IsOfSeason()) items.emplace_back(std::move(bond));
-    }
-    fetter_skill_gob->SetItems(items);
+    fetter_skill_gob->SetHero(BattleIdOf(owned), owned.quality,
+                              [](int32_t hero) { return Climb().choosed_heroes.Has(hero); });
 }
 
 // Scripts have a page of their own for them, unless the server has switched it off.

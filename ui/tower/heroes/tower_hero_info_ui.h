@@ -5,9 +5,7 @@
 #include <string>
 
 #include "ui/base/tab_pages.h"
-#include "ui/heroes/bond_row.h"
-#include "ui/heroes/skill_row.h"
-#include "ui/lists/list_adapter.h"
+#include "ui/heroes/hero_traits.h"
 #include "ui/tower/heroes/tower_hero_accessories_ui.h"
 #include "ui/tower/heroes/tower_hero_soul_ui.h"
 
@@ -56,8 +54,6 @@ class TowerHeroLevelUpUI : public TowerScreen {
     Widget<EffectListAdapter> effectListAdapter;
 };
 
-struct TowerSkillListAdapter : MixedListOf<Kind<ShownSkill, SkillRow>, Kind<Bond, FetterItem>> {};
-
 // All about a hero, before he joins. It tells of the climb, and asks nobody.
 class TowerHeroInfoUI : public TowerScreen {
   public:
@@ -76,7 +72,7 @@ class TowerHeroInfoUI : public TowerScreen {
     Widget<SceneObject> hero_soul_lock_gob;
     Widget<TowerHeroAttrInfoUI> heroAttrInfoUI;
     Widget<TowerHeroLevelUpUI> heroLevelUpUI;
-    Widget<TowerSkillListAdapter> fetter_skill_gob;
+    Widget<HeroTraitsAdapter> fetter_skill_gob;
     Widget<TowerHeroAccessoriesUI> accessoriesUI;
     Widget<TowerHeroSoulUI> heroSoulUI;
 

@@ -1,0 +1,18 @@
+#include "battle/tutorials/tutorial_waves.h"
+
+#include "battle/loop/time_utils.h"
+
+namespace game {
+
+void TutorialMakeEnemyManager::Init(const BattleStart& start) {
+    CalledWaves::Init(start);
+    SetPlayerCount(1);
+}
+
+void TutorialMakeEnemyManager::TutotialCommondDoMakeEnemy(int32_t session_id, const WaveSVO& wave) {
+    AddRow(wave, TimeUtils::GetCurrentTimeIndex() + wave.spawn_enemy_time + first_enemy, session_id);
+}
+
+}  // namespace game
+
+INSTANCE(game::TutorialMakeEnemyManager)

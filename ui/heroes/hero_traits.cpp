@@ -1,0 +1,42 @@
+#include "ui/heroes/hero_traits.h"
+
+#include <string>
+#include <utility>
+#include <variant>
+#include <vector>
+
+#include "app/services/sprite_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+
+namespace game {
+
+void HeroTraitsAdapter::SetHero(int32_t skin, int32_t quality,
+                                const std::function<bool(int32_t hero)>& is_there) {
+    const HeroConfigManager& heroes = HeroConfigManager::Instance();
+    const SkinDataVO* look = heroes.GetSkinData(skin);
+    std::vector<std::variant<ShownSkill, Bond>> items;
+    for (const std::string& id :
+         {FieldOf(look, &SkinDataVO::skill_id), FieldOf(look, &SkinDataVO::passive_skill_id)}) {
+        if (!id.empty() && id != "empty") items.emplace_back(ShownSkill{id, skin, quality});
+    }
+    for (const std::string& id : FieldOf(heroes.GetHeroData(skin), &HeroDataVO::fetters_id)) {
+        Bond bond = Bond::Of(id, is_there);
+        if (bond.IsOfSeason()) items.emplace_back(std::move(bond));
+    }
+    SetItems(items);
+}
+
+void ShowHeroStyles(std::span<const Widget<Picture>> labels, int32_t skin) {
+    const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin);
+    size_t shown = 0;
+    for (int32_t style = 0; style < 16 && shown < labels.size(); ++style) {
+        if ((FieldOf(hero, &HeroDataVO::hero_style) >> style & 1) == 0) continue;
+        // Nothing but a painted label says what the style is called.
+        if (!SpriteManager::HasHeroStyleSprite(style)) continue;
+        labels[shown].SetActive(true);
+        SpriteManager::SetHeroStyleSprite(labels[shown++], style);
+    }
+    for (; shown < labels.size(); ++shown) labels[shown].SetActive(false);
+}
+
+}  // namespace game

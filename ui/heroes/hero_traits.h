@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <span>
+
+#include "ui/heroes/bond_row.h"
+#include "ui/heroes/skill_row.h"
+#include "ui/lists/list_adapter.h"
+
+namespace game {
+
+// A hero's skills, then whom he fights better with.
+struct HeroTraitsAdapter : MixedListOf<Kind<ShownSkill, SkillRow>, Kind<Bond, FetterItem>> {
+    // `is_there` says it of the heroes in his bonds.
+    void SetHero(int32_t skin, int32_t quality, const std::function<bool(int32_t hero)>& is_there);
+};
+
+// What he's good for: a painted label for each, as far as there are some.
+void ShowHeroStyles(std::span<const Widget<Picture>> labels, int32_t skin);
+
+}  // namespace game

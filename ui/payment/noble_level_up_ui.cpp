@@ -1,0 +1,29 @@
+#include "ui/payment/noble_level_up_ui.h"
+
+#include <string>
+#include <vector>
+
+#include "app/text/reward_lists.h"
+#include "base/string_data.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "ui/rewards/reward_tips.h"
+
+namespace game {
+
+void NobleLevelUpUI::Open(int32_t oldLvl, int32_t lvl) {
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const auto levels = ShopConfigManager::Instance().GetMoneyRewardList(oldLvl + 1, lvl);
+    if (levels.empty()) return;
+    RewardPage page{
+        .title = texts.GetString("NOBLE_LEVEL", {std::to_string(lvl)}),
+        .note = texts.GetString("NOBLE_PRESENTS"),
+        .extra_title = texts.GetString("NOBLE_WEEKLY"),
+        .extra = RewardLists::GetAnyInfoList(levels.back()->week_resource, levels.back()->week_item_rewards)};
+    for (const MoneyRewardVO* level : levels) {
+        for (ItemAnyInfo& present : RewardLists::GetAnyInfoList(level->resource, level->item_rewards))
+            page.rewards.push_back(std::move(present));
+    }
+    RewardTips::Instance().Add(std::vector{page});
+}
+
+}  // namespace game

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <cstdint>
+
+namespace game {
+
+// What the noble levels bring that the player has just reached: a page of ResourcesTipUI.
+struct NobleLevelUpUI {
+    static void Open(int32_t oldLvl, int32_t lvl);
+};
+
+}  // namespace game
