@@ -8,6 +8,7 @@
 #include "app/battles/kept_line_ups.h"
 #include "app/battles/story_scenes.h"
 #include "app/game.h"
+#include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/story_db_manager.h"
@@ -18,6 +19,7 @@
 #include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/story_dialogue_manager.h"
 #include "base/string_data.h"
+#include "base/utils.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -37,6 +39,7 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
+#include "engine/math/random.h"
 #include "engine/scene/runtime.h"
 #include "net/messages/battle.h"
 #include "net/messages/mgve.h"
@@ -280,6 +283,13 @@ const ViewRow& RowOf(GameMode mode) {
     engine::Throw(engine::ErrorKind::Argument, "nobody can watch battles of this mode");
 }
 
+// The clouds part in one of two ways.
+void PlayOpening() {
+    constexpr int32_t first = 291;
+    static engine::SeededRandom random(static_cast<uint32_t>(tolvi::Utils::GetCurrentMillisecond()));
+    SoundPlayManager::Instance().PlayFunctionSound(random.Range(first, first + 2));
+}
+
 BattleControlsUI& Controls() {
     const BattleCanvasUI* canvas = BattleCanvasUI::Instance();
     return *(canvas ? canvas->battleUI : Widget<BattleControlsUI>()).operator->();
@@ -295,6 +305,7 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
       story_(row_.tells_story ? std::make_unique<StoryScenes>(start.battle_level) : nullptr) {
     const bool goes_on = std::exchange(BattleReadyManager::Instance().story_battle_is_continue, false);
     BattleStage::Instance().Enter({.battle = start, .cameras = std::move(cameras), .goes_on = goes_on});
+    if (!goes_on && !IsMode(start.game_mode, ModeFamily::jskp)) PlayOpening();
     BattleHud::Enter(start.game_mode);
     row_.hear(*this);
     Listen(EVENT_DEFINE::FORCE_BATTLE_RESULT, engine::Callback<void()>([fate = fate_] {

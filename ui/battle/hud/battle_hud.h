@@ -46,6 +46,14 @@
 #include "ui/battle/skills/hero_tutorial_ui.h"
 #include "ui/settings/battle_setting_ui.h"
 
+namespace game::EVENT_DEFINE {
+
+// The player touches the field, and lets go: whether he has held it long, and whether somebody was bought.
+EVENT(BATTLE_MOUSE_DOWN)
+EVENT(BATTLE_MOUSE_UP, bool, bool)
+
+}  // namespace game::EVENT_DEFINE
+
 namespace game {
 
 // What the player sees and touches over the field of a battle. Blocks and panels are views of their own, so a
@@ -159,8 +167,13 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     void OfferEquipment(int32_t smid) { heroReplacementUI->SetEquipData(smid); }
 
     FieldTouch TakeAwaited();
+    void Choose(int32_t hero_smid);
 
-    std::optional<engine::Vec2> pressed_at_;  // on the field
+    struct Press {
+        engine::Vec2 place;
+        double time = 0;  // seconds of the runtime
+    };
+    std::optional<Press> pressed_;  // on the field
     FieldTouch awaited_;
     double awaits_until_ = 0;  // seconds of the runtime
     engine::Ref<SceneObject> side_panel_, left_panel_;
