@@ -111,6 +111,12 @@ std::vector<const HallMode*> HallMode::Open() {
     return open;
 }
 
+bool HallMode::IsClosed(std::string_view state) {
+    return HasState(state) && std::ranges::any_of(modes, [&](const HallMode& mode) {
+               return mode.state == state && !IsOpenAt(mode.function, Store<UserCurrentDBVO>().level);
+           });
+}
+
 std::string HallMode::Name() const {
     return TextOf(name);
 }
