@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "app/battles/kept_line_ups.h"
+#include "app/battles/lessons.h"
 #include "app/battles/story_scenes.h"
 #include "app/game.h"
 #include "app/services/sound_play_manager.h"
@@ -18,6 +19,7 @@
 #include "app/text/error_code_utils.h"
 #include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/story_dialogue_manager.h"
+#include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
 #include "base/utils.h"
 #include "battle/local_server/local_server_manager.h"
@@ -81,7 +83,10 @@ class BattleFate {
             if (game && game->IsState("GAME_STATE_PLAYING")) game->SetState(state, {end});
         });
     }
-    std::string_view Settlement() const { return FindModeRow(mode_)->settlement.state; }
+    std::string_view Settlement() const {
+        return mode_ == GameMode::tutorial ? "GAME_STATE_TUTORIAL_TOMAIN"
+                                           : FindModeRow(mode_)->settlement.state;
+    }
     GameMode Mode() const { return mode_; }
 
   private:
@@ -329,6 +334,10 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     Listen(controls.btn_exit_battle, Bind<&BattleView::Leave>(this));
     controls.btn_start_battle.SetActive(false);
     controls.btn_skip_battle.SetActive(false);
+    if (start.game_mode == GameMode::tutorial || IsMode(start.game_mode, ModeFamily::prologue)) {
+        lessons_ = std::make_unique<Lessons>();
+        Listen(EVENT_DEFINE::TUTORIAL_PAUSE, Bind<&BattleView::Pause>(this));
+    }
     if (story_) {
         Listen(EVENT_DEFINE::STORYDIALOGUE_PAUSE, Bind<&BattleView::Pause>(this));
         Listen(EVENT_DEFINE::STORYDIALOGUE_BATTLERESULT, Bind<&BattleView::SettleTold>(this));
@@ -400,7 +409,7 @@ void BattleView::Pause(bool is_paused) {
     HoldFrames();
 }
 
-// For the lobby, or for the story.
+// For the lobby, or because it's paused.
 void BattleView::HoldFrames() {
     const bool is_held = answer_ == Lobby::Asked || answer_ == Lobby::Refused;
     LocalServerManager::Instance().SetPause(is_held || is_paused_);

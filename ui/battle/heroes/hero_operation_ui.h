@@ -71,6 +71,5 @@ class HeroOperationUI : public OwnPlayerView {
     int32_t property_current_page_ = 0;
     double updated_at_ = 0;  // seconds of the runtime
 };
-using HeroOtherOperationUI = HeroOperationUI;
 
 }  // namespace game

@@ -36,7 +36,7 @@ namespace game {
 FIELDS(BattleHud, economy, population, enemies, base_hp, other_base_hp, enemyIconUI, gveFinalBossHpUI,
        limitetTimeBossHpUI, shopButton, goldTowerButton, soulLevelButton, specialShopButton, shareButton,
        challengesUI, shopRefreshButton, equipment_button, hykes_ui, equip_drop_button, hero_bp_ui,
-       shop_new_ui, fetter_ui, userQuickChatEmojiShowUI, heroOffersUI, equipment_big_bp_ui,
+       shop_new_ui, fetter_ui, userQuickChatEmojiShowUI, voiceButtons, heroOffersUI, equipment_big_bp_ui,
        equipSynthesisMainUI, magicFormationUI, handbookUI, equipShareUI, pvpDropEquipment, heroSkillUseUI,
        select_hykes_button, select_hykes_ui, chosed_hykes_ui, optionVote, heroReplacementUI, operationUI,
        shopOperationUI, equipAndSoulShopUI, specialShopUI, damageTipsUI, wishListUI, battleConditionUI,

@@ -10,6 +10,7 @@
 #include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/chat/user_emoji_list_ui.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
+#include "ui/battle/chat/voice_buttons.h"
 #include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/equipment/gve_hero_model_equip_ui.h"
 #include "ui/battle/equipment/handbook_ui.h"
@@ -146,6 +147,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<TipsLabelLayer> tipUI;
     // Where there are others to talk to.
     Widget<UserQuickChatEmojiShowUI> userQuickChatEmojiShowUI;
+    Widget<VoiceButtons> voiceButtons;
     Widget<Button> emoji_button;
     Widget<UserEmojiListUI> userEmojiListUI;
     Widget<QuickChatUI> quickChatUI;
