@@ -6,8 +6,10 @@
 #include <utility>
 
 #include "app/battles/kept_line_ups.h"
+#include "app/battles/lessons.h"
 #include "app/battles/story_scenes.h"
 #include "app/game.h"
+#include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/story_db_manager.h"
@@ -17,7 +19,9 @@
 #include "app/text/error_code_utils.h"
 #include "app/tutorials/story_dialogue_events.h"
 #include "app/tutorials/story_dialogue_manager.h"
+#include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
+#include "base/utils.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -37,6 +41,7 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/core/guard.h"
 #include "engine/core/main_thread.h"
+#include "engine/math/random.h"
 #include "engine/scene/runtime.h"
 #include "net/messages/battle.h"
 #include "net/messages/mgve.h"
@@ -78,7 +83,10 @@ class BattleFate {
             if (game && game->IsState("GAME_STATE_PLAYING")) game->SetState(state, {end});
         });
     }
-    std::string_view Settlement() const { return FindModeRow(mode_)->settlement.state; }
+    std::string_view Settlement() const {
+        return mode_ == GameMode::tutorial ? "GAME_STATE_TUTORIAL_TOMAIN"
+                                           : FindModeRow(mode_)->settlement.state;
+    }
     GameMode Mode() const { return mode_; }
 
   private:
@@ -280,6 +288,13 @@ const ViewRow& RowOf(GameMode mode) {
     engine::Throw(engine::ErrorKind::Argument, "nobody can watch battles of this mode");
 }
 
+// The clouds part in one of two ways.
+void PlayOpening() {
+    constexpr int32_t first = 291;
+    static engine::SeededRandom random(static_cast<uint32_t>(tolvi::Utils::GetCurrentMillisecond()));
+    SoundPlayManager::Instance().PlayFunctionSound(random.Range(first, first + 2));
+}
+
 BattleControlsUI& Controls() {
     const BattleCanvasUI* canvas = BattleCanvasUI::Instance();
     return *(canvas ? canvas->battleUI : Widget<BattleControlsUI>()).operator->();
@@ -295,6 +310,7 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
       story_(row_.tells_story ? std::make_unique<StoryScenes>(start.battle_level) : nullptr) {
     const bool goes_on = std::exchange(BattleReadyManager::Instance().story_battle_is_continue, false);
     BattleStage::Instance().Enter({.battle = start, .cameras = std::move(cameras), .goes_on = goes_on});
+    if (!goes_on && !IsMode(start.game_mode, ModeFamily::jskp)) PlayOpening();
     BattleHud::Enter(start.game_mode);
     row_.hear(*this);
     Listen(EVENT_DEFINE::FORCE_BATTLE_RESULT, engine::Callback<void()>([fate = fate_] {
@@ -318,6 +334,10 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     Listen(controls.btn_exit_battle, Bind<&BattleView::Leave>(this));
     controls.btn_start_battle.SetActive(false);
     controls.btn_skip_battle.SetActive(false);
+    if (start.game_mode == GameMode::tutorial || IsMode(start.game_mode, ModeFamily::prologue)) {
+        lessons_ = std::make_unique<Lessons>();
+        Listen(EVENT_DEFINE::TUTORIAL_PAUSE, Bind<&BattleView::Pause>(this));
+    }
     if (story_) {
         Listen(EVENT_DEFINE::STORYDIALOGUE_PAUSE, Bind<&BattleView::Pause>(this));
         Listen(EVENT_DEFINE::STORYDIALOGUE_BATTLERESULT, Bind<&BattleView::SettleTold>(this));
@@ -389,7 +409,7 @@ void BattleView::Pause(bool is_paused) {
     HoldFrames();
 }
 
-// For the lobby, or for the story.
+// For the lobby, or because it's paused.
 void BattleView::HoldFrames() {
     const bool is_held = answer_ == Lobby::Asked || answer_ == Lobby::Refused;
     LocalServerManager::Instance().SetPause(is_held || is_paused_);

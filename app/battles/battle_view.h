@@ -13,6 +13,7 @@
 namespace game {
 
 class BattleFate;
+class Lessons;
 class StoryScenes;
 struct ViewRow;
 struct S2C_Lobby_Error;
@@ -80,7 +81,8 @@ class BattleView : public engine::Referable, private Listener {
     const std::shared_ptr<BattleFate> fate_;
     const LobbyStart* const lobby_;             // null: it begins by itself
     const std::unique_ptr<StoryScenes> story_;  // null where none is told
-    bool is_paused_ = false;                    // by the story
+    std::unique_ptr<Lessons> lessons_;          // null where nobody is taught
+    bool is_paused_ = false;                    // by one of them, or for a choice
     enum class Lobby { Silent, Asked, Agreed, Refused } answer_ = Lobby::Silent;
     bool is_started_ = false;  // by the player
     int32_t begins_at_ = 0;    // frame, while the player is told how long he has

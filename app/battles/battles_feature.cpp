@@ -174,6 +174,10 @@ void TakeHeroes(const Start& start) {
         ready.hero_soul_unlock = start.hero_soul_unlock;
         ready.hero_soul_battle_attributes_map = start.hero_soul_battle_attributes_map;
     }
+    if constexpr (requires { start.lineup_hero_info_map; }) {
+        ready.endless_talent_skill_map = start.endless_talent_skill_map;
+        ready.lineup_hero_info_map = start.lineup_hero_info_map;
+    }
     if constexpr (requires { start.pet_equip_list; }) {
         ready.pet_equip_list = start.pet_equip_list;
         ready.combine_equip_list = start.combine_equip_list;

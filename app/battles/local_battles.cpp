@@ -42,6 +42,8 @@ void ConnectLocalServer() {
                               .formations = GetBattleFormations(),
                               .hero_soul_unlock = ready.hero_soul_unlock,
                               .hero_souls = ready.hero_soul_battle_attributes_map,
+                              .line_up = ready.lineup_hero_info_map,
+                              .endless_talents = ready.endless_talent_skill_map,
                               .vip_actions = ready.vip_actions,
                               .alchemy = Store<CampaignProgress>().endlessInfo.alchemy_map,
                               .endless_keys = ready.endless_data.index_to_key_info,
@@ -60,7 +62,8 @@ void Preparation::AskById(int32_t request, Payload record) {
     constexpr int32_t refusal = 1'000'000;  // the id of a refusal is that of its request and this
     Listen(request + refusal, engine::Callback<void(const S2C_MessageVO&)>([this](const S2C_MessageVO& told) {
                const bool has_reason = told.data.Is<S2C_Lobby_Error>();
-               const S2C_Lobby_Error reason = has_reason ? told.GetData<S2C_Lobby_Error>() : S2C_Lobby_Error();
+               const S2C_Lobby_Error reason =
+                   has_reason ? told.GetData<S2C_Lobby_Error>() : S2C_Lobby_Error();
                Forget();
                UIUtils::ShowRefusal(reason);
            }));

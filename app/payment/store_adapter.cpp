@@ -8,6 +8,8 @@
 #include "app/payment/pay_http.h"
 #include "app/payment/recharge_manager.h"
 #include "app/platform/sdk_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
 #include "config/constants/define.h"
 #include "engine/core/error.h"
 #include "engine/core/text.h"
@@ -21,6 +23,10 @@ using Json = nlohmann::ordered_json;
 
 namespace {
 
+// What is waited for during a payment.
+enum Awaited : int32_t { nobody, the_player, the_receipt };
+
+constexpr int32_t no_answer = 99;  // as a code of the payment service
 constexpr char separator = '~';
 constexpr std::string_view object = "StoreAdapter";  // hears the native side
 
@@ -78,6 +84,13 @@ Json ForYYB(const Order& order) {
             {"item_name", order.param.ProductName},
             {"midas_ext", order.attach}};
 }
+Json ForApple(const Order& order) {
+    return {{"product_name", order.param.ProductName},
+            {"attach", Concat(order.attach, "&price=", order.money)},
+            {"game_id", DEFINE::GAME_ID.Get()},
+            {"session_id", Store<UserCurrentDBVO>().session_id},
+            {"product_id", order.param.Rid}};
+}
 
 // ---- what the store's code pays: made from the service's answer
 
@@ -112,17 +125,30 @@ std::string PayYYB(const Order& order, const Json& reply) {
                    {"midas_ext", data.at("midas_ext")}});
 }
 
+// ---- what the store's code hears of the account
+
+void TellSamsung(const RespLoginByAccount& account) {
+    NativeCalls::Shared().Call("SetUserInfo", account.open_id);
+}
+void TellDouyin(const RespLoginByAccount& account) {
+    NativeCalls::Shared().Call(
+        "SetDouYinAuthInfo", TextOf({{"open_id", account.open_id}, {"access_token", account.access_token}}));
+}
+
 }  // namespace
 
 struct StoreAdapter::Row {
     std::string_view name;
-    int32_t channel;   // at the user centre
+    int32_t channel;   // at the user centre; 0: players sign in elsewhere
     bool tells_state;  // the first field of its answer to a login is 0 when that went well
     // Null where the store writes the order itself.
     const char* order_path;
     Json (*request)(const Order& order);
     std::string (*pay)(const Order& order, const Json& reply);
     const char* confirm_path = nullptr;  // hears of orders that the store has confirmed
+    void (*signed_in)(const RespLoginByAccount& account) = nullptr;
+    bool has_code = false;      // its accounts bring a code alone, for the second kind of login
+    bool renews_token = false;  // before each payment
 };
 
 namespace {
@@ -131,11 +157,14 @@ constexpr StoreAdapter::Row stores[] = {
     {"huawei", 5, true, nullptr, nullptr, PayProduct, "/pay/huawei/confirm"},
     {"honor", 66, true, nullptr, nullptr, PayProduct, "/pay/honor/confirm"},
     {"mi", 4, true, "/pay/xiaomi/order", ForMi, PayMi},
-    {"oppo", 2, false, "/pay/token/oppo/order", ForProduct, PayCompleted},
-    {"samsung", 82, false, "/pay/token/samsung/order", ForProduct, PayCompleted},
+    {"oppo", 2, false, "/pay/token/oppo/order", ForProduct, PayCompleted, nullptr, nullptr, false, true},
+    {"samsung", 82, false, "/pay/token/samsung/order", ForProduct, PayCompleted, nullptr, TellSamsung},
     {"vivo", 3, false, "/pay/token/vivo/order", ForVivo, PayData},
     {"yyb", 76, false, "/pay/token/yyb/orderv2", ForYYB, PayYYB},
     {"douyin", 8, false, "/pay/token/douyin/v2/order", ForDouyin, PayData},
+    {"douyin_2", 8, false, nullptr, nullptr, nullptr, nullptr, TellDouyin, true},
+    // The phone itself takes the money, and brings a receipt.
+    {"apple", 0, false, "/pay/token/ios/orderv2", ForApple, nullptr},
 };
 
 // One store has accounts of several kinds, each with a channel of its own.
@@ -161,6 +190,20 @@ StoreAdapter::StoreAdapter(std::string_view store) : row_(Find(store)) {
     native.Listen(self, "PayCallBack", [this](std::string_view answer) { PayCallBack(answer); });
     native.Listen(self, "ConfirmOrderCallback",
                   [this](std::string_view answer) { ConfirmOrderCallback(answer); });
+    native.Listen(self, "DoGetTokenAndSsoidCallBack",
+                  [this](std::string_view answer) { TokenCallBack(answer); });
+    native.Listen(self, "iOSPaySuccess", [this](std::string_view answer) { CheckReceipt(answer); });
+    native.Listen(self, "iOSPayFail", [](std::string_view) {
+        EVENT_DEFINE::SHOW_PAY_STATE_WAITING.Raise(nobody);
+        RechargeManager::Instance().SendRechargeQueryInventoryRelease();
+    });
+    native.Listen(self, "DyPlatformBackCallBack", [](std::string_view answer) {
+        const std::vector<std::string> fields = Fields(answer);
+        int32_t is_agreed = 0;
+        if (fields.size() != 2) return;
+        engine::ParseNumber(fields[0], is_agreed);
+        LoginHttp::DyPlatformBack(is_agreed, fields[1]);
+    });
 }
 StoreAdapter::~StoreAdapter() {
     NativeCalls::Shared().StopListening(object);
@@ -174,22 +217,41 @@ void StoreAdapter::Login() const {
 
 void StoreAdapter::LoginCallBack(std::string_view answer) {
     const std::vector<std::string> fields = Fields(answer);
-    if (fields.size() < 3 || (row_.tells_state && fields[0] != "0")) return;
-    open_id_ = fields[1];
-    token_ = fields[2];
+    const size_t needed = row_.has_code ? 2 : 3;
+    if (row_.channel == 0 || fields.size() < needed || (row_.tells_state && fields[0] != "0")) return;
+    open_id_ = row_.has_code ? "" : fields[1];
+    token_ = row_.has_code ? fields[1] : fields[2];
     const auto enter = [self = engine::Ref(this)](const RespLoginByAccount* reply) {
         if (!self || LoginHttp::Failed(reply, LoginHttp::Then::Stay)) return;
         self->game_token_ = reply->token;
-        EVENT_DEFINE::GAME_LOGIN_AUTH.Raise(reply->authorization);
-        SDKManager::OnRegister(self->row_.name);
+        if (self->row_.has_code && reply->need_verify) {
+            EVENT_DEFINE::AUTHENTICATION.Raise(true);
+        } else {
+            EVENT_DEFINE::GAME_LOGIN_AUTH.Raise(reply->authorization);
+        }
+        if (self->row_.signed_in) self->row_.signed_in(*reply);
+        SDKManager::OnRegister(self->row_.name.substr(0, self->row_.name.find('_')));
     };
-    LoginHttp::LoginByChannel(ChannelOf(row_, fields), token_, open_id_, "", enter);
+    const auto login = row_.has_code ? LoginHttp::LoginByChannelV2 : LoginHttp::LoginByChannel;
+    login(ChannelOf(row_, fields), token_, open_id_, "", enter);
 }
 
 // ---- paying
 
 void StoreAdapter::SdkPay(const PayParam& param) {
-    RechargeManager::Instance().SendRechargeMoneyQuery(param, open_id_, [self = engine::Ref(this), param] {
+    if (!row_.pay && !row_.order_path) return;  // sold elsewhere
+    if (!row_.renews_token) return HoldGoods(param, open_id_);
+    wanted_ = param;
+    NativeCalls::Shared().Call("doGetTokenAndSsoidOnPay", AddressOf("DoGetTokenAndSsoidCallBack"));
+}
+
+void StoreAdapter::TokenCallBack(std::string_view answer) {
+    const std::vector<std::string> fields = Fields(answer);
+    if (fields.size() == 2 && !wanted_.Rid.empty()) HoldGoods(std::exchange(wanted_, {}), fields[0]);
+}
+
+void StoreAdapter::HoldGoods(const PayParam& param, const std::string& open_id) const {
+    RechargeManager::Instance().SendRechargeMoneyQuery(param, open_id, [self = engine::Ref(this), param] {
         if (self) self->Pay(param);
     });
 }
@@ -205,12 +267,12 @@ void StoreAdapter::Pay(const PayParam& param) const {
         RechargeManager::Instance().SendRechargeQueryInventoryRelease();
     };
     const auto pay = [self = engine::Ref(this), order_of, fail](const std::string* answer) {
-        constexpr int32_t no_answer = 99;
         if (!self) return;
         // Whatever is wrong with an order isn't for the log.
         const Json reply = Json::parse(answer ? *answer : "", nullptr, false);
         try {
             if (const int32_t code = reply.at("code"); code != 0) return fail(code);
+            if (!self->row_.pay) return EVENT_DEFINE::SHOW_PAY_STATE_WAITING.Raise(the_player);
             self->PayWith(self->row_.pay(order_of(), reply));
         } catch (const Json::exception&) {
             fail(no_answer);
@@ -225,6 +287,22 @@ void StoreAdapter::PayWith(const std::string& order) const {
 
 void StoreAdapter::PayCallBack(std::string_view answer) const {
     if (Fields(answer).size() == 2) RechargeManager::Instance().SendRechargeQueryInventoryRelease();
+}
+
+// Of a payment that the phone has taken: receipt, product, order.
+void StoreAdapter::CheckReceipt(std::string_view answer) const {
+    EVENT_DEFINE::SHOW_PAY_STATE_WAITING.Raise(the_receipt);
+    const Json request = {{"data", Fields(answer).front()},
+                          {"session_id", Store<UserCurrentDBVO>().session_id},
+                          {"game_id", DEFINE::GAME_ID.Get()}};
+    PayHttp::Post("/pay/ios/callbackv2", TextOf(request), [](const std::string* text) {
+        EVENT_DEFINE::SHOW_PAY_STATE_WAITING.Raise(nobody);
+        // Good or not, the payment is over.
+        RechargeManager::Instance().SendRechargeQueryInventoryRelease();
+        const Json reply = Json::parse(text ? *text : "", nullptr, false);
+        const Json code = reply.is_object() ? reply.value("code", Json()) : Json();
+        if (code != 0) PayHttp::ShowError(code.is_number_integer() ? code.get<int32_t>() : no_answer);
+    });
 }
 
 void StoreAdapter::ConfirmOrderCallback(std::string_view answer) const {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "app/payment/pay_param.h"
+#include "base/event.h"
 #include "engine/core/ref.h"
 
 namespace game {
@@ -29,8 +30,11 @@ class StoreAdapter : public engine::Referable {
 
   private:
     void LoginCallBack(std::string_view answer);
+    void TokenCallBack(std::string_view answer);
     void PayCallBack(std::string_view answer) const;
     void ConfirmOrderCallback(std::string_view answer) const;
+    void CheckReceipt(std::string_view answer) const;
+    void HoldGoods(const PayParam& param, const std::string& open_id) const;
     void Pay(const PayParam& param) const;
     void PayWith(const std::string& order) const;
 
@@ -38,6 +42,14 @@ class StoreAdapter : public engine::Referable {
     // Of the store's account. Never log them.
     std::string open_id_, token_;
     std::string game_token_;  // of the user centre
+    PayParam wanted_;         // waits for a fresh token
 };
+
+namespace EVENT_DEFINE {
+
+// Whoever waits for a payment: 0 no more, 1 for the player, 2 for its receipt.
+EVENT(SHOW_PAY_STATE_WAITING, int32_t)
+
+}  // namespace EVENT_DEFINE
 
 }  // namespace game

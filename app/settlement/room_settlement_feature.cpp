@@ -1,4 +1,5 @@
 #include <string>
+#include <type_traits>
 
 #include "app/feature.h"
 #include "app/settlement/settlement_state.h"
@@ -17,6 +18,7 @@
 #include "net/messages/endless.h"
 #include "net/messages/mgve.h"
 #include "net/messages/pvp.h"
+#include "net/messages/raid.h"
 #include "net/messages/rooms.h"
 #include "net/messages/win_or_die.h"
 #include "ui/battle/effects/crystal_fall.h"
@@ -56,7 +58,7 @@ void HearResult(SettlementState& settlement, Reply<Result> told, Result HeldReco
         Store<HeldRecords>().*held = result;
         if constexpr (requires { result.week_challenge_times; })
             Store<CampaignProgress>().gveLevelInfo.week_challenge_times = result.week_challenge_times;
-        settlement.CheckVersion(result.game_params);
+        if (!std::is_same_v<Result, S2C_RaidBattleResult>) settlement.CheckVersion(result.game_params);
         settlement.TakeResult(result);
     });
 }
@@ -171,6 +173,24 @@ constexpr SettlementRow bsyz{
     .level_name = NameOfLevel,
     .open_result = OpenResult<S2C_WinOrDieBattleResult, &SettlementUI::OpenBSYZResult>};
 
+// One room of a raid, whose others may still fight: the way on is where all of them meet.
+void BackToRaid(SettlementState& settlement) {
+    BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    battle.room_index = battle.phase = battle.lobby_room_id = -1;
+    battle.raid_all_players.Clear();
+    settlement.LeadTo("GAME_STATE_RAID");
+}
+constexpr SettlementRow raid{
+    .report =
+        [](SettlementState& settlement) {
+            HearResult(settlement, answer::RAID_BATTLE_REPORT, &HeldRecords::getRaidBattleResult);
+        },
+    .ask = Ask<ask::RAID_BATTLE_REPORT>,
+    .level_name = NameOfLevel,
+    .open_result = [](SettlementUI& screen,
+                      const SettlementState& settlement) { screen.OpenRaidResult(settlement.End().IsWon()); },
+    .leave = BackToRaid};
+
 // ---- against each other
 
 // Who was struck down stands on the other side, or here. Larger teams have more than one castle.
@@ -237,6 +257,7 @@ constexpr StateRow states[] = {
     SettledBy<mgve>("GAME_STATE_MGVE_SETTLEMENT"),
     SettledBy<endless>("GAME_STATE_ENDLESS_SETTLEMENT"),
     SettledBy<bsyz>("GAME_STATE_BSYZ_SETTLEMENT"),
+    SettledBy<raid>("GAME_STATE_RAID_SETTLEMENT"),
     SettledBy<duel>("GAME_STATE_PVP_SETTLEMENT"),
     SettledBy<duel>("GAME_STATE_ANGLE_AND_DEMON_SETTLEMENT"),
     SettledBy<world_duel>("GAME_STATE_WPVP_SETTLEMENT"),

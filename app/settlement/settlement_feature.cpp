@@ -183,6 +183,9 @@ std::string NameOfCities(const BattleEnd& end) {
     const tolvi::Rows<JSKPLevelInfo>& levels = JSKPLevelCampaignConfigManager::Instance().GetLevelInfos();
     return TextOf(FieldOf(RowAt(levels, end.level - 1), &JSKPLevelInfo::name));
 }
+void BackToCities(SettlementState& settlement) {
+    settlement.LeadTo("GAME_STATE_JSKP_PREPAER");
+}
 void OpenCitiesResult(SettlementUI& screen, const SettlementState& settlement) {
     screen.OpenJSKPResult(settlement.Result().Get<S2C_GVEBattleResult>());
 }
@@ -204,7 +207,9 @@ constexpr SettlementRow prologue{.report = ReportPrologue,
 constexpr SettlementRow cities{.report = ReportCities,
                                .level_name = NameOfCities,
                                .rewards = PrologueRewards,
-                               .open_result = OpenCitiesResult};
+                               .open_result = OpenCitiesResult,
+                               .leave = BackToCities};
+
 // ---- tutorials, which everybody wins
 
 void ForgetRoom() {

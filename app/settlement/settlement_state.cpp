@@ -85,7 +85,7 @@ void SettlementState::Enter() {
     BaseGameState::Enter();
     result_ = {};
     given_.clear();
-    is_forgotten_ = is_result_open_ = is_banner_in_ = is_outdated_ = false;
+    is_forgotten_ = is_result_open_ = is_banner_in_ = is_outdated_ = has_compared_ = false;
     has_result_ = stands_in_hall_ = false;
     has_room_ = true;
     offer_ = Offer::None;
@@ -170,7 +170,12 @@ Routine SettlementState::Run() {
     co_await GoesOn(StaysOnField(is_shown));
     banner.SetActive(false);
     game.BackToLobby();
-    if (field && row_->notice && is_shown && row_->notice(end_)) co_await GoesOn(notice_stays);
+    if (field && row_->notice && is_shown) {
+        if (const engine::Ref<engine::Button> next = row_->notice(end_)) {
+            Listen(next, engine::Bind<&SettlementState::GoOn>(this));
+            co_await GoesOn(notice_stays);
+        }
+    }
 
     if (row_->offer_next && end_.IsWon()) {
         offer_ = Offer::Open;
@@ -213,8 +218,8 @@ Routine SettlementState::Run() {
                        (screen_ == Screen::Stands && !HallScreens::Held<SettlementHeroLevelUpUI>().Active());
             });
         }
-        if (CanCompare() && !FoughtAlone() && !screen->result.Active()) {
-            row_->open_result(*screen, *this);
+        if (CanCompare() && !FoughtAlone() && !has_compared_) {
+            Compare(*screen);
             co_await GoesOn();
         }
     }
@@ -263,7 +268,7 @@ void SettlementState::ShowResult(SettlementUI& screen) {
     BattleCleanUI& panel = *screen.battleCleanUI;
     is_result_open_ = true;
     ShowGain();
-    Listen(panel.data_button, [this, &screen] { row_->open_result(screen, *this); });
+    Listen(panel.data_button, [this, &screen] { Compare(screen); });
     if (const std::string_view hint = row_->again ? row_->again() : ""; !hint.empty()) {
         panel.OfferAgain(tolvi::StringData::Instance().GetString(hint));
         Listen(panel.btn_again, engine::Bind<&SettlementState::FightAgain>(this));
@@ -271,6 +276,11 @@ void SettlementState::ShowResult(SettlementUI& screen) {
     panel.SetContinue(true);
     for (const Widget<Button>& button : {panel.btn_continue, screen.ok_button})
         Listen(button, engine::Bind<&SettlementState::GoOn>(this));
+}
+
+void SettlementState::Compare(SettlementUI& screen) {
+    has_compared_ = true;
+    row_->open_result(screen, *this);
 }
 
 // Again when the server answers late.

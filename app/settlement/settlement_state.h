@@ -39,9 +39,9 @@ struct SettlementRow {
     bool always_won = false;
     // What the field shows before that.
     void (*finale)(const BattleEnd& end) = nullptr;
-    // Behind the banner, shows something else that is worth it, for some seconds. Answers whether there is
-    // any.
-    bool (*notice)(const BattleEnd& end) = nullptr;
+    // Behind the banner, shows something else that is worth it, for some seconds. Answers the button that
+    // goes on; null when there is nothing.
+    engine::Ref<engine::Button> (*notice)(const BattleEnd& end) = nullptr;
     // Tells the server, by LobbyReports, and hears its answer, which ends with TakeResult. Null: the player
     // goes on without.
     void (*report)(SettlementState& settlement) = nullptr;
@@ -114,6 +114,7 @@ class SettlementState : public BaseGameState {
     void ShowResult(SettlementUI& screen);
     void ShowGain();
     void AskForUpdate();
+    void Compare(SettlementUI& screen);
     bool CanCompare() const { return row_->open_result && (has_result_ || !row_->report); }
     // Answers whether there are any.
     bool ShowLevelUps();
@@ -139,7 +140,8 @@ class SettlementState : public BaseGameState {
     bool is_result_open_ = false;  // the result, with or without an answer
     bool goes_on_ = false;
     bool is_banner_in_ = false;
-    bool is_outdated_ = false;   // this client
+    bool is_outdated_ = false;  // this client
+    bool has_compared_ = false;
     bool is_forgotten_ = false;  // that the player has fought
     bool stands_in_hall_ = false;
     bool has_room_ = true;  // that the player could come back to

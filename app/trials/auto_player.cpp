@@ -5,6 +5,7 @@
 
 #include "app/feature.h"
 #include "app/states/current_state.h"
+#include "app/states/state_events.h"
 #include "app/trials/auto_fighter.h"
 #include "app/trials/start_times.h"
 #include "battle/statistics/statistics_manager.h"
@@ -19,6 +20,7 @@
 #include "engine/ui/pointer.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/main/mode_card.h"
 
 namespace game {
 
@@ -84,9 +86,13 @@ std::string_view TakeWay(std::span<const Way> ways) {
     return {};
 }
 
-// By the button that leads to the state.
+// By the button that leads to the state. Modes that a new player would have to wait for are entered at once.
 std::string_view LeaveHallFor(std::string_view state) {
     const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance();
+    if (hall && CurrentState::Is("GAME_STATE_MAIN") && HallMode::IsClosed(state)) {
+        EVENT_DEFINE::SET_GAME_STATE.Raise(std::string(state));
+        return "a mode of a later level";
+    }
     const Widget<Button> button = hall ? hall->mainUI->ButtonTo(state) : Widget<Button>();
     Vec2 place;
     if (!button || !CanTouch(button->Object(), place)) return {};

@@ -1,8 +1,11 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
+#include <vector>
 
 #include "base/event.h"
+#include "net/messages/account.h"
 
 // What tutorials and guides wait for. Objects are named by their path, states by their name.
 namespace game::EVENT_DEFINE {
@@ -15,6 +18,24 @@ EVENT(ON_TUTORIAL_BUTTON_EVENT, std::string)
 EVENT(ON_TUTORIAL_GAME_UI_CHANGE_SHOW, std::string)
 EVENT(ON_TUTORIAL_GAME_UI_CHANGE_HIDE, std::string)
 EVENT(ON_TUTORIAL_GAME_STATE_CHANGE, std::string)
+
+// What the steps of a tutorial ask of its battle: commands, by their ids,
+EVENT(TUTORIAL_MAKE_ENEMY, std::string)
+EVENT(TUTORIAL_MAKE_HERO, std::string)
+EVENT(TUTORIAL_KILL_ALL_ENEMY, std::string)
+EVENT(TUTORIAL_LOAD_EQUIPMENT, std::string)
+EVENT(TUTORIAL_DELETE_HERO_FROM_BATTLE, std::string)
+EVENT(TUTORIAL_MAKE_SHARE_HERO, std::string)
+EVENT(TUTORIAL_MAKE_SHARE_EQUIP, std::string)
+EVENT(TUTORIAL_MAKE_NEED_HERO, std::string)
+EVENT(TUTORIAL_SET_PLAYER_POS, std::string)
+EVENT(TUTORIAL_PLAYSOUND, std::string)
+// and what is no command.
+EVENT(TUTORIAL_CHANGE_HERO, std::vector<std::string>)  // heroes whom the player may have
+EVENT(TUTORIAL_PAUSE, bool)
+EVENT(TUTORIAL_SKIP)
+EVENT(TUTORIAL_SAVE, int32_t)                                // the TutorialType that is finished
+EVENT(TUTORIAL_RECORD, std::vector<C2S_TutorialStep>, bool)  // whether the server hears of all of them now
 
 EVENT(GUIDE_CHANGE_PLAYER)
 EVENT(GUIDE_CHANGE_LUCKYBOX)

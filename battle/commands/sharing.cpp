@@ -30,15 +30,15 @@ constexpr uint32_t guarded_gifts = ModeFamily::coop & ~ModeFamily::jskp;
 constexpr uint32_t guarded_sales = guarded_gifts | ModeFamily::versus;
 
 // Some rooms bar other heroes, too.
-Refusal WhyNotFromMate(const Actor& actor, int32_t skin_id, uint32_t guarded_modes) {
-    const GameMode mode = actor.vo->game_mode;
+Refusal WhyNotFromMate(const PlayerInGameVO& player, int32_t skin_id, uint32_t guarded_modes) {
+    const GameMode mode = player.game_mode;
     const BattleData* rules = IsMode(mode, guarded_modes) ? BattleData::Of(mode) : nullptr;
     const bool is_red =
         FieldOf(HeroConfigManager::Instance().GetHeroData(skin_id), &HeroDataVO::colour) == red;
-    if (rules && is_red && !rules->Cards().IsCardInPlayerPool(actor.session_id, skin_id)) {
+    if (rules && is_red && !rules->Cards().IsCardInPlayerPool(player.session_id, skin_id)) {
         return Refusal::not_earned;
     }
-    return actor.vo->MayTakeFromMates(skin_id) ? Refusal::none : Refusal::not_allowed_in_level;
+    return player.MayTakeFromMates(skin_id) ? Refusal::none : Refusal::not_allowed_in_level;
 }
 
 void TellLocal(const Actor& actor, std::string_view text) {
@@ -129,7 +129,7 @@ Refusal BuyFromMate(const Actor& buyer, const Actor& seller, int32_t hero_shop_i
     const HeroDataVO* hero = HeroConfigManager::Instance().GetHeroData(skin_id);
     if (!hero) return Refusal::no_such_thing;
     const bool is_usual = terms == Terms::Usual;
-    const Refusal refusal = WhyNotFromMate(buyer, offer, guarded_sales);
+    const Refusal refusal = WhyNotFromMate(*buyer.vo, offer, guarded_sales);
     if (is_usual && refusal != Refusal::none) return refusal;
     if (buyer.vo->HeroBackpackIsFull()) return Refusal::bench_full;
 
@@ -192,6 +192,10 @@ Refusal InGameShopManager::TutorialShareBackPackHero(int32_t session_id, int32_t
     return Refusal::none;
 }
 
+Refusal InGameShopManager::WhyNotTake(const PlayerInGameVO& player, int32_t skin_id) {
+    return WhyNotFromMate(player, skin_id, guarded_gifts);
+}
+
 // A hero that the player may not have is gone all the same, as all clients agree.
 Refusal InGameShopManager::ReceiveShareHero(int32_t session_id, int32_t share_hero_sm_id) {
     const Actor actor(session_id);
@@ -201,7 +205,7 @@ Refusal InGameShopManager::ReceiveShareHero(int32_t session_id, int32_t share_he
     if (!share) return Refusal::not_on_offer;
     const Actor giver(share->share_player_session_id);
     if (!giver) return Refusal::no_such_player;
-    const Refusal refusal = WhyNotFromMate(actor, share->share_hero_id, guarded_gifts);
+    const Refusal refusal = WhyNotTake(*actor.vo, share->share_hero_id);
     if (refusal != Refusal::none) return refusal;
     const int32_t skin_id = actor.vo->GetCurrentHeroIDBySkinID(share->share_hero_id);
     actor.vo->AddToHeroBackpack(skin_id);

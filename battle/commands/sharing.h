@@ -25,6 +25,10 @@ struct SharedPrice {
 };
 SharedPrice PriceOfShared(const PlayerInGameVO& buyer, const PlayerInGameVO& seller, const HeroDataVO& hero);
 
+// Why he may not take this hero from a mate for nothing: a red one that he hasn't earned, or the room bars
+// him.
+Refusal WhyNotTake(const PlayerInGameVO& player, int32_t skin_id);
+
 Refusal ShareBackPackHero(int32_t session_id, int32_t index);
 Refusal ReceiveShareHero(int32_t session_id, int32_t share_hero_sm_id);
 Refusal RaidReceiveShareHero(int32_t session_id, int32_t share_hero_smid);

@@ -9,6 +9,7 @@
 #include "battle/robots/robot_players.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/constants/define.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "net/messages/battle.h"
@@ -98,13 +99,6 @@ S2C_ReadyFinishData ReadyAlone(const PreparedBattle& battle, S2C_RoomPlayerState
             .select_speed_up_arr = {0, 0}};
 }
 
-// Those whom a level adds are still to come.
-Payload PrologueReady(const Payload&, const PreparedBattle& battle) {
-    S2C_ReadyFinishData ready = ReadyAlone(battle, LocalPlayer(battle));
-    ready.all_frame = {{.frame_index = 1, .actions = battle.vip_actions}};
-    return ready;
-}
-
 Payload StoryReady(const Payload&, const PreparedBattle& battle) {
     S2C_RoomPlayerState player = LocalPlayer(battle);
     player.hero_soul_unblock = battle.hero_soul_unlock;
@@ -170,6 +164,37 @@ void AddPartner(S2C_ReadyFinishData& ready) {
     partner.image = ImageOfCompanion();
     AddPlayer(ready, std::move(partner));
     ready.sites.resize(4);
+}
+
+// Some levels of the prologue bring scripted team mates along, with the player's own heroes.
+void AddTeamMates(S2C_ReadyFinishData& ready, const PrologueLevelInfo& level) {
+    if (level.playernum < 2) return;
+    ready.sites.resize(static_cast<size_t>(std::max(level.room_player_num, 1)));
+    for (int32_t i = 0; i < level.playernum - 1; ++i) {
+        S2C_RoomPlayerState mate = Companion(ready.players[0].player, 0);
+        mate.session_id = first_companion + i;
+        mate.name = tolvi::StringData::Instance().GetString(ItemAt(level.playername, i));
+        mate.image = ImageOfCompanion();
+        mate.image.imageurl = ItemAt(level.playericon, i);
+        const auto seat = static_cast<size_t>(ItemAt(level.playerpos, i));
+        if (seat < ready.sites.size()) ready.sites[seat] = mate.session_id;
+        ready.players.push_back({.player = std::move(mate)});
+    }
+}
+Payload PrologueReady(const Payload&, const PreparedBattle& battle) {
+    S2C_RoomPlayerState player = LocalPlayer(battle);
+    player.equips = battle.pet_equips;
+    player.equip_combine_list = battle.combined_equips;
+    player.lineup_hero_info_map = battle.line_up;
+    player.endless_talent_skill_map = battle.endless_talents;
+    player.hero_soul_unblock = battle.hero_soul_unlock;
+    player.hero_soul_map = battle.hero_souls;
+    S2C_ReadyFinishData ready = ReadyAlone(battle, std::move(player));
+    ready.all_frame = {{.frame_index = 1, .actions = battle.vip_actions}};
+    const auto* level =
+        SinglePrologueLevelCampaignConfigManager::Instance().GetLevelInfo(battle.battle_level);
+    if (level) AddTeamMates(ready, *level);
+    return ready;
 }
 
 // Where each player has a part of the field, robots take the other parts.

@@ -36,6 +36,8 @@ struct PreparedBattle {
     S2C_FormationEquipCombineBattleInfo formations;
     bool hero_soul_unlock = false;
     tolvi::OrderedMap<int32_t, S2C_HeroSoulBattleItem> hero_souls;
+    tolvi::OrderedMap<int32_t, D2D_LineHeroInfo> line_up;
+    tolvi::OrderedMap<int32_t, int32_t> endless_talents;
     std::vector<D2D_PlayerActionsVO> vip_actions;  // of the first frame
 
     // What the player has made by alchemy, and how many times.

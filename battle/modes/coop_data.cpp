@@ -89,6 +89,7 @@ void CoopData::OnWaveStart(int32_t wave, int32_t) {
 void CoopData::UpdateFinalWave() {
     if (!is_final_wave_) return;
     final_wave_time_left_ -= 1;
+    final_wave_end_ = TimeUtils::GetCurrentTimeIndex() + final_wave_time_left_;
     if (final_wave_time_left_ > 0) return;
     Gameover(false);
     StatisticsManager::Instance().FailByFinalBoss(BattleUserDBManager::Instance().current_session_id);

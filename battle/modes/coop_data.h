@@ -28,6 +28,9 @@ class CoopData : public BattleData {
     // The frame in which the battle is lost unless enemies fall; -1 while they are few enough.
     int32_t game_over_time() const { return game_over_time_; }
 
+    // The frame in which the battle is lost unless the final bosses fall; 0 while there is none.
+    int32_t final_wave_end() const { return is_final_wave_ ? final_wave_end_.Get() : 0; }
+
   protected:
     using QuitType = GVE_BATTLE_RESULTVO::QuitType;
 
@@ -71,6 +74,7 @@ class CoopData : public BattleData {
 
     tolvi::Cell<bool> is_final_wave_ = false;
     tolvi::Cell<int32_t> final_wave_time_left_ = 0;  // frames
+    tolvi::Cell<int32_t> final_wave_end_ = 0;        // for screens
     tolvi::Cell<int32_t> enemy_limit_ = 0;
     tolvi::Cell<int32_t> game_over_time_ = -1;
     Changes changes_;

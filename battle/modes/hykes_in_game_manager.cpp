@@ -237,6 +237,7 @@ void HykesInGameManager::ChooseFor(int32_t session_id) {
 void HykesInGameManager::Give(int32_t session_id, Player& player, int32_t hykes_id) const {
     player.perks.AddHykes(hykes_id);
     StatisticsManager::Instance().SetHykes(session_id, player.perks.GetHykesIdList());
+    StatisticsManager::Instance().SetHykes(session_id, hykes_id, player.perks.GetBuffID(hykes_id));
 }
 
 int32_t HykesInGameManager::AddHykes(int32_t session_id, int32_t hykes_id) {

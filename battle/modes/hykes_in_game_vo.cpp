@@ -37,6 +37,9 @@ void HykesInGameVO::AddHykes(int32_t hykes_id) {
         if (const int32_t* key_enemies = KeyEnemyTrigger(*perk)) {
             player->key_enemy_trigger_list.Add(*key_enemies);
         }
+        if (const auto kind = HykesInGameInstance::KindOf(*perk)) {
+            hykes_instances_.push_back(std::make_unique<HykesInGameInstance>(*kind, session_id_, hykes_id));
+        }
     }
     StatisticsManager::Instance().AddHykesSelect(session_id_, hykes_id);
     if (player) player->RefreshScreen();
@@ -50,10 +53,6 @@ void HykesInGameVO::RemoveHykes(int32_t hykes_id) {
     const int32_t* key_enemies = perk ? KeyEnemyTrigger(*perk) : nullptr;
     if (player && key_enemies) player->key_enemy_trigger_list.Remove(*key_enemies);
     Stop(hykes_id);
-}
-
-void HykesInGameVO::Follow(HykesInGameInstance::Kind kind, int32_t hykes_id) {
-    hykes_instances_.push_back(std::make_unique<HykesInGameInstance>(kind, session_id_, hykes_id));
 }
 
 void HykesInGameVO::CheckUpdate() {

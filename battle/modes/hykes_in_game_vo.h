@@ -23,8 +23,6 @@ class HykesInGameVO : public engine::Referable {
     // What the perks have done to key enemies goes on.
     void Clear();
 
-    // For a perk whose buff depends on the board.
-    void Follow(HykesInGameInstance::Kind kind, int32_t hykes_id);
     void CheckUpdate();
     int32_t GetBuffID(int32_t hykes_id) const;  // -1: none
 
@@ -37,8 +35,8 @@ class HykesInGameVO : public engine::Referable {
 
     const int32_t session_id_;
     const int32_t hykes_caster_id_;
-    tolvi::ConcurrentList<int32_t> hykes_ids_;  // in the order in which they came
-    std::vector<std::unique_ptr<HykesInGameInstance>> hykes_instances_;
+    tolvi::ConcurrentList<int32_t> hykes_ids_;                           // in the order in which they came
+    std::vector<std::unique_ptr<HykesInGameInstance>> hykes_instances_;  // of those that follow the board
 };
 
 }  // namespace game

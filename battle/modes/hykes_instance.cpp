@@ -1,5 +1,7 @@
 #include "battle/modes/hykes_instance.h"
 
+#include <iterator>
+
 #include "base/lazy_state_machine_guid_utils.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
@@ -21,7 +23,7 @@ constexpr uint32_t hears[] = {comes,        comes,        comes, comes | star, g
 
 template <class Call>
 void ForEachEvent(HykesInGameInstance::Kind kind, int32_t session_id, const Call& call) {
-    const uint32_t heard = hears[static_cast<size_t>(kind)];
+    const uint32_t heard = hears[static_cast<size_t>(kind) - 1];
     if (heard & comes) call(EVENT_DEFINE::HERO_IN_GROUND_CALL_BACK(session_id));
     if (heard & goes) call(EVENT_DEFINE::HERO_OUT_GROUND_CALL_BACK(session_id));
     if (heard & star) call(EVENT_DEFINE::REFRESH_HERO_STAR(session_id));
@@ -29,6 +31,12 @@ void ForEachEvent(HykesInGameInstance::Kind kind, int32_t session_id, const Call
 }
 
 }  // namespace
+
+std::optional<HykesInGameInstance::Kind> HykesInGameInstance::KindOf(const HykesDataVO& perk) {
+    const bool is_kind = perk.hykes_type >= 1 && perk.hykes_type <= static_cast<int32_t>(std::size(hears));
+    if (!is_kind || perk.buff_id.empty()) return {};
+    return static_cast<Kind>(perk.hykes_type);
+}
 
 HykesInGameInstance::HykesInGameInstance(Kind kind, int32_t session_id, int32_t hykes_id)
     : kind_(kind),

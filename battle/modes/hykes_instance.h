@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "battle/combat/heroes/basic_hero.h"
 #include "engine/core/ref.h"
@@ -13,8 +14,9 @@ struct HykesDataVO;
 // there. What has changed counts from the next tick on.
 class HykesInGameInstance {
   public:
-    enum class Kind {
-        AddForever,
+    // As the types of perks say.
+    enum class Kind : int32_t {
+        AddForever = 1,
         HeroColor,
         WindOfRecovery,
         HeroStar,
@@ -24,6 +26,9 @@ class HykesInGameInstance {
         Enemy,
         HeroStyle
     };
+
+    // None for a perk that has no buffs, or the same ones whatever happens.
+    static std::optional<Kind> KindOf(const HykesDataVO& perk);
 
     // Takes an id: what the perk does comes from it.
     HykesInGameInstance(Kind kind, int32_t session_id, int32_t hykes_id);

@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "battle/combat/effect_events.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
+#include "battle/combat/unit_events.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/play_effect.h"
 #include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/hykes_in_game_manager.h"
@@ -49,6 +52,8 @@ void DuelData::Init(const BattleStart& start) {
     EVENT_DEFINE::PVP_PLAYER_UNDER_ATTACK_BY_ENEMY.Listen(
         engine::Bind<&DuelData::PvpPlayerUnderAttack>(this));
     EVENT_DEFINE::PVP_CARD_POOL_CHOSED.Listen(engine::Bind<&DuelData::ResetCardPool>(this));
+    EVENT_DEFINE::UPDATE_ENEMY_ATTACK_BY_ENEMY_TYPE(static_cast<int32_t>(EnemyType::PVP_CHARGE_BOSS_BASE))
+        .Listen(engine::Bind<&DuelData::PvpChargeEnemyNum>(this));
     PvpRobotManager::Instance().TakeSeats(BattleUserDBManager::Instance().userDB.sites);
     Show(EVENT_DEFINE::INIT_CRYSTAL_HP_BAR);
 }
@@ -193,6 +198,19 @@ void DuelData::CheckHpTip(int32_t last_blue_hp, int32_t last_red_hp) const {
     }
 }
 
+void DuelData::PvpChargeEnemyNum(int32_t boss_smid, const engine::BigInt&, const engine::BigInt&,
+                                 const engine::BigInt&, bool, const engine::BigInt&) {
+    constexpr int32_t shown_every = 5, two_seconds = 60;  // hits, frames
+    hits_of_bosses_.TryAdd(boss_smid, 0);
+    const int32_t hits = *hits_of_bosses_.TryGetRefValue(boss_smid) + 1;
+    hits_of_bosses_.TrySet(boss_smid, hits);
+    const UnitTransform* transform =
+        ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(boss_smid);
+    if ((hits != 1 && hits % shown_every != 0) || !transform) return;
+    EVENT_DEFINE::EFFECT_CHONGNENG_ADD_HP.Queue(
+        {.effect_duration = two_seconds, .target_smid = boss_smid, .transform = *transform});
+}
+
 void DuelData::Gameover(bool is_blue_win) {
     if (!End()) return;
     StatisticsManager& statistics = StatisticsManager::Instance();
@@ -216,6 +234,9 @@ void DuelData::QuitGame() {
 
 void DuelData::Clear() {
     EVENT_DEFINE::PVP_CARD_POOL_CHOSED.Ignore(engine::Bind<&DuelData::ResetCardPool>(this));
+    EVENT_DEFINE::UPDATE_ENEMY_ATTACK_BY_ENEMY_TYPE(static_cast<int32_t>(EnemyType::PVP_CHARGE_BOSS_BASE))
+        .Ignore(engine::Bind<&DuelData::PvpChargeEnemyNum>(this));
+    hits_of_bosses_.Clear();
     EVENT_DEFINE::PVP_PLAYER_UNDER_ATTACK_BY_ENEMY.Ignore(
         engine::Bind<&DuelData::PvpPlayerUnderAttack>(this));
     hero_card_pool_.clear();

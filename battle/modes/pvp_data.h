@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 
+#include "base/concurrent_ref_dictionary.h"
 #include "base/singleton.h"
 #include "battle/loop/battle_start.h"
 #include "battle/modes/battle_data.h"
@@ -54,7 +55,12 @@ class DuelData : public BattleData {
     void ResetCardPool(int32_t can_use_card_style) { KeepCardsOfStyles(can_use_card_style); }
     void CheckHpTip(int32_t last_blue_hp, int32_t last_red_hp) const;
     void OnGameOverTimeReached() override;
+    // On the main thread: the boss beside the way shows from time to time that it gains strength by being
+    // hit.
+    void PvpChargeEnemyNum(int32_t boss_smid, const engine::BigInt&, const engine::BigInt&,
+                           const engine::BigInt&, bool, const engine::BigInt&);
 
+    tolvi::ConcurrentRefDictionary<int32_t, tolvi::Cell<int32_t>> hits_of_bosses_;
     std::map<int32_t, int32_t> hero_card_pool_;  // by base hero
     bool is_blue_team_ = true;
     bool pvp_check_first_blood_ = true;

@@ -11,6 +11,7 @@
 #include "battle/players/endless_players.h"
 #include "battle/players/jskp_players.h"
 #include "battle/players/pvp_players.h"
+#include "battle/players/room_player_of.h"
 #include "battle/players/room_players.h"
 #include "battle/players/tower_players.h"
 #include "battle/tutorials/tutorial_guid_utils.h"

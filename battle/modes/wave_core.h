@@ -178,6 +178,7 @@ inline constexpr WaveRules gve_waves{.waits_for_players = false,
 inline constexpr WaveRules mgve_waves{.waits_for_players = false,
                                       .behind_boss = WaveRules::BehindBoss::ForPoints,
                                       .has_challenges = true,
+                                      .shows_doors = true,
                                       .takes_all_ways = false};
 
 inline constexpr WaveRules bsyz_waves{

@@ -128,35 +128,4 @@ void JSKPPlayerInGameManager::FrameUpdate() {
     ForEachPlayer([](PlayerInGameVO& player) { static_cast<JSKPPlayerInGameVO&>(player).AddEnemyCard(); });
 }
 
-S2C_RoomPlayerState RoomPlayerOf(const S2C_ZombieRoomPlayerState& player) {
-    S2C_RoomPlayerState state;
-    state.session_id = player.session_id;
-    state.name = player.name;
-    state.image = player.image;
-    state.level = player.level;
-    state.guild_name = player.guild_name;
-    state.guild_icon = player.guild_icon;
-    state.guild_id = player.guild_id;
-    state.skill_info = player.skill_info;
-    state.is_blue_team = player.is_blue_team;
-    state.is_leader = player.is_leader;
-    state.ban_pool_card_list = player.ban_pool_card_list;
-    state.lineup_hero_info_map = player.lineup_hero_info_map;
-    state.ornament_map = player.ornament_map;
-    state.room_id = player.room_id;
-    state.pet = player.pet;
-    state.robot_level = player.robot_level;
-    state.equips = player.equips;
-    state.equip_combine_list = player.equip_combine_list;
-    state.map_skin = player.map_skin;
-    state.endless_talent_skill_map = player.endless_talent_skill_map;
-    state.gve_hero_list = player.gve_hero_list;
-    state.hero_soul_unblock = player.hero_soul_unblock;
-    state.hero_soul_map = player.hero_soul_map;
-    state.triggers = player.triggers;
-    state.total_quality = player.total_quality;
-    state.wealth_warehouse_level = -1;
-    return state;
-}
-
 }  // namespace game

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "battle/players/room_players.h"
-#include "net/messages/story.h"
 
 namespace game {
 
@@ -63,8 +62,5 @@ class JSKPPlayerInGameManager : public RoomPlayerInGameManager {
   private:
     std::vector<std::string> monsters_;
 };
-
-// The same player as rooms of other modes describe one.
-S2C_RoomPlayerState RoomPlayerOf(const S2C_ZombieRoomPlayerState& player);
 
 }  // namespace game

@@ -20,7 +20,6 @@
 #include "config/managers/heroes/hero_utils.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/system_config_manager.h"
-#include "net/messages/pvp.h"
 
 namespace game {
 
@@ -50,35 +49,6 @@ bool IsAgainstRobots() {
 }
 
 }  // namespace
-
-S2C_RoomPlayerState RoomPlayerOf(const S2C_PVPReadyFinishPlayerState& player) {
-    S2C_RoomPlayerState state;
-    state.session_id = player.session_id;
-    state.name = player.name;
-    state.image = player.image;
-    state.level = player.level;
-    state.is_blue_team = player.is_blue_team;
-    state.is_leader = player.is_leader;
-    state.ban_pool_card_list = player.ban_pool_card_list;
-    state.ornament_map = player.ornament_map;
-    state.pet = player.pet;
-    state.robot_level = player.robot_level;
-    state.map_skin = player.map_skin;
-    state.rank_level_info = player.rank_level_info;
-    state.peerage_info = player.peerage_info;
-    state.gve_hero_list = player.gve_hero_list;
-    state.total_quality = player.total_quality;
-    state.room_id = player.room_id;
-    state.wealth_warehouse_level = player.wealth_warehouse_level;
-    const S2C_RecommondBattleArrays& line_ups = player.recommond_arrays;
-    const auto chosen = static_cast<size_t>(line_ups.selected_id);
-    if (chosen < line_ups.recommond_battle_arrays.size()) {
-        for (const int32_t hero : line_ups.recommond_battle_arrays[chosen].hero_ids) {
-            state.lineup_hero_info_map[HeroUtils::GetHeroOriginalId(hero)] = {};
-        }
-    }
-    return state;
-}
 
 void PvpPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomPlayerState& player) {
     lucky_ = ShopConfigManager::Instance().GetLuckyVO(player.rank_level_info.rank_level);

@@ -52,7 +52,4 @@ class PvpPlayerInGameManager : public RoomPlayerInGameManager {
     void PopupFinalReward();
 };
 
-// The same player as rooms of other modes describe one.
-S2C_RoomPlayerState RoomPlayerOf(const S2C_PVPReadyFinishPlayerState& player);
-
 }  // namespace game

@@ -195,27 +195,6 @@ void BSYZPlayerInGameVO::Construct(int32_t level, GameMode mode, const S2C_RoomP
     StatisticsManager::Instance().InitPlayerGold(session_id, gold().ToInt());
 }
 
-S2C_RoomPlayerState RoomPlayerOf(const S2C_WinOrDieRoomPlayerState& player) {
-    constexpr int32_t usual_skin = 1200001;  // of the map
-    S2C_RoomPlayerState state;
-    state.session_id = player.session_id;
-    state.name = player.name;
-    state.image = player.image;
-    state.level = player.level;
-    state.guild_name = player.guild_name;
-    state.guild_icon = player.guild_icon;
-    state.guild_id = player.guild_id;
-    state.is_blue_team = true;
-    state.ornament_map = player.ornament_map;
-    state.room_id = player.room_id;
-    state.pet = player.pet;
-    state.map_skin = {.id = usual_skin};
-    state.peerage_info = player.peerage_info;
-    state.gve_hero_list = player.gve_hero_list;
-    state.wealth_warehouse_level = -1;
-    return state;
-}
-
 // Heroes in the hand.
 
 void HandPlayerInGameVO::AddAllHerosToBackpack(const S2C_RoomPlayerState& player,

@@ -9,7 +9,7 @@
 #include "base/make.h"
 #include "base/published.h"
 #include "battle/players/player_in_game_manager.h"
-#include "net/messages/win_or_die.h"
+#include "net/messages/battle.h"
 
 namespace game {
 
@@ -135,8 +135,5 @@ class PvePlayerInGameManager : public RoomPlayerInGameManager {
   public:
     PvePlayerInGameManager();
 };
-
-// The same player as rooms of other modes describe one.
-S2C_RoomPlayerState RoomPlayerOf(const S2C_WinOrDieRoomPlayerState& player);
 
 }  // namespace game

@@ -2,10 +2,11 @@
 
 #include <algorithm>
 #include <map>
-#include <set>
+#include <tuple>
 #include <utility>
 
 #include "base/fake_random.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/combat/heroes/ditai_manager.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/draws.h"
@@ -159,7 +160,7 @@ int32_t PvpRobot::ThinkingTime() const {
 }
 
 void PvpRobot::Update() {
-    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id_);
+    PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id_);
     if (!player) return;
     const View view(*player);
     if (Now() >= next_deed_) {
@@ -167,7 +168,7 @@ void PvpRobot::Update() {
         next_deed_ = Now() + ThinkingTime();
     }
     if (Now() >= next_merge_) Merge(view);
-    if (Now() == equips_all_at_) EquipAll(view);
+    if (Now() == equips_all_at_) EquipAll(*player);
     if (Now() == votes_at_) Vote();
     if (Now() >= next_care_) {
         TakeOffer(view);
@@ -217,17 +218,19 @@ void PvpRobot::Vote() const {
     if (choice) Send(blessings.empty() ? Deed::card_pool_select : Deed::god_bless_select, {*choice});
 }
 
-// One of the first group that has any.
+// One of the first group that has any. Every pad that it looks at is drawn.
 std::optional<int32_t> PvpRobot::FreePad(const View& view) const {
+    const auto is_free = [&](int32_t index) {
+        const DiTaiConfigVO* pad = DitaiManager::Instance().GetDitaiConfigVO(index);
+        return pad && pad->is_blue_team == view.me.is_blue_team &&
+               std::none_of(view.heroes.begin(), view.heroes.end(),
+                            [&](const auto& hero) { return hero->ditai_index == index; });
+    };
     for (std::vector<int32_t>& group : Scores().GetDitaiIndexBySite(static_cast<int32_t>(mode_), seat_)) {
-        std::erase_if(group, [&](int32_t index) {
-            const DiTaiConfigVO* pad = DitaiManager::Instance().GetDitaiConfigVO(index);
-            return !pad || pad->is_blue_team != view.me.is_blue_team ||
-                   std::any_of(view.heroes.begin(), view.heroes.end(),
-                               [&](const auto& hero) { return hero->ditai_index == index; });
-        });
-        if (!group.empty()) {
-            return group[static_cast<size_t>(FakeRandom::Range(0, static_cast<int32_t>(group.size())))];
+        while (!group.empty()) {
+            const auto drawn = group.begin() + FakeRandom::Range(0, static_cast<int32_t>(group.size()));
+            if (is_free(*drawn)) return *drawn;
+            group.erase(drawn);
         }
     }
     return std::nullopt;
@@ -292,29 +295,31 @@ void PvpRobot::OnHeroPlaced(engine::Ref<BasicHero>) {
     equips_all_at_ = Now() + command_delay;
 }
 
-// The best items to the best heroes.
-void PvpRobot::EquipAll(const View& view) const {
-    const auto owned = view.me.equipment_backpack.GetReadOnlyArray();
-    std::vector<Equipment> items(owned.begin(), owned.end());
-    std::sort(items.begin(), items.end(), [](const Equipment& a, const Equipment& b) {
-        return std::pair(-a->level, a->smid) < std::pair(-b->level, b->smid);
+// The best items to the best heroes. The player's own lists keep that order, on all clients.
+void PvpRobot::EquipAll(PlayerInGameVO& player) const {
+    const auto order = [](const auto& a, const auto& b) { return a < b ? -1 : a == b ? 0 : 1; };
+    player.equipment_backpack.Sort([&](const Equipment& a, const Equipment& b) {
+        return order(std::pair(-a->level, a->smid), std::pair(-b->level, b->smid));
     });
-    FieldHeroes heroes = view.heroes;
-    std::sort(heroes.begin(), heroes.end(), [](const auto& a, const auto& b) {
-        return std::pair(-a->heroConfigData->colour, a->SMID()) <
-               std::pair(-b->heroConfigData->colour, b->SMID());
+    player.heroInBattleSMID.Sort([&](int32_t a, int32_t b) {
+        const auto rank = [](int32_t smid) {
+            const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+            return std::tuple(!hero, hero ? -hero->heroConfigData->colour : 0, smid);
+        };
+        return order(rank(a), rank(b));
     });
-    std::map<int32_t, int32_t> planned;  // items, by hero
-    for (const Equipment& item : items) {
-        for (const engine::Shared<BasicHero>& hero : heroes) {
-            int32_t& count = planned[hero->SMID()];
-            if (count >= FreeSlots(*hero) || !Suits(item->equipment_config_id, *hero->heroConfigData)) {
-                continue;
-            }
-            ++count;
-            Send(Deed::equipment_load, {hero->SMID(), item->smid, nothing});
+    std::map<int32_t, std::vector<int32_t>> planned;  // items, by hero
+    for (const Equipment& item : player.equipment_backpack.GetReadOnlyArray()) {
+        for (const engine::Shared<BasicHero>& hero : HeroesOnField(player)) {
+            std::vector<int32_t>& items = planned[hero->SMID()];
+            const bool has_slot = static_cast<int32_t>(items.size()) < FreeSlots(*hero);
+            if (!has_slot || !Suits(item->equipment_config_id, *hero->heroConfigData)) continue;
+            items.push_back(item->smid);
             break;
         }
+    }
+    for (const auto& [hero, items] : planned) {
+        for (const int32_t item : items) Send(Deed::equipment_load, {hero, item, nothing});
     }
 }
 

@@ -31,7 +31,7 @@ class PvpRobot final : public Robot {
     void Merge(const View& view);
     void TakeOffer(const View& view) const;
     void Equip(const View& view) const;
-    void EquipAll(const View& view) const;
+    void EquipAll(PlayerInGameVO& player) const;
     void OnHeroPlaced(engine::Ref<BasicHero> hero);
 
     const int32_t robot_level_, seat_;

@@ -19,6 +19,7 @@
 #include "battle/modes/ready_battle.h"
 #include "battle/units/instantiate_ecs_manager.h"
 #include "benchmarks/pairs.h"
+#include "config/managers/battles/parallel_behavior_config_manager.h"
 #include "config/managers/table_loaders.h"
 #include "engine/core/deferred_free.h"
 #include "engine/core/text.h"
@@ -46,6 +47,7 @@ class BattleScene {
             for (const TableLoader& table : TableLoaders()) {
                 table.manager().Read(SampleContent().Resource(table.file));
             }
+            ParallelBehaviorConfigManager::Instance().Read(SampleContent().Resource("behavior/pvp.bytes"));
             return true;
         }();
         (void)done;

@@ -12,6 +12,7 @@
 #include "engine/ui/keyboard_focus.h"
 #include "engine/ui/layout_group.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/scroll_view.h"
 
 namespace engine {
 
@@ -102,7 +103,11 @@ void Canvas::List(SceneObject& object, Above above) {
                 group->Arrange();
             }
         }
-        if (area->Clips()) above.clip = Intersection(above.clip, upright.Moved(above.shift));
+        if (area->Clips()) {
+            // Around a list there is room for the ring of what is chosen.
+            const float ring = object.Get<ScrollView>() ? 5 * scale : 0;
+            above.clip = Intersection(above.clip, upright.Moved(above.shift).Grown(ring));
+        }
     }
     for (SceneObject* child : object.Children()) {
         if (child->Visible()) List(*child, above);

@@ -44,6 +44,13 @@ bool CoversScreen(const Control& control) {
            area.height >= static_cast<float>(screen.Height()) * 0.9f;
 }
 
+// Null without one in front.
+Button* Cover() {
+    const std::vector<SceneObject*> hits = Pointer::HitsAt({1, 1});
+    auto* button = hits.empty() ? nullptr : hits.front()->Get<Button>();
+    return button && CoversScreen(*button) ? button : nullptr;
+}
+
 bool IsAnsweredByKeys(const Control& control) {
     return control.Object().GetAbove<AnsweredByKeys>() != nullptr;
 }
@@ -199,6 +206,7 @@ void KeyboardFocus::LeaveField(const InputField& field) {
 
 void KeyboardFocus::PressGold() const {
     std::vector<Control*> controls = Reachable();
+    if (const Button* cover = controls.empty() ? Cover() : nullptr) return Click(*cover);
     std::erase_if(controls, [](const Control* control) {
         const auto* button = dynamic_cast<const Button*>(control);
         return !button || button->CurrentStyle() != Button::Style::Main || !IsAnsweredByKeys(*button);
@@ -208,9 +216,7 @@ void KeyboardFocus::PressGold() const {
 }
 
 void KeyboardFocus::Escape() {
-    const std::vector<SceneObject*> hits = Pointer::HitsAt({1, 1});
-    const auto* cover = hits.empty() ? nullptr : hits.front()->Get<Button>();
-    if (cover && CoversScreen(*cover)) return Click(*cover);
+    if (const Button* cover = Cover()) return Click(*cover);
     const std::vector<Control*> controls = Reachable();
     const auto closes = std::find_if(controls.begin(), controls.end(), [](const Control* control) {
         const auto* button = dynamic_cast<const Button*>(control);

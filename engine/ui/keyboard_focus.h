@@ -15,7 +15,7 @@ class Control;
 class InputField;
 
 // On a screen that has opened and waits for an answer: without a ring, Enter presses its gold button. Escape
-// presses the one that closes it.
+// presses the one that closes it. Where there's nothing but a touch anywhere, both are one.
 class AnsweredByKeys final : public Component {};
 
 // Lets a player use the interface without a pointer. Tab and the arrows move a ring among the controls that

@@ -46,7 +46,7 @@ Messages GameService::Answer(const test::GameServer::Message& message) {
         // Who has reconnected shows a pass in place of signing in again.
         int32_t& player = accounts_[message.connection];
         if (player == 0) player = players_.Owner(request.token).value_or(0);
-        rooms.relay.Hear(player, message.connection);
+        rooms.relay.Follow(player, message.connection);
         const auto row = answers_.find(request.type);
         if (row == answers_.end()) {
             engine::LogInfo("nobody answers the request ", NameOf(request.type));

@@ -1,5 +1,6 @@
 #include "app/feature.h"
 #include "app/game.h"
+#include "app/states/way_back.h"
 #include "app/stores/server.h"
 #include "base/storage/download_manager.h"
 #include "engine/core/text.h"
@@ -42,6 +43,8 @@ constexpr DeveloperRow developer[] = {
     {"物品", "贵族等级 +1", Ask<ask::ADD_VIP_LEVEL>},
     {"物品", "公会满级", Ask<ask::CC_GUILD_LEVEL_MAX>},
     {"关卡", "解锁全部关卡", Ask<ask::UNLOCK_ALL_BATTLE_LEVEL>},
+    {"关卡", "背水一战的房间",
+     [](const std::string&) { WayBack::To(*Game::Instance(), "GAME_STATE_BSYZ_CREATEROOM"); }},
     {"工具", "清除下载缓存",
      [](const std::string&) { tolvi::DownLoadManager::Instance().ClearAllDownloadCache(); }},
     {"工具", "重新启动", [](const std::string&) { Game::Instance()->Restart(); }},

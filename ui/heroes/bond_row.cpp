@@ -16,7 +16,7 @@ namespace game {
 
 using tolvi::StringData;
 
-FIELDS(FetterNameItem, color_icon, hero_icon, hero_name);
+FIELDS(FetterNameItem, color_icon, hero_icon, hero_name, btn_open_hero_info);
 FIELDS(FetterItem, fetter_name, ready_count_text, desc_text, name_item_template);
 
 Bond Bond::Of(std::string_view id) {
@@ -44,7 +44,14 @@ bool Bond::IsBefore(const Bond& a, const Bond& b) {
     return rank(a) < rank(b);
 }
 
+void FetterNameItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_open_hero_info, Bind<&FetterNameItem::Touch>(this));
+}
+
 void FetterNameItem::SetData(int32_t hero, bool is_there) {
+    hero_ = hero;
+    btn_open_hero_info.SetActive(static_cast<bool>(touched));
     const HeroConfigManager& config = HeroConfigManager::Instance();
     const SkinDataVO* skin = config.GetSkinData(hero);
     const HeroDataVO* data = config.GetHeroData(hero);
@@ -70,6 +77,7 @@ void FetterItem::SetData(const Bond& bond) {
     desc_text->SetColor(bond.IsComplete() ? engine::look::text : engine::look::note);
     members_.Show(name_item_template, bond.Members(), [&](FetterNameItem& item, int32_t hero) {
         const bool is_there = std::find(bond.present.begin(), bond.present.end(), hero) != bond.present.end();
+        item.touched = hero_touched;
         item.SetData(hero, is_there);
     });
 }

@@ -43,12 +43,23 @@ struct Bond {
 class FetterNameItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
     void SetData(int32_t hero, bool is_there);
+
+    Callback<void(int32_t hero)> touched;
 
     Widget<QualityFrame> color_icon;
     Widget<Picture> hero_icon;
     Widget<Text> hero_name;
+    Widget<Button> btn_open_hero_info;
+
+  private:
+    void Touch() {
+        if (touched) touched(hero_);
+    }
+
+    int32_t hero_ = -1;
 };
 
 // A bond: what it does, and who is there.
@@ -57,6 +68,8 @@ class FetterItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
 
     void SetData(const Bond& bond);
+
+    Callback<void(int32_t hero)> hero_touched;  // without it they can't be
 
     Widget<Text> fetter_name, ready_count_text, desc_text;
     engine::Template<FetterNameItem> name_item_template;

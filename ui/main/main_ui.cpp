@@ -5,6 +5,7 @@
 
 #include "app/feature.h"
 #include "app/later/tutorials.h"
+#include "app/scripts/yvk_bridge_manager.h"
 #include "app/services/red_dot_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/belongings/belongings_events.h"
@@ -65,11 +66,12 @@ using engine::Concat;
 using engine::Vec2;
 using tolvi::StringData;
 
-// A way out of the hall. One whose state no family has yet isn't shown.
+// A way out of the hall. One whose state no family has yet isn't shown, nor one for scripts without them.
 struct MainUI::Entry {
     Widget<Button> MainUI::*button;
     std::string_view state;
     std::optional<RedDotType> news = {};
+    bool needs_scripts = false;
 };
 const MainUI::Entry MainUI::entries[] = {
     {&MainUI::mail_button, "GAME_STATE_MAIL", RedDotType::MAIL},
@@ -79,9 +81,9 @@ const MainUI::Entry MainUI::entries[] = {
     {&MainUI::guild_button, "GAME_STATE_GUILD", RedDotType::GUILD},
     {&MainUI::friend_button, "GAME_STATE_FRIEND", RedDotType::FRIEND_REQUEST},
     {&MainUI::rank_button, "GAME_STATE_RANK"},
-    {&MainUI::gift_button, "GAME_STATE_ACTIVITY"},
-    {&MainUI::season_button, "GAME_STATE_SEASON"},
-    {&MainUI::chat_button, "GAME_STATE_GVE_CHAT"},
+    {&MainUI::gift_button, "GAME_STATE_ACTIVITY", {}, true},
+    {&MainUI::season_button, "GAME_STATE_SEASON", {}, true},
+    {&MainUI::chat_button, "GAME_STATE_GVE_CHAT", {}, true},
 };
 
 Widget<Button> MainUI::ButtonTo(std::string_view state) const {
@@ -99,7 +101,8 @@ void MainUI::ShowEntries() {
     bool has_menu = false;
     for (const Entry& entry : entries) {
         const Widget<Button>& button = this->*entry.button;
-        const bool is_open = HasState(entry.state);
+        const bool is_open =
+            HasState(entry.state) && (!entry.needs_scripts || YVKBridgeManager::Instance().is_init());
         button.SetActive(is_open);
         if (!button || !is_open) continue;
         has_menu |= menu_gob && button->Object().IsBelow(*menu_gob);

@@ -72,6 +72,13 @@ constexpr HallMode modes[] = {
      .landscape = "backdrop/raid",
      .icon = "spiked-dragon-head",
      .color = Hex(0xff4b3e)},
+    {.state = "GAME_STATE_JSKP_PREPAER",
+     .function = static_cast<int32_t>(GameMode::jskp),
+     .name = "FUNCTION_701_NAME",
+     .note = "HALL_JSKP_NOTE",
+     .landscape = "backdrop/defeat",
+     .icon = "siege-tower",
+     .color = Hex(0x4fbf7a)},
     {.state = "GAME_STATE_GVE_CREATROOM",
      .name = "HALL_GVE",
      .note = "HALL_GVE_NOTE",
@@ -109,6 +116,12 @@ std::vector<const HallMode*> HallMode::Open() {
             open.push_back(&mode);
     }
     return open;
+}
+
+bool HallMode::IsClosed(std::string_view state) {
+    return HasState(state) && std::ranges::any_of(modes, [&](const HallMode& mode) {
+               return mode.state == state && !IsOpenAt(mode.function, Store<UserCurrentDBVO>().level);
+           });
 }
 
 std::string HallMode::Name() const {

@@ -25,6 +25,8 @@ struct HallMode {
 
     // Those that the player can enter now, the one that he should go on with first.
     static std::vector<const HallMode*> Open();
+    // One begins in this state, but at a later level.
+    static bool IsClosed(std::string_view state);
 
     std::string Name() const;
     std::string Progress() const;

@@ -62,7 +62,10 @@ void UserInfoUI::OnShow() {
            [this](const S2C_NumHolder& likes) { like_text->SetValue(std::to_string(likes.num)); });
     for (const auto& refusal :
          {S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL_ERROR, S2C_MESSAGE_TYPE::USER_LIKE_ERROR})
-        Listen(refusal, [](const S2C_Lobby_Error& error) { UIUtils::ShowRefusal(error); });
+        Listen(refusal, [this](const S2C_Lobby_Error& error) {
+            ShowButtons();
+            UIUtils::ShowRefusal(error);
+        });
     Listen(S2C_MESSAGE_TYPE::FOLLOW_ERROR, [this](const S2C_Lobby_Error& error) {
         follow_toggle->SetOnSilently(false);
         UIUtils::ShowRefusal(error);
@@ -112,7 +115,7 @@ void UserInfoUI::ShowButtons() {
 
 void UserInfoUI::Like() {
     Server::Send(C2S_MESSAGE_TYPE::USER_LIKE, {.session_id = session_id_});
-    LockUntilAnswer(btn_like, {S2C_MESSAGE_TYPE::USER_LIKE});
+    btn_like->SetInteractable(false);  // once for each player
 }
 
 void UserInfoUI::Follow(bool on) {

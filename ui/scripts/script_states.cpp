@@ -28,6 +28,37 @@ void ScriptState::Enter() {
     }
 }
 
+void GameStateAchieve::Open() {
+    YVKBridgeManager::Instance().OpenAchieve();
+}
+
+void GameStateSeason::Back() {
+    const bool from_ranks = self.LastStateName() == "GAME_STATE_RANK_PVP_PREPAER";
+    self.SetState(from_ranks ? "GAME_STATE_RANK_PVP_PREPAER" : "GAME_STATE_MAIN");
+}
+
+void GameStateChat::InitWith(const tolvi::StateData& data) {
+    if (data.Count() > 0) session_id_ = data.Get<int32_t>(0);
+    if (data.Count() > 1) chat_page_ = data.Get<int32_t>(1);
+}
+
+void GameStatePet::InitWith(const tolvi::StateData& data) {
+    if (data.Count() > 0) page_index_ = data.Get<int32_t>(0);
+}
+
+void GameStatePet::Open() {
+    HallScreens::Open<GachaPreviewManager>([this](GachaPreviewManager& stage) {
+        if (self.CurrentState() != this) return;
+        constexpr int32_t page_of_draws = 10;
+        const bool draws = page_index_ == page_of_draws;
+        stage.ShowGachaModel(draws);
+        stage.ShowGachaEffect(false, GachaSceneType::Pet, false, 0, false);
+        stage.ShowGachaTai(draws);
+    });
+}
+
+// ---- draws
+
 void GameStateUpGacha::Open() {
     HallScreens::Open<GachaPreviewManager>([this](GachaPreviewManager&) {
         if (self.CurrentState() == this) YVKBridgeManager::Instance().OpenGacha();

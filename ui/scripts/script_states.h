@@ -20,6 +20,59 @@ class ScriptState : public BaseGameState {
     virtual void Back() { self.SetState("GAME_STATE_MAIN"); }
 };
 
+class GameStateAchieve final : public ScriptState {
+  public:
+    using ScriptState::ScriptState;
+
+  protected:
+    void Open() override;
+};
+
+// Scripts hear when it's entered, and show what is on.
+class GameStateActivity final : public ScriptState {
+  public:
+    using ScriptState::ScriptState;
+
+  protected:
+    void Back() override {}  // they lead to another state themselves
+};
+
+class GameStateSeason final : public ScriptState {
+  public:
+    using ScriptState::ScriptState;
+
+  protected:
+    void Back() override;
+};
+
+// A talk with a player, on a page of the chat.
+class GameStateChat final : public ScriptState {
+  public:
+    using ScriptState::ScriptState;
+
+  protected:
+    void InitWith(const tolvi::StateData& data) override;
+    void Back() override {}
+
+  private:
+    int32_t session_id_ = -1, chat_page_ = -1;
+};
+
+// Pets on the stage where they are drawn.
+class GameStatePet final : public ScriptState {
+  public:
+    using ScriptState::ScriptState;
+
+  protected:
+    void Init() override { page_index_ = 0; }
+    void InitWith(const tolvi::StateData& data) override;
+    void Open() override;
+    void Back() override { self.SetState(self.LastStateName()); }
+
+  private:
+    int32_t page_index_ = 0;
+};
+
 class GameStateActivityModPrepare final : public ScriptState {
   public:
     using ScriptState::ScriptState;

@@ -36,9 +36,14 @@ constexpr HallScreenRow screens[] = {
 };
 constexpr TrialRow trials[] = {Trial<HostedScreenUI, ShowManyLevels>("test/hosted")};
 constexpr StateRow states[] = {
+    GameState<GameStateAchieve>("GAME_STATE_ACHIEVE"),
+    GameState<GameStateActivity>("GAME_STATE_ACTIVITY"),
     GameState<GameStateActivityModPrepare>("GAME_STATE_ACTIVITY_MOD_PREPARE"),
+    GameState<GameStateChat>("GAME_STATE_GVE_CHAT"),
+    GameState<GameStatePet>("GAME_STATE_PET"),
     GameState<GameStateRaid>("GAME_STATE_RAID"),
     GameState<GameStateRecommendBattle>("GAME_STATE_RECOMMEND_BATTLE"),
+    GameState<GameStateSeason>("GAME_STATE_SEASON"),
     GameState<GameStateUpGacha>("GAME_STATE_UPGACHA"),
     GameState<GameStateWPVPPrepare>("GAME_STATE_WPVP_PREPAER"),
 };

@@ -2,14 +2,15 @@
 
 #include <string>
 
+#include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "battle/commands/command_tables.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
+#include "battle/statistics/statistics_manager.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "engine/templates/fields.h"
-#include "app/services/sound_play_manager.h"
 #include "ui/battle/hud/own_player.h"
 
 namespace game {
@@ -57,13 +58,22 @@ void BattleSettingUI::OnShow() {
 }
 
 void BattleSettingUI::Open(int32_t current_wave) {
-    constexpr int32_t first_wave_to_leave = 6;
-    constexpr uint32_t together = ModeFamily::gve | ModeFamily::mgve | ModeFamily::endless | ModeFamily::prologue;
-    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     Object().SetActive(true);
     for (size_t i = 0; i < options.size(); ++i) options[i]->SetData(rows[i].option, rows[i].name);
-    const bool may_leave =
-        !IsMode(mode, together) || IsTraining(mode) || current_wave >= first_wave_to_leave;
+    ShowWayOut(current_wave);
+}
+
+// Who waits here for the wave from which he may leave sees it come.
+void BattleSettingUI::OnStep() {
+    if (quit_note_text.Active()) ShowWayOut(StatisticsManager::Instance().GetCurrentWave());
+}
+
+void BattleSettingUI::ShowWayOut(int32_t current_wave) {
+    constexpr int32_t first_wave_to_leave = 6;
+    constexpr uint32_t together =
+        ModeFamily::gve | ModeFamily::mgve | ModeFamily::endless | ModeFamily::prologue;
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    const bool may_leave = !IsMode(mode, together) || IsTraining(mode) || current_wave >= first_wave_to_leave;
     btn_quit_game.SetActive(CommandsOf(mode).Find(quit) != nullptr);
     btn_quit_game->SetInteractable(may_leave);
     quit_note_text.SetActive(!may_leave);
@@ -71,8 +81,8 @@ void BattleSettingUI::Open(int32_t current_wave) {
 
 void BattleSettingUI::QuitGame() {
     const StringData& texts = StringData::Instance();
-    quitGameUI->ShowConfirm(texts.GetString("QUIT_BATTLE_QUESTION"), Bind<&BattleSettingUI::ConfrimQuit>(this),
-                            texts.GetString("QUIT_BATTLE"));
+    quitGameUI->ShowConfirm(texts.GetString("QUIT_BATTLE_QUESTION"),
+                            Bind<&BattleSettingUI::ConfrimQuit>(this), texts.GetString("QUIT_BATTLE"));
 }
 
 void BattleSettingUI::ConfrimQuit() {

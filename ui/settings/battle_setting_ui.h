@@ -32,6 +32,7 @@ class BattleSettingUI : public BasicUIScreen {
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     // Where players have begun together nobody leaves in the first five waves.
     void Open(int32_t current_wave);
@@ -44,6 +45,7 @@ class BattleSettingUI : public BasicUIScreen {
     Widget<MainConfirmUI> quitGameUI;
 
   private:
+    void ShowWayOut(int32_t current_wave);
     void QuitGame();
     void ConfrimQuit();
 };

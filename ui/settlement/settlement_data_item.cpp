@@ -4,6 +4,7 @@
 
 #include "base/string_data.h"
 #include "config/managers/battles/hykes_config_manager.h"
+#include "ui/settlement/settlement_player_item.h"
 
 namespace game {
 
@@ -23,7 +24,7 @@ void SettlementDataItem::SetData(PlayerStatisType type, const Players& session_i
         tolvi::StringData::Instance().GetStringOffset("STATIS_TYPE_01", static_cast<int32_t>(type)));
     const bool has_pictures = type == PlayerStatisType::HYKES;
     for (size_t i = 0; i < columns; ++i) {
-        const bool is_there = session_ids[i] != -1;
+        const bool is_there = session_ids[i] != SettlementPlayerItem::nobody;
         value_text[i].SetActive(is_there && !has_pictures);
         hykes_items[i].SetActive(is_there && has_pictures);
         if (!is_there) continue;

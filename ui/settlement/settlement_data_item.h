@@ -30,7 +30,7 @@ class SettlementHykesItem : public BasicUIScreen {
 class SettlementDataItem : public BasicUIScreen {
   public:
     static constexpr size_t columns = 4;
-    using Players = std::array<int32_t, columns>;  // session ids, -1 where nobody is
+    using Players = std::array<int32_t, columns>;  // session ids, 0 where nobody is
 
     void ListFields(engine::FieldList& list) override;
 

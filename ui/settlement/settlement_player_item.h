@@ -10,7 +10,7 @@ namespace game {
 // A player of the battle, above what he did: who it is, and what others can do about him.
 class SettlementPlayerItem : public BasicUIScreen {
   public:
-    static constexpr int32_t nobody = -1;
+    static constexpr int32_t nobody = 0;  // robots are below it
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;

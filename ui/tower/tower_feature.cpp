@@ -1,5 +1,6 @@
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
+#include "app/scripts/script_events.h"
 #include "app/states/screen_state.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/tower/tower_db_manager.h"
@@ -117,6 +118,7 @@ class GameStateActivityTowerMain final : public TowerState {
         screen.OpenActivity();
         ShowWhatCameFirst(screen);
         Listen(EVENT_DEFINE::TOWER_BATTLE_FINISH, Bind<&GameStateActivityTowerMain::ShowEnd>(this));
+        Listen(EVENT_DEFINE::YVK_STATE_BACK, Bind<&GameStateActivityTowerMain::Close>(this));
         Listen(EVENT_DEFINE::ACTIVITY_TOWER_CHALLENGE, Bind<&GameStateActivityTowerMain::Challenge>());
         using namespace S2C_MESSAGE_TYPE;
         Listen(ACTIVITY_TOWER_CHALLENGE_RESULT, Bind<&GameStateActivityTowerMain::ShowResult>(this));
@@ -130,6 +132,7 @@ class GameStateActivityTowerMain final : public TowerState {
     }
 
   private:
+    void Close() { self.SetState("GAME_STATE_MAIN"); }
     void ShowResult(const S2C_ActivityTowerChallengeResult& result) {
         const Widget<TowerMainUI> screen = HallScreens::Held<TowerMainUI>();
         screen->Open(TowerUI::BATTLE_FINISH);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-FIELDS(PveNewMaxDamageUI, txt_damage);
+FIELDS(PveNewMaxDamageUI, txt_damage, btn_close);
 FIELDS(PveBattleSceneCanvasUI, pveNewMaxDamageUI);
 
 void PveNewMaxDamageUI::Open(const engine::BigInt& damage) {

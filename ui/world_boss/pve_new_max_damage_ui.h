@@ -17,6 +17,7 @@ class PveNewMaxDamageUI : public BasicUIScreen {
     void Close() { Object().SetActive(false); }
 
     Widget<Text> txt_damage;
+    Widget<Button> btn_close;  // a touch anywhere; whoever has opened it goes on
 };
 
 class PveBattleSceneCanvasUI : public tolvi::SingletonOnHierarchy<PveBattleSceneCanvasUI, engine::View> {

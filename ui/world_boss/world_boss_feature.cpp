@@ -70,14 +70,15 @@ auto OwnStatistics() {
     return StatisticsManager::Instance().GetPlayerStaisVO(Store<UserCurrentDBVO>().session_id);
 }
 
-bool TellOfNewBest(const BattleEnd&) {
+engine::Ref<Button> TellOfNewBest(const BattleEnd&) {
     const auto player = OwnStatistics();
     const auto* canvas = PveBattleSceneCanvasUI::Instance();
     engine::BigInt& best = BattleReadyManager::Instance().pve_current_day_max_damage;
-    if (!player || player->final_boss_damage <= best) return false;
+    if (!player || player->final_boss_damage <= best) return {};
     best = player->final_boss_damage;
-    if (canvas) canvas->pveNewMaxDamageUI->Open(best);
-    return canvas != nullptr;
+    if (!canvas) return {};
+    canvas->pveNewMaxDamageUI->Open(best);
+    return canvas->pveNewMaxDamageUI->btn_close;
 }
 
 void ReportDamage(SettlementState& settlement) {

@@ -15,6 +15,8 @@ class IGameVoiceRuntime {
   public:
     virtual ~IGameVoiceRuntime() = default;
 
+    // False where nothing carries voices.
+    virtual bool IsThere() const { return true; }
     virtual void Init() = 0;
     virtual void EnterRoom(const std::string& room_id, const std::string& user_id) = 0;
     virtual void ExitRoom() = 0;
@@ -37,6 +39,7 @@ class IGameVoiceRuntime {
 // Where nothing carries voices: nobody ever enters a room.
 class GameVoiceRuntimeNoVoice final : public IGameVoiceRuntime {
   public:
+    bool IsThere() const override { return false; }
     void Init() override {}
     void EnterRoom(const std::string&, const std::string&) override {}
     void ExitRoom() override {}

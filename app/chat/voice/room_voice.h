@@ -16,6 +16,9 @@ class RoomVoice final : public engine::Component {
   public:
     static RoomVoice& Current() { return engine::KeptComponent<RoomVoice>(); }
 
+    // Whether anybody could ever be heard.
+    bool IsThere() const { return engine_->IsThere(); }
+
     struct Place {
         int32_t room = 0;
         int32_t members = 0;  // players who are there

@@ -5,6 +5,7 @@
 
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "engine/io/preferences.h"
 #include "tests/battle/test_battle.h"
 
 namespace game {
@@ -14,6 +15,7 @@ using Commands = std::vector<std::vector<int32_t>>;
 
 // Heroes of a climb stand where they stood the last time on this field, if they still climb.
 TEST(KeptLineUps, PutHeroesOfAClimbBack) {
+    engine::Preferences::Shared().DeleteAll();
     Store<UserCurrentDBVO>().session_id = 1;
     {
         TestBattle battle;

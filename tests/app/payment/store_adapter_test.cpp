@@ -110,6 +110,46 @@ TEST_F(StoreAdapterTest, EachStorePaysInItsOwnWay) {
     }
 }
 
+// Its accounts bring a code, and may have to show an identity card first.
+TEST_F(StoreAdapterTest, ACodeIsEnoughForTheSecondLogin) {
+    http.Serve(
+        "/uc/account/channelloginv2",
+        {.body = R"({"code": 0, "open_id": "o9", "access_token": "a9", "authorization": "let me in"})"});
+    std::string told;
+    NativeCalls::Shared().Define("SetDouYinAuthInfo", [&](std::string_view account) {
+        told = account;
+        return "";
+    });
+    StoreAdapter store("douyin_2");
+    Login(store, "0~code");
+    ASSERT_TRUE(Await([&] { return entered == "let me in" && !told.empty(); }));
+    EXPECT_EQ(told, R"({"open_id":"o9","access_token":"a9"})");
+    NativeCalls::Shared().Define("SetDouYinAuthInfo", [](std::string_view) { return ""; });
+}
+
+// The phone takes the money, and the goods are let go once its receipt has been looked at, good or not.
+TEST_F(StoreAdapterTest, AReceiptIsChecked) {
+    http.Serve("/uc/pay/token/ios/orderv2", {.body = R"({"code": 0})"});
+    std::vector<int32_t> waits;
+    const engine::Callback<void(int32_t)> listen = [&](int32_t state) { waits.push_back(state); };
+    EVENT_DEFINE::SHOW_PAY_STATE_WAITING.Listen(listen);
+    StoreAdapter store("apple");
+    store.SdkPay(product);
+    RechargeManager::Instance().RechargeMoneyQuery({.inventory_id = 4});
+    ASSERT_TRUE(Await([&] { return waits == std::vector<int32_t>{1}; }));
+    for (const char* checked :
+         {R"({"code": 0, "data": {"product_ids": ["r7"]}})", R"({"code": 7})", "no answer"}) {
+        SCOPED_TRACE(checked);
+        http.Serve("/uc/pay/ios/callbackv2", {.body = checked});
+        waits.clear();
+        const int releases = Releases();
+        NativeCalls::Shared().Answer("StoreAdapter~iOSPaySuccess", "receipt~r7~9001");
+        EXPECT_TRUE(Await([&] { return Releases() == releases + 1; }));
+        EXPECT_EQ(waits, (std::vector<int32_t>{2, 0}));
+    }
+    EVENT_DEFINE::SHOW_PAY_STATE_WAITING.Ignore(listen);
+}
+
 TEST_F(StoreAdapterTest, WhatFailsPaysNothingAndLetsTheGoodsGo) {
     StoreAdapter store("mi");
     Login(store, "1~o1~t1");

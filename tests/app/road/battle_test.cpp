@@ -8,6 +8,7 @@
 #include <memory>
 #include <thread>
 
+#include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/server.h"
@@ -18,7 +19,9 @@
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/run_in_battle.h"
 #include "battle/loop/time_utils.h"
+#include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -87,9 +90,9 @@ struct BattleRoadTest : ClientTest {
 
     // Like a player who only wants to get on.
     bool PlayBattle(const char* mode) { return Fight(mode) && ComeBack(); }
-    bool Fight(const char* mode, int32_t level = 1) {
+    bool Fight(const char* mode) {
         Servers().Service().rooms.relay.speed = 60;
-        StartBattle({mode, level});
+        StartBattle({mode, 1});
         const auto is_there = [this] {
             CutOffIfAsked();
             return CurrentState::Is("GAME_STATE_PLAYING");
@@ -261,6 +264,20 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
     EXPECT_TRUE(StoryDBManager::Instance().StoryIsOpenLevel(2));
 }
 
+TEST_F(BattleRoadTest, CitiesAreChosenWhereTheirBattlesLeadBack) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    EVENT_DEFINE::SET_GAME_STATE.Raise("GAME_STATE_JSKP_PREPAER");
+    const auto start = [] { return HallScreens::Held<HostedScreenUI>()->start_button; };
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_JSKP_PREPAER") && start()->Visible(); }));
+    TapOn(*start());
+    const auto is_fighting = [] { return BattleHud::Current() && TimeUtils::GetCurrentTimeIndex() > 0; };
+    ASSERT_TRUE(Await(is_fighting));
+    RunInBattle([] { BattleData::Of(GameMode::jskp)->QuitGame(); });
+    EXPECT_TRUE(ComeBack("GAME_STATE_JSKP_PREPAER"));
+}
+
 TEST_F(BattleRoadTest, OnlyANewBestAgainstTheBossIsTold) {
     const auto is_told = [] {
         const auto* canvas = PveBattleSceneCanvasUI::Instance();
@@ -330,13 +347,13 @@ TEST_F(BattleRoadTest, RoomsLeadBackIntoTheHall) {
 }
 
 TEST_F(BattleRoadTest, AVictoryInARoomCountsOnce) {
-    constexpr int32_t with_robots = 4;
     Start();
     ASSERT_EQ(Play(), "");
     ASSERT_TRUE(Settle());
     const int64_t silver = Silver();
     Spoil({"the result is told twice", C2S_MESSAGE_TYPE::GET_BATTLE_RESULT, Fate::AnsweredTwice, 1});
-    ASSERT_TRUE(Fight("gve_room", with_robots));
+    ASSERT_TRUE(Fight("gve_room"));
+    RunInBattle([] { BattleData::Of(GameMode::gve)->Gameover(true); });
     ASSERT_TRUE(ComeBack());
     EXPECT_TRUE(Settle());
     EXPECT_EQ(Silver(), silver + 200);

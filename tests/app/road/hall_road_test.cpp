@@ -9,8 +9,10 @@
 #include "net/messages/story.h"
 #include "tests/app/road/client_test.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/main/hall_events.h"
 #include "ui/main/level_up_tips.h"
 #include "ui/payment/confirm_order_ui.h"
+#include "ui/players/user_info_ui.h"
 #include "ui/rewards/resources_tip_ui.h"
 #include "ui/tower/tower_main_ui.h"
 
@@ -59,6 +61,28 @@ TEST_F(HallRoadTest, LeadsThroughThePrologueIntoTheTower) {
     EXPECT_THAT(Next(), HasSubstr("试炼之塔"));
     TapOn(*MainSceneCanvasUI::Instance()->mainUI->start_button);
     EXPECT_TRUE(Await([] { return HallScreens::Held<TowerMainUI>().Active(); }));
+}
+
+TEST_F(HallRoadTest, LikesAndFollowsAnotherPlayer) {
+    constexpr int32_t best = 90001;
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    const auto page = [] { return HallScreens::Held<UserInfoUI>(); };
+    const auto look = [&] {
+        EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO.Raise(best);
+        return Await([&] { return page().Active() && !page()->player_name->Value().empty(); });
+    };
+    ASSERT_TRUE(look());
+    const std::string likes = page()->like_text->Value();
+    EXPECT_FALSE(page()->follow_toggle->On());
+    TapOn(*page()->btn_like);
+    TapOn(*page()->follow_toggle);
+    EXPECT_TRUE(Await([&] { return page()->like_text->Value() != likes; }));
+    page()->Close();
+    ASSERT_TRUE(look());
+    EXPECT_TRUE(Await([&] { return page()->follow_toggle->On(); }));
+    EXPECT_FALSE(page()->btn_like->Interactable()) << "once is enough";
 }
 
 // Without a word of the order in the log: ClientTest looks for the token.

@@ -322,7 +322,7 @@ TEST_F(RewardListsTest, ResourcesThenItemsWithWhatIsNew) {
     ASSERT_EQ(damage.size(), 2u);
     EXPECT_EQ(first_count, 1);
     EXPECT_TRUE(damage[0].is_first_damage);
-    EXPECT_EQ(damage[0].title_name, "FINAL_DAMAGE_FIRST");
+    EXPECT_EQ(damage[0].title_name, tolvi::StringData::Instance().GetString("FINAL_DAMAGE_FIRST"));
     EXPECT_FALSE(damage[1].is_first_damage);
 
     const S2C_MailVO mail{.state = 2, .item_rewards = {{.id = 100005, .count = 1}}};

@@ -4,6 +4,10 @@
 
 #include "battle/commands/heroes/hero_field.h"
 #include "battle/loop/battle_events.h"
+#include "battle/modes/hykes_in_game_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/statistics/statistics_manager.h"
+#include "battle/triggers/trigger_game_manager.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "tests/battle/test_battle.h"
 #include "tests/battle/test_tables.h"
@@ -38,6 +42,51 @@ TEST(HykesInstance, IsAsStrongAsTheBoardSays) {
         styles.CheckUpdate();
         EXPECT_EQ(styles.GetBuffId(), 21);
     });
+}
+
+// A perk that the player takes: its buff grows with the enemies who are there.
+TEST(HykesInstance, FollowsTheBattle) {
+    const TestTable<HykesConfigManager, HykesConfigVO> perks{"hykes_config", R"({"hykes_config": {
+        "1": {"hykes_type": 8, "number": [1, 3], "buff_id": [11, 12]}, "2": {"hykes_type": 8}}})"};
+    TestBattle battle({.mode = GameMode::train, .battle_level = 3});
+    battle.Play(1);
+    const auto buff = [&](int32_t perk) {
+        battle.Play(3);
+        return battle.Do([&] {
+            const auto buffs = StatisticsManager::Instance().GetPlayerStaisVO(1)->hykes_dict.Get();
+            const int32_t* buff = buffs->Find(perk);
+            return buff ? *buff : -1;
+        });
+    };
+    battle.Do([] {
+        for (const int32_t perk : {1, 2}) HykesInGameManager::Instance().TrainChooseHykes(1, perk);
+    });
+    EXPECT_EQ(buff(1), -1);
+    battle.MakeEnemy("e1");
+    EXPECT_EQ(buff(1), 11);
+    for (int32_t more = 0; more < 2; ++more) battle.MakeEnemy("e1");
+    EXPECT_EQ(buff(1), 12);
+    EXPECT_EQ(buff(2), -1);
+}
+
+// In a real one: every 20th kill pays, and the player sees how far he has come.
+TEST(HykesInstance, KillsAreCounted) {
+    TestBattle battle({.mode = GameMode::train, .battle_level = 3});
+    battle.Play(1);
+    const auto state = [&](int32_t kills) {
+        return battle.Do([&] {
+            PlayerInGameVO& player = *PlayerInGameManager::GetPlayer(1);
+            for (int32_t kill = 0; kill < kills; ++kill) player.trigger_dispatch.DoHeroOnKillEnemy(1, 0, 2);
+            engine::Fixed count;
+            TriggerGameManager::TryGetMemoryStorage(1, player.GetHykesTriggerSmid(7), 107, count);
+            return std::pair(count.ToInt(), player.gold().ToInt());
+        });
+    };
+    battle.Do([] { HykesInGameManager::Instance().TrainChooseHykes(1, 7); });
+    const int32_t gold = state(0).second;
+    EXPECT_EQ(state(19), std::pair(19, gold));
+    EXPECT_EQ(state(1), std::pair(0, gold + 10));
+    EXPECT_EQ(state(3), std::pair(3, gold + 10));
 }
 
 }  // namespace

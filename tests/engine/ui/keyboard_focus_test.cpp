@@ -146,6 +146,11 @@ TEST_F(KeyboardFocusTest, EnterAndEscapeAnswerWhatHasOpened) {
     Put<look::Panel>(root, "window", {0, 0, 1280, 720});
     Press(Key::Escape);
     EXPECT_EQ(clicks, "gold close ");
+    // A touch anywhere goes on.
+    Put<Button>(root, "cover", {0, 0, 1280, 720}).clicked.Add(Callback<void()>([this] { clicks += "on "; }));
+    Press(Key::Enter);
+    Press(Key::Escape);
+    EXPECT_EQ(clicks, "gold close on on ");
 }
 
 TEST_F(KeyboardFocusTest, TheRingIsGoldAndStandsAround) {

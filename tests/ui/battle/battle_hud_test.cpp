@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <gmock/gmock.h>
 
+#include "app/services/setting_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_events.h"
 #include "battle/players/player_in_game_manager.h"
@@ -10,6 +11,7 @@
 #include "engine/render/world/camera.h"
 #include "tests/support/allocations.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/field/camera_events.h"
 #include "ui/battle/notices/notice_events.h"
 #include "ui/battle/units/hero_mode_manager.h"
 
@@ -176,7 +178,22 @@ TEST_F(BattleHudTest, AHeroOnTheFieldIsTouchedAndSold) {
     const HeroOperationUI& panel = *BattleHud::Current()->operationUI;
     const int32_t hero = Me().heroInBattleSMID[0];
     const engine::Vec3 head = HeroModeManager::Instance().GetModel(hero)->Head();
-    Tap(engine::Camera::Main()->ToScreen(head - engine::Vec3(0, 0.5f, 0)).XY());
+    const Vec2 body = engine::Camera::Main()->ToScreen(head - engine::Vec3(0, 0.5f, 0)).XY();
+    // Who holds him longer means somebody else; and the eye goes to him only if the player wants that.
+    int followed = 0;
+    const engine::Callback<void(engine::Vec3)> follow = [&](engine::Vec3) { ++followed; };
+    EVENT_DEFINE::CLICK_HERO_MOVE_CAMERA.Listen(follow);
+    Hold(body);
+    for (int frame = 0; frame < 40; ++frame) runtime.Frame();
+    Hover(body);
+    EXPECT_FALSE(panel.Object().Active());
+    Tap(body);
+    EXPECT_EQ(followed, 0);
+    SettingManager::Instance().Change(Option::is_hero_camera_lock, 1);
+    Tap(body);
+    SettingManager::Instance().Change(Option::is_hero_camera_lock, 0);
+    EVENT_DEFINE::CLICK_HERO_MOVE_CAMERA.Ignore(follow);
+    EXPECT_EQ(followed, 1);
     ASSERT_TRUE(panel.Object().Active());
     EXPECT_EQ(panel.face->Skin(), BasicHeroManager::Instance().GetHero(hero)->skin_id);
 

@@ -24,6 +24,19 @@ RecordedBattle Battle(std::string_view name) {
         engine::ReadTextFile(engine::Concat(ContentFolder(), "/battles/", name, ".json")).value());
 }
 
+// The first that is seen below it, and matches.
+template <class Row>
+const Row* RowIn(
+    const engine::SceneObject& object,
+    const std::function<bool(const Row&)>& matches = [](const Row&) { return true; }) {
+    for (const engine::SceneObject* child : object.Children()) {
+        const auto* row = child->Get<Row>();
+        if (row && row->Visible() && matches(*row)) return row;
+        if (const Row* below = RowIn<Row>(*child, matches)) return below;
+    }
+    return nullptr;
+}
+
 // A training battle with gold, souls, three formulas and four heroes; enemies wait.
 class WorkshopTest : public HudTest {
   protected:
@@ -215,15 +228,9 @@ TEST_F(WorkshopTest, WhatAnyHeroWearsIsTakenOffInTheList) {
     backpack.Open();
     Press(backpack.btn_load_list);
     GoOn();
-    const EquipmentLoadListItem* first = nullptr;
-    const std::function<void(const engine::SceneObject&)> look = [&](const engine::SceneObject& object) {
-        for (const engine::SceneObject* child : object.Children()) {
-            const auto* row = child->Get<EquipmentLoadListItem>();
-            if (row && row->Visible() && row->item_list[0]->Item() == item) first = row;
-            look(*child);
-        }
-    };
-    look(backpack.equipmentLoadListUI->Object());
+    const auto* first = RowIn<EquipmentLoadListItem>(
+        backpack.equipmentLoadListUI->Object(),
+        [&](const EquipmentLoadListItem& row) { return row.item_list[0]->Item() == item; });
     ASSERT_TRUE(first);
     Tap(PixelOf(*first->item_list[0]));
     Press(backpack.load_button);
@@ -296,15 +303,7 @@ TEST_F(WorkshopTest, WhatAPerkBringsWaitsForThePlayer) {
     GoOn();
     Press(Hud().hykes_ui->fetter_button);
     GoOn();
-    const engine::SceneObject& list = Hud().fetter_ui->gveFetterBasicListAdapter->Object();
-    const HykesEquipItem* row = nullptr;
-    const std::function<void(const engine::SceneObject&)> look = [&](const engine::SceneObject& object) {
-        for (const engine::SceneObject* child : object.Children()) {
-            if (const auto* found = child->Get<HykesEquipItem>(); found && found->Visible()) row = found;
-            look(*child);
-        }
-    };
-    look(list);
+    const auto* row = RowIn<HykesEquipItem>(Hud().fetter_ui->gveFetterBasicListAdapter->Object());
     ASSERT_TRUE(row);
     Press(row->receive_button);
     GoOn();
@@ -345,16 +344,32 @@ TEST_F(WorkshopTest, AFullFormationHelpsWhoStandsOnItsPads) {
     GoOn();
     ASSERT_EQ(Me().anima_backpack.Count(), 4);
     EXPECT_EQ(Me().anima_backpack[3]->config_id, 12);
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < 2; ++i) {
         EXPECT_FALSE(panel.btn_load->Interactable());
         panel.ChooseAnima(stone(0));
         Press(panel.btn_synthesis);  // puts it down
         GoOn();
     }
+    panel.ChooseAnima(stone(0));
+    GoOn();
+    const auto* last =
+        RowIn<BattleAnimaItem>(panel.battleAnimaGridAdapter->Object(),
+                               [](const BattleAnimaItem& item) { return item.face->choose_gob.Active(); });
+    ASSERT_TRUE(last);
+    Drag(PixelOf(*last->face), PixelOf(*panel.formation_animas[2]));
     const MagicFormation& formation = *Me().magic_formation_backpack.TryGetRefValue(id);
     EXPECT_EQ(formation->trigger_id, 591) << "as good as its weakest stone";
-    Press(panel.btn_load);
+    EXPECT_TRUE(panel.activate_text.Active());
+
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);
+    const auto* full = RowIn<BattleMagicFormationItem>(
+        panel.battleMagicFormationListAdapter->Object(),
+        [](const BattleMagicFormationItem& item) { return item.face->choose_gob.Active(); });
+    ASSERT_TRUE(full);
+    Drag(PixelOf(*full->face), PixelOf(hero->ditai_index));
     GoOn(8);
+    EXPECT_TRUE(hero->magic_formation);
+    EXPECT_TRUE(panel.window_gob.Active());
     int32_t reached = 0;
     for (const int32_t smid : Me().heroInBattleSMID.GetReadOnlyArray()) {
         const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
@@ -440,6 +455,26 @@ TEST_F(DuelTest, NearTheEndThePlayerTakesOneOfThreeRewards) {
         EXPECT_EQ(hud.chosed_hykes_ui.Active(), reward == 2) << "nobody has chosen which perk";
         EXPECT_FALSE(panel.Object().Active());
     }
+}
+
+TEST_F(DuelTest, ABondTellsWhatItDoesAndWhoItsHeroesAre) {
+    const BattleHud& hud = *BattleHud::Current();
+    Press(hud.hykes_ui->fetter_button);
+    GoOn();
+    const auto* bond = RowIn<GveFetterItem>(hud.fetter_ui->gveFetterBasicListAdapter->Object());
+    ASSERT_TRUE(bond);
+    Tap(PixelOf(*bond->fetter_name));
+    GoOn();
+    EXPECT_TRUE(hud.battleAllTipsUI->fetterTipsUI.Active());
+    EXPECT_NE(hud.battleAllTipsUI->fetter_text->Value(), "") << "what each of them gets";
+
+    const auto* hero = RowIn<FetterNameItem>(bond->Object());
+    ASSERT_TRUE(hero);
+    Tap(PixelOf(*hero->hero_icon));
+    GoOn();
+    EXPECT_TRUE(hud.shopOperationUI.Active()) << "also whom the player hasn't got";
+    EXPECT_FALSE(hud.shopOperationUI->place_button.Active());
+    EXPECT_TRUE(hud.shopOperationUI->cost_text.Active());
 }
 
 // The same in the endless mode, with materials for alchemy.

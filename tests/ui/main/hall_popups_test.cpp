@@ -23,6 +23,7 @@
 #include "ui/payment/gift_custom_ui.h"
 #include "ui/payment/noble_ui.h"
 #include "ui/players/choose_day_ui.h"
+#include "ui/rewards/reward_tips.h"
 #include "ui/rewards/shop_buy_pop_confirm.h"
 
 namespace game {
@@ -32,6 +33,9 @@ using testing::Contains;
 
 class HallPopupsTest : public ScreenTest {
   protected:
+    // Nothing pops up that another player has left.
+    HallPopupsTest() { RewardTips::Instance().Clear(); }
+
     MainSceneCanvasUI& canvas = (LoadScene("main"), *MainSceneCanvasUI::Instance());
 
     template <class Screen>

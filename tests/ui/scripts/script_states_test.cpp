@@ -57,7 +57,12 @@ TEST_F(ScriptStatesTest, LeadSomewhereWithAndWithoutScripts) {
         tolvi::StateData data;
         const char* call;  // to the scripts; null for none
         bool goes_back = true;
-    } cases[] = {{"GAME_STATE_ACTIVITY_MOD_PREPARE", {}, nullptr},
+    } cases[] = {{"GAME_STATE_ACHIEVE", {}, "YVKGameBridge.OpenAchieve"},
+                 {"GAME_STATE_ACTIVITY", {}, nullptr, false},
+                 {"GAME_STATE_SEASON", {}, nullptr},
+                 {"GAME_STATE_GVE_CHAT", {90001}, nullptr, false},
+                 {"GAME_STATE_PET", {10}, nullptr},
+                 {"GAME_STATE_ACTIVITY_MOD_PREPARE", {}, nullptr},
                  {"GAME_STATE_UPGACHA", {}, "YVKGameBridge.OpenGacha"},
                  {"GAME_STATE_RAID", {}, nullptr},
                  {"GAME_STATE_WPVP_PREPAER", {S2C_PVPRoomInfo()}, nullptr},

@@ -4,6 +4,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/ui/list_view.h"
+#include "net/messages/battle.h"
 #include "net/messages/honours.h"
 #include "net/messages/pvp.h"
 #include "tests/ui/screen_test.h"
@@ -119,6 +120,15 @@ TEST_F(SettlementTest, WhatFindsNoRoomIsCounted) {
     EXPECT_EQ(panel.more_button->Label(), "+3");
     panel.UpdateReward({});
     EXPECT_FALSE(panel.reward_gob.Active());
+}
+
+TEST_F(SettlementTest, RobotsAreComparedLikePeople) {
+    constexpr int32_t robot = -1;
+    const SettlementUI& screen = Show<SettlementUI>([](SettlementUI& ui) {
+        ui.OpenResult(S2C_GVEBattleResult{.players = {4711, robot}});
+    });
+    EXPECT_TRUE(screen.settlementPlayerItems[1]->has_people.Active());
+    EXPECT_TRUE(screen.settlementPlayerItems[2]->has_not_people.Active());
 }
 
 TEST_F(SettlementTest, ReportsNeedAReasonAndAPlayer) {

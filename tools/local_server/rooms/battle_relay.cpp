@@ -39,13 +39,14 @@ bool BattleRelay::Plays(int32_t player) const {
     return BattleOf(player) != nullptr;
 }
 
-void BattleRelay::Hear(int32_t player, int connection) {
+void BattleRelay::Follow(int32_t player, int connection) {
     const std::lock_guard lock(mutex_);
-    if (Battle* battle = BattleOf(player)) {
-        Member& member = battle->members[player];
-        member.connection = connection;
-        member.heard = Clock::now();
-    }
+    if (Battle* battle = BattleOf(player)) battle->members[player].connection = connection;
+}
+
+void BattleRelay::TakeChecks(int32_t player) {
+    const std::lock_guard lock(mutex_);
+    if (Battle* battle = BattleOf(player)) battle->members[player].heard = Clock::now();
 }
 
 void BattleRelay::Take(int32_t player, D2D_CommondVO command) {

@@ -39,8 +39,9 @@ class BattleRelay {
     void Leave(int32_t player);
     bool Plays(int32_t player) const;
 
-    // Whatever he says: it shows that he is there, and where.
-    void Hear(int32_t player, int connection);
+    // Whatever he says shows where he is; his checks, that he still plays.
+    void Follow(int32_t player, int connection);
+    void TakeChecks(int32_t player);
     // For the next frame. What no client would send is dropped.
     void Take(int32_t player, D2D_CommondVO command);
     // The frames behind this one that had commands.

@@ -302,8 +302,9 @@ Messages TellMissingFrames(const Asked& asked, const C2S_FrameSupplement& missin
     return {Say(answer::BATTLE_FRAME_SUPPLEMENT,
                 Packed(asked.service.rooms.relay.PlayedSince(asked.player, missing.start_frame)))};
 }
-// Who fights alone agrees with himself.
-Messages TakeChecks(const Asked&) {
+// With robots alone nobody can disagree.
+Messages TakeChecks(const Asked& asked) {
+    asked.service.rooms.relay.TakeChecks(asked.player);
     return {};
 }
 

@@ -178,6 +178,7 @@ void HeroBackPackUI::PlaceHero(int32_t slot, int32_t pad) {
     if (!CanPlace(slot, pad, true)) return;
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_wujiangshangzhen);
     SendCommand({static_cast<int32_t>(Code::shangzhen_from_backpack), slot, pad});
+    PlacedHero::Hide();
 }
 
 int32_t HeroBackPackUI::BestPad(int32_t slot) {

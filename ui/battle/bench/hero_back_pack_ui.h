@@ -40,7 +40,6 @@ class HeroBackPackItem : public BasicUIScreen {
     int32_t skin_ = 0;  // as shown
     int32_t slot_ = -1;
 };
-using BenchCard = HeroBackPackItem;
 
 // The heroes that the player has and that don't fight yet.
 class HeroBackPackUI : public OwnPlayerView {

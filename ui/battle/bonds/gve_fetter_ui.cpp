@@ -7,9 +7,13 @@
 #include "app/services/red_dot_manager.h"
 #include "base/string_data.h"
 #include "battle/modes/hykes_in_game_manager.h"
+#include "battle/modes/pvp_random_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/battles/hykes_config_manager.h"
+#include "config/managers/battles/random_event_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/ui/look.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/perks/perk_icon.h"
 #include "ui/battle/perks/perk_progress.h"
@@ -31,6 +35,15 @@ void HykesItem::SetData(int32_t hykes_id) {
     level_text->SetValue(me && perk ? PerkProgress::Of(*me, *perk) : "");
 }
 
+void HykesItem::SetData(const BattleEvent& event) {
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    SetAddressableRawImage(icon, event.icon,
+                           {event.icon.substr(event.icon.rfind('/') + 1), engine::look::gold});
+    name_text->SetValue(texts.GetString(event.name));
+    desc_text->SetValue(texts.GetString(event.desc));
+    level_text->SetValue("");
+}
+
 void HykesEquipItem::OnShow() {
     BasicUIScreen::OnShow();
     Listen(receive_button, Bind<&HykesEquipItem::Receive>(this));
@@ -49,6 +62,49 @@ void HykesEquipItem::Receive() const {
     SendCommand({static_cast<int32_t>(FrameSyncActionType::receive_hykes_equip), smid_});
 }
 
+// ---- a bond
+
+void GveFetterItem::ListFields(engine::FieldList& list) {
+    FetterItem::ListFields(list);
+    list.Add(NAMED_FIELDS(btn_open_tips));
+}
+
+void GveFetterItem::OnShow() {
+    FetterItem::OnShow();
+    Listen(btn_open_tips, Bind<&GveFetterItem::OpenTips>(this));
+    hero_touched = [](int32_t hero) {
+        if (BattleHud* hud = BattleHud::Current()) hud->ShowHeroDetail(hero, ShopOperationOpenType::none);
+    };
+}
+
+void GveFetterItem::SetData(const Bond& bond) {
+    fetter_id_ = bond.record ? bond.record->id : "";
+    FetterItem::SetData(bond);
+}
+
+void GveFetterItem::OpenTips() {
+    if (const BattleHud* hud = BattleHud::Current())
+        hud->battleAllTipsUI->ShowFetterTips(fetter_id_, btn_open_tips);
+}
+
+namespace {
+
+// A duel has one of them at most.
+std::vector<BattleEvent> EventsOfDuel() {
+    const PvpRandomEventsManager& duel = PvpRandomEventsManager::Instance();
+    const RandomEventConfigManager& table = RandomEventConfigManager::Instance();
+    std::vector<BattleEvent> events;
+    const auto add = [&](const auto* row) {
+        if (row) events.push_back({row->name, row->desc, row->icon});
+    };
+    for (const int32_t id : duel.GetDitaiEventIds()) add(table.GetDiTaiEventConfigVO(id));
+    for (const int32_t id : duel.GetExclusiveEquipmentIds()) add(table.GetPvpExclusiveEquipEvent(id));
+    for (const int32_t id : duel.GetCardPoolIds()) add(table.GetCardPoolConfigVO(id));
+    return events;
+}
+
+}  // namespace
+
 // ---- perks and bonds
 
 void GveFetterUI::OnShow() {
@@ -57,9 +113,14 @@ void GveFetterUI::OnShow() {
 }
 
 void GveFetterUI::Refresh(const PlayerInGameVO& me) {
-    std::vector<std::variant<Equipment, int32_t, Bond>> items;
+    std::vector<std::variant<Equipment, BattleEvent, int32_t, Bond>> items;
     for (const Equipment& item : me.hykes_equip.GetReadOnlyArray()) items.emplace_back(item);
+    for (BattleEvent& event : EventsOfDuel()) items.emplace_back(std::move(event));
     for (const int32_t perk : HykesInGameManager::Instance().GetHykesIdList(me.session_id)) {
+        items.emplace_back(perk);
+    }
+    // On which all players have voted.
+    for (const int32_t perk : PvpRandomEventsManager::Instance().GetHykesIdList(me.session_id)) {
         items.emplace_back(perk);
     }
     std::vector<Bond> bonds;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "ui/battle/equipment/equipment_face.h"
@@ -10,12 +11,19 @@
 
 namespace game {
 
-// A perk that the player has.
+// What happens to a whole duel: rows of its table.
+struct BattleEvent {
+    std::string name, desc;  // keys of texts
+    std::string icon;
+};
+
+// A perk that the player has, or an event.
 class HykesItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
     void SetData(int32_t hykes_id);
+    void SetData(const BattleEvent& event);
 
     Widget<Picture> icon;
     Widget<Text> name_text, desc_text;
@@ -40,8 +48,26 @@ class HykesEquipItem : public BasicUIScreen {
     int32_t smid_ = -1;
 };
 
-struct GveFetterBasicListAdapter
-    : MixedListOf<Kind<Equipment, HykesEquipItem>, Kind<int32_t, HykesItem>, Kind<Bond, FetterItem>> {};
+using DiTaiBuffItem = HykesItem;
+
+// A bond. Touched, it tells what each of its heroes gets, and a hero who he is.
+class GveFetterItem : public FetterItem {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const Bond& bond);
+
+    Widget<Button> btn_open_tips;
+
+  private:
+    void OpenTips();
+
+    std::string fetter_id_;
+};
+
+struct GveFetterBasicListAdapter : MixedListOf<Kind<Equipment, HykesEquipItem>, Kind<BattleEvent, HykesItem>,
+                                               Kind<int32_t, HykesItem>, Kind<Bond, GveFetterItem>> {};
 
 // What makes all heroes of the player stronger: his perks, and the bonds of those on the field.
 class GveFetterUI : public OwnPlayerView {

@@ -6,6 +6,7 @@
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
+#include "battle/commands/sharing.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/sharing_events.h"
@@ -159,13 +160,24 @@ void EquipShareUI::Refresh(const PlayerInGameVO& me) {
     descUI->SetData(item->playerInBattleEquipmentVO, -1);
 }
 
+// Whom the battle doesn't give him is gone for his mates, too: so he is told before.
 void EquipShareUI::ReceiveEquipmentOrHeroCard() {
-    const bool is_hero = std::any_of(heroShareItems.begin(), heroShareItems.end(),
-                                     [&](const auto& item) { return item->Id() == chosen_; });
-    if (chosen_ == -1) return;
-    SendCommand(
-        {static_cast<int32_t>(is_hero ? Code::receive_share_backpack_heroid : Code::recvive_share_equipment),
-         chosen_});
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || chosen_ == -1) return;
+    const int32_t hero = PlayerInGameManager::Instance()->GetShareHeroSkinId(chosen_);
+    if (hero == -1) {
+        SendCommand({static_cast<int32_t>(Code::recvive_share_equipment), chosen_});
+        return;
+    }
+    switch (InGameShopManager::WhyNotTake(*me, hero)) {
+        case Refusal::none:
+            SendCommand({static_cast<int32_t>(Code::receive_share_backpack_heroid), chosen_});
+            break;
+        case Refusal::not_earned:
+            return UIUtils::ShowTip("SYSTEM_TIPS_1669");
+        default:
+            return UIUtils::ShowTip("SYSTEM_TIPS_1420");
+    }
 }
 
 // ---- the button

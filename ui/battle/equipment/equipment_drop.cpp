@@ -4,7 +4,6 @@
 
 #include "app/services/sound_play_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
-#include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_board.h"
@@ -65,11 +64,7 @@ int32_t HeroUnder(const Dropped& dropped) {
     const BattleHud& hud = *BattleHud::Current();
     if (dropped.board.IsOn(hud.operationUI->Object())) return hud.operationUI->HeroSmid();
     if (dropped.board.IsOn(hud.gveHeroModelEquipUI->Object())) return hud.gveHeroModelEquipUI->HeroSmid();
-    if (dropped.board.widget) return -1;
-    const int32_t hero = BattleBoard::HeroAt(dropped.pixel);
-    const PlayerInGameManager* players = PlayerInGameManager::Instance();
-    if (hero != -1 || !dropped.board.pad || !players) return hero;
-    return players->GetHeroInBattleSMID(dropped.board.pad->index);
+    return BattleBoard::HeroOn(dropped.pixel);
 }
 
 std::optional<EquipmentDrop> Wear(const Dropped& dropped) {

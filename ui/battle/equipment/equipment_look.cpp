@@ -63,6 +63,15 @@ EquipmentLook EquipmentLook::OfAnima(int32_t anima_config_id) {
             .heroes = {}};
 }
 
+EquipmentLook EquipmentLook::OfFormation(const MagicFormationVO& formation, int32_t level) {
+    level = std::max(level, 0);  // nobody has completed it yet
+    return {.icon = ItemAt(formation.icon, level),
+            .name = Text(formation.name),
+            .text = Text(ItemAt(formation.effect_desc, level)),
+            .level = level + 1,
+            .heroes = {}};
+}
+
 engine::Color EquipmentLook::Color() const {
     return QualityColors::GetEquipmentColorByLevel(level);
 }
@@ -73,9 +82,10 @@ std::string EquipmentLook::IconWithoutArt() const {
     if (icon.starts_with(named)) return icon.substr(named.size());
     static constexpr struct {
         std::string_view word, icon;
-    } known[] = {{"sword", "broadsword"},     {"bow", "high-shot"}, {"staff", "wizard-staff"},
-                 {"necklace", "gem-pendant"}, {"boots", "boots"},   {"ring", "diamond-ring"},
-                 {"box", "locked-chest"},     {"potion", "round-bottom-flask"}};
+    } known[] = {{"sword", "broadsword"},   {"bow", "high-shot"},
+                 {"staff", "wizard-staff"}, {"necklace", "gem-pendant"},
+                 {"boots", "boots"},        {"ring", "diamond-ring"},
+                 {"box", "locked-chest"},   {"potion", "round-bottom-flask"}};
     for (const auto& [word, name_of_icon] : known) {
         if (icon.find(word) != std::string::npos) return std::string(name_of_icon);
     }

@@ -10,6 +10,8 @@
 
 namespace game {
 
+struct MagicFormationVO;
+
 // What there is to see of an item of a battle, wherever it comes from: the battle itself, a table, a result.
 // Unknown ones have no picture.
 //
@@ -19,6 +21,7 @@ struct EquipmentLook {
     static EquipmentLook OfConfig(int32_t equipment_config_id);
     static EquipmentLook OfAlchemy(int32_t equipment_config_id);
     static EquipmentLook OfAnima(int32_t anima_config_id);  // a stone of magic formations
+    static EquipmentLook OfFormation(const MagicFormationVO& formation, int32_t level);
 
     bool IsKnown() const { return !icon.empty(); }
     bool HasAttributes() const { return attributes != std::array<int32_t, 3>(); }

@@ -13,13 +13,16 @@
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/equipment/equipment_drop.h"
+#include "ui/battle/field/range_events.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/notices/told_reach.h"
 
 namespace game {
 
@@ -216,7 +219,13 @@ int32_t HeroBigBackPackUI::HeroSmid() {
     return hud && hud->operationUI.Active() ? hud->operationUI->HeroSmid() : -1;
 }
 
+void HeroBigBackPackUI::OnHide() {
+    EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
+    OwnPlayerView::OnHide();
+}
+
 void HeroBigBackPackUI::Choose(const Equipment& item) {
+    EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
     chosen_ = item;
     wearer_ = -1;
     RefreshAll();
@@ -227,6 +236,12 @@ void HeroBigBackPackUI::ShowWorn(const Equipment& item, int32_t hero_smid) {
     chosen_ = item;
     wearer_ = hero_smid;
     RefreshAll();
+    EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
+    const EquipmentConfigVO* row =
+        item ? ShopConfigManager::Instance().GetEquipmentVOByID(item->equipment_config_id) : nullptr;
+    if (hero && row && row->trigger_id != -1)
+        ToldReach::Show(*hero, hero->GetEquipmentTriggerSmid(row->trigger_id));
 }
 
 EquipmentMarks HeroBigBackPackUI::MarksOf(const PlayerInBattleEquipmentVO& item) const {

@@ -41,6 +41,7 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
     void OnStep() override;
+    void OnHide() override;
 
     void Open();
     void Close();

@@ -43,6 +43,15 @@ void PlacingView::Draw(const StageFrame& frame) {
                                       engine::Quaternion::AngleAxis(90, {1, 0, 0}), {size, size, 1}),
             properties_);
     }
+    for (const Badge& badge : badges_) {
+        const std::optional<engine::Vec2> pixel = frame.ToScreen(badge.head);
+        if (!pixel) continue;
+        const float size = 30 * frame.point;
+        const engine::Rect place = {pixel->x - size / 2, pixel->y - size * 1.6f, size, size};
+        frame.above.Box(place,
+                        {.top = engine::look::field, .bottom = engine::look::field, .radius = size / 4});
+        frame.above.Icon(badge.icon, place, engine::look::gold);
+    }
     if (hero_ == -1) return;
     constexpr float lifted = 0.5f, hero_size = 1.2f;
     UnitFigures::Instance().Show({.figure = figure_,
@@ -80,6 +89,7 @@ void PlacingView::DrawNotes(const StageFrame& frame, Vec3 head) const {
 
 void PlacingView::Clear() {
     pads_.clear();
+    badges_.clear();
     hero_ = -1;
 }
 

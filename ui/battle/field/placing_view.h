@@ -2,6 +2,8 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "base/singleton.h"
@@ -12,12 +14,18 @@
 namespace game {
 
 // What the field shows while the player drags a hero over it: the pads where he may stand, and himself where
-// he would.
+// he would. The same of a formation, which lies on several pads.
 class PlacingView final : public StagePart, public tolvi::WorldSingleton<PlacingView> {
   public:
     void LightPads(std::vector<engine::Vec3> places) { pads_ = std::move(places); }
     void ShowHero(int32_t skin, engine::Vec3 place);
     void HideHero() { hero_ = -1; }
+    // Above those who have something already: its icon.
+    struct Badge {
+        engine::Vec3 head;
+        std::string icon;
+    };
+    void ShowBadges(std::vector<Badge> badges) { badges_ = std::move(badges); }
 
     void Draw(const StageFrame& frame) override;
     void Clear() override;
@@ -26,6 +34,7 @@ class PlacingView final : public StagePart, public tolvi::WorldSingleton<Placing
     void DrawNotes(const StageFrame& frame, engine::Vec3 head) const;
 
     std::vector<engine::Vec3> pads_;
+    std::vector<Badge> badges_;
     int32_t hero_ = -1;  // a skin
     int figure_ = 0;
     engine::Vec3 place_;

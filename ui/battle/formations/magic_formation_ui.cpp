@@ -16,8 +16,13 @@
 #include "config/managers/heroes/magic_formation_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
+#include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/field/placing_view.h"
+#include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/units/hero_mode_manager.h"
 
 namespace game {
 
@@ -25,11 +30,13 @@ using engine::Concat;
 using engine::Shared;
 using Code = FrameSyncActionType;
 
-FIELDS(FormationAnimaItem, formationUI, face, Hidden(center_gob));
+FIELDS(BattleMagicFormationItem, formationUI, face);
+FIELDS(FormationAnimaItem, formationUI, face, Hidden(center_gob), Hidden(effect_gob));
 FIELDS(BattleAnimaItem, formationUI, face);
 FIELDS(MagicFormationUI,
-       In(window_gob, formation_buttons, btn_open_handbook, close_button, desc_text, state_text, formation_animas,
-          battleAnimaGridAdapter, no_anima_text, anima_text, btn_synthesis, btn_load));
+       In(window_gob, btn_open_handbook, close_button, battleMagicFormationListAdapter, desc_text, state_text,
+          formation_animas, Hidden(activate_text), battleAnimaGridAdapter, no_anima_text, anima_text,
+          btn_select_all_anima, btn_synthesis, btn_load));
 
 namespace {
 
@@ -59,11 +66,52 @@ int32_t PlaceFor(const PlayerInBattleMagicFormationVO& formation, const PlayerIn
     return -1;
 }
 
-std::string EffectOf(const MagicFormationVO& formation, int32_t level) {
-    return TextOf(ItemAt(formation.effect_desc, std::max(level, 0)));
+constexpr int32_t no_trigger = -1;  // of a formation whose stones don't all fit
+
+std::string_view StateOf(const PlayerInBattleMagicFormationVO& formation) {
+    if (formation.load_state == FILLING) return "FORMATION_FILLING";
+    if (formation.load_state == WORN) return "FORMATION_WORN";
+    return formation.trigger_id == no_trigger ? "FORMATION_FULL_IDLE" : "FORMATION_FULL";
+}
+
+Anima FindStone(const PlayerInGameVO& me, int32_t sm_id) {
+    return me.anima_backpack.GetReadOnlyArray().Find(
+        [&](const Anima& anima) { return anima->sm_id == sm_id; });
 }
 
 }  // namespace
+
+// ---- a formation
+
+void BattleMagicFormationItem::OnShow() {
+    BasicUIScreen::OnShow();
+    face->tapped = Bind<&BattleMagicFormationItem::Choose>(this);
+    const Widget<DragItem> drag = DragItem::On(face);
+    drag->OnOver = Bind<&BattleMagicFormationItem::Over>(this);
+    drag->OnDrop = Bind<&BattleMagicFormationItem::Drop>(this);
+    drag->OnEnd = Bind<&BattleMagicFormationItem::EndDrag>(this);
+}
+
+void BattleMagicFormationItem::SetData(const MagicFormation& formation) {
+    formation_id_ = formation->config_id;
+    face->Show(EquipmentLook::OfFormation(*formation->magic_formation_vo, formation->level));
+    face->Mark({.chosen = formationUI->IsShown(formation_id_),
+                .raises = formation->load_state == FULL,
+                .faded = formation->load_state == WORN});
+}
+
+void BattleMagicFormationItem::Choose() {
+    formationUI->ChooseFormation(formation_id_);
+}
+void BattleMagicFormationItem::Over(engine::Vec2 point) {
+    formationUI->LightPads(formation_id_, point);
+}
+void BattleMagicFormationItem::Drop(engine::Vec2 point) {
+    formationUI->DropFormation(formation_id_, point);
+}
+void BattleMagicFormationItem::EndDrag() {
+    formationUI->LightNoPads();
+}
 
 // ---- a place
 
@@ -91,6 +139,10 @@ void FormationAnimaItem::Put() const {
 void BattleAnimaItem::OnShow() {
     BasicUIScreen::OnShow();
     face->tapped = Bind<&BattleAnimaItem::Choose>(this);
+    const Widget<DragItem> drag = DragItem::On(face);
+    drag->OnOver = Bind<&BattleAnimaItem::Over>(this);
+    drag->OnDrop = Bind<&BattleAnimaItem::Drop>(this);
+    drag->OnEnd = Bind<&BattleAnimaItem::EndDrag>(this);
 }
 
 void BattleAnimaItem::SetData(const Anima& anima) {
@@ -102,21 +154,36 @@ void BattleAnimaItem::SetData(const Anima& anima) {
 void BattleAnimaItem::Choose() {
     formationUI->ChooseAnima(sm_id_);
 }
+void BattleAnimaItem::Over(engine::Vec2 point) {
+    formationUI->LightPlace(point);
+}
+void BattleAnimaItem::Drop(engine::Vec2 point) {
+    formationUI->DropStone(sm_id_, point);
+}
+void BattleAnimaItem::EndDrag() {
+    formationUI->LightNoPlace();
+}
 
 // ---- all of them
 
 void MagicFormationUI::OnShow() {
     chosen_.clear();
+    is_stale_ = false;
     OwnPlayerView::OnShow();
     Listen(close_button, Bind<&MagicFormationUI::Close>(this));
     Listen(btn_open_handbook, Bind<&MagicFormationUI::OpenHandbook>(this));
+    Listen(btn_select_all_anima, Bind<&MagicFormationUI::SelectAllAnima>(this));
     Listen(btn_synthesis, Bind<&MagicFormationUI::PutOrMerge>(this));
     Listen(btn_load, Bind<&MagicFormationUI::Load>(this));
-    for (size_t tab = 0; tab < formation_buttons.size(); ++tab)
-        Listen(formation_buttons[tab], [this, tab] { SelectFormation(tab); });
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     Listen(EVENT_DEFINE::REFRESH_ANIMA_BACKPACK(own), Bind<&MagicFormationUI::Draw>(this));
     Listen(EVENT_DEFINE::REFRESH_MAGIC_FORMATION_BACKPACK(own), Bind<&MagicFormationUI::Draw>(this));
+    Listen(EVENT_DEFINE::SHOW_ANIMA_ACTIVATE_EFFECT(own),
+           Bind<&MagicFormationUI::ShowAnimaActivateEffect>(this));
+}
+
+void MagicFormationUI::OnStep() {
+    if (is_stale_ && !DragItem::IsDragging()) Draw();
 }
 
 void MagicFormationUI::Open(const Callback<void()>& closed) {
@@ -133,37 +200,44 @@ void MagicFormationUI::Draw() {
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
 
+MagicFormation MagicFormationUI::Shown(const PlayerInGameVO& me) const {
+    const MagicFormation* formation = me.magic_formation_backpack.TryGetRefValue(shown_);
+    return formation && (*formation)->magic_formation_vo ? *formation : nullptr;
+}
+
+// Those that still have free places come first, then better ones.
 void MagicFormationUI::Refresh(const PlayerInGameVO& me) {
-    formations_.clear();
+    is_stale_ = DragItem::IsDragging();
+    if (is_stale_) return;
+    std::vector<MagicFormation> formations;
     for (const int32_t id : MagicFormationConfigManager::Instance().GetFormationList()) {
         const MagicFormation* formation = me.magic_formation_backpack.TryGetRefValue(id);
-        if (formation && (*formation)->magic_formation_vo) formations_.push_back(*formation);
+        if (formation && (*formation)->magic_formation_vo) formations.push_back(*formation);
     }
-    shown_ = std::min(shown_, formations_.empty() ? 0 : formations_.size() - 1);
-    for (size_t tab = 0; tab < formation_buttons.size(); ++tab) {
-        const bool is_there = tab < formations_.size();
-        formation_buttons[tab].SetActive(is_there);
-        if (!is_there) continue;
-        formation_buttons[tab]->SetLabel(TextOf(formations_[tab]->magic_formation_vo->name));
-        formation_buttons[tab]->SetStyle(tab == shown_ ? Button::Style::Chosen : Button::Style::Plain);
-    }
-
-    const auto stones = me.anima_backpack.GetReadOnlyArray();
-    std::erase_if(chosen_, [&](int32_t sm_id) {
-        return stones.FindIndex([&](const Anima& anima) { return anima->sm_id == sm_id; }) == -1;
+    std::stable_sort(formations.begin(), formations.end(), [](const auto& a, const auto& b) {
+        return a->load_state != b->load_state ? a->load_state < b->load_state : a->level > b->level;
     });
+    if (!Shown(me)) shown_ = formations.empty() ? -1 : formations[0]->config_id;
+    FillLater(battleMagicFormationListAdapter,
+              [this, formations] { battleMagicFormationListAdapter->SetItems(formations); });
+    ShowStones(me);
+    ShowFormation(me);
+}
+
+void MagicFormationUI::ShowStones(const PlayerInGameVO& me) {
+    const auto stones = me.anima_backpack.GetReadOnlyArray();
+    std::erase_if(chosen_, [&](int32_t sm_id) { return !FindStone(me, sm_id); });
     std::vector<Anima> sorted(stones.begin(), stones.end());
     std::stable_sort(sorted.begin(), sorted.end(), [](const Anima& a, const Anima& b) {
         return a->level != b->level ? a->level > b->level : a->index < b->index;
     });
     no_anima_text.SetActive(sorted.empty());
     FillLater(battleAnimaGridAdapter, [this, sorted] { battleAnimaGridAdapter->SetItems(sorted); });
-    ShowFormation(me);
 }
 
 void MagicFormationUI::ShowFormation(const PlayerInGameVO& me) {
-    constexpr float step_x = 48, step_y = 46, cell = 44, left = 16, top = 112;
-    const MagicFormation formation = shown_ < formations_.size() ? formations_[shown_] : nullptr;
+    constexpr float step_x = 48, step_y = 46, cell = 44, left = 16, top = 156;
+    const MagicFormation formation = Shown(me);
     for (size_t place = 0; place < formation_animas.size(); ++place) {
         const auto& item = formation_animas[place];
         const bool is_there = formation && place < formation->animas.size();
@@ -175,30 +249,30 @@ void MagicFormationUI::ShowFormation(const PlayerInGameVO& me) {
         engine::Area::Of(item->Object())->SetLayout(engine::AreaLayout::At(x, y, cell, cell));
         item->SetData(*formation, static_cast<int32_t>(place));
     }
-    const int32_t state = formation ? formation->load_state : FILLING;
-    constexpr std::string_view states[] = {"FORMATION_FILLING", "FORMATION_FULL", "FORMATION_WORN"};
-    state_text->SetValue(formation ? TextOf(states[static_cast<size_t>(std::clamp(state, 0, 2))]) : "");
-    desc_text->SetValue(formation ? EffectOf(*formation->magic_formation_vo, formation->level) : "");
+    const EquipmentLook made =
+        formation ? EquipmentLook::OfFormation(*formation->magic_formation_vo, formation->level)
+                  : EquipmentLook();
+    desc_text->SetValue(formation ? Concat(made.name, "  ", made.text) : "");
+    state_text->SetValue(formation ? TextOf(StateOf(*formation)) : "");
 
-    const Wearer wearer = formation && state == FULL ? BestWearer(me, *formation) : Wearer();
+    const bool is_full = formation && formation->load_state == FULL;
+    const Wearer wearer = is_full ? BestWearer(me, *formation) : Wearer();
     btn_load->SetInteractable(wearer.hero_smid != -1);
     btn_load->SetLabel(wearer.hero_smid == -1 ? TextOf("FORMATION_LOAD")
                                               : TextOf("FORMATION_LOAD_FOR", {Concat(wearer.reached)}));
     // One stone is put down, more of them are merged.
-    const auto stones = me.anima_backpack.GetReadOnlyArray();
-    const Anima one = chosen_.size() != 1 ? nullptr : stones.Find([&](const Anima& anima) {
-        return anima->sm_id == chosen_[0];
-    });
+    const Anima one = chosen_.size() == 1 ? FindStone(me, chosen_[0]) : nullptr;
     const size_t merged = CountMerged(me, chosen_);
+    const bool has_place =
+        one && formation && formation->load_state == FILLING && PlaceFor(*formation, *one) != -1;
     btn_synthesis->SetLabel(merged > 0 ? TextOf("ANIMA_MERGE", {Concat(merged)}) : TextOf("ANIMA_PUT"));
-    btn_synthesis->SetInteractable(merged > 0 ||
-                                   (one && formation && state == FILLING && PlaceFor(*formation, *one) != -1));
+    btn_synthesis->SetInteractable(merged > 0 || has_place);
     const EquipmentLook look = one ? EquipmentLook::OfAnima(one->config_id) : EquipmentLook();
     anima_text->SetValue(one ? Concat(look.name, "  ", look.text) : TextOf("ANIMA_HINT"));
 }
 
-void MagicFormationUI::SelectFormation(size_t tab) {
-    shown_ = tab;
+void MagicFormationUI::ChooseFormation(int32_t formation_id) {
+    shown_ = formation_id;
     Draw();
 }
 
@@ -211,12 +285,70 @@ bool MagicFormationUI::IsChosen(int32_t sm_id) const {
     return std::find(chosen_.begin(), chosen_.end(), sm_id) != chosen_.end();
 }
 
-void MagicFormationUI::PutInto(int32_t place) {
-    if (shown_ >= formations_.size() || chosen_.size() != 1) return;
-    const PlayerInBattleMagicFormationVO& formation = *formations_[shown_];
-    if (formation.load_state != FILLING || formation.animas[static_cast<size_t>(place)])
+void MagicFormationUI::SelectAllAnima() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return;
+    chosen_.clear();
+    for (const Anima& anima : me->anima_backpack.GetReadOnlyArray()) chosen_.push_back(anima->sm_id);
+    Draw();
+}
+
+// ---- stones
+
+void MagicFormationUI::SendStone(int32_t sm_id, int32_t place) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const MagicFormation formation = me ? Shown(*me) : nullptr;
+    if (!formation || static_cast<size_t>(place) >= formation->animas.size()) return;
+    if (formation->load_state != FILLING || formation->animas[static_cast<size_t>(place)])
         return UIUtils::ShowTip("SYSTEM_TIPS_1616");
-    SendCommand({static_cast<int32_t>(Code::put_anima_into_magic_formation), chosen_[0], formation.config_id, place});
+    SendCommand(
+        {static_cast<int32_t>(Code::put_anima_into_magic_formation), sm_id, formation->config_id, place});
+}
+
+void MagicFormationUI::PutInto(int32_t place) {
+    if (chosen_.size() == 1) return SendStone(chosen_[0], place);
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const MagicFormation formation = me ? Shown(*me) : nullptr;
+    const BattleHud* hud = BattleHud::Current();
+    const Anima there = formation ? ItemAt(formation->animas, place) : nullptr;
+    if (!there || !hud) return;
+    const EquipmentLook look = EquipmentLook::OfAnima(there->config_id);
+    hud->battleAllTipsUI->ShowTextTips(look.name, look.text, look.icon,
+                                       formation_animas[static_cast<size_t>(place)]);
+}
+
+// The nearest one within reach; -1 without any.
+int32_t MagicFormationUI::PlaceAt(engine::Vec2 point) const {
+    int32_t nearest = -1;
+    float distance = 0;
+    for (size_t place = 0; place < formation_animas.size(); ++place) {
+        if (!formation_animas[place].Active()) continue;
+        const engine::Rect area = engine::Area::Of(formation_animas[place]->Object())->ScreenRect();
+        const float way = Distance(area.Center(), point);
+        if (way > area.width * 0.7f || (nearest != -1 && way >= distance)) continue;
+        nearest = static_cast<int32_t>(place);
+        distance = way;
+    }
+    return nearest;
+}
+
+void MagicFormationUI::LightPlace(engine::Vec2 point) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const MagicFormation formation = me ? Shown(*me) : nullptr;
+    const int32_t lit = PlaceAt(point);
+    for (size_t place = 0; place < formation_animas.size(); ++place) {
+        const bool is_free = formation && formation->load_state == FILLING &&
+                             place < formation->animas.size() && !formation->animas[place];
+        formation_animas[place]->SetTipsEffect(is_free && static_cast<int32_t>(place) == lit);
+    }
+}
+
+void MagicFormationUI::DropStone(int32_t sm_id, engine::Vec2 point) {
+    if (const int32_t place = PlaceAt(point); place != -1) SendStone(sm_id, place);
+}
+
+void MagicFormationUI::LightNoPlace() {
+    for (const auto& item : formation_animas) item->SetTipsEffect(false);
 }
 
 void MagicFormationUI::PutOrMerge() {
@@ -225,13 +357,72 @@ void MagicFormationUI::PutOrMerge() {
     if (CountMerged(*me, chosen_) > 0) {
         std::vector<int32_t> command = chosen_;
         command.insert(command.begin(), static_cast<int32_t>(Code::auto_synthesis_anima));
-        SendCommand(std::move(command));
+        if (SendCommand(std::move(command))) UIUtils::ShowTip("SYSTEM_TIPS_1682");
         return;
     }
-    const Anima one = me->anima_backpack.GetReadOnlyArray().Find(
-        [&](const Anima& anima) { return IsChosen(anima->sm_id); });
-    if (!one || shown_ >= formations_.size()) return;
-    if (const int32_t place = PlaceFor(*formations_[shown_], *one); place != -1) PutInto(place);
+    const Anima one = chosen_.empty() ? nullptr : FindStone(*me, chosen_[0]);
+    const MagicFormation formation = Shown(*me);
+    if (!one || !formation) return;
+    if (const int32_t place = PlaceFor(*formation, *one); place != -1) SendStone(one->sm_id, place);
+}
+
+void MagicFormationUI::ShowAnimaActivateEffect(int32_t effect_type) {
+    const bool is_active = effect_type == 1;
+    activate_text.SetActive(true);
+    activate_text->SetValue(TextOf(is_active ? "SYSTEM_TIPS_1617" : "FORMATION_FULL_IDLE"));
+    activate_text->SetColor(is_active ? engine::look::gold : engine::look::note);
+    CallLater(1, [this] { activate_text.SetActive(false); });
+}
+
+// ---- heroes who wear one
+
+void MagicFormationUI::LightPads(int32_t formation_id, engine::Vec2 point) {
+    window_gob.SetActive(false);
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const MagicFormation* formation =
+        me ? me->magic_formation_backpack.TryGetRefValue(formation_id) : nullptr;
+    if (!formation) return;
+    const BattleField& field = BattleField::Instance();
+    std::vector<PlacingView::Badge> badges;
+    for (const int32_t smid : me->heroInBattleSMID.GetReadOnlyArray()) {
+        const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        const HeroModel* model = HeroModeManager::Instance().GetModel(smid);
+        if (!hero || !model || !hero->magic_formation) continue;
+        badges.push_back(
+            {model->Head(), EquipmentLook::OfFormation(*hero->magic_formation->magic_formation_vo,
+                                                       hero->magic_formation->level)
+                                .IconWithoutArt()});
+    }
+    std::vector<engine::Vec3> places;
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(BattleBoard::HeroOn(point));
+    if (hero && !hero->magic_formation) {
+        for (const int32_t pad :
+             FormationPads::Of(*(*formation)->magic_formation_vo, hero->ditai_index, me->session_id)) {
+            if (const BattleField::Pad* found = field.FindPad(pad)) places.push_back(found->place);
+        }
+    }
+    PlacingView::Instance().ShowBadges(std::move(badges));
+    PlacingView::Instance().LightPads(std::move(places));
+}
+
+void MagicFormationUI::DropFormation(int32_t formation_id, engine::Vec2 point) const {
+    LoadOnto(BattleBoard::HeroOn(point), formation_id);
+}
+
+void MagicFormationUI::LightNoPads() {
+    window_gob.SetActive(true);
+    PlacingView::Instance().Clear();
+}
+
+void MagicFormationUI::LoadOnto(int32_t hero_smid, int32_t formation_id) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const MagicFormation* formation =
+        me ? me->magic_formation_backpack.TryGetRefValue(formation_id) : nullptr;
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
+    if (!formation || !hero) return;
+    if ((*formation)->load_state != FULL) return UIUtils::ShowTip(StateOf(**formation));
+    if (hero->magic_formation) return UIUtils::ShowTip("SYSTEM_TIPS_1627");
+    SendCommand({static_cast<int32_t>(Code::put_magic_formation_into_hero), hero_smid, formation_id});
 }
 
 // Whose pads reach the most heroes; among equals whoever hits hardest.
@@ -257,11 +448,8 @@ MagicFormationUI::Wearer MagicFormationUI::BestWearer(const PlayerInGameVO& me,
 
 void MagicFormationUI::Load() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || shown_ >= formations_.size()) return;
-    const PlayerInBattleMagicFormationVO& formation = *formations_[shown_];
-    const int32_t hero = BestWearer(*me, formation).hero_smid;
-    if (hero == -1) return UIUtils::ShowTip("SYSTEM_TIPS_1627");
-    SendCommand({static_cast<int32_t>(Code::put_magic_formation_into_hero), hero, formation.config_id});
+    const MagicFormation formation = me ? Shown(*me) : nullptr;
+    if (formation) LoadOnto(BestWearer(*me, *formation).hero_smid, formation->config_id);
 }
 
 void MagicFormationUI::OpenHandbook() {
@@ -273,21 +461,16 @@ void MagicFormationUI::OpenHandbook() {
     for (const int32_t id : table.GetFormationList()) {
         const MagicFormationVO& formation = *table.GetFormationVO(id);
         const MagicFormation* own = me->magic_formation_backpack.TryGetRefValue(id);
-        const int32_t level = own ? (*own)->level : 0;
-        HandbookEntry entry{.is_known = own != nullptr};
-        entry.look.icon = ItemAt(formation.icon, level);
-        entry.look.name = TextOf(formation.name);
-        entry.look.text = EffectOf(formation, level);
-        entry.look.level = level + 1;
-        entries.push_back(std::move(entry));
+        entries.push_back({EquipmentLook::OfFormation(formation, own ? (*own)->level : 0), own != nullptr});
     }
     std::vector<HandbookEntry> stones;
-    for (const MagicAnimaVO& anima : table.GetAnimaList()) stones.push_back({EquipmentLook::OfAnima(anima.id)});
-    std::stable_sort(stones.begin(), stones.end(),
-                     [](const HandbookEntry& a, const HandbookEntry& b) { return a.look.level > b.look.level; });
+    for (const MagicAnimaVO& anima : table.GetAnimaList())
+        stones.push_back({EquipmentLook::OfAnima(anima.id)});
+    std::stable_sort(stones.begin(), stones.end(), [](const HandbookEntry& a, const HandbookEntry& b) {
+        return a.look.level > b.look.level;
+    });
     entries.insert(entries.end(), stones.begin(), stones.end());
-    hud->handbookUI->Open("FORMATION_HANDBOOK", entries,
-                          [this, closed = closed_] { Open(closed); });
+    hud->handbookUI->Open("FORMATION_HANDBOOK", entries, [this, closed = closed_] { Open(closed); });
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <string_view>
 #include <vector>
 
 #include "ui/battle/equipment/equipment_desc_ui.h"
@@ -13,6 +14,29 @@ namespace game {
 class BasicHero;
 class MagicFormationUI;
 
+// A formation of the player. A full one is pulled onto a hero.
+class BattleMagicFormationItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const MagicFormation& formation);
+
+    Widget<MagicFormationUI> formationUI;  // around it
+    Widget<EquipmentFace> face;
+
+  private:
+    void Choose();
+    void Over(engine::Vec2 point);
+    void Drop(engine::Vec2 point);
+    void EndDrag();
+
+    int32_t formation_id_ = -1;
+};
+using BattleMagicFormationShowItem = BattleMagicFormationItem;
+
+struct BattleMagicFormationListAdapter : GridOf<MagicFormation, BattleMagicFormationItem> {};
+
 // A place of a formation: the stone that lies there, or the kind that it asks for.
 class FormationAnimaItem : public BasicUIScreen {
   public:
@@ -20,10 +44,12 @@ class FormationAnimaItem : public BasicUIScreen {
     void OnShow() override;
 
     void SetData(const PlayerInBattleMagicFormationVO& formation, int32_t place);
+    void SetTipsEffect(bool is_show) { effect_gob.SetActive(is_show); }
 
     Widget<MagicFormationUI> formationUI;  // around it
     Widget<EquipmentFace> face;
-    Widget<Picture> center_gob;  // where the hero stands
+    Widget<Picture> center_gob;     // where the hero stands
+    Widget<ChosenRing> effect_gob;  // a stone that is dropped now lies there
 
   private:
     void Put() const;
@@ -31,7 +57,7 @@ class FormationAnimaItem : public BasicUIScreen {
     int32_t place_ = -1;
 };
 
-// A stone that lies nowhere yet.
+// A stone that lies nowhere yet. It's pulled onto a place, or chosen first.
 class BattleAnimaItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -44,34 +70,50 @@ class BattleAnimaItem : public BasicUIScreen {
 
   private:
     void Choose();
+    void Over(engine::Vec2 point);
+    void Drop(engine::Vec2 point);
+    void EndDrag();
 
     int32_t sm_id_ = -1;
 };
 
 struct BattleAnimaGridAdapter : GridOf<Anima, BattleAnimaItem> {};
 
-// Magic formations: the player fills their places with anima stones, then a hero wears one, and whoever stands
-// on its pads is stronger. Two stones of one quality become a better one.
+// Magic formations: the player fills their places with anima stones, then a hero wears one, and whoever
+// stands on its pads is stronger. Two stones of one quality become a better one.
 class MagicFormationUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     void Open(const Callback<void()>& closed);
     void Close();
+    void ChooseFormation(int32_t formation_id);
+    bool IsShown(int32_t formation_id) const { return formation_id == shown_; }
     void ChooseAnima(int32_t sm_id);
     bool IsChosen(int32_t sm_id) const;
-    // The chosen stone lies there from now on.
+    // The chosen stone lies there from now on; without one he is told of what lies there already.
     void PutInto(int32_t place);
+
+    // While a stone is held: the place where it would lie is lit. And when it's dropped.
+    void LightPlace(engine::Vec2 point);
+    void DropStone(int32_t sm_id, engine::Vec2 point);
+    void LightNoPlace();
+    // While a formation is held: the pads that it would cover, and who wears one already.
+    void LightPads(int32_t formation_id, engine::Vec2 point);
+    void DropFormation(int32_t formation_id, engine::Vec2 point) const;
+    void LightNoPads();
 
     Widget<SceneObject> window_gob;
     Widget<Button> btn_open_handbook, close_button;
-    std::array<Widget<Button>, 3> formation_buttons;
+    Widget<BattleMagicFormationListAdapter> battleMagicFormationListAdapter;
     Widget<Text> desc_text, state_text;
     std::array<Widget<FormationAnimaItem>, 9> formation_animas;
+    Widget<Text> activate_text;  // for a moment, as soon as a formation is full
     Widget<BattleAnimaGridAdapter> battleAnimaGridAdapter;
     Widget<Text> no_anima_text, anima_text;
-    Widget<Button> btn_synthesis, btn_load;
+    Widget<Button> btn_select_all_anima, btn_synthesis, btn_load;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -83,16 +125,22 @@ class MagicFormationUI : public OwnPlayerView {
     };
     void Draw();
     void ShowFormation(const PlayerInGameVO& me);
-    void SelectFormation(size_t tab);
+    void ShowStones(const PlayerInGameVO& me);
+    MagicFormation Shown(const PlayerInGameVO& me) const;
     static Wearer BestWearer(const PlayerInGameVO& me, const PlayerInBattleMagicFormationVO& formation);
     void Load();
+    static void LoadOnto(int32_t hero_smid, int32_t formation_id);
     void PutOrMerge();
+    void SelectAllAnima();
+    void SendStone(int32_t sm_id, int32_t place);
+    int32_t PlaceAt(engine::Vec2 point) const;
+    void ShowAnimaActivateEffect(int32_t effect_type);
     void OpenHandbook();
 
-    std::vector<MagicFormation> formations_;  // of the player, as shown
-    size_t shown_ = 0;
+    int32_t shown_ = -1;           // formation
     std::vector<int32_t> chosen_;  // stones
     Callback<void()> closed_;
+    bool is_stale_ = false;
 };
 
 }  // namespace game

@@ -36,10 +36,6 @@ class HeroDetailRow : public BasicUIScreen {
 
     Widget<Text> detail_text, value_text;
 };
-using HeroOperationBuffItem = HeroDetailRow;
-using HeroOperationTaskItem = HeroDetailRow;
-using HeroOperationFormationItem = HeroDetailRow;
-using HeroPropertyTips = HeroDetailRow;
 
 struct HeroDetailList : ListOf<HeroDetail, HeroDetailRow> {};
 

@@ -34,7 +34,7 @@ using Code = FrameSyncActionType;
 
 FIELDS(HeroOperationUI,
        In(card_gob, face, star_text, attack_text, attack_speed_text, In(smelt_gob, smelt_text), owner_text,
-          In(equip_gob, operationEquipItems),
+          In(equip_gob, operationEquipItems), operationMagicFormationItem,
           In(pages_gob, btn_show_skill, btn_show_passive, btn_show_buff, property_tip_button),
           In(skill_page, show_skill_item, use_skill_button), show_passive_skill_item, detail_list,
           In(buttons_gob, level_up_button, changePosHeroItem, In(sell_gob, sell_button, sell_hero_text))));
@@ -86,6 +86,7 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     sell_hero_text->SetValue(engine::Concat('+', HeroPrices::FieldSale(me, *hero)));
     int32_t place = 0;
     for (const auto& item : operationEquipItems) item->SetData(*hero, place++);
+    operationMagicFormationItem->SetData(hero->magic_formation);
     if (const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero->skin_id)) {
         show_skill_item->SetSkillData(skin->skill_id, hero->skin_id, hero->quality_level);
         show_passive_skill_item->SetSkillData(skin->passive_skill_id, hero->skin_id, hero->quality_level);
@@ -124,9 +125,9 @@ void HeroOperationUI::ShowPage(const BasicHero& hero) {
         FillLater(detail_list, [this, lines] { detail_list->SetData(lines); });
     }
     constexpr float below_face = 146;
-    StackInCard(
-        card_gob, below_face,
-        {owner_text, equip_gob, pages_gob, skill_page, show_passive_skill_item, detail_list, buttons_gob});
+    StackInCard(card_gob, below_face,
+                {owner_text, equip_gob, operationMagicFormationItem, pages_gob, skill_page,
+                 show_passive_skill_item, detail_list, buttons_gob});
 }
 
 void HeroOperationUI::OfferSkillUse(const BasicHero& hero) const {

@@ -5,6 +5,7 @@
 
 #include "config/constants/battle_define.h"
 #include "ui/battle/equipment/operation_equip_item.h"
+#include "ui/battle/formations/operation_magic_formation_item.h"
 #include "ui/battle/heroes/battle_hero_face.h"
 #include "ui/battle/heroes/change_pos_hero_item.h"
 #include "ui/battle/heroes/hero_details.h"
@@ -49,6 +50,7 @@ class HeroOperationUI : public OwnPlayerView {
     Widget<Text> sell_hero_text;
     Widget<SceneObject> equip_gob;
     std::array<Widget<OperationEquipItem>, BATTLE_DEFINE::HERO_MAX_EQUIP_NUM> operationEquipItems;
+    Widget<OperationMagicFormationItem> operationMagicFormationItem;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -69,6 +71,5 @@ class HeroOperationUI : public OwnPlayerView {
     int32_t property_current_page_ = 0;
     double updated_at_ = 0;  // seconds of the runtime
 };
-using HeroOtherOperationUI = HeroOperationUI;
 
 }  // namespace game

@@ -4,7 +4,10 @@
 
 #include "app/services/sound_play_manager.h"
 #include "app/text/game_utils.h"
+#include "base/string_data.h"
 #include "battle/commands/heroes/hero_prices.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/players/hero_info_vo.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -21,8 +24,9 @@ namespace game {
 using engine::Fixed;
 using Code = FrameSyncActionType;
 
-FIELDS(ShopOperationUI, In(card_gob, close_button, face, attack, attack_speed_text, range_text, skill_item,
-                           buff_item, place_button, In(sell_gob, sell_button, sell_gold_text)));
+FIELDS(ShopOperationUI,
+       In(card_gob, close_button, face, attack, attack_speed_text, range_text, skill_item, cost_text,
+          buff_item, need_button, place_button, In(sell_gob, sell_button, sell_gold_text)));
 
 namespace {
 
@@ -52,6 +56,7 @@ void ShopOperationUI::Open(int32_t skin_id, ShopOperationOpenType from, int32_t 
 void ShopOperationUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(close_button, Bind<&ShopOperationUI::Close>(this));
+    Listen(need_button, Bind<&ShopOperationUI::ClickBtnNeed>(this));
     Listen(place_button, Bind<&ShopOperationUI::PlaceHero>(this));
     Listen(sell_button, Bind<&ShopOperationUI::SellHero>(this));
 }
@@ -89,7 +94,24 @@ void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
     sell_gob.SetActive(from_ == ShopOperationOpenType::hero_backpack);
     place_button.SetActive(Slot() != -1 && HeroBackPackUI::BestPad(Slot()) != -1);
     sell_gold_text->SetValue(engine::Concat('+', HeroPrices::Sale(me, *hero, 1)));
-    StackInCard(card_gob, below_face, {skill_item, buff_item, place_button, sell_gob});
+    ShowWish(me, *hero);
+    StackInCard(card_gob, below_face,
+                {cost_text, skill_item, buff_item, need_button, place_button, sell_gob});
+}
+
+// Mates see whom he wishes for.
+void ShopOperationUI::ShowWish(const PlayerInGameVO& me, const HeroDataVO& hero) const {
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const bool is_nowhere = from_ == ShopOperationOpenType::none;
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    cost_text.SetActive(is_nowhere && !IsMode(me.game_mode, ModeFamily::pve));
+    cost_text->SetValue(texts.GetString("HERO_COSTS", {engine::Concat(HeroPrices::Listed(me, hero))}));
+    need_button.SetActive(is_nowhere && battle.CanShare());
+    need_button->SetLabel(texts.GetString(me.IsNeedHero(skin_id_) ? "HERO_WISHED" : "HERO_WISH"));
+}
+
+void ShopOperationUI::ClickBtnNeed() {
+    SendCommand({static_cast<int32_t>(Code::update_need_hero), skin_id_});
 }
 
 void ShopOperationUI::PlaceHero() {

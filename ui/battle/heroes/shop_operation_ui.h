@@ -8,6 +8,8 @@
 
 namespace game {
 
+struct HeroDataVO;
+
 // From where a hero's details were opened.
 enum class ShopOperationOpenType : uint8_t { none, hero_shop, hero_backpack, pve };
 
@@ -32,6 +34,8 @@ class ShopOperationUI : public OwnPlayerView {
     Widget<BattleHeroFace> face;
     Widget<Text> attack, attack_speed_text, range_text;
     Widget<ShopSkillItem> skill_item, buff_item;  // active and passive
+    Widget<Text> cost_text;                       // of somebody who isn't there
+    Widget<Button> need_button;                   // whom the player wishes for, or no longer
     Widget<Button> place_button;                  // both of the bench
     Widget<SceneObject> sell_gob;
     Widget<Button> sell_button;
@@ -41,6 +45,8 @@ class ShopOperationUI : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
+    void ShowWish(const PlayerInGameVO& me, const HeroDataVO& hero) const;
+    void ClickBtnNeed();
     void PlaceHero();
     void SellHero();
     // He may have been merged or sold meanwhile, and another one stands there.
@@ -50,5 +56,6 @@ class ShopOperationUI : public OwnPlayerView {
     int32_t backpack_index_ = -1;
     ShopOperationOpenType from_ = ShopOperationOpenType::none;
 };
+using GveFetterHeroInfoUI = ShopOperationUI;
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
 #include "engine/render/world/camera.h"
 #include "engine/ui/pointer.h"
@@ -63,6 +64,14 @@ int32_t BattleBoard::HeroAt(engine::Vec2 pixel) {
 
 int32_t BattleBoard::AnyHeroAt(engine::Vec2 pixel) {
     return NearestOf(BasicHeroManager::Instance().GetHeroes(), pixel);
+}
+
+int32_t BattleBoard::HeroOn(engine::Vec2 pixel) {
+    const BoardPoint point = At(pixel);
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    if (point.widget || !players) return -1;
+    const int32_t hero = HeroAt(pixel);
+    return hero != -1 || !point.pad ? hero : players->GetHeroInBattleSMID(point.pad->index);
 }
 
 }  // namespace game

@@ -27,6 +27,8 @@ BoardPoint At(engine::Vec2 pixel);
 // The hero who is seen there, whatever he stands on: of the own player, or whosoever. -1 without one.
 int32_t HeroAt(engine::Vec2 pixel);
 int32_t AnyHeroAt(engine::Vec2 pixel);
+// The own hero who gets what is dropped there: he is seen there, or stands on that pad. -1 behind a widget.
+int32_t HeroOn(engine::Vec2 pixel);
 
 }  // namespace BattleBoard
 

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/feature.h"
+#include "app/services/setting_manager.h"
 #include "battle/commands/command_report.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -20,11 +21,14 @@
 #include "ui/base/ui_utils.h"
 #include "ui/battle/bench/placing.h"
 #include "ui/battle/effects/battle_effects.h"
+#include "ui/battle/field/camera_events.h"
+#include "ui/battle/field/range_events.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_music.h"
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/plain_battle_ui.h"
 #include "ui/battle/notices/round_tips.h"
+#include "ui/battle/units/hero_mode_manager.h"
 
 namespace game {
 
@@ -32,13 +36,17 @@ namespace game {
 FIELDS(BattleHud, economy, population, enemies, base_hp, other_base_hp, enemyIconUI, gveFinalBossHpUI,
        limitetTimeBossHpUI, shopButton, goldTowerButton, soulLevelButton, specialShopButton, shareButton,
        challengesUI, shopRefreshButton, equipment_button, hykes_ui, equip_drop_button, hero_bp_ui,
-       shop_new_ui, fetter_ui, userQuickChatEmojiShowUI, heroOffersUI, equipment_big_bp_ui,
+       shop_new_ui, fetter_ui, userQuickChatEmojiShowUI, voiceButtons, heroOffersUI, equipment_big_bp_ui,
        equipSynthesisMainUI, magicFormationUI, handbookUI, equipShareUI, pvpDropEquipment, heroSkillUseUI,
        select_hykes_button, select_hykes_ui, chosed_hykes_ui, optionVote, heroReplacementUI, operationUI,
        shopOperationUI, equipAndSoulShopUI, specialShopUI, damageTipsUI, wishListUI, battleConditionUI,
        playerInfoUI, gveHeroModelEquipUI, emoji_button, players_button, conditionButton, userEmojiListUI,
        setting_button, damageButton, wishListButton, battle_tips_ui, battleAllTipsUI, commonAniTipsUI,
        final_damage_ui, heroTutorialUI, tipUI, settingUI, quickChatUI);
+
+namespace {
+constexpr double longest_tap = 0.5;  // seconds; who holds the field longer means nobody there
+}
 
 void BattleHud::Enter(GameMode mode) {
     Leave();
@@ -94,26 +102,42 @@ void BattleHud::OnShow() {
 
 // A touch on the field opens the hero who stands there, or puts somebody onto a free pad.
 void BattleHud::OnStep() {
-    if (awaited_ && engine::Runtime::Current().Clock().total >= awaits_until_) TakeAwaited();
+    const double now = engine::Runtime::Current().Clock().total;
+    if (awaited_ && now >= awaits_until_) TakeAwaited();
     if (!engine::Display::Exists()) return;
     const engine::Input& input = engine::Display::Current().CurrentInput();
     const bool is_on_field = !engine::Pointer::Current().OverInterface();
-    if (input.pressed) pressed_at_ = is_on_field ? std::optional(input.pointer) : std::nullopt;
-    if (!input.released || !pressed_at_) return;
-    const engine::Vec2 from = *std::exchange(pressed_at_, std::nullopt);
-    if (!is_on_field || Distance(from, input.pointer) > engine::Pointer::drag_threshold) return;
+    if (input.pressed) {
+        pressed_ = is_on_field ? std::optional<Press>({input.pointer, now}) : std::nullopt;
+        if (pressed_) EVENT_DEFINE::BATTLE_MOUSE_DOWN.Queue();
+    }
+    if (!input.released || !pressed_) return;
+    const Press press = *std::exchange(pressed_, std::nullopt);
+    const bool is_long = now - press.time > longest_tap;
+    EVENT_DEFINE::BATTLE_MOUSE_UP.Queue(is_long, false);
+    if (!is_on_field || Distance(press.place, input.pointer) > engine::Pointer::drag_threshold) return;
     // A card, and then a place for him.
     const int32_t slot = shopOperationUI->Slot();
     const BoardPoint point = BattleBoard::At(input.pointer);
     CloseOpenUI();
     if (const FieldTouch touched = TakeAwaited(); touched && touched(point)) return;
+    if (is_long) return;
     const int32_t hero = BattleBoard::AnyHeroAt(input.pointer);
     if (slot != -1 && point.pad && hero == -1) return HeroBackPackUI::PlaceHero(slot, point.pad->index);
     if (hero == -1 && !point.pad && point.ground) {
         BattleEffects::Instance().Play(
             {.address = "FX/Ditu/dianji", .place = *point.ground, .seconds = 0.7f});
     }
-    operationUI->Open(hero);
+    Choose(hero);
+}
+
+void BattleHud::Choose(int32_t hero_smid) {
+    operationUI->Open(hero_smid);
+    const HeroModel* hero = HeroModeManager::Instance().GetModel(hero_smid);
+    if (!hero) return;
+    EVENT_DEFINE::SKILL_SHOW_RANGE_POS.Raise(hero->Place());
+    if (SettingManager::Instance().Is(Option::is_hero_camera_lock))
+        EVENT_DEFINE::CLICK_HERO_MOVE_CAMERA.Raise(hero->Place());
 }
 
 void BattleHud::AwaitTouch(const FieldTouch& touched) {

@@ -10,6 +10,7 @@
 #include "ui/battle/bonds/gve_fetter_ui.h"
 #include "ui/battle/chat/user_emoji_list_ui.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
+#include "ui/battle/chat/voice_buttons.h"
 #include "ui/battle/equipment/equip_share_ui.h"
 #include "ui/battle/equipment/gve_hero_model_equip_ui.h"
 #include "ui/battle/equipment/handbook_ui.h"
@@ -44,6 +45,14 @@
 #include "ui/battle/skills/hand_skills_ui.h"
 #include "ui/battle/skills/hero_tutorial_ui.h"
 #include "ui/settings/battle_setting_ui.h"
+
+namespace game::EVENT_DEFINE {
+
+// The player touches the field, and lets go: whether he has held it long, and whether somebody was bought.
+EVENT(BATTLE_MOUSE_DOWN)
+EVENT(BATTLE_MOUSE_UP, bool, bool)
+
+}  // namespace game::EVENT_DEFINE
 
 namespace game {
 
@@ -138,6 +147,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<TipsLabelLayer> tipUI;
     // Where there are others to talk to.
     Widget<UserQuickChatEmojiShowUI> userQuickChatEmojiShowUI;
+    Widget<VoiceButtons> voiceButtons;
     Widget<Button> emoji_button;
     Widget<UserEmojiListUI> userEmojiListUI;
     Widget<QuickChatUI> quickChatUI;
@@ -157,8 +167,13 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     void OfferEquipment(int32_t smid) { heroReplacementUI->SetEquipData(smid); }
 
     FieldTouch TakeAwaited();
+    void Choose(int32_t hero_smid);
 
-    std::optional<engine::Vec2> pressed_at_;  // on the field
+    struct Press {
+        engine::Vec2 place;
+        double time = 0;  // seconds of the runtime
+    };
+    std::optional<Press> pressed_;  // on the field
     FieldTouch awaited_;
     double awaits_until_ = 0;  // seconds of the runtime
     engine::Ref<SceneObject> side_panel_, left_panel_;

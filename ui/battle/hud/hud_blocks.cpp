@@ -251,7 +251,12 @@ void EnemyIconUI::OnStep() {
     const auto next = std::upper_bound(starts->begin(), starts->end(), now);
     const bool is_last = next == starts->end();
     const int32_t before = next == starts->begin() ? 0 : *(next - 1);
-    time_gob.SetActive(!is_last);
+    // Behind the last wave runs the time of the final bosses, if they have one.
+    const auto* coop = dynamic_cast<const CoopData*>(BattleData::Of(mode));
+    const int32_t defeat = is_last && coop ? coop->final_wave_end() : 0;
+    time_gob.SetActive(!is_last || defeat > now);
+    next_wave_time_text->SetColor(is_last ? engine::look::bad : engine::look::text);
+    if (defeat > now) FrameCountdown::On(next_wave_time_text)->Until(defeat);
     if (before == 0 && !is_last) AnnounceFirst(*next - now);
     if (!is_last) FrameCountdown::On(next_wave_time_text)->Until(*next, *next - before);
     const auto wave = static_cast<int32_t>(next - starts->begin());
@@ -265,6 +270,10 @@ void EnemyIconUI::AnnounceFirst(int32_t frames) {
 }
 
 void EnemyIconUI::ShowWave(int32_t wave) {
+    if (wave > 1) {
+        EVENT_DEFINE::BATTLE_TIPS.Queue({StringData::Instance().GetString("ENEMY_COME"),
+                                         BattleUserDBManager::Instance().userDB.is_blue_team, 0});
+    }
     const auto count = static_cast<int32_t>(has_boss_.size());
     const StringData& texts = StringData::Instance();
     wave_text->SetValue(wave == 0 ? texts.GetString("WAVE_READY")

@@ -14,6 +14,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
+#include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 
@@ -39,7 +40,8 @@ const AlchemyEquipConfigVo* RowOf(int32_t id) {
 // Only such a piece joins with the equipment of a single hero.
 bool IsForExclusive(const PlayerInBattleEquipmentVO& item) {
     constexpr int32_t joins = 1;
-    return item.IsAlchemyEquip() && FieldOf(RowOf(item.equipment_config_id), &AlchemyEquipConfigVo::type) == joins;
+    return item.IsAlchemyEquip() &&
+           FieldOf(RowOf(item.equipment_config_id), &AlchemyEquipConfigVo::type) == joins;
 }
 
 Shared<BasicHero> WearerOf(const PlayerInGameVO& me, const Equipment& item) {
@@ -50,29 +52,56 @@ Shared<BasicHero> WearerOf(const PlayerInGameVO& me, const Equipment& item) {
     return nullptr;
 }
 
-// The hero who makes the most of it, with a place for it or with something worse in it.
+// What comes of it when this hero wears it: in a free place, or in that of something worse.
 struct Fitting {
     Shared<BasicHero> hero;
     int32_t replaced = -1;
+    std::string_view why_not;  // the key of a text
 };
+Fitting FitOn(const Shared<BasicHero>& hero, const PlayerInBattleEquipmentVO& item) {
+    const auto worn = hero->alchemy_equipment_backpack.GetReadOnlyArray();
+    const int32_t places = alchemy_wardrobe.slots(*hero);
+    const auto is_same = [&](const Equipment& own) {
+        return own->equipment_config_id == item.equipment_config_id;
+    };
+    if (!Wearing::IsFor(*hero, item)) {
+        const bool is_his = item.hero_config_id == hero->hero_original_id;
+        return {.hero = hero, .why_not = is_his ? "GVE_WARNING_26" : "GVE_WARNING_16"};
+    }
+    if (worn.FindIndex(is_same) != -1) return {.hero = hero, .why_not = "GVE_WARNING_15"};
+    if (worn.Count() < places) return {.hero = hero, .why_not = {}};
+    const auto worst = std::min_element(worn.begin(), worn.end(), [](const auto& a, const auto& b) {
+        return a->equip_value < b->equip_value;
+    });
+    if (worst == worn.end() || (*worst)->equip_value >= item.equip_value)
+        return {.hero = hero, .why_not = "GVE_WARNING_13"};
+    return {.hero = hero, .replaced = (*worst)->smid, .why_not = {}};
+}
+
+// The hero who makes the most of it.
 Fitting BestFor(const PlayerInGameVO& me, const PlayerInBattleEquipmentVO& item) {
-    Fitting best;
+    Fitting best{.hero = nullptr, .why_not = "ALCHEMY_NOBODY"};
     engine::BigInt best_attack;
     for (const int32_t smid : me.heroInBattleSMID.GetReadOnlyArray()) {
         const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        if (!hero || !Wearing::IsFor(*hero, item) || alchemy_wardrobe.slots(*hero) == 0) continue;
-        const auto worn = hero->alchemy_equipment_backpack.GetReadOnlyArray();
-        const bool is_full = worn.Count() >= alchemy_wardrobe.slots(*hero);
-        const auto worst = std::min_element(worn.begin(), worn.end(), [](const auto& a, const auto& b) {
-            return a->equip_value < b->equip_value;
-        });
-        if (is_full && (*worst)->equip_value >= item.equip_value) continue;
+        const Fitting fitting = hero ? FitOn(hero, item) : best;
+        if (!fitting.why_not.empty()) continue;
         const engine::BigInt attack = hero->attack;
         if (best.hero && attack <= best_attack) continue;
-        best = {hero, is_full ? (*worst)->smid : -1};
+        best = fitting;
         best_attack = attack;
     }
     return best;
+}
+
+void PutOnHero(const PlayerInBattleEquipmentVO& item, const Fitting& fitting) {
+    if (!fitting.why_not.empty()) return UIUtils::ShowTip(fitting.why_not);
+    SendCommand({static_cast<int32_t>(Code::load_alchemy_equipment), fitting.hero->SMID(), item.smid,
+                 fitting.replaced});
+}
+
+void TakeOff(const PlayerInBattleEquipmentVO& item, int32_t hero_smid) {
+    SendCommand({static_cast<int32_t>(Code::unload_alchemy_equipment), hero_smid, item.smid});
 }
 
 }  // namespace
@@ -121,7 +150,8 @@ void AlchemySynthesisUI::OnShow() {
 void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
     if (!me.alchemy) return;
     all_.clear();
-    for (const Equipment& item : me.alchemy->alchemy_equipment_backpack.GetReadOnlyArray()) all_.push_back({item});
+    for (const Equipment& item : me.alchemy->alchemy_equipment_backpack.GetReadOnlyArray())
+        all_.push_back({item});
     // Equipment of a single hero that alchemy makes better.
     for (const Equipment& item : me.equipment_backpack.GetReadOnlyArray()) {
         if (RowOf(item->equipment_config_id)) all_.push_back({item});
@@ -141,7 +171,8 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
     ShowMade(me);
 
     const AlchemyOutcome outcome = AlchemyOutcome::Of(me, chosen_);
-    value_text->SetValue(TextOf("ALCHEMY_VALUE", {Concat(outcome.value), Concat(me.alchemy->max_value.Get())}));
+    value_text->SetValue(
+        TextOf("ALCHEMY_VALUE", {Concat(outcome.value), Concat(me.alchemy->max_value.Get())}));
     btn_synthesis->SetInteractable(!outcome.command.empty());
     const Equipment one = chosen_.size() == 1 ? chosen_[0] : nullptr;
     const bool is_worn = one && WearerOf(me, one);
@@ -151,7 +182,8 @@ void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {
     // What nobody has made yet is a surprise.
     const bool is_unknown = outcome.equip_id != -1 && !outcome.is_known;
     unknown_text.SetActive(is_unknown || !outcome.why_not.empty());
-    unknown_text->SetValue(TextOf(is_unknown ? "ALCHEMY_UNKNOWN" : outcome.why_not));
+    unknown_text->SetValue(is_unknown ? TextOf("SYSTEM_TIPS_911", {Concat(outcome.value)})
+                                      : TextOf(outcome.why_not));
     if (one) {
         equipmentDescUI->Show(EquipmentLook::Of(*one));
     } else if (outcome.equip_id != -1 && outcome.is_known) {
@@ -170,13 +202,18 @@ void AlchemySynthesisUI::LoadOrTakeOff() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || chosen_.size() != 1) return;
     const Equipment item = chosen_[0];
-    if (const Shared<BasicHero> wearer = WearerOf(*me, item)) {
-        SendCommand({static_cast<int32_t>(Code::unload_alchemy_equipment), wearer->SMID(), item->smid});
-        return;
-    }
-    const Fitting best = BestFor(*me, *item);
-    if (!best.hero) return UIUtils::ShowTip("ALCHEMY_NOBODY");
-    SendCommand({static_cast<int32_t>(Code::load_alchemy_equipment), best.hero->SMID(), item->smid, best.replaced});
+    const Shared<BasicHero> wearer = WearerOf(*me, item);
+    wearer ? TakeOff(*item, wearer->SMID()) : PutOnHero(*item, BestFor(*me, *item));
+}
+
+// Onto a hero, or off the one who wears it. Usual equipment has its own place for that.
+void AlchemySynthesisUI::Drop(const SynthesisEquipInfo& info, engine::Vec2 point) {
+    if (!info.item->IsAlchemyEquip()) return;
+    const int32_t smid = BattleBoard::HeroOn(point);
+    if (smid == info.hero_smid) return;
+    if (info.hero_smid != -1) return TakeOff(*info.item, info.hero_smid);
+    if (const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid))
+        PutOnHero(*info.item, FitOn(hero, *info.item));
 }
 
 void AlchemySynthesisUI::Synthesis() {
@@ -193,10 +230,11 @@ void AlchemySynthesisUI::OpenHandbook() {
     BattleHud* hud = BattleHud::Current();
     if (!me || !me->alchemy || !hud) return;
     std::vector<HandbookEntry> entries;
-    for (const AlchemyEquipConfigVo* row : EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfoList()) {
+    for (const AlchemyEquipConfigVo* row :
+         EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfoList()) {
         if (row->type == of_single_heroes || row->value > me->alchemy->max_value) continue;
-        entries.push_back(
-            {EquipmentLook::OfAlchemy(row->id), me->alchemy->has_synthesis_alchemy_equipment.Contains(row->id)});
+        entries.push_back({EquipmentLook::OfAlchemy(row->id),
+                           me->alchemy->has_synthesis_alchemy_equipment.Contains(row->id)});
     }
     hud->handbookUI->Open("ALCHEMY_HANDBOOK", entries, [main = mainUI] {
         main->Open({});

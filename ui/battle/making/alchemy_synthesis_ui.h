@@ -11,8 +11,8 @@ namespace game {
 
 class EquipSynthesisMainUI;
 
-// What comes of these items by alchemy: one that is worth as much as all of them, or, of one and the equipment
-// of a single hero, a better one for him.
+// What comes of these items by alchemy: one that is worth as much as all of them, or, of one and the
+// equipment of a single hero, a better one for him.
 struct AlchemyOutcome {
     static AlchemyOutcome Of(const PlayerInGameVO& me, const std::vector<Equipment>& items);
 
@@ -27,6 +27,9 @@ class AlchemySynthesisUI : public MaterialsUI {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+
+    bool LetsPull() const override { return true; }
+    void Drop(const SynthesisEquipInfo& info, engine::Vec2 point) override;
 
     Widget<EquipSynthesisMainUI> mainUI;  // around it
     Widget<EquipSynthesisGridAdapter> alchemyGridAdapter;

@@ -11,6 +11,7 @@
 #include "battle/players/player_in_game_vo.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
+#include "ui/base/drag_item.h"
 #include "ui/base/tab_pages.h"
 #include "ui/battle/hud/battle_hud.h"
 
@@ -72,6 +73,11 @@ void EquipSynthesisMainUI::OnShow() {
     tabs->Select(0);
 }
 
+// Makes room for the field.
+void EquipSynthesisMainUI::OnStep() {
+    window_gob.SetActive(!DragItem::IsDragging());
+}
+
 void EquipSynthesisMainUI::Open(const Callback<void()>& closed) {
     closed_ = closed;
     if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this);
@@ -91,7 +97,8 @@ void EquipSynthesisMainUI::ShowHelp() {
     if (!hud) return;
     static constexpr struct {
         std::string_view title, text;
-    } pages[] = {{"SYNTHESIS", "SYNTHESIS_HELP"}, {"SMELTING", "SMELTING_HELP"}, {"ALCHEMY", "ALCHEMY_HELP"}};
+    } pages[] = {
+        {"SYNTHESIS", "SYNTHESIS_HELP"}, {"SMELTING", "SMELTING_HELP"}, {"ALCHEMY", "ALCHEMY_HELP"}};
     const auto& page = pages[static_cast<size_t>(TabPages::On(this)->Selected())];
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     hud->battleAllTipsUI->ShowTextTips(texts.GetString(page.title), texts.GetString(page.text), "help",

@@ -33,6 +33,7 @@ class EquipSynthesisMainUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     // With what follows when it's closed again.
     void Open(const Callback<void()>& closed);

@@ -6,6 +6,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
+#include "ui/base/drag_item.h"
 #include "ui/battle/hud/own_player.h"
 
 namespace game {
@@ -15,10 +16,11 @@ FIELDS(EquipSynthesisItem, synthesisUI, face, Hidden(hero_icon));
 void EquipSynthesisItem::OnShow() {
     BasicUIScreen::OnShow();
     face->tapped = Bind<&EquipSynthesisItem::Choose>(this);
+    if (synthesisUI->LetsPull()) DragItem::On(face)->OnDrop = Bind<&EquipSynthesisItem::Drop>(this);
 }
 
 void EquipSynthesisItem::SetData(const SynthesisEquipInfo& info) {
-    if (std::exchange(item_, info.item) != info.item) face->Show(EquipmentLook::Of(*info.item));
+    if (std::exchange(info_, info).item != info.item) face->Show(EquipmentLook::Of(*info.item));
     face->Mark({.chosen = synthesisUI->IsSynthesisChoose(info.item)});
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(info.hero_smid);
     const bool is_worn = hero && hero->heroSkinData;
@@ -27,7 +29,11 @@ void EquipSynthesisItem::SetData(const SynthesisEquipInfo& info) {
 }
 
 void EquipSynthesisItem::Choose() {
-    synthesisUI->ChooseItem(item_);
+    synthesisUI->ChooseItem(info_.item);
+}
+
+void EquipSynthesisItem::Drop(engine::Vec2 point) {
+    synthesisUI->Drop(info_, point);
 }
 
 void MaterialsUI::ChooseItem(const Equipment& item) {

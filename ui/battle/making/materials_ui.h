@@ -15,6 +15,9 @@ class MaterialsUI : public OwnPlayerView {
     // Once more: it's left out.
     void ChooseItem(const Equipment& item);
     bool IsSynthesisChoose(const Equipment& item) const;
+    // Where items are pulled onto heroes, too.
+    virtual bool LetsPull() const { return false; }
+    virtual void Drop(const SynthesisEquipInfo& /*info*/, engine::Vec2 /*point*/) {}
 
   protected:
     // What was merged, sold or given away meanwhile is chosen no more.
@@ -37,8 +40,9 @@ class EquipSynthesisItem : public BasicUIScreen {
 
   private:
     void Choose();
+    void Drop(engine::Vec2 point);
 
-    Equipment item_;
+    SynthesisEquipInfo info_;
 };
 
 struct EquipSynthesisGridAdapter : GridOf<SynthesisEquipInfo, EquipSynthesisItem> {};

@@ -2,16 +2,22 @@
 
 #include <algorithm>
 
+#include "base/string_data.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/players/player_in_game_vo.h"
+#include "config/managers/heroes/card_config_manager.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/core/text.h"
 #include "engine/render/display.h"
 #include "engine/templates/picture_loader.h"
 #include "ui/battle/field/range_events.h"
 #include "ui/battle/heroes/card_stack.h"
-#include "ui/battle/hud/own_player.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/notices/told_reach.h"
 
 namespace game {
 
-FIELDS(BattleAllTipsUI, In(card_gob, skillTipsUI, equipmentDescUI, fetterTipsUI, btn_close));
+FIELDS(BattleAllTipsUI, In(card_gob, skillTipsUI, equipmentDescUI, fetterTipsUI, fetter_text, btn_close));
 
 namespace {
 
@@ -40,7 +46,8 @@ void BattleAllTipsUI::Show(const engine::Component* part, const Target& target) 
     skillTipsUI.SetActive(is_it(skillTipsUI));
     equipmentDescUI.SetActive(is_it(equipmentDescUI));
     fetterTipsUI.SetActive(is_it(fetterTipsUI));
-    StackInCard(card_gob, edge, {skillTipsUI, equipmentDescUI, fetterTipsUI});
+    fetter_text.SetActive(fetterTipsUI.Active());
+    StackInCard(card_gob, edge, {skillTipsUI, equipmentDescUI, fetterTipsUI, fetter_text});
     if (!target || !card_gob) return;
 
     // Towards the middle of the screen, and as high as the target unless that leads out of it.
@@ -82,12 +89,53 @@ void BattleAllTipsUI::ShowEquipTips(const Equipment& item, int32_t hero_smid, co
     if (equipmentDescUI.Active()) Show(equipmentDescUI.Get(), target);
 }
 
+namespace {
+
+// As strong as the player's own card of him makes it.
+std::string EffectsOf(const PlayerInGameVO& me, const Bond& bond) {
+    const HeroConfigManager& heroes = HeroConfigManager::Instance();
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    std::string lines;
+    for (const int32_t member : bond.Members()) {
+        const std::vector<std::string>& own = FieldOf(heroes.GetHeroData(member), &HeroDataVO::fetters_id);
+        const auto place = std::find(own.begin(), own.end(), bond.record->id);
+        if (place == own.end()) continue;
+        const std::string& effect = CardConfigManager::Instance().GetFetterDesc(
+            member, me.GetHeroQuality(member), static_cast<int32_t>(place - own.begin()));
+        if (effect.empty() || effect == "empty") continue;
+        if (!lines.empty()) lines += '\n';
+        lines += engine::Concat(texts.GetString(FieldOf(heroes.GetSkinData(member), &SkinDataVO::name)), "  ",
+                                texts.GetString(effect));
+    }
+    return lines;
+}
+
+// Of the hero whose panel is open, while the bond works.
+void ShowReachOf(const PlayerInGameVO& me, const Bond& bond) {
+    const BattleHud* hud = BattleHud::Current();
+    const bool is_open = hud && hud->operationUI.Active();
+    const engine::Shared<BasicHero> hero =
+        is_open ? BasicHeroManager::Instance().GetHero(hud->operationUI->HeroSmid()) : nullptr;
+    if (!hero || !me.all_ready_fetter_list.Get()->contains(bond.record->id)) return;
+    const std::vector<std::string>& own = FieldOf(hero->heroConfigData, &HeroDataVO::fetters_id);
+    const auto place = std::find(own.begin(), own.end(), bond.record->id);
+    if (place == own.end()) return;
+    const int32_t trigger = hero->GetFetterTriggerId(static_cast<int32_t>(place - own.begin()));
+    if (trigger != -1) ToldReach::Show(*hero, hero->GetFetterTriggerSmid(trigger));
+}
+
+}  // namespace
+
 void BattleAllTipsUI::ShowFetterTips(std::string_view fetter_id, const Target& target) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const Bond bond = Bond::Of(fetter_id, [&](int32_t hero) { return me && me->HasHeroInBattleFiled(hero); });
     if (!bond.record) return;
     fetterTipsUI->SetData(bond);
+    fetter_text->SetValue(me ? EffectsOf(*me, bond) : "");
+    engine::Area::Of(fetter_text->Object())->SetFit(engine::Area::Fit::Height);
+    engine::Area::Of(fetter_text->Object())->FitNow();
     Show(fetterTipsUI.Get(), target);
+    if (me) ShowReachOf(*me, bond);
 }
 
 }  // namespace game

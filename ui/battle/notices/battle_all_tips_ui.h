@@ -38,9 +38,10 @@ class BattleAllTipsUI : public BasicUIScreen {
     Widget<ShopSkillItem> skillTipsUI;
     Widget<EquipmentDescUI> equipmentDescUI;
     Widget<FetterItem> fetterTipsUI;
+    Widget<Text> fetter_text;  // what each of its heroes gets
 
   private:
-    // Shows one of the three alone.
+    // Shows one of them alone.
     void Show(const engine::Component* part, const Target& target);
 };
 

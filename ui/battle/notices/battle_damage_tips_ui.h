@@ -51,7 +51,6 @@ class BattleDamageTipsUI : public BasicUIScreen {
     int32_t page_index_ = 1;
     double updated_at_ = 0;  // seconds of the runtime
 };
-using TipsUi = BattleDamageTipsUI;
 
 class DamageButton : public BasicUIScreen {
   public:

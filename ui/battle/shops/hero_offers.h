@@ -80,7 +80,5 @@ class HeroOffersUI : public OwnPlayerView {
     RowPool<HeroShopBuyShareItem> shared_;
     std::map<int32_t, int32_t> refused_;  // heroes, by the mate
 };
-using HeroByVipUI = HeroOffersUI;
-using HeroShopBuyShare = HeroOffersUI;
 
 }  // namespace game

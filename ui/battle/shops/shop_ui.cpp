@@ -47,6 +47,12 @@ int32_t CheapestHero(const PlayerInGameVO& me) {
     return least == std::numeric_limits<int32_t>::max() ? 0 : least;
 }
 
+// They come too seldom to be waited for.
+bool IsOrange(int32_t hero_id) {
+    constexpr int32_t orange = 2;
+    return FieldOf(HeroConfigManager::Instance().GetHeroData(hero_id), &HeroDataVO::colour) == orange;
+}
+
 }  // namespace
 
 // ---- a card
@@ -154,9 +160,11 @@ void ShopRefreshButton::OnStep() {
 
 bool ShopRefreshButton::AutoRefresh(bool on) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    const bool waits = me && (me->lineup_hero_info_map.Count() > 0 || !me->need_heros.Get()->empty());
-    if (on && !waits) UIUtils::ShowTip("LINEUP_TIPS_1");
-    is_auto_ = on && waits;
+    const bool wishes = me && !me->need_heros.Get()->empty();
+    const std::vector<int32_t> line_up = me ? me->lineup_hero_info_map.Keys() : std::vector<int32_t>();
+    const bool is_rare = !wishes && std::ranges::all_of(line_up, IsOrange);
+    if (on && is_rare) UIUtils::ShowTip(line_up.empty() ? "LINEUP_TIPS_1" : "LINEUP_TIPS_3");
+    is_auto_ = on && !is_rare;
     next_refresh_time_ = 0;
     if (me) Refresh(*me);
     return is_auto_;

@@ -37,7 +37,6 @@ class ShopItem : public BasicUIScreen {
     Price price_;
     bool is_shared_ = false;
 };
-using HeroshareButton = ShopItem;
 
 // The heroes on offer, of whom the player takes one. It's seen as long as there are any, and makes room for a
 // hero who is dragged over it.

@@ -31,8 +31,6 @@ class WishHeroItem : public BasicUIScreen {
 
     int32_t skin_id_ = -1;
 };
-using WishItem = WishHeroItem;
-using WishFetterHeroItem = WishHeroItem;
 
 // All heroes of a bond.
 class WishFetterItem : public BasicUIScreen {

@@ -23,7 +23,6 @@ namespace game {
 
 using engine::Fixed;
 using engine::Shared;
-using engine::Vec2;
 
 void HeroSkillSlot::ListFields(engine::FieldList& list) {
     SkillSlot::ListFields(list);
@@ -150,18 +149,15 @@ void HeroSkillSlot::Explain() {
                                             skill_button);
 }
 
-void HeroSkillSlot::Over(Vec2 point) {
+void HeroSkillSlot::Over(const BoardPoint& board) {
     const Shared<BasicHero> hero = Find(hero_smid_);
     if (!hero) return CancelDrag();
-    const BoardPoint board = BattleBoard::At(point);
-    HideFace(board.ground.has_value());
     SkillAim::Show(*hero, board);
 }
 
-void HeroSkillSlot::Drop(Vec2 point) {
+void HeroSkillSlot::Drop(const BoardPoint& board) {
     const Shared<BasicHero> hero = Find(hero_smid_);
-    const std::vector<int32_t> command =
-        hero ? SkillAim::At(*hero, BattleBoard::At(point)) : std::vector<int32_t>();
+    const std::vector<int32_t> command = hero ? SkillAim::At(*hero, board) : std::vector<int32_t>();
     if (!command.empty() && SendCommand(command)) EVENT_DEFINE::HERO_TUTORIAL_SKILLUSE.Raise();
 }
 

@@ -30,8 +30,8 @@ class HeroSkillSlot : public SkillSlot {
   protected:
     void Use() override;
     void Explain() override;
-    void Over(engine::Vec2 point) override;
-    void Drop(engine::Vec2 point) override;
+    void Over(const BoardPoint& board) override;
+    void Drop(const BoardPoint& board) override;
     void EndDrag() override;
 
   private:
@@ -40,11 +40,5 @@ class HeroSkillSlot : public SkillSlot {
 
     int32_t hero_smid_ = -1;
 };
-using GveHeroSkillUseItem = HeroSkillSlot;
-using GveHeroSkillOnDragItem = HeroSkillSlot;
-using HeroSpellSkillOnDragItem = HeroSkillSlot;
-using HeroUseSkillBigItem = HeroSkillSlot;
-using CWJUseSkillItem = HeroSkillSlot;
-using DWUseSkillItem = HeroSkillSlot;
 
 }  // namespace game

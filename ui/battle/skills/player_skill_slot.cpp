@@ -18,8 +18,6 @@
 
 namespace game {
 
-using engine::Vec2;
-
 namespace {
 
 constexpr auto use_skill = static_cast<int32_t>(FrameSyncActionType::player_use_skill);
@@ -28,6 +26,13 @@ const PlayerSkillVO* Skill() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     return me && !me->player_skill.IsNone() && me->player_skill.playerSkillConfigVO ? &me->player_skill
                                                                                     : nullptr;
+}
+
+// Then the player is told.
+bool Rests(const PlayerSkillVO& skill) {
+    if (TimeUtils::GetCurrentTimeIndex() >= skill.next_can_use_time_index) return false;
+    UIUtils::ShowTip("SKILL_RESTS");
+    return true;
 }
 
 int32_t CurrentWave() {
@@ -64,8 +69,7 @@ void PlayerSkillSlot::Use() {
     const PlayerSkillVO* skill = Skill();
     if (!skill) return;
     if (kind_ != Kind::Used) return Explain();
-    if (TimeUtils::GetCurrentTimeIndex() < skill->next_can_use_time_index)
-        return UIUtils::ShowTip("SKILL_RESTS");
+    if (Rests(*skill)) return;
     SendCommand(CommandFor(-1));
 }
 
@@ -80,20 +84,18 @@ void PlayerSkillSlot::Explain() {
         FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::icon), skill_button);
 }
 
-void PlayerSkillSlot::Over(Vec2 point) {
+void PlayerSkillSlot::Over(const BoardPoint& board) {
     const PlayerSkillVO* skill = Skill();
     if (!skill || kind_ != Kind::Aimed) return CancelDrag();
-    const BoardPoint board = BattleBoard::At(point);
-    HideFace(board.ground.has_value());
     if (!board.ground) return RangeMarkers::Instance().Hide(MarkerOf(*skill));
     const float range =
         BattleField::Instance().ToWorld(engine::Fixed(skill->playerSkillConfigVO->skill_range));
     RangeMarkers::Instance().Show(MarkerOf(*skill), {.place = *board.ground, .range = range});
 }
 
-void PlayerSkillSlot::Drop(Vec2 point) {
-    const BoardPoint board = BattleBoard::At(point);
-    if (!board.ground || kind_ != Kind::Aimed) return;
+void PlayerSkillSlot::Drop(const BoardPoint& board) {
+    const PlayerSkillVO* skill = Skill();
+    if (!skill || !board.ground || kind_ != Kind::Aimed || Rests(*skill)) return;
     const engine::FixedVec3 at = BattleField::Instance().ToBattle(*board.ground);
     SendCommand({use_skill, 0, Hundredths(at.x), Hundredths(at.z)});
 }
@@ -112,8 +114,7 @@ bool PlayerSkillSlot::Takes(const BoardPoint& point, PlayerSkillVO::Kind kind) c
 void PlayerSkillSlot::UseOn(int32_t target) {
     const PlayerSkillVO* skill = Skill();
     if (!skill) return;
-    if (TimeUtils::GetCurrentTimeIndex() < skill->next_can_use_time_index)
-        return UIUtils::ShowTip("SKILL_RESTS");
+    if (Rests(*skill)) return;
     SendCommand(CommandFor(target));
 }
 

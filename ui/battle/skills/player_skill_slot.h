@@ -7,8 +7,6 @@
 
 namespace game {
 
-struct BoardPoint;
-
 // The skill that the player has brought along himself. What he does with it depends on its kind.
 class PlayerSkillSlot : public SkillSlot {
   public:
@@ -33,19 +31,12 @@ class PlayerSkillSlot : public SkillSlot {
   protected:
     void Use() override;
     void Explain() override;
-    void Over(engine::Vec2 point) override;
-    void Drop(engine::Vec2 point) override;
+    void Over(const BoardPoint& board) override;
+    void Drop(const BoardPoint& board) override;
     void EndDrag() override;
 
   private:
     Kind kind_ = Kind::Shown;
 };
-using PlayerSkillDrag = PlayerSkillSlot;
-using GvePlayerSkillOnDragItem = PlayerSkillSlot;
-using MGvePlayerSkillOnDragItem = PlayerSkillSlot;
-using PvpPlayerSkillOnDragItem = PlayerSkillSlot;
-using PlayerSkillNOChangeItem = PlayerSkillSlot;
-using PlayerSkillChangeItem = PlayerSkillSlot;
-using PlayerSkillShowItem = PlayerSkillSlot;
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/long_press.h"
+#include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/frame_countdown.h"
 
 namespace game {
@@ -33,7 +34,7 @@ void SkillSlot::OnShow() {
     LongPress::On(skill_button)->held = Bind<&SkillSlot::Explain>(this);
     const Widget<DragItem> drag = DragItem::On(face_gob);
     drag->OnOver = Bind<&SkillSlot::Follow>(this);
-    drag->OnDrop = Bind<&SkillSlot::Drop>(this);
+    drag->OnDrop = Bind<&SkillSlot::Release>(this);
     drag->OnEnd = Bind<&SkillSlot::GoHome>(this);
 }
 
@@ -68,7 +69,13 @@ void SkillSlot::CancelDrag() const {
 
 void SkillSlot::Follow(engine::Vec2 point) {
     cancel_button.SetActive(true);
-    Over(point);
+    const BoardPoint board = BattleBoard::At(point);
+    HideFace(board.ground.has_value());
+    Over(board);
+}
+
+void SkillSlot::Release(engine::Vec2 point) {
+    Drop(BattleBoard::At(point));
 }
 
 void SkillSlot::GoHome() {

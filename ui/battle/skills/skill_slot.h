@@ -6,6 +6,8 @@
 
 namespace game {
 
+struct BoardPoint;
+
 // The round edge of a skill, golden as long as it can be used.
 class SkillRing final : public engine::Graphic {
   public:
@@ -42,18 +44,19 @@ class SkillSlot : public BasicUIScreen {
 
     virtual void Use() = 0;
     virtual void Explain() = 0;
-    // It's pulled over this pixel, and then let go there.
-    virtual void Over(engine::Vec2 point) = 0;
-    virtual void Drop(engine::Vec2 point) = 0;
+    // It's pulled over this point, and then let go there. On the field something else than the slot shows
+    // where it would strike.
+    virtual void Over(const BoardPoint& board) = 0;
+    virtual void Drop(const BoardPoint& board) = 0;
     virtual void EndDrag() {}
-    // On the field something else shows where it would strike.
-    void HideFace(bool is_hidden) const;
     void CancelDrag() const;
 
   private:
     void Click();
     void Follow(engine::Vec2 point);
+    void Release(engine::Vec2 point);
     void GoHome();
+    void HideFace(bool is_hidden) const;
 };
 
 }  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <vector>
+
+#include "app/handlers/listener.h"
+#include "engine/core/ref.h"
+#include "net/messages/account.h"
+
+namespace game {
+
+// Does in a battle what the steps of its tutorial ask for (app/tutorials/tutorial_events.h). Lives as long as
+// the battle is watched.
+class Lessons : public engine::Referable, Listener {
+  public:
+    Lessons();
+
+  private:
+    void Record(const std::vector<C2S_TutorialStep>& steps, bool sends);
+
+    std::vector<C2S_TutorialStep> recorded_;  // for the server
+};
+
+}  // namespace game

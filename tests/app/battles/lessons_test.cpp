@@ -1,0 +1,70 @@
+#include "app/battles/lessons.h"
+
+#include <gtest/gtest.h>
+#include <optional>
+
+#include "app/stores/server.h"
+#include "app/tutorials/tutorial_events.h"
+#include "battle/combat/soldiers/gve_soldier_system.h"
+#include "config/managers/steps/tutorial_config_managers.h"
+#include "config/records/tutorial.h"
+#include "tests/battle/prologue_battle.h"
+
+namespace game {
+namespace {
+
+using namespace EVENT_DEFINE;
+
+TEST(Lessons, StepsActInTheBattle) {
+    const PrologueTables tables{};
+    const TestTable<GveBattleConfigManager, GveBattleConfigVO> level{"gve_battle_config", R"({
+        "level_info": {"1": {
+            "map_key": "m1", "spawns_path": "t1", "gold": 100, "battle_condition_id": -1,
+            "population_shop": [{"exp": 99999999, "population_up": 9, "hero_step": [0, 100, 0, 0]}]}}})"};
+    const TestTable<TutorialBaseConfigManager, TutorialBaseConfigVO> steps{"tutorial_base_config", R"({
+        "makehero": {"makehero_1": {"hero_id": 600100, "ditai_index": 1, "is_player": 1}},
+        "makeenemy": {"makeenemy_1": {"enemy_id": "three", "is_chanllenge": -1, "is_tips": -1}},
+        "tutorial_enemy": {"three": {"enemy_id": "e1", "wave": 1, "count": 3, "interval": 10}}})"};
+    const auto heroes = [](int32_t player) {
+        return PlayerInGameManager::GetPlayer(player)->heroInBattleSMID.Count();
+    };
+    TestBattle battle({.mode = GameMode::tutorial, .players = 2});
+    battle.Play(1);
+    std::optional<Lessons> lessons;
+    battle.Do([&] {
+        lessons.emplace();
+        TUTORIAL_MAKE_HERO.Raise("makehero_1");  // for the companion
+        TUTORIAL_MAKE_HERO.Raise("makehero_99");
+        EXPECT_EQ(heroes(1), 0);
+        EXPECT_EQ(heroes(2), 1);
+        TUTORIAL_MAKE_ENEMY.Raise("makeenemy_1");
+    });
+    battle.Play(100);
+    battle.Do([&] {
+        EXPECT_GT(GVESoldierSystem::Instance().GetAllSoilder().Count(), 0);
+        TUTORIAL_KILL_ALL_ENEMY.Raise("");
+    });
+    battle.Play(100);
+    battle.Do([&] {
+        EXPECT_EQ(GVESoldierSystem::Instance().GetAllSoilder().Count(), 0);
+        lessons.reset();
+    });
+}
+
+// When the tutorial says so, and once.
+TEST(Lessons, TheServerHearsOfTheirSteps) {
+    TestNet net;
+    Server::ReplaceForTest(&net, [] { return int64_t{0}; });
+    const Lessons lessons;
+    const std::vector<C2S_TutorialStep> first = {{.type = 4, .step = 1}}, second = {{.type = 4, .step = 2}};
+    TUTORIAL_RECORD.Raise(first, false);
+    EXPECT_EQ(net.Count(C2S_MESSAGE_TYPE::RECORD_TUTORIAL_STEP), 0);
+    TUTORIAL_RECORD.Raise(second, true);
+    TUTORIAL_RECORD.Raise({}, true);
+    EXPECT_EQ(net.Count(C2S_MESSAGE_TYPE::RECORD_TUTORIAL_STEP), 1);
+    EXPECT_EQ(net.Last<C2S_TutorialSteps>(C2S_MESSAGE_TYPE::RECORD_TUTORIAL_STEP).list.size(), 2U);
+    Server::ReplaceForTest(nullptr, nullptr);
+}
+
+}  // namespace
+}  // namespace game

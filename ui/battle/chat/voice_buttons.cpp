@@ -1,0 +1,72 @@
+#include "ui/battle/chat/voice_buttons.h"
+
+#include "app/chat/voice/room_voice.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/user_db_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "engine/templates/fields.h"
+#include "net/messages/chat.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/hud/battle_hud.h"
+
+namespace game {
+
+FIELDS(VoiceButtons, mic_button, speaker_button);
+
+void VoiceButtons::OnShow() {
+    BasicUIScreen::OnShow();
+    const bool is_there = RoomVoice::Current().IsThere() &&
+                          BattleUserDBManager::Instance().userDB.current_game_mode == GameMode::gve;
+    mic_button.SetActive(is_there);
+    speaker_button.SetActive(is_there);
+    Listen(S2C_MESSAGE_TYPE::SYNC_VOICE_STATES_BATTLE, Bind<&VoiceButtons::OnSyncVoiceStates>());
+    if (!is_there) return;
+    Listen(mic_button, Bind<&VoiceButtons::SwitchMic>());
+    Listen(speaker_button, Bind<&VoiceButtons::SwitchSpeaker>());
+    const auto draw = Bind<&VoiceButtons::Draw>(this);
+    RoomVoice::Current().state_changed.Add(draw);
+    WhenItEnds([draw] { RoomVoice::Current().state_changed.Remove(draw); });
+    // Who has talked in the room goes on here, but nobody is heard before he says so again.
+    if (UserDBManager::Instance().mic_state != 0) TryOpenVoice();
+    Draw();
+}
+
+void VoiceButtons::OnHide() {
+    RoomVoice::Current().Leave();
+    BasicUIScreen::OnHide();
+}
+
+bool VoiceButtons::TryOpenVoice() {
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    return players && RoomVoice::Current().Enter({.room = BattleReadyManager::Instance().room_id,
+                                                  .members = players->GetInGamePlayerCount(),
+                                                  .is_battle = true});
+}
+
+void VoiceButtons::SwitchMic() {
+    RoomVoice& voice = RoomVoice::Current();
+    if (!TryOpenVoice()) return UIUtils::ShowTip("SYSTEM_TIPS_655");
+    voice.SetMic(!voice.MicOpen());
+}
+
+void VoiceButtons::SwitchSpeaker() {
+    RoomVoice& voice = RoomVoice::Current();
+    if (!TryOpenVoice()) return UIUtils::ShowTip("SYSTEM_TIPS_655");
+    voice.SetSpeaker(!voice.SpeakerOpen());
+}
+
+void VoiceButtons::Draw() {
+    const RoomVoice& voice = RoomVoice::Current();
+    mic_button->SetStyle(voice.MicOpen() ? Button::Style::Main : Button::Style::Quiet);
+    speaker_button->SetStyle(voice.SpeakerOpen() ? Button::Style::Main : Button::Style::Quiet);
+}
+
+void VoiceButtons::OnSyncVoiceStates(const S2C_SyncVoiceStates& message) {
+    const BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    for (const S2C_SyncVoiceState& state : message.states)
+        hud->userQuickChatEmojiShowUI->GetItemBySessionid(state.session_id)->SetMicState(state.state);
+}
+
+}  // namespace game

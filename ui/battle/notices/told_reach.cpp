@@ -1,0 +1,36 @@
+#include "ui/battle/notices/told_reach.h"
+
+#include "battle/combat/effect_events.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/triggers/trigger_game_manager.h"
+#include "ui/battle/field/battle_field.h"
+#include "ui/battle/field/range_events.h"
+
+namespace game {
+
+// Triggers keep it in their memory.
+void ToldReach::Show(const BasicHero& hero, int32_t trigger_smid) {
+    constexpr int32_t nothing = -1;
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    if (trigger_smid == nothing || !players) return;
+    EVENT_DEFINE::SKILL_SHOW_RANGE_POS.Raise(BattleField::Instance().ToWorld(hero.hero_pos.Get()));
+    static constexpr struct { int32_t memory, kind; } reaches[] = {{101, 1}, {102, 2}};  // heroes, enemies
+    for (const auto& [memory, kind] : reaches) {
+        engine::Fixed range;
+        const bool is_known =
+            TriggerGameManager::TryGetMemoryStorage(hero.player_session_id, trigger_smid, memory, range);
+        if (!is_known || range <= 0) continue;
+        if (kind == 1) {
+            for (const int32_t smid : players->GetAroundHeroList(hero, range)) {
+                const engine::Shared<BasicHero> reached = BasicHeroManager::Instance().GetHero(smid);
+                if (reached)
+                    EVENT_DEFINE::SHOW_HERO_HALO_EFFECT.Raise(smid, reached->skin_id,
+                                                              reached->hero_pos.Get());
+            }
+        }
+        EVENT_DEFINE::SKILL_SHOW_RANGE.Raise(range.ToFloat(), kind);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+
+namespace game {
+
+class BasicHero;
+
+// How far something reaches that a hero has, an item or a bond, and whom of his side. It's seen on the field
+// until CLOSE_SKILL_SHOW_RANGE.
+namespace ToldReach {
+
+void Show(const BasicHero& hero, int32_t trigger_smid);
+
+}  // namespace ToldReach
+
+}  // namespace game
