@@ -120,7 +120,7 @@ UserCentre::UserCentre(HttpServer& http, Players& players) : players_(players) {
         {"/account/quick",
          [](UserCentre& centre, const json&) -> json {
              const std::string account = "p" + RandomDigits();
-             const std::string password = RandomDigits();
+             const std::string password = RandomDigits() + RandomDigits();
              if (!centre.players_.Register(account, password)) return Failed(AccountTaken);
              return {{"code", None}, {"account", account}, {"pwd", password}};
          }},
