@@ -306,16 +306,15 @@ TEST_F(BattleRoadTest, NoblePlayersSkipBattlesOfTheStory) {
     Server::Send(C2S_MESSAGE_TYPE::ADD_VIP_LEVEL);
     ASSERT_TRUE(Await([] { return StoryDBManager::Instance().IsCanPassFight(); }));
     StartBattle({"story", 1});
-    const auto skip = [] {
-        const BattleCanvasUI* field = BattleCanvasUI::Instance();
-        return field ? field->battleUI->btn_skip_battle : Widget<Button>();
-    };
+    // While somebody speaks the button can't be reached.
     ASSERT_TRUE(Await([&] {
         if (CurrentState::Is("GAME_STATE_PLAYING")) MakeMove();
-        return skip() && skip()->Visible();
+        const BattleCanvasUI* field = BattleCanvasUI::Instance();
+        const Widget<Button> skip = field ? field->battleUI->btn_skip_battle : Widget<Button>();
+        if (!skip || !skip->Visible()) return false;
+        TapOn(*skip);
+        return BattleCanvasUI::Instance()->obj_loading.Active();
     }));
-    TapOn(*skip());
-    EXPECT_TRUE(BattleCanvasUI::Instance()->obj_loading.Active());
     EXPECT_TRUE(ComeBack("GAME_STATE_STORY_PREPAER"));
 }
 
