@@ -68,7 +68,7 @@ void Preparation::AskById(int32_t request, Payload record) {
                UIUtils::ShowRefusal(reason);
            }));
     Server::SendById(request, std::move(record));
-    routine_ = Game::Instance()->StartRoutine(GiveUp());
+    if (Game* game = Game::Instance()) routine_ = game->StartRoutine(GiveUp());
 }
 
 engine::Routine Preparation::GiveUp() {
