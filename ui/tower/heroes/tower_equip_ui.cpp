@@ -21,7 +21,8 @@
 
 namespace game {
 
-FIELDS(TowerEquipBackItem, In(drag_gob, face, Hidden(jiantou), Hidden(replace_jiantou), Hidden(hero_name)),
+FIELDS(TowerEquipBackItem,
+       In(drag_gob, face, point_gobs, Hidden(jiantou), Hidden(replace_jiantou), Hidden(hero_name)),
        Hidden(hero_icon));
 FIELDS(TowerWarHeroBackPackUI, In(slots_gob, operationEquipItems), equip_name, equip_desc, wear_button,
        equipmentGridAdapter, Hidden(empty_text), btn_open_synthesis, Hidden(btn_close_synthesis),
@@ -57,8 +58,11 @@ void TowerEquipBackItem::OnShow() {
 void TowerEquipBackItem::SetData(const Shown& shown) {
     if (shown_.piece != shown.piece) DragItem::On(drag_gob)->Cancel();
     shown_ = shown;
-    face->Show(EquipmentLook::OfConfig(shown.piece.equip_config_id));
+    const EquipmentLook look = EquipmentLook::OfConfig(shown.piece.equip_config_id);
+    face->Show(look);
     face->Mark({.chosen = shown.is_chosen, .locked = shown.is_locked});
+    for (size_t i = 0; i < point_gobs.size(); ++i)
+        point_gobs[i].SetActive(static_cast<int32_t>(i) < look.points);
     const SkinDataVO* wearer = shown.piece.hero_id == TowerEquipItemModel::nobody
                                    ? nullptr
                                    : HeroConfigManager::Instance().GetSkinData(shown.piece.hero_id);
@@ -143,8 +147,7 @@ void TowerWarHeroBackPackUI::Refresh() {
 void TowerWarHeroBackPackUI::ShowChosen() {
     const TowerHeroInfo* hero = Climb().GetHeroInfo(hero_id_);
     const int32_t count = hero ? hero->SlotCount() : 0;
-    const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(hero_id_);
-    const int32_t open = hero ? std::min(hero->star + FieldOf(data, &HeroDataVO::equip_default), count) : 0;
+    const int32_t open = hero ? hero->OpenSlotCount() : 0;
     const engine::Widget<TowerWarHeroBackPackUI> self = this;
     for (int32_t slot = 0; slot < static_cast<int32_t>(operationEquipItems.size()); ++slot) {
         const Widget<TowerWarHeroEquipItem>& place = operationEquipItems[static_cast<size_t>(slot)];
@@ -228,11 +231,10 @@ void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerE
     const bool replaces = replaced.equip_config_id != 0;
     const TowerHeroInfo* hero = Climb().GetHeroInfo(hero_id_);
     const EquipmentConfigVO* row = Find(piece.equip_config_id);
-    const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(hero_id_);
-    if (!hero || !row || !data) return;
+    if (!hero || !row) return;
     const auto worn = static_cast<int32_t>(hero->equipment_backpack.Count());
     if (!replaces && worn >= hero->SlotCount()) return UIUtils::ShowTip("GVE_WARNING_13");
-    if (!replaces && worn >= hero->star + data->equip_default) return UIUtils::ShowTip("GVE_WARNING_14");
+    if (!replaces && worn >= hero->OpenSlotCount()) return UIUtils::ShowTip("GVE_WARNING_14");
     const auto points_of = [](const EquipmentConfigVO& item) { return Wearing::PointsOf(item.id, item.lv); };
     int32_t points =
         ShopConfigManager::Instance().GetFormulaSlotNum(game::Store<HeroCollection>().GetTotalHeroQuality());
@@ -253,6 +255,7 @@ void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerE
     if (piece.hero_id == TowerEquipItemModel::nobody) {
         Ask(wear_button, tower::wear,
             {.position = place, .equip_id = piece.equip_config_id, .hero_id = hero_id_});
+        SoundPlayManager::Instance().PlayFunctionSound(worn_sound);
     } else {
         Ask(wear_button, tower::move_piece,
             {.from_hero = piece.hero_id,
@@ -260,7 +263,6 @@ void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerE
              .to_hero = hero_id_,
              .to_position = place});
     }
-    SoundPlayManager::Instance().PlayFunctionSound(worn_sound);
 }
 
 void TowerWarHeroBackPackUI::TakeOff(const TowerEquipItemModel& piece) {

@@ -44,9 +44,10 @@ class TowerEquipBackItem : public TowerScreen {
 
     Widget<SceneObject> drag_gob;  // what is pulled
     Widget<EquipmentFace> face;
-    Widget<Picture> jiantou, replace_jiantou;  // let go here, it's put on, or takes the place of another
-    Widget<Text> hero_name;                    // who would wear it
-    Widget<Picture> hero_icon;                 // who wears it, among those of all
+    std::array<Widget<Picture>, 3> point_gobs;  // what it takes of those for smelted items
+    Widget<Picture> jiantou, replace_jiantou;   // let go here, it's put on, or takes the place of another
+    Widget<Text> hero_name;                     // who would wear it
+    Widget<Picture> hero_icon;                  // who wears it, among those of all
 
   private:
     void Tap();

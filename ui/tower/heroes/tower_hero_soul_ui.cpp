@@ -47,11 +47,12 @@ void TowerHeroSoulBuffDetailItem::SetBaseData(const TowerHeroSoulBuffInfoVO& buf
 
 void TowerHeroSoulBuffDetailItem::SetData(const TowerHeroSoulBuffInfoVO& buff) {
     constexpr int32_t frames_a_second = 30;
-    const engine::Fixed value =
-        SoulTexts::IsTime(buff.trigger_type) ? buff.buff_value / frames_a_second : buff.buff_value;
+    const std::string value = SoulTexts::IsTime(buff.trigger_type)
+                                  ? SoulTexts::Decimal(buff.buff_value / frames_a_second)
+                              : buff.is_number ? SoulTexts::Whole(buff.buff_value)
+                                               : SoulTexts::Decimal(buff.buff_value);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    desc_text->SetValue(
-        texts.GetString(texts.GetStringIntKey("TRIGGER_0") + buff.trigger_type, {SoulTexts::Decimal(value)}));
+    desc_text->SetValue(texts.GetString(texts.GetStringIntKey("TRIGGER_0") + buff.trigger_type, {value}));
     value_text->SetValue("");
 }
 

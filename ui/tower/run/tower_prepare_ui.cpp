@@ -267,6 +267,7 @@ void TowerPrepareUI::NoteRecruit(int32_t hero_type, int32_t hero) {
 
 void TowerPrepareUI::StartBattle() {
     Ask(start_battle_button, tower::start);
+    Lock(give_up_button, tower::start);
 }
 
 void TowerPrepareUI::Leave() {
