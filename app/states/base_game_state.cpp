@@ -56,4 +56,12 @@ void BaseGameState::TakeTempChats(ChatFromUI page) {
     });
 }
 
+void BaseGameState::LeadToPlayers() {
+    Listen(EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI, Bind<&BaseGameState::OpenMainPage>(this));
+}
+
+void BaseGameState::OpenMainPage(int32_t player, bool) {
+    self.SetState("GAME_STATE_INDIVIDUAL_MAIN_PAGE", {player});
+}
+
 }  // namespace game

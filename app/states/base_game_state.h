@@ -38,8 +38,13 @@ class BaseGameState : public tolvi::BasicState, protected Listener {
     void ShowRefusals(std::initializer_list<Reply<S2C_Lobby_Error>> refusals);
     // Somebody to chat with, for whom a screen of this state has asked (C2S_ChatCheck), until it is left.
     void TakeTempChats(ChatFromUI page);
+    // Leads to the pages of players that a screen of this state wants to see.
+    void LeadToPlayers();
 
     Game& game;
+
+  private:
+    void OpenMainPage(int32_t player, bool);
 };
 
 }  // namespace game

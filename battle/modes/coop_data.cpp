@@ -91,8 +91,11 @@ void CoopData::UpdateFinalWave() {
     final_wave_time_left_ -= 1;
     final_wave_end_ = TimeUtils::GetCurrentTimeIndex() + final_wave_time_left_;
     if (final_wave_time_left_ > 0) return;
+    // The result tells of it, so it comes first.
+    if (CanBeLost()) {
+        StatisticsManager::Instance().FailByFinalBoss(BattleUserDBManager::Instance().current_session_id);
+    }
     Gameover(false);
-    StatisticsManager::Instance().FailByFinalBoss(BattleUserDBManager::Instance().current_session_id);
 }
 
 void CoopData::OnFrameUpdateCustom(int32_t time_index) {
@@ -116,9 +119,13 @@ int32_t CoopData::BlackStoreWave() const {
     return FieldOr(wave, &SystemVO::intvalue, usual_black_store_wave);
 }
 
-void CoopData::Gameover(bool is_blue_win) {
+bool CoopData::CanBeLost() const {
     const WaveMaker* waves = WaveMaker::Of(game_mode_);
-    if (!is_blue_win && waves && waves->IsInFinalDamageState()) return;
+    return !waves || !waves->IsInFinalDamageState();
+}
+
+void CoopData::Gameover(bool is_blue_win) {
+    if (!is_blue_win && !CanBeLost()) return;
     if (End()) Tell(is_blue_win, QuitType::ENDED);
 }
 

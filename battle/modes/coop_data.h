@@ -17,7 +17,6 @@ class CoopData : public BattleData {
   public:
     void Init(const BattleStart& start);
     void SetEnemyLimit() override;
-    // Nobody loses any more once the rest is for points.
     void Gameover(bool is_blue_win) override;
     void QuitGame() override;
     void EndFinalCountdown() override { is_final_wave_ = false; }
@@ -69,6 +68,8 @@ class CoopData : public BattleData {
     void ShortenFinalWave(int32_t frames) { final_wave_time_left_ -= frames; }
 
   private:
+    // Nobody loses any more once the rest is for points.
+    bool CanBeLost() const;
     void OpenBlackStore() const;
     void FinalWave() { is_final_wave_ = true; }
 

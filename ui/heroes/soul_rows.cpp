@@ -69,6 +69,10 @@ std::string SoulTexts::Decimal(const engine::Fixed& value) {
     return TextOfHundredths(HalvesToEven((value * 100).Raw(), engine::Fixed(1).Raw()));
 }
 
+std::string SoulTexts::Whole(const engine::Fixed& value) {
+    return Concat(HalvesToEven(value.Raw(), engine::Fixed(1).Raw()));
+}
+
 bool SoulTexts::IsTime(int32_t trigger_type) {
     const auto type = static_cast<TriggerBuffType>(trigger_type);
     return type == TriggerBuffType::add_summon_duartion_time || type == TriggerBuffType::add_burn_damage_time;

@@ -49,6 +49,7 @@ struct SoulTexts {
     static std::string Value(int32_t buff, int32_t value);
     // At most two decimals.
     static std::string Decimal(const engine::Fixed& value);
+    static std::string Whole(const engine::Fixed& value);
     // So many frames; players are told the seconds.
     static bool IsTime(int32_t trigger_type);
 };

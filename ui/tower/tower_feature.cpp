@@ -90,6 +90,7 @@ class GameStateTowerMain final : public TowerState {
         Listen(S2C_MESSAGE_TYPE::TOWER_GET_BATTLE_INFO, Bind<&GameStateTowerMain::StartBattle>());
         TakeTempChats(TowerDBManager::Instance().towerInfo.is_team ? ChatFromUI::TOWER_COMMON
                                                                    : ChatFromUI::TOWER_SINGLE);
+        LeadToPlayers();
         TellGuides();
     }
     void ShowEnd() override {
@@ -124,6 +125,7 @@ class GameStateActivityTowerMain final : public TowerState {
         Listen(ACTIVITY_TOWER_CHALLENGE_RESULT, Bind<&GameStateActivityTowerMain::ShowResult>(this));
         Listen(ACTIVITY_TOWER_DELEVE_ARCHIVE, Bind<&GameStateActivityTowerMain::ShowResult>(this));
         Listen(ACTIVITY_TOWER_GET_BATTLE_INFO, Bind<&GameStateActivityTowerMain::StartBattle>());
+        LeadToPlayers();
         TellGuides();
     }
     void ShowEnd() override {

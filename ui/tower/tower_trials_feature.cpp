@@ -41,7 +41,7 @@ S2C_TowerInfo HalfWay() {
     S2C_TowerOwnedHeroInfo& first = climb.owned_heroes[604100];
     first.soul_info.pos_map[0] = {.unlock = 0b111, .buffs = {{1, 350000, 520}, {3, 1200000, 1000}}};
     climb.choosed_heroes[602000].wearing_equips[0] = 102;
-    climb.equips = {{101, 3}, {201, 1}, {302, 1}, {501, 1}};
+    climb.equips = {{101, 3}, {201, 1}, {302, 1}, {501, 1}, {804, 1}};
     climb.hero_substitution_times = {{0, 2}, {1, 2}, {2, 1}, {3, 1}};
     climb.current_event.passed = true;
     return climb;

@@ -257,6 +257,7 @@ int32_t TowerInfo::GetCollectShopBuyDiscount() const {
 // ---- all of it
 
 void TowerDBManager::UpdateTowerInfo(const S2C_TowerInfo& info) {
+    team_archive_index = -1;
     towerInfo.UpdateInfo(info, false);
     challengeResultInfo.is_result = false;
 }

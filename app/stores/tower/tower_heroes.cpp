@@ -8,6 +8,15 @@
 
 namespace game {
 
+namespace {
+
+const HeroDataVO* InBattle(int32_t skin) {
+    const HeroConfigManager& heroes = HeroConfigManager::Instance();
+    return heroes.GetHeroData(heroes.GetSpecialHeroBattleId(skin));
+}
+
+}  // namespace
+
 void TowerHeroInfo::UpdateHeroInfo(const S2C_TowerHeroInfo& info) {
     star = info.star;
     equipment_backpack = info.wearing_equips;
@@ -16,9 +25,11 @@ void TowerHeroInfo::UpdateHeroInfo(const S2C_TowerHeroInfo& info) {
 }
 
 int32_t TowerHeroInfo::SlotCount() const {
-    const HeroConfigManager& heroes = HeroConfigManager::Instance();
-    const HeroDataVO* hero = heroes.GetHeroData(heroes.GetSpecialHeroBattleId(skin_id));
-    return std::min(BATTLE_DEFINE::HERO_MAX_EQUIP_NUM, FieldOf(hero, &HeroDataVO::equip_max));
+    return std::min(BATTLE_DEFINE::HERO_MAX_EQUIP_NUM, FieldOf(InBattle(skin_id), &HeroDataVO::equip_max));
+}
+
+int32_t TowerHeroInfo::OpenSlotCount() const {
+    return std::min(star + FieldOf(InBattle(skin_id), &HeroDataVO::equip_default), SlotCount());
 }
 
 int32_t TowerHeroInfo::GetEmptyIndex() const {

@@ -1,6 +1,7 @@
 #include "battle/combat/effect_events.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_events.h"
 #include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/delay_frame_manager.h"
 #include "battle/loop/show.h"
@@ -96,7 +97,12 @@ void SoldierSystem::PlayerQuitBattle(int32_t session_id) {
             ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(smid);
         if (!config || config->owner_smid != session_id) continue;
         const int32_t type = config->enemy_type();
-        if (type != EnemyType::FINAL_BOSS_1 && type != EnemyType::FINAL_BOSS_2) Kill(smid);
+        if (type == EnemyType::FINAL_BOSS_1 || type == EnemyType::FINAL_BOSS_2) continue;
+        Kill(smid);
+        // Nobody is left to kill it in time.
+        if (type == EnemyType::LIMITED_TIME_BOSS) {
+            EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Raise(smid, -1, session_id);
+        }
     }
 }
 

@@ -1,6 +1,7 @@
 #include "app/states/screen_state.h"
 
 #include "app/feature.h"
+#include "app/states/state_events.h"
 #include "config/constants/chat_from_ui.h"
 #include "net/messages/chat.h"
 #include "net/messages/mail.h"
@@ -18,7 +19,16 @@ class InformationState : public ScreenState<UserInformationUI> {
         screen.Open();
         ShowRefusals({S2C_MESSAGE_TYPE::PVP_CREATOR_ROOM_FINISH_ERROR});
         TakeTempChats(ChatFromUI::MAIN);
+        LeadToPlayers();
     }
+};
+
+// The page of a player, or what stands for it here.
+class PageState : public BaseGameState {
+  public:
+    using BaseGameState::BaseGameState;
+    void InitWith(const tolvi::StateData& data) override { player = data.Get<int32_t>(0); }
+    static inline int32_t player = 0;
 };
 
 class ScreenStateTest : public ClientTest {
@@ -71,6 +81,16 @@ TEST_F(ScreenStateTest, ListensUntilItIsLeft) {
     EXPECT_FALSE(IsOpen());
     PushRefusal();
     EXPECT_EQ(Message(), "");
+}
+
+TEST_F(ScreenStateTest, LeadsToThePagesOfPlayers) {
+    constexpr const char* page = "GAME_STATE_INDIVIDUAL_MAIN_PAGE";
+    Game::Instance()->AddState(GameState<PageState>(page));
+    Game::Instance()->SetState("GAME_STATE_INFORMATION");
+    ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_INFORMATION"); }));
+    EVENT_DEFINE::INDIVIDUA_OPEN_MAIN_PAGE_UI.Raise(90001, false);
+    EXPECT_TRUE(Await([&] { return IsThere(page); }));
+    EXPECT_EQ(PageState::player, 90001);
 }
 
 TEST_F(ScreenStateTest, ALostConnectionOpensWhatWaitsForAnAnswer) {

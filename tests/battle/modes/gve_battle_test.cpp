@@ -94,6 +94,7 @@ TEST_F(GveBattle, IsLostWhenTheFinalWaveTakesTooLong) {
     while (results.empty() && battle.Frame() < boss + 1000) battle.Play(1);
     ASSERT_THAT(results, SizeIs(1));
     EXPECT_FALSE(results[0]._result.is_win);
+    EXPECT_TRUE(results[0]._result.honor_statistics.Find(1)->fail_by_final_boss);
     EXPECT_NEAR(battle.Frame() - boss, 600, 1);
 }
 
@@ -114,6 +115,33 @@ TEST_F(GveBattle, GoesOnWithoutAPlayerWhoLeaves) {
     EXPECT_TRUE(results[0].is_quit);
     EXPECT_EQ(results[0]._quit_type, GVE_BATTLE_RESULTVO::LEFT);
     EXPECT_FALSE(results[0]._result.is_win);
+}
+
+// Each player has a boss of his own to kill in time. That of a player who leaves goes with him.
+TEST_F(GveBattle, IsNotLostToTheBossOfAPlayerWhoLeft) {
+    constexpr int32_t time_limit = 200;  // frames
+    TestBattle::Options options = Gve(GameMode::gve);
+    EnemyVO boss = options.spawns.enemys["e1"];
+    boss.type = EnemyType::LIMITED_TIME_BOSS;
+    boss.drop_args = time_limit;
+    options.spawns.enemys.Add("e1") = boss;
+    WaveSVO row = options.spawns.spawns[0];
+    row.count = 1;
+    options.spawns.spawns = {};
+    options.spawns.spawns.Add() = row;
+    TestBattle battle(options);
+    Listen(battle);
+    while (battle.Frame() < 300 && Enemies(battle).size() < 2) battle.Play(1);
+    ASSERT_THAT(Enemies(battle), SizeIs(2));
+    battle.Do([] {  // the first player kills his
+        for (const int32_t smid : GVESoldierSystem::Instance().GetAllSoilder()) {
+            const auto* enemy = ECSDataManager::Instance().soliderConfigDataDict.TryGetRefValue(smid);
+            if (enemy->owner_smid == 1) EVENT_DEFINE::LIMITED_TIME_ENEMY_UPDATE.Raise(smid, -1, 1);
+        }
+    });
+    battle.Command(battle.Frame() + 1, 2, {25});
+    battle.Play(time_limit + 10);
+    EXPECT_THAT(results, IsEmpty());
 }
 
 // Each player draws what the own bonds bring, too, and sees what a VIP card would have brought.

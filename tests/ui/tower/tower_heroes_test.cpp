@@ -1,5 +1,6 @@
 #include <vector>
 
+#include "engine/ui/list_view.h"
 #include "tests/ui/tower/tower_screen_test.h"
 #include "ui/tower/tower_ui_events.h"
 
@@ -61,6 +62,23 @@ TEST_F(TowerHeroesTest, EquipmentIsExchangedWhereItFalls) {
     EXPECT_EQ(drop(201, 0), std::vector<int32_t>{wear});
     EXPECT_TRUE(drop(101, 0).empty());  // what is there already
     EXPECT_TRUE(drop(201, 1).empty());  // his only place is taken
+
+    // Whoever pulls one sees before what would become of it.
+    const auto centre = [](const engine::SceneObject& object) {
+        return engine::Area::Of(object)->ScreenRect().Center();
+    };
+    engine::SceneObject& row = *bag->equipmentGridAdapter->Object().Get<engine::ListView>()->RowOf(0);
+    const TowerEquipBackItem& piece = *row.Get<TowerEquipBackItem>();
+    const engine::Vec2 home = centre(row);
+    Hold(home);
+    Hold(centre(bag->operationEquipItems[0]->Object()));
+    EXPECT_TRUE(piece.replace_jiantou.Active() && !piece.jiantou.Active());
+    Hold(centre(bag->operationEquipItems[1]->Object()));
+    EXPECT_TRUE(piece.jiantou.Active() && !piece.replace_jiantou.Active());
+    Hold(home);
+    EXPECT_TRUE(piece.hero_name.Active() && !piece.jiantou.Active());
+    Hover(home);
+    EXPECT_FALSE(piece.hero_name.Active());
 }
 
 TEST_F(TowerHeroesTest, EachPlaceOfACouponTakesOneHero) {

@@ -1,5 +1,6 @@
 #include <vector>
 
+#include "app/states/state_events.h"
 #include "tests/ui/tower/tower_screen_test.h"
 #include "ui/tower/tower_ui_events.h"
 
@@ -54,6 +55,20 @@ TEST_F(TowerHomeTest, KeepsClimbsOfTwoInTheirPlaces) {
     sent.clear();
     Press(items[1]->ok_btn);
     EXPECT_EQ(sent, std::vector<int32_t>{1832});
+}
+
+TEST_F(TowerHomeTest, ALostConnectionLeadsBackToTheClimbThatIsPlayed) {
+    TowerDBManager& tower = TowerDBManager::Instance();
+    const auto reconnect = [&] {
+        screen->prepareUI->Open();
+        sent.clear();
+        EVENT_DEFINE::RECONNECT_SUCCESS.Raise();
+        return sent;
+    };
+    tower.UpdateTeamTowerInfo({.archive_index = 2});
+    EXPECT_EQ(reconnect(), std::vector<int32_t>{1832});
+    tower.UpdateTowerInfo({});
+    EXPECT_EQ(reconnect(), std::vector<int32_t>{1819});
 }
 
 }  // namespace

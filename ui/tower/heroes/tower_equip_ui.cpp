@@ -6,6 +6,7 @@
 #include "app/services/sound_play_manager.h"
 #include "app/stores/belongings/hero_collection.h"
 #include "app/stores/store.h"
+#include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "battle/players/wearing.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -20,7 +21,9 @@
 
 namespace game {
 
-FIELDS(TowerEquipBackItem, face, Hidden(hero_icon));
+FIELDS(TowerEquipBackItem,
+       In(drag_gob, face, point_gobs, Hidden(jiantou), Hidden(replace_jiantou), Hidden(hero_name)),
+       Hidden(hero_icon));
 FIELDS(TowerWarHeroBackPackUI, In(slots_gob, operationEquipItems), equip_name, equip_desc, wear_button,
        equipmentGridAdapter, Hidden(empty_text), btn_open_synthesis, Hidden(btn_close_synthesis),
        Hidden(synthesis_button), hero_tips_button, btn_open_tips, autoSynthesisEquipmentUI);
@@ -35,6 +38,9 @@ const EquipmentConfigVO* Find(int32_t id) {
 int32_t LevelOf(int32_t id) {
     return FieldOf(Find(id), &EquipmentConfigVO::lv);
 }
+bool LiesOn(const SceneObject& object, engine::Vec2 point) {
+    return object.Active() && engine::Area::Of(object)->ContainsScreenPoint(point);
+}
 
 }  // namespace
 
@@ -43,15 +49,20 @@ int32_t LevelOf(int32_t id) {
 void TowerEquipBackItem::OnShow() {
     TowerScreen::OnShow();
     face->tapped = Bind<&TowerEquipBackItem::Tap>(this);
-    const Widget<DragItem> drag = DragItem::On(face);
+    const Widget<DragItem> drag = DragItem::On(drag_gob);
+    drag->OnOver = Bind<&TowerEquipBackItem::ShowTarget>(this);
     drag->OnDrop = Bind<&TowerEquipBackItem::Drop>(this);
+    drag->OnEnd = Bind<&TowerEquipBackItem::HideTarget>(this);
 }
 
 void TowerEquipBackItem::SetData(const Shown& shown) {
-    if (shown_.piece != shown.piece) DragItem::On(face)->Cancel();
+    if (shown_.piece != shown.piece) DragItem::On(drag_gob)->Cancel();
     shown_ = shown;
-    face->Show(EquipmentLook::OfConfig(shown.piece.equip_config_id));
+    const EquipmentLook look = EquipmentLook::OfConfig(shown.piece.equip_config_id);
+    face->Show(look);
     face->Mark({.chosen = shown.is_chosen, .locked = shown.is_locked});
+    for (size_t i = 0; i < point_gobs.size(); ++i)
+        point_gobs[i].SetActive(static_cast<int32_t>(i) < look.points);
     const SkinDataVO* wearer = shown.piece.hero_id == TowerEquipItemModel::nobody
                                    ? nullptr
                                    : HeroConfigManager::Instance().GetSkinData(shown.piece.hero_id);
@@ -61,6 +72,28 @@ void TowerEquipBackItem::SetData(const Shown& shown) {
 
 void TowerEquipBackItem::Tap() {
     if (shown_.piece.equip_config_id != 0) shown_.backpack->Choose(shown_.piece);
+}
+
+void TowerEquipBackItem::ShowTarget(engine::Vec2 point) {
+    if (shown_.piece.equip_config_id == 0 || shown_.backpack->IsSynthesisActive())
+        return DragItem::On(drag_gob)->Cancel();
+    const TowerWarHeroBackPackUI& backpack = *shown_.backpack;
+    if (shown_.piece.hero_id == backpack.Hero()) return;  // it can only be taken off
+    const bool replaces = backpack.PieceAt(point).equip_config_id != 0;
+    jiantou.SetActive(!replaces && backpack.IsOnHero(point));
+    replace_jiantou.SetActive(replaces);
+    const HeroConfigManager& heroes = HeroConfigManager::Instance();
+    hero_name.SetActive(true);
+    hero_name->SetValue(
+        StringData::Instance().GetString(FieldOf(heroes.GetSkinData(backpack.Hero()), &SkinDataVO::name)));
+    hero_name->SetColor(QualityColors::GetHeroColorByIndex(
+        FieldOf(heroes.GetHeroData(backpack.Hero()), &HeroDataVO::colour)));
+}
+
+void TowerEquipBackItem::HideTarget() {
+    jiantou.SetActive(false);
+    replace_jiantou.SetActive(false);
+    hero_name.SetActive(false);
 }
 
 void TowerEquipBackItem::Drop(engine::Vec2 point) {
@@ -114,8 +147,7 @@ void TowerWarHeroBackPackUI::Refresh() {
 void TowerWarHeroBackPackUI::ShowChosen() {
     const TowerHeroInfo* hero = Climb().GetHeroInfo(hero_id_);
     const int32_t count = hero ? hero->SlotCount() : 0;
-    const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(hero_id_);
-    const int32_t open = hero ? std::min(hero->star + FieldOf(data, &HeroDataVO::equip_default), count) : 0;
+    const int32_t open = hero ? hero->OpenSlotCount() : 0;
     const engine::Widget<TowerWarHeroBackPackUI> self = this;
     for (int32_t slot = 0; slot < static_cast<int32_t>(operationEquipItems.size()); ++slot) {
         const Widget<TowerWarHeroEquipItem>& place = operationEquipItems[static_cast<size_t>(slot)];
@@ -165,18 +197,23 @@ void TowerWarHeroBackPackUI::Choose(const TowerEquipItemModel& piece) {
     ShowChosen();
 }
 
+bool TowerWarHeroBackPackUI::IsOnHero(engine::Vec2 point) const {
+    return LiesOn(*slots_gob, point);
+}
+
+TowerEquipItemModel TowerWarHeroBackPackUI::PieceAt(engine::Vec2 point) const {
+    for (const Widget<TowerWarHeroEquipItem>& place : operationEquipItems) {
+        if (place && LiesOn(place->Object(), point)) return place->Piece();
+    }
+    return {};
+}
+
 void TowerWarHeroBackPackUI::Drop(const TowerEquipItemModel& piece, engine::Vec2 point) {
     if (is_synthesis_) return;
-    const auto lies_on = [&](const SceneObject& object) {
-        return object.Active() && engine::Area::Of(object)->ContainsScreenPoint(point);
-    };
-    const bool is_on_hero = lies_on(*slots_gob);
     if (piece.hero_id == hero_id_) {
-        if (!is_on_hero) TakeOff(piece);
-    } else if (is_on_hero) {
-        const auto place = std::find_if(operationEquipItems.begin(), operationEquipItems.end(),
-                                        [&](const auto& item) { return item && lies_on(item->Object()); });
-        Wear(piece, place != operationEquipItems.end() ? (*place)->Piece() : TowerEquipItemModel());
+        if (!IsOnHero(point)) TakeOff(piece);
+    } else if (IsOnHero(point)) {
+        Wear(piece, PieceAt(point));
     }
 }
 
@@ -194,11 +231,10 @@ void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerE
     const bool replaces = replaced.equip_config_id != 0;
     const TowerHeroInfo* hero = Climb().GetHeroInfo(hero_id_);
     const EquipmentConfigVO* row = Find(piece.equip_config_id);
-    const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(hero_id_);
-    if (!hero || !row || !data) return;
+    if (!hero || !row) return;
     const auto worn = static_cast<int32_t>(hero->equipment_backpack.Count());
     if (!replaces && worn >= hero->SlotCount()) return UIUtils::ShowTip("GVE_WARNING_13");
-    if (!replaces && worn >= hero->star + data->equip_default) return UIUtils::ShowTip("GVE_WARNING_14");
+    if (!replaces && worn >= hero->OpenSlotCount()) return UIUtils::ShowTip("GVE_WARNING_14");
     const auto points_of = [](const EquipmentConfigVO& item) { return Wearing::PointsOf(item.id, item.lv); };
     int32_t points =
         ShopConfigManager::Instance().GetFormulaSlotNum(game::Store<HeroCollection>().GetTotalHeroQuality());
@@ -219,6 +255,7 @@ void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerE
     if (piece.hero_id == TowerEquipItemModel::nobody) {
         Ask(wear_button, tower::wear,
             {.position = place, .equip_id = piece.equip_config_id, .hero_id = hero_id_});
+        SoundPlayManager::Instance().PlayFunctionSound(worn_sound);
     } else {
         Ask(wear_button, tower::move_piece,
             {.from_hero = piece.hero_id,
@@ -226,7 +263,6 @@ void TowerWarHeroBackPackUI::Wear(const TowerEquipItemModel& piece, const TowerE
              .to_hero = hero_id_,
              .to_position = place});
     }
-    SoundPlayManager::Instance().PlayFunctionSound(worn_sound);
 }
 
 void TowerWarHeroBackPackUI::TakeOff(const TowerEquipItemModel& piece) {

@@ -42,11 +42,17 @@ class TowerEquipBackItem : public TowerScreen {
     void SetData(const Shown& shown);
     const TowerEquipItemModel& Piece() const { return shown_.piece; }
 
+    Widget<SceneObject> drag_gob;  // what is pulled
     Widget<EquipmentFace> face;
-    Widget<Picture> hero_icon;  // who wears it, among those of all
+    std::array<Widget<Picture>, 3> point_gobs;  // what it takes of those for smelted items
+    Widget<Picture> jiantou, replace_jiantou;   // let go here, it's put on, or takes the place of another
+    Widget<Text> hero_name;                     // who would wear it
+    Widget<Picture> hero_icon;                  // who wears it, among those of all
 
   private:
     void Tap();
+    void ShowTarget(engine::Vec2 point);
+    void HideTarget();
     void Drop(engine::Vec2 point);
 
     Shown shown_;
@@ -67,6 +73,11 @@ class TowerWarHeroBackPackUI : public TowerScreen {
     void Choose(const TowerEquipItemModel& piece);
     // Let go at a pixel of the screen.
     void Drop(const TowerEquipItemModel& piece, engine::Vec2 point);
+    bool IsOnHero(engine::Vec2 point) const;
+    // What the hero wears there.
+    TowerEquipItemModel PieceAt(engine::Vec2 point) const;
+    int32_t Hero() const { return hero_id_; }
+    bool IsSynthesisActive() const { return is_synthesis_; }
     // How many of them make threes of one level.
     int32_t CanAutoSynthesisAllEquipment(const std::vector<int32_t>& smids) const;
 

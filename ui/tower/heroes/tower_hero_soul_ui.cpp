@@ -22,6 +22,11 @@ const std::vector<int32_t>& SoulsOf(int32_t hero) {
     return FieldOf(HeroConfigManager::Instance().GetHeroData(hero), &HeroDataVO::hero_soul);
 }
 
+// Looks of a hero share his souls.
+int32_t OwnerOf(int32_t soul) {
+    return FieldOf(CardConfigManager::Instance().GetHeroSoulVO(soul), &HeroSoulVO::hero_id);
+}
+
 }  // namespace
 
 void TowerHeroSoulInfoUI::SetData(int32_t soul, const SoulState& state) {
@@ -42,11 +47,12 @@ void TowerHeroSoulBuffDetailItem::SetBaseData(const TowerHeroSoulBuffInfoVO& buf
 
 void TowerHeroSoulBuffDetailItem::SetData(const TowerHeroSoulBuffInfoVO& buff) {
     constexpr int32_t frames_a_second = 30;
-    const engine::Fixed value =
-        SoulTexts::IsTime(buff.trigger_type) ? buff.buff_value / frames_a_second : buff.buff_value;
+    const std::string value = SoulTexts::IsTime(buff.trigger_type)
+                                  ? SoulTexts::Decimal(buff.buff_value / frames_a_second)
+                              : buff.is_number ? SoulTexts::Whole(buff.buff_value)
+                                               : SoulTexts::Decimal(buff.buff_value);
     const tolvi::StringData& texts = tolvi::StringData::Instance();
-    desc_text->SetValue(
-        texts.GetString(texts.GetStringIntKey("TRIGGER_0") + buff.trigger_type, {SoulTexts::Decimal(value)}));
+    desc_text->SetValue(texts.GetString(texts.GetStringIntKey("TRIGGER_0") + buff.trigger_type, {value}));
     value_text->SetValue("");
 }
 
@@ -92,10 +98,11 @@ void TowerHeroSoulUI::UpdateSoulList() {
         items[i].SetActive(i < souls.size());
         if (i >= souls.size()) continue;
         const auto slot = static_cast<int32_t>(i);
+        const int32_t owner = OwnerOf(souls[i]);
         items[i]->SetData({.soul = souls[i],
-                           .hero_level = Climb().GetHeroLevel(hero_) + 1,
+                           .hero_level = Climb().GetHeroLevel(owner) + 1,
                            .is_open = (known.slot_unlock >> slot & 1) != 0,
-                           .state = SoulState::Of(Climb().GetHeroSoulInfo(hero_, slot))});
+                           .state = SoulState::Of(Climb().GetHeroSoulInfo(owner, slot))});
     }
     none_text.SetActive(souls.empty());
     open_buff_button.SetActive(!souls.empty());
@@ -113,8 +120,8 @@ void TowerHeroSoulUI::ChooseSoul(int32_t slot) {
     if (static_cast<size_t>(slot) >= souls.size()) return;
     current_soul_index_ = slot;
     OpenBuffUI();
-    soulInfoUI->SetData(souls[static_cast<size_t>(slot)],
-                        SoulState::Of(Climb().GetHeroSoulInfo(hero_, slot)));
+    const int32_t soul = souls[static_cast<size_t>(slot)];
+    soulInfoUI->SetData(soul, SoulState::Of(Climb().GetHeroSoulInfo(OwnerOf(soul), slot)));
     Mark();
 }
 

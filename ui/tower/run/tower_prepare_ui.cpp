@@ -22,8 +22,9 @@ FIELDS(TowerHykesSelectUI, item_template);
 FIELDS(TowerReplaceHeroUI, replace_num, towerReplaceHeroGridAdapter, empty_gob, replace_btn, close_btn);
 FIELDS(TowerInitHeroUI, towerInitHeroGridAdapter, heroInfoUI, empty_gob, portrait, name_text, desc_text,
        replace_num, replace_button, replaceHeroUI);
-FIELDS(TowerPrepareUI, stage_text, stage_bar, topUI, hykesSelectUI, initHeroUI, couponGetUI, couponUseUI,
-       Hidden(give_up_button), start_battle_button, recruitHeroUI, close_button);
+FIELDS(TowerPrepareUI, stage_text, stage_bar, stage_points, stage_reach_points, topUI, hykesSelectUI,
+       initHeroUI, couponGetUI, couponUseUI, buttomUI, Hidden(give_up_button), start_battle_button,
+       recruitHeroUI, close_button);
 
 using engine::Concat;
 using tolvi::StringData;
@@ -202,6 +203,7 @@ void TowerPrepareUI::Open() {
 
 void TowerPrepareUI::UpdateTowerInfo() {
     topUI->UpdateInfo();
+    buttomUI->UpdateInfo();
     couponGetUI.SetActive(false);
     couponUseUI.SetActive(false);
     recruitHeroUI.SetActive(false);
@@ -210,13 +212,15 @@ void TowerPrepareUI::UpdateTowerInfo() {
     const bool has_perks = !Climb().start_buffs.empty();
     start_battle_button.SetActive(!has_perks);
     hykesSelectUI.SetActive(has_perks);
-    initHeroUI.SetActive(!has_perks);
+    initHeroUI.SetActive(false);
     if (has_perks) {
         hykesSelectUI->Open(Climb().start_buffs);
-    } else {
+        stage_ = 0;
+    } else if (Climb().owned_heroes.Count() > 0) {
         initHeroUI->Open();
+        stage_ = 1;
     }
-    SetStage(has_perks ? 0 : 1);
+    SetStage(stage_);
 }
 
 void TowerPrepareUI::SetStage(int32_t stage) {
@@ -224,6 +228,11 @@ void TowerPrepareUI::SetStage(int32_t stage) {
     constexpr auto count = static_cast<int32_t>(std::size(names));
     stage_ = stage;
     stage_bar->SetValue(static_cast<float>(stage + 1) / count);
+    for (int32_t i = 0; i < count; ++i) {
+        stage_points[static_cast<size_t>(i)].SetActive(stage < i);
+        stage_reach_points[static_cast<size_t>(i)].SetActive(stage >= i);
+    }
+    buttomUI->hykes_button.SetActive(stage > 0);
     const bool is_known = stage >= 0 && stage < count;
     stage_text->SetValue(is_known ? StringData::Instance().GetString(names[stage]) : "");
 }
@@ -258,6 +267,7 @@ void TowerPrepareUI::NoteRecruit(int32_t hero_type, int32_t hero) {
 
 void TowerPrepareUI::StartBattle() {
     Ask(start_battle_button, tower::start);
+    Lock(give_up_button, tower::start);
 }
 
 void TowerPrepareUI::Leave() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <vector>
 
@@ -112,7 +113,10 @@ class TowerPrepareUI : public TowerScreen {
 
     Widget<Text> stage_text;
     Widget<ProgressBar> stage_bar;
+    // One of each pair is seen: stages to come, and those that are reached.
+    std::array<Widget<Picture>, 3> stage_points, stage_reach_points;
     Widget<TowerTopUI> topUI;
+    Widget<TowerButtomUI> buttomUI;
     Widget<TowerHykesSelectUI> hykesSelectUI;
     Widget<Button> start_battle_button, close_button;
     Widget<TowerInitHeroUI> initHeroUI;
