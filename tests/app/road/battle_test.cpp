@@ -201,7 +201,9 @@ TEST_F(BattleRoadTest, ABattleThatNobodyPreparesIsTold) {
             Spoil({"", prepared.request, fate, 1});
             StartBattle({prepared.mode, 1});
             EXPECT_TRUE(Await([] { return !Message().empty(); }));
-            if (fate == Fate::Lost) EXPECT_EQ(Message(), "战斗无法开始，请重试");
+            if (fate == Fate::Lost) {
+                EXPECT_EQ(Message(), "战斗无法开始，请重试");
+            }
             EXPECT_TRUE(IsThere("GAME_STATE_MAIN"));
             Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
         }
@@ -306,15 +308,17 @@ TEST_F(BattleRoadTest, NoblePlayersSkipBattlesOfTheStory) {
     Server::Send(C2S_MESSAGE_TYPE::ADD_VIP_LEVEL);
     ASSERT_TRUE(Await([] { return StoryDBManager::Instance().IsCanPassFight(); }));
     StartBattle({"story", 1});
-    // While somebody speaks the button can't be reached.
+    const auto skip = [] {
+        const BattleCanvasUI* field = BattleCanvasUI::Instance();
+        return field ? field->battleUI->btn_skip_battle : Widget<Button>();
+    };
+    // While somebody speaks it can't be touched.
     ASSERT_TRUE(Await([&] {
         if (CurrentState::Is("GAME_STATE_PLAYING")) MakeMove();
-        const BattleCanvasUI* field = BattleCanvasUI::Instance();
-        const Widget<Button> skip = field ? field->battleUI->btn_skip_battle : Widget<Button>();
-        if (!skip || !skip->Visible()) return false;
-        TapOn(*skip);
-        return BattleCanvasUI::Instance()->obj_loading.Active();
+        return skip() && skip()->Visible() && IsReached(skip()->Object());
     }));
+    TapOn(*skip());
+    EXPECT_TRUE(BattleCanvasUI::Instance()->obj_loading.Active());
     EXPECT_TRUE(ComeBack("GAME_STATE_STORY_PREPAER"));
 }
 

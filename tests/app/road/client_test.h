@@ -21,6 +21,7 @@
 #include "engine/core/log.h"
 #include "engine/io/files.h"
 #include "engine/io/preferences.h"
+#include "engine/ui/pointer.h"
 #include "net/udp_net_manager.h"
 #include "tests/engine/ui/ui_test.h"
 #include "tests/support/temporary_folder.h"
@@ -107,6 +108,12 @@ class ClientTest : public engine::UiTest {
         if (const auto* hall = MainSceneCanvasUI::Instance())
             text += told(hall->error_ui) + told(hall->common_tips_ui);
         return text;
+    }
+
+    // Whether a touch on its middle is for it, and not for something over it.
+    static bool IsReached(const engine::SceneObject& object) {
+        const auto hits = engine::Pointer::HitsAt(engine::Area::Of(object)->ScreenRect().Center());
+        return !hits.empty() && hits.front()->IsBelow(object);
     }
 
     UserDBManager& store = UserDBManager::Instance();

@@ -27,8 +27,7 @@ struct TowerRoadTest : ClientTest {
             const auto* control = object.Get<engine::Control>();
             if (control && control->Visible() && control->Interactable() && object.Path().ends_with(path)) {
                 place = engine::Area::Of(object)->ScreenRect().Center();
-                const std::vector<SceneObject*> hits = engine::Pointer::HitsAt(place);
-                is_found = !hits.empty() && (hits.front() == &object || hits.front()->IsBelow(object));
+                is_found = IsReached(object);
             }
             for (SceneObject* child : object.Children()) look(*child);
         };
