@@ -29,6 +29,15 @@
 
 namespace game {
 
+// Milliseconds of the usual, a slow and the slowest tick.
+inline void ReportTicks(benchmark::State& state, std::vector<double> seconds) {
+    std::sort(seconds.begin(), seconds.end());
+    const auto count = seconds.size();
+    state.counters["median_ms"] = seconds[count / 2] * 1000;
+    state.counters["p99_ms"] = seconds[count * 99 / 100] * 1000;
+    state.counters["worst_ms"] = seconds.back() * 1000;
+}
+
 // A tower battle of any size, in a world of its own, and how long its ticks take.
 class BattleScene {
   public:
@@ -112,19 +121,16 @@ class BattleScene {
         ticks_.clear();
         allocations_ = 0;
     }
-    // Milliseconds of the usual, a slow and the slowest tick, and how often each asks for memory. They count
-    // only if the battle ends as it did in the first run of this name.
+    // How long ticks take, and how often each asks for memory. They count only if the battle ends as it did
+    // in the first run of this name.
     void Report(benchmark::State& state, const std::string& name) {
         static std::map<std::string, uint64_t> digests;
         if (digests.try_emplace(name, Digest()).first->second != Digest()) {
             state.SkipWithError("the battle went another way than before");
         }
-        std::sort(ticks_.begin(), ticks_.end());
-        const auto count = ticks_.size();
-        state.counters["median_ms"] = ticks_[count / 2] * 1000;
-        state.counters["p99_ms"] = ticks_[count * 99 / 100] * 1000;
-        state.counters["worst_ms"] = ticks_.back() * 1000;
-        state.counters["allocations"] = static_cast<double>(allocations_) / static_cast<double>(count);
+        ReportTicks(state, ticks_);
+        state.counters["allocations"] =
+            static_cast<double>(allocations_) / static_cast<double>(ticks_.size());
     }
 
   private:
