@@ -43,8 +43,9 @@ TEST_F(StagesTest, ADrawShowsWhatIsDrawnAndNothingElse) {
             const bool is_seen = std::find(c.seen.begin(), c.seen.end(), piece) != c.seen.end();
             EXPECT_EQ((stage.*piece).Active(), is_seen) << (stage.*piece)->Name();
         }
-        if (c.animation)
+        if (c.animation) {
             EXPECT_TRUE(stage.gacha_new_model->Get<engine::AnimationController>()->IsPlaying(c.animation));
+        }
     }
     EXPECT_FALSE(stage.GetFurnaceKaiJiangAni(7)) << "a colour that there isn't";
 }

@@ -80,8 +80,9 @@ TEST_F(ScriptStatesTest, LeadSomewhereWithAndWithoutScripts) {
     for (const auto& one : cases) {
         SCOPED_TRACE(one.state);
         ASSERT_TRUE(Enter(one.state, one.data));
-        if (one.call)
+        if (one.call) {
             EXPECT_TRUE(Await([&] { return std::ranges::count(TestScripts::calls, one.call) == 1; }, 5));
+        }
         EVENT_DEFINE::YVK_STATE_BACK.Raise();
         for (int frame = 0; frame < 3; ++frame) runtime.Frame();
         EXPECT_EQ(IsThere("GAME_STATE_MAIN"), one.goes_back);

@@ -75,8 +75,9 @@ TEST_F(TowerMapTest, TellsWhoWaitsInABattle) {
             for (const TowerNextStepPathVO* node : table.GetTowerNextStepPath(difficulty, chapter)) {
                 for (const int32_t type : {simple, normal, hard}) {
                     const int32_t battle = table.GetBattleOf(difficulty, chapter, node->choose_id, type);
-                    if (battle != 0)
+                    if (battle != 0) {
                         EXPECT_TRUE(EnemyConfigManager::Instance().GetEnemyInfoVO(battle)) << battle;
+                    }
                 }
             }
         }
