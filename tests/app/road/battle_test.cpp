@@ -484,7 +484,7 @@ TEST_F(BattleRoadTest, TheStoryGoesOnOnTheSameField) {
     };
     ASSERT_TRUE(ComeBack("GAME_STATE_STORY_SETTLEMENT"));
     EVENT_DEFINE::STORYDIALOGUE_STEP_START.Ignore(listen);
-    for (const char* step : {"1_fog", "1_won", "tell"}) EXPECT_THAT(steps, testing::Contains(step));
+    for (const char* step : {"1_fog", "1_won", "1_dawn"}) EXPECT_THAT(steps, testing::Contains(step));
     EXPECT_FALSE(BattleCanvasUI::Instance()->storyDialogueUI.Active());
     ASSERT_TRUE(Await([&] { return next() && next()->Visible(); }));
     ASSERT_TRUE(Await([] { return StoryDBManager::Instance().StoryIsOpenLevel(2); }));
@@ -591,6 +591,8 @@ TEST_F(BattleRoadTest, LeavesNothingBehind) {
     };
     constexpr int battles = 6, first = 3;  // what is kept for the next one is there by then
     constexpr size_t most = 30'000;        // bytes a battle, with what this test remembers of it
+    Players& players = Servers().GetPlayers();
+    players.BeginWith(players.Start());  // without levels, each of which would open more of the hall
     Start();
     ASSERT_EQ(Play(), "");
     std::map<std::string, int64_t> before;
