@@ -399,7 +399,11 @@ void BattleView::WaitForChoices() {
                const auto is_there = [](const HeroShopVO& offer) { return !offer.IsEmpty(); };
                if (me && me->hero_shop.GetReadOnlyArray().FindIndex(is_there) != -1) Pause(true);
            }));
-    const engine::Callback<void()> go_on = [this] { Pause(false); };
+    const engine::Callback<void(int32_t)> go_on = [this](int32_t command) {
+        using Code = FrameSyncActionType;
+        static constexpr Code choices[] = {Code::buy_hero_shop, Code::refresh_hero_shop, Code::quit_game};
+        if (std::ranges::find(choices, static_cast<Code>(command)) != std::end(choices)) Pause(false);
+    };
     OwnPlayer::Current().acted.Add(go_on);
     WhenItEnds([go_on] { OwnPlayer::Current().acted.Remove(go_on); });
 }
