@@ -73,8 +73,14 @@ class BattleFate {
     // While the story tells of it. Main thread only.
     std::optional<BattleEnd> told_end;
 
-    // Leads to the settlement.
-    void Settle(BattleEnd end, std::string_view state) const {
+    void Settle(BattleEnd end) const {
+        std::string_view state = FindModeRow(mode_)->settlement.state;
+        if (mode_ == GameMode::tutorial) state = "GAME_STATE_TUTORIAL_TOMAIN";
+        if (IsMode(mode_, ModeFamily::prologue) && !Lessons::FinishLevel(level_))
+            state = "GAME_STATE_TUTORIALLEVEL_TOMAIN";
+        LeadTo(state, std::move(end));
+    }
+    void LeadTo(std::string_view state, BattleEnd end) const {
         end.mode = mode_;
         end.level = level_;
         end.is_skipped = is_skipped;
@@ -82,10 +88,6 @@ class BattleFate {
             Game* game = Game::Instance();
             if (game && game->IsState("GAME_STATE_PLAYING")) game->SetState(state, {end});
         });
-    }
-    std::string_view Settlement() const {
-        return mode_ == GameMode::tutorial ? "GAME_STATE_TUTORIAL_TOMAIN"
-                                           : FindModeRow(mode_)->settlement.state;
     }
     GameMode Mode() const { return mode_; }
 
@@ -314,7 +316,7 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     BattleHud::Enter(start.game_mode);
     row_.hear(*this);
     Listen(EVENT_DEFINE::FORCE_BATTLE_RESULT, engine::Callback<void()>([fate = fate_] {
-               if (!fate->is_decided.exchange(true)) fate->Settle({}, "GAME_STATE_BATTLE_FORCE_OVER");
+               if (!fate->is_decided.exchange(true)) fate->LeadTo("GAME_STATE_BATTLE_FORCE_OVER", {});
            }));
 
     Listen(EVENT_DEFINE::SYNC_CHASE_FRAME, engine::Callback<void(float)>([](float caught_up) {
@@ -374,7 +376,7 @@ void BattleView::Decide(const std::shared_ptr<BattleFate>& fate, BattleEnd end) 
     if (fate->is_decided.exchange(true)) return;
     end.TakeStatistics();
     if (!RowOf(fate->Mode()).tells_story || end.exit == ExitGameType::Exit)
-        return fate->Settle(std::move(end), fate->Settlement());
+        return fate->Settle(std::move(end));
     engine::MainThread::Post([fate, end = std::move(end)] {
         fate->told_end = end;
         EVENT_DEFINE::STORYDIALOGUE_BATTLE_FINISH.Raise(static_cast<int32_t>(end.exit));
@@ -382,7 +384,7 @@ void BattleView::Decide(const std::shared_ptr<BattleFate>& fate, BattleEnd end) 
 }
 
 void BattleView::SettleTold(int32_t) {
-    if (fate_->told_end) fate_->Settle(*std::exchange(fate_->told_end, std::nullopt), fate_->Settlement());
+    if (fate_->told_end) fate_->Settle(*std::exchange(fate_->told_end, std::nullopt));
 }
 
 void BattleView::Leave() {
@@ -540,8 +542,7 @@ void BattleView::TakeSkipped(const S2C_TowerDirectBattleResult& result) {
     fate_->Settle({.exit = result.is_win ? ExitGameType::Win : ExitGameType::Lose,
                    .hp = result.hp,
                    .heroes = {best},
-                   .all_heroes = record(result.total_detail)},
-                  fate_->Settlement());
+                   .all_heroes = record(result.total_detail)});
 }
 
 }  // namespace game
