@@ -297,6 +297,11 @@ void PlayOpening() {
     SoundPlayManager::Instance().PlayFunctionSound(random.Range(first, first + 2));
 }
 
+void RunAt(engine::Fixed speed) {
+    BattleUserDBManager::Instance().game_speed = speed;
+    LocalServerManager::Instance().SetFrameDelay(speed.ToInt());
+}
+
 BattleControlsUI& Controls() {
     const BattleCanvasUI* canvas = BattleCanvasUI::Instance();
     return *(canvas ? canvas->battleUI : Widget<BattleControlsUI>()).operator->();
@@ -327,6 +332,9 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
                if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance())
                    canvas->logoChaseFrameUI.SetActive(false);
            }));
+
+    // Whoever watches a battle again knows how it began.
+    if (start.game_mode == GameMode::gve_replay || start.game_mode == GameMode::endless_replay) RunAt(2);
 
     Listen(answer::BATTLE_FINISH_REPLY, [this] { TakeEnd(); });
     for (const int32_t reply : went_wrong) Listen(reply, Bind<&BattleView::TakeDifference>(this));
@@ -515,8 +523,7 @@ void BattleView::Skip() {
     fate_->is_skipped = lobby_->skipped.has_value();
     Controls().Object().SetActive(false);
     if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) canvas->obj_loading.SetActive(true);
-    BattleUserDBManager::Instance().game_speed = BattleUserDBManager::skipping_speed;
-    LocalServerManager::Instance().SetFrameDelay(BattleUserDBManager::skipping_speed.ToInt());
+    RunAt(BattleUserDBManager::skipping_speed);
 }
 
 void BattleView::TakeSkipped(const S2C_TowerDirectBattleResult& result) {

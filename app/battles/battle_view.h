@@ -50,7 +50,8 @@ class BattleView : public engine::Referable, private Listener {
                           [fate = fate_, read](Told... told) { Decide(fate, read(told...)); }));
     }
 
-    // Whoever has drawn heroes chooses first: the battle stands still until he takes one, draws again or leaves.
+    // Whoever has drawn heroes chooses first: the battle stands still until he takes one, draws again or
+    // leaves.
     void WaitForChoices();
 
   private:

@@ -15,8 +15,8 @@ class Lessons : public engine::Referable, Listener {
     Lessons();
     ~Lessons();
 
-    // A level of the prologue is over, on any thread. Answers whether there is a result to look at: the one that
-    // teaches may lead straight into the hall.
+    // A level of the prologue is over, on any thread. Answers whether there is a result to look at: the one
+    // that teaches may lead straight into the hall.
     static bool FinishLevel(int32_t level);
 
   private:

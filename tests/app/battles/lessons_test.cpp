@@ -86,7 +86,8 @@ TEST(Lessons, TheLastOneEndsTheLevel) {
     int sent = 0;
     for (const auto& [config, level, has_result, is_saved] : cases) {
         SCOPED_TRACE(config);
-        const TestTable<TutorialBattleConfigManager, TutorialBattleConfigVO> table{"tutorial_battle_config", config};
+        const TestTable<TutorialBattleConfigManager, TutorialBattleConfigVO> table{"tutorial_battle_config",
+                                                                                   config};
         EXPECT_EQ(Lessons::FinishLevel(level), has_result);
         engine::MainThread::Pump();
         sent += is_saved ? 1 : 0;
@@ -97,7 +98,9 @@ TEST(Lessons, TheLastOneEndsTheLevel) {
 
 // What it has kept the player from he may do again, also when he leaves in the middle.
 TEST(Lessons, AllGatesAreOpenAfterwards) {
-    const auto close = [] { TutorialGates::Instance().auto_merge = TutorialGates::Instance().card_panel = false; };
+    const auto close = [] {
+        TutorialGates::Instance().auto_merge = TutorialGates::Instance().card_panel = false;
+    };
     const auto are_open = [] {
         return TutorialGates::Instance().auto_merge && TutorialGates::Instance().card_panel;
     };
