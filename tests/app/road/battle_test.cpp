@@ -337,7 +337,8 @@ TEST_F(BattleRoadTest, PracticeLeadsBackIntoTheHall) {
 TEST_F(BattleRoadTest, RoomsLeadBackIntoTheHall) {
     Start();
     ASSERT_EQ(Play(), "");
-    for (const char* mode : {"gve_room", "mgve_room", "endless_room", "bsyz_room", "pvp_room", "pvp_rank"}) {
+    for (const char* mode :
+         {"gve_room", "mgve_room", "endless_room", "bsyz_room", "pvp_room", "pvp_rank", "pvp_team_room"}) {
         SCOPED_TRACE(mode);
         ASSERT_TRUE(Settle());
         ASSERT_TRUE(Fight(mode));
@@ -383,7 +384,7 @@ TEST_F(BattleRoadTest, EventsOfRankedDuelsChangeTheField) {
         int32_t event;
         GameMode mode;
         int32_t level;
-    } cases[] = {{4, GameMode::angle_and_demon, 20}, {6, GameMode::pvp_1v1_rank, 21}};
+    } cases[] = {{4, GameMode::angle_and_demon, 20}, {6, GameMode::pvp_1v1_rank, 22}};
     Start();
     ASSERT_EQ(Play(), "");
     for (const auto& duel : cases) {
