@@ -600,7 +600,7 @@ TEST_F(BattleRoadTest, LeavesNothingBehind) {
     size_t held = 0;
     for (int battle = 1; battle <= battles; ++battle) {
         ASSERT_TRUE(Settle());
-        ASSERT_TRUE(PlayBattle("tower"));
+        ASSERT_TRUE(PlayBattle("stone"));
         ASSERT_TRUE(Settle());
         if (battle == first) {
             before = count();
