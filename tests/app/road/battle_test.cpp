@@ -368,7 +368,8 @@ TEST_F(BattleRoadTest, PracticeLeadsBackIntoTheHall) {
 TEST_F(BattleRoadTest, RoomsLeadBackIntoTheHall) {
     Start();
     ASSERT_EQ(Play(), "");
-    for (const char* mode : {"gve_room", "mgve_room", "endless_room", "bsyz_room", "pvp_room", "pvp_rank"}) {
+    for (const char* mode :
+         {"gve_room", "mgve_room", "endless_room", "bsyz_room", "pvp_room", "pvp_rank", "pvp_team_room"}) {
         SCOPED_TRACE(mode);
         ASSERT_TRUE(Settle());
         ASSERT_TRUE(Fight(mode));
@@ -414,7 +415,7 @@ TEST_F(BattleRoadTest, EventsOfRankedDuelsChangeTheField) {
         int32_t event;
         GameMode mode;
         int32_t level;
-    } cases[] = {{4, GameMode::angle_and_demon, 20}, {6, GameMode::pvp_1v1_rank, 21}};
+    } cases[] = {{4, GameMode::angle_and_demon, 20}, {6, GameMode::pvp_1v1_rank, 22}};
     Start();
     ASSERT_EQ(Play(), "");
     for (const auto& duel : cases) {
@@ -630,7 +631,7 @@ TEST_F(BattleRoadTest, LeavesNothingBehind) {
     size_t held = 0;
     for (int battle = 1; battle <= battles; ++battle) {
         ASSERT_TRUE(Settle());
-        ASSERT_TRUE(PlayBattle("tower"));
+        ASSERT_TRUE(PlayBattle("stone"));
         ASSERT_TRUE(Settle());
         if (battle == first) {
             before = count();
