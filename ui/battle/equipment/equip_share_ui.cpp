@@ -101,6 +101,7 @@ bool EquipShareUI::IsThere() {
 void EquipShareUI::Share(const Equipment& item) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || !IsThere()) return;
+    if (item->IsAlchemyEquip()) return UIUtils::ShowTip("SYSTEM_TIPS_1143");
     if (PlayerInGameManager::Instance()->GetShareEquipemntList(me->is_blue_team).size() >= most_shared)
         return UIUtils::ShowTip("SYSTEM_TIPS_553");
     if (SendCommand({static_cast<int32_t>(Code::share_equipment), item->smid}))
