@@ -38,8 +38,8 @@ class OwnPlayer final : public engine::Component, private Listener {
     using Cards = std::vector<std::vector<int32_t>>;
     static void AskForCards(std::function<void(const Cards& cards)> then);
 
-    engine::Signal<> changed;  // at most once a frame, however many enemies fall in it
-    engine::Signal<> acted;    // a command of his is on its way
+    engine::Signal<> changed;       // at most once a frame, however many enemies fall in it
+    engine::Signal<int32_t> acted;  // a command of his is on its way: its code
 
     void OnStep() override;
 
