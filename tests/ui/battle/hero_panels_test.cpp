@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "battle/combat/heroes/basic_hero_manager.h"
-#include "battle/commands/equipment/equipment.h"
+#include "battle/players/player_events.h"
+#include "config/constants/shared_events.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/base/drag_item.h"
 
 namespace game {
 namespace {

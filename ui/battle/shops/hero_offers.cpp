@@ -32,7 +32,7 @@ int32_t OfferedBy(const PlayerInGameVO& mate) {
     const auto shop = mate.hero_shop.GetReadOnlyArray();
     const int32_t place = mate.shop_share_index;
     const int32_t skin = place >= 0 && place < shop.Count() ? shop[place].hero_skin_id : -1;
-    return HeroConfigManager::Instance().GetHeroData(skin) ? skin : -1;
+    return skin != -1 && HeroConfigManager::Instance().GetHeroData(skin) ? skin : -1;
 }
 
 }  // namespace
