@@ -1,6 +1,7 @@
 #include "app/feature.h"
 #include "app/services/lobby_reports.h"
 #include "app/settlement/settlement_state.h"
+#include "app/stores/player/data_state_manager.h"
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -162,8 +163,21 @@ std::string_view CardsHint() {
     return "SETTLEMENT_HINT_CARDS";
 }
 
+// Who has learned all goes on with the first level of all.
+void ChooseFirstLevel() {
+    CampaignProgress& campaign = Store<CampaignProgress>();
+    campaign.currentSelectLevel() = Store<UserCurrentDBVO>().normalLevelStartID;
+    campaign.currentSelectChapter =
+        LevelCampaignConfigManager::Instance().getChapterByLevel(campaign.currentSelectLevel());
+    campaign.SaveGveData();
+}
 void BackToLevels(SettlementState& settlement) {
-    settlement.LeadTo("GAME_STATE_GVE_CREATROOM");
+    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    const int32_t last = player.prologueLevelEndID;
+    const bool is_over = settlement.End().level == last && player.IsPassLevel(last) &&
+                         !DataStateManager::Instance().is_prologue_end_pass;
+    if (is_over) ChooseFirstLevel();
+    settlement.LeadTo(is_over ? "GAME_STATE_MAIN" : "GAME_STATE_GVE_CREATROOM");
 }
 
 // ---- monsters against cities
@@ -215,16 +229,9 @@ constexpr SettlementRow cities{.report = ReportCities,
 void ForgetRoom() {
     BattleReadyManager::Instance().room_id = -1;
 }
-// Who has learned the basics goes on with the first level of all.
 void BackFromTutorial(SettlementState& settlement) {
     BattleUserDBManager& battle = BattleUserDBManager::Instance();
-    if (battle.curTutorial_type == TutorialType::BASE) {
-        CampaignProgress& campaign = Store<CampaignProgress>();
-        campaign.currentSelectLevel() = Store<UserCurrentDBVO>().normalLevelStartID;
-        campaign.currentSelectChapter =
-            LevelCampaignConfigManager::Instance().getChapterByLevel(campaign.currentSelectLevel());
-        campaign.SaveGveData();
-    }
+    if (battle.curTutorial_type == TutorialType::BASE) ChooseFirstLevel();
     battle.curTutorial_type = TutorialType::NONE;
     ForgetRoom();
     Server::Send(ask::PACKAGE_GVE_HERO_SYNC);

@@ -5,7 +5,6 @@
 #include "app/battles/clear_battle.h"
 #include "app/game.h"
 #include "app/services/lobby_reports.h"
-#include "app/states/way_back.h"
 #include "app/stores/player/pop_up_queue.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
@@ -341,7 +340,7 @@ void SettlementState::LoseRoom() {
 }
 
 void SettlementState::WaitForRoom(std::string_view state) {
-    if (!HasState(state)) return WayBack::To(self, state);
+    if (!self.GetState<tolvi::BasicState>(state)) return WayBack::To(self, state);
     Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
     routine_ = game.StartRoutine(GiveUpRoom(state));
 }
@@ -351,8 +350,9 @@ Routine SettlementState::GiveUpRoom(std::string_view state) {
 }
 
 void SettlementState::LeadTo(std::string_view state, const tolvi::StateData& data) {
-    if (!self.GetState<tolvi::BasicState>(state)) state = "GAME_STATE_MAIN";
-    if (data.Count() > 0 && state != "GAME_STATE_MAIN") {
+    if (!self.GetState<tolvi::BasicState>(state)) {
+        self.SetState("GAME_STATE_MAIN");
+    } else if (data.Count() > 0) {
         self.SetState(state, data);
     } else {
         self.SetState(state);

@@ -4,12 +4,14 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
 #include "app/battles/battle_end.h"
 #include "app/feature.h"
 #include "app/states/base_game_state.h"
+#include "app/states/way_back.h"
 #include "app/stores/belongings/item_any_info.h"
 #include "engine/scene/routine.h"
 #include "engine/ui/control.h"
@@ -93,14 +95,23 @@ class SettlementState : public BaseGameState {
     void CheckVersion(const S2C_GameParams& params);
     // Into a state; as long as that doesn't exist, into the hall.
     void LeadTo(std::string_view state, const tolvi::StateData& data = {});
-    // Into the room that the player has come from, whose record the server tells. When that's gone, or the
+    // Into the room that the player has come from, whose record the server tells. When that's closed, or the
     // server silent, to where its mode begins.
     template <class Room>
-    void BackToRoom(Reply<Room> told, std::string_view state) {
-        Listen(told, [this, state](const Room& room) {
-            if (room.room_id > 0) LeadTo(state, {room});
+    void BackToRoom(Reply<Room> told, std::string_view state,
+                    std::type_identity_t<bool (*)(const Room&)> is_open = &IsOpen<Room>) {
+        Listen(told, [this, state, is_open](const Room& room) {
+            if (is_open(room)) {
+                LeadTo(state, {room});
+            } else {
+                WayBack::To(self, state);
+            }
         });
         WaitForRoom(state);
+    }
+    template <class Room>
+    static bool IsOpen(const Room& room) {
+        return room.room_id > 0;
     }
 
   protected:

@@ -9,6 +9,7 @@
 #include "battle/robots/robot_players.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/constants/define.h"
+#include "config/managers/battles/plain_player.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "config/managers/steps/tutorial_config_managers.h"
@@ -71,22 +72,12 @@ Payload TowerReady(const Payload&, const PreparedBattle& battle) {
 
 // The player, as a room would tell of him.
 S2C_RoomPlayerState LocalPlayer(const PreparedBattle& battle) {
-    return {.session_id = battle.session_id,
-            .name = battle.name,
-            .image = battle.image,
-            .level = battle.level,
-            .guild_name = "empty",
-            .guild_icon = "empty",
-            .skill_info = {.id = -1},
-            .is_ready = true,
-            .is_blue_team = true,
-            .is_leader = true,
-            .room_id = battle.room_id,
-            .robot_level = -1,
-            .map_skin = {.id = usual_skin},
-            .gve_hero_list = battle.hero_infos,
-            .total_quality = battle.total_quality,
-            .wealth_warehouse_level = -1};
+    S2C_RoomPlayerState player = PlainPlayer(battle.session_id, battle.name, battle.image, battle.level);
+    player.is_leader = true;
+    player.room_id = battle.room_id;
+    player.gve_hero_list = battle.hero_infos;
+    player.total_quality = battle.total_quality;
+    return player;
 }
 S2C_ReadyFinishData ReadyAlone(const PreparedBattle& battle, S2C_RoomPlayerState player) {
     return {.reandom_seed = battle.random_seed,
