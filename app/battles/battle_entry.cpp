@@ -82,7 +82,6 @@ void BattleEntry::Start(const BattleStartRow& row, const S2C_StartBattleInfo& in
     game->battle_server_ip_address = has_server ? info.ip_address : "";
     game->battle_server_port = info.port;
     if (row.server == BattleServer::ItsOwnAlone) UDPNetManager::Instance().CloseConnect();
-    PrepareHall(row.mode, info.battle_level);
     const std::shared_ptr<Files> files = Load(row.mode, info.battle_level);
     if (!files) return GiveUp(not_open);
     const std::string& scene = BattleConfigManager::Instance().GetBattleConfigVO()->scene_name;
@@ -100,6 +99,7 @@ void BattleEntry::GoOn(GameMode mode, int32_t battle_level, int32_t ask_ready) {
 
 std::shared_ptr<BattleEntry::Files> BattleEntry::Load(GameMode mode, int32_t battle_level) {
     waits_for_players_ = false;
+    PrepareHall(mode, battle_level);
     BattleReadyManager::Instance().battle_uid = "empty";
     BattleUserDBManager& battle = BattleUserDBManager::Instance();
     battle.userDB.battle_level = battle_level;

@@ -2,6 +2,7 @@
 #include <type_traits>
 
 #include "app/feature.h"
+#include "app/settlement/raid_finale.h"
 #include "app/settlement/settlement_state.h"
 #include "app/states/game_state_main.h"
 #include "app/stores/belongings/offers.h"
@@ -166,12 +167,15 @@ constexpr SettlementRow bsyz{
 // One room of a raid, whose others may still fight: the way on is where all of them meet.
 void BackToRaid(SettlementState& settlement) {
     BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    battle.is_other_room_lose = false;
     battle.room_index = battle.phase = battle.lobby_room_id = -1;
     battle.raid_all_players.Clear();
     settlement.LeadTo("GAME_STATE_RAID");
 }
 constexpr SettlementRow raid{
+    .finale = PlayRaidFinale,
     .report = HearResult<answer::RAID_BATTLE_REPORT, &HeldRecords::getRaidBattleResult>,
+    .finish = Finish<ask::RAID_BATTLE_END, ask::RAID_BATTLE_END>,
     .ask = Ask<ask::RAID_BATTLE_REPORT>,
     .level_name = NameOfLevel,
     .open_result = [](SettlementUI& screen,
@@ -181,12 +185,13 @@ constexpr SettlementRow raid{
 // ---- against each other
 
 // Who was struck down stands on the other side, or here. Larger teams have more than one castle.
-void BreakLosersCrystal(const BattleEnd& end) {
+bool BreakLosersCrystal(const BattleEnd& end) {
     constexpr int32_t event_without_crystals = 6;
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const bool has_teams = end.mode == GameMode::pvp_nvn || end.mode == GameMode::pvp_fair;
-    if (has_teams || battle.pvp_random_event_id == event_without_crystals) return;
+    if (has_teams || battle.pvp_random_event_id == event_without_crystals) return false;
     BreakCrystal(end.IsWon() ? !battle.is_blue_team : battle.is_blue_team);
+    return true;
 }
 std::string NameOfDuel(const BattleEnd&) {
     const bool is_ranked = BattleUserDBManager::Instance().userDB.pvp_is_rank;

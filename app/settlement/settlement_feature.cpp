@@ -1,5 +1,4 @@
 #include "app/feature.h"
-#include "app/services/lobby_reports.h"
 #include "app/settlement/settlement_state.h"
 #include "app/stores/player/data_state_manager.h"
 #include "app/stores/player/held_records.h"
@@ -47,15 +46,14 @@ void ReportTower(SettlementState& settlement) {
                       [&](const S2C_TowerBattleRewards& rewards) { settlement.TakeResult(rewards); });
     const TowerDBManager& tower = TowerDBManager::Instance();
     if (!tower.is_activity) {
-        return LobbyReports::Instance().Send(ask::TOWER_CHALLENGE_RESULT, ResultOf(settlement.End()),
-                                             {answer::TOWER_CHALLENGE_RESULT_2});
+        return settlement.Report(ask::TOWER_CHALLENGE_RESULT, ResultOf(settlement.End()),
+                                 {answer::TOWER_CHALLENGE_RESULT_2});
     }
     settlement.Listen(answer::ACTIVITY_TOWER_CHALLENGE_RESULT_2,
                       [&](const S2C_TowerBattleRewards& rewards) { settlement.TakeResult(rewards); });
-    LobbyReports::Instance().Send(
-        ask::ACTIVITY_TOWER_CHALLENGE_RESULT,
-        {.activity_id = tower.activity_id, .before_data = ResultOf(settlement.End())},
-        {answer::ACTIVITY_TOWER_CHALLENGE_RESULT_2});
+    settlement.Report(ask::ACTIVITY_TOWER_CHALLENGE_RESULT,
+                      {.activity_id = tower.activity_id, .before_data = ResultOf(settlement.End())},
+                      {answer::ACTIVITY_TOWER_CHALLENGE_RESULT_2});
 }
 
 // What a floor of a climb leads to is chosen on the map.
@@ -90,10 +88,10 @@ void BackToTower(SettlementState& settlement) {
 
 void ReportStone(SettlementState& settlement) {
     settlement.Listen(answer::STONE_STORY_BATTLE_RESULT, [&] { settlement.TakeResult({}); });
-    LobbyReports::Instance().Send(ask::STONE_STORY_BATTLE_RESULT,
-                                  {.hero_id = BattleReadyManager::Instance().stone_hero_id,
-                                   .battle_result = ResultOf(settlement.End())},
-                                  {answer::STONE_STORY_BATTLE_RESULT});
+    settlement.Report(ask::STONE_STORY_BATTLE_RESULT,
+                      {.hero_id = BattleReadyManager::Instance().stone_hero_id,
+                       .battle_result = ResultOf(settlement.End())},
+                      {answer::STONE_STORY_BATTLE_RESULT});
 }
 
 std::string NameOfStone(const BattleEnd&) {
@@ -116,7 +114,7 @@ void ReportWhenBegun(SettlementState& settlement, const Begun& begun, const Resu
         settlement.TakeResult(answer);
     });
     settlement.Listen(begun, [&settlement, result, told](const S2C_StrHolder& battle) {
-        LobbyReports::Instance().Send(
+        settlement.Report(
             result,
             {.battle_uid = battle.value, .result = settlement.End().report.Get<C2S_SendGVEBattleResult>()},
             {told});
@@ -132,13 +130,13 @@ void ReportPrologue(SettlementState& settlement) {
     const int64_t started = StatisticsManager::Instance().play_start_time();
     ReportWhenBegun(settlement, answer::SINGLE_PROLOGUE_START_CHALLENGE,
                     ask::SINGLE_PROLOGUE_CHALLENGE_RESULT, answer::GET_BATTLE_RESULT);
-    LobbyReports::Instance().Send(ask::SINGLE_PROLOGUE_START_CHALLENGE,
-                                  {.chapter = FieldOf(level, &PrologueLevelInfo::chapter),
-                                   .level = end.level,
-                                   .start_time = started,
-                                   .use_time = tolvi::Utils::GetCurrentMillisecond() - started,
-                                   .actions = LocalServerManager::Instance().GetAction()},
-                                  {answer::SINGLE_PROLOGUE_START_CHALLENGE});
+    settlement.Report(ask::SINGLE_PROLOGUE_START_CHALLENGE,
+                      {.chapter = FieldOf(level, &PrologueLevelInfo::chapter),
+                       .level = end.level,
+                       .start_time = started,
+                       .use_time = tolvi::Utils::GetCurrentMillisecond() - started,
+                       .actions = LocalServerManager::Instance().GetAction()},
+                      {answer::SINGLE_PROLOGUE_START_CHALLENGE});
 }
 
 std::string NameOfPrologue(const BattleEnd& end) {
@@ -186,12 +184,12 @@ void ReportCities(SettlementState& settlement) {
     const int64_t started = StatisticsManager::Instance().play_start_time();
     ReportWhenBegun(settlement, answer::ZOMBIE_START_CHALLENGE, ask::ZOMBIE_CHALLENGE_RESULT,
                     answer::ZOMBIE_CHALLENGE_RESULT);
-    LobbyReports::Instance().Send(ask::ZOMBIE_START_CHALLENGE,
-                                  {.level_id = settlement.End().level,
-                                   .start_time = started,
-                                   .use_time = tolvi::Utils::GetCurrentMillisecond() - started,
-                                   .actions = LocalServerManager::Instance().GetAction()},
-                                  {answer::ZOMBIE_START_CHALLENGE});
+    settlement.Report(ask::ZOMBIE_START_CHALLENGE,
+                      {.level_id = settlement.End().level,
+                       .start_time = started,
+                       .use_time = tolvi::Utils::GetCurrentMillisecond() - started,
+                       .actions = LocalServerManager::Instance().GetAction()},
+                      {answer::ZOMBIE_START_CHALLENGE});
 }
 std::string NameOfCities(const BattleEnd& end) {
     const tolvi::Rows<JSKPLevelInfo>& levels = JSKPLevelCampaignConfigManager::Instance().GetLevelInfos();

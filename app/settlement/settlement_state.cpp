@@ -4,11 +4,12 @@
 
 #include "app/battles/clear_battle.h"
 #include "app/game.h"
-#include "app/services/lobby_reports.h"
+#include "app/later/chat.h"
 #include "app/stores/player/pop_up_queue.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/text/error_code_utils.h"
 #include "base/string_data.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -40,7 +41,7 @@ namespace {
 
 // Seconds.
 constexpr double banner_stays = 5, brief_banner_stays = 1.5;
-constexpr double finale_stays = 4;
+constexpr double finale_stays = 5;
 constexpr double notice_stays = 5;
 constexpr double field_stays = 3;  // for who sees no banner
 constexpr double skipped_stays = 0.5;
@@ -84,6 +85,7 @@ void SettlementState::Enter() {
     BaseGameState::Enter();
     result_ = {};
     given_.clear();
+    refusal_.clear();
     is_forgotten_ = is_result_open_ = is_banner_in_ = is_outdated_ = has_compared_ = false;
     has_result_ = stands_in_hall_ = false;
     has_room_ = true;
@@ -156,10 +158,8 @@ Routine SettlementState::Run() {
         ranking->Open(FinalDamageRanking());
         co_await Until([&ranking] { return !ranking.Active(); });
     }
-    if (field && row_->finale && is_shown && !end_.is_skipped) {
-        row_->finale(end_);
+    if (field && row_->finale && is_shown && !end_.is_skipped && row_->finale(end_))
         co_await GoesOn(finale_stays);
-    }
     Listen(EVENT_DEFINE::BUTTON_CONTINUE_PLAY_ANIMATION_OVER, engine::Callback<void()>([this] {
                is_banner_in_ = true;
                UnlockBanner();
@@ -200,7 +200,7 @@ Routine SettlementState::Run() {
                 return UDPNetManager::Instance().IsConnected() || Now() >= until;
             });
         }
-        for (int ask = 0; row_->report && !has_result_ && ask < row_->asks; ++ask) {
+        for (int ask = 0; row_->report && !has_result_ && refusal_.empty() && ask < row_->asks; ++ask) {
             if (row_->ask) {
                 row_->ask();
             } else if (ask > 0) {
@@ -221,6 +221,7 @@ Routine SettlementState::Run() {
             Compare(*screen);
             co_await GoesOn();
         }
+        TellOthers();
     }
     if (row_->leave && has_room_) {
         row_->leave(*this);
@@ -249,7 +250,8 @@ Routine::Wait SettlementState::GoesOn(double seconds) {
 }
 
 Routine::Wait SettlementState::HasResult(double seconds) {
-    return Until([this, until = Now() + seconds] { return has_result_ || Now() >= until; });
+    return Until(
+        [this, until = Now() + seconds] { return has_result_ || !refusal_.empty() || Now() >= until; });
 }
 
 void SettlementState::OpenScreen() {
@@ -291,6 +293,7 @@ void SettlementState::ShowGain() {
     panel->data_button.SetActive(CanCompare());
     if (has_result_ || !row_->report) RewardTips::Instance().HandOver({});
     if (std::exchange(is_outdated_, false)) AskForUpdate();
+    if (!refusal_.empty()) UIUtils::ShowError(std::exchange(refusal_, {}));
 }
 
 bool SettlementState::ShowLevelUps() {
@@ -325,6 +328,24 @@ void SettlementState::ForgetMode() {
     BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     battle.current_game_mode = GameMode::no_in_game;
     battle.battle_level = 1;
+}
+
+void SettlementState::HearRefusal(int32_t request) {
+    constexpr int32_t refusal = 1'000'000;  // the id of a refusal is that of its request and this
+    Listen(request + refusal, engine::Callback<void(const S2C_MessageVO&)>([this](const S2C_MessageVO& told) {
+               const bool has_reason = told.data.Is<S2C_Lobby_Error>();
+               refusal_ = ErrorCodeUtils::GetErrorCodeTips(has_reason ? told.GetData<S2C_Lobby_Error>()
+                                                                      : S2C_Lobby_Error());
+               if (is_result_open_) ShowGain();
+           }));
+}
+
+// Those who have fought with him, and may still look at the result.
+void SettlementState::TellOthers() const {
+    if (!row_->ask) return;
+    const std::string& name = Store<UserCurrentDBVO>().name;
+    ChatDataManager::Instance().SendSystemMessage(end_.mode,
+                                                  tolvi::StringData::Instance().GetString("ESC_02", {name}));
 }
 
 void SettlementState::TakeResult(Payload result) {
