@@ -9,6 +9,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
 #include "app/text/error_code_utils.h"
 #include "base/string_data.h"
 #include "battle/local_server/local_server_manager.h"
@@ -49,6 +50,13 @@ constexpr double lobby_patience = 5;  // then the player may go on without it
 
 double Now() {
     return engine::Runtime::Current().Clock().total;
+}
+
+void SendHeroTutorialFinish() {
+    const UserDBManager& player = UserDBManager::Instance();
+    const bool is_learned = BattleUserDBManager::Instance().is_hero_tutorial_finish;
+    if (is_learned && !player.IsTutorialFinish(TutorialType::HERO_TUTORIAL))
+        player.SendTutorialFinish(TutorialType::HERO_TUTORIAL);
 }
 
 bool FoughtAlone() {
@@ -199,6 +207,7 @@ Routine SettlementState::Run() {
             co_await Until([until = Now() + lobby_patience] {
                 return UDPNetManager::Instance().IsConnected() || Now() >= until;
             });
+            SendHeroTutorialFinish();
         }
         for (int ask = 0; row_->report && !has_result_ && refusal_.empty() && ask < row_->asks; ++ask) {
             if (row_->ask) {

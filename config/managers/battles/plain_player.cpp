@@ -22,6 +22,20 @@ S2C_RoomPlayerState PlainPlayer(int32_t session_id, std::string name, S2C_ImageI
             .wealth_warehouse_level = -1};
 }
 
+S2C_PVPReadyFinishPlayerState PlainDuellist(const S2C_RoomPlayerState& player) {
+    return {.session_id = player.session_id,
+            .name = player.name,
+            .image = player.image,
+            .level = player.level,
+            .is_blue_team = player.is_blue_team,
+            .is_leader = player.is_leader,
+            .robot_level = player.robot_level,
+            .map_skin = player.map_skin,
+            .gve_hero_list = player.gve_hero_list,
+            .room_id = player.room_id,
+            .wealth_warehouse_level = player.wealth_warehouse_level};
+}
+
 S2C_RoomPlayerState PlainRobot(int32_t session_id, std::string name, int32_t robot_level,
                                const GveBotConfigVO* plan, const std::vector<int32_t>& basic_cards) {
     S2C_RoomPlayerState robot = PlainPlayer(session_id, std::move(name), {}, 0);
