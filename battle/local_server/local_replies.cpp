@@ -177,8 +177,10 @@ void AddTeamMates(S2C_ReadyFinishData& ready, const PrologueLevelInfo& level) {
         mate.name = tolvi::StringData::Instance().GetString(ItemAt(level.playername, i));
         mate.image = ImageOfCompanion();
         mate.image.imageurl = ItemAt(level.playericon, i);
+        // Without a seat he is there all the same.
+        const bool is_seated = static_cast<size_t>(i) < level.playerpos.size();
         const auto seat = static_cast<size_t>(ItemAt(level.playerpos, i));
-        if (seat < ready.sites.size()) ready.sites[seat] = mate.session_id;
+        if (is_seated && seat < ready.sites.size()) ready.sites[seat] = mate.session_id;
         ready.players.push_back({.player = std::move(mate)});
     }
 }
