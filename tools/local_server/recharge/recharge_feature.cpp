@@ -4,6 +4,7 @@
 #include "config/records/shared.h"
 #include "config/records/shop.h"
 #include "net/messages/draws.h"
+#include "net/messages/gve.h"
 #include "net/messages/recharge.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/recharge/orders.h"
@@ -81,11 +82,14 @@ constexpr ServerAnswer answers[] = {
     On<BATTLE_RECHARGE_QUERY_INVENTORY_RELEASE, DeliverPaid>(),
 };
 
+// What the player wants in a gift, which isn't sold yet.
+constexpr int32_t defaults[] = {GVE_SHOP_DAILY_CHOOSE};
+
 }  // namespace
 
 namespace server_features {
 // Also what was paid just before the connection broke.
-extern const ServerFeature recharge{.answers = answers, .after_login = DeliverPaid};
+extern const ServerFeature recharge{.answers = answers, .after_login = DeliverPaid, .defaults = defaults};
 }  // namespace server_features
 
 }  // namespace game
