@@ -2,7 +2,7 @@
 #include "app/battles/clear_battle.h"
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
-#include "app/services/lobby_reports.h"
+#include "app/scripts/yvk_bridge_manager.h"
 #include "app/settlement/settlement_state.h"
 #include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -98,7 +98,7 @@ class GameStateStoryPrepare final : public HostedState {
 
 void ReportStory(SettlementState& settlement) {
     settlement.Listen(answer::STORY_CHALLENGE_RESULT, [&] { settlement.TakeResult({}); });
-    LobbyReports::Instance().Send(
+    settlement.Report(
         ask::STORY_CHALLENGE_RESULT,
         {.battle_uid = BattleReadyManager::Instance().battle_uid, .is_win = settlement.End().IsWon()},
         {answer::STORY_CHALLENGE_RESULT});
@@ -136,6 +136,7 @@ void OfferNextLevel(SettlementState& settlement) {
 }
 
 void BackToStory(SettlementState& settlement) {
+    YVKBridgeManager::Instance().LoadModStory();
     settlement.LeadTo("GAME_STATE_STORY_PREPAER", {settlement.End().level});
 }
 
