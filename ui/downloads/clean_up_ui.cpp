@@ -4,11 +4,13 @@
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/downloads/auto_check_ui.h"
 
 namespace game {
 
 FIELDS(CleanUpUI, close_button, tip_text, progress_bar, cancel_button, check_button, clean_button,
-       finish_button);
+       finish_button, repair_button);
 
 void CleanUpUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -16,6 +18,10 @@ void CleanUpUI::OnShow() {
         Listen(button, Bind<&CleanUpUI::Close>(this));
     Listen(check_button, Bind<&CleanUpUI::Check>(this));
     Listen(clean_button, Bind<&CleanUpUI::Clean>(this));
+    Listen(repair_button, [this] {
+        Close();
+        HallScreens::Open<AutoCheckUI>([](AutoCheckUI& screen) { screen.Open(); });
+    });
     AssetBundleDownloadDataManager& downloads = AssetBundleDownloadDataManager::Instance();
     was_paused_ = downloads.GetPauseDownload();
     if (!was_paused_) downloads.SetPauseDownload(true);
@@ -49,6 +55,7 @@ void CleanUpUI::SwitchState(CleanUpState state) {
     cancel_button.SetActive(state == CleanUpState::INIT || can_clean);
     finish_button.SetActive(!check_button.Active() && !can_clean && state != CleanUpState::CLEAN_FILES);
     progress_bar.SetActive(state == CleanUpState::CLEAN_FILES);
+    repair_button.SetActive(state != CleanUpState::CLEAN_FILES);
     progress_bar->SetValue(0);
 }
 

@@ -26,6 +26,7 @@ class CleanUpUI : public BasicUIScreen {
     Widget<Text> tip_text;
     Widget<ProgressBar> progress_bar;
     Widget<Button> cancel_button, check_button, clean_button, finish_button;
+    Widget<Button> repair_button;  // to the look at what is needed
 
   private:
     void SwitchState(CleanUpState state);

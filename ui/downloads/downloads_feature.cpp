@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "ui/downloads/auto_check_ui.h"
 #include "ui/downloads/clean_up_ui.h"
 #include "ui/downloads/download_center_ui.h"
 
@@ -9,6 +10,7 @@ namespace {
 constexpr HallScreenRow screens[] = {
     HallScreen<DownloadCenterUI>("mainui/download_zi_yuan_xia_zai", "downloadCenterUIRoot"),
     HallScreen<CleanUpUI>("mainui/clean_up", "cleanUpUIRoot"),
+    HallScreen<AutoCheckUI>("mainui/auto_check", "autoCheckUIRoot"),
     HallScreen<DownloadExpandAllUI>("ui/download_expand_all", "downloadExpandAllUI"),
     HallScreen<DownloadNetWorkTipsUI>("mainui/download_network_tips", "downloadNetWorkTipsUI"),
 };
@@ -20,6 +22,7 @@ void OpenScreen(Screen& screen) {
 constexpr TrialRow trials[] = {
     Trial<DownloadCenterUI, OpenScreen<DownloadCenterUI>>("test/downloads"),
     Trial<DownloadExpandAllUI, OpenScreen<DownloadExpandAllUI>>("test/download_all"),
+    Trial<AutoCheckUI, OpenScreen<AutoCheckUI>>("test/auto_check"),
     Trial<CleanUpUI, OpenScreen<CleanUpUI>>("test/clean_up"),
 };
 
