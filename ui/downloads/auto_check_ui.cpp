@@ -1,5 +1,7 @@
 #include "ui/downloads/auto_check_ui.h"
 
+#include <utility>
+
 #include "app/assets/asset_bundle_download_data_manager.h"
 #include "app/assets/download_events.h"
 #include "app/assets/self_check.h"
@@ -26,7 +28,20 @@ void AutoCheckUI::OnShow() {
     percent_text->SetValue("");
 }
 
+void AutoCheckUI::OnHide() {
+    BasicUIScreen::OnHide();
+    LetDownloadsGoOn();
+}
+
+void AutoCheckUI::LetDownloadsGoOn() {
+    if (std::exchange(has_paused_, false)) AssetBundleDownloadDataManager::Instance().SetPauseDownload(false);
+}
+
+// What is on its way looks damaged, too.
 void AutoCheckUI::StartCheck() {
+    AssetBundleDownloadDataManager& downloads = AssetBundleDownloadDataManager::Instance();
+    has_paused_ = !downloads.GetPauseDownload();
+    if (has_paused_) downloads.SetPauseDownload(true);
     count_text.SetActive(false);
     for (const Widget<Button>& button : {start_check, quit}) button->SetInteractable(false);
     StartSelfCheck();
@@ -38,6 +53,7 @@ void AutoCheckUI::ShowPercent(float share) {
 }
 
 void AutoCheckUI::End(std::string_view text) {
+    LetDownloadsGoOn();
     count_text.SetActive(true);
     count_text->SetValue(tolvi::StringData::Instance().GetString(text));
     for (const Widget<Button>& button : {start_check, quit}) button->SetInteractable(true);

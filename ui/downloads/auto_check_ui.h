@@ -11,6 +11,7 @@ class AutoCheckUI : public BasicUIScreen {
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnHide() override;
 
     void Open() { Object().SetActive(true); }
     void Close() { Object().SetActive(false); }
@@ -24,6 +25,9 @@ class AutoCheckUI : public BasicUIScreen {
     void StartCheck();
     void ShowPercent(float share);
     void End(std::string_view text);
+    void LetDownloadsGoOn();
+
+    bool has_paused_ = false;  // the downloads
 };
 
 }  // namespace game
