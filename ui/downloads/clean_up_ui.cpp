@@ -4,13 +4,11 @@
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
-#include "ui/canvases/hall_screens.h"
-#include "ui/downloads/auto_check_ui.h"
 
 namespace game {
 
 FIELDS(CleanUpUI, close_button, tip_text, progress_bar, cancel_button, check_button, clean_button,
-       finish_button, repair_button);
+       finish_button, repair_button, autoCheckUI);
 
 void CleanUpUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -18,10 +16,7 @@ void CleanUpUI::OnShow() {
         Listen(button, Bind<&CleanUpUI::Close>(this));
     Listen(check_button, Bind<&CleanUpUI::Check>(this));
     Listen(clean_button, Bind<&CleanUpUI::Clean>(this));
-    Listen(repair_button, [this] {
-        Close();
-        HallScreens::Open<AutoCheckUI>([](AutoCheckUI& screen) { screen.Open(); });
-    });
+    Listen(repair_button, [this] { autoCheckUI->Open(); });
     AssetBundleDownloadDataManager& downloads = AssetBundleDownloadDataManager::Instance();
     was_paused_ = downloads.GetPauseDownload();
     if (!was_paused_) downloads.SetPauseDownload(true);

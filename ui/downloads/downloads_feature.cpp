@@ -1,5 +1,4 @@
 #include "app/feature.h"
-#include "ui/downloads/auto_check_ui.h"
 #include "ui/downloads/clean_up_ui.h"
 #include "ui/downloads/download_center_ui.h"
 
@@ -10,7 +9,6 @@ namespace {
 constexpr HallScreenRow screens[] = {
     HallScreen<DownloadCenterUI>("mainui/download_zi_yuan_xia_zai", "downloadCenterUIRoot"),
     HallScreen<CleanUpUI>("mainui/clean_up", "cleanUpUIRoot"),
-    HallScreen<AutoCheckUI>("mainui/auto_check", "autoCheckUIRoot"),
     HallScreen<DownloadExpandAllUI>("ui/download_expand_all", "downloadExpandAllUI"),
     HallScreen<DownloadNetWorkTipsUI>("mainui/download_network_tips", "downloadNetWorkTipsUI"),
 };
