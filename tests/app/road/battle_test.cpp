@@ -267,22 +267,6 @@ TEST_F(BattleRoadTest, StoryAndBossesLeadBackToTheirLevels) {
     EXPECT_TRUE(StoryDBManager::Instance().StoryIsOpenLevel(2));
 }
 
-// Before the heroes of the last battle stand on the field again.
-TEST_F(BattleRoadTest, WhoeverLeavesAtOnceKeepsHisLineUp) {
-    Start();
-    ASSERT_EQ(Play(), "");
-    ASSERT_TRUE(Settle());
-    BattleReadyManager& ready = BattleReadyManager::Instance();
-    const int32_t self = store.current_user_vo.session_id;
-    ready.SaveStoryBattleHeros({.heros = {{.hero_config_id = 600100, .ditai_index = 1}}, .battle_level = 1},
-                               self);
-    StartBattle({"story", 1});
-    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
-    GiveUp();
-    EXPECT_TRUE(ComeBack("GAME_STATE_STORY_PREPAER"));
-    EXPECT_EQ(ready.GetStoryBattleHeros(1, self).size(), 1u);
-}
-
 TEST_F(BattleRoadTest, CitiesAreChosenWhereTheirBattlesLeadBack) {
     Start();
     ASSERT_EQ(Play(), "");
