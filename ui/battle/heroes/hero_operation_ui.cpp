@@ -148,6 +148,12 @@ void HeroOperationUI::ShowPage(const BasicHero& hero) {
     const int32_t page = property_current_page_;
     skill_page.SetActive(page == skill_page_number && btn_show_skill.Active());
     passive_page.SetActive(page == passive_page_number && btn_show_passive.Active());
+    constexpr float skill = 108, bond = 44;  // heights
+    if (passive_page) {
+        engine::Area::Of(*passive_page)
+            ->SetSize({engine::Area::Of(*passive_page)->Size().x,
+                       (show_passive_skill_item.Active() ? skill : 0) + (bonds.Active() ? bond : 0)});
+    }
     detail_list.SetActive(page == buff_page_number || page == property_page_number);
     if (detail_list.Active()) {
         std::vector<HeroDetail> lines =
