@@ -118,6 +118,12 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     sell_hero_text->SetValue(engine::Concat('+', HeroPrices::FieldSale(me, *hero)));
     int32_t place = 0;
     for (const auto& item : operationEquipItems) item->SetData(*hero, place++);
+    if (equip_gob) {
+        constexpr float width = 220, row = 50, two_rows = 106;
+        const bool is_full = operationEquipItems[4].Active();  // there is room for four beside each other
+        engine::Area::Of(*equip_gob)
+            ->SetLayout(engine::AreaLayout::At(0, 0, width, is_full ? two_rows : row));
+    }
     operationMagicFormationItem->SetData(hero->magic_formation);
     if (const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero->skin_id)) {
         show_skill_item->SetSkillData(skin->skill_id, hero->skin_id, hero->quality_level);
