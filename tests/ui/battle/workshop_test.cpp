@@ -6,12 +6,16 @@
 #include "battle/commands/equipment/alchemy.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/magic_formations.h"
+#include "battle/commands/vip.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/pvp_players.h"
 #include "engine/core/text.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/shops/battle_buy_vip_ui.h"
+#include "ui/battle/shops/vip_events.h"
+#include "ui/canvases/hall_screens.h"
 
 namespace game {
 namespace {
@@ -121,6 +125,23 @@ TEST_F(WorkshopTest, PanelsOpenInFrontOfThePlayers) {
     ASSERT_TRUE(Hud().userQuickChatEmojiShowUI.Active());
     const auto place = [](const auto& view) { return view->Object().SiblingIndex(); };
     EXPECT_LT(place(Hud().userQuickChatEmojiShowUI), place(Hud().pvpDropEquipment));
+}
+
+TEST_F(WorkshopTest, CardsForTheBattleAreOfferedUntilOneCounts) {
+    const auto offer = [] { return HallScreens::Held<BattleBuyVipUI>(); };
+    EVENT_DEFINE::OPEN_BATTLE_BUY_VIP.Raise();
+    for (int frame = 0; frame < 100 && !offer().Active(); ++frame) GoOn();
+    ASSERT_TRUE(offer().Active());
+    EXPECT_TRUE(offer()->first_pay_gob.Active());
+    const std::string first_price = offer()->gold_card_price_text->Value();
+    Player().AddBoughtVips({6});
+    offer()->Open();
+    EXPECT_FALSE(offer()->first_pay_gob.Active());
+    EXPECT_NE(offer()->gold_card_price_text->Value(), first_price);
+    InGameShopManager::VipPrivilege(Me().session_id, {2});
+    GoOn();
+    EXPECT_FALSE(offer().Active());
+    EXPECT_TRUE(Me().GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM));
 }
 
 TEST_F(WorkshopTest, ThePlayersAreToldApart) {
@@ -242,6 +263,21 @@ TEST_F(WorkshopTest, WhatAnyHeroWearsIsTakenOffInTheList) {
     GoOn();
     EXPECT_TRUE(Me().equipment_backpack.Contains(item));
     EXPECT_FALSE(first->item_list[0]->Item());
+}
+
+TEST_F(WorkshopTest, SixPlacesOfAHeroHaveRoomInHisPanel) {
+    const int32_t smid = Me().heroInBattleSMID[0];
+    InGameShopManager::UpdateHeroEquipMax(Me().session_id, smid, 2);
+    HeroOperationUI& panel = *Hud().operationUI;
+    panel.Open(smid);
+    GoOn();
+    const auto area = [](const auto& widget) { return engine::Area::Of(widget->Object())->ScreenRect(); };
+    for (const auto& place : panel.operationEquipItems) {
+        ASSERT_TRUE(place.Active());
+        EXPECT_TRUE(area(panel.face).x <= area(place).x &&
+                    engine::Area::Of(*panel.card_gob)->ScreenRect().Contains(area(place).Center()));
+        EXPECT_FALSE(area(place).Overlaps(area(panel.btn_show_buff)));
+    }
 }
 
 TEST_F(WorkshopTest, ABoxAndAnItemAreBought) {
@@ -425,10 +461,12 @@ TEST_F(WorkshopTest, AllVoteOnABlessingAndOneOfThemComes) {
     events.Init(1, tolvi::FixedArray<int32_t>(players), GameRandomEventType::god_bless);
     const std::vector<int32_t> offer = events.GetCurrentGodBlessList();
     ASSERT_GT(offer.size(), 1u);
+    events.ChooseGodBless(2, offer[1]);
     GoOn();
     const OptionVote& vote = *Hud().optionVote;
     ASSERT_TRUE(vote.window_gob.Active()) << "it opens by itself";
     EXPECT_FALSE(vote.btn_choose->Interactable()) << "nobody votes by accident";
+    EXPECT_THAT(vote.VotersFor(offer[1]), ::testing::ElementsAre(2)) << "before there was anything to see";
     Press(vote.close_button);
     GoOn();
     Press(vote.open_button);
