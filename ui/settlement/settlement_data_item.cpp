@@ -3,19 +3,36 @@
 #include <string>
 
 #include "base/string_data.h"
-#include "config/managers/battles/hykes_config_manager.h"
+#include "ui/battle/perks/hykes_tips_ui.h"
+#include "ui/battle/perks/perk_icon.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/settlement/settlement_player_item.h"
 
 namespace game {
 
+FIELDS(SettlementPerk, icon, btn_tips);
 FIELDS(SettlementHykesItem, In(hykes_parent, hykes_icon));
 FIELDS(SettlementDataItem, name_text, value_text, hykes_items);
 
+void SettlementPerk::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_tips, Bind<&SettlementPerk::TipsBtnClick>(this));
+}
+
+void SettlementPerk::SetData(int32_t hykes_id, int32_t active_buff_id) {
+    hykes_id_ = hykes_id;
+    active_buff_id_ = active_buff_id;
+    ShowPerkIcon(icon, hykes_id);
+}
+
+void SettlementPerk::TipsBtnClick() const {
+    HallScreens::OpenAnywhere<HykesTipsUI>(
+        [perk = hykes_id_, buff = active_buff_id_](HykesTipsUI& tips) { tips.Open(perk, buff); });
+}
+
 void SettlementHykesItem::SetData(const tolvi::OrderedMap<int32_t, int32_t>& hykes_dict) {
-    icons_.Show(hykes_icon, hykes_dict.Keys(), [](Picture& picture, int32_t perk) {
-        const HykesDataVO* data = HykesConfigManager::Instance().GetHykesDataVODyId(perk);
-        SetAddressableRawImage(&picture, FieldOf(data, &HykesDataVO::icon));
-    });
+    icons_.Show(hykes_icon, hykes_dict.Keys(),
+                [&](SettlementPerk& icon, int32_t perk) { icon.SetData(perk, *hykes_dict.Find(perk)); });
 }
 
 void SettlementDataItem::SetData(PlayerStatisType type, const Players& session_ids) {

@@ -12,7 +12,25 @@
 
 namespace game {
 
-// The perks that a player had, as pictures.
+// A perk that a player had. Touched, it tells what it does.
+class SettlementPerk : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(int32_t hykes_id, int32_t active_buff_id);
+
+    Widget<Picture> icon;
+    Widget<Button> btn_tips;
+
+  private:
+    void TipsBtnClick() const;
+
+    int32_t hykes_id_ = 0;
+    int32_t active_buff_id_ = -1;
+};
+
+// All of them.
 class SettlementHykesItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -20,10 +38,10 @@ class SettlementHykesItem : public BasicUIScreen {
     void SetData(const tolvi::OrderedMap<int32_t, int32_t>& hykes_dict);  // buff by perk
 
     Widget<SceneObject> hykes_parent;
-    engine::Template<Picture> hykes_icon;
+    engine::Template<SettlementPerk> hykes_icon;
 
   private:
-    RowPool<Picture> icons_;
+    RowPool<SettlementPerk> icons_;
 };
 
 // One thing that players are compared by: a column for each of them.

@@ -10,6 +10,7 @@
 #include "battle/statistics/statistics_manager.h"
 #include "net/messages/battle.h"
 #include "net/messages/pvp.h"
+#include "ui/battle/perks/hykes_tips_ui.h"
 #include "ui/settlement/battle_result_ui.h"
 #include "ui/settlement/settlement_events.h"
 #include "ui/settlement/settlement_final_damage_rank_ui.h"
@@ -174,6 +175,7 @@ constexpr HallScreenRow screens[] = {
     HallScreen<SettlementGveRankTipsUI>("mainui/duo_ren_rong_yao", "duo_ren_rong_yaoUIRoot"),
     HallScreen<SettlementUI>("mainui/settlement", "gve_settlementUIRoot"),
     HallScreen<SettlementEquipmentDescUI>("mainui/settlement_equipment", "settlementEquipmentDescUI"),
+    HallScreen<HykesTipsUI>("mainui/hykes_tips", "hykesTipsUI"),
     HallScreen<SettlementReportUI>("mainui/settlement_report", "settlementReportUI"),
 };
 constexpr TrialRow trials[] = {

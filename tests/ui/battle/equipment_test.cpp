@@ -158,6 +158,14 @@ TEST_F(EquipmentTest, APerkIsTakenOnlyAfterItWasChosen) {
     Press(panel.hykes_items[1]->choose_button);
     Press(panel.choose_button);
     GoOn();
+    panel.Close();
+    GoOn();
+    Press(Hud().select_hykes_button->open_button);
+    GoOn(30);
+    EXPECT_EQ(perks.HykesCount(Me().session_id), before) << "closed before it was taken";
+    Press(panel.hykes_items[1]->choose_button);
+    Press(panel.choose_button);
+    GoOn(30);
     EXPECT_EQ(perks.HykesCount(Me().session_id), before + 1);
     EXPECT_TRUE(perks.IsHasHykes(Me().session_id, offer[1]));
     EXPECT_FALSE(panel.Object().Active());

@@ -76,6 +76,20 @@ TEST_F(WorkshopTest, AHeroOfTheOwnShopIsLeftToTheMates) {
     EXPECT_EQ(Bench(), bench) << "the touch isn't one on the card, which buys him";
 }
 
+TEST_F(WorkshopTest, ThePanelsOnTheLeftAndTheCardsMakeRoomForEachOther) {
+    const SceneObject& cards = *Hud().shop_new_ui->cards_gob;
+    Press(Hud().shopRefreshButton->refresh_button);
+    GoOn();
+    ASSERT_TRUE(cards.Active());
+    Hud().equipment_big_bp_ui->Open();
+    GoOn();
+    EXPECT_FALSE(cards.Active());
+    Press(Hud().shopRefreshButton->refresh_button);
+    GoOn();
+    EXPECT_FALSE(Hud().equipment_big_bp_ui.Active());
+    EXPECT_TRUE(cards.Active());
+}
+
 TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
     const ShopRefreshButton& draw = *Hud().shopRefreshButton;
     Press(Hud().wishListButton->btn_open_wish_list);
@@ -477,7 +491,7 @@ TEST_F(WorkshopTest, AllVoteOnABlessingAndOneOfThemComes) {
     events.ChooseGodBless(2, offer[0]);
     GoOn();
     EXPECT_THAT(vote.VotersFor(offer[0]), ::testing::ElementsAre(2));
-    EXPECT_EQ(vote.items[0]->voters_text->Value(), "晚舟");
+    EXPECT_EQ(vote.items[0]->voters[0]->name_text->Value(), "晚舟");
     events.ChooseGodBless(1, offer[0]);
     GoOn();
     EXPECT_EQ(vote.Decision(), offer[0]) << "as soon as all have voted";
@@ -504,7 +518,7 @@ TEST_F(DuelTest, NearTheEndThePlayerTakesOneOfThreeRewards) {
         EXPECT_FALSE(panel.hykes_items[3].Active());
         Press(panel.hykes_items[reward]->choose_button);
         Press(panel.choose_button);
-        GoOn(100);  // until what falls has landed
+        GoOn(120);  // until what falls has landed
         EXPECT_EQ(Me().gold().ToInt() >= gold + 160, reward == 0);
         EXPECT_EQ(Me().equipment_key.Count() > drops, reward == 1);
         EXPECT_EQ(HykesInGameManager::Instance().HykesCount(Me().session_id), perks + (reward == 2 ? 1 : 0));

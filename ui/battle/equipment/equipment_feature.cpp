@@ -55,9 +55,11 @@ void ShowTowers(EquipAndSoulShopUI& screen) {
 void ShowVote(OptionVote&) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
-    const int32_t players[] = {me->session_id};
-    PvpRandomEventsManager::Instance().Init(1, tolvi::FixedArray<int32_t>(players),
-                                            GameRandomEventType::god_bless);
+    constexpr int32_t undecided = 0;  // somebody who never votes
+    const int32_t players[] = {me->session_id, undecided};
+    PvpRandomEventsManager& events = PvpRandomEventsManager::Instance();
+    events.Init(1, tolvi::FixedArray<int32_t>(players), GameRandomEventType::god_bless);
+    events.ChooseGodBless(me->session_id, events.GetCurrentGodBlessList()[1]);
 }
 
 void OfferFinalReward(BattleUI&) {

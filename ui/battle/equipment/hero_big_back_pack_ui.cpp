@@ -6,6 +6,8 @@
 
 #include "app/services/red_dot_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "app/stores/player/function_opening.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment_prices.h"
@@ -44,6 +46,7 @@ namespace {
 
 constexpr int32_t opened_sound = 316, closed_sound = 317, sold_sound = 319;
 constexpr int32_t precious_level = 5;  // sold only after a question
+constexpr int32_t formation_function = 72;
 
 std::string TextOf(std::string_view key, const std::vector<std::string>& args = {}) {
     return tolvi::StringData::Instance().GetString(key, args);
@@ -159,7 +162,8 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     btn_recommend.SetActive(RecommendedFor(shown_for_) != nullptr);
     btn_load_list.SetActive(shown_for_ == -1);
     if (shown_for_ != -1) equipmentLoadListUI->Close();
-    btn_open_formation.SetActive(me.magic_formation_backpack.Count() > 0);
+    btn_open_formation.SetActive(me.magic_formation_backpack.Count() > 0 &&
+                                 !Store<FunctionOpening>().IsFunctionOff(formation_function));
     const int32_t gold = PriceOf(me, ForSale());
     batch_sell_button->SetLabel(TextOf("EQUIPMENT_SELL_ALL", {Concat(gold)}));
     batch_sell_button->SetInteractable(!ForSale().empty());

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <string>
+#include <tuple>
 #include <utility>
 
 #include "base/string_data.h"
@@ -195,7 +196,7 @@ MagicFormation MagicFormationUI::Shown(const PlayerInGameVO& me) const {
     return formation && (*formation)->magic_formation_vo ? *formation : nullptr;
 }
 
-// Those that still have free places come first, then better ones.
+// Those that still have free places come first, then those that do something, then better ones.
 void MagicFormationUI::Refresh(const PlayerInGameVO& me) {
     is_stale_ = DragItem::IsDragging();
     if (is_stale_) return;
@@ -205,7 +206,10 @@ void MagicFormationUI::Refresh(const PlayerInGameVO& me) {
         if (formation && (*formation)->magic_formation_vo) formations.push_back(*formation);
     }
     std::stable_sort(formations.begin(), formations.end(), [](const auto& a, const auto& b) {
-        return a->load_state != b->load_state ? a->load_state < b->load_state : a->level > b->level;
+        const auto rank = [](const auto& one) {
+            return std::tuple(one->load_state, one->trigger_id == no_trigger, -one->level);
+        };
+        return rank(a) < rank(b);
     });
     if (!Shown(me)) shown_ = formations.empty() ? -1 : formations[0]->config_id;
     FillLater(battleMagicFormationListAdapter,
@@ -347,8 +351,10 @@ void MagicFormationUI::PutOrMerge() {
     if (CountMerged(*me, chosen_) > 0) {
         std::vector<int32_t> command = chosen_;
         command.insert(command.begin(), static_cast<int32_t>(Code::auto_synthesis_anima));
-        if (SendCommand(std::move(command))) UIUtils::ShowTip("SYSTEM_TIPS_1682");
-        return;
+        if (!SendCommand(std::move(command))) return;
+        UIUtils::ShowTip("SYSTEM_TIPS_1682");
+        chosen_.clear();
+        return Draw();
     }
     const Anima one = chosen_.empty() ? nullptr : FindStone(*me, chosen_[0]);
     const MagicFormation formation = Shown(*me);

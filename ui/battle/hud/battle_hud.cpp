@@ -176,6 +176,10 @@ void BattleHud::OpenLeftPanel(const BasicUIScreen& panel) {
     left_panel_->SetActive(true);
 }
 
+void BattleHud::CloseLeftPanel() {
+    if (const engine::Ref<SceneObject> panel = std::exchange(left_panel_, nullptr)) panel->SetActive(false);
+}
+
 void BattleHud::OpenSetting() {
     const BattleData* battle = BattleData::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
     settingUI->Open(battle ? battle->current_wave() : 0);

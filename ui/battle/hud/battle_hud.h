@@ -91,6 +91,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     bool AwaitsTouch() const { return static_cast<bool>(awaited_); }
     // Those on the left do so among each other: they stay while he looks at his heroes.
     void OpenLeftPanel(const BasicUIScreen& panel);
+    void CloseLeftPanel();
     bool HasLeftPanel() const { return left_panel_ && left_panel_->Active(); }
     // Of somebody who doesn't fight yet.
     void ShowHeroDetail(int32_t skin, ShopOperationOpenType from, int32_t slot = -1) const {

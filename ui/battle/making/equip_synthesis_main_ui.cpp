@@ -9,7 +9,6 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/battle_data.h"
 #include "battle/players/player_in_game_vo.h"
-#include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
 #include "ui/base/tab_pages.h"
@@ -17,7 +16,8 @@
 
 namespace game {
 
-FIELDS(SynthesisResultShowUI, face, equip_name, effect_text, obj_is_success, obj_is_fail, btn_close);
+FIELDS(SynthesisResultShowUI, face, equip_name, effect_text, obj_is_success, obj_is_fail,
+       In(points_gob, points_text), btn_close);
 FIELDS(EquipSynthesisMainUI,
        In(window_gob, btn_synthesis, btn_smelt, Hidden(smelt_lock_gob), btn_alchemy, btn_help, btn_close,
           equipSynthesisUI, smeltEquipmentPopUI, alchemySynthesisUI, synthesisResultShowUI));
@@ -40,19 +40,15 @@ void SynthesisResultShowUI::OnShow() {
     Listen(btn_close, Bind<&SynthesisResultShowUI::Close>(this));
 }
 
-void SynthesisResultShowUI::OnStep() {
-    seconds_left_ -= engine::Runtime::Current().Clock().delta;
-    if (seconds_left_ <= 0) Close();
-}
-
 void SynthesisResultShowUI::Open(const EquipmentLook& made, bool is_success) {
     if (!made.IsKnown()) return;
-    seconds_left_ = 2;
     Object().SetActive(true);
     face->Show(made);
     equip_name->SetValue(made.name);
     equip_name->SetColor(made.Color());
     effect_text->SetValue(made.Effect());
+    points_gob.SetActive(made.points > 0);
+    points_text->SetValue(std::to_string(made.points));
     obj_is_success.SetActive(is_success);
     obj_is_fail.SetActive(!is_success);
 }
@@ -63,6 +59,7 @@ void EquipSynthesisMainUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(btn_close, Bind<&EquipSynthesisMainUI::Close>(this));
     Listen(btn_help, Bind<&EquipSynthesisMainUI::ShowHelp>(this));
+    synthesisResultShowUI->Close();
     const auto tabs = TabPages::On(this);
     tabs->SetTabs({{.button = btn_synthesis, .page = &equipSynthesisUI->Object()},
                    {.button = btn_smelt,

@@ -8,12 +8,13 @@
 
 namespace game {
 
-// What has just been made, for a moment.
+// What has just been made, beside where it's made, until the player closes it.
 class SynthesisResultShowUI : public BasicUIScreen {
   public:
+    static constexpr bool starts_hidden = true;
+
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnStep() override;
 
     // Success: it's better than what it was made of.
     void Open(const EquipmentLook& made, bool is_success);
@@ -22,9 +23,8 @@ class SynthesisResultShowUI : public BasicUIScreen {
     Widget<Button> btn_close;
     Widget<EquipmentFace> face;
     Widget<Text> obj_is_success, obj_is_fail, equip_name, effect_text;
-
-  private:
-    double seconds_left_ = 0;
+    Widget<SceneObject> points_gob;  // what it takes of a hero's points for smelted items
+    Widget<Text> points_text;
 };
 
 // Where equipment is made of other equipment: three alike are merged, different ones smelted, and some

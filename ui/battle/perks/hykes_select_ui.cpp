@@ -131,12 +131,24 @@ void HykesSelectUI::OnShow() {
     Listen(choose_button, Bind<&HykesSelectUI::Choose>(this));
 }
 
+void HykesSelectUI::OnHide() {
+    BasicUIScreen::OnHide();
+    ForgetTaking();
+}
+
+// A choice that was cut short is none.
+void HykesSelectUI::ForgetTaking() {
+    engine::StopTween(std::exchange(taking_, 0));
+    for (const auto& item : hykes_items) item->Object().SetLocalScale({1, 1, 1});
+}
+
 void HykesSelectUI::Open(const Offer& hykes_list) {
     Open(kinds[0], hykes_list);
 }
 
 void HykesSelectUI::Open(const OfferKind& kind, const Offer& offer) {
     Object().SetActive(true);
+    ForgetTaking();
     kind_ = &kind;
     offer_ = offer;
     chosen_ = -1;
@@ -147,6 +159,7 @@ void HykesSelectUI::Open(const OfferKind& kind, const Offer& offer) {
 }
 
 void HykesSelectUI::OnSelectHykes(int32_t place) {
+    if (IsTaking()) return;
     chosen_ = place;
     Draw();
 }
@@ -158,20 +171,34 @@ void HykesSelectUI::Draw() {
         item.SetActive(is_there);
         if (is_there) item->SetData(*kind_, offer_[place], place);
         item->choose_button->SetStyle(place == chosen_ ? Button::Style::Chosen : Button::Style::Plain);
+        engine::Area::Of(item->Object())->SetOpacity(IsTaking() && place != chosen_ ? 0.35f : 1);
         ++place;
     }
-    choose_button->SetInteractable(chosen_ != -1);
+    choose_button->SetInteractable(chosen_ != -1 && !IsTaking());
+    close_button->SetInteractable(!IsTaking());
     constexpr float below_title = 62;
-    StackInCard(bg_gob, below_title,
-                {hykes_items[0], hykes_items[1], hykes_items[2], hykes_items[3], choose_button});
+    StackInCard(
+        bg_gob, below_title,
+        {hykes_items[0], hykes_items[1], hykes_items[2], hykes_items[3], hykes_items[4], choose_button});
 }
 
 void HykesSelectUI::Choose() {
-    if (!kind_ || chosen_ < 0 || chosen_ >= offer_.Count()) return;
-    const int32_t named = kind_->is_named_by_place ? chosen_ : offer_[chosen_];
-    if (!SendCommand({static_cast<int32_t>(kind_->command), named})) return;
+    if (!kind_ || chosen_ < 0 || chosen_ >= offer_.Count() || IsTaking()) return;
+    constexpr float swells = 0.12f, settles = 0.2f;
+    SceneObject& card = hykes_items[static_cast<size_t>(chosen_)]->Object();
+    taking_ = engine::PlayTween(
+        engine::InTurn({engine::ScaleTo(card, {1.06f, 1.06f, 1}, swells).Ease(engine::easing::OutQuad),
+                        engine::ScaleTo(card, {1, 1, 1}, settles).Ease(engine::easing::InOutQuad)})
+            .WhenDone(Bind<&HykesSelectUI::Take>(this)));
     SoundPlayManager::Instance().PlayFunctionSound(chosen_sound);
-    Close();
+    Draw();
+}
+
+void HykesSelectUI::Take() {
+    const int32_t named = kind_->is_named_by_place ? chosen_ : offer_[chosen_];
+    taking_ = 0;
+    if (SendCommand({static_cast<int32_t>(kind_->command), named})) return Close();
+    Draw();
 }
 
 // ---- the button

@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "base/fixed_array.h"
+#include "engine/animation/tween.h"
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {
@@ -37,6 +38,7 @@ class HykesSelectUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnHide() override;
 
     void Open(const tolvi::FixedArray<int32_t>& hykes_list);  // perks
     void Open(const OfferKind& kind, const tolvi::FixedArray<int32_t>& offer);
@@ -46,15 +48,19 @@ class HykesSelectUI : public BasicUIScreen {
     Widget<SceneObject> bg_gob;
     Widget<Text> title_text, time_text;
     Widget<Button> close_button, choose_button;
-    std::array<Widget<HykesSelectItem>, 4> hykes_items;
+    std::array<Widget<HykesSelectItem>, 5> hykes_items;
 
   private:
     void Choose();
+    void Take();
+    void ForgetTaking();
     void Draw();
+    bool IsTaking() const { return engine::IsTweenPlaying(taking_); }
 
     const OfferKind* kind_ = nullptr;
     tolvi::FixedArray<int32_t> offer_;
     int32_t chosen_ = -1;  // its place
+    int64_t taking_ = 0;   // the chosen one swells, and only then it's taken
 };
 using PvpFinalRewardChooseUI = HykesSelectUI;
 

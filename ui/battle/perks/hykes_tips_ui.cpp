@@ -1,5 +1,6 @@
 #include "ui/battle/perks/hykes_tips_ui.h"
 
+#include <algorithm>
 #include <string>
 
 #include "base/string_data.h"
@@ -17,7 +18,7 @@ void HykesTipsUI::OnShow() {
     Listen(btn_close, Bind<&HykesTipsUI::Close>(this));
 }
 
-void HykesTipsUI::Open(int32_t hykes_id) {
+void HykesTipsUI::Open(int32_t hykes_id, int32_t buff_id) {
     const HykesDataVO* perk = HykesConfigManager::Instance().GetHykesDataVODyId(hykes_id);
     if (!perk) return;
     Object().SetActive(true);
@@ -25,7 +26,9 @@ void HykesTipsUI::Open(int32_t hykes_id) {
     ShowPerkIcon(icon, hykes_id);
     name_text->SetValue(texts.GetString(perk->name));
     desc_text->SetValue(texts.GetString(perk->desc));
-    const std::string levels = PerkProgress::Levels(*perk, 0);
+    const auto reached = std::find(perk->buff_id.begin(), perk->buff_id.end(), buff_id);
+    const auto level = reached == perk->buff_id.end() ? 0 : reached - perk->buff_id.begin() + 1;
+    const std::string levels = PerkProgress::Levels(*perk, static_cast<int32_t>(level));
     level_text->SetValue(levels.empty() ? "" : "(" + levels + ")");
 }
 

@@ -12,7 +12,8 @@ class HykesTipsUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void Open(int32_t hykes_id);
+    // The buff tells the level that somebody has reached; -1: none.
+    void Open(int32_t hykes_id, int32_t buff_id = -1);
     void Close() { Object().SetActive(false); }
 
     Widget<Button> btn_close;

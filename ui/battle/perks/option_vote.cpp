@@ -36,7 +36,8 @@ struct VoteKind {
     Texts (*texts)(int32_t option);
 };
 
-FIELDS(OptionVoteItem, vote, btn_choose, icon, name_text, desc_text, voters_text);
+FIELDS(GodBlessPlayerItem, is_me, playerIcon, name_text);
+FIELDS(OptionVoteItem, vote, btn_choose, icon, name_text, desc_text, voters);
 FIELDS(OptionVote, Hidden(open_button),
        Hidden(In(window_gob, title_text, countdown, bar, close_button, items, btn_choose)));
 
@@ -62,6 +63,22 @@ const VoteKind kinds[] = {
 
 }  // namespace
 
+// ---- a voter
+
+void GodBlessPlayerItem::SetData(int32_t session_id) {
+    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
+    Object().SetActive(player != nullptr);
+    if (!player) return;
+    const bool is_own = session_id == OwnSession();
+    is_me.SetActive(is_own);
+    playerIcon->SetIcon(player->image);
+    if (is_own) {
+        name_text->SetValue(tolvi::StringData::Instance().GetString("VOTE_OWN"));
+    } else {
+        ShowPlayerName(name_text, player->name);
+    }
+}
+
 // ---- an option
 
 void OptionVoteItem::OnShow() {
@@ -77,15 +94,11 @@ void OptionVoteItem::SetData(const VoteKind& kind, int32_t option) {
     SetAddressableRawImage(icon, about.icon, {icon_name, engine::look::gold});
     name_text->SetValue(texts.GetString(about.name));
     desc_text->SetValue(texts.GetString(about.desc));
-    std::string voters;
-    for (const int32_t session_id : vote->VotersFor(option)) {
-        const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
-        if (!player) continue;
-        const bool is_own = session_id == OwnSession();
-        voters += engine::Concat(voters.empty() ? "" : "  ",
-                                 is_own ? texts.GetString("VOTE_OWN") : PlayerNameText(player->name, 0));
+    const std::vector<int32_t> session_ids = vote->VotersFor(option);
+    for (size_t i = 0; i < voters.size(); ++i) {
+        voters[i].SetActive(i < session_ids.size());
+        if (i < session_ids.size()) voters[i]->SetData(session_ids[i]);
     }
-    voters_text->SetValue(voters);
     const int32_t lit = vote->Decision() != -1 ? vote->Decision() : vote->Selected();
     btn_choose->SetStyle(option == lit ? Button::Style::Chosen : Button::Style::Plain);
     engine::Area::Of(Object())->SetOpacity(vote->Decision() == -1 || option == vote->Decision() ? 1 : 0.35f);

@@ -6,12 +6,24 @@
 #include <memory>
 #include <vector>
 
-#include "ui/base/basic_ui_screen.h"
+#include "ui/players/player_icon_item.h"
 
 namespace game {
 
 class OptionVote;
 struct VoteKind;
+
+// Who is for an option.
+class GodBlessPlayerItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(int32_t session_id);
+
+    Widget<SceneObject> is_me;
+    Widget<PlayerIconItem> playerIcon;
+    Widget<Text> name_text;
+};
 
 // Something that players vote on, and who is for it.
 class OptionVoteItem : public BasicUIScreen {
@@ -24,7 +36,8 @@ class OptionVoteItem : public BasicUIScreen {
     Widget<OptionVote> vote;  // around it
     Widget<Button> btn_choose;
     Widget<Picture> icon;
-    Widget<Text> name_text, desc_text, voters_text;
+    Widget<Text> name_text, desc_text;
+    std::array<Widget<GodBlessPlayerItem>, 4> voters;
 
   private:
     void Choose();

@@ -188,7 +188,9 @@ void ShopUI::Refresh(const PlayerInGameVO& me) {
 
 void ShopUI::OnStep() {
     const BattleHud* hud = BattleHud::Current();
-    const bool is_covered = hud && hud->heroReplacementUI.Active();
+    // Of the panels on the left only the loot ends above the cards.
+    const bool is_covered =
+        hud && (hud->heroReplacementUI.Active() || (hud->HasLeftPanel() && !hud->pvpDropEquipment.Active()));
     // Whoever is about to be placed may belong behind the cards.
     const bool is_placing = DragItem::IsDragging() || (hud && hud->shopOperationUI->Slot() != -1);
     cards_gob.SetActive(!is_empty_ && !is_covered && !is_placing);
@@ -248,9 +250,12 @@ bool ShopRefreshButton::AutoRefresh(bool on) {
 // While it goes on by itself, a touch ends that.
 void ShopRefreshButton::RefreshOnClick() {
     if (LongPress::On(refresh_button)->TakesClick()) return;
-    if (!IsRefreshHero()) return Draw();
-    AutoRefresh(false);
-    UIUtils::ShowTip("LINEUP_TIPS_4");
+    if (IsRefreshHero()) {
+        AutoRefresh(false);
+        return UIUtils::ShowTip("LINEUP_TIPS_4");
+    }
+    BattleHud* hud = BattleHud::Current();
+    if (Draw() && hud) hud->CloseLeftPanel();
 }
 
 void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
@@ -306,17 +311,17 @@ void ShopRefreshButton::TellOdds() const {
     hud->battleAllTipsUI->ShowTextTips(texts.GetString("DRAW_ODDS"), text, "icon/card_draw", refresh_button);
 }
 
-void ShopRefreshButton::Draw() {
+bool ShopRefreshButton::Draw() {
     // The battle would count the price and draw nothing.
     if (!OwnPlayer::CanBuy(price_)) {
         AutoRefresh(false);
-        return;
+        return false;
     }
     SoundPlayManager::Instance().PlayFunctionSound(GameUtils::GetRandomValue(
         {SOUND_DEFINE::function_shuaxinwujiang1, SOUND_DEFINE::function_shuaxinwujiang2,
          SOUND_DEFINE::function_shuaxinwujiang3},
         -1));
-    SendCommand({static_cast<int32_t>(Code::refresh_hero_shop), is_auto_ ? 1 : 0, 0});
+    return SendCommand({static_cast<int32_t>(Code::refresh_hero_shop), is_auto_ ? 1 : 0, 0});
 }
 
 }  // namespace game

@@ -55,7 +55,7 @@ class ShopVipItem : public BasicUIScreen {
 };
 
 // The heroes on offer, of whom the player takes one. It's seen as long as there are any, and makes room for a
-// hero who is dragged over it.
+// hero who is dragged over it and for the panels on the left.
 class ShopUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -114,7 +114,8 @@ class ShopRefreshButton : public OwnPlayerView {
 
   private:
     void RefreshOnClick();
-    void Draw();
+    // Answers whether there will be new ones.
+    bool Draw();
     void AskForOdds();
     void ShowOdds(const std::vector<std::vector<int32_t>>& cards);
     void TellOdds() const;
