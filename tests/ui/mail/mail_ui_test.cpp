@@ -108,7 +108,7 @@ TEST_F(MailTest, ShowsALetterWithAllThatIsInIt) {
         desc.SetData(c.mail);
         EXPECT_EQ(desc.messageText.Active() ? desc.messageText->Value() : "", c.text);
         EXPECT_EQ(desc.cdkeyObj.Active() ? desc.cdkeyText->Value() : "", c.code);
-        EXPECT_EQ(desc.wechatUrlButton.Active(), c.has_way);
+        EXPECT_EQ(desc.wechatUrlButton.Active(), c.has_way && HasState("GAME_STATE_MAIN_SETTING"));
         EXPECT_EQ(desc.getAwardButton.Active() && desc.getAwardButton->Interactable(), c.can_take);
     }
 }
