@@ -45,7 +45,7 @@ void HeroVideoTipsUI::Enter() {
 
 void HeroVideoTipsUI::Close() {
     if (!close_tips_gob.Active()) return;
-    skins_.pop_front();
+    if (!skins_.empty()) skins_.pop_front();
     if (skins_.empty()) {
         Object().SetActive(false);
     } else {

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/feature.h"
 #include "app/stores/belongings/mail_box.h"
 #include "config/constants/mail_state.h"
 #include "tests/ui/lists/fresh_rows.h"
