@@ -68,8 +68,9 @@ void OwnPlayer::ListenTo(int32_t session_id) {
 }
 
 bool SendCommand(std::vector<int32_t> command) {
+    const int32_t code = command.front();
     if (!BattleSyncFrameManager::Instance().SendPlayerAction({.args = std::move(command)})) return false;
-    OwnPlayer::Current().acted.Raise();
+    OwnPlayer::Current().acted.Raise(code);
     return true;
 }
 

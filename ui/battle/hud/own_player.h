@@ -32,8 +32,8 @@ class OwnPlayer final : public engine::Component, private Listener {
     // The hero on the field whom this card makes stronger; -1 without one.
     static int32_t MergesWith(int32_t skin);
 
-    engine::Signal<> changed;  // at most once a frame, however many enemies fall in it
-    engine::Signal<> acted;    // a command of his is on its way
+    engine::Signal<> changed;       // at most once a frame, however many enemies fall in it
+    engine::Signal<int32_t> acted;  // a command of his is on its way: its code
 
     void OnStep() override;
 

@@ -9,6 +9,7 @@
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -180,9 +181,12 @@ void ShopRefreshButton::RefreshOnClick() {
 void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
     const PopulationShop* level =
         BattleConfigManager::Instance().GetPopulationShopDataByLevel(me.population_level());
-    price_ = {static_cast<BattleCurrencyType>(FieldOf(level, &PopulationShop::type)),
-              me.refresh_shop_is_free ? 0 : me.GetRefreshShopPrice()};
-    const bool is_next = OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(me)}) &&
+    const int32_t amount = me.refresh_shop_is_free ? 0 : me.GetRefreshShopPrice();
+    price_ = {};
+    if (amount > 0) price_ = {static_cast<BattleCurrencyType>(FieldOf(level, &PopulationShop::type)), amount};
+    // Who leads monsters has something better to do.
+    const bool is_next = !IsMode(me.game_mode, ModeFamily::jskp) &&
+                         OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(me)}) &&
                          me.hero_shop.GetReadOnlyArray().FindIndex(
                              [](const HeroShopVO& offer) { return !offer.IsEmpty(); }) == -1;
     refresh_button->SetStyle(is_next ? Button::Style::Main : Button::Style::Plain);
