@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "ui/base/basic_ui_screen.h"
 #include "ui/players/player_card.h"
 
