@@ -378,6 +378,22 @@ TEST_F(WorkshopTest, AFullFormationHelpsWhoStandsOnItsPads) {
     EXPECT_EQ(reached, 2) << "the one who wears it, and who stands beside him";
 }
 
+TEST_F(WorkshopTest, TheHandbookOfFormationsHasAPageOfStones) {
+    Player().magic_formation_backpack.TryRemove(2300001);
+    Hud().magicFormationUI->Open({});
+    Press(Hud().magicFormationUI->btn_open_handbook);
+    GoOn();
+    const HandbookUI& book = *Hud().handbookUI;
+    const auto first = [&] { return RowIn<HandbookItem>(book.handbookListAdapter->Object()); };
+    ASSERT_TRUE(first());
+    EXPECT_EQ(first()->name_text->Value(), "七星阵");
+    EXPECT_EQ(first()->desc_text->Value(), "还没有得到过");
+    Press(book.page_buttons[1]);
+    GoOn();
+    ASSERT_TRUE(first());
+    EXPECT_EQ(first()->desc_text->Value(), EquipmentLook::OfAnima(13).Effect()) << "the best come first";
+}
+
 TEST_F(WorkshopTest, WhatAMateLeavesIsTakenOnce) {
     const Equipment item = Player().equipment_backpack[0];
     EquipShareUI::Share(item);
@@ -534,6 +550,35 @@ TEST_F(AlchemyTest, AHeroWearsIt) {
     Press(making.alchemySynthesisUI->load_button);  // and takes it off
     GoOn();
     EXPECT_TRUE(Me().alchemy->alchemy_equipment_backpack.Contains(item));
+}
+
+TEST_F(AlchemyTest, WhatIsDroppedOnAPlaceOfAHeroReplacesWhatHeWearsThere) {
+    EquipSynthesisMainUI& making = *Hud().equipSynthesisMainUI;
+    making.Open({});
+    making.SetPage(2);
+    const AlchemySynthesisUI& panel = *making.alchemySynthesisUI;
+    Press(panel.btn_load_list);
+    GoOn();
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);
+    const auto* row = RowIn<AlchemyEquipmentLoadListItem>(panel.equipmentLoadListAdapter->Object());
+    ASSERT_TRUE(row);
+    EXPECT_FALSE(row->item_list[1].Active()) << "he has one place";
+    const auto drop = [&](int32_t id) {
+        const auto* item = RowIn<EquipSynthesisItem>(
+            panel.alchemyGridAdapter->Object(), [&](const EquipSynthesisItem& each) {
+                return each.Info().hero_smid == -1 && each.Info().item->equipment_config_id == id;
+            });
+        ASSERT_TRUE(item);
+        Drag(PixelOf(*item->face), PixelOf(*row->item_list[0]));
+        GoOn();
+        ASSERT_EQ(hero->alchemy_equipment_backpack.Count(), 1);
+        EXPECT_EQ(hero->alchemy_equipment_backpack[0]->equipment_config_id, id);
+    };
+    drop(9003);
+    drop(9001);  // worth less, but he has asked for it
+    Drag(PixelOf(*row->item_list[0]), PixelOf(*panel.value_text));
+    GoOn();
+    EXPECT_EQ(hero->alchemy_equipment_backpack.Count(), 0);
 }
 
 }  // namespace

@@ -38,6 +38,13 @@ void ShowAlchemy(EquipSynthesisMainUI& screen) {
     for (int32_t i : {3, 0})
         screen.alchemySynthesisUI->ChooseItem(me->alchemy->alchemy_equipment_backpack[i]);
 }
+void ShowAlchemyWorn(EquipSynthesisMainUI& screen) {
+    ShowAlchemy(screen);
+    screen.alchemySynthesisUI->OpenLoadList();
+}
+void ShowHandbook(BattleUI& hud) {
+    hud.magicFormationUI->OpenHandbook();
+}
 void ShowSouls(EquipAndSoulShopUI& screen) {
     screen.SetChosedUI(1);
 }
@@ -71,10 +78,12 @@ constexpr TrialRow trials[] = {
     Trial<BattleUI, ShowFormulas>("gve/equipTipsSmeltUI", workshop),
     Trial<BattleUI, ShowWorn>("gve/equipmentLoadListUI", workshop),
     Trial<MagicFormationUI>("gve/magicFormationUI", workshop),
+    Trial<BattleUI, ShowHandbook>("gve/magicFormationHandbookUI", workshop),
     Trial<EquipShareUI>("gve/equipShareUI", workshop),
     Trial<OptionVote, ShowVote>("pvp/optionVote", "pvp_won"),
     Trial<BattleUI, OfferFinalReward>("pvp/finalReward", "pvp_won"),
     Trial<EquipSynthesisMainUI, ShowAlchemy>("endless/alchemySynthesisUI", "alchemy"),
+    Trial<EquipSynthesisMainUI, ShowAlchemyWorn>("endless/alchemyEquipmentLoadListUI", "alchemy"),
 };
 
 }  // namespace

@@ -26,7 +26,8 @@ using Code = FrameSyncActionType;
 
 FIELDS(ShopOperationUI,
        In(card_gob, close_button, face, attack, attack_speed_text, range_text, skill_item, cost_text,
-          buff_item, need_button, place_button, In(sell_gob, sell_button, sell_gold_text)));
+          buff_item, bonds, need_button,
+          In(buttons_gob, place_button, share_button, In(sell_gob, sell_button, sell_gold_text))));
 
 namespace {
 
@@ -58,6 +59,7 @@ void ShopOperationUI::OnShow() {
     Listen(close_button, Bind<&ShopOperationUI::Close>(this));
     Listen(need_button, Bind<&ShopOperationUI::ClickBtnNeed>(this));
     Listen(place_button, Bind<&ShopOperationUI::PlaceHero>(this));
+    Listen(share_button, Bind<&ShopOperationUI::ShareHero>(this));
     Listen(sell_button, Bind<&ShopOperationUI::SellHero>(this));
 }
 
@@ -91,12 +93,13 @@ void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
 
     skill_item->SetSkillData(skin->skill_id, skin_id_, quality);
     buff_item->SetSkillData(skin->passive_skill_id, skin_id_, quality);
-    sell_gob.SetActive(from_ == ShopOperationOpenType::hero_backpack);
+    bonds->Show(skin_id_, me);
+    buttons_gob.SetActive(Slot() != -1);
     place_button.SetActive(Slot() != -1 && HeroBackPackUI::BestPad(Slot()) != -1);
+    share_button.SetActive(EquipShareUI::IsThere());
     sell_gold_text->SetValue(engine::Concat('+', HeroPrices::Sale(me, *hero, 1)));
     ShowWish(me, *hero);
-    StackInCard(card_gob, below_face,
-                {cost_text, skill_item, buff_item, need_button, place_button, sell_gob});
+    StackInCard(card_gob, below_face, {cost_text, skill_item, buff_item, bonds, need_button, buttons_gob});
 }
 
 // Mates see whom he wishes for.
@@ -116,6 +119,10 @@ void ShopOperationUI::ClickBtnNeed() {
 
 void ShopOperationUI::PlaceHero() {
     HeroBackPackUI::PlaceHero(Slot(), HeroBackPackUI::BestPad(Slot()));
+}
+
+void ShopOperationUI::ShareHero() {
+    if (EquipShareUI::ShareHero(backpack_index_)) Close();
 }
 
 void ShopOperationUI::SellHero() {

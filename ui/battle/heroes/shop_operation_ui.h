@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "ui/battle/heroes/battle_hero_face.h"
+#include "ui/battle/heroes/hero_bonds.h"
 #include "ui/battle/heroes/shop_skill_item.h"
 #include "ui/battle/hud/own_player_view.h"
 
@@ -36,7 +37,10 @@ class ShopOperationUI : public OwnPlayerView {
     Widget<ShopSkillItem> skill_item, buff_item;  // active and passive
     Widget<Text> cost_text;                       // of somebody who isn't there
     Widget<Button> need_button;                   // whom the player wishes for, or no longer
-    Widget<Button> place_button;                  // both of the bench
+    Widget<HeroBonds> bonds;
+    Widget<SceneObject> buttons_gob;  // for one of the bench
+    Widget<Button> place_button;
+    Widget<Button> share_button;  // leaves him to the team mates
     Widget<SceneObject> sell_gob;
     Widget<Button> sell_button;
     Widget<Text> sell_gold_text;
@@ -48,6 +52,7 @@ class ShopOperationUI : public OwnPlayerView {
     void ShowWish(const PlayerInGameVO& me, const HeroDataVO& hero) const;
     void ClickBtnNeed();
     void PlaceHero();
+    void ShareHero();
     void SellHero();
     // He may have been merged or sold meanwhile, and another one stands there.
     bool IsThere(const PlayerInGameVO& me) const;
