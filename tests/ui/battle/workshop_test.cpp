@@ -6,13 +6,16 @@
 #include "battle/commands/equipment/alchemy.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/magic_formations.h"
+#include "battle/commands/vip.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/pvp_players.h"
-#include "config/managers/battles/parallel_behavior_config_manager.h"
 #include "engine/core/text.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/shops/battle_buy_vip_ui.h"
+#include "ui/battle/shops/vip_events.h"
+#include "ui/canvases/hall_screens.h"
 
 namespace game {
 namespace {
@@ -116,6 +119,29 @@ TEST_F(WorkshopTest, APhraseIsSaidToTheMates) {
     ASSERT_TRUE(own->quickChatDialogItem->dialog_gob.Active());
     EXPECT_EQ(own->quickChatDialogItem->dialog_text->Value(),
               tolvi::StringData::Instance().GetString(phrases[0]));
+}
+
+TEST_F(WorkshopTest, PanelsOpenInFrontOfThePlayers) {
+    ASSERT_TRUE(Hud().userQuickChatEmojiShowUI.Active());
+    const auto place = [](const auto& view) { return view->Object().SiblingIndex(); };
+    EXPECT_LT(place(Hud().userQuickChatEmojiShowUI), place(Hud().pvpDropEquipment));
+}
+
+TEST_F(WorkshopTest, CardsForTheBattleAreOfferedUntilOneCounts) {
+    const auto offer = [] { return HallScreens::Held<BattleBuyVipUI>(); };
+    EVENT_DEFINE::OPEN_BATTLE_BUY_VIP.Raise();
+    for (int frame = 0; frame < 100 && !offer().Active(); ++frame) GoOn();
+    ASSERT_TRUE(offer().Active());
+    EXPECT_TRUE(offer()->first_pay_gob.Active());
+    const std::string first_price = offer()->gold_card_price_text->Value();
+    Player().AddBoughtVips({6});
+    offer()->Open();
+    EXPECT_FALSE(offer()->first_pay_gob.Active());
+    EXPECT_NE(offer()->gold_card_price_text->Value(), first_price);
+    InGameShopManager::VipPrivilege(Me().session_id, {2});
+    GoOn();
+    EXPECT_FALSE(offer().Active());
+    EXPECT_TRUE(Me().GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM));
 }
 
 TEST_F(WorkshopTest, ThePlayersAreToldApart) {
@@ -441,13 +467,7 @@ TEST_F(WorkshopTest, AllVoteOnABlessingAndOneOfThemComes) {
 
 class DuelTest : public HudTest {
   protected:
-    DuelTest() : HudTest(Duel(), 900) {}
-
-  private:
-    static RecordedBattle Duel() {
-        ParallelBehaviorConfigManager::Instance().Read(SampleContent().Resource("behavior/pvp.bytes"));
-        return Recorded("pvp_won");
-    }
+    DuelTest() : HudTest(Recorded("pvp_won"), 900) {}
 };
 
 TEST_F(DuelTest, NearTheEndThePlayerTakesOneOfThreeRewards) {
@@ -471,6 +491,22 @@ TEST_F(DuelTest, NearTheEndThePlayerTakesOneOfThreeRewards) {
         EXPECT_EQ(hud.chosed_hykes_ui.Active(), reward == 2) << "nobody has chosen which perk";
         EXPECT_FALSE(panel.Object().Active());
     }
+}
+
+TEST_F(DuelTest, RoomForMoreHeroesCostsWhatTheButtonSays) {
+    PlayerInGameVO& me = *PlayerInGameManager::GetPlayer(Me().session_id);
+    const PopulationLevelButton& room = *BattleHud::Current()->populationLevelButton;
+    for (int purchase = 0; purchase < 100 && room.population_level_gob.Active(); ++purchase) {
+        constexpr int32_t purse = 500;
+        me.SetGold(engine::Fixed(purse));
+        const int32_t price = std::stoi(room.population_level_up_cost_gold->cost_text->Value());
+        ASSERT_GT(price, 0);
+        Press(room.population_level_up_button);
+        GoOn();
+        ASSERT_NEAR(me.gold().ToInt(), purse - price, 10) << "some enemies may fall meanwhile";
+    }
+    EXPECT_EQ(me.population_level(), me.max_population_level);
+    EXPECT_EQ(me.PopLevelUp(), Refusal::highest_level) << "there is nothing more to buy";
 }
 
 TEST_F(DuelTest, ABondTellsWhatItDoesAndWhoItsHeroesAre) {

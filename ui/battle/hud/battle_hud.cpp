@@ -29,21 +29,25 @@
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/plain_battle_ui.h"
 #include "ui/battle/notices/round_tips.h"
+#include "ui/battle/shops/battle_buy_vip_ui.h"
+#include "ui/battle/shops/vip_events.h"
 #include "ui/battle/units/hero_mode_manager.h"
+#include "ui/canvases/hall_screens.h"
 
 namespace game {
 
 // Later ones lie in front.
-FIELDS(BattleHud, economy, population, enemies, base_hp, other_base_hp, enemyIconUI, gveFinalBossHpUI,
-       limitetTimeBossHpUI, shopButton, goldTowerButton, soulLevelButton, specialShopButton, shareButton,
-       challengesUI, shopRefreshButton, equipment_button, hykes_ui, equip_drop_button, hero_bp_ui,
-       shop_new_ui, fetter_ui, userQuickChatEmojiShowUI, voiceButtons, heroOffersUI, equipment_big_bp_ui,
-       equipSynthesisMainUI, magicFormationUI, handbookUI, equipShareUI, pvpDropEquipment, heroSkillUseUI,
-       select_hykes_button, select_hykes_ui, chosed_hykes_ui, optionVote, heroReplacementUI, operationUI,
-       shopOperationUI, equipAndSoulShopUI, specialShopUI, damageTipsUI, wishListUI, battleConditionUI,
-       playerInfoUI, gveHeroModelEquipUI, emoji_button, players_button, conditionButton, userEmojiListUI,
-       setting_button, damageButton, wishListButton, battle_tips_ui, battleAllTipsUI, commonAniTipsUI,
-       final_damage_ui, heroTutorialUI, tipUI, settingUI, quickChatUI);
+FIELDS(BattleHud, economy, population, enemies, base_hp, base_beside_waves, enemyIconUI, gveFinalBossHpUI,
+       limitetTimeBossHpUI, shopButton, goldTowerButton, soulLevelButton, populationLevelButton,
+       specialShopButton, shareButton, challengesUI, shopRefreshButton, equipment_button, equipmentTimer,
+       hykes_ui, guildAppendUI, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui,
+       userQuickChatEmojiShowUI, voiceButtons, heroOffersUI, equipment_big_bp_ui, equipSynthesisMainUI,
+       magicFormationUI, handbookUI, equipShareUI, pvpDropEquipment, heroSkillUseUI, select_hykes_button,
+       select_hykes_ui, chosed_hykes_ui, optionVote, heroReplacementUI, operationUI, shopOperationUI,
+       equipAndSoulShopUI, specialShopUI, damageTipsUI, wishListUI, battleConditionUI, playerInfoUI,
+       gveHeroModelEquipUI, emoji_button, players_button, conditionButton, userEmojiListUI, setting_button,
+       damageButton, wishListButton, battle_tips_ui, battleAllTipsUI, commonAniTipsUI, final_damage_ui,
+       heroTutorialUI, tipUI, settingUI, quickChatUI);
 
 namespace {
 constexpr double longest_tap = 0.5;  // seconds; who holds the field longer means nobody there
@@ -75,7 +79,7 @@ void BattleHud::Leave() {
 void BattleHud::OnCreate() {
     SingletonOnHierarchy::OnCreate();
     Object().Add<BattleMusic>();
-    other_base_hp->is_of_others = true;
+    base_beside_waves->is_beside_waves = true;
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (IsMode(mode, ModeFamily::angels)) Object().Add<RoundTips>();
 }
@@ -88,6 +92,9 @@ void BattleHud::OnShow() {
     if (FinalDamageUI* warning = final_damage_ui.Get())
         Listen(EVENT_DEFINE::BATTLE_TIP_FINAL_DAMAGE_ENEMY, Bind<&FinalDamageUI::Open>(warning));
     Listen(EVENT_DEFINE::COMMAND_REFUSED, Bind<&BattleHud::TellRefusal>());
+    Listen(EVENT_DEFINE::OPEN_BATTLE_BUY_VIP, engine::Callback<void()>([] {
+               HallScreens::OpenAnywhere<BattleBuyVipUI>([](BattleBuyVipUI& screen) { screen.Open(); });
+           }));
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     if (HykesChosedUI* chosen = chosed_hykes_ui.Get())
         Listen(EVENT_DEFINE::FINAL_REWARD_HYKES_SELECT(own), Bind<&HykesChosedUI::Open>(chosen));
