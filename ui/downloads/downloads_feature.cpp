@@ -24,6 +24,7 @@ constexpr TrialRow trials[] = {
     Trial<DownloadNetWorkTipsUI, ShowMobileData>("test/download_network"),
     Trial<DownloadCenterUI, OpenScreen<DownloadCenterUI>>("test/downloads"),
     Trial<DownloadExpandAllUI, OpenScreen<DownloadExpandAllUI>>("test/download_all"),
+    Trial<AutoCheckUI, OpenScreen<AutoCheckUI>>("test/auto_check"),
     Trial<CleanUpUI, OpenScreen<CleanUpUI>>("test/clean_up"),
 };
 

@@ -138,7 +138,10 @@ TEST_F(WorkshopTest, CardsForTheBattleAreOfferedUntilOneCounts) {
     offer()->Open();
     EXPECT_FALSE(offer()->first_pay_gob.Active());
     EXPECT_NE(offer()->gold_card_price_text->Value(), first_price);
+    const int32_t places = Me().hero_shop.Count();
     InGameShopManager::VipPrivilege(Me().session_id, {2});
+    InGameShopManager::VipPrivilege(Me().session_id, {2});
+    EXPECT_EQ(Me().hero_shop.Count(), places + 1) << "once";
     GoOn();
     EXPECT_FALSE(offer().Active());
     EXPECT_TRUE(Me().GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM));
@@ -263,6 +266,21 @@ TEST_F(WorkshopTest, WhatAnyHeroWearsIsTakenOffInTheList) {
     GoOn();
     EXPECT_TRUE(Me().equipment_backpack.Contains(item));
     EXPECT_FALSE(first->item_list[0]->Item());
+}
+
+TEST_F(WorkshopTest, SixPlacesOfAHeroHaveRoomInHisPanel) {
+    const int32_t smid = Me().heroInBattleSMID[0];
+    InGameShopManager::UpdateHeroEquipMax(Me().session_id, smid, 2);
+    HeroOperationUI& panel = *Hud().operationUI;
+    panel.Open(smid);
+    GoOn();
+    const auto area = [](const auto& widget) { return engine::Area::Of(widget->Object())->ScreenRect(); };
+    for (const auto& place : panel.operationEquipItems) {
+        ASSERT_TRUE(place.Active());
+        EXPECT_TRUE(area(panel.face).x <= area(place).x &&
+                    engine::Area::Of(*panel.card_gob)->ScreenRect().Contains(area(place).Center()));
+        EXPECT_FALSE(area(place).Overlaps(area(panel.btn_show_buff)));
+    }
 }
 
 TEST_F(WorkshopTest, ABoxAndAnItemAreBought) {
@@ -446,10 +464,12 @@ TEST_F(WorkshopTest, AllVoteOnABlessingAndOneOfThemComes) {
     events.Init(1, tolvi::FixedArray<int32_t>(players), GameRandomEventType::god_bless);
     const std::vector<int32_t> offer = events.GetCurrentGodBlessList();
     ASSERT_GT(offer.size(), 1u);
+    events.ChooseGodBless(2, offer[1]);
     GoOn();
     const OptionVote& vote = *Hud().optionVote;
     ASSERT_TRUE(vote.window_gob.Active()) << "it opens by itself";
     EXPECT_FALSE(vote.btn_choose->Interactable()) << "nobody votes by accident";
+    EXPECT_THAT(vote.VotersFor(offer[1]), ::testing::ElementsAre(2)) << "before there was anything to see";
     Press(vote.close_button);
     GoOn();
     Press(vote.open_button);
