@@ -1,6 +1,8 @@
 #include "ui/battle/heroes/shop_operation_ui.h"
 
 #include <algorithm>
+#include <utility>
+#include <vector>
 
 #include "app/services/sound_play_manager.h"
 #include "app/text/game_utils.h"
@@ -16,6 +18,7 @@
 #include "config/managers/lobby/system_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
 #include "ui/battle/heroes/card_stack.h"
 #include "ui/battle/hud/battle_hud.h"
 
@@ -24,9 +27,11 @@ namespace game {
 using engine::Fixed;
 using Code = FrameSyncActionType;
 
-FIELDS(ShopOperationUI,
-       In(card_gob, close_button, face, attack, attack_speed_text, range_text, skill_item, cost_text,
-          buff_item, need_button, place_button, In(sell_gob, sell_button, sell_gold_text)));
+FIELDS(ShopOperationUI, In(card_gob, close_button, face, Hidden(obj_is_need), attack, attack_speed_text,
+                           range_text, In(attributes_gob, strength, agility, ntelligence, magic), skill_item,
+                           cost_text, buff_item, In(fetter_item_parent, fetter_item_template), need_button,
+                           place_button, In(sell_gob, sell_button, sell_gold_text)));
+FIELDS(ShopOperationFetterItem, btn_click, fetter_name, ready_count_text);
 
 namespace {
 
@@ -41,6 +46,25 @@ Fixed AttackOf(const HeroStats& stats, int32_t main_attribute) {
 }
 
 }  // namespace
+
+// ---- a bond
+
+void ShopOperationFetterItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_click, Bind<&ShopOperationFetterItem::OpenTips>(this));
+}
+
+void ShopOperationFetterItem::SetData(const Bond& bond) {
+    fetter_id_ = bond.record->id;
+    ShowBondName(bond, fetter_name, ready_count_text);
+}
+
+void ShopOperationFetterItem::OpenTips() {
+    if (const BattleHud* hud = BattleHud::Current())
+        hud->battleAllTipsUI->ShowFetterTips(fetter_id_, btn_click);
+}
+
+// ---- a hero
 
 void ShopOperationUI::Open(int32_t skin_id, ShopOperationOpenType from, int32_t slot) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
@@ -88,15 +112,45 @@ void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
     attack_speed_text->SetValue(engine::Concat(tenths / 10, '.', tenths % 10, 's'));
     const Fixed range = hero->attack_range > 0 ? hero->attack_range : hero->skill_range;
     range_text->SetValue(std::to_string(range.ToInt()));
+    ShowAttributes(stats, hero->main_attribute);
 
     skill_item->SetSkillData(skin->skill_id, skin_id_, quality);
     buff_item->SetSkillData(skin->passive_skill_id, skin_id_, quality);
     sell_gob.SetActive(from_ == ShopOperationOpenType::hero_backpack);
     place_button.SetActive(Slot() != -1 && HeroBackPackUI::BestPad(Slot()) != -1);
     sell_gold_text->SetValue(engine::Concat('+', HeroPrices::Sale(me, *hero, 1)));
+    ShowBonds(me, *hero);
     ShowWish(me, *hero);
     StackInCard(card_gob, below_face,
-                {cost_text, skill_item, buff_item, need_button, place_button, sell_gob});
+                {attributes_gob, cost_text, skill_item, buff_item, fetter_item_parent, need_button,
+                 place_button, sell_gob});
+}
+
+// What he hits with stands out.
+void ShopOperationUI::ShowAttributes(const HeroStats& stats, int32_t main_attribute) const {
+    const auto show = [](const Widget<Text>& text, const Fixed& value, bool is_main) {
+        text->SetValue(std::to_string(value.ToInt()));
+        text->SetColor(is_main ? engine::look::gold : engine::look::text);
+    };
+    const bool all = main_attribute < 0 || main_attribute >= 3;
+    show(strength, stats.strength[0], all || main_attribute == 0);
+    show(agility, stats.agility[0], all || main_attribute == 1);
+    show(ntelligence, stats.intelligence[0], all || main_attribute == 2);
+    show(magic, stats.mp[0], false);
+}
+
+void ShopOperationUI::ShowBonds(const PlayerInGameVO& me, const HeroDataVO& hero) {
+    std::vector<Bond> bonds;
+    for (const std::string& id : hero.fetters_id) {
+        Bond bond = Bond::Of(id, [&](int32_t member) { return me.HasHeroInBattleFiled(member); });
+        if (bond.record && GameUtils::ComposeFetter(id)) bonds.push_back(std::move(bond));
+    }
+    shopOperationFetterItems_.Show(fetter_item_template, bonds, &ShopOperationFetterItem::SetData);
+    fetter_item_parent.SetActive(!bonds.empty());
+    if (!fetter_item_parent) return;
+    constexpr float row = 44, gap = 4;
+    engine::Area& area = *engine::Area::Of(*fetter_item_parent);
+    area.SetSize({area.Size().x, static_cast<float>(bonds.size()) * (row + gap) - gap});
 }
 
 // Mates see whom he wishes for.
@@ -107,7 +161,9 @@ void ShopOperationUI::ShowWish(const PlayerInGameVO& me, const HeroDataVO& hero)
     cost_text.SetActive(is_nowhere && !IsMode(me.game_mode, ModeFamily::pve));
     cost_text->SetValue(texts.GetString("HERO_COSTS", {engine::Concat(HeroPrices::Listed(me, hero))}));
     need_button.SetActive(is_nowhere && battle.CanShare());
-    need_button->SetLabel(texts.GetString(me.IsNeedHero(skin_id_) ? "HERO_WISHED" : "HERO_WISH"));
+    const bool is_wished = me.IsNeedHero(skin_id_);
+    need_button->SetLabel(texts.GetString(is_wished ? "HERO_WISHED" : "HERO_WISH"));
+    obj_is_need.SetActive(is_wished);
 }
 
 void ShopOperationUI::ClickBtnNeed() {

@@ -1,14 +1,34 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "ui/battle/heroes/battle_hero_face.h"
 #include "ui/battle/heroes/shop_skill_item.h"
 #include "ui/battle/hud/own_player_view.h"
+#include "ui/heroes/bond_row.h"
 
 namespace game {
 
 struct HeroDataVO;
+struct HeroStats;
+
+// A bond that he can be a part of here, and how far it has come. Touched, it tells what its heroes get.
+class ShopOperationFetterItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const Bond& bond);
+
+    Widget<Text> fetter_name, ready_count_text;
+    Widget<Button> btn_click;
+
+  private:
+    void OpenTips();
+
+    std::string fetter_id_;
+};
 
 // From where a hero's details were opened.
 enum class ShopOperationOpenType : uint8_t { none, hero_shop, hero_backpack, pve };
@@ -29,14 +49,24 @@ class ShopOperationUI : public OwnPlayerView {
         return Object().Active() && from_ == ShopOperationOpenType::hero_backpack ? backpack_index_ : -1;
     }
 
+    // Whom it shows without his being anywhere yet; -1 for nobody.
+    int32_t Stranger() const {
+        return Object().Active() && from_ == ShopOperationOpenType::none ? skin_id_ : -1;
+    }
+
     Widget<SceneObject> card_gob;
     Widget<Button> close_button;
     Widget<BattleHeroFace> face;
     Widget<Text> attack, attack_speed_text, range_text;
+    Widget<SceneObject> attributes_gob;
+    Widget<Text> strength, agility, ntelligence, magic;
     Widget<ShopSkillItem> skill_item, buff_item;  // active and passive
-    Widget<Text> cost_text;                       // of somebody who isn't there
-    Widget<Button> need_button;                   // whom the player wishes for, or no longer
-    Widget<Button> place_button;                  // both of the bench
+    Widget<SceneObject> fetter_item_parent;
+    engine::Template<ShopOperationFetterItem> fetter_item_template;
+    Widget<Picture> obj_is_need;  // the player wishes for him
+    Widget<Text> cost_text;       // of somebody who isn't there
+    Widget<Button> need_button;   // whom the player wishes for, or no longer
+    Widget<Button> place_button;  // both of the bench
     Widget<SceneObject> sell_gob;
     Widget<Button> sell_button;
     Widget<Text> sell_gold_text;
@@ -45,6 +75,8 @@ class ShopOperationUI : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
+    void ShowAttributes(const HeroStats& stats, int32_t main_attribute) const;
+    void ShowBonds(const PlayerInGameVO& me, const HeroDataVO& hero);
     void ShowWish(const PlayerInGameVO& me, const HeroDataVO& hero) const;
     void ClickBtnNeed();
     void PlaceHero();
@@ -52,6 +84,7 @@ class ShopOperationUI : public OwnPlayerView {
     // He may have been merged or sold meanwhile, and another one stands there.
     bool IsThere(const PlayerInGameVO& me) const;
 
+    RowPool<ShopOperationFetterItem> shopOperationFetterItems_;
     int32_t skin_id_ = -1;
     int32_t backpack_index_ = -1;
     ShopOperationOpenType from_ = ShopOperationOpenType::none;
