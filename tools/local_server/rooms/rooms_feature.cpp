@@ -148,6 +148,7 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
                                .robot_level = -1,
                                .equip_combine_list = FormulasOf(asked),
                                .map_skin = {.id = usual_skin},
+                               .formation_info = {.formation_info = FormationsOf(asked)},
                                .wealth_warehouse_level = -1};
     for (const auto& [id, hero] : self.heroes.gve_card_package) {
         player.gve_hero_list[id] = {.id = id, .level = hero.level, .quality = hero.quality};

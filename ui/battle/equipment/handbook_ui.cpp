@@ -5,7 +5,6 @@
 
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
-#include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
 
 namespace game {
@@ -13,19 +12,9 @@ namespace game {
 FIELDS(HandbookItem, face, name_text, desc_text);
 FIELDS(HandbookUI, In(window_gob, title_text, close_button, handbookListAdapter));
 
-void HandbookItem::OnShow() {
-    BasicUIScreen::OnShow();
-    face->tapped = Bind<&HandbookItem::OnLockClick>(this);
-}
-
-void HandbookItem::OnLockClick() const {
-    if (!why_not_.empty()) UIUtils::ShowTip(why_not_);
-}
-
 void HandbookItem::SetData(const HandbookEntry& entry) {
-    why_not_ = entry.why_not;
     face->Show(entry.look);
-    face->Mark({.locked = !why_not_.empty(), .faded = !entry.is_known});
+    face->Mark({.faded = !entry.is_known});
     name_text->SetValue(entry.is_known ? entry.look.name : "？？？");
     name_text->SetColor(entry.look.Color());
     desc_text->SetValue(entry.is_known ? entry.look.Effect() : "");
@@ -41,8 +30,7 @@ void HandbookUI::Open(std::string_view title, const std::vector<HandbookEntry>& 
     closed_ = closed;
     if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this);
     title_text->SetValue(tolvi::StringData::Instance().GetString(title));
-    FillLater(
-        handbookListAdapter, [this, entries] { handbookListAdapter->SetItems(entries); }, Then::ToStart);
+    FillLater(handbookListAdapter, [this, entries] { handbookListAdapter->SetItems(entries); }, Then::ToStart);
 }
 
 void HandbookUI::Close() {

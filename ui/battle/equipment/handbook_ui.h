@@ -10,25 +10,17 @@ namespace game {
 
 struct HandbookEntry {
     EquipmentLook look;
-    bool is_known = true;           // else nothing is told of it
-    std::string_view why_not = {};  // of what the player can't reach yet: the key of a text
+    bool is_known = true;  // else nothing is told of it
 };
 
 class HandbookItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    void OnShow() override;
-
     void SetData(const HandbookEntry& entry);
 
     Widget<EquipmentFace> face;
     Widget<Text> name_text, desc_text;
-
-  private:
-    void OnLockClick() const;
-
-    std::string_view why_not_;
 };
 
 struct HandbookListAdapter : ListOf<HandbookEntry, HandbookItem> {};
@@ -40,8 +32,7 @@ class HandbookUI : public BasicUIScreen {
     void OnShow() override;
 
     // The title is the key of a text. What follows when it's closed is mostly the panel that has opened it.
-    void Open(std::string_view title, const std::vector<HandbookEntry>& entries,
-              const Callback<void()>& closed);
+    void Open(std::string_view title, const std::vector<HandbookEntry>& entries, const Callback<void()>& closed);
     void Close();
 
     Widget<SceneObject> window_gob;

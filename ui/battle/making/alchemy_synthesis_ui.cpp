@@ -223,7 +223,7 @@ void AlchemySynthesisUI::Synthesis() {
     if (!outcome.command.empty() && SendCommand(outcome.command)) awaited_ = outcome.equip_id;
 }
 
-// Of what the player has never had, only its worth is told.
+// What the player can reach; of what he has never had, only its worth.
 void AlchemySynthesisUI::OpenHandbook() {
     constexpr int32_t of_single_heroes = 2;
     const PlayerInGameVO* me = OwnPlayer::Vo();
@@ -232,11 +232,9 @@ void AlchemySynthesisUI::OpenHandbook() {
     std::vector<HandbookEntry> entries;
     for (const AlchemyEquipConfigVo* row :
          EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfoList()) {
-        if (row->type == of_single_heroes) continue;
-        const bool is_lock = row->value > me->alchemy->max_value;
-        entries.push_back({.look = EquipmentLook::OfAlchemy(row->id),
-                           .is_known = me->alchemy->has_synthesis_alchemy_equipment.Contains(row->id),
-                           .why_not = is_lock ? "SYSTEM_TIPS_915" : ""});
+        if (row->type == of_single_heroes || row->value > me->alchemy->max_value) continue;
+        entries.push_back({EquipmentLook::OfAlchemy(row->id),
+                           me->alchemy->has_synthesis_alchemy_equipment.Contains(row->id)});
     }
     hud->handbookUI->Open("ALCHEMY_HANDBOOK", entries, [main = mainUI] {
         main->Open({});
