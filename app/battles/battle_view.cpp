@@ -73,8 +73,14 @@ class BattleFate {
     // While the story tells of it. Main thread only.
     std::optional<BattleEnd> told_end;
 
-    // Leads to the settlement.
-    void Settle(BattleEnd end, std::string_view state) const {
+    void Settle(BattleEnd end) const {
+        std::string_view state = FindModeRow(mode_)->settlement.state;
+        if (mode_ == GameMode::tutorial) state = "GAME_STATE_TUTORIAL_TOMAIN";
+        if (IsMode(mode_, ModeFamily::prologue) && !Lessons::FinishLevel(level_))
+            state = "GAME_STATE_TUTORIALLEVEL_TOMAIN";
+        LeadTo(state, std::move(end));
+    }
+    void LeadTo(std::string_view state, BattleEnd end) const {
         end.mode = mode_;
         end.level = level_;
         end.is_skipped = is_skipped;
@@ -82,10 +88,6 @@ class BattleFate {
             Game* game = Game::Instance();
             if (game && game->IsState("GAME_STATE_PLAYING")) game->SetState(state, {end});
         });
-    }
-    std::string_view Settlement() const {
-        return mode_ == GameMode::tutorial ? "GAME_STATE_TUTORIAL_TOMAIN"
-                                           : FindModeRow(mode_)->settlement.state;
     }
     GameMode Mode() const { return mode_; }
 
@@ -295,6 +297,11 @@ void PlayOpening() {
     SoundPlayManager::Instance().PlayFunctionSound(random.Range(first, first + 2));
 }
 
+void RunAt(engine::Fixed speed) {
+    BattleUserDBManager::Instance().game_speed = speed;
+    LocalServerManager::Instance().SetFrameDelay(speed.ToInt());
+}
+
 BattleControlsUI& Controls() {
     const BattleCanvasUI* canvas = BattleCanvasUI::Instance();
     return *(canvas ? canvas->battleUI : Widget<BattleControlsUI>()).operator->();
@@ -314,7 +321,7 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     BattleHud::Enter(start.game_mode);
     row_.hear(*this);
     Listen(EVENT_DEFINE::FORCE_BATTLE_RESULT, engine::Callback<void()>([fate = fate_] {
-               if (!fate->is_decided.exchange(true)) fate->Settle({}, "GAME_STATE_BATTLE_FORCE_OVER");
+               if (!fate->is_decided.exchange(true)) fate->LeadTo("GAME_STATE_BATTLE_FORCE_OVER", {});
            }));
 
     Listen(EVENT_DEFINE::SYNC_CHASE_FRAME, engine::Callback<void(float)>([](float caught_up) {
@@ -325,6 +332,9 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
                if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance())
                    canvas->logoChaseFrameUI.SetActive(false);
            }));
+
+    // Whoever watches a battle again knows how it began.
+    if (start.game_mode == GameMode::gve_replay || start.game_mode == GameMode::endless_replay) RunAt(2);
 
     Listen(answer::BATTLE_FINISH_REPLY, [this] { TakeEnd(); });
     for (const int32_t reply : went_wrong) Listen(reply, Bind<&BattleView::TakeDifference>(this));
@@ -374,7 +384,7 @@ void BattleView::Decide(const std::shared_ptr<BattleFate>& fate, BattleEnd end) 
     if (fate->is_decided.exchange(true)) return;
     end.TakeStatistics();
     if (!RowOf(fate->Mode()).tells_story || end.exit == ExitGameType::Exit)
-        return fate->Settle(std::move(end), fate->Settlement());
+        return fate->Settle(std::move(end));
     engine::MainThread::Post([fate, end = std::move(end)] {
         fate->told_end = end;
         EVENT_DEFINE::STORYDIALOGUE_BATTLE_FINISH.Raise(static_cast<int32_t>(end.exit));
@@ -382,7 +392,7 @@ void BattleView::Decide(const std::shared_ptr<BattleFate>& fate, BattleEnd end) 
 }
 
 void BattleView::SettleTold(int32_t) {
-    if (fate_->told_end) fate_->Settle(*std::exchange(fate_->told_end, std::nullopt), fate_->Settlement());
+    if (fate_->told_end) fate_->Settle(*std::exchange(fate_->told_end, std::nullopt));
 }
 
 void BattleView::Leave() {
@@ -399,7 +409,11 @@ void BattleView::WaitForChoices() {
                const auto is_there = [](const HeroShopVO& offer) { return !offer.IsEmpty(); };
                if (me && me->hero_shop.GetReadOnlyArray().FindIndex(is_there) != -1) Pause(true);
            }));
-    const engine::Callback<void()> go_on = [this] { Pause(false); };
+    const engine::Callback<void(int32_t)> go_on = [this](int32_t command) {
+        using Code = FrameSyncActionType;
+        static constexpr Code choices[] = {Code::buy_hero_shop, Code::refresh_hero_shop, Code::quit_game};
+        if (std::ranges::find(choices, static_cast<Code>(command)) != std::end(choices)) Pause(false);
+    };
     OwnPlayer::Current().acted.Add(go_on);
     WhenItEnds([go_on] { OwnPlayer::Current().acted.Remove(go_on); });
 }
@@ -509,8 +523,7 @@ void BattleView::Skip() {
     fate_->is_skipped = lobby_->skipped.has_value();
     Controls().Object().SetActive(false);
     if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) canvas->obj_loading.SetActive(true);
-    BattleUserDBManager::Instance().game_speed = BattleUserDBManager::skipping_speed;
-    LocalServerManager::Instance().SetFrameDelay(BattleUserDBManager::skipping_speed.ToInt());
+    RunAt(BattleUserDBManager::skipping_speed);
 }
 
 void BattleView::TakeSkipped(const S2C_TowerDirectBattleResult& result) {
@@ -536,8 +549,7 @@ void BattleView::TakeSkipped(const S2C_TowerDirectBattleResult& result) {
     fate_->Settle({.exit = result.is_win ? ExitGameType::Win : ExitGameType::Lose,
                    .hp = result.hp,
                    .heroes = {best},
-                   .all_heroes = record(result.total_detail)},
-                  fate_->Settlement());
+                   .all_heroes = record(result.total_detail)});
 }
 
 }  // namespace game

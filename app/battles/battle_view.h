@@ -50,8 +50,8 @@ class BattleView : public engine::Referable, private Listener {
                           [fate = fate_, read](Told... told) { Decide(fate, read(told...)); }));
     }
 
-    // Whoever has drawn cards chooses first: the battle stands still until his next command, which couldn't
-    // reach it otherwise.
+    // Whoever has drawn heroes chooses first: the battle stands still until he takes one, draws again or
+    // leaves.
     void WaitForChoices();
 
   private:

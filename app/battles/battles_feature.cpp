@@ -76,18 +76,18 @@ void Start(const S2C_MessageVO& message) {
 void StartDuel(const S2C_PVPStartBattleInfo& info) {
     const int32_t room = info.battle_room_id;
     constexpr int32_t angels_event = 4, large_field_event = 6;
-    constexpr int32_t angels_level = 20, large_field = 21;
+    constexpr int32_t angels_level = 20, level_of_teams = 21, large_field = 22;
     const auto mode = static_cast<GameMode>(info.mode);
     const int32_t event = RandomEventOf(mode, info.random_seed);
-    const bool is_large =
-        mode == GameMode::pvp_nvn || mode == GameMode::pvp_fair || event == large_field_event;
+    const bool has_teams = mode == GameMode::pvp_nvn || mode == GameMode::pvp_fair;
     const bool is_training =
         room == DEFINE::PVPTUTORIAL_ROOM_ID || room == DEFINE::BASE_ROOM_ID || room == DEFINE::TRAIN_ROOM_ID;
 
     BattleStartRow row{.ask_ready = ask::PVP_READY_FINISH, .mode = mode, .server = BattleServer::ItsOwn};
-    int32_t level = is_large ? large_field
-                             : PVPLevelCampaignConfigManager::Instance().GetBattleLevel(info.glow_index,
-                                                                                        info.pvp_battle_type);
+    int32_t level = has_teams                    ? level_of_teams
+                    : event == large_field_event ? large_field
+                                                 : PVPLevelCampaignConfigManager::Instance().GetBattleLevel(
+                                                       info.glow_index, info.pvp_battle_type);
     if (event == angels_event) {
         row.mode = GameMode::angle_and_demon;
         level = angels_level;
@@ -259,6 +259,7 @@ constexpr BattleRow battles[] = {
     {"endless", StartTraining<GameMode::endless, 1, ask::TRAIN_ENDLESS_READY_FINISH>},
     {"bsyz", StartTraining<GameMode::bsyz, 1, ask::BSYZ_READY_FINISH>},
     {"pvp", StartTraining<GameMode::pvp_1v1, 1, ask::TRAIN_PVP_READY_FINISH>},
+    {"pvp_team", StartTraining<GameMode::pvp_nvn, 21, ask::TRAIN_PVP_READY_FINISH>},
     {"single_prologue", StartPrologue},
     {"jskp", StartAssault},
 };

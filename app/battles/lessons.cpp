@@ -1,6 +1,7 @@
 #include "app/battles/lessons.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <string>
 #include <utility>
 
@@ -8,6 +9,7 @@
 #include "app/services/sound_manager.h"
 #include "app/stores/server.h"
 #include "app/tutorials/tutorial_events.h"
+#include "app/tutorials/tutorial_gates.h"
 #include "battle/combat/heroes/basic_hero.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/sharing.h"
@@ -23,6 +25,7 @@
 #include "config/records/enemies.h"
 #include "config/records/tutorial.h"
 #include "engine/core/log.h"
+#include "engine/core/main_thread.h"
 #include "engine/core/text.h"
 
 namespace game {
@@ -172,6 +175,10 @@ void Save(int32_t type) {
     tutorials.SendUpdateTutorial();
 }
 
+void Reset() {
+    TutorialGates::Instance().Reset();
+}
+
 // A command finds its row by its id. Unknown ones do nothing.
 template <auto find, auto act>
 void Do(const std::string& command) {
@@ -204,6 +211,21 @@ Lessons::Lessons() {
     Listen(EVENT_DEFINE::TUTORIAL_SKIP, Bind<&Skip>());
     Listen(EVENT_DEFINE::TUTORIAL_SAVE, Bind<&Save>());
     Listen(EVENT_DEFINE::TUTORIAL_RECORD, Bind<&Lessons::Record>(this));
+    Listen(EVENT_DEFINE::TUTORIAL_RESET, Bind<&Reset>());
+}
+
+Lessons::~Lessons() {
+    Reset();
+}
+
+bool Lessons::FinishLevel(int32_t level) {
+    const TutorialBattleConfigManager& config = TutorialBattleConfigManager::Instance();
+    const int32_t taught = config.GetOpenBase();  // below 0: without a result
+    if (taught == 0 || std::abs(taught) != level) return true;
+    EVENT_DEFINE::TUTORIAL_STOP.Queue();
+    const int32_t type = FieldOf(config.GetStepsConfigByLevel(level), &TutorialLevelVO::is_save);
+    if (type > 0) engine::MainThread::Post([type] { Save(type); });
+    return taught > 0;
 }
 
 void Lessons::Record(const std::vector<C2S_TutorialStep>& steps, bool sends) {

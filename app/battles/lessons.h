@@ -13,6 +13,11 @@ namespace game {
 class Lessons : public engine::Referable, Listener {
   public:
     Lessons();
+    ~Lessons();
+
+    // A level of the prologue is over, on any thread. Answers whether there is a result to look at: the one
+    // that teaches may lead straight into the hall.
+    static bool FinishLevel(int32_t level);
 
   private:
     void Record(const std::vector<C2S_TutorialStep>& steps, bool sends);

@@ -49,6 +49,7 @@ constexpr BattleRow battles[] = {
     {"bsyz_room", StartSiege},
     {"pvp_room", StartDuel<GameMode::pvp_1v1>},
     {"pvp_rank", StartDuel<GameMode::pvp_1v1_rank>},
+    {"pvp_team_room", StartDuel<GameMode::pvp_nvn>},
 };
 
 }  // namespace

@@ -193,7 +193,7 @@ constexpr SettlementRow raid{
 
 // ---- against each other
 
-// Who was struck down stands on the other side, or here. Larger teams have more than one castle.
+// Who was struck down stands on the other side, or here. On the larger fields the eye stays where it was.
 void BreakLosersCrystal(const BattleEnd& end) {
     constexpr int32_t event_without_crystals = 6;
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;

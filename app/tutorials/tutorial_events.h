@@ -34,8 +34,11 @@ EVENT(TUTORIAL_PLAYSOUND, std::string)
 EVENT(TUTORIAL_CHANGE_HERO, std::vector<std::string>)  // heroes whom the player may have
 EVENT(TUTORIAL_PAUSE, bool)
 EVENT(TUTORIAL_SKIP)
+EVENT(TUTORIAL_RESET)                                        // what it has kept the player from is his again
 EVENT(TUTORIAL_SAVE, int32_t)                                // the TutorialType that is finished
 EVENT(TUTORIAL_RECORD, std::vector<C2S_TutorialStep>, bool)  // whether the server hears of all of them now
+// Its level is over.
+EVENT(TUTORIAL_STOP)
 
 EVENT(GUIDE_CHANGE_PLAYER)
 EVENT(GUIDE_CHANGE_LUCKYBOX)

@@ -8,13 +8,16 @@ namespace game {
 
 // What a tutorial lets the player do and see in a battle: everything, while none is running. Whoever shows or
 // does one of these things asks here; the player's own settings stay as they are.
-struct TutorialGates : tolvi::Singleton<TutorialGates> {
+struct OpenGates {
     bool sell_bin = true;        // shows while a hero or an item is pulled
     bool card_panel = true;      // opens from a hero on the bench
     bool item_tips = true;       // open from an item of the backpack
     bool challenge_mark = true;  // tells that a boss can be challenged
     bool limit_tips = true;      // warn of too many enemies
     bool auto_merge = true;      // heroes merge by themselves, if the player wants that
+};
+struct TutorialGates : OpenGates, tolvi::Singleton<TutorialGates> {
+    void Reset() { static_cast<OpenGates&>(*this) = {}; }
 
     bool MayPlace(int32_t /*pad*/) const { return true; }
     // These two may end a step, so ask only when the player lets go.

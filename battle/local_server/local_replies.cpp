@@ -12,6 +12,7 @@
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "config/managers/steps/tutorial_config_managers.h"
+#include "engine/core/text.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/pvp.h"
@@ -176,8 +177,10 @@ void AddTeamMates(S2C_ReadyFinishData& ready, const PrologueLevelInfo& level) {
         mate.name = tolvi::StringData::Instance().GetString(ItemAt(level.playername, i));
         mate.image = ImageOfCompanion();
         mate.image.imageurl = ItemAt(level.playericon, i);
+        // Without a seat he is there all the same.
+        const bool is_seated = static_cast<size_t>(i) < level.playerpos.size();
         const auto seat = static_cast<size_t>(ItemAt(level.playerpos, i));
-        if (seat < ready.sites.size()) ready.sites[seat] = mate.session_id;
+        if (is_seated && seat < ready.sites.size()) ready.sites[seat] = mate.session_id;
         ready.players.push_back({.player = std::move(mate)});
     }
 }
@@ -233,9 +236,11 @@ Payload TrainEndlessReady(const Payload&, const PreparedBattle& battle) {
                                          .select_speed_up_arr = std::move(ready.select_speed_up_arr)};
 }
 
-// Against somebody with the same heroes: a robot, but in training.
+// One against one or two against two, all with the same heroes: robots, but in training.
 Payload TrainPvpReady(const Payload&, const PreparedBattle& battle) {
-    constexpr int32_t robot_level = 2;
+    constexpr int32_t robot_level = 1;
+    const GameMode mode = BattleConfigManager::Instance().game_mode();
+    const int32_t seats = mode == GameMode::pvp_nvn ? 4 : 2;
     const S2C_RoomPlayerState player = LocalPlayer(battle);
     const S2C_PVPReadyFinishPlayerState self{.session_id = player.session_id,
                                              .name = player.name,
@@ -249,18 +254,24 @@ Payload TrainPvpReady(const Payload&, const PreparedBattle& battle) {
                                              .gve_hero_list = player.gve_hero_list,
                                              .room_id = player.room_id,
                                              .wealth_warehouse_level = -1};
-    S2C_PVPReadyFinishPlayerState rival = self;
-    rival.session_id = first_companion;
-    rival.image = ImageOfCompanion();
-    rival.name = tolvi::StringData::Instance().GetString("TUTORIAL_NAME_1");
-    rival.is_blue_team = rival.is_leader = false;
-    if (BattleConfigManager::Instance().game_mode() != GameMode::pvp_train) rival.robot_level = robot_level;
-    return S2C_PVPReadyFinishData{.random_seed = battle.random_seed,
-                                  .players = {self, rival},
-                                  .room_uuid = "room_uuid",
-                                  .gacha_num = 3,
-                                  .sites = {self.session_id, rival.session_id},
-                                  .season_heroes = battle.season_heroes};
+    S2C_PVPReadyFinishData ready{.random_seed = battle.random_seed,
+                                 .players = {self},
+                                 .room_uuid = "room_uuid",
+                                 .gacha_num = 3,
+                                 .sites = {self.session_id},
+                                 .season_heroes = battle.season_heroes};
+    for (int32_t seat = 1; seat < seats; ++seat) {
+        S2C_PVPReadyFinishPlayerState& other = ready.players.emplace_back(self);
+        other.session_id = first_companion + seat - 1;
+        other.image = ImageOfCompanion();
+        other.name = tolvi::StringData::Instance().GetString(
+            seat == 1 ? "TUTORIAL_NAME_1" : engine::Concat("ROBOT_", seat, "_NAME"));
+        other.is_blue_team = seat < seats / 2;
+        other.is_leader = false;
+        if (mode != GameMode::pvp_train) other.robot_level = robot_level;
+        ready.sites.push_back(other.session_id);
+    }
+    return ready;
 }
 
 // With the heroes as they are, and nothing that they wear.

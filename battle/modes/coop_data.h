@@ -30,6 +30,9 @@ class CoopData : public BattleData {
     // The frame in which the battle is lost unless the final bosses fall; 0 while there is none.
     int32_t final_wave_end() const { return is_final_wave_ ? final_wave_end_.Get() : 0; }
 
+    // When the black store opens.
+    virtual int32_t BlackStoreWave() const;
+
   protected:
     using QuitType = GVE_BATTLE_RESULTVO::QuitType;
 
@@ -42,8 +45,6 @@ class CoopData : public BattleData {
     virtual int32_t FinalWaveFrames() const;
     // For each player; 0 is the usual one.
     virtual int32_t EnemyLimitOfLevel() const { return 0; }
-    // When the black store opens.
-    virtual int32_t BlackStoreWave() const;
     // Whoever leaves before the end has lost, unless there is none.
     virtual bool HasEnd() const { return true; }
     virtual void Tell(bool is_win, QuitType quit) const;

@@ -143,6 +143,7 @@ bool PlayerInGameVO::Pay(int32_t res_type, Fixed price) {
 }
 
 int32_t PlayerInGameVO::GetRefreshShopPrice() const {
+    if (IsMode(game_mode, ModeFamily::jskp)) return 0;  // the row's prices are others there
     const int32_t cost = FieldOf(PopulationRow(), &PopulationShop::cost);
     Fixed less = GetGuildSkillLevelEffect("guild_skill_10");
     if (IsMode(game_mode, ModeFamily::endless)) {

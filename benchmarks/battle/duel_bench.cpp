@@ -51,11 +51,10 @@ void SeatRobots() {
 // The recorded duel with five times its players, all of them as quick as robots can be. With this seed
 // neither side falls before the last boss.
 RecordedBattle TenRobots() {
-    constexpr int32_t level_of_teams = 21, quickest = 5, seed = 6;
+    constexpr int32_t quickest = 5, seed = 6;
     RecordedBattle battle = RecordedBattle::Read(
         engine::ReadTextFile(engine::Concat(ContentFolder(), "/battles/pvp_robots.json")).value());
     battle.mode = static_cast<int32_t>(GameMode::pvp_nvn);
-    battle.room.battle_level = level_of_teams;
     battle.room.reandom_seed = seed;
     battle.room.sites.clear();
     const std::vector<S2C_ReadyFinishPlayerState> duellists = std::exchange(battle.room.players, {});

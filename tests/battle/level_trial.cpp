@@ -29,8 +29,19 @@ namespace game {
 
 std::vector<S2C_RoomPlayerState> LevelTrial::TeamMates() const {
     std::vector<S2C_RoomPlayerState> mates;
+    const size_t seats = robots.size() + 1;
     for (const int32_t level : robots) {
-        mates.push_back(GveRobotPlayer(-static_cast<int32_t>(mates.size()) - 1, level));
+        const auto seat = static_cast<int32_t>(mates.size()) + 1;
+        if (!IsMode(mode, ModeFamily::versus)) {
+            mates.push_back(GveRobotPlayer(-seat, level));
+            continue;
+        }
+        S2C_RoomPlayerState& robot = mates.emplace_back();
+        robot.session_id = first_companion + seat;
+        robot.is_blue_team = static_cast<size_t>(seat) < seats / 2;
+        robot.robot_level = level;
+        robot.skill_info.id = -1;
+        for (const int32_t hero : heroes) robot.gve_hero_list[hero].id = hero;
     }
     if (mode == GameMode::tutorial) {
         S2C_RoomPlayerState& companion = mates.emplace_back();
@@ -92,6 +103,12 @@ LevelTrial::Result LevelTrial::Play(const ScriptedPlayer::Style& style, int32_t 
             [&](const C2S_WinOrDieBattleResult& told) { end(told); }));
         EVENT_DEFINE::JSKP_BATTLE_RESULT.Listen(engine::Callback<void(const C2S_SendGVEBattleResult&)>(
             [&](const C2S_SendGVEBattleResult& told) { end(told); }));
+        EVENT_DEFINE::PVP_BATTLE_RESULT.Listen(
+            engine::Callback<void(const C2S_PVPBattleStatistics&)>([&](const C2S_PVPBattleStatistics& told) {
+                is_over = true;
+                result.won = told.is_blue_win_team;
+                result.wave = BattleData::Of(mode)->current_wave();
+            }));
     });
     if (IsMode(mode, ModeFamily::jskp)) player.Open(battle);
     while (!is_over && battle.Frame() < longest) {
@@ -112,7 +129,7 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
     const bool is_assault = IsMode(level.mode, ModeFamily::jskp);
     const bool is_in_room = !is_siege && !is_assault;
     std::vector<S2C_RoomPlayerState> players = level.TeamMates();
-    S2C_RoomPlayerState& own = *players.insert(players.begin(), {.session_id = 1});
+    S2C_RoomPlayerState& own = *players.insert(players.begin(), {.session_id = 1, .is_blue_team = true});
     for (const int32_t hero : level.heroes) own.gve_hero_list[hero].id = hero;
     std::vector<int32_t> sites;
     for (const S2C_RoomPlayerState& player : players) sites.push_back(player.session_id);
@@ -130,7 +147,9 @@ std::string RecordingOf(const LevelTrial& level, std::string_view about, const L
         text << comma << (is_in_room ? "{\"player\": {\n" : "{\n")
              << "            \"session_id\": " << player.session_id << ',';
         if (player.robot_level != 0) text << " \"robot_level\": " << player.robot_level << ',';
-        text << (is_siege ? "\n" : " \"is_blue_team\": true, \"skill_info\": {\"id\": -1},\n")
+        const std::string_view side = player.is_blue_team ? "true" : "false";
+        text << (is_siege ? "\n"
+                          : engine::Concat(" \"is_blue_team\": ", side, ", \"skill_info\": {\"id\": -1},\n"))
              << "            \"gve_hero_list\": {";
         comma = "";
         for (const int32_t hero : player.gve_hero_list.Keys()) {

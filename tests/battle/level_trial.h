@@ -40,8 +40,8 @@ struct LevelTrial {
     GameMode mode;
     int32_t battle_level = 1;
     std::vector<int32_t> heroes;
-    std::vector<int32_t> pads;               // in the order of their worth; or the lanes for monsters
-    std::vector<int32_t> robots = {};        // their levels
+    std::vector<int32_t> pads;         // in the order of their worth; or the lanes for monsters
+    std::vector<int32_t> robots = {};  // their levels; in a duel half of all seats are on the other side
     std::vector<std::string> monsters = {};  // of who leads them against cities
 
     struct Result {

@@ -80,5 +80,22 @@ TEST(LevelsWithRobots, AreWonTogether) {
                   9 * 60, 3);
 }
 
+// One way to the castle belongs to the player, the other one to a robot, and slower robots defend the other
+// castle.
+TEST(LevelsWithRobots, TeamsFightEachOther) {
+    const LevelTrial level{.mode = GameMode::pvp_nvn,
+                           .battle_level = 21,
+                           .heroes = {603600, 604100, 604300, 604000, 602800, 602900, 603500, 602000, 601900},
+                           .pads = {1, 2, 0, 3, 4, 6, 5, 7},
+                           .robots = {1, 1, 1}};
+    ExpectPlayers(level,
+                  {{"good", players::good, 4, 5},
+                   {"beginner", players::beginner, 2, 5},
+                   {"clumsy", players::clumsy, 0, 3},
+                   {"never merges", players::never_merges, 0, 3},
+                   {"only watches", players::only_watches, 0, 1}},
+                  4 * 60);
+}
+
 }  // namespace
 }  // namespace game

@@ -1,27 +1,58 @@
 #include "ui/payment/noble_ui.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
+#include "app/text/reward_look.h"
 #include "app/text/unlock_conditions.h"
 #include "base/string_data.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/painted_picture.h"
+#include "ui/tips/item_tip_rows.h"
 
 namespace game {
 
-FIELDS(VipShopNoblePanel, txt_level, exp_bar, txt_need_exp);
-FIELDS(NoblePrivilegeUI, noblePanel, btn_left, btn_right, reward_template);
+FIELDS(VipBadge, img_bg, img_lv);
+FIELDS(VipShopNoblePanel, badge, txt_level, exp_bar, txt_need_exp, btn_noble_welfare, btn_score_system);
+FIELDS(NobleRewardPreview, hero_gob, item_icon, txt_name, txt_desc);
+FIELDS(NoblePrivilegeItem, choose_gob, rewardItem, btn_click);
+FIELDS(NoblePrivilegeUI, noblePanel, btn_left, btn_right, preview, sv);
+FIELDS(NobleScoreSystemItem, badge, txt_name);
+FIELDS(NobleScoreSystemUI, btn_bg_close, btn_close, item_template);
+FIELDS(NobleWelfareUI, btn_bg_close, btn_close, btn_left, btn_right, badge, txt_level, reward_list,
+       welfare_list);
 
 namespace {
 
 std::string TextOf(std::string_view key, const std::vector<std::string>& values = {}) {
     return tolvi::StringData::Instance().GetString(key, values);
 }
+std::string NameOf(int32_t lv) {
+    return TextOf("NOBLE_LEVEL", {std::to_string(lv)});
+}
+
+// One that the player may look at.
+int32_t Shown(int32_t lv) {
+    return std::max(1, std::min(lv, VipShopNoblePanel::Highest()));
+}
 
 }  // namespace
+
+// ---- the player's level
+
+void VipBadge::Show(int32_t lv) {
+    // Bronze, silver, gold: a new one with every second level.
+    static constexpr std::array metals = {engine::Hex(0x8a97a8), engine::Hex(0xc98a5a), engine::Hex(0xd5dee8),
+                                          engine::Hex(0xf9c65a)};
+    const auto metal = static_cast<size_t>(std::max(0, (lv + 1) / 2));
+    img_bg->SetTint(metals[std::min(metal, metals.size() - 1)]);
+    img_lv->SetValue(std::to_string(lv));
+}
 
 int32_t VipShopNoblePanel::GetExp(int32_t lv) {
     for (const MoneyRewardVO& row : ShopConfigManager::Instance().GetMoneyRewards()) {
@@ -36,13 +67,20 @@ int32_t VipShopNoblePanel::Highest() {
                                              : std::min(last, Store<UserCurrentDBVO>().vip_defaultShow_level);
 }
 
+void VipShopNoblePanel::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_noble_welfare, [] { EVENT_DEFINE::NOBLE_SHOW_WELFARE.Raise(); });
+    Listen(btn_score_system, [] { EVENT_DEFINE::NOBLE_SHOW_SCORE_SYSTEM.Raise(); });
+}
+
 void VipShopNoblePanel::UpdateInfo(int32_t lv, int32_t exp, bool preview) {
     const int32_t highest = Highest();
     const int32_t target = std::min(preview ? lv : lv + 1, highest);
     const int32_t need = GetExp(target);
     const bool is_at_top = !preview && lv >= highest;
     const bool is_reached = is_at_top || exp >= need;
-    txt_level->SetValue(TextOf("NOBLE_LEVEL", {std::to_string(lv)}));
+    badge->Show(lv);
+    txt_level->SetValue(NameOf(lv));
     exp_bar->SetValue(is_reached ? 1 : static_cast<float>(exp) / static_cast<float>(need));
     txt_need_exp->SetValue(is_at_top ? TextOf("SYSTEM_TIPS_589")
                            : is_reached
@@ -50,11 +88,40 @@ void VipShopNoblePanel::UpdateInfo(int32_t lv, int32_t exp, bool preview) {
                                : TextOf("NOBLE_NEED", {std::to_string(need - exp), std::to_string(target)}));
 }
 
+// ---- what the levels bring
+
+void NobleRewardPreview::Show(const ItemAnyInfo& reward) {
+    const bool is_hero = reward.item_type == ITEM_TYPE::hero;
+    txt_name->SetValue(TextOf(RewardLook::GetName(reward)));
+    txt_desc->SetValue(TellOf(reward).value_or(ItemTip()).text);
+    hero_gob.SetActive(is_hero);
+    item_icon.SetActive(!is_hero);
+    if (!is_hero) return SetAddressableRawImage(item_icon, RewardLook::GetIconPath(reward));
+    using engine::PaintedPicture;
+    PaintedPicture::On(*hero_gob, PaintedPicture::Style::Portrait)
+        .SetAddress(engine::Concat("hero/", reward.item_id, "/portrait"));
+}
+
+void NoblePrivilegeItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_click, [this] { EVENT_DEFINE::NOBLE_REWARD_CHOOSED.Raise(cur_idx_); });
+    Listen(EVENT_DEFINE::NOBLE_REWARD_CHOOSED, Bind<&NoblePrivilegeItem::OnChooseItem>(this));
+}
+
+void NoblePrivilegeItem::SetData(const Shown& shown) {
+    cur_idx_ = shown.index;
+    choose_gob.SetActive(shown.is_chosen);
+    rewardItem->SetData(shown.reward);
+    rewardItem->SetGeted(shown.is_finished);
+    rewardItem->item_button.SetActive(false);
+}
+
 void NoblePrivilegeUI::OnShow() {
     BasicUIScreen::OnShow();
     Listen(btn_left, Bind<&NoblePrivilegeUI::OnBtnLeft>(this));
     Listen(btn_right, Bind<&NoblePrivilegeUI::OnBtnRight>(this));
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&NoblePrivilegeUI::Open>(this));
+    Listen(EVENT_DEFINE::NOBLE_REWARD_CHOOSED, Bind<&NoblePrivilegeUI::OnChooseReward>(this));
     Open();
 }
 
@@ -64,10 +131,9 @@ void NoblePrivilegeUI::Open() {
 
 void NoblePrivilegeUI::UpdateRewards(int32_t cur_lv) {
     const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
-    const int32_t highest = VipShopNoblePanel::Highest();
-    cur_preview_level_ = std::max(1, std::min(cur_lv, highest));
+    cur_preview_level_ = Shown(cur_lv);
     btn_left.SetActive(cur_preview_level_ > 1);
-    btn_right.SetActive(cur_preview_level_ < highest);
+    btn_right.SetActive(cur_preview_level_ < VipShopNoblePanel::Highest());
     noblePanel->UpdateInfo(cur_preview_level_, player.noble_exp, true);
 
     struct Reward {
@@ -86,10 +152,63 @@ void NoblePrivilegeUI::UpdateRewards(int32_t cur_lv) {
     };
     std::stable_sort(rewards.begin(), rewards.end(),
                      [&](const Reward& a, const Reward& b) { return order(a) > order(b); });
-    rewards_.Show(reward_template, rewards, [&](RewardItem& cell, const Reward& reward) {
-        cell.SetData(reward.item);
-        cell.SetGeted(reward.level <= player.noble_level);
+    data_list_.clear();
+    std::vector<NoblePrivilegeItem::Shown> cells;
+    for (const auto& [item, level] : rewards) {
+        const auto index = static_cast<int32_t>(data_list_.size());
+        cells.push_back({item, level <= player.noble_level, index, index == 0});
+        data_list_.push_back(item);
+    }
+    OnChooseReward(0);
+    FillLater(
+        sv, [this, cells = std::move(cells)] { sv->SetData(cells); }, Then::ToStart);
+}
+
+void NoblePrivilegeUI::OnChooseReward(int32_t index) {
+    const auto place = static_cast<size_t>(index);
+    preview.SetActive(place < data_list_.size());
+    if (place < data_list_.size()) preview->Show(data_list_[place]);
+}
+
+// ---- all levels
+
+void NobleScoreSystemItem::InitData(int32_t lv, int32_t score) {
+    badge->Show(lv);
+    txt_name->SetValue(TextOf("NOBLE_SCORE", {std::to_string(score)}));
+}
+
+void NobleScoreSystemUI::OnShow() {
+    BasicUIScreen::OnShow();
+    for (const Widget<Button>& button : {btn_bg_close, btn_close})
+        Listen(button, Bind<&NobleScoreSystemUI::Close>(this));
+    std::vector<const MoneyRewardVO*> levels;
+    for (const MoneyRewardVO& level : ShopConfigManager::Instance().GetMoneyRewards()) {
+        if (level.level <= VipShopNoblePanel::Highest()) levels.push_back(&level);
+    }
+    item_list_.Show(item_template, levels, [](NobleScoreSystemItem& row, const MoneyRewardVO* level) {
+        row.InitData(level->level, level->vip_exp);
     });
+}
+
+void NobleWelfareUI::OnShow() {
+    BasicUIScreen::OnShow();
+    for (const Widget<Button>& button : {btn_bg_close, btn_close})
+        Listen(button, Bind<&NobleWelfareUI::Close>(this));
+    Listen(btn_left, Bind<&NobleWelfareUI::OnButtonLeft>(this));
+    Listen(btn_right, Bind<&NobleWelfareUI::OnButtonRight>(this));
+    ShowLevelReward(Store<UserCurrentDBVO>().noble_level);
+}
+
+void NobleWelfareUI::ShowLevelReward(int32_t lvl) {
+    showLvl_ = Shown(lvl);
+    btn_left->SetInteractable(showLvl_ > 1);
+    btn_right->SetInteractable(showLvl_ < VipShopNoblePanel::Highest());
+    badge->Show(showLvl_);
+    txt_level->SetValue(NameOf(showLvl_));
+    const auto levels = ShopConfigManager::Instance().GetMoneyRewardList(showLvl_, showLvl_);
+    const MoneyRewardVO none, &level = levels.empty() ? none : *levels.front();
+    reward_list->SetData(level.resource, level.item_rewards);
+    welfare_list->SetData(level.week_resource, level.week_item_rewards);
 }
 
 }  // namespace game

@@ -2,16 +2,36 @@
 
 #include <cstdint>
 
+#include "base/event.h"
 #include "engine/templates/fields.h"
 #include "ui/base/row_pool.h"
-#include "ui/rewards/reward_item.h"
+#include "ui/rewards/reward_icons.h"
+
+namespace game::EVENT_DEFINE {
+
+EVENT(NOBLE_SHOW_WELFARE)
+EVENT(NOBLE_SHOW_SCORE_SYSTEM)
+EVENT(NOBLE_REWARD_CHOOSED, int32_t)  // its place in the list
+
+}  // namespace game::EVENT_DEFINE
 
 namespace game {
+
+class VipBadge : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void Show(int32_t lv);
+
+    Widget<Picture> img_bg;
+    Widget<Text> img_lv;
+};
 
 // A noble level, and how much experience is missing to it.
 class VipShopNoblePanel : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
     // Of the player's own level the next one is told of; of one that is looked at (`preview`) that itself.
     void UpdateInfo(int32_t lv, int32_t exp, bool preview);
@@ -20,9 +40,48 @@ class VipShopNoblePanel : public BasicUIScreen {
     // The highest one that players may know of.
     static int32_t Highest();
 
+    Widget<VipBadge> badge;
     Widget<Text> txt_level, txt_need_exp;
     Widget<engine::ProgressBar> exp_bar;
+    Widget<Button> btn_noble_welfare, btn_score_system;
 };
+
+// A reward as large as there is room for it, and what it is.
+class NobleRewardPreview : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void Show(const ItemAnyInfo& reward);
+
+    Widget<Text> txt_name;
+    Widget<SceneObject> hero_gob;
+    Widget<Picture> item_icon;
+    Widget<Text> txt_desc;
+};
+
+class NoblePrivilegeItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    struct Shown {
+        ItemAnyInfo reward;
+        bool is_finished = false;  // the player has it
+        int32_t index = 0;
+        bool is_chosen = false;
+    };
+    void SetData(const Shown& shown);
+
+    Widget<SceneObject> choose_gob;
+    Widget<RewardItem> rewardItem;
+    Widget<Button> btn_click;
+
+  private:
+    void OnChooseItem(int32_t index) { choose_gob.SetActive(index == cur_idx_); }
+
+    int32_t cur_idx_ = 0;
+};
+struct NoblePrivilegeGridAdapter : GridOf<NoblePrivilegeItem::Shown, NoblePrivilegeItem> {};
 
 // What the noble levels bring, up to the one that is looked at.
 class NoblePrivilegeUI : public BasicUIScreen {
@@ -35,14 +94,69 @@ class NoblePrivilegeUI : public BasicUIScreen {
 
     Widget<VipShopNoblePanel> noblePanel;
     Widget<Button> btn_left, btn_right;
-    engine::Template<RewardItem> reward_template;
+    Widget<NobleRewardPreview> preview;
+    Widget<NoblePrivilegeGridAdapter> sv;
 
   private:
     void OnBtnLeft() { UpdateRewards(cur_preview_level_ - 1); }
     void OnBtnRight() { UpdateRewards(cur_preview_level_ + 1); }
+    void OnChooseReward(int32_t index);
 
     int32_t cur_preview_level_ = 1;
-    RowPool<RewardItem> rewards_;
+    std::vector<ItemAnyInfo> data_list_;
+};
+
+class NobleScoreSystemItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void InitData(int32_t lv, int32_t score);
+
+    Widget<VipBadge> badge;
+    Widget<Text> txt_name;
+};
+
+// All levels, and the experience that each takes.
+class NobleScoreSystemUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open() { Object().SetActive(true); }
+
+    Widget<Button> btn_bg_close, btn_close;
+    engine::Template<NobleScoreSystemItem> item_template;
+
+  private:
+    void Close() { Object().SetActive(false); }
+
+    RowPool<NobleScoreSystemItem> item_list_;
+};
+
+// What a level brings at once, and then each week.
+class NobleWelfareUI : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void Open() { Object().SetActive(true); }
+    void ShowLevelReward(int32_t lvl);
+
+    Widget<Button> btn_bg_close, btn_close, btn_left, btn_right;
+    Widget<VipBadge> badge;
+    Widget<Text> txt_level;
+    Widget<RewardIcons> reward_list, welfare_list;
+
+  private:
+    void Close() { Object().SetActive(false); }
+    void OnButtonLeft() { ShowLevelReward(showLvl_ - 1); }
+    void OnButtonRight() { ShowLevelReward(showLvl_ + 1); }
+
+    int32_t showLvl_ = 1;
 };
 
 }  // namespace game

@@ -50,7 +50,18 @@ void ShowNoble(NoblePrivilegeUI& page) {
     Store<UserCurrentDBVO>().noble_exp = 120;
     page.UpdateRewards(3);
 }
+void ShowNobleLevels(VipShopUI& shop) {
+    shop.Open();
+    shop.nobleScoreSystemUI->Open();
+}
+void ShowWelfare(VipShopUI& shop) {
+    Store<UserCurrentDBVO>().noble_level = 4;
+    shop.Open();
+    shop.nobleWelfareUI->Open();
+}
 constexpr TrialRow trials[] = {
+    Trial<VipShopUI, ShowNobleLevels>("test/noble_levels"),
+    Trial<VipShopUI, ShowWelfare>("test/noble_welfare"),
     Trial<NoblePrivilegeUI, ShowNoble>("test/noble"),
     Trial<GiftCustomUI, ShowCustomGift>("test/custom_gift"),
     Trial<ConfirmOrderUI, ShowOrder>("test/order"),

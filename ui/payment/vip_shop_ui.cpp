@@ -21,7 +21,7 @@ namespace game {
 
 FIELDS(VipShopItem, name_text, diamond_obj, diamond_count_text, buy_tip_text, cost_text, buy_button);
 FIELDS(VipShopUI, btn_close, help_button, shop_button, noble_button, In(shop_gob, noblePanel, item_template),
-       noblePrivilegeUI);
+       noblePrivilegeUI, nobleScoreSystemUI, nobleWelfareUI);
 
 namespace {
 
@@ -55,6 +55,8 @@ void VipShopUI::OnShow() {
     Listen(S2C_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO, Bind<&VipShopUI::GetedRewardInfo>(this));
     Listen(EVENT_DEFINE::REFRESH_USER_INFO, Bind<&VipShopUI::UpdateInfo>(this));
     Listen(help_button, [] { AntiIndulgeVipTipUI::OpenNobleRule(); });
+    Listen(EVENT_DEFINE::NOBLE_SHOW_SCORE_SYSTEM, Callback<void()>([this] { nobleScoreSystemUI->Open(); }));
+    Listen(EVENT_DEFINE::NOBLE_SHOW_WELFARE, Callback<void()>([this] { nobleWelfareUI->Open(); }));
     UpdateInfo();
     GetedRewardInfo({});
     const auto ask = [] { Server::Send(C2S_MESSAGE_TYPE::RECHARGE_GET_REWARD_INFO); };

@@ -46,6 +46,8 @@ class VipShopUI : public BasicUIScreen {
     Widget<VipShopNoblePanel> noblePanel;  // the player's own
     engine::Template<VipShopItem> item_template;
     Widget<NoblePrivilegeUI> noblePrivilegeUI;
+    Widget<NobleScoreSystemUI> nobleScoreSystemUI;
+    Widget<NobleWelfareUI> nobleWelfareUI;
 
   private:
     void UpdateInfo();

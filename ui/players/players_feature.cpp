@@ -64,12 +64,13 @@ void ChooseBirthday(ChooseDayUI& screen) {
 constexpr HallScreenRow screens[] = {HallScreen<UserInfoUI>("mainui/member_edit", "userInfoUIRoot")};
 
 void ShowStranger(UserInfoUI& screen) {
-    screen.Open(90001);
+    screen.ChatOpen(90001, ChatFromUI::MGVE_ROOM);
     screen.Show({.session_id = 90001,
                  .name = "霜语",
                  .image = {.image_type = 1, .imageurl = "avatar/fairy"},
                  .level = 58,
                  .guild_name = "雾岭守望",
+                 .guild_icon = "guild/lion",
                  .like_count = 128,
                  .introduction = "守关十年，茶还是热的。",
                  .age = 24,

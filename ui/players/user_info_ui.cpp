@@ -7,20 +7,29 @@
 
 #include "app/stores/people/friends.h"
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
+#include "app/stores/progress/campaign_progress.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
+#include "app/text/asset_paths.h"
 #include "base/string_data.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/templates/fields.h"
+#include "net/messages/endless.h"
 #include "net/messages/friends.h"
+#include "net/messages/mgve.h"
+#include "net/messages/rooms.h"
 #include "net/messages/shared.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
 
-FIELDS(UserInfoUI, btn_bg_close, btn_close, playerIconItem, player_name, level_text, player_guild_name,
-       age_text, message_text, like_text, achievement_text, rank_icon_item, follow_toggle, btn_like,
-       btn_add_friend, btn_remove_friend, btn_add_blacklist, btn_remove_blacklist);
+FIELDS(UserInfoUI, btn_bg_close, cover_image, btn_close, playerIconItem, player_name, level_text,
+       player_guild_icon, player_guild_name, age_text, message_text, like_text, achievement_text,
+       rank_icon_item, follow_toggle, btn_like, btn_add_friend, btn_remove_friend, btn_add_blacklist,
+       btn_remove_blacklist, btn_gve_invite);
 
 namespace {
 
@@ -38,6 +47,30 @@ std::string AgeText(int32_t age) {
     return age >= adult ? std::to_string(age) + TextOf("AGE_TIPS_01") : TextOf("AGE_TIPS_04");
 }
 
+// ---- the room in which the player is
+
+// Null where nobody can be asked to come.
+const Request<C2S_InviteFriendJoinRoom>* InvitationOf(ChatFromUI from) {
+    static constexpr struct {
+        ChatFromUI from;
+        Request<C2S_InviteFriendJoinRoom> ask;
+    } rows[] = {
+        {ChatFromUI::ROOM, C2S_MESSAGE_TYPE::INVITE_FRIEND_JOINROOM},
+        {ChatFromUI::ENDLESS_ROOM, C2S_MESSAGE_TYPE::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM},
+        {ChatFromUI::MGVE_ROOM, C2S_MESSAGE_TYPE::MGVE_INVITE_FRIEND_JOIN_ROOM},
+    };
+    const auto row = std::ranges::find(rows, from, [](const auto& known) { return known.from; });
+    return row == std::end(rows) ? nullptr : &row->ask;
+}
+// Of its level; -1 for one that isn't of the campaign.
+int32_t KindOfRoom(ChatFromUI from) {
+    const int32_t level = BattleReadyManager::Instance().battle_level;
+    const LevelInfo* info =
+        from == ChatFromUI::ROOM ? LevelCampaignConfigManager::Instance().GetLevelInfo(level) : nullptr;
+    return FieldOr(info, &LevelInfo::hall_type, -1);
+}
+constexpr int32_t hall_level = 1, unlisted_level = 2, weekly_challenge = 4;  // kinds
+
 }  // namespace
 
 void UserInfoUI::OnShow() {
@@ -47,6 +80,7 @@ void UserInfoUI::OnShow() {
     Listen(btn_like, Bind<&UserInfoUI::Like>(this));
     Listen(follow_toggle, Bind<&UserInfoUI::Follow>(this));
     Listen(btn_add_friend, Bind<&UserInfoUI::AddFriend>(this));
+    Listen(btn_gve_invite, Bind<&UserInfoUI::Invite>(this));
     const auto tell = [this](auto request, std::string_view tip) {
         return [this, request, tip] {
             Close();
@@ -72,9 +106,10 @@ void UserInfoUI::OnShow() {
     });
 }
 
-void UserInfoUI::Open(int32_t session_id) {
+void UserInfoUI::ChatOpen(int32_t session_id, ChatFromUI from) {
     if (session_id < 1) return;
     session_id_ = session_id;
+    from_ = from;
     Object().SetActive(true);
     Show({.session_id = session_id, .age = -1});
     Server::Send(C2S_MESSAGE_TYPE::USER_SIMPLE_PANNEL, {.session_id = session_id});
@@ -87,7 +122,13 @@ void UserInfoUI::Show(const S2C_SimplePannel& panel) {
     ShowPlayerName(player_name, panel.name);
     level_text.SetActive(panel.level > 0);
     level_text->SetValue(TextOf("LEVEL_SHORT", {std::to_string(panel.level)}));
-    player_guild_name->SetValue(IsTold(panel.guild_name) ? panel.guild_name : TextOf("PLAYER_WITHOUT_GUILD"));
+    const bool has_guild = IsTold(panel.guild_name);
+    player_guild_name->SetValue(has_guild ? panel.guild_name : TextOf("PLAYER_WITHOUT_GUILD"));
+    player_guild_icon.SetActive(has_guild && IsTold(panel.guild_icon));
+    if (player_guild_icon.Active())
+        SetAddressableRawImage(player_guild_icon, AssetPaths::GetGuildIcon(panel.guild_icon));
+    cover_image.SetActive(IsTold(panel.cover));  // over the one that all have
+    if (cover_image.Active()) SetUrlRawImage(cover_image, UserDBManager::Instance().domain + panel.cover);
     age_text->SetValue(AgeText(panel.age));
     message_text->SetValue(IsTold(panel.introduction) ? panel.introduction : TextOf("AGE_TIPS_03"));
     like_text->SetValue(std::to_string(panel.like_count));
@@ -110,6 +151,7 @@ void UserInfoUI::ShowButtons() {
     for (const Widget<Button>& button : {btn_add_friend, btn_add_blacklist})
         button->SetInteractable(is_other);
     const std::vector<int32_t>& liked = Store<UserCurrentDBVO>().liked_session_ids;
+    btn_gve_invite.SetActive(is_other && InvitationOf(from_) && KindOfRoom(from_) != unlisted_level);
     btn_like->SetInteractable(std::find(liked.begin(), liked.end(), session_id_) == liked.end());
 }
 
@@ -127,6 +169,22 @@ void UserInfoUI::AddFriend() {
     Close();
     Server::Send(C2S_MESSAGE_TYPE::ADD_FRIEND, {.session_id = session_id_});
     UIUtils::ShowTip("SYSTEM_TIPS_37");
+}
+
+void UserInfoUI::Invite() {
+    constexpr int64_t pause = 10'000;  // ms, between two for the same player
+    const int32_t kind = KindOfRoom(from_);
+    const bool is_over =
+        kind == weekly_challenge && Store<CampaignProgress>().gveLevelInfo.week_challenge_times >=
+                                        LevelCampaignConfigManager::Instance().GetWeekChallengeCount();
+    if (is_over || kind == hall_level)
+        return UIUtils::ShowError(TextOf(is_over ? "SYSTEM_TIPS_1034" : "SYSTEM_TIPS_806"));
+    int64_t& last = friends_invite_time_[session_id_];
+    if (Server::Now() - last < pause) return UIUtils::ShowTip("SYSTEM_TIPS_32");
+    last = Server::Now();
+    Server::Send(*InvitationOf(from_),
+                 {.room_id = BattleReadyManager::Instance().room_id, .friend_session_id = session_id_});
+    UIUtils::ShowTip("SYSTEM_TIPS_39");
 }
 
 }  // namespace game

@@ -5,9 +5,11 @@
 
 #include "app/stores/server.h"
 #include "app/tutorials/tutorial_events.h"
+#include "app/tutorials/tutorial_gates.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
 #include "config/managers/steps/tutorial_config_managers.h"
 #include "config/records/tutorial.h"
+#include "engine/core/main_thread.h"
 #include "tests/battle/prologue_battle.h"
 
 namespace game {
@@ -64,6 +66,51 @@ TEST(Lessons, TheServerHearsOfTheirSteps) {
     EXPECT_EQ(net.Count(C2S_MESSAGE_TYPE::RECORD_TUTORIAL_STEP), 1);
     EXPECT_EQ(net.Last<C2S_TutorialSteps>(C2S_MESSAGE_TYPE::RECORD_TUTORIAL_STEP).list.size(), 2U);
     Server::ReplaceForTest(nullptr, nullptr);
+}
+
+// The level that teaches is saved as finished, and may have no result.
+TEST(Lessons, TheLastOneEndsTheLevel) {
+    const struct {
+        const char* config;
+        int32_t level;
+        bool has_result, is_saved;
+    } cases[] = {
+        {R"({"openbase": 1, "level": [{}, {"is_save": 4}]})", 1, true, true},
+        {R"({"openbase": -1, "level": [{}, {"is_save": 4}]})", 1, false, true},
+        {R"({"openbase": -1, "level": [{}, {}]})", 1, false, false},
+        {R"({"openbase": -1, "level": [{}, {"is_save": 4}, {"is_save": 4}]})", 2, true, false},
+        {R"({"level": [{"is_save": 4}, {"is_save": 4}]})", 1, true, false},
+    };
+    TestNet net;
+    Server::ReplaceForTest(&net, [] { return int64_t{0}; });
+    int sent = 0;
+    for (const auto& [config, level, has_result, is_saved] : cases) {
+        SCOPED_TRACE(config);
+        const TestTable<TutorialBattleConfigManager, TutorialBattleConfigVO> table{"tutorial_battle_config",
+                                                                                   config};
+        EXPECT_EQ(Lessons::FinishLevel(level), has_result);
+        engine::MainThread::Pump();
+        sent += is_saved ? 1 : 0;
+        EXPECT_EQ(net.Count(C2S_MESSAGE_TYPE::UPDATE_TUTORIAL), sent);
+    }
+    Server::ReplaceForTest(nullptr, nullptr);
+}
+
+// What it has kept the player from he may do again, also when he leaves in the middle.
+TEST(Lessons, AllGatesAreOpenAfterwards) {
+    const auto close = [] {
+        TutorialGates::Instance().auto_merge = TutorialGates::Instance().card_panel = false;
+    };
+    const auto are_open = [] {
+        return TutorialGates::Instance().auto_merge && TutorialGates::Instance().card_panel;
+    };
+    std::optional<Lessons> lessons(std::in_place);
+    close();
+    TUTORIAL_RESET.Raise();
+    EXPECT_TRUE(are_open());
+    close();
+    lessons.reset();
+    EXPECT_TRUE(are_open());
 }
 
 }  // namespace

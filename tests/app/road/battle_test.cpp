@@ -280,6 +280,37 @@ TEST_F(BattleRoadTest, CitiesAreChosenWhereTheirBattlesLeadBack) {
     EXPECT_TRUE(ComeBack("GAME_STATE_JSKP_PREPAER"));
 }
 
+// Nothing moves until he takes one of them or leaves, whatever else he does.
+TEST_F(BattleRoadTest, ABattleForCitiesWaitsForWhoeverDrawsHeroes) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    const auto is_waiting = [] { return LocalServerManager::Instance().IsPause(); };
+    for (const bool takes_one : {true, false}) {
+        SCOPED_TRACE(takes_one);
+        ASSERT_TRUE(Settle());
+        constexpr int32_t hero = 603800;  // besides those of the level
+        S2C_MeZombieStartMqCheck& prepared = BattleReadyManager::Instance().jskp_battle_info;
+        prepared = {};
+        StartBattle({"jskp", 1});
+        ASSERT_TRUE(Await([&] { return prepared.battle_level != 0; }));
+        prepared.hero_infos[hero] = {.id = hero, .level = 1};
+        prepared.season_heroes.push_back(hero);
+        ASSERT_TRUE(Await([] { return OwnPlayer::Vo() && OwnPlayer::Vo()->heroInBattleSMID.Count() > 0; }));
+        const BattleHud& hud = *BattleHud::Current();
+        TapOn(*hud.shopRefreshButton);
+        ASSERT_TRUE(Await([&] { return hud.shop_new_ui->cards_gob.Active() && is_waiting(); }));
+        SendCommand({static_cast<int32_t>(FrameSyncActionType::population_level_up)});
+        EXPECT_TRUE(is_waiting());
+        if (takes_one) {
+            TapOn(*hud.shop_new_ui->shopItems[0]);
+            EXPECT_FALSE(is_waiting());
+            EXPECT_TRUE(Await([&] { return OwnPlayer::Vo()->hero_backpack.Contains(hero); }));
+        }
+        SendCommand({static_cast<int32_t>(FrameSyncActionType::quit_game)});
+        EXPECT_TRUE(ComeBack());
+    }
+}
+
 TEST_F(BattleRoadTest, OnlyANewBestAgainstTheBossIsTold) {
     const auto is_told = [] {
         const auto* canvas = PveBattleSceneCanvasUI::Instance();
@@ -337,7 +368,8 @@ TEST_F(BattleRoadTest, PracticeLeadsBackIntoTheHall) {
 TEST_F(BattleRoadTest, RoomsLeadBackIntoTheHall) {
     Start();
     ASSERT_EQ(Play(), "");
-    for (const char* mode : {"gve_room", "mgve_room", "endless_room", "bsyz_room", "pvp_room", "pvp_rank"}) {
+    for (const char* mode :
+         {"gve_room", "mgve_room", "endless_room", "bsyz_room", "pvp_room", "pvp_rank", "pvp_team_room"}) {
         SCOPED_TRACE(mode);
         ASSERT_TRUE(Settle());
         ASSERT_TRUE(Fight(mode));
@@ -383,7 +415,7 @@ TEST_F(BattleRoadTest, EventsOfRankedDuelsChangeTheField) {
         int32_t event;
         GameMode mode;
         int32_t level;
-    } cases[] = {{4, GameMode::angle_and_demon, 20}, {6, GameMode::pvp_1v1_rank, 21}};
+    } cases[] = {{4, GameMode::angle_and_demon, 20}, {6, GameMode::pvp_1v1_rank, 22}};
     Start();
     ASSERT_EQ(Play(), "");
     for (const auto& duel : cases) {
@@ -599,7 +631,7 @@ TEST_F(BattleRoadTest, LeavesNothingBehind) {
     size_t held = 0;
     for (int battle = 1; battle <= battles; ++battle) {
         ASSERT_TRUE(Settle());
-        ASSERT_TRUE(PlayBattle("tower"));
+        ASSERT_TRUE(PlayBattle("stone"));
         ASSERT_TRUE(Settle());
         if (battle == first) {
             before = count();

@@ -14,11 +14,14 @@
 #include "battle/loop/time_utils.h"
 #include "battle/modes/ready_battle.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
+#include "config/managers/levels/level_campaign_config_managers.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/core/world.h"
 #include "net/messages/rooms.h"
 #include "net/messages/win_or_die.h"
 #include "tests/battle/test_battle.h"
+#include "tests/battle/test_tables.h"
 
 namespace game {
 namespace {
@@ -221,6 +224,49 @@ TEST_F(LocalServer, SeatsOthersBesideThePlayer) {
 
     EXPECT_EQ(ready(GameMode::gve_replay, ask::REPLAY_READY_FINISH, S2C_ReadyFinishData()),
               battle.gve_replay);
+}
+
+// Levels of the prologue bring team mates along, who sit where the level says.
+TEST_F(LocalServer, SeatsTeamMatesOfTheLevel) {
+    const struct {
+        const char* level;
+        std::vector<int32_t> sites;
+        std::vector<std::string> names;
+    } cases[] = {
+        {R"("playernum": 1, "room_player_num": 4)", {5}, {"Ann"}},
+        {R"("playernum": 3, "room_player_num": 4, "playerpos": [2, 1], "playername": ["Bo", "Cy"])",
+         {5, first_companion + 1, first_companion, 0},
+         {"Ann", "Bo", "Cy"}},
+        {R"("playernum": 3, "room_player_num": 2, "playerpos": [1, 1], "playername": ["Bo", "Cy"])",
+         {5, first_companion + 1},
+         {"Ann", "Bo", "Cy"}},
+        // There is no such seat, or none is named.
+        {R"("playernum": 3, "room_player_num": 2, "playerpos": [7], "playername": ["Bo"])",
+         {5, 0},
+         {"Ann", "Bo", ""}},
+    };
+    PreparedBattle battle = SampleBattle();
+    battle.hero_infos[600100] = {.id = 600100, .level = 3};
+    server.prepared_battle = [&] { return battle; };
+    server.Init(LocalServerManager::Runs::ByHand);
+    for (const auto& [level, sites, names] : cases) {
+        SCOPED_TRACE(level);
+        const TestTable<SinglePrologueLevelCampaignConfigManager, PrologueLevelCampaignConfigVO> table{
+            "prologue_level_campaign", engine::Concat(R"({"level_info": [{"level": 1, )", level, "}]}")};
+        server.SendById(ask::SINGLE_PROLOGUE_READY_FINISH, C2S_EmptyVO());
+        const auto ready = Delivered().at(0).GetData<S2C_ReadyFinishData>();
+        EXPECT_EQ(ready.sites, sites);
+        ASSERT_EQ(ready.all_frame.size(), 1u);
+        EXPECT_EQ(ready.all_frame[0].frame_index, 1);
+        std::vector<std::string> told;
+        for (const auto& [player] : ready.players) {
+            told.push_back(player.name);
+            EXPECT_EQ(player.is_leader, player.session_id == 5);
+            EXPECT_TRUE(player.is_ready && player.is_blue_team);
+            EXPECT_EQ(player.gve_hero_list, battle.hero_infos);
+        }
+        EXPECT_EQ(told, names);
+    }
 }
 
 TEST_F(LocalServer, PutsCommandsIntoNumberedFrames) {

@@ -255,6 +255,24 @@ TEST(Battles, OfThePrologueBringWhatTheCampaignSays) {
     EXPECT_FALSE(win("made up").is_win);
 }
 
+TEST(Nobles, HaveTheirWelfareOnceAWeek) {
+    Players players("");
+    const int32_t id = *players.Register("anna", "secret");
+    players.Change(id, [](Player& player) { player.character.peerage_info.peerage_level = 2; });
+    GameService service(players);
+    service.tables = ServerTables(SampleContent());
+    const auto come_back = [&] {
+        int told = 0;
+        const Messages messages =
+            service.Answer(Request(C2S_MESSAGE_TYPE::GET_USER_DATA, C2S_GetUserInfo(), players.PassFor(id)));
+        for (const GameServer::Bytes& message : messages)
+            told += Reply(message).type == S2C_MESSAGE_TYPE::RESOURCES_CHANGE ? 1 : 0;
+        return told;
+    };
+    EXPECT_EQ(come_back(), 1);
+    EXPECT_EQ(come_back(), 0);
+}
+
 TEST(People, HaveNamesFacesAndHeroesOfTheTables) {
     const auto heroes = TableOf<HeroConfigVO>(SampleContent().Resource("hero_config.bytes"));
     const auto player_config = TableOf<PlayerConfigVO>(SampleContent().Resource("player_config.bytes"));

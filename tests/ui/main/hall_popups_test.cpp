@@ -6,6 +6,8 @@
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
+#include "app/text/reward_look.h"
+#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
@@ -22,6 +24,7 @@
 #include "ui/main/user_information_ui.h"
 #include "ui/payment/gift_custom_ui.h"
 #include "ui/payment/noble_ui.h"
+#include "ui/payment/vip_shop_ui.h"
 #include "ui/players/choose_day_ui.h"
 #include "ui/rewards/reward_tips.h"
 #include "ui/rewards/shop_buy_pop_confirm.h"
@@ -123,9 +126,10 @@ TEST_F(HallPopupsTest, NobleLevelsTellWhatTheyTakeAndBring) {
     EXPECT_FLOAT_EQ(panel.exp_bar->Value(), 0.4f);
     const auto rewards = [&] {
         std::vector<std::string> names;
-        for (const SceneObject* cell : page.reward_template->Object().Parent()->Children()) {
-            const auto* item = cell->Active() ? cell->Get<RewardItem>() : nullptr;
-            if (item) names.push_back(item->name_text->Value() + (item->geted_gob.Active() ? "!" : ""));
+        for (int frame = 0; frame < 3; ++frame) runtime.Frame();
+        for (const NoblePrivilegeItem::Shown& cell : *page.sv->Data) {
+            names.push_back(tolvi::StringData::Instance().GetString(RewardLook::GetName(cell.reward)) +
+                            (cell.is_finished ? "!" : ""));
         }
         return names;
     };
@@ -135,6 +139,22 @@ TEST_F(HallPopupsTest, NobleLevelsTellWhatTheyTakeAndBring) {
     EXPECT_FALSE(page.btn_left.Active());
     page.UpdateRewards(99);
     EXPECT_FALSE(page.btn_right.Active());
+    page.UpdateRewards(2);
+    EXPECT_EQ(page.preview->txt_name->Value(), "旅人行囊");
+    EVENT_DEFINE::NOBLE_REWARD_CHOOSED.Raise(1);
+    EXPECT_EQ(page.preview->txt_name->Value(), "旧关令");
+
+    VipShopUI& shop = Make<VipShopUI>();
+    shop.Open();
+    Press(shop.noblePanel->btn_score_system);
+    EXPECT_TRUE(shop.nobleScoreSystemUI.Active());
+    Press(shop.nobleScoreSystemUI->btn_close);
+    Press(shop.noblePanel->btn_noble_welfare);
+    const NobleWelfareUI& welfare = *shop.nobleWelfareUI;
+    EXPECT_FALSE(welfare.btn_left->Interactable());
+    Press(welfare.btn_right);
+    EXPECT_EQ(welfare.reward_list->Count, 2);
+    EXPECT_EQ(welfare.welfare_list->Count, 1);
     store.current_user_vo.noble_level = store.current_user_vo.noble_exp = 0;
 }
 

@@ -3,7 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "app/stores/people/friends.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
+#include "net/messages/endless.h"
+#include "net/messages/mgve.h"
+#include "net/messages/rooms.h"
 #include "tests/ui/screen_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
@@ -52,6 +56,33 @@ TEST_F(UserInfoTest, OffersWhatCanBeDoneAboutHim) {
     EXPECT_FALSE(screen.Visible());
     screen.Open(0);
     EXPECT_FALSE(screen.Visible());
+}
+
+// Where he is asked to come depends on the room. Nobody is asked twice at once.
+TEST_F(UserInfoTest, CanBeAskedIntoTheRoom) {
+    const struct {
+        ChatFromUI from;
+        int32_t request;  // 0: he can't
+    } cases[] = {
+        {ChatFromUI::Null, 0},
+        {ChatFromUI::ROOM, C2S_MESSAGE_TYPE::INVITE_FRIEND_JOINROOM},
+        {ChatFromUI::ENDLESS_ROOM, C2S_MESSAGE_TYPE::ENDLESS_GVE_INVITE_FRIEND_JOIN_ROOM},
+        {ChatFromUI::MGVE_ROOM, C2S_MESSAGE_TYPE::MGVE_INVITE_FRIEND_JOIN_ROOM},
+        {ChatFromUI::GUILD, 0},
+    };
+    BattleReadyManager::Instance().battle_level = 1;
+    UserInfoUI& screen = OpenAt(90001);
+    int32_t player = 90001;
+    for (const auto& [from, request] : cases) {
+        SCOPED_TRACE(static_cast<int>(from));
+        screen.ChatOpen(++player, from);
+        EXPECT_EQ(screen.btn_gve_invite.Active(), request != 0);
+        if (request == 0) continue;
+        sent.clear();
+        Press(screen.btn_gve_invite);
+        Press(screen.btn_gve_invite);
+        EXPECT_THAT(sent, testing::ElementsAre(request));
+    }
 }
 
 }  // namespace

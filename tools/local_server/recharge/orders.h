@@ -21,6 +21,7 @@ struct Orders {
     int32_t count = 0;                               // of all that he ever had
     std::vector<Order> open;                         // those that haven't brought their goods yet
     tolvi::OrderedMap<std::string, int32_t> bought;  // how often, by product
+    int64_t week = 0;                                // in which nobles had their last welfare, since 1970
 
     static const tolvi::RecordType Type;
 };

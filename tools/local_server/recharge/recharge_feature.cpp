@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "base/utils.h"
 #include "config/records/shared.h"
 #include "config/records/shop.h"
 #include "net/messages/draws.h"
@@ -23,6 +24,7 @@ const tolvi::RecordType Orders::Type = [] {
         {"count", offsetof(Orders, count), tolvi::value_type<int32_t>},
         {"open", offsetof(Orders, open), tolvi::value_type<std::vector<Order>>},
         {"bought", offsetof(Orders, bought), tolvi::value_type<tolvi::OrderedMap<std::string, int32_t>>},
+        {"week", offsetof(Orders, week), tolvi::value_type<int64_t>},
     };
     return tolvi::MakeRecordType<Orders>("Orders", fields);
 }();
@@ -72,6 +74,33 @@ Messages TellBought(const Asked& asked) {
                 {.charged_map = asked.players.Find(asked.player, orders).bought})};
 }
 
+// Once a week, by the level.
+Messages GiveWelfare(const Asked& asked) {
+    constexpr int64_t a_week = int64_t{7} * 24 * 60 * 60 * 1000;
+    const int64_t week = tolvi::Utils::GetCurrentMillisecond() / a_week;
+    const int32_t level = asked.Self().character.peerage_info.peerage_level;
+    Messages messages;
+    if (level == 0 || asked.players.Find(asked.player, orders).week == week) return messages;
+    asked.players.Change(asked.player, orders, [&](Orders& all, Player& player) {
+        all.week = week;
+        std::vector<S2C_ItemReward> presents;
+        for (const MoneyRewardVO& row : asked.service.tables.Get<ShopConfigVO>().money_reward) {
+            if (row.level != level) continue;
+            for (const ItemRewardConfigVO& present : row.week_item_rewards)
+                presents.push_back({present.id, present.count});
+        }
+        messages = Players::Give(player, {}, presents);
+    });
+    return messages;
+}
+
+// Also what was paid just before the connection broke.
+Messages TellAfterLogin(const Asked& asked) {
+    Messages messages = DeliverPaid(asked), welfare = GiveWelfare(asked);
+    std::move(welfare.begin(), welfare.end(), std::back_inserter(messages));
+    return messages;
+}
+
 using namespace C2S_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
     On<RECHARGE_MONEY_QUERY, HoldBack<S2C_MESSAGE_TYPE::RECHARGE_MONEY_QUERY_ERROR>>(),
@@ -84,8 +113,7 @@ constexpr ServerAnswer answers[] = {
 }  // namespace
 
 namespace server_features {
-// Also what was paid just before the connection broke.
-extern const ServerFeature recharge{.answers = answers, .after_login = DeliverPaid};
+extern const ServerFeature recharge{.answers = answers, .after_login = TellAfterLogin};
 }  // namespace server_features
 
 }  // namespace game

@@ -27,8 +27,8 @@ namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
 constexpr int32_t silver = 0;
-constexpr int32_t usual_skin = 1200001;              // of the map
-constexpr int32_t rival_session_id = 1'000'000'000;  // no unit of a battle has such an id
+constexpr int32_t usual_skin = 1200001;            // of the map
+constexpr int32_t first_duellist = 1'000'000'000;  // no unit of a battle has such an id
 constexpr Prize victory{.experience = 60, .silver = 200};
 
 Messages NoRoom() {
@@ -256,9 +256,36 @@ Messages Ready(const Asked& asked) {
     return room ? Messages{Say(reply, Packed(as(ReadyOf(asked, *room))))} : NoRoom();
 }
 
-// Against a robot with the same heroes.
+// ---- who duels
+
+struct Ladder {
+    S2C_PVPRankLevelInfo rank{.rank_level = 0, .rank_star = 1};
+    int32_t points = 0;  // towards the next star
+    int32_t in_a_row = 0;
+
+    static const tolvi::RecordType Type;
+};
+const tolvi::RecordType Ladder::Type = [] {
+    static constexpr tolvi::Field fields[] = {
+        {"rank", offsetof(Ladder, rank), tolvi::value_type<S2C_PVPRankLevelInfo>},
+        {"points", offsetof(Ladder, points), tolvi::value_type<int32_t>},
+        {"in_a_row", offsetof(Ladder, in_a_row), tolvi::value_type<int32_t>},
+    };
+    return tolvi::MakeRecordType<Ladder>("Ladder", fields);
+}();
+constexpr Kept<Ladder> ladders{"ladder"};
+
+// Robots fill both sides. Those of the player have the first seats.
+int32_t SeatsOfDuel(const Room& room) {
+    return room.mode == GameMode::pvp_nvn ? 4 : 2;
+}
+int32_t DuellistOf(const Asked& asked, int32_t seat) {
+    return seat == 0 ? asked.player : first_duellist + seat - 1;
+}
+
+// Against robots with the same heroes. Those of a higher rank are quicker.
 Messages ReadyDuel(const Asked& asked) {
-    constexpr int32_t robot_level = 2;
+    constexpr int32_t quickest = 5;
     const Room* room = asked.service.rooms.Of(asked.player);
     if (!room) return NoRoom();
     S2C_ReadyFinishData ready = ReadyOf(asked, *room);
@@ -274,23 +301,30 @@ Messages ReadyDuel(const Asked& asked) {
                                              .gve_hero_list = player.gve_hero_list,
                                              .room_id = player.room_id,
                                              .wealth_warehouse_level = -1};
-    S2C_PVPReadyFinishPlayerState rival = self;
-    rival.session_id = rival_session_id;
-    rival.name = People()[robot_level].player.character.name;
-    rival.image = People()[robot_level].player.character.image;
-    rival.is_blue_team = rival.is_leader = false;
-    rival.robot_level = robot_level;
-    return {Say(answer::PVP_READY_FINISH,
-                Packed(S2C_PVPReadyFinishData{.random_seed = room->random_seed,
-                                              .players = {self, rival},
-                                              .all_frame = std::move(ready.all_frame),
-                                              .current_frame = ready.current_frame,
-                                              .mode = static_cast<int32_t>(room->mode),
-                                              .room_uuid = room->battle_uid,
-                                              .gacha_num = ready.gacha_num,
-                                              .is_rank = room->mode == GameMode::pvp_1v1_rank,
-                                              .sites = {self.session_id, rival.session_id},
-                                              .season_heroes = std::move(ready.season_heroes)}))};
+    S2C_PVPReadyFinishData duel{.random_seed = room->random_seed,
+                                .players = {self},
+                                .all_frame = std::move(ready.all_frame),
+                                .current_frame = ready.current_frame,
+                                .mode = static_cast<int32_t>(room->mode),
+                                .room_uuid = room->battle_uid,
+                                .gacha_num = ready.gacha_num,
+                                .is_rank = room->mode == GameMode::pvp_1v1_rank,
+                                .sites = {self.session_id},
+                                .season_heroes = std::move(ready.season_heroes)};
+    const int32_t rank = duel.is_rank ? asked.players.Find(asked.player, ladders).rank.rank_level : 0;
+    const int32_t seats = SeatsOfDuel(*room);
+    for (int32_t seat = 1; seat < seats; ++seat) {
+        const Player& face = People()[static_cast<size_t>(seat + 1)].player;
+        S2C_PVPReadyFinishPlayerState& robot = duel.players.emplace_back(self);
+        robot.session_id = DuellistOf(asked, seat);
+        robot.name = face.character.name;
+        robot.image = face.character.image;
+        robot.is_blue_team = seat < seats / 2;
+        robot.is_leader = false;
+        robot.robot_level = std::min(1 + rank, quickest);
+        duel.sites.push_back(robot.session_id);
+    }
+    return {Say(answer::PVP_READY_FINISH, Packed(duel))};
 }
 
 // ---- its frames
@@ -356,24 +390,7 @@ Messages TellResult(const Asked& asked) {
     return settled.messages;
 }
 
-// ---- duels, and the ranks that they lead to
-
-struct Ladder {
-    S2C_PVPRankLevelInfo rank{.rank_level = 0, .rank_star = 1};
-    int32_t points = 0;  // towards the next star
-    int32_t in_a_row = 0;
-
-    static const tolvi::RecordType Type;
-};
-const tolvi::RecordType Ladder::Type = [] {
-    static constexpr tolvi::Field fields[] = {
-        {"rank", offsetof(Ladder, rank), tolvi::value_type<S2C_PVPRankLevelInfo>},
-        {"points", offsetof(Ladder, points), tolvi::value_type<int32_t>},
-        {"in_a_row", offsetof(Ladder, in_a_row), tolvi::value_type<int32_t>},
-    };
-    return tolvi::MakeRecordType<Ladder>("Ladder", fields);
-}();
-constexpr Kept<Ladder> ladders{"ladder"};
+// ---- the ranks that duels lead to
 
 // A full bar is a star, for which there is something, and enough of them lead to the next rank. Nobody falls
 // below his star.
@@ -426,8 +443,10 @@ Messages TellDuel(const Asked& asked) {
     S2C_GVEBattleResult report = ReportOf(asked, settled, room->battle_uid, 0);
     S2C_PVPBattleResult result = room->duel;
     result.is_blue_team_win = room->is_won;
-    result.blue_players = {asked.player};
-    result.red_players = {rival_session_id};
+    const int32_t seats = SeatsOfDuel(*room);
+    for (int32_t seat = 0; seat < seats; ++seat) {
+        (seat < seats / 2 ? result.blue_players : result.red_players).push_back(DuellistOf(asked, seat));
+    }
     result.mode = static_cast<int32_t>(room->mode);
     result.room_uuid = room->battle_uid;
     if (result.users_reward.empty()) result.users_reward.emplace_back();

@@ -31,6 +31,7 @@ class BenchHeroCard : public BasicUIScreen {
 
     int32_t skin_ = -1;
 };
+using PveHeroBackPackItem = BenchHeroCard;
 
 // All whom the player has brought along and who don't fight yet: as many as he likes, some of them at a time.
 // It's gone when all are on the field.

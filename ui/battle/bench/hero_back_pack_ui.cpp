@@ -10,6 +10,7 @@
 #include "app/text/game_utils.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/battle_sync_frame_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -33,7 +34,7 @@ using engine::Vec2;
 using Code = FrameSyncActionType;
 
 FIELDS(HeroBackPackItem, heroBackPackUI, face, level_up_button);
-FIELDS(HeroBackPackUI, heroBackPackItems, Hidden(In(rubbish_gob, sell_gold)));
+FIELDS(HeroBackPackUI, heroBackPackItems, Hidden(In(rubbish_gob, sell_gold)), Hidden(share_gob));
 
 namespace {
 
@@ -53,6 +54,20 @@ bool CanPlace(int32_t slot, int32_t pad, bool is_show_tips) {
 
 PlacedHero Placed(int32_t skin, int32_t slot) {
     return {skin, [&](const BattleField::Pad& pad) { return CanPlace(slot, pad.index, false); }};
+}
+
+// Where the player wants him by his line-up, which is made for a single seat; null without a place there.
+const BattleField::Pad* PlannedPad(int32_t skin) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const int32_t place =
+        me && SettingManager::Instance().Is(Option::is_pos_guide_type) ? me->GetTargetDitaiIndex(skin) : -1;
+    if (place < 0) return nullptr;
+    const std::vector<int32_t>& sites = BattleUserDBManager::Instance().userDB.sites;
+    const auto seat =
+        static_cast<int32_t>(std::find(sites.begin(), sites.end(), me->session_id) - sites.begin());
+    const auto pads = static_cast<int32_t>(BattleField::Instance().Pads().size());
+    return BattleField::Instance().FindPad(place +
+                                           seat * (pads / std::max(static_cast<int32_t>(sites.size()), 1)));
 }
 
 // The player's own skill, if it's for cards and lies there.
@@ -90,6 +105,7 @@ void HeroBackPackItem::SetData(int32_t skin, int32_t slot) {
             FlyIn();
         }
     }
+    if (skin != PlayerInGameVO::empty_place) face->marks->Show(skin);
     level_up_button.SetActive(OwnPlayer::MergesWith(skin) != -1);
 }
 
@@ -133,6 +149,8 @@ void HeroBackPackItem::Drop(Vec2 point) {
     if (heroBackPackUI->IsOverBin(board)) {
         SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_maichuwujiang);
         SendCommand({static_cast<int32_t>(Code::sell_hero_from_backpack), slot_});
+    } else if (board.IsOn(heroBackPackUI->share_gob)) {
+        EquipShareUI::ShareHero(slot_);
     } else if (IsOnSkill(board)) {
         PlayerSkillSlot::UseOn(slot_);
     } else if (IsOnPartner(board, skin_)) {
@@ -182,6 +200,9 @@ void HeroBackPackUI::PlaceHero(int32_t slot, int32_t pad) {
 }
 
 int32_t HeroBackPackUI::BestPad(int32_t slot) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const BattleField::Pad* planned = me ? PlannedPad(me->hero_backpack[slot]) : nullptr;
+    if (planned && CanPlace(slot, planned->index, false)) return planned->index;
     const auto pads = BattleField::Instance().Pads();
     engine::Vec3 middle;
     for (const BattleField::Pad& pad : pads)
@@ -200,6 +221,8 @@ int32_t HeroBackPackUI::BestPad(int32_t slot) {
 void HeroBackPackUI::LightPads(int32_t slot) {
     constexpr float after_a_tap = 1.2f;
     Placed(-1, slot).LightPads();
+    const BattleField::Pad* planned = PlannedPad(heroBackPackItems[static_cast<size_t>(slot)]->face->Skin());
+    if (planned) PlacingView::Instance().ShowBadges({{.head = planned->place, .icon = "position-marker"}});
     lit_seconds_ = after_a_tap;
 }
 
@@ -219,11 +242,12 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
     // The field needs the room of what stands beside it.
     if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
     ShowBin(HeroPrices::Sale(*me, *hero, 1));
+    share_gob.SetActive(EquipShareUI::IsThere());
 
     PlacedHero placed = Placed(skin, slot);
     placed.is_wanted = IsOnPartner(point, skin);
     const bool is_on_field = placed.Show(point);
-    const bool is_given_away = IsOverBin(point) || IsOnSkill(point);
+    const bool is_given_away = IsOverBin(point) || point.IsOn(share_gob) || IsOnSkill(point);
     const Widget<BattleHeroFace> face = heroBackPackItems[static_cast<size_t>(slot)]->face;
     engine::Area::Of(face->Object())->SetOpacity(is_on_field ? 0.0f : is_given_away ? 0.35f : 1.0f);
     if (is_on_field && !std::exchange(is_hero_shown_, true))
@@ -233,6 +257,7 @@ void HeroBackPackUI::ShowDrag(int32_t skin, int32_t slot, const BoardPoint& poin
 
 void HeroBackPackUI::EndDrag() {
     HideBin();
+    share_gob.SetActive(false);
     is_hero_shown_ = false;
     lit_seconds_ = 0;
     PlacedHero::Hide();

@@ -40,6 +40,7 @@ class HeroBackPackItem : public BasicUIScreen {
     int32_t skin_ = 0;  // as shown
     int32_t slot_ = -1;
 };
+using PvpBackPackItem = HeroBackPackItem;
 
 // The heroes that the player has and that don't fight yet.
 class HeroBackPackUI : public OwnPlayerView {
@@ -68,6 +69,7 @@ class HeroBackPackUI : public OwnPlayerView {
     std::array<Widget<HeroBackPackItem>, 6> heroBackPackItems;
     Widget<SceneObject> rubbish_gob;  // the bin, there only during a drag
     Widget<Text> sell_gold;
+    Widget<SceneObject> share_gob;  // beside it, where there are team mates: they can have him
 
     void OnStep() override;
 
@@ -84,5 +86,6 @@ class HeroBackPackUI : public OwnPlayerView {
     float lit_seconds_ = 0;             // that the pads still glow after a tap
     bool is_hero_shown_ = false;
 };
+using PvpHeroBackPackUI = HeroBackPackUI;
 
 }  // namespace game

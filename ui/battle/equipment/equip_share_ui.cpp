@@ -100,13 +100,30 @@ bool EquipShareUI::IsThere() {
            BattleUserDBManager::Instance().userDB.CanShare();
 }
 
+namespace {
+
+// The player is told what has come of it.
+bool Leave(size_t shared, Code command, int32_t thing) {
+    const bool has_room = shared < most_shared;
+    const bool is_left = has_room && SendCommand({static_cast<int32_t>(command), thing});
+    if (!has_room || is_left) UIUtils::ShowTip(is_left ? "EQUIPMENT_SHARED" : "SYSTEM_TIPS_553");
+    return is_left;
+}
+
+}  // namespace
+
 void EquipShareUI::Share(const Equipment& item) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || !IsThere()) return;
-    if (PlayerInGameManager::Instance()->GetShareEquipemntList(me->is_blue_team).size() >= most_shared)
-        return UIUtils::ShowTip("SYSTEM_TIPS_553");
-    if (SendCommand({static_cast<int32_t>(Code::share_equipment), item->smid}))
-        UIUtils::ShowTip("EQUIPMENT_SHARED");
+    Leave(PlayerInGameManager::Instance()->GetShareEquipemntList(me->is_blue_team).size(),
+          Code::share_equipment, item->smid);
+}
+
+bool EquipShareUI::ShareHero(int32_t slot) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    return me && IsThere() &&
+           Leave(PlayerInGameManager::Instance()->GetShareHeroList(me->is_blue_team).size(),
+                 Code::share_backpack_heroid, slot);
 }
 
 void EquipShareUI::OnShow() {
@@ -162,24 +179,22 @@ void EquipShareUI::Refresh(const PlayerInGameVO& me) {
     descUI->SetData(item->playerInBattleEquipmentVO, -1);
 }
 
+bool EquipShareUI::MayTake(int32_t skin) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const Refusal refusal = me ? InGameShopManager::WhyNotTake(*me, skin) : Refusal::no_such_player;
+    if (refusal != Refusal::none)
+        UIUtils::ShowTip(refusal == Refusal::not_earned ? "SYSTEM_TIPS_1669" : "SYSTEM_TIPS_1420");
+    return refusal == Refusal::none;
+}
+
 // Whom the battle doesn't give him is gone for his mates, too: so he is told before.
 void EquipShareUI::ReceiveEquipmentOrHeroCard() {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || chosen_ == -1) return;
+    if (chosen_ == -1) return;
     const int32_t hero = PlayerInGameManager::Instance()->GetShareHeroSkinId(chosen_);
-    if (hero == -1) {
-        SendCommand({static_cast<int32_t>(Code::recvive_share_equipment), chosen_});
-        return;
-    }
-    switch (InGameShopManager::WhyNotTake(*me, hero)) {
-        case Refusal::none:
-            SendCommand({static_cast<int32_t>(Code::receive_share_backpack_heroid), chosen_});
-            break;
-        case Refusal::not_earned:
-            return UIUtils::ShowTip("SYSTEM_TIPS_1669");
-        default:
-            return UIUtils::ShowTip("SYSTEM_TIPS_1420");
-    }
+    if (hero != -1 && !MayTake(hero)) return;
+    SendCommand({static_cast<int32_t>(hero == -1 ? Code::recvive_share_equipment
+                                                 : Code::receive_share_backpack_heroid),
+                 chosen_});
 }
 
 // ---- the button

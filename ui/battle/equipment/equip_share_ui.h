@@ -48,6 +48,10 @@ class EquipShareUI : public OwnPlayerView {
     static bool IsThere();
     // Leaves an item of the backpack to the others.
     static void Share(const Equipment& item);
+    // Whether a mate's hero may come to the player, who is told why not.
+    static bool MayTake(int32_t skin);
+    // The hero in this place of the bench.
+    static bool ShareHero(int32_t slot);
 
     Widget<SceneObject> window_gob;
     Widget<Button> close_button, receive_button;

@@ -30,9 +30,8 @@ using engine::Concat;
 using engine::Shared;
 using Code = FrameSyncActionType;
 
-FIELDS(BattleMagicFormationItem, formationUI, face);
+FIELDS(FormationPiece, formationUI, face);
 FIELDS(FormationAnimaItem, formationUI, face, Hidden(center_gob), Hidden(effect_gob));
-FIELDS(BattleAnimaItem, formationUI, face);
 FIELDS(MagicFormationUI,
        In(window_gob, btn_open_handbook, close_button, battleMagicFormationListAdapter, desc_text, state_text,
           formation_animas, Hidden(activate_text), battleAnimaGridAdapter, no_anima_text, anima_text,
@@ -81,16 +80,16 @@ Anima FindStone(const PlayerInGameVO& me, int32_t sm_id) {
 
 }  // namespace
 
-// ---- a formation
-
-void BattleMagicFormationItem::OnShow() {
+void FormationPiece::OnShow() {
     BasicUIScreen::OnShow();
-    face->tapped = Bind<&BattleMagicFormationItem::Choose>(this);
+    face->tapped = Bind<&FormationPiece::Choose>(this);
     const Widget<DragItem> drag = DragItem::On(face);
-    drag->OnOver = Bind<&BattleMagicFormationItem::Over>(this);
-    drag->OnDrop = Bind<&BattleMagicFormationItem::Drop>(this);
-    drag->OnEnd = Bind<&BattleMagicFormationItem::EndDrag>(this);
+    drag->OnOver = Bind<&FormationPiece::Over>(this);
+    drag->OnDrop = Bind<&FormationPiece::Drop>(this);
+    drag->OnEnd = Bind<&FormationPiece::EndDrag>(this);
 }
+
+// ---- a formation
 
 void BattleMagicFormationItem::SetData(const MagicFormation& formation) {
     formation_id_ = formation->config_id;
@@ -135,15 +134,6 @@ void FormationAnimaItem::Put() const {
 }
 
 // ---- a stone
-
-void BattleAnimaItem::OnShow() {
-    BasicUIScreen::OnShow();
-    face->tapped = Bind<&BattleAnimaItem::Choose>(this);
-    const Widget<DragItem> drag = DragItem::On(face);
-    drag->OnOver = Bind<&BattleAnimaItem::Over>(this);
-    drag->OnDrop = Bind<&BattleAnimaItem::Drop>(this);
-    drag->OnEnd = Bind<&BattleAnimaItem::EndDrag>(this);
-}
 
 void BattleAnimaItem::SetData(const Anima& anima) {
     sm_id_ = anima->sm_id;

@@ -14,23 +14,34 @@ namespace game {
 class BasicHero;
 class MagicFormationUI;
 
-// A formation of the player. A full one is pulled onto a hero.
-class BattleMagicFormationItem : public BasicUIScreen {
+// What formations are made with: touched it's chosen, pulled it goes where it belongs.
+class FormationPiece : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void SetData(const MagicFormation& formation);
-
     Widget<MagicFormationUI> formationUI;  // around it
     Widget<EquipmentFace> face;
 
-  private:
-    void Choose();
-    void Over(engine::Vec2 point);
-    void Drop(engine::Vec2 point);
-    void EndDrag();
+  protected:
+    virtual void Choose() = 0;
+    virtual void Over(engine::Vec2 point) = 0;
+    virtual void Drop(engine::Vec2 point) = 0;
+    virtual void EndDrag() = 0;
+};
 
+// A formation of the player. A full one is pulled onto a hero.
+class BattleMagicFormationItem : public FormationPiece {
+  public:
+    void SetData(const MagicFormation& formation);
+
+  protected:
+    void Choose() override;
+    void Over(engine::Vec2 point) override;
+    void Drop(engine::Vec2 point) override;
+    void EndDrag() override;
+
+  private:
     int32_t formation_id_ = -1;
 };
 using BattleMagicFormationShowItem = BattleMagicFormationItem;
@@ -58,22 +69,17 @@ class FormationAnimaItem : public BasicUIScreen {
 };
 
 // A stone that lies nowhere yet. It's pulled onto a place, or chosen first.
-class BattleAnimaItem : public BasicUIScreen {
+class BattleAnimaItem : public FormationPiece {
   public:
-    void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
-
     void SetData(const Anima& anima);
 
-    Widget<MagicFormationUI> formationUI;  // around it
-    Widget<EquipmentFace> face;
+  protected:
+    void Choose() override;
+    void Over(engine::Vec2 point) override;
+    void Drop(engine::Vec2 point) override;
+    void EndDrag() override;
 
   private:
-    void Choose();
-    void Over(engine::Vec2 point);
-    void Drop(engine::Vec2 point);
-    void EndDrag();
-
     int32_t sm_id_ = -1;
 };
 

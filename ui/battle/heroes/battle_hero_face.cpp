@@ -10,7 +10,7 @@ namespace game {
 
 void BattleHeroFace::ListFields(engine::FieldList& list) {
     HeroFace::ListFields(list);
-    list.Add(NAMED_FIELDS(population_text));
+    list.Add(NAMED_FIELDS(population_text, marks));
 }
 
 void BattleHeroFace::OnShow() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/battle/heroes/card_marks.h"
 #include "ui/heroes/hero_face.h"
 
 namespace game {
@@ -23,6 +24,7 @@ class BattleHeroFace : public HeroFace {
     Callback<void()> held;  // for a while, in place of a tap
 
     Widget<Text> population_text;
+    Widget<CardMarks> marks;  // for whoever wants to show them
 
   private:
     void Press();

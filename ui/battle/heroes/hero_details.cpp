@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
 
 #include "app/text/game_utils.h"
+#include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "battle/combat/attack/attack_commond_utils.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
@@ -14,8 +14,10 @@
 #include "config/constants/battle_define.h"
 #include "config/managers/lookup.h"
 #include "config/records/buffs.h"
+#include "config/records/heroes.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
 
 namespace game {
 
@@ -60,13 +62,35 @@ bool IsTask(const std::string& desc) {
 
 template <class Handler>
 void ForEachDescription(const BasicHero& hero, const Handler& handler) {
+    const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(hero.player_session_id);
     for (const int32_t source : {hero.player_session_id, hero.SMID()}) {
         TriggerGameManager::Pipelines pipelines;
         if (!TriggerGameManager::Instance().GetPipelines(source, pipelines)) continue;
         for (const auto& pipeline : pipelines) {
-            if (pipeline->desc_key != "empty") handler(*pipeline, pipeline->target == source);
+            // What all heroes have from the player's pet and skills, other screens tell.
+            const bool is_of_all = player && source == hero.SMID() &&
+                                   (pipeline->source == player->endless_skills_caster_id ||
+                                    pipeline->source == player->pet_caster_id);
+            if (pipeline->desc_key != "empty" && !is_of_all) handler(*pipeline, pipeline->target == source);
         }
     }
+}
+
+void Add(BuffManagerV2::AllBuffs& totals, const BuffManagerV2::AllBuffs& more) {
+    for (const auto& [type, value] : more) totals[type] = totals[type] + value;
+}
+
+std::vector<HeroDetail> LinesOf(const BuffManagerV2::AllBuffs& buffs) {
+    std::vector<HeroDetail> lines;
+    const StringData& texts = StringData::Instance();
+    for (const auto& [type, value] : buffs) {
+        const std::string key = Concat("TRIGGER_", static_cast<int32_t>(type));
+        if (value == 0 || !IsAboutHeroes(type) || !texts.TryGetStringIndex(key)) continue;
+        const bool is_time = type == Buff::add_summon_duartion_time || type == Buff::add_burn_damage_time;
+        const double shown = value.ToFloat() / (is_time ? BATTLE_DEFINE::FRAME_RATE : 1);
+        lines.push_back({texts.GetString(key, {Short(shown)})});
+    }
+    return lines;
 }
 
 }  // namespace
@@ -75,68 +99,101 @@ std::vector<HeroDetail> HeroDetails::Buffs(const BasicHero& hero) {
     BuffManagerV2::AllBuffs own, of_player;
     BuffManagerV2::Instance().GetAllBuff(hero.SMID(), own);
     BuffManagerV2::Instance().GetAllBuff(hero.player_session_id, hero.player_session_id, of_player);
-    for (const auto& [type, value] : of_player) own[type] = own[type] + value;
-
-    std::vector<HeroDetail> lines;
-    const StringData& texts = StringData::Instance();
-    for (const auto& [type, value] : own) {
-        const std::string key = Concat("TRIGGER_", static_cast<int32_t>(type));
-        if (value == 0 || !IsAboutHeroes(type) || !texts.TryGetStringIndex(key)) continue;
-        const bool is_time = type == Buff::add_summon_duartion_time || type == Buff::add_burn_damage_time;
-        const double shown = value.ToFloat() / (is_time ? BATTLE_DEFINE::FRAME_RATE : 1);
-        lines.push_back({texts.GetString(key, {Short(shown)}), ""});
-    }
+    Add(own, of_player);
+    std::vector<HeroDetail> lines = LinesOf(own);
     ForEachDescription(hero, [&](const TriggerPipelineEdge& pipeline, bool is_own) {
-        if (is_own && !IsTask(pipeline.desc_key)) lines.push_back({texts.GetString(pipeline.desc_key), ""});
+        if (is_own && !IsTask(pipeline.desc_key))
+            lines.push_back({StringData::Instance().GetString(pipeline.desc_key)});
     });
     return lines;
 }
 
 std::vector<HeroDetail> HeroDetails::Tasks(const BasicHero& hero) {
-    std::vector<HeroDetail> lines;
-    // Several stones may have the same task, which is told once.
-    struct Stones {
-        size_t line;
-        int count = 0;
+    struct Task {
+        std::string title;  // keys of texts
+        std::string desc;
+        std::string progress;
+        int stones = 0;  // several may have the same task, which is told once
     };
-    std::map<std::string, Stones> stones;
-    ForEachDescription(hero, [&](const TriggerPipelineEdge& pipeline, bool) {
+    std::vector<Task> tasks;
+    const auto add = [&](const TriggerPipelineEdge& pipeline, bool) {
         for (const int32_t code : counted) {
             Fixed now;
             const auto task = GameUtils::GetSpecialBuffDesc(std::to_string(code), pipeline.desc_key);
             if (!task || !TriggerGameManager::TryGetMemoryStorage(hero.player_session_id,
                                                                   pipeline.trigger_smid, code, now))
                 continue;
-            if (code == TriggerGameManager::STONE_BUFF_DESC_KEY) {
-                const auto [known, is_new] = stones.try_emplace(task->desc_key, Stones{lines.size()});
-                ++known->second.count;
-                if (!is_new) return;
+            const bool is_of_stone = code == TriggerGameManager::STONE_BUFF_DESC_KEY;
+            const auto same = std::find_if(tasks.begin(), tasks.end(), [&](const Task& known) {
+                return known.stones > 0 && known.desc == task->desc_key;
+            });
+            if (is_of_stone && same != tasks.end()) {
+                ++same->stones;
+                return;
             }
-            lines.push_back({StringData::Instance().GetString(task->desc_key),
-                             Concat(now.ToInt(), '/', task->target_value)});
+            tasks.push_back({.title = task->title_key.empty() ? "TRIGGER_PROCESS" : task->title_key,
+                             .desc = task->desc_key,
+                             .progress = Concat(now.ToInt(), '/', task->target_value),
+                             .stones = is_of_stone ? 1 : 0});
             return;
         }
-    });
-    for (const auto& [desc, stone] : stones) {
-        lines[stone.line].text +=
-            StringData::Instance().GetString("STONE_EUQIPNUM", {std::to_string(stone.count)});
+    };
+    ForEachDescription(hero, add);
+
+    std::vector<HeroDetail> lines;
+    const StringData& texts = StringData::Instance();
+    const std::string* title = nullptr;
+    for (const Task& task : tasks) {
+        if (!title || *title != task.title)
+            lines.push_back({.text = texts.GetString(task.title), .is_title = true});
+        title = &task.title;
+        std::string text = texts.GetString(task.desc);
+        if (task.stones > 0) text += texts.GetString("STONE_EUQIPNUM", {std::to_string(task.stones)});
+        lines.push_back({std::move(text), task.progress});
     }
     return lines;
 }
+
+namespace {
+
+// What the stones on his pad give him, and the player.
+BuffManagerV2::AllBuffs BuffsOfStones(const BasicHero& hero, const PlayerInGameVO& player) {
+    const BuffManagerV2& buffs = BuffManagerV2::Instance();
+    BuffManagerV2::AllBuffs totals;
+    for (const int32_t stone : player.GetDiTaiAnimaList(hero.ditai_index)) {
+        BuffManagerV2::AllBuffs own;
+        buffs.GetAllBuff(stone, hero.SMID(), own);
+        Add(totals, own);
+        TriggerGameManager::Pipelines pipelines;
+        if (!TriggerGameManager::Instance().GetPipelines(stone, pipelines)) continue;
+        for (const auto& pipeline : pipelines) {
+            BuffManagerV2::AllBuffs of_hero, of_player;
+            buffs.GetAllBuff(pipeline->SMID, hero.SMID(), of_hero);
+            totals.merge(of_hero);  // those that are counted already stay as they are
+            buffs.GetAllBuff(pipeline->SMID, player.session_id, of_player);
+            Add(totals, of_player);
+        }
+    }
+    return totals;
+}
+
+}  // namespace
 
 std::vector<HeroDetail> HeroDetails::Formations(const BasicHero& hero) {
     std::vector<HeroDetail> lines;
     const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(hero.player_session_id);
     if (!player) return lines;
     const StringData& texts = StringData::Instance();
+    constexpr int32_t no_trigger = -1;
     for (const int32_t id : player->GetDiTaiFormationList(hero.ditai_index)) {
         const auto* own = player->magic_formation_backpack.TryGetRefValue(id);
         const MagicFormationVO* formation = own && *own ? (*own)->magic_formation_vo : nullptr;
-        if (!formation) continue;
-        const std::string effect =
-            texts.GetString(ItemAt(formation->effect_desc, std::max((*own)->level, 0)));
-        lines.push_back({Concat(texts.GetString(formation->name), " ", effect), ""});
+        if (!formation || (*own)->trigger_id == no_trigger) continue;
+        lines.push_back({.text = texts.GetString(formation->name), .is_title = true});
+        if ((*own)->level >= 0)
+            lines.push_back({texts.GetString(ItemAt(formation->effect_desc, (*own)->level))});
     }
+    for (HeroDetail& line : LinesOf(BuffsOfStones(hero, *player))) lines.push_back(std::move(line));
     return lines;
 }
 
@@ -144,10 +201,16 @@ std::vector<HeroDetail> HeroDetails::Properties(const BasicHero& hero) {
     constexpr int32_t physic = AttackCommondUtils::TYPE::PHYSIC, magic = AttackCommondUtils::TYPE::MAGIC;
     constexpr int32_t hit = AttackCommondUtils::ACTION_TYPE::NORMAL,
                       skill = AttackCommondUtils::ACTION_TYPE::SKILL;
-    const engine::BigInt with_buffs = hero.GetNormalAttackDamage(false);
+    const engine::BigInt own = hero.attack.Get() - hero.GetBuffValue(Buff::add_attack).ToInt();
+    const engine::BigInt more = hero.GetNormalAttackDamage(false) - own;
+    std::string attack = GameUtils::GetDamageSimpleValue(own);
+    if (more > 0) {
+        attack += QualityColors::GetColorStr(engine::look::good,
+                                             Concat(" +", GameUtils::GetDamageSimpleValue(more)));
+    }
     const Fixed mana = std::clamp(hero.GetBuffValue(Buff::add_mp_recovery) / 100, Fixed(0), Fixed(1)) / 20;
     std::vector<std::string> values = {
-        GameUtils::GetDamageSimpleValue(with_buffs),
+        std::move(attack),
         Concat(hero.current_mp().ToInt(), '/', hero.mp_limit().ToInt()),
         Concat(hero.strength.Get().ToInt()),
         Concat(hero.agility.Get().ToInt()),
@@ -169,16 +232,22 @@ std::vector<HeroDetail> HeroDetails::Properties(const BasicHero& hero) {
             Short(hero.GetBuffValue(Buff::add_summon_duartion_time).ToFloat() / BATTLE_DEFINE::FRAME_RATE),
             's'));
     }
+    // Rage, mana or energy.
+    constexpr size_t mana_line = 1;
+    constexpr int32_t first_text = 2;
+    const int32_t kind = FieldOf(hero.heroConfigData, &HeroDataVO::mp_type);
     std::vector<HeroDetail> lines;
     for (size_t i = 0; i < values.size(); ++i) {
-        lines.push_back(
-            {StringData::Instance().GetString(Concat("ATTRIBUTE_DETAILS_", i)), std::move(values[i])});
+        const std::string key =
+            i == mana_line ? Concat("SYSTEM_TIPS_87", kind + first_text) : Concat("ATTRIBUTE_DETAILS_", i);
+        lines.push_back({StringData::Instance().GetString(key), std::move(values[i])});
     }
     return lines;
 }
 
 void HeroDetailRow::SetData(const HeroDetail& detail) {
     detail_text->SetValue(detail.text);
+    detail_text->SetColor(detail.is_title ? engine::look::gold : engine::look::text);
     value_text->SetValue(detail.value);
 }
 

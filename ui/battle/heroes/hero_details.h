@@ -13,7 +13,8 @@ class BasicHero;
 // A line about a hero on the field.
 struct HeroDetail {
     std::string text;
-    std::string value;  // may be empty
+    std::string value = {};  // may be empty
+    bool is_title = false;   // of those below it
 };
 
 namespace HeroDetails {
@@ -22,7 +23,7 @@ namespace HeroDetails {
 std::vector<HeroDetail> Buffs(const BasicHero& hero);
 // What triggers count for him, and how far they are.
 std::vector<HeroDetail> Tasks(const BasicHero& hero);
-// Those that light his pad, and what they bring.
+// Those that light his pad, what they bring, and what the stones in them do for him.
 std::vector<HeroDetail> Formations(const BasicHero& hero);
 std::vector<HeroDetail> Properties(const BasicHero& hero);
 
@@ -36,6 +37,9 @@ class HeroDetailRow : public BasicUIScreen {
 
     Widget<Text> detail_text, value_text;
 };
+using HeroOperationBuffItem = HeroDetailRow;
+using HeroOperationTaskItem = HeroDetailRow;
+using HeroOperationFormationItem = HeroDetailRow;
 
 struct HeroDetailList : ListOf<HeroDetail, HeroDetailRow> {};
 

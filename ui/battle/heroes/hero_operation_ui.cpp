@@ -25,6 +25,7 @@
 #include "ui/battle/field/range_markers.h"
 #include "ui/battle/heroes/card_stack.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/skills/skill_aim.h"
 
 namespace game {
@@ -33,15 +34,41 @@ using engine::Shared;
 using Code = FrameSyncActionType;
 
 FIELDS(HeroOperationUI,
-       In(card_gob, face, star_text, attack_text, attack_speed_text, In(smelt_gob, smelt_text), owner_text,
-          In(equip_gob, operationEquipItems), operationMagicFormationItem,
+       In(card_gob, face, Hidden(big_star), star_text, attack_text, attack_speed_text,
+          In(smelt_gob, smelt_text), owner_text, In(equip_gob, operationEquipItems),
+          operationMagicFormationItem,
           In(pages_gob, btn_show_skill, btn_show_passive, btn_show_buff, property_tip_button),
-          In(skill_page, show_skill_item, use_skill_button), show_passive_skill_item, detail_list,
+          In(skill_page, show_skill_item, Hidden(skill_cd_text), use_skill_button),
+          In(passive_page, show_passive_skill_item, bonds), detail_list,
           In(buttons_gob, level_up_button, changePosHeroItem, In(sell_gob, sell_button, sell_hero_text))));
 
 namespace {
 
 enum Page { skill_page_number, passive_page_number, buff_page_number, property_page_number };
+
+// What makes him stronger: another one of him on the field, or a card of the bench. Empty without either.
+std::vector<int32_t> MergeFor(const PlayerInGameVO& me, const BasicHero& hero) {
+    if (!hero.heroConfigData || hero.star >= BATTLE_DEFINE::HERO_MAX_STAR) return {};
+    const int32_t kind = hero.heroConfigData->index;
+    const auto field = me.heroInBattleSMID.GetReadOnlyArray();
+    for (const int32_t smid : field) {
+        const Shared<BasicHero> other = BasicHeroManager::Instance().GetHero(smid);
+        if (!other || smid == hero.SMID() || FieldOf(other->heroConfigData, &HeroDataVO::index) != kind)
+            continue;
+        // Stars that he has no room for would be lost.
+        if (hero.star + other->star + 1 > BATTLE_DEFINE::HERO_MAX_STAR) break;
+        return {static_cast<int32_t>(Code::hero_in_battle_field_and_battle_levelup), hero.SMID(), smid};
+    }
+    const int32_t slot = me.hero_backpack.GetReadOnlyArray().FindIndex(
+        [&](int32_t skin) { return HeroUtils::HeroCanLevelUp(kind, skin); });
+    const int32_t place = field.IndexOf(hero.SMID());
+    if (slot == -1 || place == -1) return {};
+    return {static_cast<int32_t>(Code::hero_in_battle_field_and_backpack_levelup), slot, place};
+}
+
+bool IsStunned(const BasicHero& hero) {
+    return hero.freeze_target_id != 0 || hero.vertigo_finish_time > 0;
+}
 
 }  // namespace
 
@@ -52,6 +79,10 @@ void HeroOperationUI::Open(int32_t hero_smid) {
     if (BattleHud* hud = BattleHud::Current()) hud->OpenSidePanel(*this);
     Object().SetActive(true);
     Refresh(*me);
+    // Not everybody has what the player has read last.
+    const Widget<Button>* const buttons[] = {&btn_show_skill, &btn_show_passive, &btn_show_buff,
+                                             &property_tip_button};
+    if (!buttons[property_current_page_]->Active()) TabPages::On(this)->Select(buff_page_number);
 }
 
 void HeroOperationUI::OnShow() {
@@ -81,7 +112,8 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     owner_text.SetActive(!is_own);
     ShowPlayerName(owner_text, owner ? owner->name : "");
     buttons_gob.SetActive(is_own);
-    level_up_button.SetActive(FindPartner() != -1);
+    big_star.SetActive(hero->is_supper_hero);
+    level_up_button.SetActive(is_own && !MergeFor(me, *hero).empty());
     changePosHeroItem->SetData(hero_smid_, hero->skin_id);
     sell_hero_text->SetValue(engine::Concat('+', HeroPrices::FieldSale(me, *hero)));
     int32_t place = 0;
@@ -89,10 +121,12 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     operationMagicFormationItem->SetData(hero->magic_formation);
     if (const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero->skin_id)) {
         show_skill_item->SetSkillData(skin->skill_id, hero->skin_id, hero->quality_level);
-        show_passive_skill_item->SetSkillData(skin->passive_skill_id, hero->skin_id, hero->quality_level);
+        show_passive_skill_item->SetSkillData(skin->passive_skill_id, hero->skin_id, hero->quality_level,
+                                              hero->star);
     }
+    bonds->Show(hero->skin_id, owner ? *owner : me);
     btn_show_skill.SetActive(show_skill_item.Active());
-    btn_show_passive.SetActive(show_passive_skill_item.Active());
+    btn_show_passive.SetActive(show_passive_skill_item.Active() || bonds.Active());
     OfferSkillUse(*hero);
     ShowSmeltPoints(me, *hero);
     ShowPage(*hero);
@@ -113,7 +147,7 @@ void HeroOperationUI::SetPage(int page) {
 void HeroOperationUI::ShowPage(const BasicHero& hero) {
     const int32_t page = property_current_page_;
     skill_page.SetActive(page == skill_page_number && btn_show_skill.Active());
-    show_passive_skill_item.SetActive(page == passive_page_number && btn_show_passive.Active());
+    passive_page.SetActive(page == passive_page_number && btn_show_passive.Active());
     detail_list.SetActive(page == buff_page_number || page == property_page_number);
     if (detail_list.Active()) {
         std::vector<HeroDetail> lines =
@@ -126,8 +160,8 @@ void HeroOperationUI::ShowPage(const BasicHero& hero) {
     }
     constexpr float below_face = 146;
     StackInCard(card_gob, below_face,
-                {owner_text, equip_gob, operationMagicFormationItem, pages_gob, skill_page,
-                 show_passive_skill_item, detail_list, buttons_gob});
+                {owner_text, equip_gob, operationMagicFormationItem, pages_gob, skill_page, passive_page,
+                 detail_list, buttons_gob});
 }
 
 void HeroOperationUI::OfferSkillUse(const BasicHero& hero) const {
@@ -155,6 +189,9 @@ void HeroOperationUI::BtnSetUseSkillClick() {
 void HeroOperationUI::OnStep() {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
     if (!hero) return Close();
+    sell_button->SetInteractable(!IsStunned(*hero));
+    if (FieldOf(hero->heroConfigData, &HeroDataVO::is_spell) > 0)
+        FrameCountdown::On(skill_cd_text)->Until(hero->last_skill_index_time + hero->skill_speed);
     constexpr double second = 1;  // buffs come and go without a word
     const double now = engine::Runtime::Current().Clock().total;
     if (detail_list.Active() && now >= updated_at_ + second) {
@@ -174,16 +211,11 @@ void HeroOperationUI::OnHide() {
     OwnPlayerView::OnHide();
 }
 
-int32_t HeroOperationUI::FindPartner() const {
+void HeroOperationUI::LevelUp() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
-    if (!me || !hero || !hero->heroConfigData || hero->star >= BATTLE_DEFINE::HERO_MAX_STAR) return -1;
-    return me->hero_backpack.GetReadOnlyArray().FindIndex(
-        [&](int32_t skin) { return HeroUtils::HeroCanLevelUp(hero->heroConfigData->index, skin); });
-}
-
-void HeroOperationUI::LevelUp() {
-    SendMerge(FindPartner(), hero_smid_);
+    const std::vector<int32_t> command = me && hero ? MergeFor(*me, *hero) : std::vector<int32_t>();
+    if (!command.empty()) SendCommand(command);
 }
 
 void HeroOperationUI::Sell() {

@@ -8,6 +8,7 @@
 #include "ui/battle/formations/operation_magic_formation_item.h"
 #include "ui/battle/heroes/battle_hero_face.h"
 #include "ui/battle/heroes/change_pos_hero_item.h"
+#include "ui/battle/heroes/hero_bonds.h"
 #include "ui/battle/heroes/hero_details.h"
 #include "ui/battle/heroes/shop_skill_item.h"
 #include "ui/battle/hud/own_player_view.h"
@@ -31,6 +32,7 @@ class HeroOperationUI : public OwnPlayerView {
 
     Widget<SceneObject> card_gob;
     Widget<BattleHeroFace> face;
+    Widget<Picture> big_star;  // he wears an item that only he can wear
     Widget<Text> star_text, attack_text, attack_speed_text;
     Widget<SceneObject> smelt_gob;  // where there is smelting
     Widget<Text> smelt_text;        // points that he uses for smelted items, and has
@@ -39,8 +41,12 @@ class HeroOperationUI : public OwnPlayerView {
     Widget<SceneObject> pages_gob;
     Widget<Button> btn_show_skill, btn_show_passive, btn_show_buff, property_tip_button;
     Widget<SceneObject> skill_page;
-    Widget<ShopSkillItem> show_skill_item, show_passive_skill_item;
+    Widget<ShopSkillItem> show_skill_item;
+    Widget<Text> skill_cd_text;       // while it rests
     Widget<Button> use_skill_button;  // by hand, or by himself
+    Widget<SceneObject> passive_page;
+    Widget<ShopSkillItem> show_passive_skill_item;
+    Widget<HeroBonds> bonds;
     Widget<HeroDetailList> detail_list;
     Widget<SceneObject> buttons_gob;
     Widget<Button> level_up_button;
@@ -64,12 +70,11 @@ class HeroOperationUI : public OwnPlayerView {
     void OfferSkillUse(const BasicHero& hero) const;
     void BtnSetUseSkillClick();
     void Sell();
-    // The card on the bench that makes him stronger; -1 without one.
-    int32_t FindPartner() const;
 
     int32_t hero_smid_ = -1;
     int32_t property_current_page_ = 0;
     double updated_at_ = 0;  // seconds of the runtime
 };
+using HeroOtherOperationUI = HeroOperationUI;
 
 }  // namespace game

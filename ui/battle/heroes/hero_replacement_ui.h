@@ -33,6 +33,7 @@ class HeroReplacementItem : public BasicUIScreen {
     int32_t id_ = -1;  // the skin, or the item's id
     Equipment item_;
 };
+using EquipReplacementItem = HeroReplacementItem;
 
 // The player's own skill offers him two for one: heroes for a card, or items for another. He takes one of
 // them.

@@ -1,8 +1,6 @@
 #include "ui/battle/heroes/shop_operation_ui.h"
 
 #include <algorithm>
-#include <utility>
-#include <vector>
 
 #include "app/services/sound_play_manager.h"
 #include "app/text/game_utils.h"
@@ -27,11 +25,11 @@ namespace game {
 using engine::Fixed;
 using Code = FrameSyncActionType;
 
-FIELDS(ShopOperationUI, In(card_gob, close_button, face, Hidden(obj_is_need), attack, attack_speed_text,
-                           range_text, In(attributes_gob, strength, agility, ntelligence, magic), skill_item,
-                           cost_text, buff_item, In(fetter_item_parent, fetter_item_template), need_button,
-                           place_button, In(sell_gob, sell_button, sell_gold_text)));
-FIELDS(ShopOperationFetterItem, btn_click, fetter_name, ready_count_text);
+FIELDS(ShopOperationUI,
+       In(card_gob, close_button, face, Hidden(obj_is_need), attack, attack_speed_text, range_text,
+          In(attributes_gob, strength, agility, ntelligence, magic), skill_item, cost_text, buff_item, bonds,
+          need_button,
+          In(buttons_gob, place_button, share_button, In(sell_gob, sell_button, sell_gold_text))));
 
 namespace {
 
@@ -46,25 +44,6 @@ Fixed AttackOf(const HeroStats& stats, int32_t main_attribute) {
 }
 
 }  // namespace
-
-// ---- a bond
-
-void ShopOperationFetterItem::OnShow() {
-    BasicUIScreen::OnShow();
-    Listen(btn_click, Bind<&ShopOperationFetterItem::OpenTips>(this));
-}
-
-void ShopOperationFetterItem::SetData(const Bond& bond) {
-    fetter_id_ = bond.record->id;
-    ShowBondName(bond, fetter_name, ready_count_text);
-}
-
-void ShopOperationFetterItem::OpenTips() {
-    if (const BattleHud* hud = BattleHud::Current())
-        hud->battleAllTipsUI->ShowFetterTips(fetter_id_, btn_click);
-}
-
-// ---- a hero
 
 void ShopOperationUI::Open(int32_t skin_id, ShopOperationOpenType from, int32_t slot) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
@@ -82,6 +61,7 @@ void ShopOperationUI::OnShow() {
     Listen(close_button, Bind<&ShopOperationUI::Close>(this));
     Listen(need_button, Bind<&ShopOperationUI::ClickBtnNeed>(this));
     Listen(place_button, Bind<&ShopOperationUI::PlaceHero>(this));
+    Listen(share_button, Bind<&ShopOperationUI::ShareHero>(this));
     Listen(sell_button, Bind<&ShopOperationUI::SellHero>(this));
 }
 
@@ -116,14 +96,14 @@ void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
 
     skill_item->SetSkillData(skin->skill_id, skin_id_, quality);
     buff_item->SetSkillData(skin->passive_skill_id, skin_id_, quality);
-    sell_gob.SetActive(from_ == ShopOperationOpenType::hero_backpack);
+    bonds->Show(skin_id_, me);
+    buttons_gob.SetActive(Slot() != -1);
     place_button.SetActive(Slot() != -1 && HeroBackPackUI::BestPad(Slot()) != -1);
+    share_button.SetActive(EquipShareUI::IsThere());
     sell_gold_text->SetValue(engine::Concat('+', HeroPrices::Sale(me, *hero, 1)));
-    ShowBonds(me, *hero);
     ShowWish(me, *hero);
     StackInCard(card_gob, below_face,
-                {attributes_gob, cost_text, skill_item, buff_item, fetter_item_parent, need_button,
-                 place_button, sell_gob});
+                {attributes_gob, cost_text, skill_item, buff_item, bonds, need_button, buttons_gob});
 }
 
 // What he hits with stands out.
@@ -137,20 +117,6 @@ void ShopOperationUI::ShowAttributes(const HeroStats& stats, int32_t main_attrib
     show(agility, stats.agility[0], all || main_attribute == 1);
     show(ntelligence, stats.intelligence[0], all || main_attribute == 2);
     show(magic, stats.mp[0], false);
-}
-
-void ShopOperationUI::ShowBonds(const PlayerInGameVO& me, const HeroDataVO& hero) {
-    std::vector<Bond> bonds;
-    for (const std::string& id : hero.fetters_id) {
-        Bond bond = Bond::Of(id, [&](int32_t member) { return me.HasHeroInBattleFiled(member); });
-        if (bond.record && GameUtils::ComposeFetter(id)) bonds.push_back(std::move(bond));
-    }
-    shopOperationFetterItems_.Show(fetter_item_template, bonds, &ShopOperationFetterItem::SetData);
-    fetter_item_parent.SetActive(!bonds.empty());
-    if (!fetter_item_parent) return;
-    constexpr float row = 44, gap = 4;
-    engine::Area& area = *engine::Area::Of(*fetter_item_parent);
-    area.SetSize({area.Size().x, static_cast<float>(bonds.size()) * (row + gap) - gap});
 }
 
 // Mates see whom he wishes for.
@@ -172,6 +138,10 @@ void ShopOperationUI::ClickBtnNeed() {
 
 void ShopOperationUI::PlaceHero() {
     HeroBackPackUI::PlaceHero(Slot(), HeroBackPackUI::BestPad(Slot()));
+}
+
+void ShopOperationUI::ShareHero() {
+    if (EquipShareUI::ShareHero(backpack_index_)) Close();
 }
 
 void ShopOperationUI::SellHero() {

@@ -1,34 +1,16 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 
 #include "ui/battle/heroes/battle_hero_face.h"
+#include "ui/battle/heroes/hero_bonds.h"
 #include "ui/battle/heroes/shop_skill_item.h"
 #include "ui/battle/hud/own_player_view.h"
-#include "ui/heroes/bond_row.h"
 
 namespace game {
 
 struct HeroDataVO;
 struct HeroStats;
-
-// A bond that he can be a part of here, and how far it has come. Touched, it tells what its heroes get.
-class ShopOperationFetterItem : public BasicUIScreen {
-  public:
-    void ListFields(engine::FieldList& list) override;
-    void OnShow() override;
-
-    void SetData(const Bond& bond);
-
-    Widget<Text> fetter_name, ready_count_text;
-    Widget<Button> btn_click;
-
-  private:
-    void OpenTips();
-
-    std::string fetter_id_;
-};
 
 // From where a hero's details were opened.
 enum class ShopOperationOpenType : uint8_t { none, hero_shop, hero_backpack, pve };
@@ -57,16 +39,17 @@ class ShopOperationUI : public OwnPlayerView {
     Widget<SceneObject> card_gob;
     Widget<Button> close_button;
     Widget<BattleHeroFace> face;
+    Widget<Picture> obj_is_need;  // the player wishes for him
     Widget<Text> attack, attack_speed_text, range_text;
     Widget<SceneObject> attributes_gob;
     Widget<Text> strength, agility, ntelligence, magic;
     Widget<ShopSkillItem> skill_item, buff_item;  // active and passive
-    Widget<SceneObject> fetter_item_parent;
-    engine::Template<ShopOperationFetterItem> fetter_item_template;
-    Widget<Picture> obj_is_need;  // the player wishes for him
-    Widget<Text> cost_text;       // of somebody who isn't there
-    Widget<Button> need_button;   // whom the player wishes for, or no longer
-    Widget<Button> place_button;  // both of the bench
+    Widget<Text> cost_text;                       // of somebody who isn't there
+    Widget<Button> need_button;                   // whom the player wishes for, or no longer
+    Widget<HeroBonds> bonds;
+    Widget<SceneObject> buttons_gob;  // for one of the bench
+    Widget<Button> place_button;
+    Widget<Button> share_button;  // leaves him to the team mates
     Widget<SceneObject> sell_gob;
     Widget<Button> sell_button;
     Widget<Text> sell_gold_text;
@@ -76,15 +59,14 @@ class ShopOperationUI : public OwnPlayerView {
 
   private:
     void ShowAttributes(const HeroStats& stats, int32_t main_attribute) const;
-    void ShowBonds(const PlayerInGameVO& me, const HeroDataVO& hero);
     void ShowWish(const PlayerInGameVO& me, const HeroDataVO& hero) const;
     void ClickBtnNeed();
     void PlaceHero();
+    void ShareHero();
     void SellHero();
     // He may have been merged or sold meanwhile, and another one stands there.
     bool IsThere(const PlayerInGameVO& me) const;
 
-    RowPool<ShopOperationFetterItem> shopOperationFetterItems_;
     int32_t skin_id_ = -1;
     int32_t backpack_index_ = -1;
     ShopOperationOpenType from_ = ShopOperationOpenType::none;

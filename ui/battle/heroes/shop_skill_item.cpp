@@ -1,11 +1,16 @@
 #include "ui/battle/heroes/shop_skill_item.h"
 
+#include <algorithm>
+#include <array>
+
+#include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "config/managers/heroes/card_config_manager.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
+#include "engine/ui/look.h"
 
 namespace game {
 
@@ -15,9 +20,23 @@ FIELDS(ShopSkillItem, icon, skill_name, desc_text);
 
 namespace {
 
-std::string WithoutSeparators(std::string text) {
-    std::erase(text, '|');
-    return text;
+// Its parts are divided by strokes, and each begins with more stars. Where there are fewer of them, those for
+// the first ones are left out.
+std::string PassiveText(const std::string& text, int32_t star) {
+    constexpr std::array<int32_t, 4> passive_skill_need_level = {0, 2, 4, 999};
+    const size_t parts = 1 + static_cast<size_t>(std::count(text.begin(), text.end(), '|'));
+    size_t place = parts < passive_skill_need_level.size() ? 1 : 0;
+    std::string shown;
+    for (size_t from = 0; from <= text.size(); ++place) {
+        const size_t end = std::min(text.find('|', from), text.size());
+        const std::string part = text.substr(from, end - from);
+        const int32_t needed = passive_skill_need_level[std::min(place, passive_skill_need_level.size() - 1)];
+        shown += needed > star
+                     ? QualityColors::GetColorStr(engine::look::note, QualityColors::ClearColor(part))
+                     : part;
+        from = end + 1;
+    }
+    return shown;
 }
 
 }  // namespace
@@ -28,7 +47,8 @@ void ShopSkillItem::OnShow() {
     engine::Area::Of(Object())->SetFit(engine::Area::Fit::Height);
 }
 
-void ShopSkillItem::SetSkillData(const std::string& skill_id, int32_t skin_id, int32_t hero_quality) {
+void ShopSkillItem::SetSkillData(const std::string& skill_id, int32_t skin_id, int32_t hero_quality,
+                                 int32_t star) {
     constexpr int32_t passive = 1;
     const SkillDataVO* skill = HeroConfigManager::Instance().GetSkillDataVOByID(skill_id);
     Object().SetActive(skill != nullptr);
@@ -37,10 +57,10 @@ void ShopSkillItem::SetSkillData(const std::string& skill_id, int32_t skin_id, i
     skill_name->SetValue(texts.GetString(skill->name));
     const GveHeroDataPropertyVO* row =
         RowAt(CardConfigManager::Instance().GetHeroQualityProperty(skin_id), hero_quality);
-    // Its parts, which begin at certain stars, are divided by strokes.
-    desc_text->SetValue(skill->skill_type == passive ? WithoutSeparators(texts.GetString(FieldOf(
-                                                           row, &GveHeroDataPropertyVO::passive_skill_desc)))
-                                                     : texts.GetString(skill->desc));
+    desc_text->SetValue(
+        skill->skill_type == passive
+            ? PassiveText(texts.GetString(FieldOf(row, &GveHeroDataPropertyVO::passive_skill_desc)), star)
+            : texts.GetString(skill->desc));
     ShowAsset(icon, skill->icon);
 }
 

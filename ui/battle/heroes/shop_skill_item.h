@@ -14,12 +14,17 @@ class ShopSkillItem : public BasicUIScreen, public engine::Measured {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // Hidden without such a skill.
-    void SetSkillData(const std::string& skill_id, int32_t skin_id, int32_t hero_quality);
+    // Hidden without such a skill. Some get better with the hero's stars, from 0: what he lacks is grey.
+    static constexpr int32_t all_stars = 10'000;
+    void SetSkillData(const std::string& skill_id, int32_t skin_id, int32_t hero_quality,
+                      int32_t star = all_stars);
+
     engine::Vec2 NaturalSize(float width) override;
 
     Widget<Picture> icon;
     Widget<Text> skill_name, desc_text;
 };
+using SkillShowItem = ShopSkillItem;
+using SkillTipsUI = ShopSkillItem;
 
 }  // namespace game

@@ -6,6 +6,7 @@
 
 #include "app/feature.h"
 #include "app/services/setting_manager.h"
+#include "app/tutorials/tutorial_gates.h"
 #include "battle/commands/command_report.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
@@ -132,6 +133,7 @@ void BattleHud::OnStep() {
 }
 
 void BattleHud::Choose(int32_t hero_smid) {
+    if (hero_smid != -1 && !TutorialGates::Instance().MayTouch(hero_smid)) return;
     operationUI->Open(hero_smid);
     const HeroModel* hero = HeroModeManager::Instance().GetModel(hero_smid);
     if (!hero) return;

@@ -5,10 +5,13 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
+#include "battle/loop/run_in_battle.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/heroes/hero_utils.h"
+#include "engine/core/main_thread.h"
 #include "ui/base/ui_utils.h"
 
 namespace game {
@@ -34,14 +37,24 @@ bool OwnPlayer::CanBuy(const Price& price) {
 int32_t OwnPlayer::MergesWith(int32_t skin) {
     const PlayerInGameVO* me = Vo();
     if (!me) return -1;
+    int32_t best = -1, stars = -1;
     for (const int32_t smid : me->heroInBattleSMID.GetReadOnlyArray()) {
         const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
-        if (hero && hero->heroConfigData && hero->star < BATTLE_DEFINE::HERO_MAX_STAR &&
+        if (hero && hero->heroConfigData && hero->star > stars && hero->star < BATTLE_DEFINE::HERO_MAX_STAR &&
             HeroUtils::HeroCanLevelUp(hero->heroConfigData->index, skin)) {
-            return smid;
+            best = smid;
+            stars = hero->star;
         }
     }
-    return -1;
+    return best;
+}
+
+void OwnPlayer::AskForCards(std::function<void(const Cards& cards)> then) {
+    RunInBattle([then = std::move(then), own = BattleUserDBManager::Instance().current_session_id.Get()] {
+        const PlayerInGameVO* me = PlayerInGameManager::GetPlayer(own);
+        if (!me) return;
+        engine::MainThread::Post([then, cards = me->GetCardPool(ModeFamily::with_cards)] { then(cards); });
+    });
 }
 
 bool SendMerge(int32_t slot, int32_t hero_smid) {
@@ -68,8 +81,9 @@ void OwnPlayer::ListenTo(int32_t session_id) {
 }
 
 bool SendCommand(std::vector<int32_t> command) {
+    const int32_t code = command.front();
     if (!BattleSyncFrameManager::Instance().SendPlayerAction({.args = std::move(command)})) return false;
-    OwnPlayer::Current().acted.Raise();
+    OwnPlayer::Current().acted.Raise(code);
     return true;
 }
 

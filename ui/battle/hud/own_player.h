@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <vector>
 
 #include "app/handlers/listener.h"
@@ -29,11 +30,16 @@ class OwnPlayer final : public engine::Component, private Listener {
     static bool CanPay(const Price& price);
     // The same for what he is about to buy: he is told when he has too little.
     static bool CanBuy(const Price& price);
-    // The hero on the field whom this card makes stronger; -1 without one.
+    // The hero on the field whom this card makes stronger, of several the one with most stars; -1 without
+    // one.
     static int32_t MergesWith(int32_t skin);
 
-    engine::Signal<> changed;  // at most once a frame, however many enemies fall in it
-    engine::Signal<> acted;    // a command of his is on its way
+    // The cards that he can still draw, by colour. Only the battle may look at them, so they come later.
+    using Cards = std::vector<std::vector<int32_t>>;
+    static void AskForCards(std::function<void(const Cards& cards)> then);
+
+    engine::Signal<> changed;       // at most once a frame, however many enemies fall in it
+    engine::Signal<int32_t> acted;  // a command of his is on its way: its code
 
     void OnStep() override;
 

@@ -1,6 +1,8 @@
 #include "ui/battle/jskp/jskp_battle_ui.h"
 
 #include <algorithm>
+#include <set>
+#include <vector>
 
 #include "base/string_data.h"
 #include "battle/loop/battle_config_manager.h"
@@ -14,10 +16,26 @@ namespace game {
 
 FIELDS(MonsterLevelButton, population_level_up_button, population_level_text, soul_add_text, cost);
 
+namespace {
+
+// Those of the level have all their stars and are never drawn.
+bool HasHeroesToDraw() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return false;
+    std::set<int32_t> defenders;
+    for (const std::vector<int32_t>& group :
+         JSKPBattleConfigManager::Instance().GetBattleHeros(me->battle_level))
+        defenders.insert(group.begin(), group.end());
+    const auto heroes = me->gve_hero_map.Get();
+    return std::ranges::any_of(heroes->Keys(), [&](int32_t hero) { return !defenders.contains(hero); });
+}
+
+}  // namespace
+
 void JSKPBattleUI::ListFields(engine::FieldList& list) {
     BattleHud::ListFields(list);
     list.Add(NAMED_FIELDS(battle_level_text, current_hp_bar, current_hp_text, morale_bar, current_morale_text,
-                          monster_level, jskpEnemyBackPackUI));
+                          monster_level, jskpEnemyBackPackUI, Hidden(choose_first)));
 }
 
 void MonsterLevelButton::OnShow() {
@@ -48,8 +66,14 @@ const HudRules& JSKPBattleUI::Rules() const {
     return rules;
 }
 
+void JSKPBattleUI::OnShow() {
+    BattleHud::OnShow();
+    shopRefreshButton.SetActive(HasHeroesToDraw());
+}
+
 void JSKPBattleUI::OnStep() {
     BattleHud::OnStep();
+    choose_first.SetActive(shop_new_ui->cards_gob.Active());
     const JSKPGameDataInBattleManager& battle = JSKPGameDataInBattleManager::Instance();
     if (!battle.init_finish()) return;
     const auto show = [](const Widget<ProgressBar>& bar, const Widget<Text>& text, int32_t left,

@@ -25,6 +25,7 @@ class MonsterLevelButton : public OwnPlayerView {
 class JSKPBattleUI : public BattleHud {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
     void OnStep() override;
 
     const HudRules& Rules() const override;
@@ -33,6 +34,7 @@ class JSKPBattleUI : public BattleHud {
     Widget<ProgressBar> current_hp_bar, morale_bar;
     Widget<MonsterLevelButton> monster_level;
     Widget<EnemyBackPackUI> jskpEnemyBackPackUI;
+    Widget<SceneObject> choose_first;  // while the battle waits for whoever has drawn heroes
 };
 
 }  // namespace game

@@ -1,12 +1,14 @@
 #include "ui/battle/shops/equip_shop_ui.h"
 
 #include <algorithm>
+#include <string>
 
 #include "app/services/sound_play_manager.h"
 #include "base/string_data.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/equipment/equipment_prices.h"
 #include "battle/commands/soul_shop.h"
+#include "battle/modes/coop_data.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
@@ -55,6 +57,16 @@ EquipOffer OfferOf(const PlayerInGameVO& me, const Equipment& item) {
             .item = item};
 }
 
+// What the market is about, or when it opens.
+std::string MarketText(const PlayerInGameVO& me, bool has_items) {
+    const StringData& texts = StringData::Instance();
+    const bool is_known = CommandsOf(me.game_mode).Find(static_cast<int32_t>(Code::buy_equipment));
+    const auto* battle = dynamic_cast<const CoopData*>(BattleData::Of(me.game_mode));
+    if (is_known && battle && !PlayerInGameManager::Instance()->black_store.IsOpen())
+        return texts.GetString("EQUIPMENT_SHOP_PROMPT_1", {std::to_string(battle->BlackStoreWave() - 1)});
+    return texts.GetString(has_items ? "EQUIP_MARKET" : "EQUIP_NO_MARKET");
+}
+
 }  // namespace
 
 // ---- an offer
@@ -93,7 +105,7 @@ void EquipShopUI::Refresh(const PlayerInGameVO& me) {
     const CommandTable& commands = CommandsOf(me.game_mode);
     const bool has_market = commands.Find(static_cast<int32_t>(Code::buy_equipment)) && items.Count() > 0;
 
-    offer_ = OfferOfBox(me, 1);
+    offer_ = {};
     const auto show = [&](const Widget<EquipShopItem>& place, const EquipOffer& offer) {
         if (offer.IsThere() && offer.command == chosen_) offer_ = offer;
         place->SetData(offer, offer.IsThere() && offer.command == chosen_);
@@ -111,16 +123,15 @@ void EquipShopUI::Refresh(const PlayerInGameVO& me) {
         if (is_there) show(item, OfferOf(me, items[place]));
         ++place;
     }
-    // Somebody else was faster.
-    if (offer_.command != chosen_) return Choose(offer_.command);
-
-    market_text->SetValue(StringData::Instance().GetString(has_market ? "EQUIP_MARKET" : "EQUIP_NO_MARKET"));
+    market_text->SetValue(MarketText(me, has_market));
+    // Nothing when somebody else was faster: who buys now has chosen nothing else.
     if (offer_.item) {
         equipment_desc->SetData(offer_.item, -1);
     } else {
         equipment_desc->Show(offer_.look);
     }
-    buy_button->SetInteractable(chosed_cost->Set(offer_.price));
+    chosed_cost.SetActive(offer_.IsThere());
+    buy_button->SetInteractable(chosed_cost->Set(offer_.price) && offer_.IsThere());
     refresh_price_ = {
         IsMode(me.game_mode, ModeFamily::pve) ? BattleCurrencyType::gold : BattleCurrencyType::soul,
         InGameShopManager::NewStorePrice(me).ToInt()};
@@ -146,6 +157,8 @@ void EquipShopUI::Buy() {
     if (!offer_.IsThere() || !OwnPlayer::CanBuy(offer_.price)) return;
     if (!SendCommand({offer_.command.begin(), offer_.command.end()})) return;
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaizengyi);
+    if (offer_.item) Choose(BoxCommand(1));
+    buy_button->SetInteractable(false);  // until the battle has answered: a second touch was for the same
 }
 
 void EquipShopUI::SpendRefreshEquipShop() {

@@ -20,12 +20,21 @@ namespace game {
 using tolvi::StringData;
 
 FIELDS(GoldTowerItem, btn_choose, txt_name, txt_desc, cost);
-FIELDS(GoldTowerUI, goldTowerItems);
+FIELDS(GoldTowerUI, In(no_gold_tower, goldTowerItems),
+       Hidden(In(has_gold_tower, current_gold_name, current_gold_desc, killed_monsters_number)));
 FIELDS(GoldTowerButton, Hidden(In(gold_tower_obj, killed_monsters_number)));
 
 namespace {
 
 constexpr auto buy = static_cast<int32_t>(FrameSyncActionType::buy_gold_tower);
+
+std::string TextToWait(const PlayerInGameVO& me) {
+    return StringData::Instance().GetString("GOLD_TOWER_WAITS", {std::to_string(me.killed_monsters_number)});
+}
+
+std::string DescOf(const GoldTowerVO& tower) {
+    return StringData::Instance().GetString(tower.desc, {std::to_string(tower.killed_monsters_number)});
+}
 
 Price PriceOf(const GoldTowerVO& tower) {
     return {static_cast<BattleCurrencyType>(tower.cost_type), tower.cost};
@@ -44,7 +53,7 @@ void GoldTowerItem::SetData(int32_t level) {
     Object().SetActive(tower != nullptr);
     if (!tower) return;
     txt_name->SetValue(StringData::Instance().GetString(tower->name));
-    txt_desc->SetValue(StringData::Instance().GetString(tower->desc));
+    txt_desc->SetValue(DescOf(*tower));
     cost->Set(PriceOf(*tower));
 }
 
@@ -57,15 +66,27 @@ void GoldTowerItem::BuyGoldTower() {
     if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
 }
 
-void GoldTowerUI::Refresh(const PlayerInGameVO&) {
-    for (size_t level = 0; level < goldTowerItems.size(); ++level)
-        goldTowerItems[level]->SetData(static_cast<int32_t>(level));
+void GoldTowerUI::Refresh(const PlayerInGameVO& me) {
+    constexpr int32_t on_offer = 4;
+    const GoldTowerVO* own = ShopConfigManager::Instance().GetGoldTowerVOByLevel(me.gold_tower_level);
+    no_gold_tower.SetActive(!own);
+    has_gold_tower.SetActive(own != nullptr);
+    if (own) {
+        current_gold_name->SetValue(StringData::Instance().GetString(own->name));
+        current_gold_desc->SetValue(DescOf(*own));
+        return killed_monsters_number->SetValue(TextToWait(me));
+    }
+    const int32_t count = on_offer + me.GetBuffValue(TriggerBuffType::add_gold_tower_level).ToInt();
+    int32_t level = 0;
+    for (const auto& item : goldTowerItems) {
+        item->SetData(level < count ? level : -1);
+        ++level;
+    }
 }
 
 void GoldTowerButton::Refresh(const PlayerInGameVO& me) {
     gold_tower_obj.SetActive(me.gold_tower_level >= 0);
-    killed_monsters_number->SetValue(
-        StringData::Instance().GetString("GOLD_TOWER_WAITS", {std::to_string(me.killed_monsters_number)}));
+    killed_monsters_number->SetValue(TextToWait(me));
 }
 
 }  // namespace game

@@ -26,12 +26,15 @@ class GoldTowerItem : public BasicUIScreen {
     int32_t gold_tower_level_ = -1;
 };
 
-// All towers that the player may build.
+// All towers that the player may build. He has one at a time: until it has paid, it's seen in their place.
 class GoldTowerUI : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
 
-    std::array<Widget<GoldTowerItem>, 4> goldTowerItems;
+    Widget<SceneObject> no_gold_tower;
+    std::array<Widget<GoldTowerItem>, 6> goldTowerItems;
+    Widget<SceneObject> has_gold_tower;
+    Widget<Text> current_gold_name, current_gold_desc, killed_monsters_number;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

@@ -27,11 +27,12 @@ FIELDS(HeroOffersUI, gift_template, share_template);
 
 namespace {
 
-// The hero of his shop whom he leaves to the others; -1 without one.
+// The hero of his shop whom he leaves to the others; -1 without one, or when no table knows him.
 int32_t OfferedBy(const PlayerInGameVO& mate) {
     const auto shop = mate.hero_shop.GetReadOnlyArray();
     const int32_t place = mate.shop_share_index;
-    return place >= 0 && place < shop.Count() ? shop[place].hero_skin_id : -1;
+    const int32_t skin = place >= 0 && place < shop.Count() ? shop[place].hero_skin_id : -1;
+    return skin != -1 && HeroConfigManager::Instance().GetHeroData(skin) ? skin : -1;
 }
 
 }  // namespace
@@ -78,7 +79,7 @@ void HeroShopBuyShareItem::OnShow() {
 }
 
 void HeroShopBuyShareItem::Take() {
-    if (!OwnPlayer::CanPay(price_)) return UIUtils::ShowTip("GVE_WARNING_07");
+    if (!EquipShareUI::MayTake(skin_id_) || !OwnPlayer::CanBuy(price_)) return;
     SendCommand({static_cast<int32_t>(Code::buy_share_shop_hero), session_id_, place_, skin_id_});
 }
 

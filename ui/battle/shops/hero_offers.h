@@ -80,5 +80,7 @@ class HeroOffersUI : public OwnPlayerView {
     RowPool<HeroShopBuyShareItem> shared_;
     std::map<int32_t, int32_t> refused_;  // heroes, by the mate
 };
+using HeroShopBuyShare = HeroOffersUI;
+using HeroByVipUI = HeroOffersUI;
 
 }  // namespace game

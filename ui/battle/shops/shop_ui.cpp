@@ -2,22 +2,29 @@
 
 #include <algorithm>
 #include <limits>
+#include <string>
+#include <utility>
 
 #include "app/services/sound_play_manager.h"
 #include "app/text/game_utils.h"
+#include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/mode_family.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
+#include "ui/base/long_press.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
 
@@ -25,9 +32,9 @@ namespace game {
 
 using Code = FrameSyncActionType;
 
-FIELDS(ShopItem, face, cost, level_up, share_button);
+FIELDS(ShopItem, face, cost, level_up, bonus_text, share_button);
 FIELDS(ShopUI, Hidden(offers_gob), Hidden(In(cards_gob, shopItems)), Hidden(shop_no_goods));
-FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost);
+FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost, odds);
 
 namespace {
 
@@ -45,6 +52,14 @@ int32_t CheapestHero(const PlayerInGameVO& me) {
             least = std::min(least, HeroPrices::Purchase(me, *hero));
     }
     return least == std::numeric_limits<int32_t>::max() ? 0 : least;
+}
+
+std::string BonusOf(const HeroShopVO& offer) {
+    if (offer.IsZaiLaiYIPing()) return "×2";
+    const SkinDataVO* partner =
+        offer.IsTianXuanZhiRen() ? HeroConfigManager::Instance().GetSkinData(offer.skill_add_fettrs_hero_id)
+                                 : nullptr;
+    return partner ? engine::Concat('+', tolvi::StringData::Instance().GetString(partner->name)) : "";
 }
 
 // They come too seldom to be waited for.
@@ -79,7 +94,9 @@ void ShopItem::SetData(const HeroShopVO& offer, bool is_shared) {
     offer_ = offer;
     price_ = PriceOf(*me, offer);
     cost->Set(price_);
+    face->marks->Show(offer.hero_skin_id);
     level_up.SetActive(OwnPlayer::MergesWith(offer.hero_skin_id) != -1);
+    bonus_text->SetValue(BonusOf(offer));
     is_shared_ = is_shared;
     share_button.SetActive(EquipShareUI::IsThere());
     share_button->SetStyle(is_shared ? Button::Style::Main : Button::Style::Row);
@@ -143,11 +160,31 @@ void ShopUI::OnStep() {
 
 // ---- new ones
 
+void OddsStripe::Show(const std::vector<int32_t>& percents) {
+    if (percents_ == percents) return;
+    percents_ = percents;
+    Repaint();
+}
+
+void OddsStripe::Paint(const engine::Sheet& sheet) {
+    const float whole = sheet.area.width / 100;
+    engine::Rect part = sheet.area;
+    for (size_t colour = 0; colour < std::min(percents_.size(), engine::look::quality.size()); ++colour) {
+        part.width = whole * static_cast<float>(percents_[colour]);
+        if (part.width <= 0) continue;
+        sheet.list.Box(part, engine::look::quality[colour], sheet.Size(2));
+        part.x += part.width;
+    }
+}
+
 void ShopRefreshButton::OnShow() {
+    odds_level_ = -1;
     OwnPlayerView::OnShow();
+    LongPress::On(refresh_button)->held = Bind<&ShopRefreshButton::TellOdds>(this);
     Listen(refresh_button, Bind<&ShopRefreshButton::RefreshOnClick>(this));
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     Listen(EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(own), Bind<&ShopRefreshButton::RefreshRecommend>(this));
+    Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(own), Bind<&ShopRefreshButton::AskForOdds>(this));
     next_refresh_time_ = 0;
 }
 
@@ -172,6 +209,7 @@ bool ShopRefreshButton::AutoRefresh(bool on) {
 
 // While it goes on by itself, a touch ends that.
 void ShopRefreshButton::RefreshOnClick() {
+    if (LongPress::On(refresh_button)->TakesClick()) return;
     if (!IsRefreshHero()) return Draw();
     AutoRefresh(false);
     UIUtils::ShowTip("LINEUP_TIPS_4");
@@ -180,9 +218,12 @@ void ShopRefreshButton::RefreshOnClick() {
 void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
     const PopulationShop* level =
         BattleConfigManager::Instance().GetPopulationShopDataByLevel(me.population_level());
-    price_ = {static_cast<BattleCurrencyType>(FieldOf(level, &PopulationShop::type)),
-              me.refresh_shop_is_free ? 0 : me.GetRefreshShopPrice()};
-    const bool is_next = OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(me)}) &&
+    const int32_t amount = me.refresh_shop_is_free ? 0 : me.GetRefreshShopPrice();
+    price_ = {};
+    if (amount > 0) price_ = {static_cast<BattleCurrencyType>(FieldOf(level, &PopulationShop::type)), amount};
+    // Who leads monsters has something better to do.
+    const bool is_next = !IsMode(me.game_mode, ModeFamily::jskp) &&
+                         OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(me)}) &&
                          me.hero_shop.GetReadOnlyArray().FindIndex(
                              [](const HeroShopVO& offer) { return !offer.IsEmpty(); }) == -1;
     refresh_button->SetStyle(is_next ? Button::Style::Main : Button::Style::Plain);
@@ -192,6 +233,38 @@ void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
     refresh_text->SetColor(color);
     cost->is_on_gold = is_next;
     cost->Set(price_);
+    if (std::exchange(odds_level_, me.population_level()) != me.population_level()) AskForOdds();
+}
+
+void ShopRefreshButton::AskForOdds() {
+    OwnPlayer::AskForCards([self = engine::Ref(this)](const OwnPlayer::Cards& cards) {
+        if (self) self->ShowOdds(cards);
+    });
+}
+
+void ShopRefreshButton::ShowOdds(const std::vector<std::vector<int32_t>>& cards) {
+    constexpr int32_t orange = 2;
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return;
+    const int32_t level =
+        me->population_level() + me->GetBuffValue(TriggerBuffType::store_hero_level_up).ToInt();
+    odds->Show(BattleConfigManager::Instance().GetHeroStep(
+        level, static_cast<int32_t>(ItemAt(cards, orange).size())));
+}
+
+void ShopRefreshButton::TellOdds() const {
+    const BattleHud* hud = BattleHud::Current();
+    if (!hud || !odds) return;
+    std::string text;
+    for (size_t colour = 0; colour < odds->Percents().size(); ++colour) {
+        const int32_t percent = odds->Percents()[colour];
+        if (percent > 0) {
+            text += QualityColors::GetColorStr(QualityColors::GetHeroColor(static_cast<int32_t>(colour)),
+                                               engine::Concat(percent, "%   "));
+        }
+    }
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    hud->battleAllTipsUI->ShowTextTips(texts.GetString("DRAW_ODDS"), text, "icon/card_draw", refresh_button);
 }
 
 void ShopRefreshButton::Draw() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <vector>
 
 #include "battle/players/player_items.h"
 #include "ui/battle/heroes/battle_hero_face.h"
@@ -26,6 +27,7 @@ class ShopItem : public BasicUIScreen {
     Widget<BattleHeroFace> face;
     Widget<CostView> cost;
     Widget<MergeMark> level_up;
+    Widget<Text> bonus_text;      // who comes along for the same price
     Widget<Button> share_button;  // lets the team mates buy him; gold once they may
 
   private:
@@ -58,6 +60,19 @@ class ShopUI : public OwnPlayerView {
     bool has_heroes_ = false;
 };
 
+// How likely each colour of heroes is: a stripe in these colours.
+class OddsStripe final : public engine::Graphic {
+  public:
+    void Show(const std::vector<int32_t>& percents);  // by colour
+    const std::vector<int32_t>& Percents() const { return percents_; }
+
+  protected:
+    void Paint(const engine::Sheet& sheet) override;
+
+  private:
+    std::vector<int32_t> percents_;
+};
+
 // Draws new heroes for the shop. It's gold when the player can pay that and one of them. He may have it go on
 // by itself until somebody comes whom he waits for: of his line-up, or wished for.
 class ShopRefreshButton : public OwnPlayerView {
@@ -76,6 +91,7 @@ class ShopRefreshButton : public OwnPlayerView {
     Widget<Picture> refresh_icon;
     Widget<Text> refresh_text;
     Widget<CostView> cost;
+    Widget<OddsStripe> odds;  // held, the button tells them in numbers
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -83,10 +99,14 @@ class ShopRefreshButton : public OwnPlayerView {
   private:
     void RefreshOnClick();
     void Draw();
+    void AskForOdds();
+    void ShowOdds(const std::vector<std::vector<int32_t>>& cards);
+    void TellOdds() const;
     void RefreshRecommend(float refresh_time) { next_refresh_time_ = is_auto_ ? refresh_time : 0; }
 
     Price price_;
     bool is_auto_ = false;
+    int32_t odds_level_ = -1;      // of the population, for which they are shown
     float next_refresh_time_ = 0;  // seconds until the next draw; 0 and less: none
 };
 

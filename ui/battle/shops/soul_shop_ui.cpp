@@ -59,6 +59,11 @@ std::string TextOf(const BuffShopVO& buff, int32_t strength) {
     return StringData::Instance().GetString(buff.desc, values);
 }
 
+int32_t OfferAt(const PlayerInGameVO& me, int index) {
+    const auto offers = me.soul_buff_shop.GetReadOnlyArray();
+    return index >= 0 && index < offers.Count() ? offers[index] : sold;
+}
+
 int32_t LevelOf(const PlayerInGameVO& me, int32_t buff) {
     for (const SoulBuffVO& owned : me.soul_buff.GetReadOnlyArray()) {
         if (owned.soul_buff_index == buff) return owned.soul_buff_level;
@@ -129,8 +134,11 @@ void SoulShopUI::OnShow() {
 }
 
 void SoulShopUI::ChooseShopBuffItem(int index) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return;
     chosen_ = index;
-    if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
+    chosen_buff_ = OfferAt(*me, index);
+    Refresh(*me);
 }
 
 void SoulShopUI::Refresh(const PlayerInGameVO& me) {
@@ -140,12 +148,12 @@ void SoulShopUI::Refresh(const PlayerInGameVO& me) {
         item->SetData(place < owned.Count() ? &owned[place] : nullptr);
         ++place;
     }
-    const auto offers = me.soul_buff_shop.GetReadOnlyArray();
-    const int32_t buff = chosen_ >= 0 && chosen_ < offers.Count() ? offers[chosen_] : sold;
-    if (buff == sold) chosen_ = -1;
+    // Nobody has chosen what has come there since.
+    if (OfferAt(me, chosen_) != chosen_buff_) chosen_ = -1;
+    const int32_t buff = OfferAt(me, chosen_);
     int index = 0;
     for (const auto& item : soulShopBuffItems) {
-        item->SetData(index < offers.Count() ? offers[index] : sold, index);
+        item->SetData(OfferAt(me, index), index);
         ++index;
     }
     const BuffShopVO* row = buff == sold ? nullptr : ShopConfigManager::Instance().GetBuffShopVOByID(buff);
@@ -163,7 +171,7 @@ void SoulShopUI::Refresh(const PlayerInGameVO& me) {
 void SoulShopUI::BuyTower() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || chosen_ == -1) return;
-    const bool is_new = LevelOf(*me, me->soul_buff_shop[chosen_]) == 0;
+    const bool is_new = LevelOf(*me, chosen_buff_) == 0;
     if (is_new && me->soul_buff.Count() >= most_buffs) return UIUtils::ShowTip("GVE_WARNING_05");
     if (!OwnPlayer::CanBuy(price_)) return;
     if (!SendCommand({static_cast<int32_t>(Code::buy_soul_buff), chosen_})) return;

@@ -76,7 +76,8 @@ class SoulShopUI : public OwnPlayerView {
     void BuyTower();
     void RefreshShop();
 
-    int chosen_ = -1;  // place of the offer
+    int chosen_ = -1;           // place of the offer
+    int32_t chosen_buff_ = -1;  // that lies there, until others come
     Price price_, refresh_price_;
 };
 

@@ -39,6 +39,7 @@ void SpecialShopItem::SetData(int32_t skin, bool is_chosen) {
     if (!me || skin == -1) return;
     if (face->Skin() != skin) face->ShowCard(skin);
     face->Mark({.chosen = is_chosen});
+    face->marks->Show(skin);
     cost->Set(PriceOf(*me, skin));
     level_up.SetActive(OwnPlayer::MergesWith(skin) != -1);
 }

@@ -5,7 +5,6 @@
 
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
-#include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -124,8 +123,14 @@ void WishListUI::RefreshScreenList(const PlayerInGameVO& me) {
         FillLater(wishFetterBasicGridAdapter, [this, ids] { wishFetterBasicGridAdapter->SetData(ids); });
         return;
     }
+    OwnPlayer::AskForCards([self = engine::Ref(this)](const OwnPlayer::Cards& cards) {
+        if (self) self->ShowHeroes(cards);
+    });
+}
+
+void WishListUI::ShowHeroes(const std::vector<std::vector<int32_t>>& cards) {
+    const int filter = dropdown->Value();
     std::vector<int32_t> heroes;
-    const auto cards = me.GetCardPool(ModeFamily::with_cards);
     for (size_t colour = cards.size(); colour-- > 0;) {
         const bool is_wanted =
             filter == all_heroes || static_cast<size_t>(filter) + colour == std::size(filters) - 1;

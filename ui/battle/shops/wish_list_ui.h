@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "engine/ui/drop_down.h"
 #include "ui/base/quality_frame.h"
@@ -31,6 +32,8 @@ class WishHeroItem : public BasicUIScreen {
 
     int32_t skin_id_ = -1;
 };
+using WishItem = WishHeroItem;
+using WishFetterHeroItem = WishHeroItem;
 
 // All heroes of a bond.
 class WishFetterItem : public BasicUIScreen {
@@ -74,6 +77,7 @@ class WishListUI : public OwnPlayerView {
     static void FilterFullStar(bool on);
     void DropDwonChange(int value);
     void RefreshScreenList(const PlayerInGameVO& me);
+    void ShowHeroes(const std::vector<std::vector<int32_t>>& cards);  // by colour
 };
 
 // Opens it, in levels that have it.

@@ -36,5 +36,7 @@ class HandSkillsUI : public OwnPlayerView {
     std::vector<int32_t> heroes_;
     int32_t use_skill_hero_smid_ = -1;  // the latest
 };
+using GveHeroSkillUseUI = HandSkillsUI;
+using HeroUseSKillUI = HandSkillsUI;
 
 }  // namespace game

@@ -40,5 +40,9 @@ class HeroSkillSlot : public SkillSlot {
 
     int32_t hero_smid_ = -1;
 };
+using GveHeroSkillUseItem = HeroSkillSlot;
+using HeroSpellSkillOnDragItem = HeroSkillSlot;
+using CWJUseSkillItem = HeroSkillSlot;
+using DWUseSkillItem = HeroSkillSlot;
 
 }  // namespace game

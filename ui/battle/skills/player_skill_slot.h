@@ -16,10 +16,10 @@ class PlayerSkillSlot : public SkillSlot {
   public:
     // How it's used.
     enum class Kind : int32_t {
-        Aimed,  // pulled onto the field
-        Used,   // touched
-        Given,  // a card or an item is dropped on it
-        Shown,  // works by itself
+        Aimed,  // pulled onto the field: PlayerSkillOnDragItem
+        Used,   // touched: PlayerSkillNOChangeItem
+        Given,  // a card or an item is dropped on it: PlayerSkillChangeItem
+        Shown,  // works by itself: PlayerSkillShowItem
     };
 
     void OnStep() override;

@@ -11,10 +11,13 @@ void ShowHero(BattleUI& hud) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (me && me->heroInBattleSMID.Count() > 0) hud.operationUI->Open(me->heroInBattleSMID[0]);
 }
-void ShowProperties(BattleUI& hud) {
+template <int page>
+void ShowPage(BattleUI& hud) {
     ShowHero(hud);
-    constexpr int properties = 3;
-    TabPages::On(hud.operationUI)->Select(properties);
+    TabPages::On(hud.operationUI)->Select(page);
+}
+void ShowCard(BattleUI& hud) {
+    hud.shopOperationUI->Open(OwnPlayer::Vo()->hero_backpack[0], ShopOperationOpenType::hero_backpack, 0);
 }
 void ShowDamage(BattleUI& hud) {
     hud.damageTipsUI->Open();
@@ -33,7 +36,10 @@ void ShowTip(BattleUI& hud) {
 constexpr TrialRow trials[] = {
     Trial<BattleUI>("train/skills", "skills"),
     Trial<BattleUI, ShowHero>("train/operationUI", "skills"),
-    Trial<BattleUI, ShowProperties>("train/heroPropertyTips", "skills"),
+    Trial<BattleUI, ShowPage<1>>("gve/heroBonds", "workshop"),
+    Trial<BattleUI, ShowPage<2>>("gve/heroBuffs", "workshop"),
+    Trial<BattleUI, ShowPage<3>>("train/heroPropertyTips", "skills"),
+    Trial<BattleUI, ShowCard>("train/shopOperationUI", "skills"),
     Trial<BattleUI, ShowDamage>("train/damageTipsUI", "equipment"),
     Trial<BattleUI, ShowWishes>("train/wishListUI", "gve_won"),
     Trial<BattleUI, ShowExchange>("train/heroReplacementUI", "skills"),

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "app/services/setting_manager.h"
 #include "app/services/sound_play_manager.h"
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
@@ -74,7 +75,10 @@ HeroModel::HeroModel(const BasicHero& hero)
     Listen(EVENT_DEFINE::HERO_MODE_SET_ANIMATION_SPEED(smid_), Bind<&HeroModel::SetAnimationSpeed>(this));
     Listen(EVENT_DEFINE::HERO_MODE_SET_FORWARD(smid_), Bind<&HeroModel::SetForward>(this));
     Listen(EVENT_DEFINE::HERO_MODE_PLAY_SOUND(smid_), Bind<&HeroModel::PlaySound>(this));
-    if (hero.heroConfigData) attack_sound_ = hero.heroConfigData->attack_sound;
+    if (hero.heroConfigData) {
+        attack_sound_ = hero.heroConfigData->attack_sound;
+        mana_color_ = QualityColors::GetHeroMpColor(hero.heroConfigData->mp_type);
+    }
     const bool is_own = hero.player_session_id == BattleUserDBManager::Instance().current_session_id.Get();
     if (is_own && hero.heroSkinData) voice_ = hero.heroSkinData->hero_sound;
     const PlayerInGameVO* owner = is_own ? nullptr : PlayerInGameManager::GetPlayer(hero.player_session_id);
@@ -128,8 +132,22 @@ void HeroModel::Turn(const StageFrame& frame) {
     yaw_ += std::remainder(yaw - yaw_, 360.0f) * std::min(1.0f, frame.seconds * 12);
 }
 
+namespace {
+
+// Only of who casts for it. The player may hide that of single heroes.
+float ShownMana(const BasicHero& hero) {
+    const SettingManager& settings = SettingManager::Instance();
+    const bool is_own = hero.player_session_id == BattleUserDBManager::Instance().current_session_id.Get();
+    if (hero.skill_cost_mp <= 0 || hero.mp_limit() <= 0 || !settings.GetIsHasMpBar()) return -1;
+    if (is_own && settings.GetIsHideHeroMPBar(hero.hero_original_id)) return -1;
+    return std::clamp(hero.current_mp().ToFloat() / hero.mp_limit().ToFloat(), 0.0f, 1.0f);
+}
+
+}  // namespace
+
 void HeroModel::Follow(const BasicHero& hero, float seconds) {
     star_ = hero.star;
+    mana_ = ShownMana(hero);
     // Somebody who changes his pad is there after a third of a second.
     const Vec3 target = BattleField::Instance().ToWorld(hero.hero_pos.Get());
     place_ = Lerp(place_, target, std::min(1.0f, seconds * 10));
@@ -180,6 +198,7 @@ void HeroModel::DrawOwner(const StageFrame& frame) const {
 void HeroModel::DrawStars(const StageFrame& frame) const {
     const std::optional<Vec2> head = frame.ToScreen(Head() + Vec3(0, 0.35f, 0));
     if (!head) return;
+    if (mana_ >= 0) DrawMana(frame, *head);
     const float size = 15 * frame.point;
     const auto count = static_cast<float>(star_ + 1);
     for (int i = 0; i <= star_; ++i) {
@@ -191,6 +210,16 @@ void HeroModel::DrawStars(const StageFrame& frame) const {
                          engine::Hex(0x4a3208));
         frame.above.Icon("round-star", star, engine::look::gold);
     }
+}
+
+// Between his stars and his head.
+void HeroModel::DrawMana(const StageFrame& frame, Vec2 head) const {
+    const float edge = std::max(1.0f, std::round(frame.point));
+    const engine::Rect bar = {std::round(head.x - 22 * edge), std::round(head.y - 7 * edge), 44 * edge,
+                              5 * edge};
+    frame.above.Box(bar, engine::look::field, edge);
+    const engine::Rect inside = bar.Grown(-edge);
+    frame.above.Box({inside.x, inside.y, std::round(inside.width * mana_), inside.height}, mana_color_);
 }
 
 void HeroModeManager::DrawRing(const StageFrame& frame, const HeroModel& model) {

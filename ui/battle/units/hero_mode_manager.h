@@ -43,6 +43,7 @@ class HeroModel : public engine::Referable, Listener {
     void PlaySound(int32_t sound);
     void Turn(const StageFrame& frame);
     void DrawStars(const StageFrame& frame) const;
+    void DrawMana(const StageFrame& frame, engine::Vec2 head) const;
     void DrawOwner(const StageFrame& frame) const;
 
     const int32_t smid_;
@@ -53,6 +54,8 @@ class HeroModel : public engine::Referable, Listener {
     std::string name_, owner_;  // of somebody else's
     int quality_ = 0;
     int star_ = 0;
+    float mana_ = -1;  // the part that he has; below 0 it isn't shown
+    engine::Color mana_color_;
     engine::Vec3 place_;
     engine::Vec3 aim_ = {0, 0, -1};
     float yaw_ = 180;  // degrees; 0 looks along z

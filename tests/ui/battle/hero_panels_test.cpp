@@ -1,0 +1,221 @@
+#include <gmock/gmock.h>
+
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/players/player_events.h"
+#include "config/constants/shared_events.h"
+#include "tests/ui/battle/hud_test.h"
+#include "ui/base/drag_item.h"
+
+namespace game {
+namespace {
+
+using engine::Shared;
+using testing::Contains;
+using testing::Not;
+
+constexpr int32_t place_hero = 916;  // of training
+constexpr int32_t somebody = 604300;
+constexpr int32_t nobody = 99'999'999;  // no table has him
+
+// A training battle with a team mate and much gold, where a hero may come four times.
+class HeroPanelsTest : public HudTest {
+  protected:
+    HeroPanelsTest() : HudTest(Recorded("workshop"), Recorded("workshop").frames - 1) {
+        Hear(EVENT_DEFINE::TIPS, engine::Callback<void(std::string_view)>(
+                                     [this](std::string_view text) { tips.emplace_back(text); }));
+    }
+
+    static BattleHud& Hud() { return *BattleHud::Current(); }
+    static PlayerInGameVO& Player() { return *PlayerInGameManager::GetPlayer(Me().session_id); }
+    static PlayerInGameVO& Mate() {
+        return *PlayerInGameManager::GetPlayer(PlayerInGameManager::Instance()->player_session_ids[1]);
+    }
+    static Shared<BasicHero> Hero(int32_t smid) { return BasicHeroManager::Instance().GetHero(smid); }
+    int32_t Place(int32_t skin, int32_t star) {
+        SendCommand({place_hero, skin, star, FreePad()});
+        GoOn(8);
+        return Me().heroInBattleSMID[Me().heroInBattleSMID.Count() - 1];
+    }
+    void PutOnBench(int32_t skin, int32_t slot) {
+        Player().hero_backpack.Set(slot, skin);
+        Player().RefreshScreen();
+        GoOn();
+    }
+    static size_t SharedHeroes() {
+        return PlayerInGameManager::Instance()->GetShareHeroList(Me().is_blue_team).size();
+    }
+
+    std::vector<std::string> tips;
+};
+
+TEST_F(HeroPanelsTest, ACardIsLeftToTheMatesByTouchAndByHand) {
+    const size_t before = SharedHeroes();
+    PutOnBench(somebody, 0);
+    Tap(PixelOf(Card(0)));
+    Press(Hud().shopOperationUI->share_button);
+    GoOn();
+    EXPECT_EQ(Bench()[0], -1);
+    EXPECT_EQ(SharedHeroes(), before + 1);
+    EXPECT_FALSE(Hud().shopOperationUI.Active());
+
+    PutOnBench(somebody, 1);
+    const engine::Vec2 card = PixelOf(Card(1));
+    Hold(card);
+    Hold(card + engine::Vec2{0, 60});
+    const engine::Vec2 mates = engine::Area::Of(*Hud().hero_bp_ui->share_gob)->ScreenRect().Center();
+    Hold(mates);
+    Hover(mates);
+    GoOn();
+    EXPECT_EQ(Bench()[1], -1);
+    EXPECT_EQ(SharedHeroes(), before + 2);
+    EXPECT_FALSE(Hud().hero_bp_ui->share_gob.Active());
+
+    for (int32_t slot = 0; slot < 4; ++slot) PutOnBench(somebody, slot);
+    for (int32_t slot = 0; slot < 4; ++slot) EquipShareUI::ShareHero(slot), GoOn();
+    EXPECT_EQ(SharedHeroes(), 4u) << "there is no room for more";
+    EXPECT_THAT(Bench(), Contains(somebody));
+}
+
+TEST_F(HeroPanelsTest, TwoOfAKindOnTheFieldBecomeOneUnlessStarsWouldBeLost) {
+    const struct {
+        int32_t kept, other, stars;  // stars from 0; -1: nothing happens
+    } cases[] = {{0, 0, 1}, {3, 0, 4}, {3, 1, -1}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(engine::Concat(one.kept, '+', one.other));
+        const int32_t kept = Place(somebody, one.kept), other = Place(somebody, one.other);
+        Hud().operationUI->Open(kept);
+        const Widget<Button>& merge = Hud().operationUI->level_up_button;
+        EXPECT_EQ(merge.Active(), one.stars != -1);
+        if (merge.Active()) Press(merge);
+        GoOn(8);
+        EXPECT_EQ(Hero(other) == nullptr, one.stars != -1);
+        EXPECT_EQ(Hero(kept)->star, one.stars == -1 ? one.kept : one.stars);
+        for (const int32_t smid : {kept, other}) SendCommand({3, smid});
+        GoOn(8);
+    }
+}
+
+TEST_F(HeroPanelsTest, ACardGoesToWhoHasMostStars) {
+    const int32_t weak = Place(somebody, 0), strong = Place(somebody, 2), finished = Place(somebody, 4);
+    PutOnBench(somebody, 0);
+    Press(Card(0).level_up_button);
+    GoOn();
+    EXPECT_EQ(Hero(weak)->star, 0);
+    EXPECT_EQ(Hero(strong)->star, 3);
+    EXPECT_EQ(Hero(finished)->star, 4);
+}
+
+TEST_F(HeroPanelsTest, ATowerStandsUntilItHasPaid) {
+    Hud().equipAndSoulShopUI->Open();
+    Hud().equipAndSoulShopUI->SetChosedUI(2);
+    const GoldTowerUI& towers = *Hud().equipAndSoulShopUI->goldTowerUI;
+    ASSERT_TRUE(towers.no_gold_tower.Active());
+    EXPECT_FALSE(towers.goldTowerItems[4].Active());
+    SendCommand({58, 1});
+    GoOn();
+    EXPECT_FALSE(towers.no_gold_tower.Active()) << "another one would take its place";
+    EXPECT_EQ(towers.current_gold_name->Value(), "银钱塔");
+    while (Me().gold_tower_level != -1) Player().CheckGoldTower();
+    GoOn();
+    EXPECT_TRUE(towers.no_gold_tower.Active());
+}
+
+// Between the look and the touch something else has come there.
+TEST_F(HeroPanelsTest, NobodyBuysWhatHeHasNotChosen) {
+    Hud().equipAndSoulShopUI->Open();
+    const EquipShopUI& items = *Hud().equipAndSoulShopUI->equipShopUI;
+    Tap(PixelOf(*items.equipShopItems[2]));
+    ASSERT_TRUE(items.buy_button->Interactable());
+    PlayerInGameManager::Instance()->black_store.items.Set(2, nullptr);
+    Player().RefreshScreen();
+    GoOn();
+    EXPECT_FALSE(items.buy_button->Interactable()) << "a mate was faster";
+
+    Hud().equipAndSoulShopUI->SetChosedUI(1);
+    const SoulShopUI& buffs = *Hud().equipAndSoulShopUI->soulShopUI;
+    Player().soul_buff_shop.Set(0, 2);
+    Player().RefreshScreen();
+    GoOn();
+    Press(buffs.soulShopBuffItems[0]->button);
+    ASSERT_TRUE(buffs.buy_shop_button->Interactable());
+    Player().soul_buff_shop.Set(0, 3);
+    Player().RefreshScreen();
+    GoOn();
+    EXPECT_FALSE(buffs.buy_shop_button->Interactable()) << "the shop has got others";
+}
+
+TEST_F(HeroPanelsTest, WhoIsGoneTakesHisPanelAlong) {
+    const int32_t hero = Place(somebody, 0);
+    Hud().operationUI->Open(hero);
+    SendCommand({3, hero});
+    GoOn();
+    EXPECT_FALSE(Hud().operationUI.Active());
+
+    PutOnBench(somebody, 0);
+    Tap(PixelOf(Card(0)));
+    ASSERT_TRUE(Hud().shopOperationUI.Active());
+    PutOnBench(603600, 0);
+    EXPECT_FALSE(Hud().shopOperationUI.Active()) << "selling would sell another one";
+}
+
+TEST_F(HeroPanelsTest, AHeroWhoIsSoldWhileHeIsMovedGoesNowhere) {
+    const int32_t hero = Place(somebody, 0), pad = FreePad();
+    Hud().operationUI->Open(hero);
+    GoOn();
+    const ChangePosHeroItem& move = *Hud().operationUI->changePosHeroItem;
+    ASSERT_TRUE(move.Object().Active());
+    const engine::Vec2 from = PixelOf(*move.btn_change_pos);
+    Hold(from);
+    Hold((from + PixelOf(pad)) / 2);
+    SendCommand({3, hero});
+    GoOn();
+    Hold(PixelOf(pad));
+    Hover(PixelOf(pad));
+    GoOn(40);
+    EXPECT_TRUE(PlayerInGameManager::Instance()->ThisDitaiCanPut(pad));
+    EXPECT_FALSE(DragItem::IsDragging());
+}
+
+// What other players send may name things of a newer version, and fewer of them than there are places.
+TEST_F(HeroPanelsTest, UnknownAndMissingThingsAreLeftOut) {
+    Mate().hero_shop.Set(0, {.hero_skin_id = nobody});
+    Mate().shop_share_index = 0;
+    Player().hero_shop.Set(0, {.hero_skin_id = nobody});
+    Player().special_hero_shop.Set(0, nobody);
+    Player().need_heros.Set({nobody});
+    PlayerInGameManager::Instance()->AddShareHero(nobody, Mate().session_id);
+    Player().RefreshScreen();
+    GoOn();
+    EXPECT_FALSE(Hud().heroOffersUI->HasOffers());
+    Hud().specialShopUI->Open();
+    Hud().equipShareUI->Open();
+    Hud().wishListUI->Open();
+    Hud().shopOperationUI->Open(nobody, ShopOperationOpenType::none);
+    GoOn();
+    EXPECT_FALSE(Hud().shopOperationUI.Active());
+
+    HeroReplacementUI& choice = *Hud().heroReplacementUI;
+    EVENT_DEFINE::YING_XIONG_ZHI_HUAN_POP(Me().session_id).Raise(0, {somebody});
+    EXPECT_TRUE(choice.items[0].Active());
+    EXPECT_FALSE(choice.items[1].Active());
+    EVENT_DEFINE::ZHUANG_BEI_CHONG_ZHU_POP(Me().session_id).Raise(nobody);
+    EXPECT_FALSE(choice.items[0].Active()) << "nothing is offered for it";
+    EXPECT_FALSE(choice.btn_ok->Interactable());
+}
+
+TEST_F(HeroPanelsTest, WhatTheBattleRefusesIsTold) {
+    const std::vector<int32_t> bench = Bench();
+    tips.clear();
+    SendCommand({1, nobody});
+    GoOn();
+    EXPECT_THAT(tips, Contains(tolvi::StringData::Instance().GetString("BATTLE_CHANGED")));
+    tips.clear();
+    Player().SetGold(0);
+    SendCommand({9, 1});
+    GoOn();
+    EXPECT_THAT(tips, Contains(tolvi::StringData::Instance().GetString("GVE_WARNING_07")));
+    EXPECT_EQ(Bench(), bench);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/templates/fields.h"
+#include "ui/base/basic_ui_screen.h"
+#include "ui/base/row_pool.h"
+
+namespace game {
+
+class PlayerInGameVO;
+struct Bond;
+
+// A bond that a hero can be a part of. Touched, it tells what each of its heroes gets.
+class ShopOperationFetterItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetData(const Bond& bond);
+
+    Widget<Button> btn_click;
+    Widget<Text> fetter_name, ready_count_text;
+
+  private:
+    void OpenTips() const;
+
+    std::string fetter_id_;
+};
+
+// All bonds of one hero, side by side.
+class HeroBonds : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    // Hidden when he has none in this battle. Who of them is there counts on the field of this player.
+    void Show(int32_t skin, const PlayerInGameVO& owner);
+
+    engine::Template<ShopOperationFetterItem> fetter_template;
+
+  private:
+    RowPool<ShopOperationFetterItem> shopOperationFetterItems_;
+};
+
+}  // namespace game
