@@ -13,7 +13,8 @@
 
 namespace game {
 
-FIELDS(EquipmentDescUI, face, name_icon, effect, compare, desc, hero_recommand, close_button);
+FIELDS(EquipmentDescUI, face, name_icon, effect, compare, desc, In(hero_recommand_gob, hero_recommand),
+       close_button);
 
 void EquipmentDescUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -37,6 +38,7 @@ void EquipmentDescUI::ShowHeroes(const std::vector<int32_t>& skins) const {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const bool is_wanted = me && IsMode(me->game_mode, ModeFamily::gve) &&
                            SettingManager::Instance().Is(Option::is_equip_recommand);
+    hero_recommand_gob.SetActive(is_wanted && !skins.empty());
     for (size_t i = 0; i < hero_recommand.size(); ++i) {
         const SkinDataVO* skin =
             is_wanted && i < skins.size() ? HeroConfigManager::Instance().GetSkinData(skins[i]) : nullptr;

@@ -26,7 +26,8 @@ class EquipmentDescUI : public BasicUIScreen {
 
     Widget<EquipmentFace> face;
     Widget<Text> name_icon, effect, compare, desc;
-    std::array<Widget<Picture>, 3> hero_recommand;  // whom it suits best
+    Widget<SceneObject> hero_recommand_gob;  // whom it suits best
+    std::array<Widget<Picture>, 3> hero_recommand;
     Widget<Button> close_button;
 
   private:

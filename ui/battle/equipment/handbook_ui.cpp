@@ -30,7 +30,8 @@ void HandbookUI::Open(std::string_view title, const std::vector<HandbookEntry>& 
     closed_ = closed;
     if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this);
     title_text->SetValue(tolvi::StringData::Instance().GetString(title));
-    FillLater(handbookListAdapter, [this, entries] { handbookListAdapter->SetItems(entries); }, Then::ToStart);
+    FillLater(
+        handbookListAdapter, [this, entries] { handbookListAdapter->SetItems(entries); }, Then::ToStart);
 }
 
 void HandbookUI::Close() {

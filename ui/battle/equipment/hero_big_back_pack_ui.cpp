@@ -70,8 +70,9 @@ const LineupEquipsVO* RecommendedFor(int32_t hero_smid) {
 bool HasFormations(const PlayerInGameVO& me) {
     constexpr int32_t for_stones = 1, never = 999, function = 72;
     const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(for_stones);
+    const auto& off = Store<FunctionOpening>().function_off;
     return me.magic_formation_backpack.Count() > 0 && !(challenge && challenge->start_wave == never) &&
-           !Store<FunctionOpening>().IsFunctionOff(function);
+           !(off && Has(*off, function));
 }
 
 void SellAll(const std::vector<Equipment>& items) {
