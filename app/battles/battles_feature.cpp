@@ -4,6 +4,8 @@
 #include "app/battles/game_state_playing.h"
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
+#include "app/later/tutorials.h"
+#include "app/scenes/sub_scenes.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/campaign_progress.h"
@@ -16,6 +18,7 @@
 #include "battle/modes/ready_battle.h"
 #include "config/constants/define.h"
 #include "config/managers/levels/pvp_level_campaign_config_manager.h"
+#include "config/managers/steps/tutorial_config_managers.h"
 #include "net/messages/battle.h"
 #include "net/messages/endless.h"
 #include "net/messages/mgve.h"
@@ -103,10 +106,43 @@ void StartDuel(const S2C_PVPStartBattleInfo& info) {
                                         .battle_level = std::max(level, 1)});
 }
 
+// The next level of a story stands on the field of the last one.
+template <class Record>
+void LoadLandscape(const Record& record) {
+    if (BattleReadyManager::Instance().story_battle_is_continue) return;
+    tolvi::OrderedMap<int32_t, int32_t> map_skins;
+    const auto add = [&](const auto& player) {
+        if constexpr (requires { player.map_skin; }) map_skins[player.session_id] = player.map_skin.id;
+    };
+    if constexpr (requires { record.players; }) {
+        for (const auto& entry : record.players) {
+            if constexpr (requires { entry.player; }) {
+                add(entry.player);
+            } else {
+                add(entry);
+            }
+        }
+    }
+    SubScenes::Instance().LoadSubScene(map_skins);
+}
+
+// Heroes whose skills are taught in their first battle with others.
+bool HasHeroTutorial() {
+    return BattleUserDBManager::Instance().userDB.current_game_mode == GameMode::gve &&
+           !TutorialDBManager::Instance().IsFinish(TutorialType::HERO_TUTORIAL) &&
+           TutorialBaseConfigManager::Instance().GetHeroAttr().Count() > 0;
+}
+
+template <class Record>
+void EnterBattle(const Record& record) {
+    BattleUserDBManager::Instance().is_has_hero_tutorial = HasHeroTutorial();
+    LoadLandscape(record);
+    BattleEntry::Instance().Enter(record.season_heroes);
+}
 template <class Record, void (*ready)(const Record& record, int32_t own_session_id)>
 void TakeReady(const Record& record) {
     ready(record, Store<UserCurrentDBVO>().session_id);
-    BattleEntry::Instance().Enter(record.season_heroes);
+    EnterBattle(record);
 }
 // Servers pack what this machine tells as it is.
 template <class Record, void (*ready)(const Record& record, int32_t own_session_id)>
@@ -128,7 +164,7 @@ void ReadyReplay(const S2C_MessageVO& message) {
     record.all_frame.clear();
     record.current_frame = 0;
     ready(record, record.players.empty() ? 0 : record.players[0].player.session_id);
-    BattleEntry::Instance().Enter(record.season_heroes);
+    EnterBattle(record);
 }
 
 void TakeFrame(const D2D_SyncFrameAction& frame) {

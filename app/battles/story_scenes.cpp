@@ -1,6 +1,7 @@
 #include "app/battles/story_scenes.h"
 
 #include "app/game.h"
+#include "app/scenes/sub_scenes.h"
 #include "app/services/sound_manager.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/tutorials/story_dialogue_events.h"
@@ -48,17 +49,16 @@ void StoryScenes::PlayVoice(const std::string& command) {
 // ---- the landscape
 
 void StoryScenes::AddScene(const std::string& name) {
-    if (current_sub_scene_list_.insert(name).second && !Runtime::Current().FindScene(name)) {
-        Game::Instance()->StartRoutine(Load(name));
+    if (const auto scene = SubScenes::Instance().Load(name)) {
+        Game::Instance()->StartRoutine(Await(name, scene));
     } else {
         EVENT_DEFINE::STORYDIALOGUE_ADDSCENE_FINISH.Raise(name);
     }
 }
 
 // The dialogue goes on also without it.
-engine::Routine StoryScenes::Load(std::string name) {
+engine::Routine StoryScenes::Await(std::string name, std::shared_ptr<engine::Operation> scene) {
     constexpr double shown_for = 3;  // seconds, until somebody speaks again
-    const auto scene = Runtime::Current().LoadScene(name);
     co_await Finished(scene);
     if (!scene->Succeeded()) engine::LogWarning("a battle without its ", name, ": ", scene->Problem());
     co_await engine::Seconds(shown_for);

@@ -1,11 +1,12 @@
 #pragma once
 
 #include <cstdint>
-#include <set>
+#include <memory>
 #include <string>
 
 #include "app/handlers/listener.h"
 #include "engine/core/ref.h"
+#include "engine/scene/operation.h"
 #include "engine/scene/routine.h"
 
 namespace game {
@@ -24,10 +25,9 @@ class StoryScenes : public engine::Referable, Listener {
   private:
     static void PlayVoice(const std::string& command);
     void AddScene(const std::string& name);
-    static engine::Routine Load(std::string name);
+    static engine::Routine Await(std::string name, std::shared_ptr<engine::Operation> scene);
 
     const int32_t battle_level_;
-    std::set<std::string> current_sub_scene_list_;
 };
 
 }  // namespace game

@@ -14,6 +14,7 @@
 #include "config/constants/define.h"
 #include "net/messages/battle.h"
 #include "net/messages/friends.h"
+#include "net/messages/gve.h"
 #include "net/messages/story.h"
 #include "net/udp_net_manager.h"
 #include "ui/base/ui_utils.h"
@@ -123,6 +124,7 @@ constexpr MessageHandler handlers[] = {
     On<ADD_FRIENDS_FINISH_ERROR, UIUtils::ShowRefusal>(),
     On<STORY_PASS_LEVEL_ERROR, UIUtils::ShowRefusal>(),
     On<BUY_STORY_STAMINA_ERROR, UIUtils::ShowRefusal>(),
+    On<GVE_SHOP_DAILY_CHOOSE_ERROR, UIUtils::ShowRefusal>(),
     On<BUY_ENERGY_HOT_ERROR, UIUtils::ShowRefusal>(),
     On<UNDER_AGE_TIME_LIMIT, UnderAgeTimeLimit>(),
     On<VERIFY_CODE, GetVerifyCode>(),

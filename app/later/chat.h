@@ -1,9 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "base/singleton.h"
 #include "config/constants/chat_from_ui.h"
+#include "config/constants/game_mode.h"
 #include "engine/core/callback.h"
 
 namespace game {
@@ -15,6 +17,8 @@ class ChatDataManager : public tolvi::Singleton<ChatDataManager> {
     void TryInit() {}
     void QuitGuildChannel() {}
     void RefreshChannelAllCallUp() {}
+    // For all who have fought a battle together.
+    void SendSystemMessage(GameMode /*of it*/, const std::string& /*text*/) {}
     void SetBannedByUser(int32_t /*session_id*/, bool /*is_banned*/) {}
     // With somebody who is no friend. Where no chat is open, the last one opens it.
     void SetTempChat(int32_t /*session_id*/, int32_t /*sender*/, bool /*chat_is_open*/,

@@ -5,6 +5,7 @@
 
 #include "app/platform/sdk_manager.h"
 #include "base/serialization/record_fields.h"
+#include "base/storage/json_manager.h"
 #include "config/constants/define.h"
 #include "ui/base/ui_utils.h"
 
@@ -24,6 +25,16 @@ constexpr tolvi::Field order_fields[] = {
 
 const tolvi::RecordType PayOrder::Type = tolvi::MakeRecordType<PayOrder>("PayOrder", order_fields);
 
+PayOrder PayOrder::Read(const std::string* answer) {
+    const PayOrder none{.code = PayHttp::no_answer};
+    // The parser's complaint may hold a part of the order.
+    try {
+        return answer ? tolvi::JsonManager::StringToVO<PayOrder>(*answer).value_or(none) : none;
+    } catch (const std::exception&) {
+        return none;
+    }
+}
+
 void PayHttp::Post(const std::string& path, const std::string& json, const TextCallBack& callback) {
     LoginHttp::AskTime([path, json, callback](const RespNone* clock) {
         if (clock && clock->code == 0) return LoginHttp::Post(path, json, callback, clock->time);
@@ -38,6 +49,11 @@ void PayHttp::GetPayParam(const std::string& path, const Wanted& wanted, const T
                              {"attach", wanted.attach},   {"game_id", DEFINE::GAME_ID.Get()},
                              {"token", LoginHttp::TOKEN}, {"id", 0}};
     Post(path, request.dump(-1, ' ', false, Request::error_handler_t::replace), callback);
+}
+
+void PayHttp::QueryOrder(int32_t pay_channel, const std::string& order_id, const TextCallBack& callback) {
+    const Request request = {{"pay_channel", pay_channel}, {"order_id", order_id}};
+    Post("/pay/query/order", request.dump(-1, ' ', false, Request::error_handler_t::replace), callback);
 }
 
 void PayHttp::ShowError(int32_t code) {

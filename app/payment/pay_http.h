@@ -13,13 +13,17 @@ struct PayOrder {
     int64_t time = 0;
     std::string trade_no;
 
+    // Its code is PayHttp::no_answer when there is none that makes sense.
+    static PayOrder Read(const std::string* answer);
+
     static const tolvi::RecordType Type;
 };
 
 // The client of the payment service, which is a part of the user centre. Requests are signed with its own
 // time. Main thread only.
 struct PayHttp {
-    // Null when no answer came that makes sense: the same as code 99.
+    static constexpr int32_t no_answer = 99;  // as a code
+    // Null when no answer came that makes sense.
     using TextCallBack = LoginHttp::TextCallBack;
 
     static void Post(const std::string& path, const std::string& json, const TextCallBack& callback);
@@ -31,6 +35,9 @@ struct PayHttp {
         std::string attach;
     };
     static void GetPayParam(const std::string& path, const Wanted& wanted, const TextCallBack& callback);
+
+    // What has become of an order.
+    static void QueryOrder(int32_t pay_channel, const std::string& order_id, const TextCallBack& callback);
 
     // Tells the player what has gone wrong.
     static void ShowError(int32_t code);

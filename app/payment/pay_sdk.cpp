@@ -1,14 +1,14 @@
 #include "app/payment/pay_sdk.h"
 
 #include <nlohmann/json.hpp>
-#include <optional>
 
 #include "app/payment/pay_http.h"
 #include "app/payment/recharge_manager.h"
 #include "app/platform/sdk_manager.h"
-#include "base/storage/json_manager.h"
+#include "config/constants/define.h"
 #include "engine/core/text.h"
 #include "engine/io/native_calls.h"
+#include "net/messages/recharge.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/payment/confirm_order_ui.h"
 
@@ -26,29 +26,20 @@ constexpr const char* method = "PayCallBack";
 // From the order until the native side has answered: a second one would be paid as well.
 bool is_paying = false;
 
-struct Service {
-    const char* order_path;
-    const char* name;
-};
-constexpr Service services[] = {{"/pay/token/wx/order", "weixinpay"}, {"/pay/token/ali/order", "alipay"}};
+constexpr const char* order_paths[] = {"/pay/token/wx/order", "/pay/token/ali/order"};  // by Enum_PayType
 
-std::optional<PayOrder> ReadOrder(const std::string& text) {
-    // The parser's complaint may hold a part of the order.
-    try {
-        return tolvi::JsonManager::StringToVO<PayOrder>(text);
-    } catch (const std::exception&) {
-        return {};
-    }
+std::string AttachmentOf(const PayParam& param) {
+    return SDKManager::GetParamBody(
+        {{"rid", param.Rid}, {"type", param.Type}, {"tid", param.Tid}, {"sid", param.Sid}});
 }
 
 // There's no cashier on a desktop. A server that gives its goods away takes an order for paid; any other one
 // refuses, and nothing is bought.
 std::string PayOnDesktop(std::string_view request) {
     const size_t json = request.find('{');
-    const std::string order(json == std::string_view::npos ? "{}" : request.substr(json));
+    const std::string order(json == std::string_view::npos ? "" : request.substr(json));
     const std::string address(request.substr(0, request.find(separator, request.find(separator) + 1)));
-    const std::string paid =
-        nlohmann::json{{"trade_no", ReadOrder(order).value_or(PayOrder()).trade_no}}.dump();
+    const std::string paid = nlohmann::json{{"trade_no", PayOrder::Read(&order).trade_no}}.dump();
     PayHttp::Post("/pay/desktop/paid", paid, [address](const std::string* answer) {
         NativeCalls::Shared().Answer(address, answer ? "done" : "failed");
     });
@@ -59,6 +50,7 @@ std::string PayOnDesktop(std::string_view request) {
 
 void PaySDK::Connect() {
     NativeCalls::Shared().Listen(object, method, &PaySDK::PayCallBack);
+    NativeCalls::Shared().Listen(object, "SdkPayQueryOrderCallback", &PaySDK::QueryOrder);
     NativeCalls::Shared().Define("sdkPay_2", PayOnDesktop);
 }
 
@@ -78,21 +70,43 @@ void PaySDK::SdkPay(Enum_PayType type, const PayParam& param) {
         RechargeManager::Instance().SendRechargeQueryInventoryRelease();
     };
     const auto pay = [type, fail](const std::string* answer) {
-        constexpr int32_t no_answer = 99;
-        const std::optional<PayOrder> order = answer ? ReadOrder(*answer) : std::nullopt;
-        if (!order) return fail(no_answer);
-        if (order->code != 0) return fail(order->code);
+        if (const int32_t code = PayOrder::Read(answer).code; code != 0) return fail(code);
         NativeCalls::Shared().Call("sdkPay_2", Concat(object, separator, method, separator,
                                                       static_cast<int>(type), separator, *answer));
     };
     RechargeManager::Instance().SendRechargeMoneyQuery(param, "", [type, param, pay] {
         is_paying = true;
-        const std::string attachment = SDKManager::GetParamBody(
-            {{"rid", param.Rid}, {"type", param.Type}, {"tid", param.Tid}, {"sid", param.Sid}});
         PayHttp::GetPayParam(
-            services[static_cast<size_t>(type)].order_path,
-            {.content = param.ProductName, .money = param.ProductPrice, .attach = attachment}, pay);
+            order_paths[static_cast<size_t>(type)],
+            {.content = param.ProductName, .money = param.ProductPrice, .attach = AttachmentOf(param)}, pay);
     });
+}
+
+void PaySDK::Pay(Enum_PayType type, const PayParam& param) {
+    const std::string host = DEFINE::USER_CENTER_HOST.Get();
+    const nlohmann::ordered_json order = {{"content", param.ProductName},
+                                          {"money", std::to_string(param.ProductPrice)},
+                                          {"attach", AttachmentOf(param)},
+                                          {"game_id", DEFINE::GAME_ID.Get()},
+                                          {"token", LoginHttp::TOKEN},
+                                          {"server_time_url", host + "/systime"},
+                                          {"url", host + order_paths[static_cast<size_t>(type)]}};
+    NativeCalls::Shared().Call(
+        "sdkPay", Concat(object, separator, method, separator, static_cast<int>(type), separator,
+                         order.dump(-1, ' ', false, nlohmann::ordered_json::error_handler_t::replace)));
+}
+
+void PaySDK::QueryOrder(std::string_view order_id) {
+    constexpr int32_t any_channel = 0;
+    PayHttp::QueryOrder(any_channel, std::string(order_id), [](const std::string* answer) {
+        if (const int32_t code = PayOrder::Read(answer).code; code != 0) PayHttp::ShowError(code);
+    });
+}
+
+void PaySDK::ReportOrderComplete(const S2C_ChargeOff& order) {
+    constexpr int32_t vivo = 3;
+    if (order.pay_channel == vivo)
+        NativeCalls::Shared().Call("reportOrderComplete", Concat(order.order_id, separator, "False"));
 }
 
 void PaySDK::PayCallBack(std::string_view) {

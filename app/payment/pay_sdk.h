@@ -7,6 +7,8 @@
 
 namespace game {
 
+struct S2C_ChargeOff;
+
 // Carries a purchase from the order to the payment: the player confirms it, the payment service writes the
 // order, and the native side takes the money. Nothing of an order goes into the log.
 struct PaySDK {
@@ -15,6 +17,13 @@ struct PaySDK {
 
     // The player has confirmed.
     static void SdkPay(Enum_PayType method, const PayParam& param);
+    // The same where the native side writes the order itself.
+    static void Pay(Enum_PayType method, const PayParam& param);
+    // Its native side asks about an order; the player hears when something is wrong with it.
+    static void QueryOrder(std::string_view order_id);
+    // A store that keeps its own list of orders hears of those that are done.
+    static void ReportOrderComplete(const S2C_ChargeOff& order);
+
     // The native side has done its part. The goods are no longer held back.
     static void PayCallBack(std::string_view result);
 

@@ -18,7 +18,9 @@
 #include "net/messages/recharge.h"
 #include "net/messages/shared.h"
 #include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
+#include "ui/payment/pay_pop_ui.h"
 #include "ui/rewards/resources_cost_tip_ui.h"
 
 namespace game {
@@ -138,11 +140,11 @@ void RechargeManager::PCRechargeLink(const S2C_StrHolder& link) {
 }
 
 void RechargeManager::OpenPayPopPCUI() {
-    if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) hall->payPopPCUI->Open();
+    HallScreens::OpenAnywhere<PayPopPCUI>([](PayPopPCUI& screen) { screen.Open(); });
 }
 
 void RechargeManager::PayPopAndroid() {
-    if (const MainSceneCanvasUI* hall = MainSceneCanvasUI::Instance()) hall->payPopAndroidUI->Open();
+    HallScreens::OpenAnywhere<PayPopAndroidUI>([](PayPopAndroidUI& screen) { screen.Open(); });
 }
 
 }  // namespace game

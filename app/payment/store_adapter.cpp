@@ -26,7 +26,6 @@ namespace {
 // What is waited for during a payment.
 enum Awaited : int32_t { nobody, the_player, the_receipt };
 
-constexpr int32_t no_answer = 99;  // as a code of the payment service
 constexpr char separator = '~';
 constexpr std::string_view object = "StoreAdapter";  // hears the native side
 
@@ -149,6 +148,7 @@ struct StoreAdapter::Row {
     void (*signed_in)(const RespLoginByAccount& account) = nullptr;
     bool has_code = false;      // its accounts bring a code alone, for the second kind of login
     bool renews_token = false;  // before each payment
+    bool asks_again = false;    // once the player has read why he could not sign in
 };
 
 namespace {
@@ -161,8 +161,9 @@ constexpr StoreAdapter::Row stores[] = {
     {"samsung", 82, false, "/pay/token/samsung/order", ForProduct, PayCompleted, nullptr, TellSamsung},
     {"vivo", 3, false, "/pay/token/vivo/order", ForVivo, PayData},
     {"yyb", 76, false, "/pay/token/yyb/orderv2", ForYYB, PayYYB},
-    {"douyin", 8, false, "/pay/token/douyin/v2/order", ForDouyin, PayData},
-    {"douyin_2", 8, false, nullptr, nullptr, nullptr, nullptr, TellDouyin, true},
+    {"douyin", 8, false, "/pay/token/douyin/v2/order", ForDouyin, PayData, nullptr, nullptr, false, false,
+     true},
+    {"douyin_2", 8, false, nullptr, nullptr, nullptr, nullptr, TellDouyin, true, false, true},
     // The phone itself takes the money, and brings a receipt.
     {"apple", 0, false, "/pay/token/ios/orderv2", ForApple, nullptr},
 };
@@ -222,7 +223,11 @@ void StoreAdapter::LoginCallBack(std::string_view answer) {
     open_id_ = row_.has_code ? "" : fields[1];
     token_ = row_.has_code ? fields[1] : fields[2];
     const auto enter = [self = engine::Ref(this)](const RespLoginByAccount* reply) {
-        if (!self || LoginHttp::Failed(reply, LoginHttp::Then::Stay)) return;
+        if (!self) return;
+        const auto again = [self] {
+            if (self && self->row_.asks_again) self->Login();
+        };
+        if (LoginHttp::Failed(reply, LoginHttp::Then::Stay, again)) return;
         self->game_token_ = reply->token;
         if (self->row_.has_code && reply->need_verify) {
             EVENT_DEFINE::AUTHENTICATION.Raise(true);
@@ -275,7 +280,7 @@ void StoreAdapter::Pay(const PayParam& param) const {
             if (!self->row_.pay) return EVENT_DEFINE::SHOW_PAY_STATE_WAITING.Raise(the_player);
             self->PayWith(self->row_.pay(order_of(), reply));
         } catch (const Json::exception&) {
-            fail(no_answer);
+            fail(PayHttp::no_answer);
         }
     };
     PayHttp::Post(row_.order_path, TextOf(row_.request(order_of())), pay);
@@ -301,7 +306,8 @@ void StoreAdapter::CheckReceipt(std::string_view answer) const {
         RechargeManager::Instance().SendRechargeQueryInventoryRelease();
         const Json reply = Json::parse(text ? *text : "", nullptr, false);
         const Json code = reply.is_object() ? reply.value("code", Json()) : Json();
-        if (code != 0) PayHttp::ShowError(code.is_number_integer() ? code.get<int32_t>() : no_answer);
+        if (code != 0)
+            PayHttp::ShowError(code.is_number_integer() ? code.get<int32_t>() : PayHttp::no_answer);
     });
 }
 

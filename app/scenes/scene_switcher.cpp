@@ -6,6 +6,7 @@
 #include "app/battles/clear_battle.h"
 #include "app/game.h"
 #include "app/later/tutorials.h"
+#include "app/scenes/sub_scenes.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -222,6 +223,7 @@ engine::Routine SceneSwitcher::Leave(std::shared_ptr<const BattleEnd> shown,
         }
     }
     Assets::SceneManagerUnLoadScene(battle_scene_name);
+    SubScenes::Instance().Unload();
     DownloadSyncKeeper::Clear();
     for (;;) {
         task_ = Assets::SceneManagerLoadScene("main", Assets::Scene::Important, Runtime::Load::Add, {});

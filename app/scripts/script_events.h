@@ -22,7 +22,7 @@ namespace game::EVENT_DEFINE {
 // From the game.
 EVENT(YVK_CHANGE_SCENE)
 EVENT(LOAD_SCENE_DEPENDENT_PREFAB_FINISH, std::string)  // the scene
-EVENT(YVK_OPEN_UI, int32_t, int32_t)                    // a screen of theirs, and the hero that it's about
+EVENT(YVK_OPEN_UI, int32_t, int32_t)                    // a screen of theirs, and the hero or mode of it
 EVENT(YVK_CLOSE_UI, int32_t)
 EVENT(PVE_CREAT_WORLD_BOSS_ROOM_SUCCESS)    // the boss may be shown
 EVENT(WPVP_CREAT_ROOM_SUCCESS)              // and so may the room of a duel between servers

@@ -2,7 +2,10 @@
 #include <type_traits>
 
 #include "app/feature.h"
+#include "app/settlement/raid_finale.h"
 #include "app/settlement/settlement_state.h"
+#include "app/states/game_state_main.h"
+#include "app/stores/belongings/offers.h"
 #include "app/stores/player/data_state_manager.h"
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -52,9 +55,11 @@ template <auto request>
 void Ask() {
     Server::Send(request, OfRoom());
 }
-template <class Result>
-void HearResult(SettlementState& settlement, Reply<Result> told, Result HeldRecords::*held) {
-    settlement.Listen(told, [&settlement, held](const Result& result) {
+// What the lobby tells of the battle, which others look for among the held records.
+template <auto told, auto held>
+void HearResult(SettlementState& settlement) {
+    using Result = std::remove_cvref_t<decltype(Store<HeldRecords>().*held)>;
+    settlement.Listen(told, [&settlement](const Result& result) {
         Store<HeldRecords>().*held = result;
         if constexpr (requires { result.week_challenge_times; })
             Store<CampaignProgress>().gveLevelInfo.week_challenge_times = result.week_challenge_times;
@@ -94,13 +99,13 @@ bool IsOver(int32_t battle_level) {
     const LevelCampaignConfigManager& levels = LevelCampaignConfigManager::Instance();
     const LevelInfo* level = levels.GetLevelInfo(battle_level);
     const bool is_passed = player.IsPassLevel(battle_level);
-    const bool is_prologue_over = battle_level == player.prologueLevelEndID &&
+    const bool is_prologue_over = Is(level, HallType::Prologue) &&
+                                  battle_level == player.prologueLevelEndID &&
                                   !DataStateManager::Instance().is_prologue_end_pass && is_passed;
     const bool is_week_over =
         Is(level, HallType::Week) &&
         Store<CampaignProgress>().gveLevelInfo.week_challenge_times >= levels.GetWeekChallengeCount();
-    return Is(level, HallType::Prologue) || is_prologue_over || is_week_over ||
-           (Is(level, HallType::Hall) && is_passed);
+    return is_prologue_over || is_week_over || (Is(level, HallType::Hall) && is_passed);
 }
 void BackToGve(SettlementState& settlement) {
     constexpr std::string_view levels = "GAME_STATE_GVE_CREATROOM";
@@ -112,11 +117,7 @@ void BackToGve(SettlementState& settlement) {
     settlement.LeadTo(levels);
 }
 constexpr SettlementRow gve{.ranks_final_damage = true,
-                            .report =
-                                [](SettlementState& settlement) {
-                                    HearResult(settlement, answer::GET_BATTLE_RESULT,
-                                               &HeldRecords::getGveBattleResult);
-                                },
+                            .report = HearResult<answer::GET_BATTLE_RESULT, &HeldRecords::getGveBattleResult>,
                             .finish = Finish<ask::BATTLE_RESULT, ask::QUIT_GAME>,
                             .ask = Ask<ask::GET_BATTLE_RESULT>,
                             .practice = &practice,
@@ -126,20 +127,16 @@ constexpr SettlementRow gve{.ranks_final_damage = true,
                             .open_result = OpenResult<S2C_GVEBattleResult, &SettlementUI::OpenResult>,
                             .leave = BackToGve};
 
-constexpr SettlementRow mgve{.report =
-                                 [](SettlementState& settlement) {
-                                     HearResult(settlement, answer::MGVE_GET_BATTLE_RESULT,
-                                                &HeldRecords::getMGveBattleResult);
-                                 },
-                             .finish = Finish<ask::MGVE_BATTLE_RESULT, ask::MGVE_QUIT_BATTLE>,
-                             .ask = Ask<ask::MGVE_GET_BATTLE_RESULT>,
-                             .practice = &practice,
-                             .level_name = NameOfLevel,
-                             .open_result = OpenResult<S2C_MGVEBattleResult, &SettlementUI::OpenMGveResult>,
-                             .leave =
-                                 [](SettlementState& settlement) {
-                                     settlement.BackToRoom(answer::MGVE_ROOM_INFO, "GAME_STATE_MGVE_PREPAER");
-                                 }};
+constexpr SettlementRow mgve{
+    .report = HearResult<answer::MGVE_GET_BATTLE_RESULT, &HeldRecords::getMGveBattleResult>,
+    .finish = Finish<ask::MGVE_BATTLE_RESULT, ask::MGVE_QUIT_BATTLE>,
+    .ask = Ask<ask::MGVE_GET_BATTLE_RESULT>,
+    .practice = &practice,
+    .level_name = NameOfLevel,
+    .open_result = OpenResult<S2C_MGVEBattleResult, &SettlementUI::OpenMGveResult>,
+    .leave = [](SettlementState& settlement) {
+        settlement.BackToRoom(answer::MGVE_ROOM_INFO, "GAME_STATE_MGVE_PREPAER");
+    }};
 
 void BackToEndless(SettlementState& settlement) {
     if (settlement.End().exit != ExitGameType::Exit)
@@ -147,10 +144,7 @@ void BackToEndless(SettlementState& settlement) {
     settlement.LeadTo("GAME_STATE_ENDLESS_MAIN", {Store<CampaignProgress>().current_endless_level});
 }
 constexpr SettlementRow endless{
-    .report =
-        [](SettlementState& settlement) {
-            HearResult(settlement, answer::ENDLESS_GVE_BATTLE_REPORT, &HeldRecords::getEndlessBattleResult);
-        },
+    .report = HearResult<answer::ENDLESS_GVE_BATTLE_REPORT, &HeldRecords::getEndlessBattleResult>,
     .finish = Finish<ask::ENDLESS_GVE_BATTLE_RESULT, ask::ENDLESS_QUIT_BATTLE>,
     .ask = Ask<ask::ENDLESS_GVE_BATTLE_REPORT>,
     .practice = &practice,
@@ -163,10 +157,7 @@ constexpr SettlementRow endless{
 constexpr SettlementRow bsyz{
     .ranks_final_damage = true,
     .always_won = true,
-    .report =
-        [](SettlementState& settlement) {
-            HearResult(settlement, answer::WIN_OR_DIE_BATTLE_REPORT, &HeldRecords::getBSYZBattleResult);
-        },
+    .report = HearResult<answer::WIN_OR_DIE_BATTLE_REPORT, &HeldRecords::getBSYZBattleResult>,
     .finish = Finish<ask::WIN_OR_DIE_BATTLE_RESULT, ask::WIN_OR_DIE_BATTLE_RESULT>,
     .ask = Ask<ask::WIN_OR_DIE_BATTLE_REPORT>,
     .practice = &practice,
@@ -176,15 +167,15 @@ constexpr SettlementRow bsyz{
 // One room of a raid, whose others may still fight: the way on is where all of them meet.
 void BackToRaid(SettlementState& settlement) {
     BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    battle.is_other_room_lose = false;
     battle.room_index = battle.phase = battle.lobby_room_id = -1;
     battle.raid_all_players.Clear();
     settlement.LeadTo("GAME_STATE_RAID");
 }
 constexpr SettlementRow raid{
-    .report =
-        [](SettlementState& settlement) {
-            HearResult(settlement, answer::RAID_BATTLE_REPORT, &HeldRecords::getRaidBattleResult);
-        },
+    .finale = PlayRaidFinale,
+    .report = HearResult<answer::RAID_BATTLE_REPORT, &HeldRecords::getRaidBattleResult>,
+    .finish = Finish<ask::RAID_BATTLE_END, ask::RAID_BATTLE_END>,
     .ask = Ask<ask::RAID_BATTLE_REPORT>,
     .level_name = NameOfLevel,
     .open_result = [](SettlementUI& screen,
@@ -194,12 +185,13 @@ constexpr SettlementRow raid{
 // ---- against each other
 
 // Who was struck down stands on the other side, or here. On the larger fields the eye stays where it was.
-void BreakLosersCrystal(const BattleEnd& end) {
+bool BreakLosersCrystal(const BattleEnd& end) {
     constexpr int32_t event_without_crystals = 6;
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const bool has_teams = end.mode == GameMode::pvp_nvn || end.mode == GameMode::pvp_fair;
-    if (has_teams || battle.pvp_random_event_id == event_without_crystals) return;
+    if (has_teams || battle.pvp_random_event_id == event_without_crystals) return false;
     BreakCrystal(end.IsWon() ? !battle.is_blue_team : battle.is_blue_team);
+    return true;
 }
 std::string NameOfDuel(const BattleEnd&) {
     const bool is_ranked = BattleUserDBManager::Instance().userDB.pvp_is_rank;
@@ -212,7 +204,7 @@ constexpr SettlementRow training_duel{.shown = Shown::ToWhoStayed,
                                       .open_result = OpenPractice};
 
 void HearDuel(SettlementState& settlement) {
-    HearResult(settlement, answer::PVP_BATTLE_RESULT, &HeldRecords::getPVPBattleResult);
+    HearResult<answer::PVP_BATTLE_RESULT, &HeldRecords::getPVPBattleResult>(settlement);
     if (settlement.End().IsWon() && BattleUserDBManager::Instance().userDB.pvp_is_rank)
         DataStateManager::Instance().isAppStoreComment_PvpWin = true;
 }
@@ -223,7 +215,12 @@ void BackToDuels(SettlementState& settlement) {
     const std::string_view room = mode == GameMode::pvp_nvn ? "GAME_STATE_PVP_2V2_PREPAER"
                                   : is_ranked               ? "GAME_STATE_RANK_PVP_PREPAER"
                                                             : "GAME_STATE_PVP_PREPAER";
-    settlement.BackToRoom(answer::PVP_UPDATE_ROOM_INFO, room);
+    Store<Offers>().is_jump_advip_out_battle = true;
+    // Without the partner a team looks for another one first.
+    settlement.BackToRoom(answer::PVP_UPDATE_ROOM_INFO, room, [](const S2C_PVPRoomInfo& room) {
+        const bool is_team = static_cast<GameMode>(room.mode) == GameMode::pvp_nvn;
+        return room.room_id > 0 && (!is_team || room.player_state_list.size() != 1);
+    });
 }
 constexpr SettlementRow duel{.finale = BreakLosersCrystal,
                              .report = HearDuel,
@@ -237,20 +234,22 @@ constexpr SettlementRow duel{.finale = BreakLosersCrystal,
                              .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>,
                              .leave = BackToDuels};
 
-// Between servers: its arena is in the hall.
+// Between servers.
+void BackToArena(SettlementState& settlement) {
+    Store<Offers>().is_jump_advip_out_battle = true;
+    settlement.LeadTo("GAME_STATE_MAIN", {GameStateMain::back_to_mode, EModType::Arena});
+}
 constexpr SettlementRow world_duel{
     .finale = BreakLosersCrystal,
-    .report =
-        [](SettlementState& settlement) {
-            HearResult(settlement, answer::WPVP_BATTLE_RESULT, &HeldRecords::getPVPBattleResult);
-        },
+    .report = HearResult<answer::WPVP_BATTLE_RESULT, &HeldRecords::getPVPBattleResult>,
     .finish = Finish<ask::WPVP_BATTLE_STATISTICS, ask::WPVP_BATTLE_STATISTICS>,
     .ask = Ask<ask::WPVP_GET_BATTLE_RESULT>,
     .asks = 10,
     .ask_again_after = 2,
     .level_name = NameOfDuel,
     .rewards = RewardsOf<S2C_PVPBattleResult>,
-    .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>};
+    .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>,
+    .leave = BackToArena};
 
 constexpr StateRow states[] = {
     SettledBy<gve>("GAME_STATE_GVE_SETTLEMENT"),

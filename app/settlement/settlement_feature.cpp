@@ -1,6 +1,6 @@
 #include "app/feature.h"
-#include "app/services/lobby_reports.h"
 #include "app/settlement/settlement_state.h"
+#include "app/stores/player/data_state_manager.h"
 #include "app/stores/player/held_records.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -46,15 +46,14 @@ void ReportTower(SettlementState& settlement) {
                       [&](const S2C_TowerBattleRewards& rewards) { settlement.TakeResult(rewards); });
     const TowerDBManager& tower = TowerDBManager::Instance();
     if (!tower.is_activity) {
-        return LobbyReports::Instance().Send(ask::TOWER_CHALLENGE_RESULT, ResultOf(settlement.End()),
-                                             {answer::TOWER_CHALLENGE_RESULT_2});
+        return settlement.Report(ask::TOWER_CHALLENGE_RESULT, ResultOf(settlement.End()),
+                                 {answer::TOWER_CHALLENGE_RESULT_2});
     }
     settlement.Listen(answer::ACTIVITY_TOWER_CHALLENGE_RESULT_2,
                       [&](const S2C_TowerBattleRewards& rewards) { settlement.TakeResult(rewards); });
-    LobbyReports::Instance().Send(
-        ask::ACTIVITY_TOWER_CHALLENGE_RESULT,
-        {.activity_id = tower.activity_id, .before_data = ResultOf(settlement.End())},
-        {answer::ACTIVITY_TOWER_CHALLENGE_RESULT_2});
+    settlement.Report(ask::ACTIVITY_TOWER_CHALLENGE_RESULT,
+                      {.activity_id = tower.activity_id, .before_data = ResultOf(settlement.End())},
+                      {answer::ACTIVITY_TOWER_CHALLENGE_RESULT_2});
 }
 
 // What a floor of a climb leads to is chosen on the map.
@@ -89,10 +88,10 @@ void BackToTower(SettlementState& settlement) {
 
 void ReportStone(SettlementState& settlement) {
     settlement.Listen(answer::STONE_STORY_BATTLE_RESULT, [&] { settlement.TakeResult({}); });
-    LobbyReports::Instance().Send(ask::STONE_STORY_BATTLE_RESULT,
-                                  {.hero_id = BattleReadyManager::Instance().stone_hero_id,
-                                   .battle_result = ResultOf(settlement.End())},
-                                  {answer::STONE_STORY_BATTLE_RESULT});
+    settlement.Report(ask::STONE_STORY_BATTLE_RESULT,
+                      {.hero_id = BattleReadyManager::Instance().stone_hero_id,
+                       .battle_result = ResultOf(settlement.End())},
+                      {answer::STONE_STORY_BATTLE_RESULT});
 }
 
 std::string NameOfStone(const BattleEnd&) {
@@ -115,7 +114,7 @@ void ReportWhenBegun(SettlementState& settlement, const Begun& begun, const Resu
         settlement.TakeResult(answer);
     });
     settlement.Listen(begun, [&settlement, result, told](const S2C_StrHolder& battle) {
-        LobbyReports::Instance().Send(
+        settlement.Report(
             result,
             {.battle_uid = battle.value, .result = settlement.End().report.Get<C2S_SendGVEBattleResult>()},
             {told});
@@ -131,13 +130,13 @@ void ReportPrologue(SettlementState& settlement) {
     const int64_t started = StatisticsManager::Instance().play_start_time();
     ReportWhenBegun(settlement, answer::SINGLE_PROLOGUE_START_CHALLENGE,
                     ask::SINGLE_PROLOGUE_CHALLENGE_RESULT, answer::GET_BATTLE_RESULT);
-    LobbyReports::Instance().Send(ask::SINGLE_PROLOGUE_START_CHALLENGE,
-                                  {.chapter = FieldOf(level, &PrologueLevelInfo::chapter),
-                                   .level = end.level,
-                                   .start_time = started,
-                                   .use_time = tolvi::Utils::GetCurrentMillisecond() - started,
-                                   .actions = LocalServerManager::Instance().GetAction()},
-                                  {answer::SINGLE_PROLOGUE_START_CHALLENGE});
+    settlement.Report(ask::SINGLE_PROLOGUE_START_CHALLENGE,
+                      {.chapter = FieldOf(level, &PrologueLevelInfo::chapter),
+                       .level = end.level,
+                       .start_time = started,
+                       .use_time = tolvi::Utils::GetCurrentMillisecond() - started,
+                       .actions = LocalServerManager::Instance().GetAction()},
+                      {answer::SINGLE_PROLOGUE_START_CHALLENGE});
 }
 
 std::string NameOfPrologue(const BattleEnd& end) {
@@ -162,8 +161,21 @@ std::string_view CardsHint() {
     return "SETTLEMENT_HINT_CARDS";
 }
 
+// Who has learned all goes on with the first level of all.
+void ChooseFirstLevel() {
+    CampaignProgress& campaign = Store<CampaignProgress>();
+    campaign.currentSelectLevel() = Store<UserCurrentDBVO>().normalLevelStartID;
+    campaign.currentSelectChapter =
+        LevelCampaignConfigManager::Instance().getChapterByLevel(campaign.currentSelectLevel());
+    campaign.SaveGveData();
+}
 void BackToLevels(SettlementState& settlement) {
-    settlement.LeadTo("GAME_STATE_GVE_CREATROOM");
+    const UserCurrentDBVO& player = Store<UserCurrentDBVO>();
+    const int32_t last = player.prologueLevelEndID;
+    const bool is_over = settlement.End().level == last && player.IsPassLevel(last) &&
+                         !DataStateManager::Instance().is_prologue_end_pass;
+    if (is_over) ChooseFirstLevel();
+    settlement.LeadTo(is_over ? "GAME_STATE_MAIN" : "GAME_STATE_GVE_CREATROOM");
 }
 
 // ---- monsters against cities
@@ -172,12 +184,12 @@ void ReportCities(SettlementState& settlement) {
     const int64_t started = StatisticsManager::Instance().play_start_time();
     ReportWhenBegun(settlement, answer::ZOMBIE_START_CHALLENGE, ask::ZOMBIE_CHALLENGE_RESULT,
                     answer::ZOMBIE_CHALLENGE_RESULT);
-    LobbyReports::Instance().Send(ask::ZOMBIE_START_CHALLENGE,
-                                  {.level_id = settlement.End().level,
-                                   .start_time = started,
-                                   .use_time = tolvi::Utils::GetCurrentMillisecond() - started,
-                                   .actions = LocalServerManager::Instance().GetAction()},
-                                  {answer::ZOMBIE_START_CHALLENGE});
+    settlement.Report(ask::ZOMBIE_START_CHALLENGE,
+                      {.level_id = settlement.End().level,
+                       .start_time = started,
+                       .use_time = tolvi::Utils::GetCurrentMillisecond() - started,
+                       .actions = LocalServerManager::Instance().GetAction()},
+                      {answer::ZOMBIE_START_CHALLENGE});
 }
 std::string NameOfCities(const BattleEnd& end) {
     const tolvi::Rows<JSKPLevelInfo>& levels = JSKPLevelCampaignConfigManager::Instance().GetLevelInfos();
@@ -215,16 +227,9 @@ constexpr SettlementRow cities{.report = ReportCities,
 void ForgetRoom() {
     BattleReadyManager::Instance().room_id = -1;
 }
-// Who has learned the basics goes on with the first level of all.
 void BackFromTutorial(SettlementState& settlement) {
     BattleUserDBManager& battle = BattleUserDBManager::Instance();
-    if (battle.curTutorial_type == TutorialType::BASE) {
-        CampaignProgress& campaign = Store<CampaignProgress>();
-        campaign.currentSelectLevel() = Store<UserCurrentDBVO>().normalLevelStartID;
-        campaign.currentSelectChapter =
-            LevelCampaignConfigManager::Instance().getChapterByLevel(campaign.currentSelectLevel());
-        campaign.SaveGveData();
-    }
+    if (battle.curTutorial_type == TutorialType::BASE) ChooseFirstLevel();
     battle.curTutorial_type = TutorialType::NONE;
     ForgetRoom();
     Server::Send(ask::PACKAGE_GVE_HERO_SYNC);

@@ -4,12 +4,13 @@
 
 #include "app/battles/clear_battle.h"
 #include "app/game.h"
-#include "app/services/lobby_reports.h"
-#include "app/states/way_back.h"
+#include "app/later/chat.h"
 #include "app/stores/player/pop_up_queue.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
+#include "app/stores/user_db_manager.h"
+#include "app/text/error_code_utils.h"
 #include "base/string_data.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -41,7 +42,7 @@ namespace {
 
 // Seconds.
 constexpr double banner_stays = 5, brief_banner_stays = 1.5;
-constexpr double finale_stays = 4;
+constexpr double finale_stays = 5;
 constexpr double notice_stays = 5;
 constexpr double field_stays = 3;  // for who sees no banner
 constexpr double skipped_stays = 0.5;
@@ -49,6 +50,13 @@ constexpr double lobby_patience = 5;  // then the player may go on without it
 
 double Now() {
     return engine::Runtime::Current().Clock().total;
+}
+
+void SendHeroTutorialFinish() {
+    const UserDBManager& player = UserDBManager::Instance();
+    const bool is_learned = BattleUserDBManager::Instance().is_hero_tutorial_finish;
+    if (is_learned && !player.IsTutorialFinish(TutorialType::HERO_TUTORIAL))
+        player.SendTutorialFinish(TutorialType::HERO_TUTORIAL);
 }
 
 bool FoughtAlone() {
@@ -85,6 +93,7 @@ void SettlementState::Enter() {
     BaseGameState::Enter();
     result_ = {};
     given_.clear();
+    refusal_.clear();
     is_forgotten_ = is_result_open_ = is_banner_in_ = is_outdated_ = has_compared_ = false;
     has_result_ = stands_in_hall_ = false;
     has_room_ = true;
@@ -157,10 +166,8 @@ Routine SettlementState::Run() {
         ranking->Open(FinalDamageRanking());
         co_await Until([&ranking] { return !ranking.Active(); });
     }
-    if (field && row_->finale && is_shown && !end_.is_skipped) {
-        row_->finale(end_);
+    if (field && row_->finale && is_shown && !end_.is_skipped && row_->finale(end_))
         co_await GoesOn(finale_stays);
-    }
     Listen(EVENT_DEFINE::BUTTON_CONTINUE_PLAY_ANIMATION_OVER, engine::Callback<void()>([this] {
                is_banner_in_ = true;
                UnlockBanner();
@@ -200,8 +207,9 @@ Routine SettlementState::Run() {
             co_await Until([until = Now() + lobby_patience] {
                 return UDPNetManager::Instance().IsConnected() || Now() >= until;
             });
+            SendHeroTutorialFinish();
         }
-        for (int ask = 0; row_->report && !has_result_ && ask < row_->asks; ++ask) {
+        for (int ask = 0; row_->report && !has_result_ && refusal_.empty() && ask < row_->asks; ++ask) {
             if (row_->ask) {
                 row_->ask();
             } else if (ask > 0) {
@@ -222,6 +230,7 @@ Routine SettlementState::Run() {
             Compare(*screen);
             co_await GoesOn();
         }
+        TellOthers();
     }
     if (row_->leave && has_room_) {
         row_->leave(*this);
@@ -250,7 +259,8 @@ Routine::Wait SettlementState::GoesOn(double seconds) {
 }
 
 Routine::Wait SettlementState::HasResult(double seconds) {
-    return Until([this, until = Now() + seconds] { return has_result_ || Now() >= until; });
+    return Until(
+        [this, until = Now() + seconds] { return has_result_ || !refusal_.empty() || Now() >= until; });
 }
 
 void SettlementState::OpenScreen() {
@@ -292,6 +302,7 @@ void SettlementState::ShowGain() {
     panel->data_button.SetActive(CanCompare());
     if (has_result_ || !row_->report) RewardTips::Instance().HandOver({});
     if (std::exchange(is_outdated_, false)) AskForUpdate();
+    if (!refusal_.empty()) UIUtils::ShowError(std::exchange(refusal_, {}));
 }
 
 bool SettlementState::ShowLevelUps() {
@@ -328,6 +339,24 @@ void SettlementState::ForgetMode() {
     battle.battle_level = 1;
 }
 
+void SettlementState::HearRefusal(int32_t request) {
+    constexpr int32_t refusal = 1'000'000;  // the id of a refusal is that of its request and this
+    Listen(request + refusal, engine::Callback<void(const S2C_MessageVO&)>([this](const S2C_MessageVO& told) {
+               const bool has_reason = told.data.Is<S2C_Lobby_Error>();
+               refusal_ = ErrorCodeUtils::GetErrorCodeTips(has_reason ? told.GetData<S2C_Lobby_Error>()
+                                                                      : S2C_Lobby_Error());
+               if (is_result_open_) ShowGain();
+           }));
+}
+
+// Those who have fought with him, and may still look at the result.
+void SettlementState::TellOthers() const {
+    if (!row_->ask) return;
+    const std::string& name = Store<UserCurrentDBVO>().name;
+    ChatDataManager::Instance().SendSystemMessage(end_.mode,
+                                                  tolvi::StringData::Instance().GetString("ESC_02", {name}));
+}
+
 void SettlementState::TakeResult(Payload result) {
     result_ = std::move(result);
     has_result_ = true;
@@ -341,7 +370,7 @@ void SettlementState::LoseRoom() {
 }
 
 void SettlementState::WaitForRoom(std::string_view state) {
-    if (!HasState(state)) return WayBack::To(self, state);
+    if (!self.GetState<tolvi::BasicState>(state)) return WayBack::To(self, state);
     Server::Send(C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO);
     routine_ = game.StartRoutine(GiveUpRoom(state));
 }
@@ -351,8 +380,9 @@ Routine SettlementState::GiveUpRoom(std::string_view state) {
 }
 
 void SettlementState::LeadTo(std::string_view state, const tolvi::StateData& data) {
-    if (!self.GetState<tolvi::BasicState>(state)) state = "GAME_STATE_MAIN";
-    if (data.Count() > 0 && state != "GAME_STATE_MAIN") {
+    if (!self.GetState<tolvi::BasicState>(state)) {
+        self.SetState("GAME_STATE_MAIN");
+    } else if (data.Count() > 0) {
         self.SetState(state, data);
     } else {
         self.SetState(state);

@@ -1,15 +1,19 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
 #include "app/battles/battle_end.h"
 #include "app/feature.h"
+#include "app/services/lobby_reports.h"
 #include "app/states/base_game_state.h"
+#include "app/states/way_back.h"
 #include "app/stores/belongings/item_any_info.h"
 #include "engine/scene/routine.h"
 #include "engine/ui/control.h"
@@ -37,13 +41,13 @@ struct SettlementRow {
     bool ranks_final_damage = false;
     // Who only had to hold out is told that he has won, however far he came.
     bool always_won = false;
-    // What the field shows before that.
-    void (*finale)(const BattleEnd& end) = nullptr;
+    // What the field shows before that. Answers whether there's anything to wait for.
+    bool (*finale)(const BattleEnd& end) = nullptr;
     // Behind the banner, shows something else that is worth it, for some seconds. Answers the button that
     // goes on; null when there is nothing.
     engine::Ref<engine::Button> (*notice)(const BattleEnd& end) = nullptr;
-    // Tells the server, by LobbyReports, and hears its answer, which ends with TakeResult. Null: the player
-    // goes on without.
+    // Tells the server, with Report, and hears its answer, which ends with TakeResult. Null: the player goes
+    // on without.
     void (*report)(SettlementState& settlement) = nullptr;
     // A battle that others have sent the frames of: first this tells them how it ended. The lobby knows the
     // result from them, and only has to be asked, so many times, and after so many seconds again.
@@ -85,6 +89,14 @@ class SettlementState : public BaseGameState {
     // What the server has answered. Empty when it has not.
     const Payload& Result() const { return result_; }
     void TakeResult(Payload result);
+    // Keeps telling the server, by LobbyReports. When it refuses, the player reads why, and goes on without a
+    // result.
+    template <class Record>
+    void Report(Request<Record> request, const std::type_identity_t<Record>& record,
+                std::initializer_list<int32_t> answers) {
+        HearRefusal(request);
+        LobbyReports::Instance().Send(request, record, answers);
+    }
     // Whether the player goes on to another battle on the same field, which is cleared for it.
     void TakeOffer(bool goes_on);
     // All that the player has got of this, for whatever it was.
@@ -93,14 +105,23 @@ class SettlementState : public BaseGameState {
     void CheckVersion(const S2C_GameParams& params);
     // Into a state; as long as that doesn't exist, into the hall.
     void LeadTo(std::string_view state, const tolvi::StateData& data = {});
-    // Into the room that the player has come from, whose record the server tells. When that's gone, or the
+    // Into the room that the player has come from, whose record the server tells. When that's closed, or the
     // server silent, to where its mode begins.
     template <class Room>
-    void BackToRoom(Reply<Room> told, std::string_view state) {
-        Listen(told, [this, state](const Room& room) {
-            if (room.room_id > 0) LeadTo(state, {room});
+    void BackToRoom(Reply<Room> told, std::string_view state,
+                    std::type_identity_t<bool (*)(const Room&)> is_open = &IsOpen<Room>) {
+        Listen(told, [this, state, is_open](const Room& room) {
+            if (is_open(room)) {
+                LeadTo(state, {room});
+            } else {
+                WayBack::To(self, state);
+            }
         });
         WaitForRoom(state);
+    }
+    template <class Room>
+    static bool IsOpen(const Room& room) {
+        return room.room_id > 0;
     }
 
   protected:
@@ -109,6 +130,8 @@ class SettlementState : public BaseGameState {
     void Exit() override;
 
   private:
+    void HearRefusal(int32_t request);
+    void TellOthers() const;
     bool IsShown() const;
     engine::Routine Run();
     void ShowResult(SettlementUI& screen);
@@ -141,6 +164,7 @@ class SettlementState : public BaseGameState {
     bool goes_on_ = false;
     bool is_banner_in_ = false;
     bool is_outdated_ = false;  // this client
+    std::string refusal_;       // of the server, until the player can read it
     bool has_compared_ = false;
     bool is_forgotten_ = false;  // that the player has fought
     bool stands_in_hall_ = false;

@@ -2,6 +2,7 @@
 
 #include "app/game.h"
 #include "app/later/tutorials.h"
+#include "app/scripts/script_events.h"
 #include "app/services/sound_play_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/belongings/accessories.h"
@@ -32,12 +33,18 @@ namespace game {
 using engine::Bind;
 
 void GameStateMain::InitWith(const tolvi::StateData& data) {
-    constexpr int32_t after_login = 1;
-    is_frist_enter_state_ = data.Get<int32_t>(0) == after_login;
+    const auto kind = data.Get<int32_t>(0);
+    is_frist_enter_state_ = kind == after_login;
+    if (kind == back_to_mode) mod_type_ = data.Get<EModType>(1);
 }
 
 void GameStateMain::Enter() {
     BaseGameState::Enter();
+    constexpr int32_t mode_screen = 4;
+    if (mod_type_ != EModType::None) {
+        const EModType mode = std::exchange(mod_type_, EModType::None);
+        EVENT_DEFINE::YVK_OPEN_UI.Raise(mode_screen, static_cast<int32_t>(mode));
+    }
     OFFLINE_TIME_ = SettingOr(static_cast<SYSTEMCONFIG_ID>(10128), 300);
     offline_time_ = OFFLINE_TIME_;
     Listen(S2C_MESSAGE_TYPE::DO_NOT_NEED_RECONNCET_BATTLE,

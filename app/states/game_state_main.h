@@ -4,6 +4,7 @@
 
 #include "app/states/base_game_state.h"
 #include "app/states/login_road.h"
+#include "config/constants/mode_type.h"
 #include "net/messages/envelopes.h"
 
 namespace game {
@@ -11,9 +12,12 @@ namespace game {
 struct S2C_BattlePassInfo;
 struct S2C_PVPSeasonInfos;
 
-// The hall. Asked for with 1 after a login, or with nothing by whoever comes back to it.
+// The hall. Asked for with nothing by whoever comes back to it, or with one of the ways below.
 class GameStateMain : public BaseGameState {
   public:
+    static constexpr int32_t after_login = 1;
+    static constexpr int32_t back_to_mode = 2;  // and an EModType, whose screen opens again
+
     using BaseGameState::BaseGameState;
     void CloseUI() override;
 
@@ -39,7 +43,8 @@ class GameStateMain : public BaseGameState {
     void ReConnect();
 
     LoginRoad road_{LoginRoad::Place::Hall};
-    bool is_frist_enter_state_ = true;       // since the login
+    bool is_frist_enter_state_ = true;  // since the login
+    EModType mod_type_ = EModType::None;
     bool is_need_get_battle_again_ = false;  // the server has not said whether a battle goes on
     double get_battle_timer_ = 0;            // seconds until it's asked once more
     double offline_time_ = timer_off;        // seconds left

@@ -9,6 +9,7 @@
 #include "battle/robots/robot_players.h"
 #include "battle/tutorials/battle_tutorial_manager.h"
 #include "config/constants/define.h"
+#include "config/managers/battles/plain_player.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
 #include "config/managers/lookup.h"
 #include "config/managers/steps/tutorial_config_managers.h"
@@ -72,22 +73,12 @@ Payload TowerReady(const Payload&, const PreparedBattle& battle) {
 
 // The player, as a room would tell of him.
 S2C_RoomPlayerState LocalPlayer(const PreparedBattle& battle) {
-    return {.session_id = battle.session_id,
-            .name = battle.name,
-            .image = battle.image,
-            .level = battle.level,
-            .guild_name = "empty",
-            .guild_icon = "empty",
-            .skill_info = {.id = -1},
-            .is_ready = true,
-            .is_blue_team = true,
-            .is_leader = true,
-            .room_id = battle.room_id,
-            .robot_level = -1,
-            .map_skin = {.id = usual_skin},
-            .gve_hero_list = battle.hero_infos,
-            .total_quality = battle.total_quality,
-            .wealth_warehouse_level = -1};
+    S2C_RoomPlayerState player = PlainPlayer(battle.session_id, battle.name, battle.image, battle.level);
+    player.is_leader = true;
+    player.room_id = battle.room_id;
+    player.gve_hero_list = battle.hero_infos;
+    player.total_quality = battle.total_quality;
+    return player;
 }
 S2C_ReadyFinishData ReadyAlone(const PreparedBattle& battle, S2C_RoomPlayerState player) {
     return {.reandom_seed = battle.random_seed,
@@ -241,19 +232,8 @@ Payload TrainPvpReady(const Payload&, const PreparedBattle& battle) {
     constexpr int32_t robot_level = 1;
     const GameMode mode = BattleConfigManager::Instance().game_mode();
     const int32_t seats = mode == GameMode::pvp_nvn ? 4 : 2;
-    const S2C_RoomPlayerState player = LocalPlayer(battle);
-    const S2C_PVPReadyFinishPlayerState self{.session_id = player.session_id,
-                                             .name = player.name,
-                                             .image = player.image,
-                                             .level = player.level,
-                                             .is_blue_team = true,
-                                             .is_leader = true,
-                                             .pet = {.pet_id = battle.pet_id},
-                                             .robot_level = player.robot_level,
-                                             .map_skin = player.map_skin,
-                                             .gve_hero_list = player.gve_hero_list,
-                                             .room_id = player.room_id,
-                                             .wealth_warehouse_level = -1};
+    S2C_PVPReadyFinishPlayerState self = PlainDuellist(LocalPlayer(battle));
+    self.pet.pet_id = battle.pet_id;
     S2C_PVPReadyFinishData ready{.random_seed = battle.random_seed,
                                  .players = {self},
                                  .room_uuid = "room_uuid",

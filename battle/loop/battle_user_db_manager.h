@@ -32,6 +32,7 @@ struct BattleUserDB {
     int32_t level = -1;
     int32_t phase = -1;
     int32_t room_index = -1;
+    bool is_other_room_lose = false;  // of the two that fight at once
     int32_t difficulty = -1;
     int32_t lobby_room_id = -1;
     int32_t raid_random_seed = 0;

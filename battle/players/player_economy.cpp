@@ -281,18 +281,25 @@ void PlayerInGameVO::AddPopExp(int32_t exp) {
     SendGuidePopulation(rises);
 }
 
+std::optional<PlayerInGameVO::PopulationPrice> PlayerInGameVO::NextPopulationPrice() const {
+    if (max_population_level == -1 || population_level_ >= max_population_level) return std::nullopt;
+    const Fixed part = 1 - GetBuffValue(TriggerBuffType::population_level_up_discount) / 100;
+    return PopulationPrice{
+        .gold = std::max(0, (add_exp_cost_gold.Get() * part).ToInt() - population_rebate_gold),
+        .soul = std::max(0, (add_exp_cost_soul.Get() * part).ToInt())};
+}
+
 Refusal PlayerInGameVO::PopLevelUp() {
     const PopulationShop* row = PopulationRow();
-    const Fixed part = 1 - GetBuffValue(TriggerBuffType::population_level_up_discount) / 100;
-    const int32_t gold_price = std::max(0, (add_exp_cost_gold.Get() * part).ToInt() - population_rebate_gold);
-    const int32_t soul_price = std::max(0, (add_exp_cost_soul.Get() * part).ToInt());
-    if (gold() < gold_price) return Refusal::no_gold;
-    if (soul() < soul_price) return Refusal::no_soul;
+    const std::optional<PopulationPrice> price = NextPopulationPrice();
+    if (!price) return Refusal::highest_level;
+    if (gold() < price->gold) return Refusal::no_gold;
+    if (soul() < price->soul) return Refusal::no_soul;
     const int32_t level_before = population_level_, exp_before = current_pop_exp;
-    SetGold(gold() - gold_price);
-    SetSoul(soul() - soul_price);
+    SetGold(gold() - price->gold);
+    SetSoul(soul() - price->soul);
     AddPopExp(pop_add_exp);
-    trigger_dispatch.DoPlayerPopulationExpChanged(pop_add_exp, soul_price);
+    trigger_dispatch.DoPlayerPopulationExpChanged(pop_add_exp, price->soul);
     const int32_t of_level = population_level_ == level_before ? 0 : FieldOf(row, &PopulationShop::exp);
     ShowLive(EVENT_DEFINE::ADD_POP_EXP(session_id), of_level + current_pop_exp - exp_before);
     TellTutorial(session_id, EVENT_DEFINE::TUTORIAL_POPULATION_LEVEL, population_level_.Get(),

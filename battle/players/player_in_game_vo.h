@@ -230,7 +230,12 @@ class PlayerInGameVO : public engine::Referable {
     virtual int32_t FullPopulationLevelLimit();
     // At most one level at a time.
     virtual void AddPopExp(int32_t exp);
-    // Buys experience. False when the player cannot pay.
+    // What the next experience costs; absent at the highest level.
+    struct PopulationPrice {
+        int32_t gold = 0, soul = 0;
+    };
+    std::optional<PopulationPrice> NextPopulationPrice() const;
+    // Buys experience.
     virtual Refusal PopLevelUp();
 
     // The player's hero of this kind, whatever its skin; null without one.

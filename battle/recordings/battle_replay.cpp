@@ -16,10 +16,12 @@
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/game_state_logic_instance.h"
+#include "battle/loop/mode_family.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/battle_data.h"
 #include "battle/modes/ready_battle.h"
 #include "battle/statistics/statistics_manager.h"
+#include "config/managers/battles/parallel_behavior_config_manager.h"
 #include "config/managers/lookup.h"
 #include "config/records/maps.h"
 #include "engine/core/deferred_free.h"
@@ -126,6 +128,11 @@ class BattleReplay final : public ReplayRun {
         if (!level) engine::Throw(engine::ErrorKind::KeyNotFound, "the tables have no such battle level");
         config.AddConfigData(ReadTable<BattleSpawnsConfigVO>(
             content(engine::Concat("battle_spawns/", level->spawns_path, ".bytes"))));
+        // What enemies do where two sides fight.
+        if (IsMode(mode_, ModeFamily::versus) &&
+            !ParallelBehaviorConfigManager::Instance().Read(content("behavior/pvp.bytes"))) {
+            engine::Throw(engine::ErrorKind::Io, "the behaviour of enemies can't be read");
+        }
         return std::make_shared<const BattleMap>(
             ReadTable<MapDataConfigVO>(content(engine::Concat("map/", level->map_key, ".bytes"))));
     }

@@ -15,8 +15,7 @@ namespace game {
 
 // Later ones lie in front.
 FIELDS(MainSceneCanvasUI, mainUI, friendApplyTipUI, friendApplyTipUI_alone, logoStateUI, confirmUI,
-       common_tips_ui, payPopPCUI, payPopAndroidUI, cloneParentUI, quitPopUI, captchaUI, error_ui,
-       reconnectUI, uiLoading, tipUI);
+       common_tips_ui, cloneParentUI, quitPopUI, captchaUI, error_ui, reconnectUI, uiLoading, tipUI);
 
 void MainSceneCanvasUI::InitUI() {
     for (const SceneObject* place : Object().Children()) {
@@ -31,7 +30,6 @@ void MainSceneCanvasUI::InitUI() {
     reconnectUI.SetActive(false);
     logoStateUI.SetActive(false);
     error_ui.SetActive(false);
-    payPopAndroidUI.SetActive(false);
     captchaUI.SetActive(false);
     common_tips_ui.SetActive(false);
     uiLoading.SetActive(false);

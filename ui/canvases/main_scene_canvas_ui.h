@@ -7,7 +7,6 @@
 #include "ui/base/clone_parent_ui.h"
 #include "ui/base/main_tip_ui.h"
 #include "ui/base/message_dialogs.h"
-#include "ui/base/pay_pop_ui.h"
 #include "ui/base/quit_pop_ui.h"
 #include "ui/base/reconnect_ui.h"
 #include "ui/base/ui_loading.h"
@@ -41,8 +40,6 @@ class MainSceneCanvasUI : public tolvi::SingletonOnHierarchy<MainSceneCanvasUI, 
     Widget<LogoStateUI> logoStateUI;
     Widget<MainConfirmUI> confirmUI;
     Widget<CommonTipsUI> common_tips_ui;
-    Widget<PayPopPCUI> payPopPCUI;
-    Widget<PayPopAndroidUI> payPopAndroidUI;
     Widget<CloneParentUI> cloneParentUI;
     Widget<QuitPopUI> quitPopUI;
     Widget<CaptchaUI> captchaUI;

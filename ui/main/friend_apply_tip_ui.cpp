@@ -1,13 +1,12 @@
 #include "ui/main/friend_apply_tip_ui.h"
 
+#include "app/services/lobby_reports.h"
 #include "app/stores/people/friends.h"
 #include "app/stores/people/people_events.h"
-#include "app/stores/server.h"
 #include "app/stores/store.h"
-#include "base/string_data.h"
-#include "config/constants/shared_events.h"
 #include "engine/templates/fields.h"
 #include "ui/base/player_name.h"
+#include "ui/base/ui_utils.h"
 
 namespace game {
 
@@ -28,8 +27,10 @@ void FriendApplyTipUI::Open(const S2C_NewFriendApply& apply) {
 
 void FriendApplyTipUI::OnAgree() {
     if (session_id_ < 1) return;
-    Server::Send(C2S_MESSAGE_TYPE::ADD_FRIEND_CONFIRM, {.session_id = session_id_, .is_agree = true});
-    EVENT_DEFINE::TIPS.Raise(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_178"));
+    LobbyReports::Instance().Send(C2S_MESSAGE_TYPE::ADD_FRIEND_CONFIRM,
+                                  {.session_id = session_id_, .is_agree = true},
+                                  {S2C_MESSAGE_TYPE::ADD_FRIEND_CONFIRM});
+    UIUtils::ShowTip("SYSTEM_TIPS_178");
     OnClose();
 }
 

@@ -186,10 +186,7 @@ void MainUI::OnShow() {
     Listen(hero_show_button, [this] { OpenItemTip(ItemAnyInfo::OfItem(shown_skin_, 1)); });
     Listen(level_reward_button,
            [] { HallScreens::Open<LevelUpRewardUI>([](LevelUpRewardUI& screen) { screen.Open(); }); });
-    Listen(stamina_button, [] {
-        HallScreens::Open<BuyEnergyUI>(
-            [](BuyEnergyUI& screen) { screen.Open(true, [] { Store<EnergyAndLimits>().SendBuyEnergy(); }); });
-    });
+    Listen(stamina_button, [] { BuyEnergyUI::Offer(true); });
     Listen(notice_button,
            [] { HallScreens::Open<GameNoticeUI>([](GameNoticeUI& screen) { screen.Open(); }); });
     Listen(EVENT_DEFINE::GAMENOTICE_DOWNLOAD_MENU_FINISH, Bind<&MainUI::ShowNoticeMark>(this));

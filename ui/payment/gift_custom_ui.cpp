@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "app/stores/server.h"
+#include "app/services/lobby_reports.h"
 #include "config/managers/lookup.h"
 #include "engine/templates/picture_loader.h"
 #include "net/messages/gve.h"
@@ -106,7 +106,9 @@ void GiftCustomUI::CustomBtnClick() {
     C2S_GveShopDailyChoose choice{.activity_id = gift_data_.activity_id, .shop_id = gift_data_.id};
     for (const auto& [slot, index] : choose_item_dict_)
         choice.choose_map.Add(slot, RowAt(PoolOf(slot), index)->id);
-    Server::Send(C2S_MESSAGE_TYPE::GVE_SHOP_DAILY_CHOOSE, choice);
+    LobbyReports::Instance().Send(
+        C2S_MESSAGE_TYPE::GVE_SHOP_DAILY_CHOOSE, choice,
+        {S2C_MESSAGE_TYPE::GVE_SHOP_DAILY_CHOOSE, S2C_MESSAGE_TYPE::GVE_SHOP_DAILY_CHOOSE_ERROR});
     Close();
 }
 

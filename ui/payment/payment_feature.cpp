@@ -1,4 +1,5 @@
 #include "app/feature.h"
+#include "app/payment/pay_sdk.h"
 #include "app/payment/recharge_manager.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/store.h"
@@ -8,6 +9,7 @@
 #include "net/messages/shared.h"
 #include "ui/payment/confirm_order_ui.h"
 #include "ui/payment/gift_custom_ui.h"
+#include "ui/payment/pay_pop_ui.h"
 #include "ui/payment/vip_shop_ui.h"
 
 namespace game {
@@ -18,6 +20,8 @@ using namespace S2C_MESSAGE_TYPE;
 
 constexpr HallScreenRow screens[] = {
     HallScreen<ConfirmOrderUI>("ui/confirm_order/confirm_order", "confirmOrderUI"),
+    HallScreen<PayPopPCUI>("ui/confirm_order/pay_pop_pc", "payPopPCUIRoot"),
+    HallScreen<PayPopAndroidUI>("ui/confirm_order/pay_pop_android", "payPopAndroidUIRoot"),
     HallScreen<VipShopUI>("mainui/zhuanshi_shop", "vipShopUIRoot"),
 };
 constexpr StateRow states[] = {
@@ -28,14 +32,16 @@ constexpr MessageHandler handlers[] = {
     On<RECHARGE_MONEY_QUERY_ERROR, &RechargeManager::RechargeMoneyQuery>(),
     On<BATTLE_SERVER_RECHARGE_QUERY, &RechargeManager::RechargeMoneyQuery>(),
     On<RECHARGE_MONEY_FINISH_ERROR, &RechargeManager::RechargeFinishError>(),
+    On<CHARGE_OFF, PaySDK::ReportOrderComplete>(),
     On<PC_RECHARGE_LINK, &RechargeManager::PCRechargeLink>(),
 };
 
 void ShowOrder(ConfirmOrderUI& screen) {
     screen.Open({.ProductName = "一袋勾玉", .ProductPrice = 600, .Rid = "gems_60"});
 }
-void OpenShop(VipShopUI& shop) {
-    shop.Open();
+template <class Screen>
+void OpenPopUp(Screen& screen) {
+    screen.Open();
 }
 void ShowCustomGift(GiftCustomUI& screen) {
     DailyPackVO pack;
@@ -65,7 +71,9 @@ constexpr TrialRow trials[] = {
     Trial<NoblePrivilegeUI, ShowNoble>("test/noble"),
     Trial<GiftCustomUI, ShowCustomGift>("test/custom_gift"),
     Trial<ConfirmOrderUI, ShowOrder>("test/order"),
-    Trial<VipShopUI, OpenShop>("test/vip_shop"),
+    Trial<PayPopPCUI, OpenPopUp<PayPopPCUI>>("test/pay_on_page"),
+    Trial<PayPopAndroidUI, OpenPopUp<PayPopAndroidUI>>("test/pay_on_phone"),
+    Trial<VipShopUI, OpenPopUp<VipShopUI>>("test/vip_shop"),
 };
 
 }  // namespace

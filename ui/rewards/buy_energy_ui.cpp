@@ -12,6 +12,7 @@
 #include "config/managers/lookup.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
+#include "ui/canvases/hall_screens.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/rewards/resources_cost_tip_ui.h"
 #include "ui/rewards/reward_events.h"
@@ -75,6 +76,15 @@ void BuyEnergyUI::OnShow() {
     Listen(EVENT_DEFINE::RESOURCES_TIPUI_CLOSE, Bind<&BuyEnergyUI::RefreshUI>(this));
 }
 
+void BuyEnergyUI::Offer(bool is_energy) {
+    HallScreens::OpenAnywhere<BuyEnergyUI>([is_energy](BuyEnergyUI& screen) {
+        screen.Open(is_energy, [is_energy] {
+            const EnergyAndLimits& energy = Store<EnergyAndLimits>();
+            is_energy ? energy.SendBuyEnergy() : energy.SendBuyStoryStamina();
+        });
+    });
+}
+
 void BuyEnergyUI::Open(bool is_energy, const Action& action) {
     is_energy_ = is_energy;
     ok_callback_ = action;
@@ -101,7 +111,7 @@ void BuyEnergyUI::RefreshUI() {
 
 bool BuyEnergyUI::CanBuy(const Pack& pack) const {
     const auto refuse = [](const std::string& text) {
-        if (const auto* hall = MainSceneCanvasUI::Instance()) hall->tipUI->ShowTipLabel(text);
+        UIUtils::ShowTip(text);
         return false;
     };
     if (pack.allowed == 0) return refuse(TextOf(pack.closed_tip));

@@ -17,6 +17,8 @@ class BuyEnergyUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    // Opens it in any scene, and buys when the player wants to.
+    static void Offer(bool is_energy);
     // Does nothing while the tables have no such pack.
     void Open(bool is_energy, const Action& action);
     void Close() { Object().SetActive(false); }

@@ -67,8 +67,9 @@ constexpr HallScreenRow screens[] = {
     HallScreen<BuyEnergyUI>("mainui/buy_energy", "buyEnergyUIRoot"),
     HallScreen<ShopBuyPopConfirm>("mainui/skin_buy_confirm1", "shopBuyPopConfirmUIRoot"),
 };
+template <bool is_energy>
 void SellEnergy(BuyEnergyUI& screen) {
-    screen.Open(true, {});
+    screen.Open(is_energy, {});
 }
 void SellPacks(ShopBuyPopConfirm& screen) {
     GuildShop pack;
@@ -80,7 +81,8 @@ void SellPacks(ShopBuyPopConfirm& screen) {
 }
 constexpr TrialRow trials[] = {
     Trial<ShopBuyPopConfirm, SellPacks>("test/buy_packs"),
-    Trial<BuyEnergyUI, SellEnergy>("test/buy_energy"),
+    Trial<BuyEnergyUI, SellEnergy<true>>("test/buy_energy"),
+    Trial<BuyEnergyUI, SellEnergy<false>>("test/buy_stamina"),
     Trial<CurrencyItemSection>("test/shared/currency_item"),
     Trial<RewardIconsSection>("test/shared/reward_icons"),
     Trial<ResourcesTipUI, ShowRewards>("test/rewards"),

@@ -12,6 +12,7 @@
 #include "ui/base/ui_utils.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/main/gacha_preview_manager.h"
+#include "ui/pvp/pvp_match_success_ui.h"
 
 namespace game {
 
@@ -104,6 +105,11 @@ void GameStateWPVPPrepare::InitWith(const tolvi::StateData& data) {
 void GameStateWPVPPrepare::Open() {
     ShowRefusals({S2C_MESSAGE_TYPE::WPVP_CREATOR_ROOM_ERROR});
     Listen(S2C_MESSAGE_TYPE::WPVP_ROOM_INFO, Bind<&GameStateWPVPPrepare::SetWPvpRoomInfo>(this));
+    Listen(S2C_MESSAGE_TYPE::WPVP_MATCH_SUCCESS, [](const S2C_MatchSuccess& match) {
+        HallScreens::Open<PvpMatchSuccessUI>(
+            [match](PvpMatchSuccessUI& screen) { screen.Open(match, true, false); });
+    });
+    Listen(S2C_MESSAGE_TYPE::PVP_CONFIRM_FAILED, [] { HallScreens::Held<PvpMatchSuccessUI>()->Close(); });
     EVENT_DEFINE::WPVP_CREAT_ROOM_SUCCESS.Raise();
 }
 

@@ -2,7 +2,7 @@
 #include "app/battles/clear_battle.h"
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
-#include "app/services/lobby_reports.h"
+#include "app/scripts/yvk_bridge_manager.h"
 #include "app/settlement/settlement_state.h"
 #include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -42,7 +42,7 @@ HostedRow RowOf(const StoryLevelInfo& level) {
                   .note = Concat("第 ", level.level, " 关"),
                   .desc = Text(level.desc),
                   .rewards = RewardLists::GetAnyInfoList(level.resource_rewards, level.item_rewards),
-                  .start_text = Concat("挑战　体力 ", level.stamina),
+                  .start_text = Concat("挑战　行动力 ", level.stamina),
                   .start = [number = level.level] {
                       BattleReadyManager::Instance().battle_level = number;
                       EVENT_DEFINE::YVK_START_BATTLE_STORY.Raise();
@@ -79,7 +79,7 @@ class GameStateStoryPrepare final : public HostedState {
     HostedPage Page() const override {
         const StoryDBManager& story = StoryDBManager::Instance();
         HostedPage page{.title = "主线",
-                        .purse = Concat("体力 ", story.infos.used_stamina, '/', story.GetMaxStamina())};
+                        .purse = Concat("行动力 ", story.infos.used_stamina, '/', story.GetMaxStamina())};
         const int32_t chosen = to_current_level_ > 0 ? to_current_level_ : story.GetStorySelectLevel();
         for (const StoryLevelInfo& level : StoryLevelCampaignConfigManager::Instance().GetLevelInfos()) {
             if (level.level == chosen) page.chosen = static_cast<int>(page.rows.size());
@@ -98,7 +98,7 @@ class GameStateStoryPrepare final : public HostedState {
 
 void ReportStory(SettlementState& settlement) {
     settlement.Listen(answer::STORY_CHALLENGE_RESULT, [&] { settlement.TakeResult({}); });
-    LobbyReports::Instance().Send(
+    settlement.Report(
         ask::STORY_CHALLENGE_RESULT,
         {.battle_uid = BattleReadyManager::Instance().battle_uid, .is_win = settlement.End().IsWon()},
         {answer::STORY_CHALLENGE_RESULT});
@@ -108,7 +108,8 @@ void GoOn(SettlementState& settlement) {
     const StoryDBManager& story = StoryDBManager::Instance();
     const int32_t next = settlement.End().level + 1;
     const StoryLevelInfo* level = StoryLevelCampaignConfigManager::Instance().GetLevelInfo(next);
-    if (!level || story.infos.used_stamina < level->stamina) return UIUtils::ShowTip("SYSTEM_TIPS_976");
+    if (!level) return;
+    if (story.infos.used_stamina < level->stamina) return StoryNextLevelUI::OfferStamina();
     BattleReadyManager& ready = BattleReadyManager::Instance();
     ready.SetStoryBossData(next, story.infos.random_seed);
     ready.story_battle_is_continue = true;
@@ -135,6 +136,7 @@ void OfferNextLevel(SettlementState& settlement) {
 }
 
 void BackToStory(SettlementState& settlement) {
+    YVKBridgeManager::Instance().LoadModStory();
     settlement.LeadTo("GAME_STATE_STORY_PREPAER", {settlement.End().level});
 }
 

@@ -8,6 +8,7 @@
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
+#include "ui/rewards/buy_energy_ui.h"
 
 namespace game {
 
@@ -45,8 +46,8 @@ void StoryNextLevelUI::Open(int32_t won_level) {
     next_name->SetValue(next ? Concat("下一关　", NameOf(next)) : "后面的故事，敬请期待");
     button_next.SetActive(next);
     power_num.SetActive(next);
-    power_num->SetValue(Concat("体力 ", FieldOf(next, &StoryLevelInfo::stamina)));
-    sweep_power_num->SetValue(Concat("体力 ", FieldOf(won, &StoryLevelInfo::stamina)));
+    power_num->SetValue(Concat("行动力 ", FieldOf(next, &StoryLevelInfo::stamina)));
+    sweep_power_num->SetValue(Concat("行动力 ", FieldOf(won, &StoryLevelInfo::stamina)));
     ShowStamina();
 }
 
@@ -55,10 +56,16 @@ void StoryNextLevelUI::ShowStamina() {
     sub_power_num->SetValue(Concat(story.infos.used_stamina, '/', story.GetMaxStamina()));
 }
 
+void StoryNextLevelUI::OfferStamina() {
+    UIUtils::ShowTip("SYSTEM_TIPS_976");
+    BuyEnergyUI::Offer(false);
+}
+
 void StoryNextLevelUI::Sweep() {
     StoryDBManager& story = StoryDBManager::Instance();
     const StoryLevelInfo* won = Level(curLevel);
-    if (!won || story.infos.used_stamina < won->stamina) return UIUtils::ShowTip("SYSTEM_TIPS_976");
+    if (!won) return;
+    if (story.infos.used_stamina < won->stamina) return OfferStamina();
     story.SendSweep(won->chapter, won->level);
 }
 

@@ -15,6 +15,8 @@ class StoryNextLevelUI : public BasicUIScreen {
     void OnShow() override;
 
     void Open(int32_t won_level);
+    // When there's too little for a level.
+    static void OfferStamina();
 
     // Whoever opens it goes on with these.
     Widget<Button> button_close, button_next;

@@ -1,7 +1,6 @@
 #include "app/battles/kept_line_ups.h"
 #include "app/battles/local_battles.h"
 #include "app/feature.h"
-#include "app/services/lobby_reports.h"
 #include "app/settlement/settlement_state.h"
 #include "app/states/state_events.h"
 #include "app/stores/player/user_current_db_vo.h"
@@ -85,12 +84,12 @@ void ReportDamage(SettlementState& settlement) {
     const auto player = OwnStatistics();
     if (!player) return settlement.TakeResult({});
     const engine::BigInt damage = player->final_boss_damage;
-    LobbyReports::Instance().Send(C2S_MESSAGE_TYPE::WORLD_BOSS_CHALLENGE_HOT,
-                                  {.boss_id = settlement.End().level,
-                                   .damage_num = damage,
-                                   .hero_info = StatisticsExports::ExportPveHerosStatistics(*player),
-                                   .battle_uid = BattleReadyManager::Instance().battle_uid},
-                                  {});
+    settlement.Report(C2S_MESSAGE_TYPE::WORLD_BOSS_CHALLENGE_HOT,
+                      {.boss_id = settlement.End().level,
+                       .damage_num = damage,
+                       .hero_info = StatisticsExports::ExportPveHerosStatistics(*player),
+                       .battle_uid = BattleReadyManager::Instance().battle_uid},
+                      {});
     KeepBossLineUp();
     settlement.TakeResult({});  // nobody answers
 }

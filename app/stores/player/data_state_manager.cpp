@@ -9,11 +9,14 @@
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_clock.h"
+#include "base/serialization/byte_buf.h"
 #include "base/storage/json_manager.h"
 #include "base/storage/save_queue.h"
 #include "config/constants/define.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
+#include "engine/core/guard.h"
 #include "engine/core/text.h"
+#include "engine/io/files.h"
 #include "engine/io/preferences.h"
 
 namespace game {
@@ -53,6 +56,18 @@ constexpr Reason reasons[] = {
 };
 constexpr bool is_from_store = DEFINE::channel_id == 6 || DEFINE::channel_id == 3;
 
+// Earlier versions kept the numbers in a file of their own.
+std::vector<int32_t> ReadOlderComment() {
+    std::vector<int32_t> numbers;
+    const std::optional<engine::Bytes> file = engine::ReadFile(
+        engine::Concat(DEFINE::APPSTORECOMMENT_FILE_PATH(), Store<UserCurrentDBVO>().user_id, "app_data"));
+    if (!file) return numbers;
+    engine::Guard("older rating", [&] {
+        numbers = tolvi::ByteBuf(*file, tolvi::ByteBuf::Content::Borrowed).ReadInt32Array();
+    });
+    return numbers;
+}
+
 }  // namespace
 
 void DataStateManager::InitData() {
@@ -82,11 +97,14 @@ void DataStateManager::LoadAppStoreComment() {
     const std::string saved = tolvi::SaveQueue::Instance().ReadEncryptionDB(CommentKey()).value_or("[]");
     std::vector<int32_t> numbers =
         tolvi::JsonManager::ReadVO<std::vector<int32_t>>("rating", saved).value_or(std::vector<int32_t>());
+    const bool is_known = !numbers.empty();
+    if (!is_known) numbers = ReadOlderComment();
     numbers.resize(saved_numbers);
     comment_ = {.last_login = {numbers[0], numbers[1], numbers[2]},
                 .days = numbers[3],
                 .rated = numbers[4],
                 .last_asked = {numbers[5], numbers[6], numbers[7]}};
+    if (!is_known) SaveAppStoreComment();
 }
 
 void DataStateManager::SaveAppStoreComment() const {

@@ -3,6 +3,7 @@
 #include "app/later/chat.h"
 #include "app/later/lobby_screens.h"
 #include "app/later/tutorials.h"
+#include "app/services/notice_manager.h"
 #include "app/services/red_dot_manager.h"
 #include "app/states/current_state.h"
 #include "app/stores/people/friends.h"
@@ -11,12 +12,15 @@
 #include "app/stores/people/people_events.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/player/held_records.h"
+#include "app/stores/player/notice_events.h"
 #include "app/stores/player/pop_up_queue.h"
 #include "app/stores/player/profile_events.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/stores/user_db_manager.h"
+#include "base/string_data.h"
+#include "config/managers/lobby/guild_config_manager.h"
 #include "net/messages/mgve.h"
 #include "net/messages/profile.h"
 #include "ui/rewards/mgve_rank_result_ui.h"
@@ -87,6 +91,17 @@ void GuildMenbersRefresh(const S2C_GuildMembers& data) {
     Store<Guild>().guild_info.SetMemberDetail(data.members);
 }
 
+// Everybody hears of a guild that gives something away.
+void AnnounceRedPacket(const S2C_RedPacketSystemNote& note) {
+    const GuildRedPackVO* packet =
+        GuildConfigManager::Instance().GetRedPackByID(note.red_packet_config_id - 1);
+    EVENT_DEFINE::SEND_NOTE_MESSAGE_ANY.Raise(
+        tolvi::StringData::Instance().GetString(
+            "SYSTEM_TIPS_750",
+            {note.guild_name, note.player_name, packet ? std::to_string(packet->diamonds_num) : ""}),
+        NoteType::RED_PACKET);
+}
+
 void GetGuildRankPopup(const S2C_GuildRankPopUp& data) {
     Store<Guild>().guildRankPopUp = data;
     Store<Guild>().hasGuildRankPopUp = true;
@@ -124,6 +139,7 @@ constexpr MessageHandler handlers[] = {
     On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE, &Guild::RefreshRadPackInfo>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_RECEIVE_LIST, &Guild::RefreshRadPackInfo>(),
     On<S2C_MESSAGE_TYPE::RED_PACKET_TOCAO, &Guild::RefreshRadPackInfo>(),
+    On<S2C_MESSAGE_TYPE::RED_PACKET_SYSTEM_NOTE, AnnounceRedPacket>(),
     On<S2C_MESSAGE_TYPE::GUILD_RANK_POPUP, GetGuildRankPopup>(),
     On<S2C_MESSAGE_TYPE::MGVE_ALL_SERVER_REWARDS, ReceivedTeamOrnaments>(),
 

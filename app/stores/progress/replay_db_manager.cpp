@@ -35,12 +35,24 @@ constexpr tolvi::Field MakeField(const char* name, size_t offset) {
 }
 #define FIELD(name) MakeField<decltype(ReplayDataVO::name)>(#name, offsetof(ReplayDataVO, name))
 constexpr tolvi::Field replay_fields[] = {
-    FIELD(battle_id),          FIELD(wave_index),        FIELD(boss_type),
-    FIELD(map_id),             FIELD(level),             FIELD(file_name),
-    FIELD(is_blue_team_win),   FIELD(is_rank),           FIELD(start_battle_time),
-    FIELD(battle_count_frame), FIELD(player_infos),      FIELD(players),
-    FIELD(blue_team_ids),      FIELD(red_ids),           FIELD(gve_team_ids),
-    FIELD(client_version),     FIELD(res_version),
+    FIELD(battle_id),
+    FIELD(wave_index),
+    FIELD(boss_type),
+    FIELD(map_id),
+    FIELD(level),
+    FIELD(file_name),
+    FIELD(is_blue_team_win),
+    FIELD(is_rank),
+    FIELD(start_battle_time),
+    FIELD(battle_count_frame),
+    FIELD(player_infos),
+    FIELD(heros_ids),
+    FIELD(players),
+    FIELD(blue_team_ids),
+    FIELD(red_ids),
+    FIELD(gve_team_ids),
+    FIELD(client_version),
+    FIELD(res_version),
 };
 #undef FIELD
 constexpr tolvi::Field dict_fields[] = {

@@ -25,6 +25,7 @@ struct ReplayDataVO {
     bool is_blue_team_win = false, is_rank = false;
     int64_t start_battle_time = 0, battle_count_frame = 0;
     std::vector<S2C_ReadyFinishPlayerState> player_infos;
+    std::vector<HeroReplayDataVO> heros_ids;  // always empty: each side has a list of its own
     std::vector<int32_t> players;
     ReplayTeams blue_team_ids, red_ids, gve_team_ids;
     int32_t client_version = 0, res_version = 0;

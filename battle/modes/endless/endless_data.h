@@ -20,6 +20,7 @@ class EndlessGameDataInBattleManager : public CoopData,
 
     int32_t current_blue_hp() const { return crystal_.left; }
     int32_t blue_hp_total() const { return crystal_.total; }
+    BaseHp BaseOf(bool /*is_blue*/) const override { return {crystal_.left, crystal_.total}; }
     // Where a player sees the crystal. All zero in a level without one, and for a stranger.
     struct CrystalPos {
         int32_t session_id = 0;

@@ -5,9 +5,11 @@
 
 #include "app/accounts/login_events.h"
 #include "app/accounts/login_http.h"
+#include "app/payment/pay_sdk.h"
 #include "app/payment/recharge_manager.h"
 #include "config/constants/define.h"
 #include "engine/core/main_thread.h"
+#include "engine/core/text.h"
 #include "engine/io/native_calls.h"
 #include "net/messages/recharge.h"
 #include "tests/app/stores/store_test.h"
@@ -148,6 +150,20 @@ TEST_F(StoreAdapterTest, AReceiptIsChecked) {
         EXPECT_EQ(waits, (std::vector<int32_t>{2, 0}));
     }
     EVENT_DEFINE::SHOW_PAY_STATE_WAITING.Ignore(listen);
+}
+
+// By the native side, which asks later what has become of it.
+TEST_F(StoreAdapterTest, OrdersCanBeWrittenElsewhere) {
+    LoginHttp::TOKEN = "t1";
+    PaySDK::Pay(Enum_PayType::AliPay, product);
+    const std::string host = http.Url("/uc");
+    EXPECT_EQ(paid, engine::Concat(R"(SDKManager~PayCallBack~1~{"content":"jade","money":"600",)",
+                                   R"("attach":"rid=r7&type=5&tid=3&sid=812","game_id":"g1","token":"t1",)",
+                                   R"("server_time_url":")", host, R"(/systime","url":")", host,
+                                   R"(/pay/token/ali/order"})"));
+    http.Serve("/uc/pay/query/order", {.body = R"({"code": 0, "success": true})"});
+    PaySDK::QueryOrder("9001");
+    EXPECT_TRUE(Await([&] { return http.RequestsFor("/uc/pay/query/order") == 1; }));
 }
 
 TEST_F(StoreAdapterTest, WhatFailsPaysNothingAndLetsTheGoodsGo) {

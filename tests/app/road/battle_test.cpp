@@ -8,6 +8,7 @@
 #include <memory>
 #include <thread>
 
+#include "app/states/base_game_state.h"
 #include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/progress/story_db_manager.h"
@@ -378,6 +379,56 @@ TEST_F(BattleRoadTest, RoomsLeadBackIntoTheHall) {
         ASSERT_TRUE(ComeBack("GAME_STATE_MAIN", [&] { has_result |= HasResult(); }));
         EXPECT_TRUE(has_result);
         EXPECT_TRUE(Game::Instance()->battle_server_ip_address.empty());
+    }
+}
+
+// Stands in for a room, or for where one opens.
+class Place final : public BaseGameState {
+  public:
+    using BaseGameState::BaseGameState;
+    static void Make(const char* name) {
+        struct Door : tolvi::StateMachine {
+            using StateMachine::RegisterState;
+        };
+        Game& game = *Game::Instance();
+        (game.*&Door::RegisterState)(std::make_unique<Place>(name, game));
+    }
+
+  protected:
+    void InitWith(const tolvi::StateData& data) override { EXPECT_EQ(data.Count(), 1); }  // the room's record
+};
+
+// Who stays in his room fights on from there. When nobody tells of it, he looks for another.
+TEST_F(BattleRoadTest, RoomsAreOpenAfterTheirBattles) {
+    const struct {
+        const char* battle;
+        GameMode mode;
+        bool is_told;
+        const char* place;
+    } rooms[] = {
+        {"gve_room", GameMode::gve, true, "GAME_STATE_GVE_PREPAER"},
+        {"gve_room", GameMode::gve, false, "GAME_STATE_GVE_CREATROOM"},
+        {"mgve_room", GameMode::mgve, true, "GAME_STATE_MGVE_PREPAER"},
+        {"endless_room", GameMode::endless, true, "GAME_STATE_ENDLESS_PREPARE"},
+        {"pvp_room", GameMode::pvp_1v1, true, "GAME_STATE_PVP_PREPAER"},
+        {"pvp_room", GameMode::pvp_1v1, false, "GAME_STATE_RANK_PVP_PREPAER"},
+    };
+    Start();
+    ASSERT_EQ(Play(), "");
+    for (const auto& room : rooms) Place::Make(room.place);
+    // In the hall frames take as long as for a player: they would run ahead of the server's answer.
+    const auto wait_for_server = [] {
+        if (!BattleCanvasUI::Instance()) std::this_thread::sleep_for(std::chrono::milliseconds(16));
+    };
+    for (const auto& room : rooms) {
+        SCOPED_TRACE(room.place);
+        ASSERT_TRUE(Settle());
+        Spoil({"", C2S_MESSAGE_TYPE::OBTAIN_ROOM_INFO, Fate::Lost, room.is_told ? 0 : 100});
+        ASSERT_TRUE(Fight(room.battle));
+        RunInBattle([&] { BattleData::Of(room.mode)->Gameover(false); });
+        ASSERT_TRUE(ComeBack(room.place, wait_for_server)) << CurrentState::Name();
+        Game::Instance()->SetState("GAME_STATE_MAIN");
+        ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
     }
 }
 

@@ -2,10 +2,13 @@
 #include "app/payment/recharge_manager.h"
 #include "app/states/state_events.h"
 #include "app/stores/player/energy_and_limits.h"
+#include "app/stores/progress/campaign_progress.h"
+#include "app/stores/progress/story_db_manager.h"
 #include "app/stores/store.h"
 #include "net/messages/draws.h"
 #include "net/messages/gve.h"
 #include "net/messages/recharge.h"
+#include "net/messages/story.h"
 #include "tests/app/road/troubled_test.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/payment/confirm_order_ui.h"
@@ -77,7 +80,8 @@ TEST_F(PurchaseTest, ForMoneyComesOnce) {
 // The order is still being written when the player loses patience.
 TEST_F(PurchaseTest, PressedAgainItIsStillOne) {
     const int64_t before = Jade();
-    Servers().Http().Spoil("/order", [](test::HttpServer::Reply& reply) { reply.delay = std::chrono::hours(1); });
+    Servers().Http().Spoil("/order",
+                           [](test::HttpServer::Reply& reply) { reply.delay = std::chrono::hours(1); });
     RechargeManager::Instance().AddRecharge("gems_60", RechargeType::COMMON);
     ASSERT_TRUE(Await([] { return Order().Active(); }));
     const int orders = Servers().Http().RequestsFor("/uc/pay/token/wx/order");
@@ -92,27 +96,41 @@ TEST_F(PurchaseTest, PressedAgainItIsStillOne) {
     EXPECT_TRUE(Await([&] { return Jade() > before; }));
 }
 
-TEST_F(PurchaseTest, EnergyIsPaidForOnce) {
-    const int32_t request = C2S_MESSAGE_TYPE::BUY_ENERGY_HOT.id;
-    int32_t energy = store.gveLevelInfo.energy;
-    for (const Trouble trouble : {Trouble::RequestLost, Trouble::AnswerLost, Trouble::Refused}) {
-        SCOPED_TRACE(static_cast<int>(trouble));
-        const int64_t before = Jade();
-        const auto asked = Spoil(request, trouble);
-        Store<EnergyAndLimits>().SendBuyEnergy();
-        ASSERT_TRUE(Await([&] { return asked->Has(request); }));
-        if (trouble == Trouble::Refused) {
-            EXPECT_TRUE(Await([] { return !Message().empty(); }));
-            MainSceneCanvasUI::Instance()->error_ui->Close();
-        } else {
-            LoseConnection();
-            ASSERT_TRUE(Await([&] { return asked->Has(C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES.id); }));
-            ASSERT_TRUE(Settle());
+TEST_F(PurchaseTest, EnergyAndStaminaArePaidForOnce) {
+    const struct {
+        const char* name;
+        int32_t request;
+        void (EnergyAndLimits::*buy)() const;
+        int32_t (*owned)();
+    } packs[] = {
+        {"energy", C2S_MESSAGE_TYPE::BUY_ENERGY_HOT.id, &EnergyAndLimits::SendBuyEnergy,
+         [] { return Store<CampaignProgress>().gveLevelInfo.energy; }},
+        {"stamina", C2S_MESSAGE_TYPE::BUY_STORY_STAMINA.id, &EnergyAndLimits::SendBuyStoryStamina,
+         [] { return StoryDBManager::Instance().infos.used_stamina; }},
+    };
+    Server::Send(C2S_MESSAGE_TYPE::STORY_INFO);
+    ASSERT_TRUE(Await([&] { return packs[1].owned() > 0; }));
+    for (const auto& pack : packs) {
+        int32_t owned = pack.owned();
+        for (const Trouble trouble : {Trouble::RequestLost, Trouble::AnswerLost, Trouble::Refused}) {
+            SCOPED_TRACE(engine::Concat(pack.name, ' ', static_cast<int>(trouble)));
+            const int64_t before = Jade();
+            const auto asked = Spoil(pack.request, trouble);
+            (Store<EnergyAndLimits>().*pack.buy)();
+            ASSERT_TRUE(Await([&] { return asked->Has(pack.request); }));
+            if (trouble == Trouble::Refused) {
+                EXPECT_TRUE(Await([] { return !Message().empty(); }));
+                MainSceneCanvasUI::Instance()->error_ui->Close();
+            } else {
+                LoseConnection();
+                ASSERT_TRUE(Await([&] { return asked->Has(C2S_MESSAGE_TYPE::LOAD_CACHE_MESSAGES.id); }));
+                ASSERT_TRUE(Settle());
+            }
+            if (trouble != Trouble::AnswerLost) (Store<EnergyAndLimits>().*pack.buy)();
+            owned += 60;
+            EXPECT_TRUE(Await([&] { return pack.owned() == owned; })) << pack.owned();
+            EXPECT_TRUE(Await([&] { return Jade() == before - 50; })) << Jade();
         }
-        if (trouble != Trouble::AnswerLost) Store<EnergyAndLimits>().SendBuyEnergy();
-        energy += 60;
-        EXPECT_TRUE(Await([&] { return store.gveLevelInfo.energy == energy; })) << store.gveLevelInfo.energy;
-        EXPECT_TRUE(Await([&] { return Jade() == before - 50; })) << Jade();
     }
 }
 

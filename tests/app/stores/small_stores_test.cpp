@@ -2,6 +2,9 @@
 #include "app/stores/people/home_db_manager.h"
 #include "app/stores/player/data_state_manager.h"
 #include "app/stores/progress/battle_editor_db_manager.h"
+#include "base/serialization/byte_buf.h"
+#include "config/constants/define.h"
+#include "engine/io/files.h"
 #include "tests/app/stores/store_test.h"
 
 namespace game {
@@ -22,6 +25,21 @@ TEST_F(SmallStoresTest, DaysOfLoginsCountOnceEach) {
         EXPECT_TRUE(state.CheckAppStoreCommentLoginDayCount(days));
         EXPECT_FALSE(state.CheckAppStoreCommentLoginDayCount(days + 1));
         if (days == 1) now += day / 2;
+    }
+}
+
+TEST_F(SmallStoresTest, DaysThatAnEarlierVersionHasCountedStay) {
+    store.current_user_vo.user_id = 33;
+    const std::vector<int32_t> numbers = {2020, 1, 2, 5};
+    tolvi::ByteBuf file(tolvi::ByteBuf::GET_BIT_SIZE(numbers));
+    file.Write(numbers);
+    const std::string path = DEFINE::APPSTORECOMMENT_FILE_PATH();
+    ASSERT_TRUE(engine::MakeFolder(path));
+    ASSERT_TRUE(engine::WriteFile(path + "33app_data", file.GetRaw()));
+    for (const bool has_file : {true, false}) {
+        state.LoadAppStoreComment();
+        EXPECT_TRUE(state.CheckAppStoreCommentLoginDayCount(5));
+        if (has_file) engine::DeleteFile(path + "33app_data");
     }
 }
 

@@ -151,6 +151,11 @@ TEST_F(BattleHudTest, GoldAndSoulsAreSpentOnMore) {
     EXPECT_FALSE(challenge.IsChanllenge()) << "it rests";
     EXPECT_EQ(challenge.cd_left_text->Value(), "30s");
 
+    const PopulationLevelButton& room = *hud.populationLevelButton;
+    EXPECT_EQ(room.population_limit_text->Value(), "+2");
+    EXPECT_THAT(room.population_wave_text->Value(), testing::StartsWith("第 ")) << "it comes with the waves";
+    EXPECT_FALSE(room.population_level_up_cost_gold.Active());
+
     const int32_t level = Me().soul_shop_level;
     Press(hud.soulLevelButton->soul_shop_level_up_button);
     GoOn();

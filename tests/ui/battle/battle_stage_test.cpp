@@ -12,7 +12,6 @@
 #include "battle/modes/wave_events.h"
 #include "battle/recordings/battle_replay.h"
 #include "battle/units/ecs_data_manager.h"
-#include "config/managers/battles/parallel_behavior_config_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/render/world/camera.h"
@@ -38,7 +37,6 @@ class BattleStageTest : public ScreenTest {
     ~BattleStageTest() override { BattleStage::Instance().Clear(); }
 
     void Begin(std::string_view name = "tower_busy") {
-        ParallelBehaviorConfigManager::Instance().Read(SampleContent().Resource("behavior/pvp.bytes"));
         const std::string file = engine::Concat(ContentFolder(), "/battles/", name, ".json");
         run = ReplayRun::Begin(RecordedBattle::Read(engine::ReadTextFile(file).value()),
                                [](std::string_view path) { return SampleContent().Resource(path); });

@@ -3,8 +3,10 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/players/player_events.h"
 #include "config/constants/shared_events.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/base/drag_item.h"
+#include "ui/battle/shops/vip_events.h"
 
 namespace game {
 namespace {
@@ -142,6 +144,43 @@ TEST_F(HeroPanelsTest, NobodyBuysWhatHeHasNotChosen) {
     Player().RefreshScreen();
     GoOn();
     EXPECT_FALSE(buffs.buy_shop_button->Interactable()) << "the shop has got others";
+}
+
+TEST_F(HeroPanelsTest, TheDrawButtonTellsTheOddsWhileItIsHeld) {
+    const engine::Vec2 button = PixelOf(*Hud().shopRefreshButton->refresh_button);
+    const engine::Fixed gold = Me().gold();
+    for (int frame = 0; frame < 30; ++frame) Hold(button);
+    ASSERT_TRUE(Hud().battleAllTipsUI.Active());
+    EXPECT_THAT(Hud().battleAllTipsUI->skillTipsUI->desc_text->Value(), testing::HasSubstr("%"));
+    Hover(button);
+    GoOn();
+    EXPECT_EQ(Me().gold(), gold) << "that was no touch";
+}
+
+TEST_F(HeroPanelsTest, AFurtherOfferIsSoldAsLongAsThePlayerLacksIt) {
+    const auto shop = SampleContent().Resource("shop_config.bytes");
+    auto table = TableOf<ShopConfigVO>(shop);
+    VipPrivilegeVO& row = table.vip_privilege.Add();
+    row.index = 1;
+    row.vip_type = static_cast<int32_t>(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM);
+    row.num = {1};
+    const Widget<ShopVipItem>& place = Hud().shop_new_ui->vip_gob;
+    Press(Hud().shopRefreshButton->refresh_button);
+    GoOn();
+    EXPECT_FALSE(place.Active()) << "nothing brings it";
+    ShopConfigManager::Instance().Read(FileOf(table));
+    Player().RefreshScreen();
+    GoOn();
+    EXPECT_TRUE(place.Active());
+    int asked = 0;
+    Hear(EVENT_DEFINE::OPEN_BATTLE_BUY_VIP, engine::Callback<void()>([&] { ++asked; }));
+    Press(place->buy_vip_button);
+    EXPECT_EQ(asked, 1);
+    Player().AddVipType({1});
+    Player().RefreshScreen();
+    GoOn();
+    EXPECT_FALSE(place.Active());
+    ShopConfigManager::Instance().Read(shop);
 }
 
 TEST_F(HeroPanelsTest, WhoIsGoneTakesHisPanelAlong) {

@@ -10,7 +10,6 @@
 #include "battle/modes/pvp_random_events.h"
 #include "battle/modes/wave_events.h"
 #include "battle/players/pvp_players.h"
-#include "config/managers/battles/parallel_behavior_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/view_template.h"
 #include "tests/ui/battle/hud_test.h"
@@ -118,6 +117,12 @@ TEST_F(WorkshopTest, APhraseIsSaidToTheMates) {
     ASSERT_TRUE(own->quickChatDialogItem->dialog_gob.Active());
     EXPECT_EQ(own->quickChatDialogItem->dialog_text->Value(),
               tolvi::StringData::Instance().GetString(phrases[0]));
+}
+
+TEST_F(WorkshopTest, PanelsOpenInFrontOfThePlayers) {
+    ASSERT_TRUE(Hud().userQuickChatEmojiShowUI.Active());
+    const auto place = [](const auto& view) { return view->Object().SiblingIndex(); };
+    EXPECT_LT(place(Hud().userQuickChatEmojiShowUI), place(Hud().pvpDropEquipment));
 }
 
 TEST_F(WorkshopTest, ThePlayersAreToldApart) {
@@ -486,6 +491,22 @@ TEST_F(WorkshopTest, AnItemIsPulledToTheMates) {
     EXPECT_EQ(players.GetShareEquipemntList(Me().is_blue_team).size(), 1u);
 }
 
+TEST_F(WorkshopTest, TheHandbookOfFormationsHasAPageOfStones) {
+    Player().magic_formation_backpack.TryRemove(2300001);
+    Hud().magicFormationUI->Open({});
+    Press(Hud().magicFormationUI->btn_open_handbook);
+    GoOn();
+    const HandbookUI& book = *Hud().handbookUI;
+    const auto first = [&] { return RowIn<HandbookItem>(book.handbookListAdapter->Object()); };
+    ASSERT_TRUE(first());
+    EXPECT_EQ(first()->name_text->Value(), "七星阵");
+    EXPECT_EQ(first()->desc_text->Value(), "还没有得到过");
+    Press(book.page_buttons[1]);
+    GoOn();
+    ASSERT_TRUE(first());
+    EXPECT_EQ(first()->desc_text->Value(), EquipmentLook::OfAnima(13).Effect()) << "the best come first";
+}
+
 TEST_F(WorkshopTest, WhatAMateLeavesIsTakenOnce) {
     const Equipment item = Player().equipment_backpack[0];
     EquipShareUI::Share(item);
@@ -533,13 +554,7 @@ TEST_F(WorkshopTest, AllVoteOnABlessingAndOneOfThemComes) {
 
 class DuelTest : public HudTest {
   protected:
-    DuelTest() : HudTest(Duel(), 900) {}
-
-  private:
-    static RecordedBattle Duel() {
-        ParallelBehaviorConfigManager::Instance().Read(SampleContent().Resource("behavior/pvp.bytes"));
-        return Recorded("pvp_won");
-    }
+    DuelTest() : HudTest(Recorded("pvp_won"), 900) {}
 };
 
 TEST_F(DuelTest, NearTheEndThePlayerTakesOneOfThreeRewards) {
@@ -563,6 +578,22 @@ TEST_F(DuelTest, NearTheEndThePlayerTakesOneOfThreeRewards) {
         EXPECT_EQ(hud.chosed_hykes_ui.Active(), reward == 2) << "nobody has chosen which perk";
         EXPECT_FALSE(panel.Object().Active());
     }
+}
+
+TEST_F(DuelTest, RoomForMoreHeroesCostsWhatTheButtonSays) {
+    PlayerInGameVO& me = *PlayerInGameManager::GetPlayer(Me().session_id);
+    const PopulationLevelButton& room = *BattleHud::Current()->populationLevelButton;
+    for (int purchase = 0; purchase < 100 && room.population_level_gob.Active(); ++purchase) {
+        constexpr int32_t purse = 500;
+        me.SetGold(engine::Fixed(purse));
+        const int32_t price = std::stoi(room.population_level_up_cost_gold->cost_text->Value());
+        ASSERT_GT(price, 0);
+        Press(room.population_level_up_button);
+        GoOn();
+        ASSERT_NEAR(me.gold().ToInt(), purse - price, 10) << "some enemies may fall meanwhile";
+    }
+    EXPECT_EQ(me.population_level(), me.max_population_level);
+    EXPECT_EQ(me.PopLevelUp(), Refusal::highest_level) << "there is nothing more to buy";
 }
 
 TEST_F(DuelTest, ABondTellsWhatItDoesAndWhoItsHeroesAre) {
@@ -697,6 +728,35 @@ TEST_F(AlchemyTest, AHeroWearsIt) {
     Press(making.alchemySynthesisUI->load_button);  // and takes it off
     GoOn();
     EXPECT_TRUE(Me().alchemy->alchemy_equipment_backpack.Contains(item));
+}
+
+TEST_F(AlchemyTest, WhatIsDroppedOnAPlaceOfAHeroReplacesWhatHeWearsThere) {
+    EquipSynthesisMainUI& making = *Hud().equipSynthesisMainUI;
+    making.Open({});
+    making.SetPage(2);
+    const AlchemySynthesisUI& panel = *making.alchemySynthesisUI;
+    Press(panel.btn_load_list);
+    GoOn();
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);
+    const auto* row = RowIn<AlchemyEquipmentLoadListItem>(panel.equipmentLoadListAdapter->Object());
+    ASSERT_TRUE(row);
+    EXPECT_FALSE(row->item_list[1].Active()) << "he has one place";
+    const auto drop = [&](int32_t id) {
+        const auto* item = RowIn<EquipSynthesisItem>(
+            panel.alchemyGridAdapter->Object(), [&](const EquipSynthesisItem& each) {
+                return each.Info().hero_smid == -1 && each.Info().item->equipment_config_id == id;
+            });
+        ASSERT_TRUE(item);
+        Drag(PixelOf(*item->face), PixelOf(*row->item_list[0]));
+        GoOn();
+        ASSERT_EQ(hero->alchemy_equipment_backpack.Count(), 1);
+        EXPECT_EQ(hero->alchemy_equipment_backpack[0]->equipment_config_id, id);
+    };
+    drop(9003);
+    drop(9001);  // worth less, but he has asked for it
+    Drag(PixelOf(*row->item_list[0]), PixelOf(*panel.value_text));
+    GoOn();
+    EXPECT_EQ(hero->alchemy_equipment_backpack.Count(), 0);
 }
 
 }  // namespace

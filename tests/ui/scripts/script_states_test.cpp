@@ -9,6 +9,8 @@
 #include "net/messages/pvp.h"
 #include "tests/app/road/client_test.h"
 #include "tests/app/scripts/test_scripts.h"
+#include "ui/canvases/hall_screens.h"
+#include "ui/pvp/pvp_match_success_ui.h"
 
 namespace game {
 namespace {
@@ -106,6 +108,15 @@ TEST_F(ScriptStatesTest, ARoomOfServersKnowsItsPlayers) {
     EXPECT_EQ(searches, 1);
     EXPECT_EQ(BattleReadyManager::Instance().room_id, 31);
     EXPECT_EQ(Store<PetCollection>().pvp_player_skill_id, 4);
+
+    const auto match = [] { return HallScreens::Held<PvpMatchSuccessUI>(); };
+    Push(S2C_MESSAGE_TYPE::WPVP_MATCH_SUCCESS.id,
+         S2C_MatchSuccess{.players = {{.session_id = 7}, {.session_id = 8, .is_blue_team = true}}});
+    ASSERT_TRUE(Await([&] { return match() && match()->Visible(); }));
+    EXPECT_EQ(match()->playerItems[1]->SessionId(), 8);
+    EXPECT_EQ(match()->playerItems[2]->SessionId(), 7);
+    Push(S2C_MESSAGE_TYPE::PVP_CONFIRM_FAILED.id, {});
+    EXPECT_FALSE(match()->Visible());
 }
 
 }  // namespace

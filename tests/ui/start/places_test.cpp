@@ -233,8 +233,6 @@ TEST_P(PlacesTest, Dialogs) {
         Check(name);
         dialog->Close();
     };
-    check("payment on a phone", hall.payPopAndroidUI);
-    check("payment on a computer", hall.payPopPCUI);
     check("end of the game", hall.quitPopUI);
     hall.captchaUI->Open(CaptchaUI::Ask, {}, 0);
     Check("captcha");

@@ -1,6 +1,8 @@
 #include "tools/local_server/energy/energy.h"
 #include "tools/local_server/recharge/orders.h"
 #include "tools/local_server/server_feature.h"
+#include "tools/local_server/social/social.h"
+#include "tools/local_server/story/story.h"
 
 namespace game {
 
@@ -23,7 +25,8 @@ Messages TellAgain(const Asked& asked) {
     Messages messages = TellAll(asked);
     messages.push_back(Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, asked.Self().character));
     // It may also have broken between a payment and its goods.
-    for (const Messages& more : {TellEnergy(asked), DeliverPaid(asked)})
+    for (const Messages& more :
+         {TellEnergy(asked), TellStory(asked), AskForFriendship(asked), DeliverPaid(asked)})
         messages.insert(messages.end(), more.begin(), more.end());
     return messages;
 }

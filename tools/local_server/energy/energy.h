@@ -1,10 +1,25 @@
 #pragma once
 
+#include <cstdint>
+
+#include "config/constants/system_config_id.h"
 #include "tools/local_server/server_feature.h"
 
 namespace game {
 
 // How much of it the player has, and how often he has bought some today.
 Messages TellEnergy(const Asked& asked);
+
+// What has been bought of a pack that players can have a few times a day.
+struct Purchases {
+    int32_t count = 0;  // on this day
+    int64_t day = 0;
+
+    int32_t Today() const;
+};
+// Takes the price that the settings name for the pack, and answers what it holds: 0 when the player can't
+// pay, or has had enough today.
+int32_t SellPack(const Asked& asked, Player& player, Purchases& purchases, SYSTEMCONFIG_ID pack,
+                 SYSTEMCONFIG_ID most);
 
 }  // namespace game

@@ -13,38 +13,41 @@ namespace game {
 namespace {
 
 struct Energy {
-    int32_t bought = 0;     // in all
-    int32_t purchases = 0;  // on this day
-    int64_t day = 0;
+    int32_t bought = 0;  // in all
+    Purchases purchases;
 
     static const tolvi::RecordType Type;
 };
 const tolvi::RecordType Energy::Type = [] {
     static constexpr tolvi::Field fields[] = {
         {"bought", offsetof(Energy, bought), tolvi::value_type<int32_t>},
-        {"purchases", offsetof(Energy, purchases), tolvi::value_type<int32_t>},
-        {"day", offsetof(Energy, day), tolvi::value_type<int64_t>},
+        {"purchases", offsetof(Energy, purchases.count), tolvi::value_type<int32_t>},
+        {"day", offsetof(Energy, purchases.day), tolvi::value_type<int64_t>},
     };
     return tolvi::MakeRecordType<Energy>("Energy", fields);
 }();
 constexpr Kept<Energy> energy{"energy"};
 
-int64_t Today() {
+int64_t DayOfToday() {
     constexpr int64_t day = 24 * 60 * 60 * 1000;  // ms
     return tolvi::Utils::GetCurrentMillisecond() / day;
 }
 
 Said Tell(const Energy& has) {
     constexpr int32_t full = 180;
-    return Say(S2C_MESSAGE_TYPE::GVE_INFO, {.guide_level_open = true,
-                                            .energy = full + has.bought,
-                                            .buy_energy_times = has.day == Today() ? has.purchases : 0});
+    return Say(
+        S2C_MESSAGE_TYPE::GVE_INFO,
+        {.guide_level_open = true, .energy = full + has.bought, .buy_energy_times = has.purchases.Today()});
 }
 
 }  // namespace
 
 Messages TellEnergy(const Asked& asked) {
     return {Tell(asked.players.Find(asked.player, energy))};
+}
+
+int32_t Purchases::Today() const {
+    return day == DayOfToday() ? count : 0;
 }
 
 namespace {
@@ -57,24 +60,34 @@ const SystemVO* Setting(const Asked& asked, SYSTEMCONFIG_ID id) {
     return nullptr;
 }
 
+}  // namespace
+
+int32_t SellPack(const Asked& asked, Player& player, Purchases& purchases, SYSTEMCONFIG_ID pack,
+                 SYSTEMCONFIG_ID most) {
+    const SystemVO* const sold = Setting(asked, pack);
+    const SystemVO* const times = Setting(asked, most);
+    if (!sold || !times || sold->resource.Empty() || purchases.Today() >= times->intvalue) return 0;
+    const ResourceCountVO& price = *sold->resource.begin();
+    int64_t& money = player.character.resources.at(static_cast<size_t>(price.type));
+    if (money < price.count) return 0;
+    money -= price.count;
+    purchases = {.count = purchases.Today() + 1, .day = DayOfToday()};
+    return sold->intvalue;
+}
+
+namespace {
+
 Messages SellEnergy(const Asked& asked) {
     constexpr int32_t refused = 1;
-    const SystemVO* const pack = Setting(asked, SYSTEMCONFIG_ID::ENERGY_BUY_INFO);
-    const SystemVO* const times = Setting(asked, SYSTEMCONFIG_ID::ENERGY_COUNT);
     Messages messages;
-    if (pack && times && !pack->resource.Empty()) {
-        const ResourceCountVO& price = *pack->resource.begin();
-        asked.players.Change(asked.player, energy, [&](Energy& has, Player& player) {
-            if (std::exchange(has.day, Today()) != has.day) has.purchases = 0;
-            int64_t& money = player.character.resources.at(static_cast<size_t>(price.type));
-            if (money < price.count || has.purchases >= times->intvalue) return;
-            money -= price.count;
-            ++has.purchases;
-            has.bought += pack->intvalue;
-            messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character), Tell(has),
-                        Say(S2C_MESSAGE_TYPE::BUY_ENERGY_HOT)};
-        });
-    }
+    asked.players.Change(asked.player, energy, [&](Energy& has, Player& player) {
+        const int32_t sold = SellPack(asked, player, has.purchases, SYSTEMCONFIG_ID::ENERGY_BUY_INFO,
+                                      SYSTEMCONFIG_ID::ENERGY_COUNT);
+        if (sold == 0) return;
+        has.bought += sold;
+        messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character), Tell(has),
+                    Say(S2C_MESSAGE_TYPE::BUY_ENERGY_HOT)};
+    });
     if (messages.empty()) return {Say(S2C_MESSAGE_TYPE::BUY_ENERGY_HOT_ERROR, {.error_code = refused})};
     return messages;
 }

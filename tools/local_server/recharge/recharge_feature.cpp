@@ -5,6 +5,7 @@
 #include "config/records/shared.h"
 #include "config/records/shop.h"
 #include "net/messages/draws.h"
+#include "net/messages/gve.h"
 #include "net/messages/recharge.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/recharge/orders.h"
@@ -110,10 +111,13 @@ constexpr ServerAnswer answers[] = {
     On<BATTLE_RECHARGE_QUERY_INVENTORY_RELEASE, DeliverPaid>(),
 };
 
+// What the player wants in a gift, which isn't sold yet.
+constexpr int32_t defaults[] = {GVE_SHOP_DAILY_CHOOSE};
+
 }  // namespace
 
 namespace server_features {
-extern const ServerFeature recharge{.answers = answers, .after_login = TellAfterLogin};
+extern const ServerFeature recharge{.answers = answers, .after_login = TellAfterLogin, .defaults = defaults};
 }  // namespace server_features
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 #include "base/serialization/byte_buf.h"
 #include "base/utils.h"
+#include "config/managers/battles/plain_player.h"
 #include "config/managers/lookup.h"
 #include "config/records/battle_levels.h"
 #include "config/records/mode_campaigns.h"
@@ -27,7 +28,6 @@ namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
 
 constexpr int32_t silver = 0;
-constexpr int32_t usual_skin = 1200001;            // of the map
 constexpr int32_t first_duellist = 1'000'000'000;  // no unit of a battle has such an id
 constexpr Prize victory{.experience = 60, .silver = 200};
 
@@ -134,22 +134,12 @@ Messages StartAgain(const Asked& asked) {
 
 S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     const Player self = asked.Self();
-    S2C_RoomPlayerState player{.session_id = self.id,
-                               .name = self.character.name,
-                               .image = self.character.image,
-                               .level = self.character.level,
-                               .guild_name = "empty",
-                               .guild_icon = "empty",
-                               .skill_info = {.id = -1},
-                               .is_ready = true,
-                               .is_blue_team = true,
-                               .is_leader = true,
-                               .room_id = room.id,
-                               .robot_level = -1,
-                               .equip_combine_list = FormulasOf(asked),
-                               .map_skin = {.id = usual_skin},
-                               .formation_info = {.formation_info = FormationsOf(asked)},
-                               .wealth_warehouse_level = -1};
+    const auto& character = self.character;
+    S2C_RoomPlayerState player = PlainPlayer(self.id, character.name, character.image, character.level);
+    player.is_leader = true;
+    player.room_id = room.id;
+    player.equip_combine_list = FormulasOf(asked);
+    player.formation_info.formation_info = FormationsOf(asked);
     for (const auto& [id, hero] : self.heroes.gve_card_package) {
         player.gve_hero_list[id] = {.id = id, .level = hero.level, .quality = hero.quality};
         player.total_quality += hero.quality;
@@ -157,26 +147,14 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     return player;
 }
 
-// Who takes the seats that are left, with the heroes that robots of this level collect.
+// Who takes the seats that are left.
 S2C_RoomPlayerState RobotOf(const Asked& asked, int32_t level) {
-    const Player& face = People()[static_cast<size_t>(level)].player;
+    const auto& face = People()[static_cast<size_t>(level)].player.character;
     const auto& robots = asked.service.tables.Get<RobotConfigVO>();
-    S2C_RoomPlayerState robot{.session_id = -level,
-                              .name = face.character.name,
-                              .image = face.character.image,
-                              .level = face.character.level,
-                              .skill_info = {.id = -1},
-                              .is_ready = true,
-                              .is_blue_team = true,
-                              .robot_level = level,
-                              .map_skin = {.id = usual_skin},
-                              .wealth_warehouse_level = -1};
-    const auto add = [&](int32_t hero) { robot.gve_hero_list[hero].id = hero; };
-    if (const GveBotConfigVO* plan = robots.gve_bot_config.Find(level)) {
-        ForEachRow(plan->gve_bot_hero_config,
-                   [&](const GveBotHeroConfigVO& row) { add(row.hero_config_id); });
-    }
-    for (const int32_t hero : robots.basic_cards) add(hero);
+    S2C_RoomPlayerState robot =
+        PlainRobot(-level, face.name, level, robots.gve_bot_config.Find(level), robots.basic_cards);
+    robot.image = face.image;
+    robot.level = face.level;
     return robot;
 }
 
@@ -289,18 +267,7 @@ Messages ReadyDuel(const Asked& asked) {
     const Room* room = asked.service.rooms.Of(asked.player);
     if (!room) return NoRoom();
     S2C_ReadyFinishData ready = ReadyOf(asked, *room);
-    const S2C_RoomPlayerState& player = ready.players[0].player;
-    const S2C_PVPReadyFinishPlayerState self{.session_id = player.session_id,
-                                             .name = player.name,
-                                             .image = player.image,
-                                             .level = player.level,
-                                             .is_blue_team = true,
-                                             .is_leader = true,
-                                             .robot_level = player.robot_level,
-                                             .map_skin = player.map_skin,
-                                             .gve_hero_list = player.gve_hero_list,
-                                             .room_id = player.room_id,
-                                             .wealth_warehouse_level = -1};
+    const S2C_PVPReadyFinishPlayerState self = PlainDuellist(ready.players[0].player);
     S2C_PVPReadyFinishData duel{.random_seed = room->random_seed,
                                 .players = {self},
                                 .all_frame = std::move(ready.all_frame),

@@ -7,24 +7,28 @@
 #include "net/messages/profile.h"
 #include "net/messages/shared.h"
 #include "tools/local_server/game_service.h"
-#include "tools/local_server/server_feature.h"
+#include "tools/local_server/people.h"
+#include "tools/local_server/social/social.h"
 
 namespace game {
 
 namespace {
 
-struct Follows {
-    std::vector<int32_t> players;
+struct Ties {
+    std::vector<int32_t> followed, friends;
+    std::vector<int32_t> answered;  // who have asked to be a friend
 
     static const tolvi::RecordType Type;
 };
-const tolvi::RecordType Follows::Type = [] {
+const tolvi::RecordType Ties::Type = [] {
     static constexpr tolvi::Field fields[] = {
-        {"players", offsetof(Follows, players), tolvi::value_type<std::vector<int32_t>>},
+        {"players", offsetof(Ties, followed), tolvi::value_type<std::vector<int32_t>>},
+        {"friends", offsetof(Ties, friends), tolvi::value_type<std::vector<int32_t>>},
+        {"answered", offsetof(Ties, answered), tolvi::value_type<std::vector<int32_t>>},
     };
-    return tolvi::MakeRecordType<Follows>("Follows", fields);
+    return tolvi::MakeRecordType<Ties>("Ties", fields);
 }();
-constexpr Kept<Follows> follows{"social"};
+constexpr Kept<Ties> ties{"social"};
 
 // All have some from others already.
 int32_t LikesOf(int32_t session_id, bool is_liked) {
@@ -34,25 +38,26 @@ bool Has(const std::vector<int32_t>& players, int32_t session_id) {
     return std::find(players.begin(), players.end(), session_id) != players.end();
 }
 
+S2C_SimplePannel PageOf(const Asked& asked, int32_t session_id, const S2C_UserInfo& character) {
+    const bool is_liked = Has(asked.Self().character.liked_session_ids, session_id);
+    return {.session_id = session_id,
+            .name = character.name,
+            .image = character.image,
+            .level = character.level,
+            .like_count = LikesOf(session_id, is_liked),
+            .followed = Has(asked.players.Find(asked.player, ties).followed, session_id),
+            .age = -1,
+            .peerage_info = character.peerage_info};
+}
 Messages TellOfPlayer(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     const std::optional<Player> player = asked.players.Find(wanted.session_id);
     if (!player) return {Say(S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL_ERROR, S2C_Lobby_Error())};
-    const S2C_UserInfo& character = player->character;
-    const bool is_liked = Has(asked.Self().character.liked_session_ids, wanted.session_id);
-    return {Say(S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL,
-                {.session_id = wanted.session_id,
-                 .name = character.name,
-                 .image = character.image,
-                 .level = character.level,
-                 .like_count = LikesOf(wanted.session_id, is_liked),
-                 .followed = Has(asked.players.Find(asked.player, follows).players, wanted.session_id),
-                 .age = -1,
-                 .peerage_info = character.peerage_info})};
+    return {Say(S2C_MESSAGE_TYPE::USER_SIMPLE_PANNEL, PageOf(asked, wanted.session_id, player->character))};
 }
 
 Messages Like(const Asked& asked, const D2D_SessionIdHolder& wanted) {
     S2C_UserInfo self;
-    asked.players.Change(asked.player, follows, [&](Follows&, Player& player) {
+    asked.players.Change(asked.player, ties, [&](Ties&, Player& player) {
         std::vector<int32_t>& liked = player.character.liked_session_ids;
         if (!Has(liked, wanted.session_id)) liked.push_back(wanted.session_id);
         self = player.character;
@@ -63,15 +68,37 @@ Messages Like(const Asked& asked, const D2D_SessionIdHolder& wanted) {
 
 template <bool is_on>
 Messages Follow(const Asked& asked, const D2D_SessionIdHolder& wanted) {
-    asked.players.Change(asked.player, follows, [&](Follows& own, Player&) {
-        std::erase(own.players, wanted.session_id);
-        if (is_on) own.players.push_back(wanted.session_id);
+    asked.players.Change(asked.player, ties, [&](Ties& own, Player&) {
+        std::erase(own.followed, wanted.session_id);
+        if (is_on) own.followed.push_back(wanted.session_id);
     });
     return {Say(is_on ? S2C_MESSAGE_TYPE::FOLLOW : S2C_MESSAGE_TYPE::UNFOLLOW)};
 }
 
+Messages TellFriends(const Asked& asked) {
+    S2C_FriendList list;
+    for (const int32_t id : asked.players.Find(asked.player, ties).friends) {
+        if (const std::optional<Player> player = asked.players.Find(id))
+            list.friend_list.push_back({.pannel = PageOf(asked, id, player->character), .state = 1});
+    }
+    return {Say(S2C_MESSAGE_TYPE::GET_FRIEND_LIST, list)};
+}
+// Asked twice, he is a friend once.
+Messages AnswerFriend(const Asked& asked, const C2S_AddFriendConfirm& answer) {
+    const int32_t id = answer.session_id;
+    asked.players.Change(asked.player, ties, [&](Ties& own, Player&) {
+        if (!Has(own.answered, id)) own.answered.push_back(id);
+        if (answer.is_agree && !Has(own.friends, id)) own.friends.push_back(id);
+    });
+    Messages messages = TellFriends(asked);
+    messages.push_back(Say(S2C_MESSAGE_TYPE::ADD_FRIEND_CONFIRM));
+    return messages;
+}
+
 using namespace C2S_MESSAGE_TYPE;
 constexpr ServerAnswer answers[] = {
+    On<GET_FRIEND_LIST, TellFriends>(),
+    On<ADD_FRIEND_CONFIRM, AnswerFriend>(),
     On<USER_SIMPLE_PANNEL, TellOfPlayer>(),
     On<USER_LIKE, Like>(),
     On<FOLLOW, Follow<true>>(),
@@ -80,8 +107,23 @@ constexpr ServerAnswer answers[] = {
 
 }  // namespace
 
+// Two of the sample players, once they see that somebody stays.
+Messages AskForFriendship(const Asked& asked) {
+    constexpr int32_t least_level = 3;
+    Messages messages;
+    if (asked.Self().character.level < least_level) return messages;
+    for (const size_t place : {4, 11}) {
+        const Player& other = People()[place].player;
+        if (Has(asked.players.Find(asked.player, ties).answered, other.id)) continue;
+        messages.push_back(
+            Say(S2C_MESSAGE_TYPE::BE_APPLYED_FRIEND,
+                {.session_id = other.id, .image = other.character.image, .name = other.character.name}));
+    }
+    return messages;
+}
+
 namespace server_features {
-extern const ServerFeature social{.answers = answers};
+extern const ServerFeature social{.answers = answers, .after_login = AskForFriendship};
 }  // namespace server_features
 
 }  // namespace game

@@ -8,7 +8,9 @@
 #include "net/messages/shared.h"
 #include "net/messages/story.h"
 #include "tools/local_server/battles/fought_battles.h"
+#include "tools/local_server/energy/energy.h"
 #include "tools/local_server/game_service.h"
+#include "tools/local_server/story/story.h"
 
 namespace game {
 
@@ -19,12 +21,13 @@ using namespace C2S_MESSAGE_TYPE;
 // ---- the story: levels in a row, which cost stamina
 
 constexpr Prize level_prize{.experience = 60, .silver = 200};
-constexpr int32_t full_stamina = 100, level_stamina = 6, bought_stamina = 60;
+constexpr int32_t full_stamina = 100, level_stamina = 6;
 
 struct StoryState {
     S2C_StoryInfos infos;
     std::string battle_uid;  // the latest battle, and where it was fought
     int32_t chapter = 0, level = 0;
+    Purchases purchases;  // of stamina
 
     static const tolvi::RecordType Type;
 };
@@ -34,6 +37,8 @@ const tolvi::RecordType StoryState::Type = [] {
         {"battle_uid", offsetof(StoryState, battle_uid), tolvi::value_type<std::string>},
         {"chapter", offsetof(StoryState, chapter), tolvi::value_type<int32_t>},
         {"level", offsetof(StoryState, level), tolvi::value_type<int32_t>},
+        {"purchases", offsetof(StoryState, purchases.count), tolvi::value_type<int32_t>},
+        {"day", offsetof(StoryState, purchases.day), tolvi::value_type<int64_t>},
     };
     return tolvi::MakeRecordType<StoryState>("StoryState", fields);
 }();
@@ -51,21 +56,30 @@ void Add(std::vector<S2C_StoryChapterInfo>& chapters, int32_t id, int32_t level)
 template <class Change>
 S2C_StoryInfos ChangeStory(const Asked& asked, const Change& change) {
     S2C_StoryInfos infos;
-    asked.players.Change(asked.player, kept_story, [&](StoryState& story, Player&) {
+    asked.players.Change(asked.player, kept_story, [&](StoryState& story, Player& player) {
         if (story.infos.unlocked_infos.empty()) {
             Add(story.infos.unlocked_infos, 1, 1);
             story.infos.random_seed = 7;
             story.infos.used_stamina = full_stamina;
         }
-        change(story);
+        if constexpr (std::is_invocable_v<const Change&, StoryState&, Player&>) {
+            change(story, player);
+        } else {
+            change(story);
+        }
+        story.infos.past_buy_times = story.purchases.Today();
         infos = story.infos;
     });
     return infos;
 }
 
+}  // namespace
+
 Messages TellStory(const Asked& asked) {
     return {Say(S2C_MESSAGE_TYPE::STORY_INFO, ChangeStory(asked, [](StoryState&) {}))};
 }
+
+namespace {
 
 // With all heroes that the player has.
 template <class Start>
@@ -131,10 +145,17 @@ Messages OpenAllLevels(const Asked& asked) {
 }
 
 Messages SellStamina(const Asked& asked) {
-    return {Say(S2C_MESSAGE_TYPE::BUY_STORY_STAMINA, ChangeStory(asked, [](StoryState& story) {
-                    story.infos.used_stamina += bought_stamina;
-                    ++story.infos.past_buy_times;
-                }))};
+    Messages messages;
+    const S2C_StoryInfos infos = ChangeStory(asked, [&](StoryState& story, Player& player) {
+        const int32_t sold = SellPack(asked, player, story.purchases, SYSTEMCONFIG_ID::STORY_STAMINA_BUY_INFO,
+                                      SYSTEMCONFIG_ID::STORY_STAMINA_COUNT);
+        if (sold == 0) return;
+        story.infos.used_stamina += sold;
+        messages = {Say(S2C_MESSAGE_TYPE::UPDATE_USER_DATA, player.character)};
+    });
+    if (messages.empty()) return {Say(S2C_MESSAGE_TYPE::BUY_STORY_STAMINA_ERROR, {.error_code = 1})};
+    messages.push_back(Say(S2C_MESSAGE_TYPE::BUY_STORY_STAMINA, infos));
+    return messages;
 }
 
 // ---- the world boss

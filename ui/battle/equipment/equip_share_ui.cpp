@@ -115,6 +115,7 @@ bool Leave(size_t shared, Code command, int32_t thing) {
 void EquipShareUI::Share(const Equipment& item) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || !IsThere()) return;
+    if (item->IsAlchemyEquip()) return UIUtils::ShowTip("SYSTEM_TIPS_1143");
     Leave(PlayerInGameManager::Instance()->GetShareEquipemntList(me->is_blue_team).size(),
           Code::share_equipment, item->smid);
 }

@@ -47,6 +47,13 @@ void ShowAlchemy(EquipSynthesisMainUI& screen) {
     for (int32_t i : {3, 0})
         screen.alchemySynthesisUI->ChooseItem(me->alchemy->alchemy_equipment_backpack[i]);
 }
+void ShowAlchemyWorn(EquipSynthesisMainUI& screen) {
+    ShowAlchemy(screen);
+    screen.alchemySynthesisUI->OpenLoadList();
+}
+void ShowHandbook(BattleUI& hud) {
+    hud.magicFormationUI->OpenHandbook();
+}
 void ShowSouls(EquipAndSoulShopUI& screen) {
     screen.SetChosedUI(1);
 }
@@ -82,10 +89,12 @@ constexpr TrialRow trials[] = {
     Trial<BattleUI, ShowBonds>("gve/gveFetterHeroInfoUI", "bonds"),
     Trial<GveRecommondBattleArraysMainUI>("gve/gveRecommondBattleArraysMainUI", "bonds"),
     Trial<MagicFormationUI>("gve/magicFormationUI", workshop),
+    Trial<BattleUI, ShowHandbook>("gve/magicFormationHandbookUI", workshop),
     Trial<EquipShareUI>("gve/equipShareUI", workshop),
     Trial<OptionVote, ShowVote>("pvp/optionVote", "pvp_won"),
     Trial<BattleUI, OfferFinalReward>("pvp/finalReward", "pvp_won"),
     Trial<EquipSynthesisMainUI, ShowAlchemy>("endless/alchemySynthesisUI", "alchemy"),
+    Trial<EquipSynthesisMainUI, ShowAlchemyWorn>("endless/alchemyEquipmentLoadListUI", "alchemy"),
 };
 
 }  // namespace

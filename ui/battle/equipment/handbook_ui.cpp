@@ -5,19 +5,28 @@
 
 #include "base/string_data.h"
 #include "engine/templates/fields.h"
+#include "ui/base/tab_pages.h"
 #include "ui/battle/hud/battle_hud.h"
 
 namespace game {
 
 FIELDS(HandbookItem, face, name_text, desc_text);
-FIELDS(HandbookUI, In(window_gob, title_text, close_button, handbookListAdapter));
+FIELDS(HandbookUI, In(window_gob, title_text, page_buttons, close_button, handbookListAdapter));
+
+namespace {
+
+std::string TextOf(std::string_view key) {
+    return tolvi::StringData::Instance().GetString(key);
+}
+
+}  // namespace
 
 void HandbookItem::SetData(const HandbookEntry& entry) {
     face->Show(entry.look);
     face->Mark({.faded = !entry.is_known});
-    name_text->SetValue(entry.is_known ? entry.look.name : "？？？");
+    name_text->SetValue(entry.look.name);
     name_text->SetColor(entry.look.Color());
-    desc_text->SetValue(entry.is_known ? entry.look.Effect() : "");
+    desc_text->SetValue(entry.is_known ? entry.look.Effect() : TextOf("HANDBOOK_UNKNOWN"));
 }
 
 void HandbookUI::OnShow() {
@@ -25,13 +34,30 @@ void HandbookUI::OnShow() {
     Listen(close_button, Bind<&HandbookUI::Close>(this));
 }
 
-void HandbookUI::Open(std::string_view title, const std::vector<HandbookEntry>& entries,
-                      const Callback<void()>& closed) {
+void HandbookUI::Open(std::vector<HandbookPage> pages, const Callback<void()>& closed) {
+    pages_ = std::move(pages);
     closed_ = closed;
     if (BattleHud* hud = BattleHud::Current()) hud->OpenLeftPanel(*this);
-    title_text->SetValue(tolvi::StringData::Instance().GetString(title));
+    const bool has_tabs = pages_.size() > 1;
+    title_text.SetActive(!has_tabs);
+    std::vector<Tab> tabs;
+    for (size_t i = 0; i < page_buttons.size(); ++i) {
+        page_buttons[i].SetActive(has_tabs);
+        if (has_tabs) page_buttons[i]->SetLabel(TextOf(pages_[i].title));
+        tabs.push_back({.button = page_buttons[i]});
+    }
+    const auto pages_of_tabs = TabPages::On(this);
+    pages_of_tabs->chosen = Bind<&HandbookUI::SetPage>(this);
+    pages_of_tabs->SetTabs(std::move(tabs));
+    pages_of_tabs->Select(0);
+}
+
+void HandbookUI::SetPage(int page) {
+    const HandbookPage& shown = pages_[static_cast<size_t>(page)];
+    title_text->SetValue(TextOf(shown.title));
     FillLater(
-        handbookListAdapter, [this, entries] { handbookListAdapter->SetItems(entries); }, Then::ToStart);
+        handbookListAdapter, [this, entries = shown.entries] { handbookListAdapter->SetItems(entries); },
+        Then::ToStart);
 }
 
 void HandbookUI::Close() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string_view>
 #include <vector>
 
@@ -10,7 +11,12 @@ namespace game {
 
 struct HandbookEntry {
     EquipmentLook look;
-    bool is_known = true;  // else nothing is told of it
+    bool is_known = true;  // else only its name is told
+};
+
+struct HandbookPage {
+    std::string_view title;  // the key of a text
+    std::vector<HandbookEntry> entries;
 };
 
 class HandbookItem : public BasicUIScreen {
@@ -31,16 +37,20 @@ class HandbookUI : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    // The title is the key of a text. What follows when it's closed is mostly the panel that has opened it.
-    void Open(std::string_view title, const std::vector<HandbookEntry>& entries, const Callback<void()>& closed);
+    // With one page or two. What follows when it's closed is mostly the panel that has opened it.
+    void Open(std::vector<HandbookPage> pages, const Callback<void()>& closed);
     void Close();
 
     Widget<SceneObject> window_gob;
-    Widget<Text> title_text;
+    Widget<Text> title_text;                     // of a single page
+    std::array<Widget<Button>, 2> page_buttons;  // of two pages
     Widget<Button> close_button;
     Widget<HandbookListAdapter> handbookListAdapter;
 
   private:
+    void SetPage(int page);
+
+    std::vector<HandbookPage> pages_;
     Callback<void()> closed_;
 };
 

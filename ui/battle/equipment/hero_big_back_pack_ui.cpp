@@ -328,7 +328,7 @@ void HeroBigBackPackUI::OpenRecommended() {
     if (!recommended || !hud) return;
     std::vector<HandbookEntry> entries;
     for (const int32_t id : recommended->equip_id) entries.push_back({EquipmentLook::OfConfig(id)});
-    hud->handbookUI->Open(recommended->recommend_desc, entries, Bind<&HeroBigBackPackUI::Open>(this));
+    hud->handbookUI->Open({{recommended->recommend_desc, entries}}, Bind<&HeroBigBackPackUI::Open>(this));
 }
 
 void HeroBigBackPackUI::OpenLoadList() {

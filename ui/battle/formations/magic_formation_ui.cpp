@@ -459,8 +459,8 @@ void MagicFormationUI::OpenHandbook() {
     std::stable_sort(stones.begin(), stones.end(), [](const HandbookEntry& a, const HandbookEntry& b) {
         return a.look.level > b.look.level;
     });
-    entries.insert(entries.end(), stones.begin(), stones.end());
-    hud->handbookUI->Open("FORMATION_HANDBOOK", entries, [this, closed = closed_] { Open(closed); });
+    hud->handbookUI->Open({{"FORMATIONS", entries}, {"ANIMAS", stones}},
+                          [this, closed = closed_] { Open(closed); });
 }
 
 }  // namespace game

@@ -95,6 +95,7 @@ class MagicFormationUI : public OwnPlayerView {
 
     void Open(const Callback<void()>& closed);
     void Close();
+    void OpenHandbook();
     void ChooseFormation(int32_t formation_id);
     bool IsShown(int32_t formation_id) const { return formation_id == shown_; }
     void ChooseAnima(int32_t sm_id);
@@ -141,7 +142,6 @@ class MagicFormationUI : public OwnPlayerView {
     void SendStone(int32_t sm_id, int32_t place);
     int32_t PlaceAt(engine::Vec2 point) const;
     void ShowAnimaActivateEffect(int32_t effect_type);
-    void OpenHandbook();
 
     int32_t shown_ = -1;           // formation
     std::vector<int32_t> chosen_;  // stones

@@ -82,7 +82,7 @@ void HeroOperationUI::Open(int32_t hero_smid) {
     // Not everybody has what the player has read last.
     const Widget<Button>* const buttons[] = {&btn_show_skill, &btn_show_passive, &btn_show_buff,
                                              &property_tip_button};
-    if (!buttons[property_current_page_]->Active()) TabPages::On(this)->Select(buff_page_number);
+    if (!buttons[property_current_page_]->Active()) TabPages::On(this)->Select(property_page_number);
 }
 
 void HeroOperationUI::OnShow() {

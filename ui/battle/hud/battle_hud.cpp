@@ -34,16 +34,17 @@
 namespace game {
 
 // Later ones lie in front.
-FIELDS(BattleHud, economy, population, enemies, base_hp, other_base_hp, enemyIconUI, gveFinalBossHpUI,
-       limitetTimeBossHpUI, shopButton, goldTowerButton, soulLevelButton, specialShopButton, shareButton,
-       challengesUI, shopRefreshButton, equipment_button, hykes_ui, equip_drop_button, hero_bp_ui,
-       shop_new_ui, fetter_ui, userQuickChatEmojiShowUI, voiceButtons, heroOffersUI, equipment_big_bp_ui,
-       equipSynthesisMainUI, magicFormationUI, handbookUI, equipShareUI, pvpDropEquipment, heroSkillUseUI,
-       select_hykes_button, select_hykes_ui, chosed_hykes_ui, optionVote, heroReplacementUI, operationUI,
-       shopOperationUI, equipAndSoulShopUI, specialShopUI, damageTipsUI, wishListUI, battleConditionUI,
-       playerInfoUI, gveHeroModelEquipUI, emoji_button, players_button, conditionButton, userEmojiListUI,
-       setting_button, damageButton, wishListButton, battle_tips_ui, battleAllTipsUI, commonAniTipsUI,
-       final_damage_ui, heroTutorialUI, tipUI, settingUI, quickChatUI);
+FIELDS(BattleHud, economy, population, enemies, base_hp, base_beside_waves, enemyIconUI, gveFinalBossHpUI,
+       limitetTimeBossHpUI, shopButton, goldTowerButton, soulLevelButton, populationLevelButton,
+       specialShopButton, shareButton, challengesUI, shopRefreshButton, equipment_button, equipmentTimer,
+       hykes_ui, guildAppendUI, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui,
+       userQuickChatEmojiShowUI, voiceButtons, heroOffersUI, equipment_big_bp_ui, equipSynthesisMainUI,
+       magicFormationUI, handbookUI, equipShareUI, pvpDropEquipment, heroSkillUseUI, select_hykes_button,
+       select_hykes_ui, chosed_hykes_ui, optionVote, heroReplacementUI, operationUI, shopOperationUI,
+       equipAndSoulShopUI, specialShopUI, damageTipsUI, wishListUI, battleConditionUI, playerInfoUI,
+       gveHeroModelEquipUI, emoji_button, players_button, conditionButton, userEmojiListUI, setting_button,
+       damageButton, wishListButton, battle_tips_ui, battleAllTipsUI, commonAniTipsUI, final_damage_ui,
+       heroTutorialUI, tipUI, settingUI, quickChatUI);
 
 namespace {
 constexpr double longest_tap = 0.5;  // seconds; who holds the field longer means nobody there
@@ -75,7 +76,7 @@ void BattleHud::Leave() {
 void BattleHud::OnCreate() {
     SingletonOnHierarchy::OnCreate();
     Object().Add<BattleMusic>();
-    other_base_hp->is_of_others = true;
+    base_beside_waves->is_beside_waves = true;
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (IsMode(mode, ModeFamily::angels)) Object().Add<RoundTips>();
 }

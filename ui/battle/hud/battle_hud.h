@@ -22,9 +22,12 @@
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/boss_hp_ui.h"
 #include "ui/battle/hud/challenge_button_ui.h"
+#include "ui/battle/hud/equipment_timer.h"
+#include "ui/battle/hud/guild_append_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
 #include "ui/battle/hud/hud_rules.h"
 #include "ui/battle/hud/player_info_ui.h"
+#include "ui/battle/hud/population_level_button.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 #include "ui/battle/notices/battle_all_tips_ui.h"
 #include "ui/battle/notices/battle_condition_ui.h"
@@ -97,7 +100,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<EconomyBlock> economy;
     Widget<PopulationBlock> population;
     Widget<EnemyLimitBlock> enemies;
-    Widget<BaseHpBlock> base_hp, other_base_hp;
+    Widget<BaseHpBlock> base_hp, base_beside_waves;
     Widget<EnemyIconUI> enemyIconUI;
     Widget<BossHpUI> gveFinalBossHpUI, limitetTimeBossHpUI;
     Widget<CommonAniTipsUI> commonAniTipsUI;
@@ -108,6 +111,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<ChallengesUI> challengesUI;
     Widget<GoldTowerButton> goldTowerButton;
     Widget<SoulLevelButton> soulLevelButton;
+    Widget<PopulationLevelButton> populationLevelButton;
     Widget<HeroOperationUI> operationUI;
     Widget<ShopOperationUI> shopOperationUI;
     Widget<MagicFormationUI> magicFormationUI;
@@ -133,6 +137,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<BattleConditionButton> conditionButton;
     Widget<BattleConditionUI> battleConditionUI;
     Widget<EquipmentButton> equipment_button;
+    Widget<EquipmentTimer> equipmentTimer;
     Widget<PvpDropItemButton> equip_drop_button;
     Widget<HeroBigBackPackUI> equipment_big_bp_ui;
     Widget<EquipSynthesisMainUI> equipSynthesisMainUI;
@@ -148,6 +153,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     // Where there are others to talk to.
     Widget<UserQuickChatEmojiShowUI> userQuickChatEmojiShowUI;
     Widget<VoiceButtons> voiceButtons;
+    Widget<GuildAppendUI> guildAppendUI;
     Widget<Button> emoji_button;
     Widget<UserEmojiListUI> userEmojiListUI;
     Widget<QuickChatUI> quickChatUI;

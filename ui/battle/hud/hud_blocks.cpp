@@ -38,9 +38,9 @@ using engine::Concat;
 using tolvi::StringData;
 
 FIELDS(EconomyBlock, In(gold_gob, gold_text), Hidden(In(soul_gob, soul_text)));
-FIELDS(PopulationBlock, population_show_text, population_level_up_button);
+FIELDS(PopulationBlock, population_show_text);
 FIELDS(EnemyLimitBlock, Hidden(In(limit_gob, enemy_icon, enemy_limit, Hidden(In(red_tip, txt_red_tip)))));
-FIELDS(BaseHpBlock, is_of_others, Hidden(In(hp_gob, hp_icon, hp_text)));
+FIELDS(BaseHpBlock, is_beside_waves, Hidden(In(hp_gob, hp_icon, hp_text)));
 FIELDS(EnemyIconUI, wave_text, wave_count_text, In(boss_gob, boss_text), In(time_gob, next_wave_time_text),
        wave_bar);
 
@@ -82,7 +82,6 @@ void EconomyBlock::Refresh(const PlayerInGameVO& me) {
 
 void PopulationBlock::OnShow() {
     OwnPlayerView::OnShow();
-    Listen(population_level_up_button, Bind<&PopulationBlock::LevelUp>());
     Listen(EVENT_DEFINE::HERO_POPULATION_TIP, Bind<&PopulationBlock::HeroPopulationTip>(this));
     Listen(EVENT_DEFINE::POPULATION_CHANGE_TIPS, Bind<&PopulationBlock::ShowPopulationChangeTips>(this));
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
@@ -164,27 +163,6 @@ void PopulationBlock::Count(const PlayerInGameVO& me) {
     population_show_text->SetColor(in_use < limit ? engine::look::text : engine::look::gold);
 }
 
-void PopulationBlock::LevelUp() {
-    const BattleHud* hud = BattleHud::Current();
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!hud || !me) return;
-    if (const int32_t command = hud->Rules().population_command) {
-        SendCommand({command});
-        return;
-    }
-    const BattleConfigManager& config = BattleConfigManager::Instance();
-    const PopulationShop* level = config.GetPopulationShopDataByLevel(me->population_level());
-    const int32_t exp_a_wave = me->pop_wave_add_exp;
-    if (!level || exp_a_wave <= 0 || config.PoplationIsHighestLevel(me->population_level())) {
-        return UIUtils::ShowTip("SYSTEM_TIPS_68");
-    }
-    const BattleData* battle = BattleData::Of(me->game_mode);
-    const int32_t wave = battle ? battle->current_wave() : 0;
-    const int32_t waves_left = (level->exp - me->current_pop_exp + exp_a_wave - 1) / exp_a_wave;
-    EVENT_DEFINE::TIPS.Raise(
-        StringData::Instance().GetString("JX_TPS_1109", {std::to_string(wave + waves_left)}));
-}
-
 // ---- enemies
 
 void EnemyLimitBlock::OnStep() {
@@ -213,12 +191,16 @@ void EnemyLimitBlock::OnStep() {
 void BaseHpBlock::OnStep() {
     const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
     const BattleData* rules = BattleData::Of(battle.current_game_mode);
-    const auto [left, total] =
-        rules ? rules->BaseOf(battle.is_blue_team != is_of_others) : BattleData::BaseHp();
-    hp_gob.SetActive(total > 0);
+    const auto* coop = dynamic_cast<const CoopData*>(rules);
+    const bool has_limit = coop && coop->GetEnemyLimit() > 0;
+    const bool is_own = has_limit || !is_beside_waves;
+    const auto [left, total] = rules ? rules->BaseOf(battle.is_blue_team == is_own) : BattleData::BaseHp();
+    hp_gob.SetActive(total > 0 && (is_beside_waves || !has_limit));
     if (total <= 0 || std::exchange(hp_, left) == left) return;
+    hp_icon->SetSprite({.name = is_own ? "hearts" : "broken-heart"});
+    hp_icon->SetTint(is_own ? engine::look::bad : engine::Hex(0x7fb4f5));
     hp_text->SetValue(std::to_string(std::max(left, 0)));
-    hp_text->SetColor(left * 3 <= total && !is_of_others ? engine::look::bad : engine::look::text);
+    hp_text->SetColor(left * 3 <= total && is_own ? engine::look::bad : engine::look::text);
 }
 
 // ---- waves

@@ -25,15 +25,13 @@ class EconomyBlock : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 };
 
-// The population of the heroes on the field, and of how many there is room for. Touched, it's raised, or
-// tells when it will grow.
+// The population of the heroes on the field, and of how many there is room for.
 class PopulationBlock : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
     Widget<Text> population_show_text;
-    Widget<Button> population_level_up_button;
 
     void OnStep() override;
 
@@ -51,7 +49,6 @@ class PopulationBlock : public OwnPlayerView {
     void PlayPopAddAnimation(int32_t exp);
     void ShowPopulationLevelUp();
     void Count(const PlayerInGameVO& me);
-    static void LevelUp();
 
     std::deque<Change> coming_;
 };
@@ -72,7 +69,8 @@ class EnemyLimitBlock : public BasicUIScreen {
     int32_t alive_ = -1, limit_ = -1;  // as shown
 };
 
-// What is left of the own base, where enemies who reach it are the defeat, or of that of the others.
+// What is left of the own base, where enemies who reach it are the defeat. Beside the waves stands that of
+// the others, or the own one where the limit of enemies has its place.
 class BaseHpBlock : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -81,7 +79,7 @@ class BaseHpBlock : public BasicUIScreen {
     Widget<SceneObject> hp_gob;  // hidden in battles without a base
     Widget<Picture> hp_icon;
     Widget<Text> hp_text;
-    bool is_of_others = false;  // of the layout
+    bool is_beside_waves = false;  // of the layout
 
   private:
     int32_t hp_ = -1;  // as shown

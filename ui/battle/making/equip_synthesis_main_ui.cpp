@@ -75,7 +75,8 @@ void EquipSynthesisMainUI::OnShow() {
 
 // Makes room for the field.
 void EquipSynthesisMainUI::OnStep() {
-    window_gob.SetActive(!DragItem::IsDragging());
+    const bool shows_heroes = alchemySynthesisUI.Active() && alchemySynthesisUI->ShowsHeroes();
+    window_gob.SetActive(shows_heroes || !DragItem::IsDragging());
 }
 
 void EquipSynthesisMainUI::Open(const Callback<void()>& closed) {
@@ -97,8 +98,7 @@ void EquipSynthesisMainUI::ShowHelp() {
     if (!hud) return;
     static constexpr struct {
         std::string_view title, text;
-    } pages[] = {
-        {"SYNTHESIS", "SYNTHESIS_HELP"}, {"SMELTING", "SMELTING_HELP"}, {"ALCHEMY", "ALCHEMY_HELP"}};
+    } pages[] = {{"SYNTHESIS", "SYNTHESIS_HELP"}, {"SMELTING", "SMELTING_HELP"}, {"ALCHEMY", "ALCHEMY_HELP"}};
     const auto& page = pages[static_cast<size_t>(TabPages::On(this)->Selected())];
     const tolvi::StringData& texts = tolvi::StringData::Instance();
     hud->battleAllTipsUI->ShowTextTips(texts.GetString(page.title), texts.GetString(page.text), "help",

@@ -21,7 +21,10 @@ void EquipSynthesisItem::OnShow() {
 }
 
 void EquipSynthesisItem::SetData(const SynthesisEquipInfo& info) {
-    if (std::exchange(info_, info).item != info.item) face->Show(EquipmentLook::Of(*info.item));
+    face.SetActive(static_cast<bool>(info.item));
+    const bool is_another = std::exchange(info_, info).item != info.item;
+    if (!info.item) return;
+    if (is_another) face->Show(EquipmentLook::Of(*info.item));
     face->Mark(
         {.chosen = synthesisUI->IsSynthesisChoose(info.item), .locked = synthesisUI->IsLocked(info.item)});
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(info.hero_smid);

@@ -34,7 +34,9 @@ class EquipSynthesisItem : public BasicUIScreen {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    // Without an item: an empty place of a hero.
     void SetData(const SynthesisEquipInfo& info);
+    const SynthesisEquipInfo& Info() const { return info_; }
 
     Widget<MaterialsUI> synthesisUI;  // around it
     Widget<EquipmentFace> face;

@@ -9,6 +9,7 @@
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
+#include "battle/commands/command_tables.h"
 #include "battle/commands/heroes/hero_prices.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -18,6 +19,7 @@
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
@@ -27,13 +29,16 @@
 #include "ui/base/long_press.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/shops/vip_events.h"
 
 namespace game {
 
 using Code = FrameSyncActionType;
 
 FIELDS(ShopItem, face, cost, level_up, bonus_text, share_button);
-FIELDS(ShopUI, Hidden(offers_gob), Hidden(In(cards_gob, shopItems)), Hidden(shop_no_goods));
+FIELDS(ShopUI, Hidden(offers_gob), Hidden(In(cards_gob, shopItems, vip_gob)),
+       Hidden(In(shop_no_goods, no_goods_text)));
+FIELDS(ShopVipItem, buy_vip_button, btn_help);
 FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost, odds);
 
 namespace {
@@ -126,6 +131,33 @@ void ShopItem::ShareOffer() {
         {SOUND_DEFINE::function_duifangfenxiang1, SOUND_DEFINE::function_duifangfenxiang2}, -1));
 }
 
+// ---- what others have
+
+bool ShopVipItem::IsOnOffer(const PlayerInGameVO& me) {
+    const auto function =
+        BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::PRIVILEGE_HERO);
+    return ShopConfigManager::Instance().GetVipPrivilegeHeroShopNum() > 0 &&
+           !me.GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM) &&
+           function.state != ButtonFunctionValue::HIDE &&
+           CommandsOf(me.game_mode).Find(static_cast<int32_t>(Code::buy_vip));
+}
+
+void ShopVipItem::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(buy_vip_button, [] { EVENT_DEFINE::OPEN_BATTLE_BUY_VIP.Raise(); });
+    Listen(btn_help, Bind<&ShopVipItem::BtnClickHelp>(this));
+}
+
+void ShopVipItem::BtnClickHelp() const {
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    if (const BattleHud* hud = BattleHud::Current()) {
+        const int32_t more = ShopConfigManager::Instance().GetVipPrivilegeHeroShopNum();
+        hud->battleAllTipsUI->ShowTextTips(texts.GetString("SHOP_VIP_PLACE"),
+                                           texts.GetString("SHOP_VIP_HELP", {std::to_string(more)}),
+                                           "icon/crown", btn_help);
+    }
+}
+
 // ---- all of them
 
 void ShopUI::Refresh(const PlayerInGameVO& me) {
@@ -139,6 +171,10 @@ void ShopUI::Refresh(const PlayerInGameVO& me) {
         if (!offer.IsEmpty()) ++shown;
     }
     is_empty_ = shown == 0;
+    vip_gob.SetActive(ShopVipItem::IsOnOffer(me));
+    if (vip_gob.Active()) ++shown;
+    no_goods_text->SetValue(
+        tolvi::StringData::Instance().GetString("SHOP_IS_EMPTY", {std::to_string(offers.Count())}));
     has_heroes_ =
         me.heroInBattleSMID.Count() > 0 || me.hero_backpack.GetReadOnlyArray().FindIndex([](int32_t skin) {
             return skin != PlayerInGameVO::empty_place;

@@ -40,6 +40,20 @@ class ShopItem : public BasicUIScreen {
     bool is_shared_ = false;
 };
 
+// Stands for the further offers that some cards of the shop for money bring, as long as the player has none.
+class ShopVipItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    static bool IsOnOffer(const PlayerInGameVO& me);
+
+    Widget<Button> buy_vip_button, btn_help;
+
+  private:
+    void BtnClickHelp() const;
+};
+
 // The heroes on offer, of whom the player takes one. It's seen as long as there are any, and makes room for a
 // hero who is dragged over it.
 class ShopUI : public OwnPlayerView {
@@ -50,7 +64,9 @@ class ShopUI : public OwnPlayerView {
     Widget<SceneObject> offers_gob;  // as much room as those of others take beside it
     Widget<SceneObject> cards_gob;
     std::array<Widget<ShopItem>, 5> shopItems;
+    Widget<ShopVipItem> vip_gob;
     Widget<SceneObject> shop_no_goods;  // how to begin, as long as the player has nobody
+    Widget<Text> no_goods_text;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

@@ -132,7 +132,8 @@ void HeroSkillSlot::Use() {
     if (!hero) return;
     static constexpr std::string_view lacks[] = {"SYSTEM_TIPS_1639", "SYSTEM_TIPS_1641", "SYSTEM_TIPS_1640"};
     const auto mana = static_cast<size_t>(FieldOf(hero->heroConfigData, &HeroDataVO::mp_type));
-    if (hero->current_mp() < hero->skill_cost_mp && mana < std::size(lacks)) UIUtils::ShowTip(lacks[mana]);
+    if (hero->current_mp() < hero->skill_cost_mp)
+        UIUtils::ShowTip(mana < std::size(lacks) ? lacks[mana] : "SYSTEM_TIPS_65");
     const SkillAim::Target target = SkillAim::TargetOf(*hero);
     if (target == SkillAim::Target::Hero || target == SkillAim::Target::FreePad) {
         heroSkillUseUI->Choose(hero_smid_);

@@ -147,6 +147,7 @@ float ShownMana(const BasicHero& hero) {
 
 void HeroModel::Follow(const BasicHero& hero, float seconds) {
     star_ = hero.star;
+    is_super_ = hero.is_supper_hero;
     mana_ = ShownMana(hero);
     // Somebody who changes his pad is there after a third of a second.
     const Vec3 target = BattleField::Instance().ToWorld(hero.hero_pos.Get());
@@ -230,6 +231,7 @@ void HeroModeManager::DrawRing(const StageFrame& frame, const HeroModel& model) 
             *disc_, stone_,
             engine::Matrix::Placement(model.Place() + Vec3(0, height, 0), {}, {radius, 1, radius}), tint_);
     };
+    if (model.IsSuper()) draw(0.19f, 1.16f, engine::look::gold);
     draw(0.2f, 1.02f, engine::look::quality[static_cast<size_t>(model.Quality())]);
     draw(0.215f, 0.85f, engine::Hex(0xd9d5c8));
 }

@@ -29,6 +29,7 @@ class HeroModel : public engine::Referable, Listener {
 
     engine::Vec3 Place() const { return place_; }
     int Quality() const { return quality_; }  // 0 to 3
+    bool IsSuper() const { return is_super_; }
     engine::Vec3 Head() const;
     // From where his shots fly.
     engine::Vec3 GetAttackPosition() const;
@@ -54,6 +55,7 @@ class HeroModel : public engine::Referable, Listener {
     std::string name_, owner_;  // of somebody else's
     int quality_ = 0;
     int star_ = 0;
+    bool is_super_ = false;  // he wears an item that only he can wear
     float mana_ = -1;  // the part that he has; below 0 it isn't shown
     engine::Color mana_color_;
     engine::Vec3 place_;

@@ -1,4 +1,4 @@
-#include "ui/base/pay_pop_ui.h"
+#include "ui/payment/pay_pop_ui.h"
 
 #include "app/stores/server.h"
 #include "engine/core/log.h"

@@ -1,0 +1,52 @@
+#include "config/managers/battles/plain_player.h"
+
+#include <utility>
+
+#include "config/managers/lookup.h"
+
+namespace game {
+
+S2C_RoomPlayerState PlainPlayer(int32_t session_id, std::string name, S2C_ImageInfo image, int32_t level) {
+    constexpr int32_t usual_skin = 1200001;  // of the map
+    return {.session_id = session_id,
+            .name = std::move(name),
+            .image = std::move(image),
+            .level = level,
+            .guild_name = "empty",
+            .guild_icon = "empty",
+            .skill_info = {.id = -1},
+            .is_ready = true,
+            .is_blue_team = true,
+            .robot_level = -1,
+            .map_skin = {.id = usual_skin},
+            .wealth_warehouse_level = -1};
+}
+
+S2C_PVPReadyFinishPlayerState PlainDuellist(const S2C_RoomPlayerState& player) {
+    return {.session_id = player.session_id,
+            .name = player.name,
+            .image = player.image,
+            .level = player.level,
+            .is_blue_team = player.is_blue_team,
+            .is_leader = player.is_leader,
+            .robot_level = player.robot_level,
+            .map_skin = player.map_skin,
+            .gve_hero_list = player.gve_hero_list,
+            .room_id = player.room_id,
+            .wealth_warehouse_level = player.wealth_warehouse_level};
+}
+
+S2C_RoomPlayerState PlainRobot(int32_t session_id, std::string name, int32_t robot_level,
+                               const GveBotConfigVO* plan, const std::vector<int32_t>& basic_cards) {
+    S2C_RoomPlayerState robot = PlainPlayer(session_id, std::move(name), {}, 0);
+    robot.robot_level = robot_level;
+    const auto add = [&](int32_t hero) { robot.gve_hero_list[hero].id = hero; };
+    if (plan) {
+        ForEachRow(plan->gve_bot_hero_config,
+                   [&](const GveBotHeroConfigVO& row) { add(row.hero_config_id); });
+    }
+    for (const int32_t hero : basic_cards) add(hero);
+    return robot;
+}
+
+}  // namespace game

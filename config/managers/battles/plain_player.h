@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "config/records/robots.h"
+#include "net/messages/battle.h"
+#include "net/messages/pvp.h"
+
+namespace game {
+
+// Whoever has no more than heroes, as rooms tell of their players to a battle: on the blue side, without a
+// guild and a skill, on the usual map.
+S2C_RoomPlayerState PlainPlayer(int32_t session_id, std::string name, S2C_ImageInfo image, int32_t level);
+// The same for a duel.
+S2C_PVPReadyFinishPlayerState PlainDuellist(const S2C_RoomPlayerState& player);
+// A robot with the heroes of his plan, if there is one, and the cards that all robots have.
+S2C_RoomPlayerState PlainRobot(int32_t session_id, std::string name, int32_t robot_level,
+                               const GveBotConfigVO* plan, const std::vector<int32_t>& basic_cards);
+
+}  // namespace game

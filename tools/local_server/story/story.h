@@ -1,0 +1,10 @@
+#pragma once
+
+#include "tools/local_server/server_feature.h"
+
+namespace game {
+
+// How far the player has come, and the stamina that he has left.
+Messages TellStory(const Asked& asked);
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "ui/base/basic_ui_screen.h"
+
+namespace game {
+
+// Members of one guild who fight side by side hit harder: by how much. Hidden without another one.
+class GuildAppendUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    Widget<Button> guild_append;
+    Widget<SceneObject> guild_append_tip;
+    Widget<Text> guild_append_tip_desc;
+    Widget<Button> guild_append_top_close;
+
+  private:
+    void InitGuildAppend();
+};
+
+}  // namespace game

@@ -1,0 +1,96 @@
+#include "ui/battle/hud/population_level_button.h"
+
+#include <optional>
+
+#include "app/services/sound_play_manager.h"
+#include "base/string_data.h"
+#include "battle/loop/battle_config_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
+#include "battle/modes/battle_data.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/constants/shared_events.h"
+#include "config/managers/lookup.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/frame_countdown.h"
+
+namespace game {
+
+FIELDS(PopulationLevelButton,
+       Hidden(In(population_level_gob, population_level_up_button, population_limit_text, current_pop_exp,
+                 population_level_up_cost_gold, population_level_up_cost_soul, population_wave_text,
+                 Hidden(In(population_level_up_bkg, population_level_up_left)))));
+
+namespace {
+
+// In which wave there will be more room; 0 if it doesn't come with the waves.
+int32_t NextPopUpWave(const PlayerInGameVO& me, const PopulationShop& level) {
+    const int32_t exp_a_wave = me.pop_wave_add_exp;
+    const BattleData* battle = BattleData::Of(me.game_mode);
+    if (exp_a_wave <= 0 || !battle) return 0;
+    return battle->current_wave() + (level.exp - me.current_pop_exp + exp_a_wave - 1) / exp_a_wave;
+}
+
+}  // namespace
+
+void PopulationLevelButton::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(population_level_up_button, Bind<&PopulationLevelButton::PopulationLevelUp>(this));
+}
+
+void PopulationLevelButton::OnStep() {
+    OwnPlayerView::OnStep();
+    constexpr int32_t first_seconds = 450;  // frames
+    const bool is_told = next_levelup_wave_ == 0 && TimeUtils::GetCurrentTimeIndex() < first_seconds;
+    population_level_up_bkg.SetActive(is_told);
+    if (is_told) FrameCountdown::On(population_level_up_left)->Until(first_seconds);
+}
+
+void PopulationLevelButton::Refresh(const PlayerInGameVO& me) {
+    const BattleConfigManager& config = BattleConfigManager::Instance();
+    const BattleHud* hud = BattleHud::Current();
+    const std::optional<PlayerInGameVO::PopulationPrice> price = me.NextPopulationPrice();
+    const bool is_used =
+        BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::POPULATION).state !=
+        ButtonFunctionValue::HIDE;
+    population_level_gob.SetActive(hud && price && is_used);
+    if (!population_level_gob.Active()) return;
+    const PopulationShop* now = config.GetPopulationShopDataByLevel(me.population_level());
+    const PopulationShop* next = config.GetPopulationShopDataByLevel(me.population_level() + 1);
+    if (!now || !next) return population_level_gob.SetActive(false);
+    population_limit_text->SetValue(engine::Concat('+', next->population_up - now->population_up));
+    current_pop_exp->SetValue(now->exp > 0 ? static_cast<float>(me.current_pop_exp) / now->exp : 1);
+
+    const bool comes_by_itself = hud->Rules().population_command == 0;
+    next_levelup_wave_ = comes_by_itself ? NextPopUpWave(me, *now) : 0;
+    population_wave_text.SetActive(comes_by_itself);
+    population_wave_text->SetValue(
+        tolvi::StringData::Instance().GetString("SYSTEM_TIPS_1012", {std::to_string(next_levelup_wave_)}));
+    population_level_up_cost_gold.SetActive(!comes_by_itself && me.add_exp_cost_gold > 0);
+    population_level_up_cost_soul.SetActive(!comes_by_itself && me.add_exp_cost_soul > 0);
+    population_level_up_cost_gold->Set({BattleCurrencyType::gold, price->gold});
+    population_level_up_cost_soul->Set({BattleCurrencyType::soul, price->soul});
+}
+
+void PopulationLevelButton::PopulationLevelUp() {
+    constexpr int32_t raised_sound = 299;
+    const BattleHud* hud = BattleHud::Current();
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!hud || !me) return;
+    const int32_t command = hud->Rules().population_command;
+    if (command == 0) {
+        const std::string wave = std::to_string(next_levelup_wave_);
+        return EVENT_DEFINE::TIPS.Raise(tolvi::StringData::Instance().GetString("JX_TPS_1109", {wave}));
+    }
+    const auto price = me->NextPopulationPrice();
+    if (!price || !OwnPlayer::CanBuy({BattleCurrencyType::gold, price->gold}) ||
+        !OwnPlayer::CanBuy({BattleCurrencyType::soul, price->soul})) {
+        return;
+    }
+    if (SendCommand({command})) SoundPlayManager::Instance().PlayFunctionSound(raised_sound);
+}
+
+}  // namespace game

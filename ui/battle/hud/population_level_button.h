@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+
+#include "ui/battle/hud/cost_view.h"
+#include "ui/battle/hud/own_player_view.h"
+
+namespace game {
+
+// Room for more heroes: for money, or, in levels where it grows by itself, it tells in which wave.
+class PopulationLevelButton : public OwnPlayerView {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    Widget<SceneObject> population_level_gob;  // hidden at the highest level
+    Widget<Button> population_level_up_button;
+    Widget<Text> population_limit_text;
+    Widget<ProgressBar> current_pop_exp;
+    Widget<CostView> population_level_up_cost_gold, population_level_up_cost_soul;
+    Widget<Text> population_wave_text;  // in place of the cost
+    // What a battle begins with.
+    Widget<SceneObject> population_level_up_bkg;
+    Widget<Text> population_level_up_left;
+
+  protected:
+    void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    void PopulationLevelUp();
+
+    int32_t next_levelup_wave_ = 0;  // 0: it's paid for
+};
+
+}  // namespace game

@@ -1,0 +1,138 @@
+#include "ui/pvp/pvp_match_success_ui.h"
+
+#include <algorithm>
+
+#include "app/services/sound_play_manager.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
+#include "app/stores/settings.h"
+#include "app/stores/store.h"
+#include "base/string_data.h"
+#include "config/managers/levels/pvp_level_campaign_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/countdown.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+FIELDS(PvpMatchPlayerItem, icon_item, player_name, Hidden(ready_gob));
+FIELDS(PvpMatchSuccessUI, title_text, playerItems, time_text, time_bar, confirm_button);
+
+void PvpMatchPlayerItem::SetData(const S2C_MatchSuccessPlayer& player, bool is_show_icon) {
+    session_id_ = player.session_id;
+    icon_item.SetActive(is_show_icon);
+    player_name.SetActive(is_show_icon);
+    if (is_show_icon) {
+        icon_item->SetData(CardOf(player));
+        player_name->SetValue(player.name);
+    }
+    SetReadyState(false);
+}
+
+void PvpMatchSuccessUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(confirm_button, Bind<&PvpMatchSuccessUI::Confirm>(this));
+    Listen(S2C_MESSAGE_TYPE::PVP_CONFIRMED_PLAYERS, Bind<&PvpMatchSuccessUI::TakeConfirmed>(this));
+    Listen(S2C_MESSAGE_TYPE::PVP_MATCHING_CONFIRM_ERROR, &UIUtils::ShowRefusal);
+    Listen(S2C_MESSAGE_TYPE::WPVP_MATCHING_CONFIRM_ERROR, &UIUtils::ShowRefusal);
+}
+
+void PvpMatchSuccessUI::Open(const S2C_MatchSuccess& match, bool is_wpvp, bool is_pvp2v2) {
+    constexpr int32_t found = 288;  // the sound
+    Object().SetActive(true);
+    is_wpvp_ = is_wpvp;
+    is_pvp2v2_ = is_pvp2v2;
+    is_confirm_all_ = false;
+    match_end_time_ = match.match_end_time;
+    if (ConfirmsItself()) {
+        const int32_t seconds = SettingOr(static_cast<SYSTEMCONFIG_ID>(10278), 4);
+        match_end_time_ = Server::Now() + int64_t{seconds} * 1000;
+    }
+    title_text->SetValue(tolvi::StringData::Instance().GetString(
+        match.is_rank ? "SYSTEM_TIPS_59"
+                      : (match.players.size() == 2 ? "SYSTEM_TIPS_522" : "SYSTEM_TIPS_1005")));
+    confirm_button.SetActive(!ConfirmsItself());
+    confirm_button->SetInteractable(true);
+    SeatPlayers(match);
+    if (match.is_rank) AwaitRobots();
+
+    const auto countdown = Countdown::On(time_text);
+    countdown->text = [](int64_t seconds) { return engine::Concat(seconds, 's'); };
+    countdown->share = time_bar;
+    countdown->ended = [this] {
+        if (ConfirmsItself()) Confirm();
+    };
+    countdown->Until(match_end_time_, PVPLevelCampaignConfigManager::Instance().GetMatchConfirmCD());
+    SoundPlayManager::Instance().PlayFunctionSound(found);
+}
+
+// Duellists sit in the middle, teams begin at the left end and behind it. The player's side is blue.
+void PvpMatchSuccessUI::SeatPlayers(const S2C_MatchSuccess& match) {
+    const bool is_duel = match.players.size() == 2;
+    player_item_list_.assign(playerItems.begin() + (is_duel ? 1 : 0), playerItems.end() - (is_duel ? 1 : 0));
+    for (const Widget<PvpMatchPlayerItem>& place : playerItems) place.SetActive(false);
+    size_t own = 0, other = player_item_list_.size() / 2;
+    for (const S2C_MatchSuccessPlayer& player : match.players) {
+        const size_t place = player.is_blue_team ? own++ : other++;
+        if (place >= player_item_list_.size()) continue;
+        player_item_list_[place].SetActive(true);
+        player_item_list_[place]->SetData(player, false);
+        player_item_list_[place]->SetReadyState(ConfirmsItself());
+    }
+}
+
+// The server doesn't tell of them, and nobody agrees at once.
+void PvpMatchSuccessUI::AwaitRobots() {
+    robot_session_id_list_.clear();
+    for (const Widget<PvpMatchPlayerItem>& place : player_item_list_) {
+        const int32_t robot = place->SessionId();
+        if (robot >= PvpMatchPlayerItem::nobody) continue;
+        robot_session_id_list_.push_back(robot);
+        CallLater(static_cast<float>(random_.Range(1000, 5000)) / 1000, [this, robot] {
+            PlaceOf(robot)->SetReadyState(true);
+            std::erase(robot_session_id_list_, robot);
+        });
+    }
+}
+
+Widget<PvpMatchPlayerItem> PvpMatchSuccessUI::PlaceOf(int32_t session_id) const {
+    for (const Widget<PvpMatchPlayerItem>& place : player_item_list_) {
+        if (place->SessionId() == session_id) return place;
+    }
+    return {};
+}
+
+// One tick for each second, until all have agreed.
+void PvpMatchSuccessUI::OnStep() {
+    constexpr int32_t tick = 289;
+    const int64_t left = match_end_time_ - Server::Now();
+    if (left < 1 || is_confirm_all_ || left / 1000 == match_cd_) return;
+    match_cd_ = left / 1000;
+    SoundPlayManager::Instance().PlayFunctionSound(tick);
+}
+
+void PvpMatchSuccessUI::Confirm() {
+    confirm_button->SetInteractable(false);
+    if (robot_session_id_list_.empty()) return SendConfirm();
+    // Somebody who agrees before the robots do would know them.
+    PlaceOf(Store<UserCurrentDBVO>().session_id)->SetReadyState(true);
+    CallLater(static_cast<float>(random_.Range(1000, 2000)) / 1000, [this] { SendConfirm(); });
+}
+
+// Between servers nobody has to.
+void PvpMatchSuccessUI::SendConfirm() {
+    if (!is_wpvp_) Server::Send(C2S_MESSAGE_TYPE::PVP_MATCHING_CONFIRM, C2S_MatchingConfirm{.confirm = true});
+}
+
+void PvpMatchSuccessUI::TakeConfirmed(const S2C_ConfirmedPlayers& confirmed) {
+    const auto has_agreed = [&](int32_t player) {
+        return std::ranges::count(confirmed.session_ids, player) > 0;
+    };
+    for (const Widget<PvpMatchPlayerItem>& place : player_item_list_)
+        place->SetReadyState(is_wpvp_ || has_agreed(place->SessionId()));
+    if (has_agreed(Store<UserCurrentDBVO>().session_id)) confirm_button->SetInteractable(false);
+    is_confirm_all_ = confirmed.session_ids.size() == player_item_list_.size();
+}
+
+}  // namespace game
