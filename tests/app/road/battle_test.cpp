@@ -8,6 +8,7 @@
 #include <memory>
 #include <thread>
 
+#include "app/scripts/script_events.h"
 #include "app/states/base_game_state.h"
 #include "app/states/state_events.h"
 #include "app/stores/progress/battle_ready_manager.h"
@@ -26,6 +27,7 @@
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/constants/mode_type.h"
 #include "engine/core/text.h"
 #include "engine/scene/scene.h"
 #include "net/connection_events.h"
@@ -430,6 +432,24 @@ TEST_F(BattleRoadTest, RoomsAreOpenAfterTheirBattles) {
         Game::Instance()->SetState("GAME_STATE_MAIN");
         ASSERT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
     }
+}
+
+// A room for two in which somebody is left alone is no place to fight from.
+TEST_F(BattleRoadTest, WhoHasLostHisPartnerChoosesAgain) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    Place::Make("GAME_STATE_PVP_2V2_PREPAER");
+    ASSERT_TRUE(Settle());
+    auto opened = EModType::None;
+    const engine::Callback<void(int32_t, int32_t)> listen = [&](int32_t, int32_t mode) {
+        opened = static_cast<EModType>(mode);
+    };
+    EVENT_DEFINE::YVK_OPEN_UI.Listen(listen);
+    ASSERT_TRUE(Fight("pvp_team_room"));
+    RunInBattle([] { BattleData::Of(GameMode::pvp_nvn)->Gameover(false); });
+    EXPECT_TRUE(ComeBack());
+    EVENT_DEFINE::YVK_OPEN_UI.Ignore(listen);
+    EXPECT_EQ(opened, EModType::PVP2V2);
 }
 
 TEST_F(BattleRoadTest, AVictoryInARoomCountsOnce) {

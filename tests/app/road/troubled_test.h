@@ -21,9 +21,10 @@ class TroubledTest : public ClientTest {
     // What the server has been asked since. It may still be answering when the test is over.
     class Asked {
       public:
-        bool Has(int32_t request) const {
+        bool Has(int32_t request) const { return Times(request) > 0; }
+        int Times(int32_t request) const {
             const std::lock_guard lock(mutex_);
-            return std::count(requests_.begin(), requests_.end(), request) > 0;
+            return static_cast<int>(std::count(requests_.begin(), requests_.end(), request));
         }
         void Add(int32_t request) {
             const std::lock_guard lock(mutex_);

@@ -160,6 +160,8 @@ TEST_F(HeroPanelsTest, TheDrawButtonTellsTheOddsWhileItIsHeld) {
 TEST_F(HeroPanelsTest, AFurtherOfferIsSoldAsLongAsThePlayerLacksIt) {
     const auto shop = SampleContent().Resource("shop_config.bytes");
     auto table = TableOf<ShopConfigVO>(shop);
+    table.vip_privilege = {};
+    ShopConfigManager::Instance().Read(FileOf(table));
     VipPrivilegeVO& row = table.vip_privilege.Add();
     row.index = 1;
     row.vip_type = static_cast<int32_t>(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM);

@@ -6,6 +6,7 @@
 #include "battle/commands/equipment/alchemy.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/magic_formations.h"
+#include "battle/commands/vip.h"
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/modes/wave_events.h"
@@ -14,6 +15,9 @@
 #include "engine/templates/view_template.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
+#include "ui/battle/shops/battle_buy_vip_ui.h"
+#include "ui/battle/shops/vip_events.h"
+#include "ui/canvases/hall_screens.h"
 
 namespace game {
 namespace {
@@ -123,6 +127,23 @@ TEST_F(WorkshopTest, PanelsOpenInFrontOfThePlayers) {
     ASSERT_TRUE(Hud().userQuickChatEmojiShowUI.Active());
     const auto place = [](const auto& view) { return view->Object().SiblingIndex(); };
     EXPECT_LT(place(Hud().userQuickChatEmojiShowUI), place(Hud().pvpDropEquipment));
+}
+
+TEST_F(WorkshopTest, CardsForTheBattleAreOfferedUntilOneCounts) {
+    const auto offer = [] { return HallScreens::Held<BattleBuyVipUI>(); };
+    EVENT_DEFINE::OPEN_BATTLE_BUY_VIP.Raise();
+    for (int frame = 0; frame < 100 && !offer().Active(); ++frame) GoOn();
+    ASSERT_TRUE(offer().Active());
+    EXPECT_TRUE(offer()->first_pay_gob.Active());
+    const std::string first_price = offer()->gold_card_price_text->Value();
+    Player().AddBoughtVips({6});
+    offer()->Open();
+    EXPECT_FALSE(offer()->first_pay_gob.Active());
+    EXPECT_NE(offer()->gold_card_price_text->Value(), first_price);
+    InGameShopManager::VipPrivilege(Me().session_id, {2});
+    GoOn();
+    EXPECT_FALSE(offer().Active());
+    EXPECT_TRUE(Me().GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM));
 }
 
 TEST_F(WorkshopTest, ThePlayersAreToldApart) {

@@ -21,6 +21,7 @@ struct Orders {
     int32_t count = 0;                               // of all that he ever had
     std::vector<Order> open;                         // those that haven't brought their goods yet
     tolvi::OrderedMap<std::string, int32_t> bought;  // how often, by product
+    std::vector<int32_t> cards;                      // for battles, that wait for one
     int64_t week = 0;                                // in which nobles had their last welfare, since 1970
 
     static const tolvi::RecordType Type;
@@ -29,5 +30,7 @@ inline constexpr Kept<Orders> orders{"orders"};
 
 // The goods of what has been paid, each once, with the messages that tell of them.
 Messages DeliverPaid(const Asked& asked);
+// Cards that he has paid for count in the battle in which he stands beside others, or else in his next one.
+void PlayCards(const Asked& asked);
 
 }  // namespace game

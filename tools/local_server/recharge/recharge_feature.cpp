@@ -1,7 +1,9 @@
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 #include "base/utils.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "config/records/shared.h"
 #include "config/records/shop.h"
 #include "net/messages/draws.h"
@@ -25,15 +27,50 @@ const tolvi::RecordType Orders::Type = [] {
         {"count", offsetof(Orders, count), tolvi::value_type<int32_t>},
         {"open", offsetof(Orders, open), tolvi::value_type<std::vector<Order>>},
         {"bought", offsetof(Orders, bought), tolvi::value_type<tolvi::OrderedMap<std::string, int32_t>>},
+        {"cards", offsetof(Orders, cards), tolvi::value_type<std::vector<int32_t>>},
         {"week", offsetof(Orders, week), tolvi::value_type<int64_t>},
     };
     return tolvi::MakeRecordType<Orders>("Orders", fields);
 }();
 
+namespace {
+
+// Null for a product that is no card.
+const VipCardShopVO* CardOf(const ShopConfigVO& shop, const std::string& product) {
+    for (const auto& [id, card] : shop.vip_shop) {
+        if (card.pay_id == product || card.first_pay_id == product) return &card;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+void PlayCards(const Asked& asked) {
+    Rooms& rooms = asked.service.rooms;
+    const Room* room = rooms.Of(asked.player);
+    const bool counts = room && (room->mode == GameMode::gve || room->mode == GameMode::endless);
+    if (!counts || !rooms.relay.Plays(asked.player)) return;
+    const ShopConfigVO& shop = asked.service.tables.Get<ShopConfigVO>();
+    asked.players.Change(asked.player, orders, [&](Orders& all, Player&) {
+        const auto play = [&](FrameSyncActionType code, std::vector<int32_t> cards) {
+            if (cards.empty()) return;
+            cards.insert(cards.begin(), static_cast<int32_t>(code));
+            rooms.relay.TakeOwn(asked.player, {.args = std::move(cards)});
+        };
+        std::vector<int32_t> had;  // what he has bought before costs more
+        for (const std::string& product : all.bought.Keys()) {
+            if (const VipCardShopVO* card = CardOf(shop, product)) had.push_back(card->id);
+        }
+        play(FrameSyncActionType::bought_vip, had);
+        play(FrameSyncActionType::buy_vip, std::exchange(all.cards, {}));
+    });
+}
+
 Messages DeliverPaid(const Asked& asked) {
     constexpr int32_t jade = 1;
     Messages messages;
     if (asked.players.Find(asked.player, orders).open.empty()) return messages;
+    bool has_cards = false;
     asked.players.Change(asked.player, orders, [&](Orders& all, Player& player) {
         std::vector<S2C_UserResourcesVO> goods;
         std::vector<S2C_ItemReward> presents;
@@ -41,6 +78,12 @@ Messages DeliverPaid(const Asked& asked) {
         for (const Order& order : all.open) {
             const VipShopVO* product = asked.service.tables.Get<ShopConfigVO>().money.Find(order.product);
             if (!order.is_paid || !product) continue;
+            if (const VipCardShopVO* card = CardOf(asked.service.tables.Get<ShopConfigVO>(), order.product)) {
+                ++all.bought[order.product];
+                all.cards.push_back(card->id);
+                has_cards = true;
+                continue;
+            }
             // The first pack of a kind counts twice.
             const int32_t times = all.bought[order.product]++ == 0 ? 2 : 1;
             goods.push_back({.type = jade, .count = product->gouyu * times});
@@ -58,7 +101,8 @@ Messages DeliverPaid(const Asked& asked) {
         Players::Give(player, {}, presents);
         messages = Players::Give(player, goods, {});
     });
-    if (!messages.empty()) messages.push_back(Say(S2C_MESSAGE_TYPE::RECHARGE_FINISH));
+    if (has_cards) PlayCards(asked);
+    if (has_cards || !messages.empty()) messages.push_back(Say(S2C_MESSAGE_TYPE::RECHARGE_FINISH));
     return messages;
 }
 

@@ -5,6 +5,7 @@
 #include <iterator>
 #include <utility>
 
+#include "config/constants/frame_sync_action_type.h"
 #include "engine/core/crash.h"
 
 namespace game {
@@ -49,13 +50,33 @@ void BattleRelay::TakeChecks(int32_t player) {
     if (Battle* battle = BattleOf(player)) battle->members[player].heard = Clock::now();
 }
 
+namespace {
+
+// Only the server knows what has been paid for.
+bool IsServersOwn(const D2D_CommondVO& command) {
+    using enum FrameSyncActionType;
+    constexpr FrameSyncActionType codes[] = {buy_vip, bought_vip, buy_first_charge};
+    return !command.args.empty() && std::ranges::any_of(codes, [&](FrameSyncActionType code) {
+        return command.args[0] == static_cast<int32_t>(code);
+    });
+}
+
+}  // namespace
+
 void BattleRelay::Take(int32_t player, D2D_CommondVO command) {
+    if (IsServersOwn(command)) return;
     constexpr size_t longest = 500;  // numbers
     constexpr int most = 30;         // in a frame
     const std::lock_guard lock(mutex_);
     Battle* battle = BattleOf(player);
     if (!battle || command.args.size() > longest || ++battle->members[player].commands > most) return;
     battle->next.actions.push_back({.session_id = player, .cmds = std::move(command)});
+}
+
+void BattleRelay::TakeOwn(int32_t player, D2D_CommondVO command) {
+    const std::lock_guard lock(mutex_);
+    if (Battle* battle = BattleOf(player))
+        battle->next.actions.push_back({.session_id = player, .cmds = std::move(command)});
 }
 
 S2C_FrameSupplement BattleRelay::PlayedSince(int32_t player, int32_t frame) const {

@@ -44,6 +44,8 @@ class BattleRelay {
     void TakeChecks(int32_t player);
     // For the next frame. What no client would send is dropped.
     void Take(int32_t player, D2D_CommondVO command);
+    // What the server itself has to say of him.
+    void TakeOwn(int32_t player, D2D_CommondVO command);
     // The frames behind this one that had commands.
     S2C_FrameSupplement PlayedSince(int32_t player, int32_t frame) const;
 

@@ -19,6 +19,7 @@
 #include "tools/local_server/battles/fought_battles.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/people.h"
+#include "tools/local_server/recharge/orders.h"
 
 namespace game {
 
@@ -167,6 +168,7 @@ int32_t SeatsOf(const Asked& asked, const Room& room) {
 S2C_ReadyFinishData ReadyOf(const Asked& asked, const Room& room) {
     Rooms& rooms = asked.service.rooms;
     S2C_FrameSupplement played = rooms.relay.Join(room.id, asked.player, asked.connection);
+    PlayCards(asked);
     S2C_ReadyFinishData ready{.reandom_seed = room.random_seed,
                               .battle_level = room.level,
                               .battle_spped = rooms.relay.speed,

@@ -29,7 +29,10 @@
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/plain_battle_ui.h"
 #include "ui/battle/notices/round_tips.h"
+#include "ui/battle/shops/battle_buy_vip_ui.h"
+#include "ui/battle/shops/vip_events.h"
 #include "ui/battle/units/hero_mode_manager.h"
+#include "ui/canvases/hall_screens.h"
 
 namespace game {
 
@@ -89,6 +92,9 @@ void BattleHud::OnShow() {
     if (FinalDamageUI* warning = final_damage_ui.Get())
         Listen(EVENT_DEFINE::BATTLE_TIP_FINAL_DAMAGE_ENEMY, Bind<&FinalDamageUI::Open>(warning));
     Listen(EVENT_DEFINE::COMMAND_REFUSED, Bind<&BattleHud::TellRefusal>());
+    Listen(EVENT_DEFINE::OPEN_BATTLE_BUY_VIP, engine::Callback<void()>([] {
+               HallScreens::OpenAnywhere<BattleBuyVipUI>([](BattleBuyVipUI& screen) { screen.Open(); });
+           }));
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     if (HykesChosedUI* chosen = chosed_hykes_ui.Get())
         Listen(EVENT_DEFINE::FINAL_REWARD_HYKES_SELECT(own), Bind<&HykesChosedUI::Open>(chosen));

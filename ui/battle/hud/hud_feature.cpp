@@ -1,6 +1,7 @@
 #include "app/feature.h"
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/scene_animator.h"
+#include "ui/battle/shops/battle_buy_vip_ui.h"
 
 namespace game {
 
@@ -16,6 +17,7 @@ void ShowLevelUp(PopLevelUpSceneAnimator& message) {
     message.Init("", "show", "+2", long_enough);
 }
 
+constexpr HallScreenRow screens[] = {HallScreen<BattleBuyVipUI>("battle/buy_vip", "battleBuyVipUIRoot")};
 constexpr TrialRow trials[] = {
     // Modes that share the hud. Those with one of their own have such an address by their canvas.
     Trial<BattleUI>("pvp/hud"),
@@ -31,7 +33,7 @@ constexpr TrialRow trials[] = {
 }  // namespace
 
 namespace features {
-extern const Feature hud{.trials = trials};
+extern const Feature hud{.screens = screens, .trials = trials};
 }
 
 }  // namespace game
