@@ -198,6 +198,19 @@ void AssetBundleDownloadDataManager::DownloadStop() {
     CheckDownloadBundle();
 }
 
+void AssetBundleDownloadDataManager::FindMissing() {
+    DownloadStop();
+    for (const auto& [label, entry] : entries_) {
+        int64_t size = 0;
+        const bool is_waiting = std::ranges::find(queue_, label) != queue_.end();
+        if (entry.is_asset_bundle && !is_waiting && !IsDownloadFile(label, size)) queue_.push_back(label);
+    }
+    AssetBundles::Instance().UseNewBundles();
+    CheckDownloadBundle();
+    CheckStartDownload();
+    EVENT_DEFINE::DOWNLOAD_CENTER_UPDATE.Raise();
+}
+
 // ---- steering
 
 void AssetBundleDownloadDataManager::SetPauseDownload(bool pause) {

@@ -47,6 +47,8 @@ class AssetBundleDownloadDataManager : public tolvi::Singleton<AssetBundleDownlo
     void DownloadBundle(const std::string& url, const std::string& label);
     // That one is no longer wanted.
     void BundleStop();
+    // Some of what was there is gone.
+    void FindMissing();
 
     // ---- what there is
     // Whether nothing of it is missing: of an entry, or of one asset.

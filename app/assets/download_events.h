@@ -11,4 +11,9 @@ EVENT(DOWNLOAD_BUNDLE_FINISH, std::string, bool)  // its key, and whether it has
 EVENT(DOWNLOAD_FILE_ALL_FINISH)
 EVENT(DOWNLOAD_CENTER_UPDATE)  // what runs or waits has changed
 
+// Of a look at what the device has.
+EVENT(AUTO_CHECK_PERCENT, float)  // 0 to 1
+EVENT(AUTO_CHECK_ERROR)           // some of it was damaged
+EVENT(AUTO_CHECK_FINISH)          // or nothing
+
 }  // namespace game::EVENT_DEFINE

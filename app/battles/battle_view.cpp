@@ -363,7 +363,9 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
 
 BattleView::~BattleView() {
     Game::Instance()->StopRoutine(routine_);
-    if (row_.keep_line_up) engine::Guard("line-up", [&] { row_.keep_line_up(battle_level_); });
+    // Whoever leaves at once keeps the one that he had.
+    if (row_.keep_line_up && TimeUtils::GetCurrentTimeIndex() >= line_up_stands_at_)
+        engine::Guard("line-up", [&] { row_.keep_line_up(battle_level_); });
     BattleHud::Leave();
     BattleStage::Instance().Exit();
     if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) {
@@ -429,8 +431,9 @@ void BattleView::HoldFrames() {
     LocalServerManager::Instance().SetPause(is_held || is_paused_);
 }
 
-void BattleView::PutLineUp() const {
+void BattleView::PutLineUp() {
     if (!row_.line_up) return;
+    line_up_stands_at_ = TimeUtils::GetCurrentTimeIndex() + BATTLE_DEFINE::FRAME_RATE;
     for (std::vector<int32_t>& command : row_.line_up(battle_level_))
         BattleSyncFrameManager::Instance().SendPlayerAction({.args = std::move(command)});
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <memory>
 #include <optional>
 
@@ -63,7 +64,7 @@ class BattleView : public engine::Referable, private Listener {
     void Leave();
     void Pause(bool is_paused);
     void HoldFrames();
-    void PutLineUp() const;
+    void PutLineUp();
     void ShowBroken(std::string_view text, const engine::Callback<void()>& go_on);
     void TakeEnd();
     void TakeDifference(const S2C_MessageVO&);
@@ -86,6 +87,7 @@ class BattleView : public engine::Referable, private Listener {
     enum class Lobby { Silent, Asked, Agreed, Refused } answer_ = Lobby::Silent;
     bool is_started_ = false;  // by the player
     int32_t begins_at_ = 0;    // frame, while the player is told how long he has
+    int32_t line_up_stands_at_ = std::numeric_limits<int32_t>::max();  // frame
     bool has_reconnected_ = false;
     int64_t routine_ = 0;
 };

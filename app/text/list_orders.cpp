@@ -3,6 +3,7 @@
 #include <limits>
 #include <tuple>
 
+#include "app/stores/belongings/play_with_adorn_vo.h"
 #include "app/stores/people/guild.h"
 #include "engine/core/utf8.h"
 #include "net/messages/friends.h"
@@ -46,6 +47,10 @@ bool ListOrders::SortJob_Down(const Member& a, const Member& b) {
 }
 bool ListOrders::SortName_Down(const Member& a, const Member& b) {
     return engine::Utf16Units(a.name) < engine::Utf16Units(b.name);
+}
+
+bool ListOrders::OrnamentSortUse(const PlayWithAdornVO& a, const PlayWithAdornVO& b) {
+    return std::tie(a.ishave, a.is_new, a.id) > std::tie(b.ishave, b.is_new, b.id);
 }
 
 bool ListOrders::RoomSortState(const S2C_FriendVO& a, const S2C_FriendVO& b) {

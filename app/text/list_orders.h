@@ -2,6 +2,7 @@
 
 namespace game {
 
+struct PlayWithAdornVO;
 struct S2C_FriendVO;
 struct UserGuildMemberVO;
 
@@ -29,6 +30,9 @@ struct ListOrders {
     static bool SortState_Up(const Member& a, const Member& b) { return SortState_Down(b, a); }
     static bool SortJob_Up(const Member& a, const Member& b) { return SortJob_Down(b, a); }
     static bool SortName_Up(const Member& a, const Member& b) { return SortName_Down(b, a); }
+
+    // What the player has first, then what is new, then the latest.
+    static bool OrnamentSortUse(const PlayWithAdornVO& a, const PlayWithAdornVO& b);
 
     // Whom to invite to a room: who is online, then who is in a game, then the rest.
     static bool RoomSortState(const S2C_FriendVO& a, const S2C_FriendVO& b);

@@ -132,11 +132,11 @@ Refusal PvpRandomEventsManager::Vote(Type type, int32_t session_id, int32_t opti
     if (!Is(type)) return Refusal::not_in_this_mode;
     if (!sessions_.Contains(session_id)) return Refusal::no_such_player;
     if (decision_ != undecided || !Has(*offer_.Get(), option)) return Refusal::not_on_offer;
-    votes_[session_id] = option;
+    votes_.Change([&](auto& votes) { votes[session_id] = option; });
     ShowLive(type == Type::god_bless ? EVENT_DEFINE::GOD_BLESS_CHOOSE_ITEM(option)
                                      : EVENT_DEFINE::PVP_CARD_POOL_CHOOSE_ITEM(option),
              session_id);
-    if (votes_.size() == sessions_.size()) Decide();
+    if (votes_.Get()->size() == sessions_.size()) Decide();
     return Refusal::none;
 }
 
@@ -144,9 +144,10 @@ Refusal PvpRandomEventsManager::Vote(Type type, int32_t session_id, int32_t opti
 void PvpRandomEventsManager::Decide() {
     if (decision_ != undecided) return;
     std::vector<int32_t> candidates;
+    const auto votes = votes_.Get();
     for (const int32_t session_id : sessions_) {
-        const auto vote = votes_.find(session_id);
-        if (vote != votes_.end()) candidates.push_back(vote->second);
+        const auto vote = votes->find(session_id);
+        if (vote != votes->end()) candidates.push_back(vote->second);
     }
     if (candidates.empty()) candidates = *offer_.Get();
     const int32_t* drawn = DrawOne(candidates);
@@ -190,7 +191,7 @@ void PvpRandomEventsManager::Clear() {
     sessions_ = {};
     current_wave_ = 0;
     offer_.Set({});
-    votes_.clear();
+    votes_.Set({});
     decision_ = undecided;
     blessings_.Clear();
     hero_colours_.clear();
@@ -201,7 +202,7 @@ void PvpRandomEventsManager::Clear() {
 void PvpRandomEventsManager::AddTo(StateDigest& digest) const {
     digest.AddAll(type_, decision_, hero_colours_.size(), pad_events_.size());
     digest.AddList(*offer_.Get());
-    for (const auto& [session_id, vote] : votes_) digest.AddAll(session_id, vote);
+    for (const auto& [session_id, vote] : *votes_.Get()) digest.AddAll(session_id, vote);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <vector>
 
 #include "base/cell.h"
@@ -54,6 +55,8 @@ class PvpRandomEventsManager : public tolvi::WorldSingleton<PvpRandomEventsManag
     // The frame in which the battle counts the votes.
     int32_t GetGodBlessEndTime() const { return EndOf(GameRandomEventType::god_bless); }
     int32_t GetCardPoolEndTime() const { return EndOf(GameRandomEventType::card_pool); }
+    // By session id: what each player is for.
+    std::shared_ptr<const std::map<int32_t, int32_t>> GetVotes() const { return votes_.Get(); }
     tolvi::FixedArray<int32_t> GetHykesIdList(int32_t session_id) const;
     int32_t HykesCount(int32_t session_id) const { return GetHykesIdList(session_id).Count(); }
     // What screens tell of the event: rows of `random_event_config`.
@@ -77,7 +80,7 @@ class PvpRandomEventsManager : public tolvi::WorldSingleton<PvpRandomEventsManag
     int32_t current_wave_ = 0;
 
     tolvi::Published<std::vector<int32_t>> offer_;
-    std::map<int32_t, int32_t> votes_;  // by session id
+    tolvi::Published<std::map<int32_t, int32_t>> votes_;
     tolvi::Cell<int32_t> decision_ = undecided;
     tolvi::ConcurrentRefDictionary<int32_t, engine::Shared<HykesInGameVO>> blessings_;  // by session id
 

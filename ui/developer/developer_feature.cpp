@@ -7,6 +7,7 @@
 #include "net/messages/developer.h"
 #include "net/messages/items.h"
 #include "ui/base/ui_utils.h"
+#include "ui/developer/buff_manager_test.h"
 #include "ui/developer/zuobi_setting_ui.h"
 
 namespace game {
@@ -52,7 +53,8 @@ constexpr DeveloperRow developer[] = {
 void ShowPanel(ZuoBiSettingUI& panel) {
     panel.Open();
 }
-constexpr TrialRow trials[] = {Trial<ZuoBiSettingUI, ShowPanel>("test/developer")};
+constexpr TrialRow trials[] = {Trial<ZuoBiSettingUI, ShowPanel>("test/developer"),
+                               Trial<BuffManagerTest>("test/buffs")};
 constexpr CanvasRow canvases[] = {SceneCanvas<DeveloperCanvasUI>("main", 1)};
 
 }  // namespace

@@ -8,7 +8,7 @@
 namespace game {
 
 FIELDS(CleanUpUI, close_button, tip_text, progress_bar, cancel_button, check_button, clean_button,
-       finish_button);
+       finish_button, repair_button, autoCheckUI);
 
 void CleanUpUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -16,6 +16,7 @@ void CleanUpUI::OnShow() {
         Listen(button, Bind<&CleanUpUI::Close>(this));
     Listen(check_button, Bind<&CleanUpUI::Check>(this));
     Listen(clean_button, Bind<&CleanUpUI::Clean>(this));
+    Listen(repair_button, [this] { autoCheckUI->Open(); });
     AssetBundleDownloadDataManager& downloads = AssetBundleDownloadDataManager::Instance();
     was_paused_ = downloads.GetPauseDownload();
     if (!was_paused_) downloads.SetPauseDownload(true);
@@ -49,6 +50,7 @@ void CleanUpUI::SwitchState(CleanUpState state) {
     cancel_button.SetActive(state == CleanUpState::INIT || can_clean);
     finish_button.SetActive(!check_button.Active() && !can_clean && state != CleanUpState::CLEAN_FILES);
     progress_bar.SetActive(state == CleanUpState::CLEAN_FILES);
+    repair_button.SetActive(state != CleanUpState::CLEAN_FILES);
     progress_bar->SetValue(0);
 }
 

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "app/assets/duty_files.h"
-#include "ui/base/basic_ui_screen.h"
+#include "ui/downloads/auto_check_ui.h"
 
 namespace game {
 
@@ -26,6 +26,8 @@ class CleanUpUI : public BasicUIScreen {
     Widget<Text> tip_text;
     Widget<ProgressBar> progress_bar;
     Widget<Button> cancel_button, check_button, clean_button, finish_button;
+    Widget<Button> repair_button;
+    Widget<AutoCheckUI> autoCheckUI;  // of what is needed
 
   private:
     void SwitchState(CleanUpState state);

@@ -20,6 +20,7 @@ void OpenScreen(Screen& screen) {
 constexpr TrialRow trials[] = {
     Trial<DownloadCenterUI, OpenScreen<DownloadCenterUI>>("test/downloads"),
     Trial<DownloadExpandAllUI, OpenScreen<DownloadExpandAllUI>>("test/download_all"),
+    Trial<AutoCheckUI, OpenScreen<AutoCheckUI>>("test/auto_check"),
     Trial<CleanUpUI, OpenScreen<CleanUpUI>>("test/clean_up"),
 };
 

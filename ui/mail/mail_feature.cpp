@@ -3,6 +3,7 @@
 #include "app/stores/belongings/mail_box.h"
 #include "app/stores/server.h"
 #include "config/constants/mail_state.h"
+#include "ui/base/ui_utils.h"
 #include "ui/mail/mail_events.h"
 #include "ui/mail/mail_ui.h"
 
@@ -27,8 +28,10 @@ class GameStateMail final : public ScreenState<MailUI> {
   private:
     void Close() { self.SetState("GAME_STATE_MAIN"); }
     void JumpSettingUI() {
+        constexpr std::string_view settings = "GAME_STATE_MAIN_SETTING";
         constexpr int32_t customer_service = 4;
-        self.SetState("GAME_STATE_MAIN_SETTING", {std::string(), customer_service});
+        if (!HasState(settings)) return UIUtils::ShowTip("SYSTEM_TIPS_13");
+        self.SetState(settings, {std::string(), customer_service});
     }
 };
 

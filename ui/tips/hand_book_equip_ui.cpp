@@ -4,10 +4,10 @@
 
 #include "base/string_data.h"
 #include "config/managers/items/shop_config_manager.h"
-#include "config/managers/lobby/system_config_manager.h"
 
 namespace game {
 
+FIELDS(SmeltCellItem, formulaUI, face);
 FIELDS(HandBookEquipFormulaInfoItem, materials, add_gob);
 FIELDS(HandBookEquipFormulaInfoUI, close_button, product, name_text, points_text, desc_text, item_template);
 FIELDS(HandBookRewardDescUI, desc_text, close_button);
@@ -21,11 +21,25 @@ EquipmentLook LookOf(int32_t index, int32_t level) {
 
 }  // namespace
 
+void SmeltCellItem::OnShow() {
+    BasicUIScreen::OnShow();
+    face->tapped = Bind<&SmeltCellItem::EquipClick>(this);
+}
+
+void SmeltCellItem::SetEquipData(int32_t equip_index, int32_t level) {
+    look_ = LookOf(equip_index, level);
+    face->Show(look_);
+}
+
+void SmeltCellItem::EquipClick() {
+    if (look_.IsKnown()) formulaUI->Describe(look_);
+}
+
 void HandBookEquipFormulaInfoItem::SetData(int32_t level, const std::vector<int32_t>& equipment_index) {
     for (size_t i = 0; i < materials.size(); ++i) {
         const bool is_needed = i < equipment_index.size();
         materials[i].SetActive(is_needed);
-        if (is_needed) materials[i]->Show(LookOf(equipment_index[i], level));
+        if (is_needed) materials[i]->SetEquipData(equipment_index[i], level);
     }
     add_gob.SetActive(equipment_index.size() == materials.size());
 }
@@ -46,18 +60,22 @@ void HandBookEquipFormulaInfoUI::Open(int32_t formula_id, int32_t formula_level)
 
     Object().SetActive(true);
     product->Show(look);
-    name_text->SetValue(look.name);
-    name_text->SetColor(look.Color());
-    desc_text->SetValue(look.Effect());
-    const int32_t points = SystemConfigManager::Instance().GetEquipNeedPoint(level);
-    points_text.SetActive(points > 0);
-    points_text->SetValue(
-        tolvi::StringData::Instance().GetString("FORMULA_POINTS", {std::to_string(points)}));
+    product->tapped = [this, look] { Describe(look); };
+    Describe(look);
     // The highest level first.
     const std::vector<int32_t> levels(row->need_equip_lv.rbegin(), row->need_equip_lv.rend());
     items_.Show(item_template, levels, [&](HandBookEquipFormulaInfoItem& item, int32_t needed) {
         item.SetData(needed, formula->equipment_index);
     });
+}
+
+void HandBookEquipFormulaInfoUI::Describe(const EquipmentLook& look) {
+    name_text->SetValue(look.name);
+    name_text->SetColor(look.Color());
+    desc_text->SetValue(look.Effect());
+    points_text.SetActive(look.points > 0);
+    points_text->SetValue(
+        tolvi::StringData::Instance().GetString("FORMULA_POINTS", {std::to_string(look.points)}));
 }
 
 void HandBookMapEquipItemUI::SetData(const MapEquipGridItemModel& model) {

@@ -12,6 +12,25 @@
 
 namespace game {
 
+class HandBookEquipFormulaInfoUI;
+
+// An item that a formula takes. Touched, it tells what it does.
+class SmeltCellItem : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+
+    void SetEquipData(int32_t equip_index, int32_t level);
+
+    Widget<HandBookEquipFormulaInfoUI> formulaUI;  // around it
+    Widget<EquipmentFace> face;
+
+  private:
+    void EquipClick();
+
+    EquipmentLook look_;
+};
+
 // What a formula takes at one level.
 class HandBookEquipFormulaInfoItem : public BasicUIScreen {
   public:
@@ -19,7 +38,7 @@ class HandBookEquipFormulaInfoItem : public BasicUIScreen {
 
     void SetData(int32_t level, const std::vector<int32_t>& equipment_index);
 
-    std::array<Widget<EquipmentFace>, 3> materials;
+    std::array<Widget<SmeltCellItem>, 3> materials;
     Widget<Picture> add_gob;  // all three are needed
 };
 
@@ -34,6 +53,8 @@ class HandBookEquipFormulaInfoUI : public BasicUIScreen {
     // Without such a formula, or its product, nothing opens.
     void Open(int32_t formula_id, int32_t formula_level);
     void Close() { Object().SetActive(false); }
+    // Of the product, or of what it's made of.
+    void Describe(const EquipmentLook& look);
 
     Widget<Button> close_button;
     Widget<EquipmentFace> product;

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "app/stores/belongings/play_with_adorn_vo.h"
 #include "app/text/error_code_utils.h"
 #include "app/text/list_orders.h"
 #include "app/text/quality_colors.h"
@@ -299,6 +300,18 @@ TEST_F(GameUtilsTest, MembersStandInTheOrderOfTheirState) {
     std::vector<int32_t> order;
     for (const UserGuildMemberVO& member : members) order.push_back(member.session_id);
     EXPECT_EQ(order, (std::vector<int32_t>{3, 1, 2, 0}));
+}
+
+TEST_F(GameUtilsTest, OwnOrnamentsComeFirst) {
+    std::vector<PlayWithAdornVO> ornaments = {{.id = 9},
+                                              {.id = 1, .ishave = true},
+                                              {.id = 8, .is_new = true},
+                                              {.id = 2, .ishave = true},
+                                              {.id = 3, .ishave = true, .is_new = true}};
+    std::ranges::sort(ornaments, ListOrders::OrnamentSortUse);
+    std::vector<int32_t> order;
+    for (const PlayWithAdornVO& ornament : ornaments) order.push_back(ornament.id);
+    EXPECT_EQ(order, (std::vector<int32_t>{3, 2, 1, 8, 9}));
 }
 
 struct RewardListsTest : GameUtilsTest {};

@@ -267,6 +267,21 @@ TEST_F(WorkshopTest, WhatAnyHeroWearsIsTakenOffInTheList) {
     EXPECT_FALSE(first->item_list[0]->Item());
 }
 
+TEST_F(WorkshopTest, SixPlacesOfAHeroHaveRoomInHisPanel) {
+    const int32_t smid = Me().heroInBattleSMID[0];
+    InGameShopManager::UpdateHeroEquipMax(Me().session_id, smid, 2);
+    HeroOperationUI& panel = *Hud().operationUI;
+    panel.Open(smid);
+    GoOn();
+    const auto area = [](const auto& widget) { return engine::Area::Of(widget->Object())->ScreenRect(); };
+    for (const auto& place : panel.operationEquipItems) {
+        ASSERT_TRUE(place.Active());
+        EXPECT_TRUE(area(panel.face).x <= area(place).x &&
+                    engine::Area::Of(*panel.card_gob)->ScreenRect().Contains(area(place).Center()));
+        EXPECT_FALSE(area(place).Overlaps(area(panel.btn_show_buff)));
+    }
+}
+
 TEST_F(WorkshopTest, ABoxAndAnItemAreBought) {
     Press(Hud().shopButton->shop_button);
     GoOn();
@@ -554,10 +569,12 @@ TEST_F(WorkshopTest, AllVoteOnABlessingAndOneOfThemComes) {
     events.Init(1, tolvi::FixedArray<int32_t>(players), GameRandomEventType::god_bless);
     const std::vector<int32_t> offer = events.GetCurrentGodBlessList();
     ASSERT_GT(offer.size(), 1u);
+    events.ChooseGodBless(2, offer[1]);
     GoOn();
     const OptionVote& vote = *Hud().optionVote;
     ASSERT_TRUE(vote.window_gob.Active()) << "it opens by itself";
     EXPECT_FALSE(vote.btn_choose->Interactable()) << "nobody votes by accident";
+    EXPECT_THAT(vote.VotersFor(offer[1]), ::testing::ElementsAre(2)) << "before there was anything to see";
     Press(vote.close_button);
     GoOn();
     Press(vote.open_button);

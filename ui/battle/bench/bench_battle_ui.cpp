@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <span>
+#include <utility>
 
 #include "app/services/sound_play_manager.h"
 #include "battle/local_server/local_server_manager.h"
@@ -15,6 +16,7 @@
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "ui/base/drag_item.h"
+#include "ui/base/ui_utils.h"
 #include "ui/battle/bench/placing.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/own_player.h"
@@ -66,10 +68,11 @@ void BenchHeroCard::OnShow() {
 }
 
 void BenchHeroCard::SetData(int32_t skin) {
-    if (skin == skin_) return;
-    DragItem::On(face)->Cancel();  // the drop would place another one
-    skin_ = skin;
-    face->ShowCard(skin);
+    if (std::exchange(skin_, skin) != skin) {
+        DragItem::On(face)->Cancel();  // the drop would place another one
+        face->ShowCard(skin);
+    }
+    face->marks->Show(skin);
 }
 
 void BenchHeroCard::Tap() {
@@ -78,9 +81,15 @@ void BenchHeroCard::Tap() {
         std::find_if(pads.begin(), pads.end(), [&](const auto& pad) { return CanPlace(skin_, pad, false); });
     if (free != pads.end()) {
         Place(skin_, *free);
-    } else if (!pads.empty()) {
-        CanPlace(skin_, pads.front(), true);  // tells why not
+        return;
     }
+    // Why not, the player hears of a pad that is free, if there is one.
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    const auto empty = std::find_if(pads.begin(), pads.end(), [&](const auto& pad) {
+        return players && players->ThisDitaiCanPut(pad.index);
+    });
+    if (empty == pads.end()) return UIUtils::ShowTip("PADS_ARE_FULL");
+    CanPlace(skin_, *empty, true);
 }
 
 void BenchHeroCard::Over(engine::Vec2 point) {

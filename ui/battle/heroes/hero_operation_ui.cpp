@@ -118,6 +118,12 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     sell_hero_text->SetValue(engine::Concat('+', HeroPrices::FieldSale(me, *hero)));
     int32_t place = 0;
     for (const auto& item : operationEquipItems) item->SetData(*hero, place++);
+    if (equip_gob) {
+        constexpr float width = 220, row = 50, two_rows = 106;
+        const bool is_full = operationEquipItems[4].Active();  // there is room for four beside each other
+        engine::Area::Of(*equip_gob)
+            ->SetLayout(engine::AreaLayout::At(0, 0, width, is_full ? two_rows : row));
+    }
     operationMagicFormationItem->SetData(hero->magic_formation);
     if (const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(hero->skin_id)) {
         show_skill_item->SetSkillData(skin->skill_id, hero->skin_id, hero->quality_level);
@@ -148,6 +154,12 @@ void HeroOperationUI::ShowPage(const BasicHero& hero) {
     const int32_t page = property_current_page_;
     skill_page.SetActive(page == skill_page_number && btn_show_skill.Active());
     passive_page.SetActive(page == passive_page_number && btn_show_passive.Active());
+    constexpr float skill = 108, bond = 44;  // heights
+    if (passive_page) {
+        engine::Area::Of(*passive_page)
+            ->SetSize({engine::Area::Of(*passive_page)->Size().x,
+                       (show_passive_skill_item.Active() ? skill : 0) + (bonds.Active() ? bond : 0)});
+    }
     detail_list.SetActive(page == buff_page_number || page == property_page_number);
     if (detail_list.Active()) {
         std::vector<HeroDetail> lines =

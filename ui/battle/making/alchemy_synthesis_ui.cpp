@@ -29,7 +29,7 @@ using Code = FrameSyncActionType;
 FIELDS(AlchemyEquipmentLoadListItem, hero_icon, item_list);
 FIELDS(AlchemySynthesisUI, mainUI, alchemyGridAdapter, value_text, no_alchemy_text, equipmentDescUI,
        Hidden(unknown_text), btn_load_list, btn_handbook, load_button, btn_synthesis,
-       Hidden(In(load_list_gob, btn_close_list, equipmentLoadListAdapter)));
+       Hidden(In(load_list_gob, btn_close, equipmentLoadListAdapter)));
 
 void AlchemyEquipmentLoadItem::ListFields(engine::FieldList& list) {
     list.Add(NAMED_FIELDS(empty_gob));
@@ -182,7 +182,7 @@ void AlchemySynthesisUI::OnShow() {
     Listen(btn_synthesis, Bind<&AlchemySynthesisUI::Synthesis>(this));
     Listen(btn_handbook, Bind<&AlchemySynthesisUI::OpenHandbook>(this));
     Listen(btn_load_list, Bind<&AlchemySynthesisUI::OpenLoadList>(this));
-    Listen(btn_close_list, Bind<&AlchemySynthesisUI::CloseLoadList>(this));
+    Listen(btn_close, Bind<&AlchemySynthesisUI::CloseLoadList>(this));
 }
 
 void AlchemySynthesisUI::Refresh(const PlayerInGameVO& me) {

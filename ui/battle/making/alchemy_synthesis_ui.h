@@ -67,7 +67,7 @@ class AlchemySynthesisUI : public MaterialsUI {
     Widget<Button> btn_load_list, btn_handbook, load_button, btn_synthesis;
     Widget<SceneObject> load_list_gob;
     Widget<AlchemyEquipmentLoadListAdapter> equipmentLoadListAdapter;
-    Widget<Button> btn_close_list;
+    Widget<Button> btn_close;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

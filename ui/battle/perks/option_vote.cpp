@@ -7,14 +7,15 @@
 #include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/pvp_random_events.h"
-#include "battle/modes/wave_events.h"
 #include "battle/players/player_in_game_manager.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/battles/hykes_config_manager.h"
 #include "config/managers/battles/random_event_config_manager.h"
+#include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "ui/base/player_name.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/hud/own_player.h"
 
@@ -29,7 +30,6 @@ struct VoteKind {
     std::vector<int32_t> (Votes::*offer)() const;
     int32_t (Votes::*decision)() const;
     int32_t (Votes::*end)() const;
-    const tolvi::EventFamily<int32_t>& voted;  // by option: who
     struct Texts {
         std::string name, desc, icon;  // keys, and an address
     };
@@ -38,9 +38,13 @@ struct VoteKind {
 
 FIELDS(OptionVoteItem, vote, btn_choose, icon, name_text, desc_text, voters_text);
 FIELDS(OptionVote, Hidden(open_button),
-       Hidden(In(window_gob, title_text, countdown, close_button, items, btn_choose)));
+       Hidden(In(window_gob, title_text, countdown, bar, close_button, items, btn_choose)));
 
 namespace {
+
+int32_t OwnSession() {
+    return BattleUserDBManager::Instance().current_session_id;
+}
 
 template <class Row>
 VoteKind::Texts TextsOf(const Row* row) {
@@ -49,10 +53,10 @@ VoteKind::Texts TextsOf(const Row* row) {
 
 const VoteKind kinds[] = {
     {"VOTE_BLESSING", Code::god_bless_select, &Votes::GetCurrentGodBlessList, &Votes::GetCurrentGodBlessID,
-     &Votes::GetGodBlessEndTime, EVENT_DEFINE::GOD_BLESS_CHOOSE_ITEM,
+     &Votes::GetGodBlessEndTime,
      [](int32_t perk) { return TextsOf(HykesConfigManager::Instance().GetHykesDataVODyId(perk)); }},
     {"VOTE_CARDS", Code::card_pool_select, &Votes::GetCurrentCardPoolList, &Votes::GetCurrentCardPoolID,
-     &Votes::GetCardPoolEndTime, EVENT_DEFINE::PVP_CARD_POOL_CHOOSE_ITEM,
+     &Votes::GetCardPoolEndTime,
      [](int32_t pool) { return TextsOf(RandomEventConfigManager::Instance().GetCardPoolConfigVO(pool)); }},
 };
 
@@ -76,7 +80,10 @@ void OptionVoteItem::SetData(const VoteKind& kind, int32_t option) {
     std::string voters;
     for (const int32_t session_id : vote->VotersFor(option)) {
         const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(session_id);
-        if (player) voters += (voters.empty() ? "" : "  ") + player->name;
+        if (!player) continue;
+        const bool is_own = session_id == OwnSession();
+        voters += engine::Concat(voters.empty() ? "" : "  ",
+                                 is_own ? texts.GetString("VOTE_OWN") : PlayerNameText(player->name, 0));
     }
     voters_text->SetValue(voters);
     const int32_t lit = vote->Decision() != -1 ? vote->Decision() : vote->Selected();
@@ -99,7 +106,8 @@ void OptionVote::OnShow() {
 
 std::vector<int32_t> OptionVote::VotersFor(int32_t option) const {
     std::vector<int32_t> voters;
-    for (const auto& [session_id, choice] : votes_) {
+    if (!votes_) return voters;
+    for (const auto& [session_id, choice] : *votes_) {
         if (choice == option) voters.push_back(session_id);
     }
     return voters;
@@ -109,15 +117,10 @@ void OptionVote::Begin(const VoteKind& kind, const std::vector<int32_t>& offer) 
     constexpr int32_t offered_sound = 313;
     kind_ = &kind;
     offer_ = offer;
-    votes_.clear();
     selected_ = decision_ = -1;
-    is_confirmed_ = false;
-    for (const int32_t option : offer) {
-        Listen(kind.voted(option), Callback<void(int32_t)>([this, option](int32_t session_id) {
-                   votes_[session_id] = option;
-                   Draw();
-               }));
-    }
+    votes_ = Votes::Instance().GetVotes();
+    is_confirmed_ = votes_->contains(OwnSession());
+    FrameCountdown::On(countdown)->share = bar;
     window_gob.SetActive(true);
     SoundPlayManager::Instance().PlayFunctionSound(offered_sound);
     Draw();
@@ -135,7 +138,11 @@ void OptionVote::OnStep() {
         return;
     }
     open_button.SetActive(decision_ == -1 && !window_gob.Active());
-    FrameCountdown::On(countdown)->Until((votes.*kind_->end)());
+    FrameCountdown::On(countdown)->Until((votes.*kind_->end)(), Votes::time_to_vote);
+    if (const auto now = votes.GetVotes(); now != votes_) {
+        votes_ = now;
+        Draw();
+    }
     const int32_t decision = (votes.*kind_->decision)();
     if (decision != decision_) {
         decision_ = decision;

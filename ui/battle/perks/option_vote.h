@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <vector>
 
 #include "ui/base/basic_ui_screen.h"
@@ -50,6 +51,7 @@ class OptionVote : public BasicUIScreen {
     Widget<Button> open_button;
     Widget<SceneObject> window_gob;
     Widget<Text> title_text, countdown;
+    Widget<ProgressBar> bar;  // of the time to vote
     Widget<Button> close_button, btn_choose;
     std::array<Widget<OptionVoteItem>, 4> items;
 
@@ -60,7 +62,7 @@ class OptionVote : public BasicUIScreen {
 
     const VoteKind* kind_ = nullptr;  // null: there is no vote
     std::vector<int32_t> offer_;
-    std::map<int32_t, int32_t> votes_;  // by session id
+    std::shared_ptr<const std::map<int32_t, int32_t>> votes_;  // by session id
     int32_t selected_ = -1;
     int32_t decision_ = -1;
     bool is_confirmed_ = false;

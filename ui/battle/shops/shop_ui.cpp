@@ -1,8 +1,10 @@
 #include "ui/battle/shops/shop_ui.h"
 
 #include <algorithm>
+#include <iterator>
 #include <limits>
 #include <string>
+#include <string_view>
 #include <utility>
 
 #include "app/services/sound_play_manager.h"
@@ -291,15 +293,16 @@ void ShopRefreshButton::ShowOdds(const std::vector<std::vector<int32_t>>& cards)
 void ShopRefreshButton::TellOdds() const {
     const BattleHud* hud = BattleHud::Current();
     if (!hud || !odds) return;
-    std::string text;
-    for (size_t colour = 0; colour < odds->Percents().size(); ++colour) {
-        const int32_t percent = odds->Percents()[colour];
-        if (percent > 0) {
-            text += QualityColors::GetColorStr(QualityColors::GetHeroColor(static_cast<int32_t>(colour)),
-                                               engine::Concat(percent, "%   "));
-        }
-    }
+    static constexpr std::string_view colours[] = {"WISH_BLUE", "WISH_PURPLE", "WISH_ORANGE", "WISH_RED"};
     const tolvi::StringData& texts = tolvi::StringData::Instance();
+    const std::vector<int32_t>& percents = odds->Percents();
+    std::string text;
+    for (size_t colour = 0; colour < std::min(percents.size(), std::size(colours)); ++colour) {
+        if (percents[colour] <= 0) continue;
+        text += QualityColors::GetColorStr(
+            QualityColors::GetHeroColor(static_cast<int32_t>(colour)),
+            engine::Concat(texts.GetString(colours[colour]), ' ', percents[colour], "%  "));
+    }
     hud->battleAllTipsUI->ShowTextTips(texts.GetString("DRAW_ODDS"), text, "icon/card_draw", refresh_button);
 }
 

@@ -1,5 +1,8 @@
 #include "app/feature.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/players/player_in_game_vo.h"
+#include "config/managers/lookup.h"
+#include "config/records/heroes.h"
 #include "ui/base/tab_pages.h"
 #include "ui/battle/hud/battle_ui.h"
 
@@ -15,6 +18,18 @@ template <int page>
 void ShowPage(BattleUI& hud) {
     ShowHero(hud);
     TabPages::On(hud.operationUI)->Select(page);
+}
+// Of the first hero who has any.
+void ShowBonds(BattleUI& hud) {
+    constexpr int talents = 1;
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return;
+    for (const int32_t smid : me->heroInBattleSMID.GetReadOnlyArray()) {
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (!hero || FieldOf(hero->heroConfigData, &HeroDataVO::fetters_id).empty()) continue;
+        hud.operationUI->Open(smid);
+        return TabPages::On(hud.operationUI)->Select(talents);
+    }
 }
 void ShowCard(BattleUI& hud) {
     hud.shopOperationUI->Open(OwnPlayer::Vo()->hero_backpack[0], ShopOperationOpenType::hero_backpack, 0);
@@ -36,7 +51,7 @@ void ShowTip(BattleUI& hud) {
 constexpr TrialRow trials[] = {
     Trial<BattleUI>("train/skills", "skills"),
     Trial<BattleUI, ShowHero>("train/operationUI", "skills"),
-    Trial<BattleUI, ShowPage<1>>("gve/heroBonds", "workshop"),
+    Trial<BattleUI, ShowBonds>("pvp/heroBonds", "pvp_won"),
     Trial<BattleUI, ShowPage<2>>("gve/heroBuffs", "workshop"),
     Trial<BattleUI, ShowPage<3>>("train/heroPropertyTips", "skills"),
     Trial<BattleUI, ShowCard>("train/shopOperationUI", "skills"),
