@@ -140,7 +140,10 @@ TEST_F(WorkshopTest, CardsForTheBattleAreOfferedUntilOneCounts) {
     offer()->Open();
     EXPECT_FALSE(offer()->first_pay_gob.Active());
     EXPECT_NE(offer()->gold_card_price_text->Value(), first_price);
+    const int32_t places = Me().hero_shop.Count();
     InGameShopManager::VipPrivilege(Me().session_id, {2});
+    InGameShopManager::VipPrivilege(Me().session_id, {2});
+    EXPECT_EQ(Me().hero_shop.Count(), places + 1) << "once";
     GoOn();
     EXPECT_FALSE(offer().Active());
     EXPECT_TRUE(Me().GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM));
