@@ -17,6 +17,7 @@
 #include "ui/battle/effects/fallen_cities.h"
 #include "ui/battle/effects/flights.h"
 #include "ui/battle/effects/hp_bar_layer.h"
+#include "ui/battle/effects/pad_countdowns.h"
 #include "ui/battle/effects/portals.h"
 #include "ui/battle/effects/unit_marks.h"
 #include "ui/battle/field/battle_field.h"
@@ -61,7 +62,8 @@ constexpr StagePart& (*parts[])() = {
     The<Crystals>,           // strike with flights
     The<UnitFigures>,        // draws whom the others have shown
     The<UnitMarks>,          // on them
-    The<HpBarLayer>,         // above the world
+    The<PadCountdowns>,      // above the world
+    The<HpBarLayer>,         // above them
     The<Drops>,              // fly up to the screens
     The<DamageTipsSystem>,   // above the bars
     The<DialogManager>,      // above all

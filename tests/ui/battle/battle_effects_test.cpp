@@ -7,6 +7,7 @@
 #include "battle/combat/effect_events.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/unit_events.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/play_effect.h"
 #include "battle/modes/pvp_data.h"
 #include "battle/modes/wave_events.h"
