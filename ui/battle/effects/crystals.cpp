@@ -1,5 +1,6 @@
 #include "ui/battle/effects/crystals.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -14,6 +15,7 @@
 #include "engine/ui/look.h"
 #include "ui/battle/effects/battle_effects.h"
 #include "ui/battle/effects/damage_tips_system.h"
+#include "ui/battle/effects/effect_places.h"
 #include "ui/battle/effects/flights.h"
 #include "ui/battle/field/battle_field.h"
 
@@ -24,6 +26,14 @@ using engine::Vec3;
 namespace {
 
 constexpr float flash_seconds = 0.2f;
+
+// Null without a castle.
+const BattleField::Gate* CastleOf(bool is_blue_team) {
+    const auto castles = BattleField::Instance().Castles();
+    const auto own = std::ranges::find_if(
+        castles, [&](const BattleField::Gate& castle) { return IsOfBlueTeam(castle.place) == is_blue_team; });
+    return own == castles.end() ? nullptr : &*own;
+}
 
 std::string_view LookOf(bool is_blue_team) {
     return is_blue_team ? "FX/crystal/shuijing_blue" : "FX/crystal/shuijing_red";
@@ -42,9 +52,9 @@ void Crystals::Clear() {
 
 // One crystal strikes the other.
 void Crystals::Strike(bool is_blue_team, int32_t) {
-    const BattleField::Gate* from = BattleField::Instance().CastleOf(is_blue_team);
-    const BattleField::Gate* to = BattleField::Instance().CastleOf(!is_blue_team);
-    if (!from || !to || from == to) return;
+    const BattleField::Gate* from = CastleOf(is_blue_team);
+    const BattleField::Gate* to = CastleOf(!is_blue_team);
+    if (!from || !to) return;
     Flights::Instance().Launch({.from = from->place + BattleField::castle_crystal,
                                 .to = to->place + BattleField::castle_crystal,
                                 .bend = {0, 4, 0},
@@ -73,7 +83,7 @@ void Crystals::Follow(float) {
 void Crystals::Hurt(bool is_blue_team, int32_t lost, float left) {
     constexpr float little = 0.1f;
     if (BattleSettingManager::Instance().GetIsHasDamageTip() == 0) return;
-    if (const BattleField::Gate* castle = BattleField::Instance().CastleOf(is_blue_team))
+    if (const BattleField::Gate* castle = CastleOf(is_blue_team))
         DamageTipsSystem::Instance().AddLoss(lost, castle->place + BattleField::castle_crystal);
     if (is_blue_team != BattleUserDBManager::Instance().userDB.is_blue_team) return;
     const bool is_low = left <= little;

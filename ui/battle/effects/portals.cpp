@@ -8,6 +8,7 @@
 #include "battle/modes/wave_events.h"
 #include "config/constants/battle_define.h"
 #include "ui/battle/effects/battle_effects.h"
+#include "ui/battle/effects/effect_places.h"
 #include "ui/battle/field/battle_field.h"
 
 namespace game {
@@ -22,14 +23,6 @@ constexpr float closing = 0.5f;  // seconds
 
 float SecondsOf(int32_t frames) {
     return static_cast<float>(frames) / BATTLE_DEFINE::FRAME_RATE;
-}
-
-// That of the nearest pad.
-bool IsOfBlueTeam(const BattleField::Gate& gate) {
-    const auto pads = BattleField::Instance().Pads();
-    const auto nearest = std::ranges::min_element(
-        pads, {}, [&](const BattleField::Pad& pad) { return Distance(pad.place, gate.place); });
-    return nearest == pads.end() || nearest->is_blue_team;
 }
 
 }  // namespace
@@ -59,7 +52,7 @@ void Portals::OpenGates(int32_t frames) {
 void Portals::OpenGatesOf(bool is_blue_team, int32_t frames) {
     const auto gates = BattleField::Instance().Gates();
     for (size_t gate = 0; gate < gates.size(); ++gate) {
-        if (IsOfBlueTeam(gates[gate]) == is_blue_team) Open(gate, SecondsOf(frames));
+        if (IsOfBlueTeam(gates[gate].place) == is_blue_team) Open(gate, SecondsOf(frames));
     }
 }
 

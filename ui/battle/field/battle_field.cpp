@@ -261,7 +261,7 @@ Vec3 BattleField::Middle() const {
     return pads_.empty() ? sum : sum / static_cast<float>(pads_.size());
 }
 
-const BattleField::Gate* BattleField::CastleOf(bool is_blue_team) const {
+std::optional<Vec3> BattleField::TakeCrystal(bool is_blue_team) {
     Vec3 pads;
     float count = 0;
     for (const Pad& pad : pads_) {
@@ -269,16 +269,12 @@ const BattleField::Gate* BattleField::CastleOf(bool is_blue_team) const {
         pads += pad.place;
         ++count;
     }
-    if (count == 0 || castles_.empty()) return nullptr;
-    return &*std::ranges::min_element(castles_, {},
-                                      [&](const Gate& one) { return Distance(one.place, pads / count); });
-}
-
-std::optional<Vec3> BattleField::TakeCrystal(bool is_blue_team) {
-    const Gate* castle = CastleOf(is_blue_team);
-    if (!castle || !landscape_) return std::nullopt;
-    RemoveCrystal(*castle);
-    return castle->place + castle_crystal;
+    if (count == 0 || castles_.empty() || !landscape_) return std::nullopt;
+    const Vec3 castle = std::ranges::min_element(castles_, {}, [&](const Gate& one) {
+                            return Distance(one.place, pads / count);
+                        })->place;
+    landscape_->RemoveCrystal(castle);
+    return castle + castle_crystal;
 }
 
 void BattleField::RemoveCrystal(const Gate& castle) {

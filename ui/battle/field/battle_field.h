@@ -61,10 +61,8 @@ class BattleField final : public StagePart, public tolvi::WorldSingleton<BattleF
     std::span<const Way> Ways() const { return ways_; }
     // The heroes' own, which enemies want to reach. None where they walk in rings.
     std::span<const Gate> Castles() const { return castles_; }
-    // Behind the pads of a side; null without one.
-    const Gate* CastleOf(bool is_blue_team) const;
     engine::Vec3 Middle() const;  // of the pads
-    // The castle of a side loses its crystal: where that was. Nothing without a castle.
+    // The castle behind the pads of a side loses its crystal: where that was. Nothing without a castle.
     std::optional<engine::Vec3> TakeCrystal(bool is_blue_team);
     void RemoveCrystal(const Gate& castle);
     // How far the middle of the nearest way is; for ever without one.

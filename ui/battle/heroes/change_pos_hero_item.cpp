@@ -1,6 +1,5 @@
 #include "ui/battle/heroes/change_pos_hero_item.h"
 
-#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
@@ -10,7 +9,6 @@
 #include "ui/base/drag_item.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/bench/placing.h"
-#include "ui/battle/heroes/hero_details.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
@@ -51,24 +49,12 @@ void ChangePosHeroItem::SetData(int32_t hero_smid, int32_t skin_id) {
     cost.SetActive(!is_training);
     cost->Set(
         {static_cast<BattleCurrencyType>(FieldOf(level, &BattleConfigVO::hero_transmit_cost_type)), price});
-    UpdateBtnChangePosState();
-    FrameCountdown::On(txt_change_pos_cd)->Until(me->next_change_pos_time_index);
+    UpdateBtnChangePosState(*me);
 }
 
-// Waiting and stunning end without a word from the player's data.
-void ChangePosHeroItem::OnStep() {
-    BasicUIScreen::OnStep();
-    UpdateBtnChangePosState();
-}
-
-void ChangePosHeroItem::UpdateBtnChangePosState() {
-    btn_change_pos->SetInteractable(MayLeave());
-}
-
-bool ChangePosHeroItem::MayLeave() const {
-    const PlayerInGameVO* me = OwnPlayer::Vo();
-    const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
-    return me && me->CanUseChangePos() && hero && !HeroDetails::IsStunned(*hero);
+void ChangePosHeroItem::UpdateBtnChangePosState(const PlayerInGameVO& me) {
+    btn_change_pos->SetInteractable(me.CanUseChangePos());
+    FrameCountdown::On(txt_change_pos_cd)->Until(me.next_change_pos_time_index);
 }
 
 void ChangePosHeroItem::AwaitPad() {
@@ -81,7 +67,9 @@ void ChangePosHeroItem::AwaitPad() {
 }
 
 void ChangePosHeroItem::Over(engine::Vec2 point) {
-    if (!MayLeave()) return DragItem::On(face_gob)->Cancel();
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || !me->CanUseChangePos() || !btn_change_pos->Interactable())
+        return DragItem::On(face_gob)->Cancel();
     if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
     const PlacedHero placed(skin_id_, [&](const BattleField::Pad& pad) { return MayMove(hero_smid_, pad); });
     engine::Area::Of(*face_gob)->SetOpacity(placed.Show(BattleBoard::At(point)) ? 0.0f : 1.0f);

@@ -14,7 +14,6 @@ class ChangePosHeroItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
-    void OnStep() override;
 
     // Hidden where nobody can move.
     void SetData(int32_t hero_smid, int32_t skin_id);
@@ -25,8 +24,7 @@ class ChangePosHeroItem : public BasicUIScreen {
     Widget<Text> txt_change_pos_cd;  // seen while the player has to wait
 
   private:
-    void UpdateBtnChangePosState();
-    bool MayLeave() const;
+    void UpdateBtnChangePosState(const PlayerInGameVO& me);
     void AwaitPad();
     void Over(engine::Vec2 point);
     void Drop(engine::Vec2 point);

@@ -95,10 +95,6 @@ std::vector<HeroDetail> LinesOf(const BuffManagerV2::AllBuffs& buffs) {
 
 }  // namespace
 
-bool HeroDetails::IsStunned(const BasicHero& hero) {
-    return hero.freeze_target_id != 0 || hero.vertigo_finish_time > 0;
-}
-
 std::vector<HeroDetail> HeroDetails::Buffs(const BasicHero& hero) {
     BuffManagerV2::AllBuffs own, of_player;
     BuffManagerV2::Instance().GetAllBuff(hero.SMID(), own);

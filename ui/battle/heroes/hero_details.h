@@ -19,8 +19,6 @@ struct HeroDetail {
 
 namespace HeroDetails {
 
-// He can't do anything, and nobody can move or sell him.
-bool IsStunned(const BasicHero& hero);
 // What makes him stronger or weaker now: buffs, and what triggers say of themselves.
 std::vector<HeroDetail> Buffs(const BasicHero& hero);
 // What triggers count for him, and how far they are.

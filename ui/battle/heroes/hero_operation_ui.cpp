@@ -66,6 +66,10 @@ std::vector<int32_t> MergeFor(const PlayerInGameVO& me, const BasicHero& hero) {
     return {static_cast<int32_t>(Code::hero_in_battle_field_and_backpack_levelup), slot, place};
 }
 
+bool IsStunned(const BasicHero& hero) {
+    return hero.freeze_target_id != 0 || hero.vertigo_finish_time > 0;
+}
+
 }  // namespace
 
 void HeroOperationUI::Open(int32_t hero_smid) {
@@ -197,7 +201,11 @@ void HeroOperationUI::BtnSetUseSkillClick() {
 void HeroOperationUI::OnStep() {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
     if (!hero) return Close();
-    sell_button->SetInteractable(!HeroDetails::IsStunned(*hero));
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const bool is_stunned = IsStunned(*hero);
+    sell_button->SetInteractable(!is_stunned);
+    // Waiting ends without a word from the player's data.
+    changePosHeroItem->btn_change_pos->SetInteractable(me && me->CanUseChangePos() && !is_stunned);
     if (FieldOf(hero->heroConfigData, &HeroDataVO::is_spell) > 0)
         FrameCountdown::On(skill_cd_text)->Until(hero->last_skill_index_time + hero->skill_speed);
     constexpr double second = 1;  // buffs come and go without a word

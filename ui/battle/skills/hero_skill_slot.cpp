@@ -14,7 +14,6 @@
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
 #include "ui/base/ui_utils.h"
-#include "ui/battle/heroes/hero_details.h"
 #include "ui/battle/hud/battle_board.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/skills/hero_tutorial_events.h"
@@ -117,7 +116,7 @@ void HeroSkillSlot::OnStep() {
     const Shared<BasicHero> hero = Find(hero_smid_);
     if (!hero) return;
     silence_gob.SetActive(hero->silence_finish_time > 0);
-    freeze_gob.SetActive(HeroDetails::IsStunned(*hero));
+    freeze_gob.SetActive(hero->freeze_target_id != 0 || hero->vertigo_finish_time > 0);
     const int32_t rested = hero->last_skill_index_time + hero->skill_speed;
     const bool is_spell = FieldOf(hero->heroConfigData, &HeroDataVO::is_spell) > 0;
     if (hero->first_skill_type != semi_automatic && is_spell && rested > TimeUtils::GetCurrentTimeIndex()) {
