@@ -11,6 +11,12 @@ namespace game {
 
 FIELDS(BattleSceneCanvasUI, hud);
 
+// Behind all panels.
+void BattleUI::ListFields(engine::FieldList& list) {
+    list.Add(NAMED_FIELDS(firstChargeButton));
+    BattleHud::ListFields(list);
+}
+
 const HudRules& BattleUI::Rules() const {
     static constexpr struct {
         uint32_t modes;
