@@ -2,11 +2,17 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
+#include "app/text/quality_colors.h"
 #include "battle/combat/heroes/pet_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/players/player_in_game_vo.h"
 #include "config/records/pets.h"
 #include "engine/core/text.h"
+#include "engine/render/paint_list.h"
+#include "engine/ui/look.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/units/unit_figures.h"
 
@@ -62,6 +68,8 @@ void PetModelManager::Follow(float seconds) {
             const std::string& prefab = pet->petConfigData ? pet->petConfigData->prefab : std::string();
             model.figure = UnitFigures::Instance().Find(engine::Concat("pet/", prefab));
             model.place = target;
+            if (const PlayerInGameVO* owner = PlayerInGameManager::GetPlayer(session_id))
+                model.owner = QualityColors::ClearColor(owner->name);
         }
         const Vec3 way = target - model.place;
         const bool is_walking = Length(way) > least_step;
@@ -84,7 +92,18 @@ void PetModelManager::Draw(const StageFrame& frame) {
                                       .clip = pet.is_walking ? Clip::Move : Clip::Idle,
                                       .seconds = pet.seconds,
                                       .is_somebody = true});
+        DrawOwner(frame, pet);
     }
+}
+
+void PetModelManager::DrawOwner(const StageFrame& frame, const PetModel& pet) {
+    const float height = UnitFigures::Instance().Height(pet.figure) * pet.size;
+    const std::optional<engine::Vec2> head = frame.ToScreen(pet.place + Vec3(0, height, 0));
+    if (!head) return;
+    const float size = 14 * frame.point;
+    frame.above.Text(pet.owner, {head->x - 4 * size, head->y, 8 * size, 1.3f * size},
+                     {.size = size, .color = engine::look::note, .outline = 1.5f * frame.point},
+                     engine::AlignX::Center);
 }
 
 }  // namespace game

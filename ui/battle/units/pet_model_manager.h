@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <string>
 
 #include "base/singleton.h"
 #include "ui/battle/stage_part.h"
@@ -13,6 +14,7 @@ class PetModelManager final : public StagePart, public tolvi::WorldSingleton<Pet
   public:
     // A pet of this player, as it is seen.
     struct PetModel {
+        std::string owner;  // his name
         int figure = 0;
         engine::Vec3 place;
         engine::Vec3 forward = {0, 0, -1};
@@ -34,6 +36,8 @@ class PetModelManager final : public StagePart, public tolvi::WorldSingleton<Pet
     void Clear() override { models_.clear(); }
 
   private:
+    static void DrawOwner(const StageFrame& frame, const PetModel& pet);
+
     std::map<int32_t, PetModel> models_;  // by session id
 };
 
