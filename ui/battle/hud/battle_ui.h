@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/energy_bar_ui.h"
 
 namespace game {
 
@@ -15,6 +16,7 @@ class BattleSceneCanvasUI : public engine::View {
   public:
     void ListFields(engine::FieldList& list) override;
 
+    Widget<EnergyBarUI> energyBarUI;
     Widget<BattleUI> hud;
 };
 using SinglePrologueBattleSceneCanvasUI = BattleSceneCanvasUI;
