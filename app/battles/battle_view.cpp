@@ -364,7 +364,7 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
 BattleView::~BattleView() {
     Game::Instance()->StopRoutine(routine_);
     // Whoever leaves at once keeps the one that he had.
-    if (row_.keep_line_up && TimeUtils::GetCurrentTimeIndex() >= line_up_stands_at_)
+    if (row_.keep_line_up && AreHeroesBack(heroes_called_at_))
         engine::Guard("line-up", [&] { row_.keep_line_up(battle_level_); });
     BattleHud::Leave();
     BattleStage::Instance().Exit();
@@ -433,7 +433,7 @@ void BattleView::HoldFrames() {
 
 void BattleView::PutLineUp() {
     if (!row_.line_up) return;
-    line_up_stands_at_ = TimeUtils::GetCurrentTimeIndex() + BATTLE_DEFINE::FRAME_RATE;
+    heroes_called_at_ = TimeUtils::GetCurrentTimeIndex();
     for (std::vector<int32_t>& command : row_.line_up(battle_level_))
         BattleSyncFrameManager::Instance().SendPlayerAction({.args = std::move(command)});
 }

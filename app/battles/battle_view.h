@@ -87,7 +87,7 @@ class BattleView : public engine::Referable, private Listener {
     enum class Lobby { Silent, Asked, Agreed, Refused } answer_ = Lobby::Silent;
     bool is_started_ = false;  // by the player
     int32_t begins_at_ = 0;    // frame, while the player is told how long he has
-    int32_t line_up_stands_at_ = std::numeric_limits<int32_t>::max();  // frame
+    int32_t heroes_called_at_ = std::numeric_limits<int32_t>::max();  // frame: those of the last battle
     bool has_reconnected_ = false;
     int64_t routine_ = 0;
 };

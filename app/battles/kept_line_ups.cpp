@@ -9,7 +9,9 @@
 #include "base/storage/json_manager.h"
 #include "battle/combat/heroes/basic_hero.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/time_utils.h"
 #include "battle/players/room_players.h"
+#include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "engine/core/text.h"
@@ -60,6 +62,10 @@ constexpr int32_t Code(FrameSyncActionType type) {
 }
 
 }  // namespace
+
+bool AreHeroesBack(int32_t called_at) {
+    return TimeUtils::GetCurrentTimeIndex() - BATTLE_DEFINE::FRAME_RATE >= called_at;
+}
 
 void KeepStoryLineUp(int32_t battle_level) {
     const PlayerInGameVO* player = PlayerInGameManager::GetPlayer(Self());

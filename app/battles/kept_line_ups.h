@@ -8,6 +8,10 @@ namespace game {
 // Where players have all their heroes in the hand, those whom they had on the field come back at the start of
 // the next battle. Main thread only, while there is a battle.
 
+// Whether those who were called back in this frame of the battle stand there by now. Until then the field
+// doesn't tell whom the player wants.
+bool AreHeroesBack(int32_t called_at);
+
 void KeepStoryLineUp(int32_t battle_level);
 // The commands that put them there.
 std::vector<std::vector<int32_t>> StoryLineUp(int32_t battle_level);

@@ -15,6 +15,7 @@
 #include "ui/battle/field/camera_events.h"
 #include "ui/canvases/battle_canvas_ui.h"
 #include "ui/story/story_dialogue_ui.h"
+#include "ui/story/story_next_level_ui.h"
 
 namespace game {
 
@@ -24,6 +25,8 @@ using engine::Runtime;
 StoryScenes::StoryScenes(int32_t battle_level) : battle_level_(battle_level) {
     StoryDialogueManager::Instance().Init(battle_level, BattleUserDBManager::Instance().current_session_id);
     if (const BattleCanvasUI* canvas = BattleCanvasUI::Instance()) canvas->storyDialogueUI.SetActive(true);
+    // The field of a level that goes on from another one was hidden.
+    if (const auto* canvas = StoryBattleSceneCanvasUI::Instance()) canvas->bg_animation->Part();
     using namespace EVENT_DEFINE;
     Listen(CAMERA_INIT_FINISH, engine::Callback<void()>([] { STORYDIALOGUE_STARTRUN.Raise(); }));
     Listen(STORYDIALOGUE_PLAYSOUND, Bind<&StoryScenes::PlayVoice>());

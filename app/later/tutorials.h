@@ -34,6 +34,8 @@ class TutorialDBManager : public tolvi::Singleton<TutorialDBManager> {
     bool GetIsOpenTutorial(TutorialType, bool) const { return false; }
     bool IsFinish(TutorialType) const { return true; }
 
+    int32_t singleprologueBaseID = 0;  // of the battle that a player's first steps are; 0: none
+
   private:
     static int32_t WordOf(TutorialType type) { return static_cast<int32_t>(type) * 32; }
 

@@ -12,7 +12,7 @@ namespace game {
 
 FIELDS(BackpackItem, chosen_gob, item, choose_button);
 FIELDS(BackpackUI, close_button, item_list,
-       In(page_gob, item, name_text, num_text, In(scroll, desc_text, prop_items, iumpInfoUI)));
+       In(page_gob, item, name_text, num_text, In(scroll, desc_text, showcase, prop_items, iumpInfoUI)));
 
 namespace {
 

@@ -17,7 +17,11 @@ template <class Screen>
 void OpenScreen(Screen& screen) {
     screen.Open();
 }
+void ShowMobileData(DownloadNetWorkTipsUI& screen) {
+    screen.Open(300'000'000, {});
+}
 constexpr TrialRow trials[] = {
+    Trial<DownloadNetWorkTipsUI, ShowMobileData>("test/download_network"),
     Trial<DownloadCenterUI, OpenScreen<DownloadCenterUI>>("test/downloads"),
     Trial<DownloadExpandAllUI, OpenScreen<DownloadExpandAllUI>>("test/download_all"),
     Trial<AutoCheckUI, OpenScreen<AutoCheckUI>>("test/auto_check"),

@@ -16,7 +16,8 @@ namespace game {
 
 using tolvi::StringData;
 
-FIELDS(FetterNameItem, color_icon, hero_icon, hero_name, btn_open_hero_info);
+FIELDS(FetterNameItem, Hidden(choose_gob), color_icon, hero_icon, Hidden(obj_is_need), hero_name,
+       btn_open_hero_info);
 FIELDS(FetterItem, fetter_name, ready_count_text, desc_text, name_item_template);
 
 Bond Bond::Of(std::string_view id) {
@@ -49,8 +50,10 @@ void FetterNameItem::OnShow() {
     Listen(btn_open_hero_info, Bind<&FetterNameItem::Touch>(this));
 }
 
-void FetterNameItem::SetData(int32_t hero, bool is_there) {
+void FetterNameItem::SetData(int32_t hero, bool is_there, const MemberMarks& marks) {
     hero_ = hero;
+    choose_gob.SetActive(marks.chosen);
+    obj_is_need.SetActive(marks.wished);
     btn_open_hero_info.SetActive(static_cast<bool>(touched));
     const HeroConfigManager& config = HeroConfigManager::Instance();
     const SkinDataVO* skin = config.GetSkinData(hero);
@@ -66,19 +69,22 @@ void FetterNameItem::SetData(int32_t hero, bool is_there) {
     engine::Area::Of(hero_icon->Object())->SetOpacity(is_there ? 1 : 0.35f);
 }
 
+void ShowBondName(const Bond& bond, const engine::Widget<engine::Text>& name,
+                  const engine::Widget<engine::Text>& count) {
+    name->SetValue(bond.record ? StringData::Instance().GetString(bond.record->name) : "");
+    name->SetColor(QualityColors::GetHeroColorByIndex(FieldOf(bond.record, &FettersDataVO::fetters_colour)));
+    count->SetValue(engine::Concat(bond.present.size(), '/', bond.Members().size()));
+    count->SetColor(bond.IsComplete() ? engine::look::good : engine::look::note);
+}
+
 void FetterItem::SetData(const Bond& bond) {
-    const StringData& texts = StringData::Instance();
-    fetter_name->SetValue(bond.record ? texts.GetString(bond.record->name) : "");
-    fetter_name->SetColor(
-        QualityColors::GetHeroColorByIndex(FieldOf(bond.record, &FettersDataVO::fetters_colour)));
-    ready_count_text->SetValue(engine::Concat(bond.present.size(), '/', bond.Members().size()));
-    ready_count_text->SetColor(bond.IsComplete() ? engine::look::good : engine::look::note);
-    desc_text->SetValue(bond.record ? texts.GetString(bond.record->desc) : "");
+    ShowBondName(bond, fetter_name, ready_count_text);
+    desc_text->SetValue(bond.record ? StringData::Instance().GetString(bond.record->desc) : "");
     desc_text->SetColor(bond.IsComplete() ? engine::look::text : engine::look::note);
     members_.Show(name_item_template, bond.Members(), [&](FetterNameItem& item, int32_t hero) {
         const bool is_there = std::find(bond.present.begin(), bond.present.end(), hero) != bond.present.end();
         item.touched = hero_touched;
-        item.SetData(hero, is_there);
+        item.SetData(hero, is_there, marks_of ? marks_of(hero) : MemberMarks());
     });
 }
 

@@ -9,6 +9,7 @@
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/quality_frame.h"
 #include "ui/base/row_pool.h"
+#include "ui/heroes/hero_card.h"
 
 namespace game {
 
@@ -39,17 +40,29 @@ struct Bond {
     std::vector<int32_t> present;
 };
 
+// Its name, in its colour, and how many of its heroes are there.
+void ShowBondName(const Bond& bond, const engine::Widget<engine::Text>& name,
+                  const engine::Widget<engine::Text>& count);
+
+// What there is to tell of a hero of a bond, besides who he is.
+struct MemberMarks {
+    bool wished = false;
+    bool chosen = false;
+};
+
 // A hero of a bond, dark as long as he isn't there.
 class FetterNameItem : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
-    void SetData(int32_t hero, bool is_there);
+    void SetData(int32_t hero, bool is_there, const MemberMarks& marks = {});
 
     Callback<void(int32_t hero)> touched;
 
+    Widget<ChosenRing> choose_gob;
     Widget<QualityFrame> color_icon;
+    Widget<Picture> obj_is_need;
     Widget<Picture> hero_icon;
     Widget<Text> hero_name;
     Widget<Button> btn_open_hero_info;
@@ -70,6 +83,7 @@ class FetterItem : public BasicUIScreen {
     void SetData(const Bond& bond);
 
     Callback<void(int32_t hero)> hero_touched;  // without it they can't be
+    Callback<MemberMarks(int32_t hero)> marks_of;
 
     Widget<Text> fetter_name, ready_count_text, desc_text;
     engine::Template<FetterNameItem> name_item_template;

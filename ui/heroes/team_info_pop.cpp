@@ -19,23 +19,29 @@ void TeamInfoPop::OnShow() {
 }
 
 void TeamInfoPop::SetData(const std::vector<int32_t>& team) {
+    bonds_ = BondsOf(team, &Bond::IsOfSeason);
+    if (Visible()) FillLater(bondListAdapter, Bind<&TeamInfoPop::Fill>(this));
+}
+
+std::vector<Bond> TeamInfoPop::BondsOf(const std::vector<int32_t>& team,
+                                       const std::function<bool(const Bond&)>& is_possible) {
     const HeroCollection& heroes = Store<HeroCollection>();
     // A bond may ask for a certain skin: that counts as soon as it's worn.
     const auto is_there = [&](int32_t member) {
         return HeroUtils::IsSkinHero(member) ? heroes.SkinIsUsed(member)
                                              : std::find(team.begin(), team.end(), member) != team.end();
     };
-    bonds_.clear();
+    std::vector<Bond> bonds;
     for (const int32_t hero : team) {
         const HeroDataVO* data = HeroConfigManager::Instance().GetHeroData(heroes.WornSkin(hero));
         for (const std::string& id : FieldOf(data, &HeroDataVO::fetters_id)) {
             Bond bond = Bond::Of(id, is_there);
-            const bool is_known = std::any_of(bonds_.begin(), bonds_.end(),
+            const bool is_known = std::any_of(bonds.begin(), bonds.end(),
                                               [&](const Bond& other) { return other.record == bond.record; });
-            if (!is_known && bond.IsOfSeason()) bonds_.push_back(std::move(bond));
+            if (bond.record && !is_known && is_possible(bond)) bonds.push_back(std::move(bond));
         }
     }
-    if (Visible()) FillLater(bondListAdapter, Bind<&TeamInfoPop::Fill>(this));
+    return bonds;
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <vector>
 
 #include "ui/heroes/bond_row.h"
@@ -18,6 +19,9 @@ class TeamInfoPop : public BasicUIScreen {
 
     void OpenUI() { Object().SetActive(true); }
     void CloseUI() { Object().SetActive(false); }
+    // As far as they are possible.
+    static std::vector<Bond> BondsOf(const std::vector<int32_t>& team,
+                                     const std::function<bool(const Bond&)>& is_possible);
     // Also while it's hidden.
     void SetData(const std::vector<int32_t>& team);
 

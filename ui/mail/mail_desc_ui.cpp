@@ -1,5 +1,6 @@
 #include "ui/mail/mail_desc_ui.h"
 
+#include "app/feature.h"
 #include "app/platform/sdk_manager.h"
 #include "app/stores/belongings/mail_box.h"
 #include "app/text/game_utils.h"
@@ -55,7 +56,8 @@ void MailDescUI::ShowContent(const S2C_MailVO& mail) {
     const bool has_code = extras && !extras->cdk.empty();
     messageText.SetActive(!has_code);
     cdkeyObj.SetActive(has_code);
-    wechatUrlButton.SetActive(extras && !has_code && !extras->wechat_url.empty());
+    const bool has_way = extras && !has_code && !extras->wechat_url.empty();
+    wechatUrlButton.SetActive(has_way && HasState("GAME_STATE_MAIN_SETTING"));
     if (has_code) {
         cdkeyMessageText->SetValue(texts.GetString(mail.content));
         cdkeyText->SetValue(extras->cdk);

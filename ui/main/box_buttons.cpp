@@ -11,11 +11,13 @@
 #include "config/managers/items/gacha_config_managers.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/base/countdown.h"
 
 namespace game {
 
 FIELDS(GveBoxButton, btn_box, progress_text, ani_get);
 FIELDS(LimitTimeLuckyBoxButton, luckyBox, leftTime);
+FIELDS(LimitTimeGiftButton, gift_button, left_time_text);
 
 void GveBoxButton::OnShow() {
     BasicUIScreen::OnShow();
@@ -48,6 +50,15 @@ void LimitTimeLuckyBoxButton::RefreshButton() {
                                    [&](const SingleLuckyBox& box) { return box.expire_time >= now; });
     luckyBox.SetActive(left != boxes.end());
     if (left != boxes.end()) leftTime->SetValue(GameUtils::GetTimeDownSec((left->expire_time - now) / 1000));
+}
+
+void LimitTimeGiftButton::Open(int32_t gift, int64_t end_time) {
+    gift_id = gift;
+    Object().SetActive(true);
+    const auto countdown = Countdown::On(left_time_text);
+    countdown->text = &GameUtils::GetTimeDownSec;
+    countdown->ended = [this] { Object().SetActive(false); };
+    countdown->Until(end_time);
 }
 
 }  // namespace game

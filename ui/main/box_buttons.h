@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {
@@ -27,6 +29,18 @@ class LimitTimeLuckyBoxButton : public BasicUIScreen {
 
     Widget<Button> luckyBox;
     Widget<Text> leftTime;
+};
+
+// A gift that can be had for a while.
+class LimitTimeGiftButton : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void Open(int32_t gift, int64_t end_time);  // ms
+
+    Widget<Button> gift_button;
+    Widget<Text> left_time_text;
+    int32_t gift_id = 0;
 };
 
 }  // namespace game

@@ -7,7 +7,8 @@
 // The hall, and the pages that it leads to.
 namespace game::EVENT_DEFINE {
 
-EVENT(SHOW_MAIN_UI)
+EVENT(SHOW_MAIN_UI)  // the pet has come in
+EVENT(SHOW_ROOM_UI)  // it sets off for a battle
 EVENT(ON_MAIN_UI_ENABLE)
 EVENT(ON_MAIN_UI_DISENABLE)
 EVENT(ON_INIT_MAIN_UI_CONTROL)  // its scripts are there
@@ -22,6 +23,8 @@ EVENT(ENDLESS_OPENTIPS_CLOSE)  // that it was the endless mode
 EVENT(LEVELUP_SELECT, int32_t)
 EVENT(TOUCH_JUMP_BUTTON, bool)  // whether the player is on his way out of a room, to what a level has opened
 EVENT(CLOSE_LIMIT_TIPS)         // the player has closed what told of a weekly limit
+
+EVENT(HIDE_TITLE_ANIMATION)  // the titles that players wear have been seen
 
 EVENT(JUMP_TO_MESSAGE)
 EVENT(JUMP_TO_VISITOR)

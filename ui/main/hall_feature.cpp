@@ -2,6 +2,7 @@
 #include "app/states/game_state_main.h"
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/campaign_progress.h"
+#include "app/stores/server.h"
 #include "app/stores/store.h"
 #include "app/text/game_utils.h"
 #include "base/string_data.h"
@@ -11,6 +12,7 @@
 #include "engine/ui/canvas.h"
 #include "ui/canvases/main_scene_canvas_ui.h"
 #include "ui/main/activity_sync.h"
+#include "ui/main/box_buttons.h"
 #include "ui/main/gacha_preview_manager.h"
 #include "ui/main/hall_popups.h"
 #include "ui/main/hero_preview_manager.h"
@@ -96,6 +98,9 @@ void ShowAdvert(AdvertiseTipUI& tip) {
 void ShowRating(AppStoreCommentPopUI& screen) {
     screen.OpenTap(AppCommentType::GACHA_CARD10_2);
 }
+void ShowGift(LimitTimeGiftButton& button) {
+    button.Open(1, Server::Now() + 3'600'000);
+}
 void ShowDraw(GachaPreviewManager& stage) {
     stage.ShowGachaEffect(false, GachaSceneType::Hero, false, 6, true);
 }
@@ -138,6 +143,7 @@ constexpr TrialRow trials[] = {
     Trial<AchievementTipUI, ShowFirst<AchievementTipUI>>("test/achievement"),
     Trial<AdvertiseTipUI, ShowAdvert>("test/advert"),
     Trial<AppStoreCommentPopUI, ShowRating>("test/rating"),
+    Trial<LimitTimeGiftButton, ShowGift>("test/limited_gift"),
     Trial<FirstChargeUI, OpenScreen<FirstChargeUI>>("test/first_charge"),
 };
 

@@ -115,9 +115,9 @@ void HeroPreviewManager::PauseCamera() {
 
 namespace {
 
-constexpr std::string_view entrance = "enter";
+constexpr std::string_view entrance = "enter", departure = "run";
 
-// Opens the hall when the pet comes in.
+// Tells when the pet comes in, which opens the hall, and when it sets off.
 class MainUIPetAnimationEnterState final : public engine::Component {
   public:
     void OnShow() override { Controller().entered.Add(Bind<&MainUIPetAnimationEnterState::Tell>(this)); }
@@ -126,8 +126,8 @@ class MainUIPetAnimationEnterState final : public engine::Component {
   private:
     engine::AnimationController& Controller() const { return *Object().Get<engine::AnimationController>(); }
     void Tell(const std::string& state) {
-        if (state != entrance) return;
-        EVENT_DEFINE::SHOW_MAIN_UI.Raise();
+        if (state == entrance) EVENT_DEFINE::SHOW_MAIN_UI.Raise();
+        if (state == departure) EVENT_DEFINE::SHOW_ROOM_UI.Raise();
     }
 };
 
@@ -158,12 +158,12 @@ void BuildPet(SceneObject& root, const std::string& address) {
     controller.Define({.name = "idle", .clip = {.length = 6, .wrap = engine::Wrap::Loop}});
     controller.Define({.name = std::string(entrance), .clip = {.length = 0.6f}, .next = "idle"});
     controller.Define({.name = "happy", .clip = {.length = 0.5f}, .next = "idle"});
-    controller.Define({.name = "run", .clip = {.length = 1, .wrap = engine::Wrap::Loop}});
+    controller.Define({.name = std::string(departure), .clip = {.length = 1, .wrap = engine::Wrap::Loop}});
     controller.PlayWhen("play_enter_animation", 1, std::string(entrance));
     controller.PlayWhen("play_enter_animation", 2, "idle");
     controller.PlayWhen("greet", 1, "happy");
     controller.PlayWhen("random_value_key", 1, "happy");
-    controller.PlayWhen("state", 1, "run");
+    controller.PlayWhen("state", 1, std::string(departure));
     controller.PlayWhen("state", 0, "idle");
     root.Add<MainUIPetAnimationEnterState>();
     root.Add<MainUIPetAnimationRandomValueState>();

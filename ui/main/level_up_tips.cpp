@@ -133,7 +133,9 @@ void LevelUpTipUI::Open(const S2C_UserLevelInfo& info) {
     function_tip.SetActive(!opened.empty() && opened != nothing);
     function_tip->SetValue(TextOf("SYSTEM_TIPS_539") + TextOf(opened));
     const std::vector<ItemAnyInfo> rewards =
-        RewardLists::GetAnyInfoList(info.up_level_reward_resource, info.up_level_reward_items);
+        RewardTips::PageOf(
+            RewardLists::GetAnyInfoList(info.up_level_reward_resource, info.up_level_reward_items))
+            .rewards;
     rewardIcons.SetActive(!rewards.empty());
     rewardIcons->SetShowName(true, true);
     rewardIcons->SetData(rewards);
@@ -178,8 +180,8 @@ void HallOpenTipUI::Open(int32_t chapter) {
     chaptername->SetValue(TextOf(FieldOf(level, &LevelInfo::chapters_name)));
 }
 
-void EndlessOpenTipUI::Close() {
-    GrowthTipUI::Close();
+void EndlessOpenTipUI::OnClose() {
+    GrowthTipUI::OnClose();
     EVENT_DEFINE::ENDLESS_OPENTIPS_CLOSE.Raise();
 }
 

@@ -88,7 +88,7 @@ class HallOpenTipUI : public ModeOpenTipUI {
 class EndlessOpenTipUI : public ModeOpenTipUI {
   public:
     void Open(int32_t level) { Show(endless, level); }
-    void Close() override;
+    void OnClose() override;
 };
 
 // A function that a level has opened. As long as the main tutorial runs, which goes on there, it leads to the

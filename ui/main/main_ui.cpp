@@ -25,6 +25,7 @@
 #include "app/text/game_utils.h"
 #include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "config/constants/define.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/heroes/pet_config_manager.h"
@@ -48,19 +49,20 @@
 #include "ui/rewards/mgve_rank_result_ui.h"
 #include "ui/rewards/reward_events.h"
 #include "ui/rewards/reward_tips.h"
+#include "ui/tips/hero_video_tips_ui.h"
 #include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
 
 FIELDS(MainUI, pet_button, pet_name, pet_desc,
        In(hero_gob, hero_name, hero_title, hero_quality, hero_show_button),
-       In(player_gob, player_button, player_icon, player_name, player_level, player_exp, player_exp_progress),
+       In(player_gob, player_icon, player_name, player_level, player_exp, player_exp_progress, player_button),
        resourceTopUI, energy_text, stamina_button, pingUI, batteryUI, quit_button,
        In(modes_gob, mode_template), lineUpUI, start_button, start_note, download_button, notice_button,
        level_reward_button, gift_button, season_button, chat_button, gveBoxButton, limitTimeLuckyBoxButton,
        In(menu_gob, hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
           rank_button),
-       noticeUI, mainBattleUI, all_button_shield);
+       chatMainSmallUI, noticeUI, mainBattleUI, all_button_shield);
 
 using engine::Concat;
 using engine::Vec2;
@@ -194,6 +196,8 @@ void MainUI::OnShow() {
     ShowNoticeMark();
     Listen(EVENT_DEFINE::REFRESH_FRIEND_APPLY_TIPS, Bind<&MainUI::ShowFriendApply>(this));
     ShowFriendApply();
+    Listen(EVENT_DEFINE::TUTORIAL_SKIP, Bind<&MainUI::SkipTutorial>(this));
+    chatMainSmallUI->SetChatPage(ChatMainSmallUI::all_call_up, true);
     Listen(pet_button, [] {
         if (HeroPreviewManager* stage = HeroPreviewManager::Instance()) stage->GreetPet();
     });
@@ -219,6 +223,10 @@ void MainUI::OnCreate() {
         HallScreens::Open<UserInfoUI>([session_id](UserInfoUI& screen) { screen.Open(session_id); });
     };
     ListenForLife(EVENT_DEFINE::INDIVIDUA_OPEN_USER_INFO, Callback<void(int32_t)>(open));
+    const auto show_hero = [](int32_t skin_id) {
+        HallScreens::Open<HeroVideoTipsUI>([skin_id](HeroVideoTipsUI& tip) { tip.ShowUI(skin_id); });
+    };
+    ListenForLife(EVENT_DEFINE::SHOW_HERO_VIDEO_TIPS, Callback<void(int32_t)>(show_hero));
 }
 
 void MainUI::OnStart() {
@@ -231,6 +239,7 @@ void MainUI::OnStep() {
     // The connection is back.
     if (const MainSceneCanvasUI* canvas = MainSceneCanvasUI::Instance())
         canvas->error_ui->Withdraw(Bind<&MainUI::ReconnectAfterTimeout>(this));
+    if (UserDBManager::Instance().IsRunMainTutorial()) YVKBridgeManager::Instance().CloseAllUI();
 }
 
 void MainUI::OnHide() {
@@ -317,16 +326,44 @@ void MainUI::OnLoadHotFinish() {
     ShowFriendApply();
 }
 
-// All tutorials are over: see app/later/tutorials.h.
 bool MainUI::RunTutorial() {
     if (is_connected_finish_ || !UserDBManager::Instance().is_init_main_ui_control) return false;
     if (!UDPNetManager::Instance().IsConnected()) return false;
     is_connected_finish_ = true;
+    if (!IsFinishTutorialBase()) return true;
     const TutorialDBManager& tutorials = TutorialDBManager::Instance();
-    if (tutorials.IsFinish(TutorialType::MAIN) && tutorials.IsFinish(TutorialType::RAID)) {
+    const TutorialType current = BattleUserDBManager::Instance().curTutorial_type;
+    const bool is_free = current == TutorialType::NONE || current == TutorialType::MAIN;
+    const bool is_over = tutorials.IsFinish(TutorialType::MAIN) && tutorials.IsFinish(TutorialType::RAID);
+    if (is_free && !is_over && tutorials.GetIsOpenTutorial(TutorialType::MAIN, false)) {
+        // Who was put out of a room reads that first.
+        if (Store<EnergyAndLimits>().isRoomOverTime_Quit) return true;
+        StartMainTutorial();
+    } else if (is_over) {
         EVENT_DEFINE::MAINTUTORIAL_FINISH.Raise();
     }
+    SkipTutorial();
     return true;
+}
+
+// The first battles teach before the hall does.
+bool MainUI::IsFinishTutorialBase() {
+    const TutorialDBManager& tutorials = TutorialDBManager::Instance();
+    const bool is_there = Store<CampaignProgress>().IsOpenSpecialChannel
+                              ? tutorials.singleprologueBaseID != 0
+                              : tutorials.GetIsOpenTutorial(TutorialType::BASE, false);
+    return !is_there || tutorials.IsFinish(TutorialType::BASE);
+}
+
+void MainUI::StartMainTutorial() {
+    engine::LogInfo("StartMainTutorial");
+    BattleUserDBManager::Instance().curTutorial_type = TutorialType::MAIN;
+    EVENT_DEFINE::ON_TUTORIAL_GAME_STATE_CHANGE.Raise("GAME_STATE_MAIN");
+}
+
+// Nothing leads away while it runs.
+void MainUI::SkipTutorial() {
+    download_button->click_button->SetInteractable(!UserDBManager::Instance().IsRunMainTutorial());
 }
 
 void MainUI::TellOfRoomTimeout() {

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "app/later/chat_main_small_ui.h"
 #include "ui/base/basic_ui_screen.h"
 #include "ui/base/battery_ui.h"
 #include "ui/base/ping_ui.h"
@@ -40,7 +41,8 @@ class MainUI : public BasicUIScreen {
 
     // The controls of the hall are there, and tutorials may begin.
     void OnLoadHotFinish();
-    // Once, as soon as there is a connection. Answers whether that was now.
+    // Begins the tutorial of the hall, if the player has still to see it: once, as soon as there is a
+    // connection. Answers whether that was now.
     bool RunTutorial();
     // The entry that leads into a state of the game; absent when none does.
     Widget<Button> ButtonTo(std::string_view state) const;
@@ -56,10 +58,10 @@ class MainUI : public BasicUIScreen {
     Widget<Button> pet_button;  // where the pet stands, on its own stage behind the hall
     Widget<Text> pet_name, pet_desc;
     Widget<SceneObject> player_gob;
-    Widget<Button> player_button;
     Widget<PlayerIconItem> player_icon;
     Widget<Text> player_name, player_level, player_exp;
     Widget<ProgressBar> player_exp_progress;
+    Widget<Button> player_button;  // in front of these
     Widget<ResourceTopUI> resourceTopUI;
     Widget<Text> energy_text;
     Widget<Button> stamina_button;  // sells some
@@ -78,6 +80,7 @@ class MainUI : public BasicUIScreen {
     Widget<SceneObject> menu_gob;
     Widget<Button> hero_button, backpack_button, shop_button, guild_button, friend_button, mail_button,
         rank_button;
+    Widget<ChatMainSmallUI> chatMainSmallUI;
     Widget<NoticeUI> noticeUI;
     Widget<MainBattleUI> mainBattleUI;
     Widget<TouchShield> all_button_shield;  // until it's known whether a battle waits for the player
@@ -100,6 +103,9 @@ class MainUI : public BasicUIScreen {
     void TellNews();
     void ShowQuitDialog();
     void ShowPlayer();
+    static bool IsFinishTutorialBase();
+    void StartMainTutorial();
+    void SkipTutorial();
     void TellOfRoomTimeout();
     void ReconnectAfterTimeout();
 

@@ -11,7 +11,7 @@ namespace game {
 
 FIELDS(GameNoticeMenuItem, txt_menu_name, type_gob, redpoint_gob, btn_menu);
 FIELDS(GameNoticeBanner, raw_image, btn_jump);
-FIELDS(GameNoticeInfo, In(scrollRect, content_text, raw_template));
+FIELDS(GameNoticeInfo, title_text, In(scrollRect, content_text, raw_template));
 FIELDS(GameNoticeUI, btn_close, btn_type_system, btn_type_activity, btn_type_update, btn_type_gameinfo,
        redpoint_gob, menulistAdapter, Hidden(none_gob), Hidden(noteInfo), Hidden(load_gob));
 
@@ -193,6 +193,9 @@ void GameNoticeUI::Read(const GameNoteCustomConfigVO& notice) {
         notices.AddRecord(notice.id);
         EVENT_DEFINE::GAMENOTICE_REMOVE_RED.Raise(notice.id);
     }
+    const auto entry =
+        std::ranges::find(notices.all_note_menu_list, notice.id, &GameNoteMenuCustomConfigVO::id);
+    noteInfo->title_text->SetValue(entry == notices.all_note_menu_list.end() ? std::string() : entry->title);
     noteInfo->SetData(notice);
 }
 

@@ -61,6 +61,7 @@ class GameNoticeInfo : public BasicUIScreen {
     void SetData(const GameNoteCustomConfigVO& notice);
     void SetNull();
 
+    Widget<Text> title_text;
     Widget<engine::ScrollView> scrollRect;
     Widget<Text> content_text;
     engine::Template<GameNoticeBanner> raw_template;

@@ -23,7 +23,7 @@ FIELDS(NobleRewardPreview, hero_gob, item_icon, txt_name, txt_desc);
 FIELDS(NoblePrivilegeItem, choose_gob, rewardItem, btn_click);
 FIELDS(NoblePrivilegeUI, noblePanel, btn_left, btn_right, preview, sv);
 FIELDS(NobleScoreSystemItem, badge, txt_name);
-FIELDS(NobleScoreSystemUI, btn_bg_close, btn_close, item_template);
+FIELDS(NobleScoreSystemUI, btn_bg_close, btn_close, txt_tips, item_list);
 FIELDS(NobleWelfareUI, btn_bg_close, btn_close, btn_left, btn_right, badge, txt_level, reward_list,
        welfare_list);
 
@@ -177,17 +177,26 @@ void NobleScoreSystemItem::InitData(int32_t lv, int32_t score) {
     txt_name->SetValue(TextOf("NOBLE_SCORE", {std::to_string(score)}));
 }
 
+void NobleScoreListAdapter::Draw(NobleScoreSystemItem& row, const MoneyRewardVO& level, int) {
+    row.InitData(level.level, level.vip_exp);
+}
+
 void NobleScoreSystemUI::OnShow() {
     BasicUIScreen::OnShow();
     for (const Widget<Button>& button : {btn_bg_close, btn_close})
         Listen(button, Bind<&NobleScoreSystemUI::Close>(this));
-    std::vector<const MoneyRewardVO*> levels;
+    txt_tips->SetValue(TextOf(UnlockConditions::IsShowHighVip() ? "SYSTEM_TIPS_672" : "SYSTEM_TIPS_586"));
+    FillLater(item_list, Bind<&NobleScoreSystemUI::UpdateBadgeList>(this));
+}
+
+void NobleScoreSystemUI::UpdateBadgeList() {
+    std::vector<MoneyRewardVO> levels;
     for (const MoneyRewardVO& level : ShopConfigManager::Instance().GetMoneyRewards()) {
-        if (level.level <= VipShopNoblePanel::Highest()) levels.push_back(&level);
+        if (level.level <= VipShopNoblePanel::Highest()) levels.push_back(level);
     }
-    item_list_.Show(item_template, levels, [](NobleScoreSystemItem& row, const MoneyRewardVO* level) {
-        row.InitData(level->level, level->vip_exp);
-    });
+    item_list->SetData(std::move(levels));
+    // Who may know of the highest ones is near them.
+    item_list->SetNormalizedPosition(UnlockConditions::IsShowHighVip() ? 0 : 1);
 }
 
 void NobleWelfareUI::OnShow() {

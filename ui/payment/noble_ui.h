@@ -3,8 +3,8 @@
 #include <cstdint>
 
 #include "base/event.h"
+#include "config/records/shop.h"
 #include "engine/templates/fields.h"
-#include "ui/base/row_pool.h"
 #include "ui/rewards/reward_icons.h"
 
 namespace game::EVENT_DEFINE {
@@ -116,6 +116,11 @@ class NobleScoreSystemItem : public BasicUIScreen {
     Widget<Text> txt_name;
 };
 
+class NobleScoreListAdapter : public ListAdapter<MoneyRewardVO, NobleScoreSystemItem> {
+  protected:
+    void Draw(NobleScoreSystemItem& row, const MoneyRewardVO& level, int index) override;
+};
+
 // All levels, and the experience that each takes.
 class NobleScoreSystemUI : public BasicUIScreen {
   public:
@@ -127,12 +132,12 @@ class NobleScoreSystemUI : public BasicUIScreen {
     void Open() { Object().SetActive(true); }
 
     Widget<Button> btn_bg_close, btn_close;
-    engine::Template<NobleScoreSystemItem> item_template;
+    Widget<Text> txt_tips;
+    Widget<NobleScoreListAdapter> item_list;
 
   private:
     void Close() { Object().SetActive(false); }
-
-    RowPool<NobleScoreSystemItem> item_list_;
+    void UpdateBadgeList();
 };
 
 // What a level brings at once, and then each week.

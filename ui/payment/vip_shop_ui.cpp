@@ -44,8 +44,11 @@ void VipShopItem::SetData(const InvestShopVO& pack, bool is_frist_charge) {
     const int32_t extra = FieldOf(payment, &VipShopVO::gouyu) - FieldOf(payment, &VipShopVO::vip_exp);
     name_text->SetValue(pack.name);
     buy_tip_text->SetValue(TextOf(is_frist_charge ? "SYSTEM_TIPS_2" : "SYSTEM_TIPS_3"));
-    diamond_obj.SetActive(is_frist_charge || extra > 0);
-    diamond_count_text->SetValue(is_frist_charge ? std::string() : engine::Concat('+', extra));
+    const bool has_bonus = is_frist_charge || extra > 0;
+    diamond_obj.SetActive(has_bonus);
+    buy_tip_text.SetActive(has_bonus);
+    diamond_count_text.SetActive(has_bonus && !is_frist_charge);
+    diamond_count_text->SetValue(engine::Concat('+', extra));
     cost_text->SetValue(
         TextOf("PRICE_YUAN", {GameUtils::PriceText(FieldOf(payment, &VipShopVO::need_money))}));
 }

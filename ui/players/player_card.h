@@ -15,6 +15,7 @@ using Ornaments = tolvi::OrderedMap<int32_t, S2C_AccompanyOrnament>;
 struct OrnamentKind {
     static constexpr int32_t name_color = 2;
     static constexpr int32_t frame = 5;  // of the picture
+    static constexpr int32_t title = 11;
 };
 
 // What lists know of a player. What a record doesn't tell stays as it is here.

@@ -117,13 +117,15 @@ void GoOn(SettlementState& settlement) {
 }
 
 void OfferNextLevel(SettlementState& settlement) {
-    const auto* canvas = StoryBattleSceneCanvasUI::Instance();
+    auto* canvas = StoryBattleSceneCanvasUI::Instance();
     if (!canvas) return settlement.TakeOffer(false);
+    canvas->OpenNextLevel(settlement.End().level);
     const Widget<StoryNextLevelUI> screen = canvas->storyNextLevelUI;
-    screen->Open(settlement.End().level);
+    const Widget<StoryVeil> veil = canvas->bg_animation;
     settlement.Listen(screen->button_next, [&] { GoOn(settlement); });
-    settlement.Listen(screen->button_close, [&, screen] {
+    settlement.Listen(screen->button_close, [&, screen, veil] {
         screen.SetActive(false);
+        veil->Part();
         settlement.TakeOffer(false);
     });
     settlement.Listen(EVENT_DEFINE::STORY_INTO_BATTLE, engine::Callback<void()>([&, screen] {
@@ -151,8 +153,8 @@ constexpr SettlementRow settlement{.shown = SettlementRow::Shown::ToWhoStayed,
                                    .level_name = NameOfLevel,
                                    .leave = BackToStory};
 
-void ShowFirstVictory(StoryNextLevelUI& screen) {
-    screen.Open(1);
+void ShowFirstVictory(StoryBattleSceneCanvasUI& canvas) {
+    canvas.OpenNextLevel(1);
 }
 void ShowSomebodySpeaking(StoryDialogueUI& screen) {
     const auto* talk = StoryDialogueConfigManager::Instance().GetDialogueDataByID("dialogue_1_2");
@@ -160,7 +162,7 @@ void ShowSomebodySpeaking(StoryDialogueUI& screen) {
     if (talk) screen.GuiderShow(*talk);
 }
 constexpr TrialRow trials[] = {
-    Trial<StoryNextLevelUI, ShowFirstVictory>("test/story_next_level"),
+    Trial<StoryBattleSceneCanvasUI, ShowFirstVictory>("test/story_next_level"),
     Trial<StoryDialogueUI, ShowSomebodySpeaking>("test/story_dialogue"),
 };
 constexpr CanvasRow canvases[] = {SceneCanvas<StoryBattleSceneCanvasUI>("battle", 1)};

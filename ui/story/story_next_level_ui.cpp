@@ -5,7 +5,9 @@
 #include "app/text/reward_lists.h"
 #include "base/string_data.h"
 #include "config/managers/levels/level_campaign_config_managers.h"
+#include "engine/animation/tween.h"
 #include "engine/core/text.h"
+#include "engine/templates/backdrop.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
 #include "ui/rewards/buy_energy_ui.h"
@@ -16,7 +18,8 @@ using engine::Concat;
 
 FIELDS(StoryNextLevelUI, level_name, reward_icons, next_name, sub_power_num, button_close, button_sweep,
        sweep_power_num, button_next, power_num);
-FIELDS(StoryBattleSceneCanvasUI, storyNextLevelUI);
+FIELDS(StoryVeil);
+FIELDS(StoryBattleSceneCanvasUI, bg_animation, storyNextLevelUI);
 
 namespace {
 
@@ -67,6 +70,29 @@ void StoryNextLevelUI::Sweep() {
     if (!won) return;
     if (story.infos.used_stamina < won->stamina) return OfferStamina();
     story.SendSweep(won->chapter, won->level);
+}
+
+void StoryVeil::Close(const Callback<void()>& then) {
+    Object().SetActive(true);
+    Object().GetOrAdd<engine::Area>().SetOpacity(0);
+    FadeTo(1, then);
+}
+
+void StoryVeil::Part() {
+    if (Object().Active()) FadeTo(0, [this] { Object().SetActive(false); });
+}
+
+// Whoever sees the field can touch it.
+void StoryVeil::FadeTo(float opacity, const Callback<void()>& then) {
+    constexpr float seconds = 0.5f;
+    Object().GetOrAdd<engine::Backdrop>().SetBlocksTouches(opacity > 0);
+    auto& area = Object().GetOrAdd<engine::Area>();
+    engine::StopTweensOf(area);
+    engine::PlayTween(engine::FadeTo(area, opacity, seconds).WhenDone(then));
+}
+
+void StoryBattleSceneCanvasUI::OpenNextLevel(int32_t won_level) {
+    bg_animation->Close([screen = storyNextLevelUI, won_level] { screen->Open(won_level); });
 }
 
 }  // namespace game

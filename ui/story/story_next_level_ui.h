@@ -33,10 +33,28 @@ class StoryNextLevelUI : public BasicUIScreen {
     int32_t curLevel = 0;
 };
 
+// Hides the field while its next level is made.
+class StoryVeil final : public engine::View {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+
+    void Close(const Callback<void()>& then);
+    void Part();
+
+  private:
+    void FadeTo(float opacity, const Callback<void()>& then);
+};
+
 class StoryBattleSceneCanvasUI : public tolvi::SingletonOnHierarchy<StoryBattleSceneCanvasUI, engine::View> {
   public:
     void ListFields(engine::FieldList& list) override;
 
+    // When the field is hidden.
+    void OpenNextLevel(int32_t won_level);
+
+    Widget<StoryVeil> bg_animation;
     Widget<StoryNextLevelUI> storyNextLevelUI;
 };
 

@@ -12,7 +12,7 @@
 namespace game {
 
 FIELDS(ItemInfoTipsUI, outside_button, item, name_text, num_text, btn_close,
-       In(scroll, desc_text, prop_items, iumpInfoUI));
+       In(scroll, desc_text, showcase, prop_items, iumpInfoUI));
 
 void OpenItemTip(const ItemAnyInfo& info) {
     if (info.item_type == ITEM_TYPE::map_skin_small && EVENT_DEFINE::OPEN_MAPSKIN_VIDEO.IsHeard()) {

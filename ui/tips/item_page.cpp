@@ -16,6 +16,7 @@ void ItemPage::Show(const ItemAnyInfo& info) {
     item->item_button.SetActive(false);
     name_text->SetValue(texts.GetString(RewardLook::GetName(info)));
     num_text->SetValue(tip.owned ? texts.GetString("ITEM_OWNED", {GameUtils::GetFullValue(*tip.owned)}) : "");
+    showcase->SetData(info);
     desc_text.SetActive(!tip.text.empty());
     desc_text->SetValue(tip.text);
     prop_items.SetActive(!tip.contents.empty());

@@ -2,6 +2,7 @@
 
 #include "engine/ui/scroll_view.h"
 #include "ui/rewards/reward_icons.h"
+#include "ui/tips/item_showcase.h"
 #include "ui/tips/jump_info_ui.h"
 
 namespace game {
@@ -14,6 +15,7 @@ class ItemPage : public BasicUIScreen {
     Widget<Text> name_text, num_text;
     Widget<engine::ScrollView> scroll;
     Widget<Text> desc_text;
+    Widget<ItemShowcase> showcase;
     Widget<RewardIcons> prop_items;
     Widget<JumpInfoUI> iumpInfoUI;
 

@@ -21,8 +21,6 @@
 #include "config/managers/levels/stone_config_manager.h"
 #include "config/managers/lobby/playwith_config_manager.h"
 #include "engine/core/text.h"
-#include "ui/base/player_name.h"
-#include "ui/players/player_card.h"
 
 namespace game {
 
@@ -135,9 +133,7 @@ ItemTip OrnamentTipsUI(const ItemAnyInfo& info) {
     const bool has_buff = !ornament->buff_desc.empty() && ornament->buff_desc != "empty";
     const char* worn = ornament->buff_type == 1 ? "SYSTEM_TIPS_1206" : "SYSTEM_TIPS_1207";
     const ItemInfo* item = ItemConfigManager::Instance().GetItemInfoByID(info.item_id);
-    const bool is_name_card = ornament->ornament_type == OrnamentKind::name_color;
-    return {.text = Lines({is_name_card ? PlayerNameText(Store<UserCurrentDBVO>().name, info.item_id) : "",
-                           has_buff ? TextOf(worn) + TextOf(ornament->buff_desc) : std::string(),
+    return {.text = Lines({has_buff ? TextOf(worn) + TextOf(ornament->buff_desc) : std::string(),
                            ValidityOf(ornament->card_effectivetime, info.data.empty() ? -1 : info.data[0])}),
             .jumps = FieldOf(item, &ItemInfo::jump_type)};
 }

@@ -1,8 +1,10 @@
 #include "app/feature.h"
+#include "base/string_data.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "ui/tips/hand_book_equip_ui.h"
 #include "ui/tips/help_tip_ui.h"
 #include "ui/tips/hero_tips_ui.h"
+#include "ui/tips/hero_video_tips_ui.h"
 #include "ui/tips/item_info_tips_ui.h"
 
 namespace game {
@@ -12,12 +14,16 @@ namespace {
 constexpr HallScreenRow screens[] = {
     HallScreen<ItemInfoTipsUI>("mainui/tip_all", "itemInfoTipsUI"),
     HallScreen<HeroTipsUI>("mainui/tip_hero", "heroTipsUI"),
+    HallScreen<HeroVideoTipsUI>("mainui/hero_video_tips", "heroVideoTipsUI"),
     HallScreen<HelpTipUI>("mainui/help_tip", "helpTipUI"),
     HallScreen<HandBookEquipFormulaInfoUI>("mainui/tip_formula", "equipFormulaInfoUI"),
 };
 
 void ShowHero(HeroTipsUI& tip) {
     tip.OpenMax(600400);
+}
+void ShowNewHero(HeroVideoTipsUI& tip) {
+    tip.ShowUI(600400);
 }
 template <int32_t id>
 void ShowItem(ItemInfoTipsUI& tip) {
@@ -30,14 +36,22 @@ void ShowFormula(HandBookEquipFormulaInfoUI& tip) {
 void ShowDescription(HandBookRewardDescUI& tip) {
     tip.Open("通关十次后，装备的属性提升一成。");
 }
+void ShowRules(HelpTipUI& tip) {
+    tip.Show(tolvi::StringData::Instance().GetString("SYSTEM_TIPS_587"));
+}
 constexpr TrialRow trials[] = {
+    Trial<HelpTipUI, ShowRules>("test/help_tip"),
     Trial<HandBookEquipFormulaInfoUI, ShowFormula>("test/formula_tip"),
     Trial<HandBookRewardDescUI, ShowDescription>("test/reward_desc"),
     Trial<HeroTipsUI, ShowHero>("test/hero_tip"),
+    Trial<HeroVideoTipsUI, ShowNewHero>("test/new_hero"),
     Trial<ItemInfoTipsUI, ShowItem<100001>>("test/item_tip"),
     Trial<ItemInfoTipsUI, ShowItem<100101>>("test/item_tip_bag"),
     Trial<ItemInfoTipsUI, ShowItem<2000001>>("test/item_tip_suit"),
     Trial<ItemInfoTipsUI, ShowItem<2400001>>("test/item_tip_wing"),
+    Trial<ItemInfoTipsUI, ShowItem<1400002>>("test/item_tip_emoji"),
+    Trial<ItemInfoTipsUI, ShowItem<401302>>("test/item_tip_landscape"),
+    Trial<ItemInfoTipsUI, ShowItem<401101>>("test/item_tip_title"),
 };
 
 }  // namespace

@@ -1,9 +1,11 @@
 #include "app/battles/kept_line_ups.h"
 
 #include <gtest/gtest.h>
+#include <limits>
 #include <vector>
 
 #include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
 #include "engine/io/preferences.h"
 #include "tests/battle/test_battle.h"
@@ -32,6 +34,30 @@ TEST(KeptLineUps, PutHeroesOfAClimbBack) {
     battle.Play(2);
     EXPECT_EQ(battle.Do([] { return TowerLineUp(1); }), (Commands{{4, 600100, 0}}));
     EXPECT_EQ(battle.Do([] { return TowerLineUp(111); }), Commands());  // another field
+}
+
+// Heroes of the story come back with the first commands of the next battle. Whoever leaves it before that, or
+// at any time later, finds them again.
+TEST(KeptLineUps, StayWheneverTheNextBattleIsLeft) {
+    Store<UserCurrentDBVO>().session_id = 1;
+    BattleReadyManager::Instance().SaveStoryBattleHeros(
+        {.heros = {{.hero_config_id = 600100, .hero_star = 1, .ditai_index = 1}}, .battle_level = 1}, 1);
+    const Commands kept{{68, 600100, 1, 1}};
+    TestBattle battle({.mode = GameMode::story});
+    int32_t called_at = std::numeric_limits<int32_t>::max();
+    const auto leave = [&] {
+        if (AreHeroesBack(called_at)) KeepStoryLineUp(1);
+        return StoryLineUp(1);
+    };
+    battle.Play(40);
+    ASSERT_EQ(battle.Do(leave), kept) << "nobody was called yet";
+    called_at = battle.Frame();
+    for (const std::vector<int32_t>& command : kept) battle.Command(called_at + 3, 1, command);
+    for (int frame = 0; frame < 40; ++frame) {
+        battle.Play(1);
+        ASSERT_EQ(battle.Do(leave), kept) << frame;
+    }
+    EXPECT_TRUE(battle.Do([&] { return AreHeroesBack(called_at); }));
 }
 
 }  // namespace

@@ -365,6 +365,18 @@ TEST_F(BattleRoadTest, PracticeLeadsBackIntoTheHall) {
         ASSERT_TRUE(Settle());
         EXPECT_TRUE(PlayBattle(mode));
     }
+
+    // Who watches an old battle again sees it at double speed.
+    ASSERT_TRUE(Settle());
+    BattleReadyManager& ready = BattleReadyManager::Instance();
+    ready.SetStoryBossData(3, 7);
+    ready.gve_replay_data = {.battle_level = 3, .players = {{.player = {.session_id = 1}}}, .sites = {1}};
+    LocalServerManager::Instance().Init();
+    LocalServerManager::Instance().SendById(C2S_MESSAGE_TYPE::REPLAY_START_BATTLE, C2S_StartBattle());
+    ASSERT_TRUE(Await([] { return CurrentState::Is("GAME_STATE_PLAYING"); }));
+    EXPECT_EQ(BattleUserDBManager::Instance().game_speed, 2);
+    EVENT_DEFINE::FORCE_BATTLE_RESULT.Raise();
+    EXPECT_TRUE(Await([&] { return IsThere("GAME_STATE_MAIN"); }));
 }
 
 // They are fought on a server, which the lobby hears the result from.

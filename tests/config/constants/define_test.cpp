@@ -51,7 +51,7 @@ TEST(HostSettings, ComeFromOptions) {
 
 TEST(EventDefine, SomeEventsHaveTwoNames) {
     EXPECT_EQ(EVENT_DEFINE::GUIDE_GOBATTLE_HERO.name, " GUIDE_GOBATTLE_HERO");
-    EXPECT_EQ(EVENT_DEFINE::SHOW_ROOM_UI, "SHOW_ROOM_UI");
+    EXPECT_EQ(EVENT_DEFINE::SET_ROOM_LEVEL, "SET_ROOM_LEVEL");
 }
 
 }  // namespace

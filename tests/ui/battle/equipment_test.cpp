@@ -60,6 +60,13 @@ TEST_F(EquipmentTest, OfABossesFourItemsThePlayerTakesTheOneHeHasChosen) {
     const int32_t wanted = Me().equipment_key[2];
     const int32_t before = Me().equipment_backpack.Count();
 
+    Press(panel.close_button);
+    GoOn();
+    ASSERT_FALSE(panel.Object().Active());
+    Press(Hud().equip_drop_button->button);  // leads back to them
+    GoOn();
+    ASSERT_EQ(Me().equipment_key.Count(), 4);
+
     const auto cells = ItemsIn<PvpDropEquipmentItem>(panel);
     ASSERT_EQ(cells.size(), 4u);
     Tap(PixelOf(*cells[2]));

@@ -4,6 +4,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_manager.h"
+#include "config/records/campaign.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/skills/hand_skills_ui.h"
 #include "ui/battle/skills/hero_tutorial_events.h"
@@ -64,6 +65,26 @@ TEST_F(HandSkillsTest, IsPulledOntoTheFieldAndCastThere) {
     EXPECT_LT(Rested(web), 30);
     EXPECT_EQ(PixelOf(*SlotOf(web)), slot);
     EXPECT_TRUE(SlotOf(web)->skill_cd_text.Active()) << "it rests";
+}
+
+TEST_F(HandSkillsTest, ALentSkillIsAimedAtTheField) {
+    GvePlayerSkillVO skill;
+    skill.id = 7;
+    skill.skill_range = 3;
+    const GveConcentrateFireUI& slot = *Skills().concentrateFireUI;
+    EXPECT_FALSE(slot.Object().Active());
+    Skills().concentrateFireUI->SetLent(&skill);
+    OwnPlayer::Current().changed.Raise();
+    runtime.Frame();
+    const auto sent = std::make_shared<std::vector<int32_t>>();
+    OwnPlayer::Current().acted.Add(
+        engine::Callback<void(int32_t)>([sent](int32_t code) { sent->push_back(code); }));
+    Drag(PixelOf(slot), PixelOf(slot) + Vec2{-30, 0});
+    EXPECT_TRUE(sent->empty()) << "nothing is cast in its own place";
+    Drag(PixelOf(slot), PixelOf(FreePad()));
+    EXPECT_THAT(*sent, testing::ElementsAre(308));
+    Skills().concentrateFireUI->SetLent(nullptr);
+    EXPECT_FALSE(slot.Object().Active());
 }
 
 TEST_F(HandSkillsTest, ATouchStrikesTheNearestEnemy) {

@@ -14,7 +14,9 @@
 #include "battle/modes/wave_events.h"
 #include "battle/players/pvp_players.h"
 #include "engine/core/text.h"
+#include "engine/templates/view_template.h"
 #include "tests/ui/battle/hud_test.h"
+#include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
 #include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/shops/battle_buy_vip_ui.h"
 #include "ui/battle/shops/vip_events.h"
@@ -425,6 +427,112 @@ TEST_F(WorkshopTest, AFullFormationHelpsWhoStandsOnItsPads) {
     EXPECT_EQ(reached, 2) << "the one who wears it, and who stands beside him";
 }
 
+// What a hero of so many stars, from 0, says to an item: in a free place, or in that of something he wears.
+struct Offer {
+    std::vector<int32_t> worn;
+    int32_t item;
+    int32_t replaced;  // place; -1 for a free one
+    int32_t star;
+    std::string_view why_not;
+};
+
+TEST_F(WorkshopTest, HeroesWearWhatTheScreensOffer) {
+    const int32_t smid = Me().heroInBattleSMID[0];
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+    ASSERT_EQ(hero->hero_original_id, 602000);
+    const auto wear = [&](const Equipment& item, const Equipment& replaced) {
+        SendCommand({13, smid, item->smid, replaced ? replaced->smid : -1});
+        GoOn();
+    };
+    for (const auto& [worn, id, replaced, star, why_not] : std::vector<Offer>{
+             {{}, 101, -1, 4, ""},
+             {{101}, 201, -1, 4, ""},
+             {{101}, 102, -1, 4, "GVE_WARNING_15"},  // one of a kind
+             {{101}, 102, 0, 4, ""},                 // but a better one may take its place
+             {{101}, 101, 0, 4, "GVE_WARNING_15"},
+             {{101, 201}, 102, 1, 4, "GVE_WARNING_15"},
+             {{101, 201, 301, 401}, 501, -1, 4, "GVE_WARNING_13"},
+             {{101, 201, 301, 401}, 501, 2, 4, ""},
+             {{101, 201}, 301, -1, 1, "GVE_WARNING_14"},  // with another star
+             {{}, 6001, -1, 4, ""},                       // his own
+             {{}, 6002, -1, 4, "GVE_WARNING_16"},         // somebody else's
+         }) {
+        hero->star = 4;
+        while (hero->equipment_backpack.Count() > 0) {
+            SendCommand({14, smid, hero->equipment_backpack[0]->smid});
+            GoOn();
+        }
+        Give(worn);
+        while (Me().equipment_backpack.Count() > 0) wear(Me().equipment_backpack[0], nullptr);
+        Give({id});
+        hero->star = star;
+        const Equipment item = Me().equipment_backpack[0];
+        const Equipment old = hero->GetEquipmentBackpackByIndex(replaced);
+        EXPECT_EQ(EquipmentAdvice::InPlaceOf(Me(), *hero, *item, old).why_not, why_not) << id;
+        if (!why_not.empty()) continue;
+        wear(item, old);
+        EXPECT_TRUE(hero->equipment_backpack.Contains(item)) << id;
+    }
+}
+
+TEST_F(WorkshopTest, WhatIsGoneIsNoLongerOffered) {
+    HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
+    Give({101, 101, 101, 201});
+    backpack.Open();
+    GoOn();
+    const Equipment sold = Me().equipment_backpack[3], shared = Me().equipment_backpack[0];
+    backpack.Choose(sold);
+    ASSERT_TRUE(backpack.chosen_gob.Active());
+    SendCommand({12, sold->smid});
+    GoOn();
+    EXPECT_FALSE(backpack.chosen_gob.Active());
+    EXPECT_FALSE(backpack.equipmentDescUI.Active());
+
+    EquipSynthesisUI& merging = *Hud().equipSynthesisMainUI->equipSynthesisUI;
+    Hud().equipSynthesisMainUI->Open({});
+    GoOn();
+    ASSERT_TRUE(merging.synthesis_button->Interactable()) << "three alike are chosen already";
+    EquipShareUI::Share(shared);
+    GoOn();
+    EXPECT_FALSE(merging.IsSynthesisChoose(shared));
+    EXPECT_FALSE(merging.synthesis_button->Interactable());
+}
+
+TEST_F(WorkshopTest, ALockedKindIsNeitherSoldNorMergedWithOthers) {
+    HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
+    Give({101, 101, 101, 201});
+    backpack.Open();
+    GoOn();
+    backpack.Choose(Me().equipment_backpack[0]);
+    Press(backpack.equipment_lock_button);
+    GoOn();
+    EquipSynthesisMainUI& making = *Hud().equipSynthesisMainUI;
+    making.Open({});
+    GoOn();
+    Press(making.equipSynthesisUI->btn_choose_all);
+    GoOn();
+    EXPECT_FALSE(making.equipSynthesisUI->synthesis_button->Interactable());
+    making.Close();
+    backpack.Open();
+    GoOn();
+    Press(backpack.batch_sell_button);
+    GoOn();
+    EXPECT_THAT(Backpack(), ::testing::ElementsAre(101, 101, 101));
+}
+
+TEST_F(WorkshopTest, AnItemIsPulledToTheMates) {
+    HeroBigBackPackUI& backpack = *Hud().equipment_big_bp_ui;
+    Give({101});
+    backpack.Open();
+    GoOn();
+    const auto* cell = RowIn<BigEquipBackPackItem>(backpack.gveBigEquipmentGridAdapter->Object());
+    ASSERT_TRUE(cell);
+    Drag(PixelOf(*cell), PixelOf(*Hud().shareButton));
+    EXPECT_THAT(Backpack(), ::testing::IsEmpty());
+    const PlayerInGameManager& players = *PlayerInGameManager::Instance();
+    EXPECT_EQ(players.GetShareEquipemntList(Me().is_blue_team).size(), 1u);
+}
+
 TEST_F(WorkshopTest, TheHandbookOfFormationsHasAPageOfStones) {
     Player().magic_formation_backpack.TryRemove(2300001);
     Hud().magicFormationUI->Open({});
@@ -573,6 +681,61 @@ TEST_F(DuelTest, ThePetsOfBothSidesShareTheEnergyOfBosses) {
     EVENT_DEFINE::PET_RESET_LOCALSCALE(own).Raise();
     GoOn();
     EXPECT_FALSE(energy.energy_gob.Active());
+}
+
+// Training with six heroes: three of them are a whole bond, others miss somebody.
+class BondsTest : public WorkshopTest {
+  protected:
+    BondsTest() : WorkshopTest(Battle("bonds")) {}
+};
+
+TEST_F(BondsTest, AHeroIsWishedForOnHisCard) {
+    Hud().OpenLeftPanel(*Hud().fetter_ui);
+    GoOn();
+    const engine::SceneObject& list = Hud().fetter_ui->gveFetterBasicListAdapter->Object();
+    const auto is_dark = [](const FetterNameItem& hero) { return hero.obj_is_need.Active(); };
+    ASSERT_TRUE(RowIn<FetterNameItem>(list, is_dark)) << "two are wished for from the beginning";
+    const auto* hero = RowIn<FetterNameItem>(list);
+    const ShopOperationUI& card = *Hud().shopOperationUI;
+    Tap(PixelOf(*hero->hero_icon));
+    GoOn();
+    ASSERT_TRUE(card.Object().Active());
+    EXPECT_TRUE(hero->choose_gob.Active());
+    EXPECT_FALSE(card.obj_is_need.Active());
+    Press(card.need_button);
+    GoOn();
+    EXPECT_TRUE(card.obj_is_need.Active());
+    EXPECT_TRUE(hero->obj_is_need.Active());
+    Tap(PixelOf(*hero->hero_icon));
+    GoOn();
+    EXPECT_FALSE(card.Object().Active()) << "once more closes it";
+    EXPECT_FALSE(hero->choose_gob.Active());
+}
+
+TEST_F(BondsTest, ALineUpComesOntoItsPadsOneAfterTheOther) {
+    SceneObject& object = SceneObject::Make("board", Hud().Object());
+    engine::MakeView(object, engine::WidgetClass::Of<GveRecommondBattleArraysUI>());
+    object.SetActive(true);
+    auto& board = *object.Get<GveRecommondBattleArraysUI>();
+    std::vector<int32_t> pads;
+    Hear(EVENT_DEFINE::BATTLE_ARRAY_IN_BATTLE_EFFECT,
+         engine::Callback<void(int32_t)>([&](int32_t pad) { pads.push_back(pad); }));
+    board.Init(BattleField::Instance().Pads(), BattleField::Instance().Ways());
+    const std::vector<BattleArrayHero> three = {{.hero_id = 603000, .position = 2},
+                                                {.hero_id = 603100, .position = 0},
+                                                {.hero_id = 604400, .position = 1}};
+    board.SetData(three);
+    GoOn(4);
+    EXPECT_THAT(pads, ::testing::ElementsAre(2));
+    EVENT_DEFINE::BATTLE_ARRAY_REMOVE_HERO.Raise(604400);
+    GoOn(30);
+    EXPECT_THAT(pads, ::testing::ElementsAre(2, 0)) << "who has left meanwhile never comes";
+    board.SetData(three);
+    GoOn(30);
+    EXPECT_THAT(pads, ::testing::ElementsAre(2, 0, 1)) << "the others are there";
+    board.SetData({{.hero_id = 603000, .position = 99}, {.hero_id = 603100, .position = -1}});
+    GoOn(30);
+    EXPECT_EQ(pads.size(), 3u) << "there are no such pads";
 }
 
 // The same in the endless mode, with materials for alchemy.

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "app/feature.h"
 #include "app/stores/belongings/mail_box.h"
 #include "config/constants/mail_state.h"
 #include "tests/ui/lists/fresh_rows.h"
@@ -108,7 +109,7 @@ TEST_F(MailTest, ShowsALetterWithAllThatIsInIt) {
         desc.SetData(c.mail);
         EXPECT_EQ(desc.messageText.Active() ? desc.messageText->Value() : "", c.text);
         EXPECT_EQ(desc.cdkeyObj.Active() ? desc.cdkeyText->Value() : "", c.code);
-        EXPECT_EQ(desc.wechatUrlButton.Active(), c.has_way);
+        EXPECT_EQ(desc.wechatUrlButton.Active(), c.has_way && HasState("GAME_STATE_MAIN_SETTING"));
         EXPECT_EQ(desc.getAwardButton.Active() && desc.getAwardButton->Interactable(), c.can_take);
     }
 }

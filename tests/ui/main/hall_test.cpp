@@ -131,7 +131,8 @@ TEST_F(HallTest, StandsUnderTheSkyThatThePlayerHasHungUp) {
 
 TEST_F(HallTest, LoadsAScreenOnceAndOpensItAgain) {
     hall.Open();
-    Press(hall.player_button);
+    runtime.Frame();
+    Tap(engine::Area::Of(hall.player_icon->Object())->ScreenRect().Center());  // it's part of the button
     ASSERT_TRUE(Wait([&] { return HallScreens::Held<UserInformationUI>().Active(); }));
     const engine::Ref<UserInformationUI> screen = HallScreens::Held<UserInformationUI>();
     EXPECT_EQ(screen->session_id_text->Value(), "812");

@@ -103,5 +103,24 @@ TEST_F(StagesTest, AWingGoesWhereItsBoneGoes) {
     EXPECT_EQ(wing.Position(), SkeletonAttachmentHelper::GetBoneWorldPosition(figure, "role_chi_bang"));
 }
 
+TEST_F(StagesTest, APictureStandsInASlotForAWhileOrForGood) {
+    auto& figure = SceneObject::Make("hero", root).Add<engine::Figure>();
+    SceneObject& slot = figure.Bone("weapon_slot");
+    SceneObject& sword = SceneObject::Make("sword", slot);
+    SceneObject& axe = SceneObject::Make("axe", slot);
+    axe.SetActive(false);
+    for (const bool for_good : {false, true}) {
+        SceneObject& flag =
+            SkeletonAttachmentHelper::AttachImageToSlot(figure, "weapon_slot", {"flag"}, for_good).Object();
+        runtime.Frame();
+        EXPECT_EQ(sword.Active(), !for_good);
+        flag.Get<SkeletonSlotFollower>()->SetAttachment("axe");
+        EXPECT_TRUE(axe.Active() && !sword.Active() && flag.Active());
+        flag.DestroyNow();
+        EXPECT_EQ(sword.Active(), !for_good);
+        EXPECT_EQ(axe.Active(), for_good) << "nobody has put the sword back";
+    }
+}
+
 }  // namespace
 }  // namespace game

@@ -7,11 +7,12 @@
 #include "tests/ui/lists/fresh_rows.h"
 #include "ui/main/hall_events.h"
 #include "ui/players/player_row.h"
+#include "ui/players/title_icon_item.h"
 
 namespace game {
 namespace {
 
-constexpr int32_t red_name = 400001, rainbow_name = 400002, still_frame = 400003;
+constexpr int32_t red_name = 400001, rainbow_name = 400002, still_frame = 400003, title = 401101;
 
 class PlayerIconItemTest : public RowTest {
   protected:
@@ -20,6 +21,7 @@ class PlayerIconItemTest : public RowTest {
         table.play_with_ornament.Add(red_name).color_number = "ff0000";
         table.play_with_ornament.Add(rainbow_name).color_number = "-1";
         table.play_with_ornament.Add(still_frame).icon = "frame/laurel";
+        table.play_with_ornament.Add(title).card_name = "守关新人";
         tolvi::ByteBuf bytes(table.bit_length());
         table.write(bytes);
         PlaywithConfigManager::Instance().Read(bytes.GetRaw());
@@ -103,6 +105,17 @@ TEST_F(PlayerIconItemTest, ATouchOpensThePageOfOthers) {
         Press(icon.click_btn);
     }
     EXPECT_THAT(opened, testing::ElementsAre(90001, 90002));
+}
+
+TEST_F(PlayerIconItemTest, ATitleIsSeenOfThoseWhoWearOne) {
+    SceneObject& object = SceneObject::Make("title", root);
+    engine::MakeView(object, engine::WidgetClass::Of<TitleIconItem>());
+    TitleIconItem& badge = *object.Get<TitleIconItem>();
+    for (const int32_t id : {title, 0, title, 499999}) {
+        badge.SetData(id == 0 ? Ornaments() : Ornaments{{OrnamentKind::title, {.id = id}}}, true);
+        EXPECT_EQ(badge.Visible(), id == title);
+        EXPECT_EQ(badge.name_text->Value(), "守关新人");
+    }
 }
 
 }  // namespace

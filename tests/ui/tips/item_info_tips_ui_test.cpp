@@ -94,6 +94,24 @@ TEST_F(ItemTipTest, EveryKindHasItsText) {
     EXPECT_EQ(TellOf(ItemAnyInfo::OfItem(2300001, 1, {1}))->text, "") << "it isn't his";
 }
 
+TEST_F(ItemTipTest, WhatOthersWillSeeIsShownAsTheyWillSeeIt) {
+    const auto seen = [&](int32_t id) {
+        OpenItemTip(ItemAnyInfo::OfItem(id, 1));
+        const ItemShowcase& showcase = *Tip()->showcase;
+        std::string parts;
+        if (showcase.landscape_gob->Visible()) parts += "landscape ";
+        if (showcase.icon->Visible()) parts += "picture ";
+        if (showcase.icontext->Visible()) parts += showcase.icontext->Value();
+        if (showcase.emoji_anim->emoji_image->Visible()) parts += "emoji ";
+        return parts;
+    };
+    EXPECT_EQ(seen(401302), "landscape ");
+    EXPECT_EQ(seen(401101), "picture ");
+    EXPECT_THAT(seen(400201), testing::MatchesRegex("<color=#(.*)>晨</color><color=#.*>星</color>"));
+    EXPECT_EQ(seen(1400002), "emoji ");
+    EXPECT_EQ(seen(100001), "") << "its cell shows it all";
+}
+
 // What is in a bag can be touched, too; closed, it leads back to the bag.
 TEST_F(ItemTipTest, ABagShowsWhatIsInIt) {
     OpenItemTip(ItemAnyInfo::OfItem(100101, 1));

@@ -91,6 +91,10 @@ std::vector<S2C_EquipCombineInfo> FormulasOf(const Asked& asked) {
     return asked.players.Start().Of(S2C_MESSAGE_TYPE::PACKAGE_GVE_EQUIP_SYNC).equip_combine_list;
 }
 
+std::vector<S2C_FormationEquipCombineInfo> FormationsOf(const Asked& asked) {
+    return asked.players.Start().Of(S2C_MESSAGE_TYPE::FORMATION_PACKAGE_SYNC).formation_info;
+}
+
 std::string BeginBattle(const Asked& asked, int32_t level) {
     constexpr size_t remembered = 30;
     std::string uid;

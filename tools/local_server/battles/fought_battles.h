@@ -12,6 +12,7 @@ namespace game {
 
 // By which players smelt equipment in battles.
 std::vector<S2C_EquipCombineInfo> FormulasOf(const Asked& asked);
+std::vector<S2C_FormationEquipCombineInfo> FormationsOf(const Asked& asked);
 
 // Battles that clients fight on their own: each has an id, under which it counts once.
 

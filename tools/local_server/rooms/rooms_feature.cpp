@@ -140,6 +140,7 @@ S2C_RoomPlayerState BattlePlayerOf(const Asked& asked, const Room& room) {
     player.is_leader = true;
     player.room_id = room.id;
     player.equip_combine_list = FormulasOf(asked);
+    player.formation_info.formation_info = FormationsOf(asked);
     for (const auto& [id, hero] : self.heroes.gve_card_package) {
         player.gve_hero_list[id] = {.id = id, .level = hero.level, .quality = hero.quality};
         player.total_quality += hero.quality;

@@ -64,6 +64,16 @@ void HykesEquipItem::Receive() const {
 
 // ---- a bond
 
+namespace {
+
+// Who is told of beside the bonds; -1 for nobody.
+int32_t HeroOfCard() {
+    const BattleHud* hud = BattleHud::Current();
+    return hud && hud->shopOperationUI ? hud->shopOperationUI->Stranger() : -1;
+}
+
+}  // namespace
+
 void GveFetterItem::ListFields(engine::FieldList& list) {
     FetterItem::ListFields(list);
     list.Add(NAMED_FIELDS(btn_open_tips));
@@ -72,14 +82,24 @@ void GveFetterItem::ListFields(engine::FieldList& list) {
 void GveFetterItem::OnShow() {
     FetterItem::OnShow();
     Listen(btn_open_tips, Bind<&GveFetterItem::OpenTips>(this));
-    hero_touched = [](int32_t hero) {
-        if (BattleHud* hud = BattleHud::Current()) hud->ShowHeroDetail(hero, ShopOperationOpenType::none);
+    hero_touched = Bind<&GveFetterItem::OpenHeroInfo>();
+    marks_of = [](int32_t hero) {
+        const PlayerInGameVO* me = OwnPlayer::Vo();
+        return MemberMarks{.wished = me && me->IsNeedHero(hero), .chosen = hero == HeroOfCard()};
     };
 }
 
 void GveFetterItem::SetData(const Bond& bond) {
     fetter_id_ = bond.record ? bond.record->id : "";
     FetterItem::SetData(bond);
+}
+
+// Once more, and his card closes.
+void GveFetterItem::OpenHeroInfo(int32_t hero) {
+    const BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    if (hero == HeroOfCard()) return hud->shopOperationUI->Close();
+    hud->ShowHeroDetail(hero, ShopOperationOpenType::none);
 }
 
 void GveFetterItem::OpenTips() {
@@ -110,6 +130,11 @@ std::vector<BattleEvent> EventsOfDuel() {
 void GveFetterUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(close_button, Bind<&GveFetterUI::CloseFetterUI>(this));
+}
+
+void GveFetterUI::OnStep() {
+    OwnPlayerView::OnStep();
+    if (std::exchange(hero_of_card_, HeroOfCard()) != hero_of_card_) gveFetterBasicListAdapter->ListChanged();
 }
 
 void GveFetterUI::Refresh(const PlayerInGameVO& me) {

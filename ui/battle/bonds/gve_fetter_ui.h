@@ -61,6 +61,7 @@ class GveFetterItem : public FetterItem {
     Widget<Button> btn_open_tips;
 
   private:
+    static void OpenHeroInfo(int32_t hero);
     void OpenTips();
 
     std::string fetter_id_;
@@ -76,6 +77,7 @@ class GveFetterUI : public OwnPlayerView {
 
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     void OpenFetterUI() { Object().SetActive(true); }
     void CloseFetterUI() { Object().SetActive(false); }
@@ -86,6 +88,9 @@ class GveFetterUI : public OwnPlayerView {
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
+
+  private:
+    int32_t hero_of_card_ = -1;  // as shown
 };
 
 // His perks in a row, which lead to all of that. It's there as soon as there is anything.

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/animation/plain_motion.h"
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {
@@ -12,12 +13,18 @@ class UserEmojiAnimationUI : public BasicUIScreen {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     void ShowAni(const std::string& ani_name, bool is_show_tips);
     void CloseAniUI() { emoji_image.SetActive(false); }
 
     Widget<SceneObject> tips_gob;
-    Widget<Picture> emoji_image;
+    Widget<SceneObject> emoji_gob;
+    Widget<Picture> emoji_image;  // moves in there
+
+  private:
+    engine::PlainMotion motion_;
+    double began_ = 0;  // seconds
 };
 
 }  // namespace game

@@ -21,12 +21,13 @@
 #include "ui/battle/field/camera_events.h"
 #include "ui/battle/hud/own_player.h"
 #include "ui/battle/notices/notice_events.h"
+#include "ui/main/hall_events.h"
 
 namespace game {
 
 FIELDS(QuickChatDialogItem, In(dialog_gob, dialog_text));
-FIELDS(UserQuickChatEmojiShowItemUI, obj_choosed, icon_item, txt_index, name_text, obj_is_me, ad_vip_gob,
-       res_vip_gob, offline_gob, voice_gob, btn_choose, btn_reply, In(obj_emoji, emoji_animation),
+FIELDS(UserQuickChatEmojiShowItemUI, obj_choosed, icon_item, txt_index, name_text, title_item, obj_is_me,
+       ad_vip_gob, res_vip_gob, offline_gob, voice_gob, btn_choose, btn_reply, In(obj_emoji, emoji_animation),
        quickChatDialogItem);
 FIELDS(UserQuickChatEmojiShowUI, user_list);
 
@@ -55,6 +56,7 @@ void UserQuickChatEmojiShowItemUI::OnShow() {
     Listen(EVENT_DEFINE::CHAT_MESSAGE_TO_QUICK,
            Bind<&UserQuickChatEmojiShowItemUI::ChatMessageToQuick>(this));
     Listen(EVENT_DEFINE::BUY_VIP_SUCCESS(session_id_), Bind<&UserQuickChatEmojiShowItemUI::UpdateVip>(this));
+    Listen(EVENT_DEFINE::HIDE_TITLE_ANIMATION, Bind<&UserQuickChatEmojiShowItemUI::HideTitle>(this));
     btn_reply.SetActive(false);
     obj_emoji.SetActive(false);
     quickChatDialogItem->Hide();
@@ -77,6 +79,7 @@ void UserQuickChatEmojiShowItemUI::SetData(int32_t index, const PlayerRoomInfoVO
     txt_index->SetValue(std::to_string(index + 1));
     icon_item->SetIcon(player.image);
     ShowPlayerName(name_text, player.name);
+    title_item->SetData(player.ornament_map, true);
     obj_is_me.SetActive(session_id_ == own);
     Choosed(own);
     UpdateOnline(session_id_);

@@ -7,6 +7,7 @@
 
 #include "ui/battle/chat/user_emoji_animation_ui.h"
 #include "ui/players/player_icon_item.h"
+#include "ui/players/title_icon_item.h"
 
 namespace game {
 
@@ -39,6 +40,7 @@ class UserQuickChatEmojiShowItemUI : public BasicUIScreen {
 
     Widget<PlayerIconItem> icon_item;
     Widget<Text> txt_index, name_text;
+    Widget<TitleIconItem> title_item;
     Widget<SceneObject> obj_is_me, obj_choosed;
     Widget<Picture> ad_vip_gob, res_vip_gob, offline_gob, voice_gob;
     Widget<Button> btn_choose, btn_reply;
@@ -57,6 +59,7 @@ class UserQuickChatEmojiShowItemUI : public BasicUIScreen {
     void QuickChatEmojiReply();
     void UpdateOnline(int32_t);
     void UpdateVip(const std::vector<int32_t>&);
+    void HideTitle() { title_item.SetActive(false); }
 
     int32_t session_id_ = 0;
     float emoji_left_show_time_ = 0, quickchat_left_show_time_ = 0;  // seconds

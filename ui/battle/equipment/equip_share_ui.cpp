@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
@@ -14,6 +15,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/base/drag_item.h"
 #include "ui/base/player_name.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
@@ -206,6 +208,13 @@ void ShareButton::OnShow() {
     Listen(EVENT_DEFINE::REFRESH_SHARE_EQUIPMENT_AND_HERO, Bind<&ShareButton::Draw>(this));
 }
 
+void ShareButton::OnStep() {
+    OwnPlayerView::OnStep();
+    const BattleHud* hud = BattleHud::Current();
+    const bool is_target = DragItem::IsDragging() && hud && hud->equipment_big_bp_ui.Active();
+    if (std::exchange(is_target_, is_target) != is_target) Draw();
+}
+
 void ShareButton::Draw() {
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
@@ -214,8 +223,10 @@ void ShareButton::Refresh(const PlayerInGameVO& me) {
     const PlayerInGameManager& players = *PlayerInGameManager::Instance();
     const size_t count = players.GetShareEquipemntList(me.is_blue_team).size() +
                          players.GetShareHeroList(me.is_blue_team).size();
-    share_button.SetActive(count > 0 && EquipShareUI::IsThere());
-    share_button->SetLabel(tolvi::StringData::Instance().GetString("SHARED_THINGS", {engine::Concat(count)}));
+    share_button.SetActive((count > 0 || is_target_) && EquipShareUI::IsThere());
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    share_button->SetLabel(is_target_ ? texts.GetString("SHARE_HERE")
+                                      : texts.GetString("SHARED_THINGS", {engine::Concat(count)}));
 }
 
 }  // namespace game

@@ -70,11 +70,12 @@ class EquipShareUI : public OwnPlayerView {
     int32_t chosen_ = -1;
 };
 
-// There as long as mates have left something.
+// There as long as mates have left something, and while an item is pulled: dropped here, it's left to them.
 class ShareButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     Widget<Button> share_button;
 
@@ -83,6 +84,8 @@ class ShareButton : public OwnPlayerView {
 
   private:
     void Draw();
+
+    bool is_target_ = false;  // now
 };
 
 }  // namespace game

@@ -33,11 +33,13 @@ void EquipmentCell::Over(engine::Vec2 point) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     BattleHud* hud = BattleHud::Current();
     if (!me || !hud || !item_) return;
+    if (!EquipmentDrop::MayTake(hero_smid_)) return DragItem::On(face)->Cancel();
     hud->hero_bp_ui->ShowBin(EquipmentPrices::Sale(*me, *item_));
     const EquipmentDrop drop = EquipmentDrop::At(point, item_, hero_smid_);
     hud->gveHeroModelEquipUI->Show(drop.advice);
+    using Target = EquipmentDrop::Target;
     const bool is_gone =
-        drop.target == EquipmentDrop::Target::Bin || drop.target == EquipmentDrop::Target::Skill;
+        drop.target == Target::Bin || drop.target == Target::Skill || drop.target == Target::Mates;
     engine::Area::Of(face->Object())->SetOpacity(is_gone ? 0.35f : 1);
 }
 

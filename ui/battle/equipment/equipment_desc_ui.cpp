@@ -1,14 +1,20 @@
 #include "ui/battle/equipment/equipment_desc_ui.h"
 
+#include "app/services/setting_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/mode_family.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
+#include "engine/templates/picture_loader.h"
 #include "engine/ui/look.h"
 #include "ui/battle/equipment/equipment_advice.h"
 #include "ui/battle/hud/own_player.h"
 
 namespace game {
 
-FIELDS(EquipmentDescUI, face, name_icon, effect, compare, desc, close_button);
+FIELDS(EquipmentDescUI, face, name_icon, effect, compare, desc, In(hero_recommand_gob, hero_recommand),
+       close_button);
 
 void EquipmentDescUI::OnShow() {
     BasicUIScreen::OnShow();
@@ -24,12 +30,29 @@ void EquipmentDescUI::Show(const EquipmentLook& look) {
     effect->SetValue(what);
     desc->SetValue(look.text == what ? "" : look.text);
     compare->SetValue("");
+    ShowHeroes({});
+}
+
+// Where players choose their heroes for it.
+void EquipmentDescUI::ShowHeroes(const std::vector<int32_t>& skins) const {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const bool is_wanted = me && IsMode(me->game_mode, ModeFamily::gve) &&
+                           SettingManager::Instance().Is(Option::is_equip_recommand);
+    hero_recommand_gob.SetActive(is_wanted && !skins.empty());
+    for (size_t i = 0; i < hero_recommand.size(); ++i) {
+        const SkinDataVO* skin =
+            is_wanted && i < skins.size() ? HeroConfigManager::Instance().GetSkinData(skins[i]) : nullptr;
+        hero_recommand[i].SetActive(skin != nullptr);
+        if (skin) engine::ShowAsset(hero_recommand[i], skin->icon);
+    }
 }
 
 void EquipmentDescUI::SetData(const Equipment& item, int32_t hero_smid) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!item || !me) return Close();
-    Show(EquipmentLook::Of(*item));
+    const EquipmentLook look = EquipmentLook::Of(*item);
+    Show(look);
+    ShowHeroes(look.heroes);
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     const EquipmentAdvice advice = !hero ? EquipmentAdvice::Best(*me, *item)
                                    : hero->equipment_backpack.Contains(item)

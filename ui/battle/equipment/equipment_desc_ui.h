@@ -1,6 +1,8 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <vector>
 
 #include "ui/battle/equipment/equipment_face.h"
 
@@ -24,7 +26,12 @@ class EquipmentDescUI : public BasicUIScreen {
 
     Widget<EquipmentFace> face;
     Widget<Text> name_icon, effect, compare, desc;
+    Widget<SceneObject> hero_recommand_gob;  // whom it suits best
+    std::array<Widget<Picture>, 3> hero_recommand;
     Widget<Button> close_button;
+
+  private:
+    void ShowHeroes(const std::vector<int32_t>& skins) const;
 };
 
 }  // namespace game

@@ -4,6 +4,10 @@
 
 #include "app/services/sound_play_manager.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/loop/mode_family.h"
+#include "battle/modes/angels/angels_data.h"
+#include "battle/modes/wave_core.h"
+#include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_board.h"
@@ -39,13 +43,21 @@ std::optional<EquipmentDrop> Sell(const Dropped& dropped) {
                          .sound = sold_sound};
 }
 
-// The player's own skill may make another item of it.
+// The player's own skill may make another item of it, unless it's too good.
 std::optional<EquipmentDrop> Recast(const Dropped& dropped) {
+    constexpr int32_t best = 4;  // level
     const PlayerSkillSlot& skill = *BattleHud::Current()->heroSkillUseUI->player_skill_item;
     if (!skill.Takes(dropped.board, PlayerSkillVO::Kind::ZHUANG_BEI_CHONG_ZHU)) return {};
+    if (dropped.item->level > best) return EquipmentDrop{.advice = {.why_not = "RECAST_TOO_GOOD"}};
     return EquipmentDrop{.target = EquipmentDrop::Target::Skill,
                          .advice = {},
                          .commands = {PlayerSkillSlot::CommandFor(dropped.item->smid)}};
+}
+
+std::optional<EquipmentDrop> Share(const Dropped& dropped) {
+    const Widget<ShareButton>& mates = BattleHud::Current()->shareButton;
+    if (dropped.wearer != -1 || !mates || !dropped.board.IsOn(mates->Object())) return {};
+    return EquipmentDrop{.target = EquipmentDrop::Target::Mates, .advice = {}, .shared = dropped.item};
 }
 
 // What he wears at this place makes room.
@@ -86,10 +98,22 @@ std::optional<EquipmentDrop> LeaveHero(const Dropped& dropped) {
                          .commands = {TakeOff(dropped.wearer, dropped.item->smid)}};
 }
 
-constexpr std::optional<EquipmentDrop> (*places[])(const Dropped& dropped) = {Sell, Recast, WearInPlace, Wear,
-                                                                              LeaveHero};
+constexpr std::optional<EquipmentDrop> (*places[])(const Dropped& dropped) = {Sell,        Recast, Share,
+                                                                              WearInPlace, Wear,   LeaveHero};
 
 }  // namespace
+
+// Once some battles have begun, heroes keep what they wear.
+bool EquipmentDrop::MayTake(int32_t wearer_smid) {
+    if (wearer_smid == -1) return true;
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(wearer_smid);
+    if (!me || !hero || hero->player_session_id != me->session_id) return false;
+    if (IsMode(me->game_mode, ModeFamily::angels))
+        return AngleAndDemonGameDataInBattleManager::Instance().IsReadyState();
+    if (IsMode(me->game_mode, ModeFamily::pve)) return !PveMakeEnemyManager::Instance().IsStartBattle();
+    return !IsMode(me->game_mode, ModeFamily::story) || !StoryMakeEnemyManager::Instance().IsStartBattle();
+}
 
 EquipmentDrop EquipmentDrop::At(engine::Vec2 pixel, const Equipment& item, int32_t wearer_smid) {
     if (!item || !OwnPlayer::Vo() || !BattleHud::Current()) return {};
@@ -102,6 +126,7 @@ EquipmentDrop EquipmentDrop::At(engine::Vec2 pixel, const Equipment& item, int32
 
 void EquipmentDrop::Do() const {
     if (!advice.IsPossible()) return UIUtils::ShowTip(advice.why_not);
+    if (shared) return EquipShareUI::Share(shared);
     for (const std::vector<int32_t>& command : commands) {
         if (!SendCommand(command)) return;
     }

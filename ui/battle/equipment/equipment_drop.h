@@ -11,8 +11,10 @@ namespace game {
 
 // What comes of an item that the player drops somewhere. While he still holds it, it's shown to him.
 struct EquipmentDrop {
-    enum class Target { Nothing, Bin, Skill, Hero, OffHero };
+    enum class Target { Nothing, Bin, Skill, Mates, Hero, OffHero };
 
+    // Whether the player may pull something off this hero; -1 is the backpack.
+    static bool MayTake(int32_t wearer_smid);
     // From the backpack, or off the hero who wears it.
     static EquipmentDrop At(engine::Vec2 pixel, const Equipment& item, int32_t wearer_smid);
 
@@ -23,6 +25,7 @@ struct EquipmentDrop {
     EquipmentAdvice advice;  // for a hero
     std::vector<std::vector<int32_t>> commands;
     int32_t sound = -1;
+    Equipment shared;  // with mates
 };
 
 // The same by a press: whoever the advice is for puts it on.

@@ -8,8 +8,8 @@
 
 namespace game {
 
-FIELDS(EquipmentFace, Hidden(choose_gob), color_icon, icon, level_stars, equip_value, Hidden(lock_gob),
-       Hidden(raise_gob), equip_name, item_button);
+FIELDS(EquipmentFace, Hidden(choose_gob), color_icon, icon, level_stars, point_gobs, equip_value,
+       Hidden(lock_gob), Hidden(raise_gob), equip_name, item_button);
 
 void PaintLevel(engine::PaintList& list, const engine::Rect& area, int32_t level,
                 const engine::Color& color) {
@@ -29,6 +29,17 @@ void EquipmentStars::Paint(const engine::Sheet& sheet) {
     PaintLevel(sheet.list, sheet.area, level_, engine::look::gold);
 }
 
+void EquipmentPoints::Paint(const engine::Sheet& sheet) {
+    const float size = sheet.area.width;
+    float y = sheet.area.height;
+    for (int32_t i = 0; i < count_; ++i) {
+        y -= size;
+        const engine::Rect place = {0, y, size, size};
+        sheet.list.Shadow(place, size / 2, {.offset = {}, .blur = size / 3, .color = engine::look::field});
+        sheet.list.Icon("anvil", place, engine::look::text);
+    }
+}
+
 void EquipmentFace::OnShow() {
     BasicUIScreen::OnShow();
     Listen(item_button, Bind<&EquipmentFace::Tap>(this));
@@ -39,6 +50,7 @@ void EquipmentFace::Show(const EquipmentLook& look) {
     if (look.IsKnown()) SetAddressableRawImage(icon, look.icon, {look.IconWithoutArt(), engine::look::text});
     color_icon->SetColor(look.IsKnown() ? look.Color() : engine::look::line);
     level_stars->SetLevel(look.level);
+    point_gobs->SetCount(look.points);
     equip_name->SetValue(look.name);
     equip_name->SetColor(look.Color());
     equip_value->SetValue(look.value == -1 ? "" : std::to_string(look.value));

@@ -25,6 +25,20 @@ class EquipmentStars final : public engine::Graphic {
     int32_t level_ = 0;
 };
 
+// How many of a hero's points a smelted item takes, as anvils below each other.
+class EquipmentPoints final : public engine::Graphic {
+  public:
+    void SetCount(int32_t count) {
+        if (std::exchange(count_, count) != count) Repaint();
+    }
+
+  protected:
+    void Paint(const engine::Sheet& sheet) override;
+
+  private:
+    int32_t count_ = 0;
+};
+
 // What a panel has to tell of an item, besides what it is.
 struct EquipmentMarks {
     bool chosen = false;
@@ -53,6 +67,7 @@ class EquipmentFace : public BasicUIScreen {
     Widget<QualityFrame> color_icon;
     Widget<Picture> icon;
     Widget<EquipmentStars> level_stars;
+    Widget<EquipmentPoints> point_gobs;
     Widget<Text> equip_name, equip_value;  // the value for alchemy
     Widget<Picture> lock_gob, raise_gob;
     Widget<Button> item_button;

@@ -1,6 +1,7 @@
 #include "app/feature.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/players/pvp_players.h"
+#include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
 #include "ui/battle/hud/battle_ui.h"
 
 // The panels of equipment and what is made of it, over a training battle where players have all of it.
@@ -30,6 +31,14 @@ void ShowFormulas(BattleUI& hud) {
 void ShowWorn(BattleUI& hud) {
     hud.equipment_big_bp_ui->Open();
     hud.equipment_big_bp_ui->OpenLoadList();
+}
+// A bond, and one of its heroes.
+void ShowBonds(BattleUI& hud) {
+    hud.OpenLeftPanel(*hud.fetter_ui);
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || me->has_compose_fetter_list.Get()->empty()) return;
+    const Bond bond = Bond::Of(*me->has_compose_fetter_list.Get()->begin());
+    if (!bond.Members().empty()) hud.ShowHeroDetail(bond.Members()[0], ShopOperationOpenType::none);
 }
 void ShowAlchemy(EquipSynthesisMainUI& screen) {
     screen.SetPage(2);
@@ -77,6 +86,8 @@ constexpr TrialRow trials[] = {
     Trial<BattleUI, ShowWearing>("gve/equipment", workshop),
     Trial<BattleUI, ShowFormulas>("gve/equipTipsSmeltUI", workshop),
     Trial<BattleUI, ShowWorn>("gve/equipmentLoadListUI", workshop),
+    Trial<BattleUI, ShowBonds>("gve/gveFetterHeroInfoUI", "bonds"),
+    Trial<GveRecommondBattleArraysMainUI>("gve/gveRecommondBattleArraysMainUI", "bonds"),
     Trial<MagicFormationUI>("gve/magicFormationUI", workshop),
     Trial<BattleUI, ShowHandbook>("gve/magicFormationHandbookUI", workshop),
     Trial<EquipShareUI>("gve/equipShareUI", workshop),

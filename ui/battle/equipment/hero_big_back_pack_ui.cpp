@@ -6,9 +6,12 @@
 
 #include "app/services/red_dot_manager.h"
 #include "app/services/sound_play_manager.h"
+#include "app/stores/player/function_opening.h"
+#include "app/stores/store.h"
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment_prices.h"
+#include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
@@ -61,6 +64,15 @@ const LineupEquipsVO* RecommendedFor(int32_t hero_smid) {
     const LineupEquipsVO* row =
         hero ? PlayerConfigManager::Instance().GetLineupEquips(hero->hero_original_id) : nullptr;
     return row && row->recommend_name != "empty" ? row : nullptr;
+}
+
+// They need stones, which fall in challenges.
+bool HasFormations(const PlayerInGameVO& me) {
+    constexpr int32_t for_stones = 1, never = 999, function = 72;
+    const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(for_stones);
+    const auto& off = Store<FunctionOpening>().function_off;
+    return me.magic_formation_backpack.Count() > 0 && !(challenge && challenge->start_wave == never) &&
+           !(off && Has(*off, function));
 }
 
 void SellAll(const std::vector<Equipment>& items) {
@@ -159,7 +171,7 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     btn_recommend.SetActive(RecommendedFor(shown_for_) != nullptr);
     btn_load_list.SetActive(shown_for_ == -1);
     if (shown_for_ != -1) equipmentLoadListUI->Close();
-    btn_open_formation.SetActive(me.magic_formation_backpack.Count() > 0);
+    btn_open_formation.SetActive(HasFormations(me));
     const int32_t gold = PriceOf(me, ForSale());
     batch_sell_button->SetLabel(TextOf("EQUIPMENT_SELL_ALL", {Concat(gold)}));
     batch_sell_button->SetInteractable(!ForSale().empty());

@@ -47,6 +47,8 @@ class HeroBigBackPackUI : public OwnPlayerView {
     void Close();
     // What this hero wears, to be told of and taken off.
     void ShowWorn(const Equipment& item, int32_t hero_smid);
+    // Its kind is neither sold nor merged together with others.
+    bool IsLocked(const PlayerInBattleEquipmentVO& item) const;
 
     void Choose(const Equipment& item);
     // What the chosen one can be smelted into, or closes that again.
@@ -84,7 +86,6 @@ class HeroBigBackPackUI : public OwnPlayerView {
     // For him, or for whoever gains most.
     static EquipmentAdvice AdviceFor(const PlayerInGameVO& me, const PlayerInBattleEquipmentVO& item);
     Equipment NextToWear(const PlayerInGameVO& me) const;
-    bool IsLocked(const PlayerInBattleEquipmentVO& item) const;
     std::vector<Equipment> ForSale() const;
 
     void LoadOrTakeOff();

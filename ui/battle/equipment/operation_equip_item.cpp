@@ -1,6 +1,7 @@
 #include "ui/battle/equipment/operation_equip_item.h"
 
-#include "battle/combat/heroes/basic_hero.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/players/player_in_game_vo.h"
 #include "battle/players/wearing.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
@@ -23,10 +24,20 @@ void OperationEquipItem::SetData(const BasicHero& hero, int32_t index) {
     Object().SetActive(index < places.most);
     lock_gob.SetActive(index >= places.open);
     SetItem(hero.GetEquipmentBackpackByIndex(index), hero.SMID());
+    empty_button.SetActive(IsOwn());
+}
+
+bool OperationEquipItem::IsOwn() const {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(HeroSmid());
+    return me && hero && hero->player_session_id == me->session_id;
 }
 
 void OperationEquipItem::Tap() {
-    if (BattleHud* hud = BattleHud::Current()) hud->equipment_big_bp_ui->ShowWorn(Item(), HeroSmid());
+    BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    if (IsOwn()) return hud->equipment_big_bp_ui->ShowWorn(Item(), HeroSmid());
+    hud->battleAllTipsUI->ShowEquipTips(Item(), HeroSmid(), face);
 }
 
 void OperationEquipItem::OpenBackpack() {

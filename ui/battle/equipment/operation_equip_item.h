@@ -9,7 +9,7 @@ namespace game {
 class BasicHero;
 
 // A place for equipment of a hero whose panel is open. What he wears is pulled off him, or touched to be told
-// of.
+// of. Of a mate's hero one only looks at it.
 class OperationEquipItem : public EquipmentCell {
   public:
     void ListFields(engine::FieldList& list) override;
@@ -25,6 +25,7 @@ class OperationEquipItem : public EquipmentCell {
 
   private:
     void OpenBackpack();
+    bool IsOwn() const;
 };
 
 }  // namespace game

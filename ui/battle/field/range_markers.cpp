@@ -105,7 +105,6 @@ void RangeMarkers::Enter(const StageStart&, engine::SceneObject&) {
 }
 
 void RangeMarkers::ShowTold(float range, int32_t type) {
-    HideTold();
     if (type < 0 || type >= static_cast<int32_t>(told.size())) return;
     // Whoever is chosen has his range on the ground already.
     const std::optional<MarkedRange>& chosen = shown_[static_cast<size_t>(RangeMarker::AttackRange)];

@@ -12,6 +12,7 @@ void StackInCard(const engine::Widget<engine::SceneObject>& card, float from,
     for (const StackRow& row : rows) {
         if (!row.object || !row.object->Active()) continue;
         engine::Area& area = *engine::Area::Of(*row.object);
+        area.FitNow();
         const engine::Vec2 size = area.Size();
         area.SetLayout(engine::AreaLayout::At(edge, y, size.x, size.y));
         y += size.y + gap;

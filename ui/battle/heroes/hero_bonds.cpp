@@ -3,12 +3,8 @@
 #include <vector>
 
 #include "app/text/game_utils.h"
-#include "app/text/quality_colors.h"
-#include "base/string_data.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/managers/heroes/hero_config_manager.h"
-#include "engine/core/text.h"
-#include "engine/ui/look.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/heroes/bond_row.h"
 
@@ -24,10 +20,7 @@ void ShopOperationFetterItem::OnShow() {
 
 void ShopOperationFetterItem::SetData(const Bond& bond) {
     fetter_id_ = bond.record->id;
-    fetter_name->SetValue(tolvi::StringData::Instance().GetString(bond.record->name));
-    fetter_name->SetColor(QualityColors::GetHeroColorByIndex(bond.record->fetters_colour));
-    ready_count_text->SetValue(engine::Concat(bond.present.size(), '/', bond.Members().size()));
-    ready_count_text->SetColor(bond.IsComplete() ? engine::look::good : engine::look::note);
+    ShowBondName(bond, fetter_name, ready_count_text);
 }
 
 void ShopOperationFetterItem::OpenTips() const {

@@ -16,6 +16,7 @@
 #include "config/managers/lobby/system_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
 #include "ui/battle/heroes/card_stack.h"
 #include "ui/battle/hud/battle_hud.h"
 
@@ -25,8 +26,9 @@ using engine::Fixed;
 using Code = FrameSyncActionType;
 
 FIELDS(ShopOperationUI,
-       In(card_gob, close_button, face, attack, attack_speed_text, range_text, skill_item, cost_text,
-          buff_item, bonds, need_button,
+       In(card_gob, close_button, face, Hidden(obj_is_need), attack, attack_speed_text, range_text,
+          In(attributes_gob, strength, agility, ntelligence, magic), skill_item, cost_text, buff_item, bonds,
+          need_button,
           In(buttons_gob, place_button, share_button, In(sell_gob, sell_button, sell_gold_text))));
 
 namespace {
@@ -90,6 +92,7 @@ void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
     attack_speed_text->SetValue(engine::Concat(tenths / 10, '.', tenths % 10, 's'));
     const Fixed range = hero->attack_range > 0 ? hero->attack_range : hero->skill_range;
     range_text->SetValue(std::to_string(range.ToInt()));
+    ShowAttributes(stats, hero->main_attribute);
 
     skill_item->SetSkillData(skin->skill_id, skin_id_, quality);
     buff_item->SetSkillData(skin->passive_skill_id, skin_id_, quality);
@@ -99,7 +102,21 @@ void ShopOperationUI::Refresh(const PlayerInGameVO& me) {
     share_button.SetActive(EquipShareUI::IsThere());
     sell_gold_text->SetValue(engine::Concat('+', HeroPrices::Sale(me, *hero, 1)));
     ShowWish(me, *hero);
-    StackInCard(card_gob, below_face, {cost_text, skill_item, buff_item, bonds, need_button, buttons_gob});
+    StackInCard(card_gob, below_face,
+                {attributes_gob, cost_text, skill_item, buff_item, bonds, need_button, buttons_gob});
+}
+
+// What he hits with stands out.
+void ShopOperationUI::ShowAttributes(const HeroStats& stats, int32_t main_attribute) const {
+    const auto show = [](const Widget<Text>& text, const Fixed& value, bool is_main) {
+        text->SetValue(std::to_string(value.ToInt()));
+        text->SetColor(is_main ? engine::look::gold : engine::look::text);
+    };
+    const bool all = main_attribute < 0 || main_attribute >= 3;
+    show(strength, stats.strength[0], all || main_attribute == 0);
+    show(agility, stats.agility[0], all || main_attribute == 1);
+    show(ntelligence, stats.intelligence[0], all || main_attribute == 2);
+    show(magic, stats.mp[0], false);
 }
 
 // Mates see whom he wishes for.
@@ -110,7 +127,9 @@ void ShopOperationUI::ShowWish(const PlayerInGameVO& me, const HeroDataVO& hero)
     cost_text.SetActive(is_nowhere && !IsMode(me.game_mode, ModeFamily::pve));
     cost_text->SetValue(texts.GetString("HERO_COSTS", {engine::Concat(HeroPrices::Listed(me, hero))}));
     need_button.SetActive(is_nowhere && battle.CanShare());
-    need_button->SetLabel(texts.GetString(me.IsNeedHero(skin_id_) ? "HERO_WISHED" : "HERO_WISH"));
+    const bool is_wished = me.IsNeedHero(skin_id_);
+    need_button->SetLabel(texts.GetString(is_wished ? "HERO_WISHED" : "HERO_WISH"));
+    obj_is_need.SetActive(is_wished);
 }
 
 void ShopOperationUI::ClickBtnNeed() {

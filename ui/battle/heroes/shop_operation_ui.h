@@ -10,6 +10,7 @@
 namespace game {
 
 struct HeroDataVO;
+struct HeroStats;
 
 // From where a hero's details were opened.
 enum class ShopOperationOpenType : uint8_t { none, hero_shop, hero_backpack, pve };
@@ -30,10 +31,18 @@ class ShopOperationUI : public OwnPlayerView {
         return Object().Active() && from_ == ShopOperationOpenType::hero_backpack ? backpack_index_ : -1;
     }
 
+    // Whom it shows without his being anywhere yet; -1 for nobody.
+    int32_t Stranger() const {
+        return Object().Active() && from_ == ShopOperationOpenType::none ? skin_id_ : -1;
+    }
+
     Widget<SceneObject> card_gob;
     Widget<Button> close_button;
     Widget<BattleHeroFace> face;
+    Widget<Picture> obj_is_need;  // the player wishes for him
     Widget<Text> attack, attack_speed_text, range_text;
+    Widget<SceneObject> attributes_gob;
+    Widget<Text> strength, agility, ntelligence, magic;
     Widget<ShopSkillItem> skill_item, buff_item;  // active and passive
     Widget<Text> cost_text;                       // of somebody who isn't there
     Widget<Button> need_button;                   // whom the player wishes for, or no longer
@@ -49,6 +58,7 @@ class ShopOperationUI : public OwnPlayerView {
     void Refresh(const PlayerInGameVO& me) override;
 
   private:
+    void ShowAttributes(const HeroStats& stats, int32_t main_attribute) const;
     void ShowWish(const PlayerInGameVO& me, const HeroDataVO& hero) const;
     void ClickBtnNeed();
     void PlaceHero();

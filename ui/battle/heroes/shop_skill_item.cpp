@@ -41,6 +41,12 @@ std::string PassiveText(const std::string& text, int32_t star) {
 
 }  // namespace
 
+// Cards that hold one are as high as its text needs.
+void ShopSkillItem::OnShow() {
+    BasicUIScreen::OnShow();
+    engine::Area::Of(Object())->SetFit(engine::Area::Fit::Height);
+}
+
 void ShopSkillItem::SetSkillData(const std::string& skill_id, int32_t skin_id, int32_t hero_quality,
                                  int32_t star) {
     constexpr int32_t passive = 1;
@@ -56,6 +62,11 @@ void ShopSkillItem::SetSkillData(const std::string& skill_id, int32_t skin_id, i
             ? PassiveText(texts.GetString(FieldOf(row, &GveHeroDataPropertyVO::passive_skill_desc)), star)
             : texts.GetString(skill->desc));
     ShowAsset(icon, skill->icon);
+}
+
+engine::Vec2 ShopSkillItem::NaturalSize(float width) {
+    constexpr float above_text = 40;
+    return {width, above_text + (desc_text ? desc_text->NaturalSize(width).y : 0)};
 }
 
 }  // namespace game

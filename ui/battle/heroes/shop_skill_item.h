@@ -3,19 +3,23 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/ui/area.h"
 #include "ui/base/basic_ui_screen.h"
 
 namespace game {
 
 // What a hero does in a battle.
-class ShopSkillItem : public BasicUIScreen {
+class ShopSkillItem : public BasicUIScreen, public engine::Measured {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
 
     // Hidden without such a skill. Some get better with the hero's stars, from 0: what he lacks is grey.
     static constexpr int32_t all_stars = 10'000;
     void SetSkillData(const std::string& skill_id, int32_t skin_id, int32_t hero_quality,
                       int32_t star = all_stars);
+
+    engine::Vec2 NaturalSize(float width) override;
 
     Widget<Picture> icon;
     Widget<Text> skill_name, desc_text;

@@ -12,7 +12,7 @@
 #include "config/managers/items/shop_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
-#include "ui/battle/hud/own_player.h"
+#include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/making/equip_synthesis_main_ui.h"
 
 namespace game {
@@ -129,6 +129,11 @@ void EquipSynthesisUI::ShowOutcome(const PlayerInGameVO& me) {
     equipmentDescUI->SetData(outcome.equip_id);
 }
 
+bool EquipSynthesisUI::IsLocked(const Equipment& item) const {
+    const BattleHud* hud = BattleHud::Current();
+    return hud && hud->equipment_big_bp_ui && hud->equipment_big_bp_ui->IsLocked(*item);
+}
+
 void EquipSynthesisUI::FilterChanged() {
     chosen_.clear();
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
@@ -138,7 +143,7 @@ void EquipSynthesisUI::ChooseAll() {
     chosen_.clear();
     for (const SynthesisEquipInfo& info : all_) {
         const bool is_meant = level_filter->level() != 0 || info.item->level < precious_level;
-        if (info.hero_smid == -1 && is_meant) chosen_.push_back(info.item);
+        if (info.hero_smid == -1 && is_meant && !IsLocked(info.item)) chosen_.push_back(info.item);
     }
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }
@@ -147,7 +152,8 @@ void EquipSynthesisUI::ChooseAll() {
 void EquipSynthesisUI::ChooseThreeAlike() {
     std::map<std::pair<int32_t, int32_t>, std::vector<Equipment>> groups;  // by level and kind
     for (const SynthesisEquipInfo& info : all_) {
-        if (info.hero_smid != -1 || info.item->level >= precious_level) continue;
+        const bool is_kept = info.item->level >= precious_level || IsLocked(info.item);
+        if (info.hero_smid != -1 || is_kept) continue;
         groups[{info.item->level, info.item->equipment_config_id}].push_back(info.item);
     }
     const auto found = std::find_if(groups.begin(), groups.end(),

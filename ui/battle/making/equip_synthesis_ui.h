@@ -27,6 +27,8 @@ class EquipSynthesisUI : public MaterialsUI {
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
 
+    bool IsLocked(const Equipment& item) const override;
+
     Widget<EquipSynthesisMainUI> mainUI;  // around it
     Widget<LevelFilter> level_filter;
     Widget<EquipSynthesisGridAdapter> equipSynthesisGridAdapter;

@@ -7,6 +7,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
 #include "ui/base/drag_item.h"
+#include "ui/base/ui_utils.h"
 #include "ui/battle/hud/own_player.h"
 
 namespace game {
@@ -24,7 +25,8 @@ void EquipSynthesisItem::SetData(const SynthesisEquipInfo& info) {
     const bool is_another = std::exchange(info_, info).item != info.item;
     if (!info.item) return;
     if (is_another) face->Show(EquipmentLook::Of(*info.item));
-    face->Mark({.chosen = synthesisUI->IsSynthesisChoose(info.item)});
+    face->Mark(
+        {.chosen = synthesisUI->IsSynthesisChoose(info.item), .locked = synthesisUI->IsLocked(info.item)});
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(info.hero_smid);
     const bool is_worn = hero && hero->heroSkinData;
     hero_icon.SetActive(is_worn);
@@ -40,6 +42,7 @@ void EquipSynthesisItem::Drop(engine::Vec2 point) {
 }
 
 void MaterialsUI::ChooseItem(const Equipment& item) {
+    if (IsLocked(item)) return UIUtils::ShowTip("EQUIPMENT_LOCKED");
     if (std::erase(chosen_, item) == 0) chosen_.push_back(item);
     if (const PlayerInGameVO* me = OwnPlayer::Vo()) Refresh(*me);
 }

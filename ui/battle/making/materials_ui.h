@@ -15,6 +15,8 @@ class MaterialsUI : public OwnPlayerView {
     // Once more: it's left out.
     void ChooseItem(const Equipment& item);
     bool IsSynthesisChoose(const Equipment& item) const;
+    // The player keeps items of this kind: they can't be chosen.
+    virtual bool IsLocked(const Equipment& /*item*/) const { return false; }
     // Where items are pulled onto heroes, too.
     virtual bool LetsPull() const { return false; }
     virtual void Drop(const SynthesisEquipInfo& /*info*/, engine::Vec2 /*point*/) {}

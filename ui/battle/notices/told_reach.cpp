@@ -13,6 +13,7 @@ namespace game {
 void ToldReach::Show(const BasicHero& hero, int32_t trigger_smid) {
     constexpr int32_t nothing = -1;
     const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();  // of what was told before
     if (trigger_smid == nothing || !players) return;
     EVENT_DEFINE::SKILL_SHOW_RANGE_POS.Raise(BattleField::Instance().ToWorld(hero.hero_pos.Get()));
     static constexpr struct { int32_t memory, kind; } reaches[] = {{101, 1}, {102, 2}};  // heroes, enemies

@@ -17,7 +17,7 @@ namespace game {
 
 using engine::Shared;
 
-FIELDS(HandSkillsUI, player_skill_item, heroSkillUseItems);
+FIELDS(HandSkillsUI, player_skill_item, Hidden(concentrateFireUI), heroSkillUseItems);
 
 namespace {
 
@@ -68,6 +68,7 @@ void HandSkillsUI::Arrange() {
                                                size, size));
     };
     put(player_skill_item);
+    put(concentrateFireUI);
     for (const auto& slot : heroSkillUseItems) put(slot);
 }
 

@@ -23,6 +23,7 @@ class HandSkillsUI : public OwnPlayerView {
     void Choose(int32_t hero_smid);
 
     Widget<PlayerSkillSlot> player_skill_item;
+    Widget<GveConcentrateFireUI> concentrateFireUI;  // there as soon as he is lent one
     std::array<Widget<HeroSkillSlot>, 9> heroSkillUseItems;
 
   protected:

@@ -9,6 +9,7 @@
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/heroes/hero_config_manager.h"
+#include "config/records/campaign.h"
 #include "engine/templates/picture_loader.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/field/range_markers.h"
@@ -40,9 +41,8 @@ int32_t CurrentWave() {
     return battle ? battle->current_wave() : 0;
 }
 
-RangeMarker MarkerOf(const PlayerSkillVO& skill) {
-    return skill.playerSkillConfigVO->damage_type == 0 ? RangeMarker::HelpingSkill
-                                                       : RangeMarker::HarmingSkill;
+RangeMarker MarkerOf(int32_t damage_type) {
+    return damage_type == 0 ? RangeMarker::HelpingSkill : RangeMarker::HarmingSkill;
 }
 
 }  // namespace
@@ -55,8 +55,17 @@ void PlayerSkillSlot::InitData() {
     engine::ShowAsset(icon, FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::icon));
 }
 
+void PlayerSkillSlot::SetLent(const GvePlayerSkillVO* skill) {
+    gve_player_skill_ = skill;
+    Object().SetActive(skill != nullptr);
+    if (!skill) return;
+    engine::ShowAsset(icon, skill->icon);
+    ShowShare(1);
+}
+
 void PlayerSkillSlot::OnStep() {
     SkillSlot::OnStep();
+    if (gve_player_skill_) return;
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const PlayerSkillVO* skill = Skill();
     if (!me || !skill) return;
@@ -67,6 +76,7 @@ void PlayerSkillSlot::OnStep() {
 
 void PlayerSkillSlot::Use() {
     const PlayerSkillVO* skill = Skill();
+    if (gve_player_skill_) return Explain();
     if (!skill) return;
     if (kind_ != Kind::Used) return Explain();
     if (Rests(*skill)) return;
@@ -76,28 +86,46 @@ void PlayerSkillSlot::Use() {
 void PlayerSkillSlot::Explain() {
     const PlayerSkillVO* skill = Skill();
     const BattleHud* hud = BattleHud::Current();
-    if (!skill || !hud) return;
     const tolvi::StringData& texts = tolvi::StringData::Instance();
+    if (hud && gve_player_skill_) {
+        return hud->battleAllTipsUI->ShowTextTips(texts.GetString(gve_player_skill_->name),
+                                                  texts.GetString(gve_player_skill_->desc),
+                                                  gve_player_skill_->icon, skill_button);
+    }
+    if (!skill || !hud) return;
     hud->battleAllTipsUI->ShowTextTips(
         texts.GetString(skill->playerSkillConfigVO->name),
         texts.GetString(FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::desc)),
         FieldOf(skill->playerSkillLvUpVO, &PlayerSkillLvUpVO::icon), skill_button);
 }
 
-void PlayerSkillSlot::Over(const BoardPoint& board) {
+std::optional<PlayerSkillSlot::Aim> PlayerSkillSlot::WhatIsAimed() const {
+    if (const GvePlayerSkillVO* lent = gve_player_skill_) {
+        return Aim{lent->damage_type,
+                   lent->skill_range,
+                   {static_cast<int32_t>(FrameSyncActionType::gve_use_player_skill), lent->id}};
+    }
     const PlayerSkillVO* skill = Skill();
-    if (!skill || kind_ != Kind::Aimed) return CancelDrag();
-    if (!board.ground) return RangeMarkers::Instance().Hide(MarkerOf(*skill));
-    const float range =
-        BattleField::Instance().ToWorld(engine::Fixed(skill->playerSkillConfigVO->skill_range));
-    RangeMarkers::Instance().Show(MarkerOf(*skill), {.place = *board.ground, .range = range});
+    if (!skill || kind_ != Kind::Aimed) return {};
+    return Aim{
+        skill->playerSkillConfigVO->damage_type, skill->playerSkillConfigVO->skill_range, {use_skill, 0}};
+}
+
+void PlayerSkillSlot::Over(const BoardPoint& board) {
+    const std::optional<Aim> aim = WhatIsAimed();
+    if (!aim) return CancelDrag();
+    if (!board.ground) return RangeMarkers::Instance().Hide(MarkerOf(aim->damage_type));
+    const float range = BattleField::Instance().ToWorld(engine::Fixed(aim->range));
+    RangeMarkers::Instance().Show(MarkerOf(aim->damage_type), {.place = *board.ground, .range = range});
 }
 
 void PlayerSkillSlot::Drop(const BoardPoint& board) {
-    const PlayerSkillVO* skill = Skill();
-    if (!skill || !board.ground || kind_ != Kind::Aimed || Rests(*skill)) return;
+    const std::optional<Aim> aim = WhatIsAimed();
+    if (!aim || !board.ground || (!gve_player_skill_ && Rests(*Skill()))) return;
     const engine::FixedVec3 at = BattleField::Instance().ToBattle(*board.ground);
-    SendCommand({use_skill, 0, Hundredths(at.x), Hundredths(at.z)});
+    std::vector<int32_t> command = aim->command;
+    command.insert(command.end(), {Hundredths(at.x), Hundredths(at.z)});
+    SendCommand(std::move(command));
 }
 
 void PlayerSkillSlot::EndDrag() {

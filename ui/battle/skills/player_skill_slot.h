@@ -1,11 +1,15 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
+#include <vector>
 
 #include "battle/players/player_skill_vo.h"
 #include "ui/battle/skills/skill_slot.h"
 
 namespace game {
+
+struct GvePlayerSkillVO;
 
 // The skill that the player has brought along himself. What he does with it depends on its kind.
 class PlayerSkillSlot : public SkillSlot {
@@ -22,6 +26,9 @@ class PlayerSkillSlot : public SkillSlot {
 
     // Hidden when he has none.
     void InitData();
+    // A skill that he has only got for this battle, such as telling all heroes whom to attack. No mode has
+    // one yet. It's always aimed, and doesn't rest.
+    void SetLent(const GvePlayerSkillVO* skill);
     // Whether something can be given to it there, as it's a skill of this kind.
     bool Takes(const BoardPoint& point, PlayerSkillVO::Kind skill) const;
     // Uses it on a place of the bench, or an item.
@@ -36,7 +43,16 @@ class PlayerSkillSlot : public SkillSlot {
     void EndDrag() override;
 
   private:
+    struct Aim {
+        int32_t damage_type = 0;  // 0 helps heroes
+        int32_t range = 0;
+        std::vector<int32_t> command;  // before the place
+    };
+    std::optional<Aim> WhatIsAimed() const;
+
     Kind kind_ = Kind::Shown;
+    const GvePlayerSkillVO* gve_player_skill_ = nullptr;
 };
+using GveConcentrateFireUI = PlayerSkillSlot;
 
 }  // namespace game

@@ -1,0 +1,45 @@
+#include "ui/players/title_icon_item.h"
+
+#include "base/string_data.h"
+#include "config/managers/lobby/playwith_config_manager.h"
+#include "engine/animation/animation_controller.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "ui/base/ui_utils.h"
+#include "ui/main/hall_events.h"
+
+namespace game {
+
+FIELDS(TitleIconItem, icon, name_text, preview_gob);
+
+void TitleIconItem::SetData(const Ornaments& ornaments, bool show_effect) {
+    const S2C_AccompanyOrnament* worn = ornaments.Find(OrnamentKind::title);
+    const PlayWithOrnament* title =
+        worn ? PlaywithConfigManager::Instance().GetPlayWithOrnament(worn->id) : nullptr;
+    Object().SetActive(title);
+    if (!title) return;
+    const bool moves = show_effect && title->effect_type != 0;
+    icon.SetActive(!moves);
+    name_text.SetActive(!moves);
+    preview_gob.SetActive(moves);
+    SetAddressableRawImage(icon, title->icon);
+    name_text->SetValue(tolvi::StringData::Instance().GetString(title->card_name));
+    if (moves) ShowEffect(title->effect);
+}
+
+// Its last state tells all titles that they have been seen.
+void TitleIconItem::ShowEffect(std::string_view effect) {
+    if (!preview_gob) return;
+    const auto play = [](SceneObject& figure) {
+        auto* animator = figure.Get<engine::AnimationController>();
+        if (!animator) return;
+        animator->entered.Add([](const std::string& state) {
+            if (state == "end") EVENT_DEFINE::HIDE_TITLE_ANIMATION.Raise();
+        });
+        animator->SetInteger("state", 1);
+    };
+    UIUtils::SetSpineUrl(*preview_gob, engine::Concat("ui_prefabs/", effect, ".prefab"),
+                         Callback<void(SceneObject&)>(play));
+}
+
+}  // namespace game

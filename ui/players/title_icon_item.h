@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string_view>
+
+#include "ui/base/basic_ui_screen.h"
+#include "ui/players/player_card.h"
+
+namespace game {
+
+// The title that a player wears: its picture and name, or what moves in their place. Nothing is seen of
+// players without one.
+class TitleIconItem : public BasicUIScreen {
+  public:
+    static constexpr bool starts_hidden = true;
+
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const Ornaments& ornaments, bool show_effect);
+
+    Widget<Picture> icon;
+    Widget<Text> name_text;
+    Widget<SceneObject> preview_gob;  // holds what moves
+
+  private:
+    void ShowEffect(std::string_view effect);
+};
+
+}  // namespace game

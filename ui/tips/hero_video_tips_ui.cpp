@@ -1,0 +1,56 @@
+#include "ui/tips/hero_video_tips_ui.h"
+
+#include "app/text/reward_look.h"
+#include "base/string_data.h"
+#include "config/managers/heroes/hero_config_manager.h"
+#include "engine/animation/tween.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/painted_picture.h"
+
+namespace game {
+
+FIELDS(HeroVideoTipsUI, img_bkg, videoPreview, hero_name, skin_name, close_tips_gob, btn_close);
+
+void HeroVideoTipsUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&HeroVideoTipsUI::Close>(this));
+}
+
+void HeroVideoTipsUI::ShowUI(int32_t skin_id) {
+    if (!HeroConfigManager::Instance().GetSkinData(skin_id)) return;
+    if (!Object().Active()) skins_.clear();
+    skins_.push_back(skin_id);
+    Object().SetActive(true);
+    if (skins_.size() == 1) Enter();
+}
+
+void HeroVideoTipsUI::Enter() {
+    constexpr float entrance = 0.6f;  // seconds
+    const int32_t skin_id = skins_.front();
+    const SkinDataVO* skin = HeroConfigManager::Instance().GetSkinData(skin_id);
+    SetAddressableRawImage(img_bkg, skin->skin_background);
+    hero_name->SetValue(RewardLook::GetName(ItemAnyInfo::OfItem(skin_id, 1)));
+    skin_name->SetValue(tolvi::StringData::Instance().GetString(skin->skin_name));
+    if (videoPreview) {
+        engine::PaintedPicture::On(*videoPreview, engine::PaintedPicture::Style::Portrait)
+            .SetAddress(engine::Concat("hero/", skin_id, "/portrait"));
+        auto& place = videoPreview->GetOrAdd<engine::Area>();
+        place.SetOpacity(0);
+        engine::PlayTween(engine::FadeTo(place, 1, entrance));
+    }
+    close_tips_gob.SetActive(false);
+    CallLater(entrance, [this] { close_tips_gob.SetActive(true); });
+}
+
+void HeroVideoTipsUI::Close() {
+    if (!close_tips_gob.Active()) return;
+    if (!skins_.empty()) skins_.pop_front();
+    if (skins_.empty()) {
+        Object().SetActive(false);
+    } else {
+        Enter();
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,102 @@
+#include "ui/tips/item_showcase.h"
+
+#include "app/assets/download_sync_keeper.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/store.h"
+#include "app/text/game_utils.h"
+#include "base/string_data.h"
+#include "config/constants/adorn_type.h"
+#include "config/managers/items/item_config_manager.h"
+#include "config/managers/lobby/playwith_config_manager.h"
+#include "engine/core/text.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/painted_picture.h"
+#include "engine/ui/look.h"
+#include "ui/base/player_name.h"
+#include "ui/base/ui_utils.h"
+
+namespace game {
+
+FIELDS(ItemShowcase, landscape_gob, preview_gob, icon, icontext, emoji_anim);
+
+namespace {
+
+constexpr std::string_view none = "-1";  // of what an ornament may have
+
+// What is added to the address of its icon for the one that is shown here.
+std::string_view LargeForm(const PlayWithOrnament& ornament) {
+    switch (static_cast<ADORN_TYPE>(ornament.ornament_type)) {
+        case ADORN_TYPE::CARD:
+        case ADORN_TYPE::ROOM:
+        case ADORN_TYPE::INDIVIDUALBG:
+        case ADORN_TYPE::RANKBG:
+        case ADORN_TYPE::BATTLE_FLAG:
+            return "_big";
+        case ADORN_TYPE::CHAT:
+            return "_dj";
+        case ADORN_TYPE::ACHIEVE:
+            return ornament.rank_icon == none ? "_big" : "_dj";
+        default:
+            return "";
+    }
+}
+
+bool Moves(const PlayWithOrnament& ornament) {
+    const auto kind = static_cast<ADORN_TYPE>(ornament.ornament_type);
+    return ornament.effect_type != 0 &&
+           (kind == ADORN_TYPE::HEAD || kind == ADORN_TYPE::RANKBG || kind == ADORN_TYPE::BATTLE_FLAG);
+}
+
+// The player's name as he'd wear it, or what stands on a title.
+std::string WordsOn(const PlayWithOrnament& ornament) {
+    const auto kind = static_cast<ADORN_TYPE>(ornament.ornament_type);
+    if (kind == ADORN_TYPE::NAME) return PlayerNameText(Store<UserCurrentDBVO>().name, ornament.id);
+    const bool has_words =
+        kind == ADORN_TYPE::ACHIEVE && ornament.rank_icon == none && ornament.color_number != none;
+    return has_words ? tolvi::StringData::Instance().GetString(ornament.color_number) : std::string();
+}
+
+}  // namespace
+
+void ItemShowcase::SetData(const ItemAnyInfo& info) {
+    const PlayWithOrnament* ornament =
+        info.item_type == ITEM_TYPE::ornament
+            ? PlaywithConfigManager::Instance().GetPlayWithOrnament(info.item_id)
+            : nullptr;
+    const ExpressionInfo* emoji = info.item_type == ITEM_TYPE::emoji
+                                      ? ItemConfigManager::Instance().GetEmojiConfig(info.item_id)
+                                      : nullptr;
+    Object().SetActive(ornament || emoji);
+    emoji_anim.SetActive(emoji);
+    if (emoji) emoji_anim->ShowAni(emoji->gif, true);
+    for (const auto& part : {landscape_gob, preview_gob}) part.SetActive(false);
+    icon.SetActive(false);
+    icontext.SetActive(false);
+    if (ornament) ShowOrnament(*ornament);
+}
+
+void ItemShowcase::ShowOrnament(const PlayWithOrnament& ornament) {
+    const auto kind = static_cast<ADORN_TYPE>(ornament.ornament_type);
+    const std::string words = WordsOn(ornament);
+    icontext.SetActive(!words.empty());
+    icontext->SetValue(words);
+    if (kind == ADORN_TYPE::NAME) return;
+    if (kind == ADORN_TYPE::MAINBG && landscape_gob) {
+        landscape_gob.SetActive(true);
+        using engine::PaintedPicture;
+        PaintedPicture::On(*landscape_gob, PaintedPicture::Style::Card)
+            .SetAddress(engine::Concat("backdrop/", ornament.effect));
+    } else if (Moves(ornament) && preview_gob) {
+        preview_gob.SetActive(true);
+        UIUtils::SetSpineUrl(*preview_gob, engine::Concat("ui_prefabs/", ornament.effect, ".prefab"));
+    } else {
+        icon.SetActive(true);
+        // Where there's no large one, the sign of the small one is as clear.
+        const std::string sign = ornament.icon.substr(ornament.icon.rfind('/') + 1);
+        DownloadSyncKeeper::SetAddressableRawImage(
+            icon, GameUtils::GetInsertPath(ornament.icon, LargeForm(ornament)),
+            {.name = sign.substr(0, sign.find('.')), .color = engine::look::text});
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "app/stores/belongings/item_any_info.h"
+#include "ui/battle/chat/user_emoji_animation_ui.h"
+
+namespace game {
+
+struct PlayWithOrnament;
+
+// What is worth a closer look than its cell gives: an ornament as others will see it, or an emoji that moves.
+// It hides for everything else.
+class ItemShowcase : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+
+    void SetData(const ItemAnyInfo& info);
+
+    Widget<SceneObject> landscape_gob;
+    Widget<SceneObject> preview_gob;  // holds what moves
+    Widget<Picture> icon;
+    Widget<Text> icontext;
+    Widget<UserEmojiAnimationUI> emoji_anim;
+
+  private:
+    void ShowOrnament(const PlayWithOrnament& ornament);
+};
+
+}  // namespace game
