@@ -17,11 +17,17 @@ void ShowLevelUp(PopLevelUpSceneAnimator& message) {
     message.Init("", "show", "+2", long_enough);
 }
 
+void ShowCharging(EnergyBarUI& bar) {
+    bar.energy_gob.SetActive(true);
+    bar.own_shandian.SetActive(true);
+}
+
 constexpr HallScreenRow screens[] = {HallScreen<BattleBuyVipUI>("battle/buy_vip", "battleBuyVipUIRoot")};
 constexpr TrialRow trials[] = {
     // Modes that share the hud. Those with one of their own have such an address by their canvas.
     Trial<BattleUI>("pvp/hud"),
     Trial<BattleUI>("angle_and_demon/hud", "angels_won"),
+    Trial<EnergyBarUI, ShowCharging>("pvp/energy", "pvp_won"),
     Trial<BattleUI>("mgve/hud"),
     Trial<BattleUI>("endless/hud"),
     Trial<BattleUI>("bsyz/hud"),
