@@ -1,5 +1,7 @@
 #include "ui/settings/battle_setting_ui.h"
 
+#include <algorithm>
+#include <iterator>
 #include <string>
 
 #include "app/services/sound_play_manager.h"
@@ -75,12 +77,13 @@ void BattleSettingUI::OnStep() {
 
 void BattleSettingUI::ShowWayOut(int32_t current_wave) {
     constexpr int32_t first_wave_to_leave = 6;
-    constexpr uint32_t together =
-        ModeFamily::gve | ModeFamily::mgve | ModeFamily::endless | ModeFamily::prologue;
+    // Not their replays and trainings.
+    constexpr GameMode together[] = {GameMode::gve, GameMode::mgve, GameMode::endless,
+                                     GameMode::single_prologue, GameMode::single_prologue_guide};
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     const bool may_leave =
-        !IsMode(mode, together) || IsTraining(mode) || IsReplay(mode) || current_wave >= first_wave_to_leave;
-    btn_quit_game.SetActive(CommandsOf(mode).Find(quit) != nullptr);
+        std::ranges::find(together, mode) == std::end(together) || current_wave >= first_wave_to_leave;
+    btn_quit_game.SetActive(CommandsOf(mode).Find(quit) && !IsMode(mode, ModeFamily::raid));
     btn_quit_game->SetInteractable(may_leave);
     quit_note_text.SetActive(!may_leave);
 }

@@ -217,6 +217,18 @@ TEST_F(HeroPanelsTest, AHeroWhoIsSoldWhileHeIsMovedGoesNowhere) {
     EXPECT_FALSE(DragItem::IsDragging());
 }
 
+TEST_F(HeroPanelsTest, AFrozenHeroCanBeMovedAsSoonAsHeIsFree) {
+    const int32_t hero = Place(somebody, 0);
+    Hero(hero)->freeze_target_id = 1;
+    Hud().operationUI->Open(hero);
+    GoOn();
+    const auto& move = Hud().operationUI->changePosHeroItem->btn_change_pos;
+    EXPECT_FALSE(move->Interactable());
+    Hero(hero)->freeze_target_id = 0;
+    GoOn();
+    EXPECT_TRUE(move->Interactable());
+}
+
 // What other players send may name things of a newer version, and fewer of them than there are places.
 TEST_F(HeroPanelsTest, UnknownAndMissingThingsAreLeftOut) {
     Mate().hero_shop.Set(0, {.hero_skin_id = nobody});

@@ -2,13 +2,17 @@
 
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/energy_bar_ui.h"
+#include "ui/battle/shops/battle_buy_first_charge_ui.h"
 
 namespace game {
 
 // The hud of all battles in which heroes are bought.
 class BattleUI : public BattleHud {
   public:
+    void ListFields(engine::FieldList& list) override;
     const HudRules& Rules() const override;
+
+    Widget<FirstChargeButton> firstChargeButton;
 };
 using SinglePrologueBattleUI = BattleUI;
 
