@@ -10,6 +10,7 @@
 #include "ui/battle/effects/crystal_fall.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_events.h"
+#include "ui/battle/raid/raid_battle_canvas.h"
 
 namespace game {
 
@@ -43,6 +44,13 @@ template <DragonState state>
 bool ShowDragon() {
     RAID_DRAGON_CHAGNE_STATE.Raise(state);
     return true;
+}
+bool LoseToDragon() {
+    After(5, [] {
+        if (const auto* canvas = RaidBattleSceneCanvasUI::Instance())
+            canvas->lose_effect_gob.SetActive(false);
+    });
+    return ShowDragon<DragonState::ROAR>();
 }
 bool LoseCrystal() {
     BreakCrystal(true);
@@ -78,7 +86,7 @@ constexpr struct {
     {1, 3, true, Tell<10>},
     {1, 4, true, Tell<11>},
     {2, 1, true, ShowDragon<DragonState::LEAVE>},
-    {2, 1, false, ShowDragon<DragonState::ROAR>},
+    {2, 1, false, LoseToDragon},
     {2, 2, true, Tell<5>},
     {2, 2, false, Tell<6>},
     {2, 3, true, Tell<9>},

@@ -25,6 +25,7 @@
 #include "net/messages/rooms.h"
 #include "net/messages/win_or_die.h"
 #include "ui/battle/effects/crystal_fall.h"
+#include "ui/battle/raid/raid_battle_canvas.h"
 #include "ui/settlement/settlement_ui.h"
 
 // How battles end whose players have met in a room: their server knows the result, and the lobby tells it.
@@ -251,6 +252,7 @@ constexpr SettlementRow world_duel{
     .open_result = OpenResult<S2C_PVPBattleResult, &SettlementUI::OpenPvpResult>,
     .leave = BackToArena};
 
+constexpr CanvasRow canvases[] = {SceneCanvas<RaidBattleSceneCanvasUI>("battle", 1)};
 constexpr StateRow states[] = {
     SettledBy<gve>("GAME_STATE_GVE_SETTLEMENT"),
     SettledBy<mgve>("GAME_STATE_MGVE_SETTLEMENT"),
@@ -265,7 +267,7 @@ constexpr StateRow states[] = {
 }  // namespace
 
 namespace features {
-extern const Feature room_settlement{.states = states};
+extern const Feature room_settlement{.canvases = canvases, .states = states};
 }
 
 }  // namespace game

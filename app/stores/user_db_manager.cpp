@@ -104,6 +104,7 @@ void UserDBManager::ForgetOtherPlayer() {
     history_pvpSeasonInfo = {};
     UpdateLuckyBox({});
     hasGuildRankPopUp = false;
+    static_cast<BattleReady&>(BattleReadyManager::Instance()) = {};
     RewardTips::Instance().Clear();
     NoticeManager::Instance().Clear();
 }

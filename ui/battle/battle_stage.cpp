@@ -11,11 +11,14 @@
 #include "engine/scene/runtime.h"
 #include "engine/scene/scene_object.h"
 #include "ui/battle/effects/battle_effects.h"
+#include "ui/battle/effects/crystals.h"
 #include "ui/battle/effects/damage_tips_system.h"
 #include "ui/battle/effects/drops.h"
 #include "ui/battle/effects/fallen_cities.h"
 #include "ui/battle/effects/flights.h"
 #include "ui/battle/effects/hp_bar_layer.h"
+#include "ui/battle/effects/pad_countdowns.h"
+#include "ui/battle/effects/portals.h"
 #include "ui/battle/effects/unit_marks.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/camera_move.h"
@@ -55,9 +58,12 @@ constexpr StagePart& (*parts[])() = {
     The<Flights>,            // know where all of them are now
     The<BattleEffects>,      // also where a flight ends
     The<FallenCities>,       // break with effects
+    The<Portals>,            // close with effects
+    The<Crystals>,           // strike with flights
     The<UnitFigures>,        // draws whom the others have shown
     The<UnitMarks>,          // on them
-    The<HpBarLayer>,         // above the world
+    The<PadCountdowns>,      // above the world
+    The<HpBarLayer>,         // above them
     The<Drops>,              // fly up to the screens
     The<DamageTipsSystem>,   // above the bars
     The<DialogManager>,      // above all

@@ -1,5 +1,7 @@
 #include "ui/settings/battle_setting_ui.h"
 
+#include <algorithm>
+#include <iterator>
 #include <string>
 
 #include "app/services/sound_play_manager.h"
@@ -7,6 +9,7 @@
 #include "battle/commands/command_tables.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
+#include "battle/modes/battle_data.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
@@ -32,6 +35,10 @@ constexpr struct {
     {Option::is_alliance_message, "OPTION_TALK"},
     {Option::is_card_auto_level_up, "OPTION_AUTO_MERGE"},
 };
+
+constexpr bool IsReplay(GameMode mode) {
+    return mode == GameMode::gve_replay || mode == GameMode::endless_replay;
+}
 
 }  // namespace
 
@@ -70,11 +77,13 @@ void BattleSettingUI::OnStep() {
 
 void BattleSettingUI::ShowWayOut(int32_t current_wave) {
     constexpr int32_t first_wave_to_leave = 6;
-    constexpr uint32_t together =
-        ModeFamily::gve | ModeFamily::mgve | ModeFamily::endless | ModeFamily::prologue;
+    // Not their replays and trainings.
+    constexpr GameMode together[] = {GameMode::gve, GameMode::mgve, GameMode::endless,
+                                     GameMode::single_prologue, GameMode::single_prologue_guide};
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
-    const bool may_leave = !IsMode(mode, together) || IsTraining(mode) || current_wave >= first_wave_to_leave;
-    btn_quit_game.SetActive(CommandsOf(mode).Find(quit) != nullptr);
+    const bool may_leave =
+        std::ranges::find(together, mode) == std::end(together) || current_wave >= first_wave_to_leave;
+    btn_quit_game.SetActive(CommandsOf(mode).Find(quit) && !IsMode(mode, ModeFamily::raid));
     btn_quit_game->SetInteractable(may_leave);
     quit_note_text.SetActive(!may_leave);
 }
@@ -87,7 +96,12 @@ void BattleSettingUI::QuitGame() {
 
 void BattleSettingUI::ConfrimQuit() {
     Close();
-    SendCommand({quit});
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    if (!IsReplay(mode)) {
+        SendCommand({quit});
+    } else if (BattleData* battle = BattleData::Of(mode)) {
+        battle->ForceGameOver();  // whoever only watches leaves nobody
+    }
 }
 
 }  // namespace game

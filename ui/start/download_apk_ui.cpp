@@ -58,6 +58,7 @@ void DownloadApkUI::OnDownLoad() {
     if (!engine::IsPlainFileName(name)) return SetState(State::Failed, "更新包的地址不对。");
     path_ = DEFINE::DOWNLOAD_APK_PATH() + name;
     apk_size_ = downloaded_ = pre_size_ = apk_speed_ = 0;
+    sampled_for_ = 0;
     SetState(State::CheckSize, "正在检查更新包…");
     request_ = engine::HttpClient::Shared().Send(
         {.method = HttpRequest::Method::Head,
@@ -94,16 +95,16 @@ void DownloadApkUI::OnDownLoadSizeFinish(const engine::HttpReply& reply) {
 
 void DownloadApkUI::OnStep() {
     if (state_ != State::Downloading) return;
-    next_sample_ -= engine::Runtime::Current().Clock().real_delta;
-    if (next_sample_ <= 0) {
-        next_sample_ = 1;
-        apk_speed_ = downloaded_ - std::exchange(pre_size_, downloaded_);
+    sampled_for_ += engine::Runtime::Current().Clock().real_delta;
+    if (sampled_for_ >= 1) {
+        const auto received = static_cast<double>(downloaded_ - std::exchange(pre_size_, downloaded_));
+        apk_speed_ = static_cast<int64_t>(received / std::exchange(sampled_for_, 0));
     }
     txt_state->SetValue(engine::Concat("正在为你下载更新包，本次下载", GameUtils::GetSizeStr(apk_size_),
-                                          "，速度 ", GameUtils::GetSizeStr(apk_speed_), "/s"));
+                                       "，速度 ", GameUtils::GetSizeStr(apk_speed_), "/s"));
     const float share =
         apk_size_ > 0 ? std::min(static_cast<float>(downloaded_) / static_cast<float>(apk_size_), 1.0f) : 0;
-    txt_bar->SetValue(engine::Concat(static_cast<int>(share * 100), "%"));
+    txt_bar->SetValue(GameUtils::GetPercentStr(share, 2));
     download_bar->SetValue(share);
 }
 

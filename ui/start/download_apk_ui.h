@@ -43,10 +43,10 @@ class DownloadApkUI : public BasicUIScreen {
     Callback<void()> close_action_;
     engine::HttpClient::Handle request_;
     int64_t apk_size_ = 0, downloaded_ = 0;
-    int64_t visit_ = 0;  // what an earlier one has asked for doesn't count
-    // A second ago.
-    int64_t pre_size_ = 0, apk_speed_ = 0;
-    double next_sample_ = 0;
+    int64_t visit_ = 0;     // what an earlier one has asked for doesn't count
+    int64_t pre_size_ = 0;  // at the last measurement
+    int64_t apk_speed_ = 0;
+    double sampled_for_ = 0;  // seconds since then
 };
 
 }  // namespace game

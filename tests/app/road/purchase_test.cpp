@@ -1,10 +1,14 @@
 // What is bought comes once, whatever happens to the connection.
 #include "app/payment/recharge_manager.h"
 #include "app/states/state_events.h"
+#include "app/stores/belongings/hero_collection.h"
+#include "app/stores/belongings/offers.h"
 #include "app/stores/player/energy_and_limits.h"
 #include "app/stores/progress/campaign_progress.h"
 #include "app/stores/progress/story_db_manager.h"
 #include "app/stores/store.h"
+#include "config/constants/system_config_id.h"
+#include "config/managers/lobby/system_config_manager.h"
 #include "net/messages/draws.h"
 #include "net/messages/gve.h"
 #include "net/messages/recharge.h"
@@ -75,6 +79,18 @@ TEST_F(PurchaseTest, ForMoneyComesOnce) {
         runtime.Frame();
         EXPECT_EQ(Jade(), before + std::exchange(goods, 60));
     }
+}
+
+TEST_F(PurchaseTest, TheHeroForTheFirstPaymentIsKept) {
+    const int32_t hero =
+        SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::BATTLE_FIRST_CHARGE)->intvalue;
+    EXPECT_FALSE(Store<Offers>().battle_has_bought);
+    ASSERT_FALSE(Store<HeroCollection>().HasGveHero(hero));
+    RechargeManager::Instance().AddRecharge("battle_hero", RechargeType::FIRST_PAY_REWARD_BATTLE, -1);
+    ASSERT_TRUE(Await([] { return Order().Active(); }));
+    Confirm();
+    EXPECT_TRUE(Await([] { return Store<Offers>().battle_has_bought; }));
+    EXPECT_TRUE(Store<HeroCollection>().HasGveHero(hero));
 }
 
 // The order is still being written when the player loses patience.

@@ -5,7 +5,9 @@
 #include "app/battles/battle_end.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "engine/core/text.h"
+#include "engine/templates/view_template.h"
 #include "tests/engine/ui/ui_test.h"
+#include "ui/battle/raid/raid_battle_canvas.h"
 
 namespace game {
 namespace {
@@ -50,6 +52,23 @@ TEST_F(RaidFinale, SomebodySaysWhatFollows) {
         EXPECT_EQ(told, raid.tip);
     }
     EVENT_DEFINE::RAID_BATTLE_SHOW_TIPS.Ignore(listen);
+    battle = {};
+}
+
+TEST_F(RaidFinale, TheFieldIsSeenAgainWhenTheDragonHasRoared) {
+    engine::SceneObject& place = engine::SceneObject::Make("raid", root);
+    place.Add<engine::Area>(engine::AreaLayout::Fill());
+    const auto& canvas = engine::MakeView<RaidBattleSceneCanvasUI>(place);
+    EVENT_DEFINE::RAID_PHASE_THREE_LOSE_EFFECT.Raise();
+    EXPECT_TRUE(canvas.lose_effect_gob.Active());
+    BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    battle.phase = 2;
+    battle.level = 1;
+    EXPECT_TRUE(PlayRaidFinale({.exit = ExitGameType::Lose}));
+    runtime.Frame(4);
+    EXPECT_TRUE(canvas.lose_effect_gob.Active());
+    runtime.Frame(2);
+    EXPECT_FALSE(canvas.lose_effect_gob.Active());
     battle = {};
 }
 

@@ -113,6 +113,7 @@ TEST_F(UserDBManagerTest, EachPlayerFindsTheirOwn) {
     store.UpdatePackageBase({.item_package = {{.pid = 7, .num = 3}}});
     store.history_pvpSeasonInfo.normal_rank_level = 9;
     BattleReadyManager::Instance().room_id = 4;
+    BattleReadyManager::Instance().pve_current_day_max_damage = 1000;
 
     LogIn(813);
     EXPECT_EQ(store.ban_card_pool_index, 0);
@@ -122,6 +123,7 @@ TEST_F(UserDBManagerTest, EachPlayerFindsTheirOwn) {
     EXPECT_EQ(store.GetItemNumByConfigyID(7), 0);
     EXPECT_EQ(store.MaxRankLevel(), 0);
     EXPECT_EQ(BattleReadyManager::Instance().room_id, -1);
+    EXPECT_EQ(BattleReadyManager::Instance().pve_current_day_max_damage, 0);
 
     store.history_pvpSeasonInfo.normal_rank_level = 3;
     LogIn(813);  // the same player comes back

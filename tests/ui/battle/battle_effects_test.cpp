@@ -7,7 +7,10 @@
 #include "battle/combat/effect_events.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/unit_events.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/play_effect.h"
+#include "battle/modes/pvp_data.h"
+#include "battle/modes/wave_events.h"
 #include "battle/players/formation_events.h"
 #include "battle/players/player_events.h"
 #include "battle/recordings/battle_replay.h"
@@ -16,16 +19,19 @@
 #include "config/records/heroes.h"
 #include "config/records/skills.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/render/paint_list.h"
 #include "engine/render/world/camera.h"
 #include "engine/render/world/draw_queue.h"
 #include "tests/support/allocations.h"
 #include "tests/ui/screen_test.h"
 #include "ui/battle/battle_stage.h"
+#include "ui/battle/effects/crystals.h"
 #include "ui/battle/effects/damage_tips_system.h"
 #include "ui/battle/effects/drops.h"
 #include "ui/battle/effects/flights.h"
 #include "ui/battle/effects/hp_bar_layer.h"
+#include "ui/battle/effects/portals.h"
 #include "ui/battle/effects/unit_marks.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/field/range_events.h"
@@ -43,8 +49,8 @@ class BattleEffectsTest : public ScreenTest {
   protected:
     ~BattleEffectsTest() override { BattleStage::Instance().Clear(); }
 
-    void Begin(int32_t missed_frames = 0) {
-        const std::string file = ContentFolder() + "/battles/tower_busy.json";
+    void Begin(int32_t missed_frames = 0, const std::string& battle = "tower_busy") {
+        const std::string file = engine::Concat(ContentFolder(), "/battles/", battle, ".json");
         run = ReplayRun::Begin(RecordedBattle::Read(engine::ReadTextFile(file).value()),
                                [](std::string_view path) { return SampleContent().Resource(path); },
                                {.missed_frames = missed_frames});
@@ -103,6 +109,40 @@ TEST_F(BattleEffectsTest, AShotFollowsItsTargetAndHitsItThere) {
     const std::optional<Vec3> place = BattleUnits::Instance().PlaceOf(target);
     ASSERT_TRUE(place);
     EXPECT_LT(Distance(hit, *place), 2.5f);
+}
+
+TEST_F(BattleEffectsTest, AGateStaysOpenForTheLongestOfItsWaves) {
+    Begin();
+    Portals& portals = Portals::Instance();
+    const size_t gates = BattleField::Instance().Gates().size();
+    ASSERT_GT(gates, 0u);
+    EVENT_DEFINE::GVE_DOOR_EFFECT_SHOW(0).Raise(120);
+    Draw(portals, 1);
+    EVENT_DEFINE::GVE_DOOR_EFFECT_SHOW(0).Raise(60);
+    Draw(portals, 2.4f);
+    EXPECT_EQ(portals.OpenCount(), gates);
+    Draw(portals, 0.2f);
+    EXPECT_EQ(portals.OpenCount(), 0u);
+}
+
+TEST_F(BattleEffectsTest, TheScreenTurnsRedWhenTheOwnCrystalIsAlmostBroken) {
+    Begin(0, "pvp_won");
+    Watch(60);
+    DuelData& duel = PVPGameDataInBattleManager::Instance();
+    Crystals& crystals = Crystals::Instance();
+    const bool is_blue = BattleUserDBManager::Instance().userDB.is_blue_team;
+    const auto lose = [&](bool is_blue_team, int32_t left) {
+        crystals.Clear();
+        *duel.SideHp(is_blue_team) = duel.BaseOf(is_blue_team).total;
+        crystals.Follow(0);
+        *duel.SideHp(is_blue_team) = left;
+        crystals.Follow(0);
+        Draw(crystals, 0.1f);
+        return Draw(crystals).above > 0;
+    };
+    EXPECT_TRUE(lose(is_blue, 1));
+    EXPECT_FALSE(lose(is_blue, duel.BaseOf(is_blue).total / 2));
+    EXPECT_FALSE(lose(!is_blue, 1));
 }
 
 TEST_F(BattleEffectsTest, WhatNobodySeesBeginIsNotBegun) {

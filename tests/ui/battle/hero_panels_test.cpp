@@ -235,14 +235,26 @@ TEST_F(HeroPanelsTest, AnOfferedHeroIsDescribedUntilAnItemIsChosen) {
     EXPECT_TRUE(panel.descUI.Active());
 }
 
-TEST_F(HeroPanelsTest, AWishTellsWhoStandsOnTheFieldAlready) {
+TEST_F(HeroPanelsTest, AWishTellsWhomTheFieldLacks) {
     Player().need_heros.Set({somebody});
     Hud().wishListUI->Open();
     const WishHeroItem& wish = *Hud().wishListUI->wishItem[0];
     GoOn();
-    EXPECT_FALSE(wish.has_obj.Active());
-    Place(somebody, 0);
     EXPECT_TRUE(wish.has_obj.Active());
+    Place(somebody, 0);
+    EXPECT_FALSE(wish.has_obj.Active());
+}
+
+TEST_F(HeroPanelsTest, AFrozenHeroCanBeMovedAsSoonAsHeIsFree) {
+    const int32_t hero = Place(somebody, 0);
+    Hero(hero)->freeze_target_id = 1;
+    Hud().operationUI->Open(hero);
+    GoOn();
+    const auto& move = Hud().operationUI->changePosHeroItem->btn_change_pos;
+    EXPECT_FALSE(move->Interactable());
+    Hero(hero)->freeze_target_id = 0;
+    GoOn();
+    EXPECT_TRUE(move->Interactable());
 }
 
 // What other players send may name things of a newer version, and fewer of them than there are places.

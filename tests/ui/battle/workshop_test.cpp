@@ -1,8 +1,15 @@
 #include <functional>
 #include <gmock/gmock.h>
 
+#include "app/stores/belongings/offers.h"
+#include "app/stores/player/function_opening.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/combat/heroes/pet_manager.h"
+#include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/commands/equipment/alchemy.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/magic_formations.h"
@@ -15,6 +22,8 @@
 #include "engine/templates/view_template.h"
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
+#include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/shops/battle_buy_vip_ui.h"
 #include "ui/battle/shops/vip_events.h"
 #include "ui/canvases/hall_screens.h"
@@ -147,6 +156,36 @@ TEST_F(WorkshopTest, CardsForTheBattleAreOfferedUntilOneCounts) {
     GoOn();
     EXPECT_FALSE(offer().Active());
     EXPECT_TRUE(Me().GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM));
+}
+
+TEST_F(WorkshopTest, AHeroIsOfferedToWhoHasNeverPaid) {
+    const Widget<Button>& opener = static_cast<BattleUI&>(Hud()).firstChargeButton->btn_open_buy_first_charge;
+    EXPECT_FALSE(opener.Active());
+    BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::gve;
+    Store<FunctionOpening>().open_first_pay_reward_battle = true;
+    Store<Offers>().battle_has_bought = false;
+    // He costs less for some hours of a new account.
+    Store<UserCurrentDBVO>().create_time = Server::Now();
+    GoOn();
+    ASSERT_TRUE(opener.Active());
+    const auto offer = [] { return HallScreens::Held<BattleBuyFirstChargeUI>(); };
+    Press(opener);
+    for (int frame = 0; frame < 100 && !offer().Active(); ++frame) GoOn();
+    ASSERT_TRUE(offer().Active());
+    EXPECT_TRUE(offer()->gob_pay_half.Active());
+    EXPECT_NE(offer()->txt_pay_half_name->Value(), offer()->txt_pay_name->Value());
+    Store<UserCurrentDBVO>().create_time = 0;
+    offer()->Open();
+    EXPECT_FALSE(offer()->gob_pay_half.Active());
+    EXPECT_TRUE(offer()->priceItem.Active());
+
+    const int32_t hero = offer()->first_charge_reward_item->Skin();
+    InGameShopManager::BuyFirstCharge(Me().session_id, {hero});
+    Store<Offers>().battle_has_bought = true;
+    GoOn();
+    EXPECT_FALSE(offer().Active());
+    EXPECT_FALSE(opener.Active());
+    EXPECT_TRUE(Hud().heroOffersUI->HasOffers()) << "he waits for a place on the bench";
 }
 
 TEST_F(WorkshopTest, ThePlayersAreToldApart) {
@@ -655,6 +694,29 @@ TEST_F(DuelTest, ABondTellsWhatItDoesAndWhoItsHeroesAre) {
     EXPECT_TRUE(hud.shopOperationUI.Active()) << "also whom the player hasn't got";
     EXPECT_FALSE(hud.shopOperationUI->place_button.Active());
     EXPECT_TRUE(hud.shopOperationUI->cost_text.Active());
+}
+
+TEST_F(DuelTest, ThePetsOfBothSidesShareTheEnergyOfBosses) {
+    const int32_t own = Me().session_id, other = 3 - own;
+    const bool is_blue = Me().is_blue_team;
+    for (const int32_t owner : {own, other})
+        PetManager::Instance().RegisterSM(tolvi::Make<BasicPet>(owner, 900001, is_blue == (owner == own)));
+    GoOn();
+    const EnergyBarUI& energy = *BattleHud::Current()->Object().Root().GetBelow<EnergyBarUI>();
+    EXPECT_FALSE(energy.energy_gob.Active());
+    EVENT_DEFINE::SHOW_CHARGING_BAR.Raise(true);
+    GoOn();
+    EXPECT_EQ(energy.energy_bar->Value(), 0.5f);
+    EVENT_DEFINE::PVP_CHARGING(own).Raise(300);
+    EVENT_DEFINE::PVP_CHARGING(other).Raise(100);
+    EVENT_DEFINE::PET_UI_SHOW_SHANDIAN.Raise(!is_blue);
+    GoOn(300);
+    EXPECT_NEAR(energy.energy_bar->Value(), 0.75f, 0.01f);
+    EXPECT_TRUE(energy.other_shandian.Active());
+    EXPECT_FALSE(energy.own_shandian.Active());
+    EVENT_DEFINE::PET_RESET_LOCALSCALE(own).Raise();
+    GoOn();
+    EXPECT_FALSE(energy.energy_gob.Active());
 }
 
 // Training with six heroes: three of them are a whole bond, others miss somebody.

@@ -22,6 +22,7 @@ struct Orders {
     std::vector<Order> open;                         // those that haven't brought their goods yet
     tolvi::OrderedMap<std::string, int32_t> bought;  // how often, by product
     std::vector<int32_t> cards;                      // for battles, that wait for one
+    std::vector<int32_t> heroes;                     // the same
     int64_t week = 0;                                // in which nobles had their last welfare, since 1970
 
     static const tolvi::RecordType Type;
@@ -30,7 +31,8 @@ inline constexpr Kept<Orders> orders{"orders"};
 
 // The goods of what has been paid, each once, with the messages that tell of them.
 Messages DeliverPaid(const Asked& asked);
-// Cards that he has paid for count in the battle in which he stands beside others, or else in his next one.
+// Cards and heroes that he has paid for count in the battle in which he stands beside others, or else in his
+// next one.
 void PlayCards(const Asked& asked);
 
 }  // namespace game

@@ -4,8 +4,11 @@
 
 #include "base/utils.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/constants/game_names.h"
+#include "config/constants/system_config_id.h"
 #include "config/records/shared.h"
 #include "config/records/shop.h"
+#include "config/records/system.h"
 #include "net/messages/draws.h"
 #include "net/messages/gve.h"
 #include "net/messages/recharge.h"
@@ -28,6 +31,7 @@ const tolvi::RecordType Orders::Type = [] {
         {"open", offsetof(Orders, open), tolvi::value_type<std::vector<Order>>},
         {"bought", offsetof(Orders, bought), tolvi::value_type<tolvi::OrderedMap<std::string, int32_t>>},
         {"cards", offsetof(Orders, cards), tolvi::value_type<std::vector<int32_t>>},
+        {"heroes", offsetof(Orders, heroes), tolvi::value_type<std::vector<int32_t>>},
         {"week", offsetof(Orders, week), tolvi::value_type<int64_t>},
     };
     return tolvi::MakeRecordType<Orders>("Orders", fields);
@@ -41,6 +45,30 @@ const VipCardShopVO* CardOf(const ShopConfigVO& shop, const std::string& product
         if (card.pay_id == product || card.first_pay_id == product) return &card;
     }
     return nullptr;
+}
+
+// The hero for those who pay for the first time, at one of his prices.
+bool IsFirstHero(const ShopConfigVO& shop, const std::string& product) {
+    constexpr std::string_view offers[] = {OTHER_PAY_ID::BATTLE_PAY_LVBU,
+                                           OTHER_PAY_ID::BATTLE_PAY_LVBU_DISCOUNT};
+    return std::ranges::any_of(offers, [&](std::string_view offer) {
+        const OtherPayIdVO* row = shop.other_pay_id.Find(std::string(offer));
+        return row && row->pay_id == product;
+    });
+}
+int32_t FirstHero(const SystemConfigVO& settings) {
+    for (const SystemVO& row : settings.system) {
+        if (row.index == static_cast<int32_t>(SYSTEMCONFIG_ID::BATTLE_FIRST_CHARGE)) return row.intvalue;
+    }
+    return 0;
+}
+
+Said TellOfFirstHero(const Asked& asked) {
+    const ShopConfigVO& shop = asked.service.tables.Get<ShopConfigVO>();
+    const auto bought = asked.players.Find(asked.player, orders).bought.Keys();
+    const bool has_bought =
+        std::ranges::any_of(bought, [&](const std::string& product) { return IsFirstHero(shop, product); });
+    return Say(S2C_MESSAGE_TYPE::BATTLE_FIRST_RECHARGE_INFO, {.battle_has_bought = has_bought});
 }
 
 }  // namespace
@@ -63,6 +91,8 @@ void PlayCards(const Asked& asked) {
         }
         play(FrameSyncActionType::bought_vip, had);
         play(FrameSyncActionType::buy_vip, std::exchange(all.cards, {}));
+        if (room->mode == GameMode::gve)
+            play(FrameSyncActionType::buy_first_charge, std::exchange(all.heroes, {}));
     });
 }
 
@@ -70,7 +100,7 @@ Messages DeliverPaid(const Asked& asked) {
     constexpr int32_t jade = 1;
     Messages messages;
     if (asked.players.Find(asked.player, orders).open.empty()) return messages;
-    bool has_cards = false;
+    bool has_cards = false, has_hero = false;
     asked.players.Change(asked.player, orders, [&](Orders& all, Player& player) {
         std::vector<S2C_UserResourcesVO> goods;
         std::vector<S2C_ItemReward> presents;
@@ -82,6 +112,14 @@ Messages DeliverPaid(const Asked& asked) {
                 ++all.bought[order.product];
                 all.cards.push_back(card->id);
                 has_cards = true;
+                continue;
+            }
+            if (IsFirstHero(asked.service.tables.Get<ShopConfigVO>(), order.product)) {
+                ++all.bought[order.product];
+                const int32_t hero = FirstHero(asked.service.tables.Get<SystemConfigVO>());
+                all.heroes.push_back(hero);
+                presents.push_back({hero, 1});
+                has_hero = true;
                 continue;
             }
             // The first pack of a kind counts twice.
@@ -96,12 +134,13 @@ Messages DeliverPaid(const Asked& asked) {
             for (const ItemRewardConfigVO& present : row.item_rewards)
                 presents.push_back({present.id, present.count});
         }
-        if (goods.empty()) return;
+        if (goods.empty() && presents.empty()) return;
         // The client tells of these with the new level.
         Players::Give(player, {}, presents);
         messages = Players::Give(player, goods, {});
     });
-    if (has_cards) PlayCards(asked);
+    if (has_cards || has_hero) PlayCards(asked);
+    if (has_hero) messages.push_back(TellOfFirstHero(asked));
     if (has_cards || !messages.empty()) messages.push_back(Say(S2C_MESSAGE_TYPE::RECHARGE_FINISH));
     return messages;
 }
@@ -142,6 +181,7 @@ Messages GiveWelfare(const Asked& asked) {
 // Also what was paid just before the connection broke.
 Messages TellAfterLogin(const Asked& asked) {
     Messages messages = DeliverPaid(asked), welfare = GiveWelfare(asked);
+    messages.push_back(TellOfFirstHero(asked));
     std::move(welfare.begin(), welfare.end(), std::back_inserter(messages));
     return messages;
 }

@@ -33,7 +33,19 @@ struct Look {
     Color color;
 };
 constexpr int32_t no_kind = -1;
-enum LookIndex : int { Usual, Weapon, Magic, Other, Summon, Critical, Missed, KeptOff, ChargingBoss, Gold };
+enum LookIndex : int {
+    Usual,
+    Weapon,
+    Magic,
+    Other,
+    Summon,
+    Critical,
+    Missed,
+    KeptOff,
+    ChargingBoss,
+    Gold,
+    Crystal
+};
 constexpr Look looks[] = {
     {no_kind, 20, Hex(0xffffff)},  // Usual
     {1, 20, Hex(0xffffff)},        // Weapon
@@ -45,6 +57,7 @@ constexpr Look looks[] = {
     {no_kind, 17, Hex(0xa8dcff)},  // KeptOff: by a shield
     {no_kind, 22, Hex(0x5dff7c)},  // ChargingBoss
     {no_kind, 20, Hex(0xffd75a)},  // Gold: what a fallen enemy has brought
+    {no_kind, 28, Hex(0xff4a3a)},  // Crystal
 };
 
 int LookOf(const DamageTips& hit) {
@@ -99,6 +112,11 @@ void DamageTipsSystem::AddResource(const ShowResourceTipVO& gold) {
     if (gold.num <= 0 || tips_.size() >= most_tips) return;
     tips_.push_back(
         {.place = gold.position, .text = engine::Concat('+', gold.num), .look = Gold, .aside = 0});
+}
+
+void DamageTipsSystem::AddLoss(int32_t hp, Vec3 place) {
+    if (tips_.size() >= most_tips) return;
+    tips_.push_back({.place = place, .text = engine::Concat(hp), .look = Crystal, .aside = 0});
 }
 
 void DamageTipsSystem::ShowWaiting() {

@@ -24,6 +24,9 @@ class DamageTipsSystem final : public StagePart, public tolvi::WorldSingleton<Da
     void Draw(const StageFrame& frame) override;
     void Clear() override;
 
+    // Of somebody who is no unit.
+    void AddLoss(int32_t hp, engine::Vec3 place);
+
   private:
     struct Tip {
         engine::Vec3 place;

@@ -53,6 +53,7 @@ constexpr ShapeWord shape_words[] = {
     {"heal", Shape::Pillar, Hex(0x7ff0a4)},
     {"summon", Shape::Pillar, Hex(0xb07bff)},
     {"zhaohuanhuwei", Shape::Pillar, Hex(0xb07bff)},
+    {"chuansong", Shape::Pillar, Hex(0xb07bff)},
     {"holy", Shape::Pillar, light},
     {"ditu", Shape::Ring, Hex(0x8fe8ff)},
     {"ring", Shape::Ring},

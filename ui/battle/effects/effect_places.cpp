@@ -1,5 +1,7 @@
 #include "ui/battle/effects/effect_places.h"
 
+#include <algorithm>
+
 #include "battle/units/ecs_data_manager.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/units/battle_units.h"
@@ -28,6 +30,13 @@ std::optional<Vec3> ChestOf(int32_t smid) {
     }
     const std::optional<Vec3> foot = FootOf(smid);
     return foot ? std::optional(*foot + Vec3(0, 1, 0)) : std::nullopt;
+}
+
+bool IsOfBlueTeam(Vec3 place) {
+    const auto pads = BattleField::Instance().Pads();
+    const auto nearest = std::ranges::min_element(
+        pads, {}, [&](const BattleField::Pad& pad) { return Distance(pad.place, place); });
+    return nearest == pads.end() || nearest->is_blue_team;
 }
 
 }  // namespace game

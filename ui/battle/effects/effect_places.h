@@ -11,5 +11,7 @@ namespace game {
 std::optional<engine::Vec3> FootOf(int32_t smid);
 // Where he is hit.
 std::optional<engine::Vec3> ChestOf(int32_t smid);
+// Whose part of the field it is: the nearest pad tells.
+bool IsOfBlueTeam(engine::Vec3 place);
 
 }  // namespace game

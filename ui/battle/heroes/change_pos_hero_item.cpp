@@ -68,7 +68,8 @@ void ChangePosHeroItem::AwaitPad() {
 
 void ChangePosHeroItem::Over(engine::Vec2 point) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
-    if (!me || !me->CanUseChangePos()) return DragItem::On(face_gob)->Cancel();
+    if (!me || !me->CanUseChangePos() || !btn_change_pos->Interactable())
+        return DragItem::On(face_gob)->Cancel();
     if (BattleHud* hud = BattleHud::Current()) hud->CloseOpenUI();
     const PlacedHero placed(skin_id_, [&](const BattleField::Pad& pad) { return MayMove(hero_smid_, pad); });
     engine::Area::Of(*face_gob)->SetOpacity(placed.Show(BattleBoard::At(point)) ? 0.0f : 1.0f);

@@ -207,7 +207,11 @@ void HeroOperationUI::BtnSetUseSkillClick() {
 void HeroOperationUI::OnStep() {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
     if (!hero) return Close();
-    sell_button->SetInteractable(!IsStunned(*hero));
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const bool is_stunned = IsStunned(*hero);
+    sell_button->SetInteractable(!is_stunned);
+    // Waiting ends without a word from the player's data.
+    changePosHeroItem->btn_change_pos->SetInteractable(me && me->CanUseChangePos() && !is_stunned);
     if (FieldOf(hero->heroConfigData, &HeroDataVO::is_spell) > 0)
         FrameCountdown::On(skill_cd_text)->Until(hero->last_skill_index_time + hero->skill_speed);
     constexpr double second = 1;  // buffs come and go without a word

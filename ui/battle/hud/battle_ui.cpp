@@ -9,7 +9,14 @@
 
 namespace game {
 
-FIELDS(BattleSceneCanvasUI, hud);
+// The panels of the hud lie in front.
+FIELDS(BattleSceneCanvasUI, energyBarUI, hud);
+
+// Behind all panels.
+void BattleUI::ListFields(engine::FieldList& list) {
+    list.Add(NAMED_FIELDS(firstChargeButton));
+    BattleHud::ListFields(list);
+}
 
 const HudRules& BattleUI::Rules() const {
     static constexpr struct {

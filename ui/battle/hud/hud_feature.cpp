@@ -1,4 +1,10 @@
 #include "app/feature.h"
+#include "app/stores/belongings/offers.h"
+#include "app/stores/player/function_opening.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "battle/loop/battle_user_db_manager.h"
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/scene_animator.h"
 #include "ui/battle/shops/battle_buy_vip_ui.h"
@@ -17,14 +23,36 @@ void ShowLevelUp(PopLevelUpSceneAnimator& message) {
     message.Init("", "show", "+2", long_enough);
 }
 
-constexpr HallScreenRow screens[] = {HallScreen<BattleBuyVipUI>("battle/buy_vip", "battleBuyVipUIRoot")};
+void ShowCharging(EnergyBarUI& bar) {
+    bar.energy_gob.SetActive(true);
+    bar.own_shandian.SetActive(true);
+}
+
+// As who has just begun, and never paid, sees them.
+void OfferFirstCharge(BattleUI&) {
+    BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::gve;
+    Store<FunctionOpening>().open_first_pay_reward_battle = true;
+    Store<Offers>().battle_has_bought = false;
+}
+void OpenFirstCharge(BattleBuyFirstChargeUI& offer) {
+    Store<UserCurrentDBVO>().create_time = Server::Now();
+    offer.Open();
+}
+
+constexpr HallScreenRow screens[] = {
+    HallScreen<BattleBuyVipUI>("battle/buy_vip", "battleBuyVipUIRoot"),
+    HallScreen<BattleBuyFirstChargeUI>("battle/first_charge", "battleBuyFirstChargeUIRoot"),
+};
 constexpr TrialRow trials[] = {
     // Modes that share the hud. Those with one of their own have such an address by their canvas.
     Trial<BattleUI>("pvp/hud"),
+    Trial<BattleUI, OfferFirstCharge>("gve/first_charge", "workshop"),
     Trial<BattleUI>("angle_and_demon/hud", "angels_won"),
+    Trial<EnergyBarUI, ShowCharging>("pvp/energy", "pvp_won"),
     Trial<BattleUI>("mgve/hud"),
     Trial<BattleUI>("endless/hud"),
     Trial<BattleUI>("bsyz/hud"),
+    Trial<BattleBuyFirstChargeUI, OpenFirstCharge>("test/battle_first_charge"),
     // By these addresses the PopulationBlock takes them from the pool.
     Trial<SceneAnimator, ShowExp>("FX/UI_texiao/song_ge_tan_zi2"),
     Trial<PopLevelUpSceneAnimator, ShowLevelUp>("FX/UI_texiao/song_ge_tan_zi"),

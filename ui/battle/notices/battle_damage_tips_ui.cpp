@@ -54,6 +54,12 @@ constexpr Page pages[] = {
 };
 constexpr size_t most_rows = 7;
 
+// Small numbers have places that tell who of two is ahead.
+std::string AmountText(const engine::BigInt& amount) {
+    const engine::BigInt large = 100'000'000;
+    return amount < large ? GameUtils::Simple10K(amount.ToLong()) : GameUtils::GetSimpleValue(amount);
+}
+
 }  // namespace
 
 // ---- a row
@@ -70,7 +76,7 @@ void TipsItem::SetData(const StatisVO& entry, float share) {
     player_icon.SetActive(false);
     engine::ShowAsset(hero_icon, FieldOf(skin, &SkinDataVO::icon));
     name_text->SetValue(StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name)));
-    damage_text->SetValue(GameUtils::Simple10K(entry.key.ToLong()));
+    damage_text->SetValue(AmountText(entry.key));
     scrollbar->SetValue(share);
 }
 
@@ -84,7 +90,7 @@ void TipsItem::SetData2(const StatisVO& entry, float share) {
     player_icon->SetIcon(player->image);
     player_icon->SetIconFrame(player->ornament_map);
     ShowPlayerName(name_text, player->name);
-    damage_text->SetValue(GameUtils::Simple10K(entry.key.ToLong()));
+    damage_text->SetValue(AmountText(entry.key));
     scrollbar->SetValue(share);
 }
 

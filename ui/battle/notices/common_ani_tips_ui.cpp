@@ -25,7 +25,7 @@ FIELDS(CommonAniTipsUI, Hidden(In(tips_animation, icon_mark, txt_desc)));
 
 namespace {
 
-constexpr int32_t first_enemies = 1, everyone = 23, last_type = 31;
+constexpr int32_t first_enemies = 1, untold = 3, everyone = 23, last_type = 31;
 constexpr float usual_seconds = 2;
 
 // What is told in another way than most: in red, with crossed swords, for two seconds.
@@ -93,7 +93,7 @@ void CommonAniTipsUI::ShowCountdownTipsAni() {
 }
 
 void CommonAniTipsUI::ShowAnimation(int32_t type) {
-    if (type < first_enemies || type > last_type) return;
+    if (type < first_enemies || type > last_type || type == untold) return;
     const std::string text = TextOf(type);
     if (text.empty()) return;
     const Row& row = RowOf(type);

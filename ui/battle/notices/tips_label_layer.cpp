@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "app/services/sound_play_manager.h"
 #include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_sync_frame_manager.h"
@@ -10,7 +9,6 @@
 #include "battle/players/player_events.h"
 #include "config/constants/shared_events.h"
 #include "engine/animation/tween.h"
-#include "engine/core/text.h"
 #include "engine/render/world/camera.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
@@ -33,22 +31,6 @@ bool IsWatched() {
            BattleUserDBManager::Instance().IsShowEffect();
 }
 
-constexpr int32_t refused_sound = 341;
-
-// Whether it tells why something can't be done. Others pass without a sound.
-bool IsRefusal(std::string_view text) {
-    constexpr struct { int first, last; } numbers[] = {{4, 11}, {13, 22}, {25, 28}};
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    if (text == texts.GetString("SYSTEM_TIPS_13") || text == texts.GetString("WARNING_01")) return true;
-    for (const auto& [first, last] : numbers) {
-        for (int number = first; number <= last; ++number) {
-            const char* key = number < 10 ? "GVE_WARNING_0" : "GVE_WARNING_";
-            if (text == texts.GetString(engine::Concat(key, number))) return true;
-        }
-    }
-    return false;
-}
-
 }  // namespace
 
 void TipsLabelLayer::OnShow() {
@@ -64,7 +46,6 @@ void TipsLabelLayer::ShowTip(std::string_view text) {
     // A hero who was bought is seen on his way to the bench. Only heroes have coloured names here.
     const std::string bought = tolvi::StringData::Instance().GetString("GVE_WARNING_02");
     if (text.starts_with("<color") && text.ends_with(bought)) return;
-    if (IsWatched() && IsRefusal(text)) SoundPlayManager::Instance().PlayFunctionSound(refused_sound);
     ShowTipLabelByTime(text, seconds);
 }
 

@@ -1,8 +1,6 @@
 #include "ui/battle/shops/battle_buy_vip_ui.h"
 
 #include "app/payment/recharge_manager.h"
-#include "app/text/game_utils.h"
-#include "base/string_data.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
@@ -11,6 +9,7 @@
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/own_player.h"
+#include "ui/battle/shops/offer_price.h"
 
 namespace game {
 
@@ -20,12 +19,6 @@ FIELDS(BattleBuyVipUI, btn_close, btn_buy, price_text, btn_gold_buy, gold_card_p
 namespace {
 
 constexpr int32_t card = 2, gold_card = 6;
-
-std::string PriceOf(const std::string& pay_id) {
-    const VipShopVO* product = ShopConfigManager::Instance().GetVipShopVO(pay_id);
-    return tolvi::StringData::Instance().GetString(
-        "PRICE_YUAN", {GameUtils::PriceText(FieldOf(product, &VipShopVO::need_money))});
-}
 
 }  // namespace
 

@@ -51,7 +51,7 @@ void WishHeroItem::SetData(int32_t skin_id) {
     clour->SetColor(hero ? engine::look::quality[std::min(colour, engine::look::quality.size() - 1)]
                          : engine::look::line);
     name_text->SetValue(hero ? StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name)) : "");
-    has_obj.SetActive(hero && me && me->HasHeroInBattleFiled(skin_id));
+    has_obj.SetActive(hero && me && !me->HasHeroInBattleFiled(skin_id));
     choose_wish_obj.SetActive(hero && me && me->IsNeedHero(skin_id));
     if (hero) engine::ShowAsset(hero_icon, FieldOf(skin, &SkinDataVO::icon));
 }

@@ -128,6 +128,7 @@ const StepVO* HeroTutorialUI::Step() const {
 }
 
 void HeroTutorialUI::GotoStep(int32_t step, float delay) {
+    if (next_step_ != none) return;
     next_step_ = step;
     next_delay_ = delay;
     if (delay <= 0) StartStep();

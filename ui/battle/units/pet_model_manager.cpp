@@ -6,6 +6,7 @@
 
 #include "app/text/quality_colors.h"
 #include "battle/combat/heroes/pet_manager.h"
+#include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
@@ -48,8 +49,26 @@ void PetModelManager::AddScale(int32_t session_id) {
 void PetModelManager::ResetScale(int32_t session_id) {
     const auto found = models_.find(session_id);
     if (found == models_.end()) return;
-    found->second.orbs = 0;
-    found->second.size = found->second.target_size = 1;
+    PetModel& pet = found->second;
+    pet.orbs = 0;
+    pet.energy = 0;
+    pet.size = pet.target_size = 1;
+    EVENT_DEFINE::SHOW_CHARGING_BAR.Queue(false);
+}
+
+void PetModelManager::Charge(int32_t session_id, const engine::BigInt& energy) {
+    const auto found = models_.find(session_id);
+    if (found != models_.end()) found->second.energy += energy.ToDouble();
+}
+
+void PetModelManager::Enter(const StageStart&, engine::SceneObject&) {
+    for (const int32_t session_id : BattleUserDBManager::Instance().userDB.sites) {
+        Listen(EVENT_DEFINE::PVP_CHARGING(session_id),
+               engine::Callback<void(engine::BigInt)>(
+                   [this, session_id](const engine::BigInt& energy) { Charge(session_id, energy); }));
+        Listen(EVENT_DEFINE::PET_RESET_LOCALSCALE(session_id),
+               engine::Callback<void()>([this, session_id] { ResetScale(session_id); }));
+    }
 }
 
 void PetModelManager::Follow(float seconds) {

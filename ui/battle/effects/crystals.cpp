@@ -1,0 +1,107 @@
+#include "ui/battle/effects/crystals.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "app/services/sound_play_manager.h"
+#include "battle/loop/battle_setting_manager.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/angels/angels_events.h"
+#include "battle/modes/battle_data.h"
+#include "config/constants/sound_define.h"
+#include "engine/render/display.h"
+#include "engine/render/paint_list.h"
+#include "engine/ui/look.h"
+#include "ui/battle/effects/battle_effects.h"
+#include "ui/battle/effects/damage_tips_system.h"
+#include "ui/battle/effects/effect_places.h"
+#include "ui/battle/effects/flights.h"
+#include "ui/battle/field/battle_field.h"
+
+namespace game {
+
+using engine::Vec3;
+
+namespace {
+
+constexpr float flash_seconds = 0.2f;
+
+// Null without a castle.
+const BattleField::Gate* CastleOf(bool is_blue_team) {
+    const auto castles = BattleField::Instance().Castles();
+    const auto own = std::ranges::find_if(
+        castles, [&](const BattleField::Gate& castle) { return IsOfBlueTeam(castle.place) == is_blue_team; });
+    return own == castles.end() ? nullptr : &*own;
+}
+
+std::string_view LookOf(bool is_blue_team) {
+    return is_blue_team ? "FX/crystal/shuijing_blue" : "FX/crystal/shuijing_red";
+}
+
+}  // namespace
+
+void Crystals::Enter(const StageStart&, engine::SceneObject&) {
+    Listen(EVENT_DEFINE::CRYSTAL_ATTACK, engine::Bind<&Crystals::Strike>(this));
+}
+
+void Crystals::Clear() {
+    last_hp_ = {};
+    flash_ = 0;
+}
+
+// One crystal strikes the other.
+void Crystals::Strike(bool is_blue_team, int32_t) {
+    const BattleField::Gate* from = CastleOf(is_blue_team);
+    const BattleField::Gate* to = CastleOf(!is_blue_team);
+    if (!from || !to) return;
+    Flights::Instance().Launch({.from = from->place + BattleField::castle_crystal,
+                                .to = to->place + BattleField::castle_crystal,
+                                .bend = {0, 4, 0},
+                                .seconds = 0.5f,  // as long as in the battle
+                                .color = EffectLook::Of(LookOf(is_blue_team)).color,
+                                .size = 2,
+                                .arrived = [is_blue_team](Vec3 end) {
+                                    BattleEffects::Instance().Play(
+                                        {.address = LookOf(is_blue_team), .place = end, .size = 2});
+                                }});
+}
+
+void Crystals::Follow(float) {
+    const BattleUserDB& user = BattleUserDBManager::Instance().userDB;
+    BattleData* battle = BattleData::Of(user.current_game_mode);
+    for (const bool is_blue_team : {false, true}) {
+        const tolvi::Cell<int32_t>* hp = battle ? battle->SideHp(is_blue_team) : nullptr;
+        if (!hp) continue;
+        const int32_t now = std::max(hp->Get(), 0);
+        const int32_t last = std::exchange(last_hp_[is_blue_team], now).value_or(now);
+        const int32_t total = std::max(battle->BaseOf(is_blue_team).total, 1);
+        if (now < last) Hurt(is_blue_team, last - now, static_cast<float>(now) / static_cast<float>(total));
+    }
+}
+
+void Crystals::Hurt(bool is_blue_team, int32_t lost, float left) {
+    constexpr float little = 0.1f;
+    if (BattleSettingManager::Instance().GetIsHasDamageTip() == 0) return;
+    if (const BattleField::Gate* castle = CastleOf(is_blue_team))
+        DamageTipsSystem::Instance().AddLoss(lost, castle->place + BattleField::castle_crystal);
+    if (is_blue_team != BattleUserDBManager::Instance().userDB.is_blue_team) return;
+    const bool is_low = left <= little;
+    if (is_low && flash_ <= 0) flash_ = flash_seconds;
+    SoundPlayManager::Instance().PlayFunctionSound(is_low ? SOUND_DEFINE::function_shuijingxueliangdi
+                                                          : SOUND_DEFINE::function_shuijingshouji);
+}
+
+void Crystals::Draw(const StageFrame& frame) {
+    if (flash_ <= 0 || !engine::Display::Exists()) return;
+    constexpr float strongest = 0.35f;
+    const float part = flash_ / flash_seconds;
+    flash_ -= frame.seconds;
+    const engine::Host& screen = engine::Display::Current().Screen();
+    frame.above.Box({0, 0, static_cast<float>(screen.Width()), static_cast<float>(screen.Height())},
+                    engine::look::bad.WithAlpha(strongest * (1 - std::abs(2 * part - 1))));
+}
+
+}  // namespace game
+
+INSTANCE(game::Crystals)

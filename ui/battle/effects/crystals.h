@@ -1,0 +1,29 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+
+#include "base/singleton.h"
+#include "ui/battle/stage_part.h"
+
+namespace game {
+
+// Where two sides fight, each has a crystal. What it loses is seen above it, and its own side hears it; when
+// little is left the screen turns red for a moment.
+class Crystals final : public StagePart, public tolvi::WorldSingleton<Crystals> {
+  public:
+    void Enter(const StageStart& start, engine::SceneObject& root) override;
+    void Follow(float seconds) override;
+    void Draw(const StageFrame& frame) override;
+    void Clear() override;
+
+  private:
+    void Strike(bool is_blue_team, int32_t frames);
+    void Hurt(bool is_blue_team, int32_t lost, float left);
+
+    std::array<std::optional<int32_t>, 2> last_hp_;  // of red and of blue
+    float flash_ = 0;                                // seconds that are left of it
+};
+
+}  // namespace game

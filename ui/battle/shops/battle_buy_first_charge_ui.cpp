@@ -1,0 +1,129 @@
+#include "ui/battle/shops/battle_buy_first_charge_ui.h"
+
+#include "app/payment/recharge_manager.h"
+#include "app/services/setting_manager.h"
+#include "app/stores/belongings/offers.h"
+#include "app/stores/player/function_opening.h"
+#include "app/stores/player/user_current_db_vo.h"
+#include "app/stores/server.h"
+#include "app/stores/store.h"
+#include "app/text/time_texts.h"
+#include "battle/loop/battle_user_db_manager.h"
+#include "battle/modes/battle_data.h"
+#include "battle/players/player_events.h"
+#include "config/constants/game_names.h"
+#include "config/constants/system_config_id.h"
+#include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
+#include "config/managers/lookup.h"
+#include "engine/templates/fields.h"
+#include "ui/base/drag_item.h"
+#include "ui/base/ui_utils.h"
+#include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/shops/offer_price.h"
+#include "ui/canvases/hall_screens.h"
+
+namespace game {
+
+FIELDS(BattleBuyFirstChargeUI, btn_close, first_charge_reward_item, btn_buy, priceItem,
+       Hidden(In(gob_down_time, txt_down_time)), Hidden(In(gob_pay_half, txt_pay_half_name, txt_pay_name)));
+FIELDS(FirstChargeButton, Hidden(btn_open_buy_first_charge));
+
+namespace {
+
+int32_t Setting(SYSTEMCONFIG_ID index) {
+    return FieldOf(SystemConfigManager::Instance().GetSystemVOByIndex(index), &SystemVO::intvalue);
+}
+
+std::string PayIdOf(std::string_view offer) {
+    return FieldOf(ShopConfigManager::Instance().GetOtherPayInfoById(offer), &OtherPayIdVO::pay_id);
+}
+
+// Not while the player is busy with something else.
+bool MayOpenByItself() {
+    if (!SettingManager::Instance().Is(Option::can_show_battle_first_charge) || DragItem::IsDragging())
+        return false;
+    const SystemVO* from =
+        SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::IN_GVE_BATTLE_OPEN_FIRST_CHARGE);
+    const auto& user = BattleUserDBManager::Instance().userDB;
+    const BattleData* battle = BattleData::Of(user.current_game_mode);
+    const BattleHud* hud = BattleHud::Current();
+    return from && battle && hud && Has(from->param, user.battle_level) &&
+           battle->current_wave() >= from->intvalue && !hud->HasSidePanel() &&
+           !hud->equipment_big_bp_ui.Active();
+}
+
+}  // namespace
+
+// ---- the offer
+
+bool BattleBuyFirstChargeUI::IsOnOffer() {
+    return BattleUserDBManager::Instance().userDB.current_game_mode == GameMode::gve &&
+           Store<FunctionOpening>().IsOpenFirstPayRewardBattle() && !Store<Offers>().battle_has_bought;
+}
+
+void BattleBuyFirstChargeUI::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_close, Bind<&BattleBuyFirstChargeUI::Close>(this));
+    Listen(btn_buy, Bind<&BattleBuyFirstChargeUI::Buy>(this));
+}
+
+void BattleBuyFirstChargeUI::Open() {
+    constexpr int64_t an_hour = 3'600'000;  // ms
+    end_time_ = Store<UserCurrentDBVO>().create_time + Setting(SYSTEMCONFIG_ID::NOVICE_HALF_TIME) * an_hour;
+    Object().SetActive(true);
+    first_charge_reward_item->ShowSkin(Setting(SYSTEMCONFIG_ID::BATTLE_FIRST_CHARGE));
+    ShowPrice();
+}
+
+void BattleBuyFirstChargeUI::OnStep() {
+    if (!is_down_time_) return;
+    const int64_t left = end_time_ - Server::Now();
+    if (left <= 0) return ShowPrice();
+    txt_down_time->SetValue(TimeTexts::GetTimeDownWithDay(left / 1000, TimeTexts::Form::Short));
+}
+
+void BattleBuyFirstChargeUI::ShowPrice() {
+    is_down_time_ = Server::Now() < end_time_;
+    const std::string price = PriceOf(PayIdOf(OTHER_PAY_ID::BATTLE_PAY_LVBU));
+    priceItem.SetActive(!is_down_time_);
+    priceItem->SetValue(price);
+    gob_down_time.SetActive(is_down_time_);
+    gob_pay_half.SetActive(is_down_time_);
+    txt_pay_name->SetValue(price);
+    txt_pay_half_name->SetValue(PriceOf(PayIdOf(OTHER_PAY_ID::BATTLE_PAY_LVBU_DISCOUNT)));
+}
+
+void BattleBuyFirstChargeUI::Buy() const {
+    RechargeManager::Instance().AddRecharge(
+        PayIdOf(is_down_time_ ? OTHER_PAY_ID::BATTLE_PAY_LVBU_DISCOUNT : OTHER_PAY_ID::BATTLE_PAY_LVBU),
+        RechargeType::FIRST_PAY_REWARD_BATTLE, -1);
+}
+
+// ---- the button
+
+void FirstChargeButton::OnShow() {
+    BasicUIScreen::OnShow();
+    Listen(btn_open_buy_first_charge, Bind<&FirstChargeButton::OpenFirstCharge>());
+    Listen(EVENT_DEFINE::BUY_FIRST_CHARGE_SUCCESS(BattleUserDBManager::Instance().current_session_id),
+           Bind<&FirstChargeButton::BuySuccess>());
+}
+
+void FirstChargeButton::OnStep() {
+    const bool is_on_offer = BattleBuyFirstChargeUI::IsOnOffer();
+    btn_open_buy_first_charge.SetActive(is_on_offer);
+    if (!is_on_offer || !MayOpenByItself()) return;
+    SettingManager::Instance().Change(Option::can_show_battle_first_charge, 0);
+    OpenFirstCharge();
+}
+
+void FirstChargeButton::OpenFirstCharge() {
+    HallScreens::OpenAnywhere<BattleBuyFirstChargeUI>([](BattleBuyFirstChargeUI& screen) { screen.Open(); });
+}
+
+void FirstChargeButton::BuySuccess() {
+    UIUtils::ShowTip("GVE_WARNING_02");
+    if (const auto offer = HallScreens::Held<BattleBuyFirstChargeUI>()) offer->Close();
+}
+
+}  // namespace game

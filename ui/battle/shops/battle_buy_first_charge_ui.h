@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "ui/base/basic_ui_screen.h"
+#include "ui/heroes/hero_face.h"
+
+namespace game {
+
+// A hero for those who pay for the first time. He joins the battle at once, and costs less in the first days
+// of an account.
+class BattleBuyFirstChargeUI : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    static bool IsOnOffer();
+    void Open();
+    void Close() { Object().SetActive(false); }
+
+    Widget<Button> btn_close;
+    Widget<HeroFace> first_charge_reward_item;
+    Widget<Button> btn_buy;
+    Widget<Text> priceItem;
+    // In those first days.
+    Widget<SceneObject> gob_down_time, gob_pay_half;
+    Widget<Text> txt_down_time, txt_pay_half_name, txt_pay_name;
+
+  private:
+    void ShowPrice();
+    void Buy() const;
+
+    int64_t end_time_ = 0;  // ms, of the lower price
+    bool is_down_time_ = false;
+};
+
+// Opens the offer, which also opens by itself, but only once for each player.
+class FirstChargeButton : public BasicUIScreen {
+  public:
+    void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
+    void OnStep() override;
+
+    Widget<Button> btn_open_buy_first_charge;
+
+  private:
+    static void OpenFirstCharge();
+    static void BuySuccess();
+};
+
+}  // namespace game
