@@ -198,17 +198,21 @@ void DuelData::CheckHpTip(int32_t last_blue_hp, int32_t last_red_hp) const {
     }
 }
 
+// What such a boss loses, the pet of the player on whose side it walks gets as energy.
 void DuelData::PvpChargeEnemyNum(int32_t boss_smid, const engine::BigInt&, const engine::BigInt&,
-                                 const engine::BigInt&, bool, const engine::BigInt&) {
+                                 const engine::BigInt&, bool, const engine::BigInt& damage) {
     constexpr int32_t shown_every = 5, two_seconds = 60;  // hits, frames
     hits_of_bosses_.TryAdd(boss_smid, 0);
     const int32_t hits = *hits_of_bosses_.TryGetRefValue(boss_smid) + 1;
     hits_of_bosses_.TrySet(boss_smid, hits);
-    const UnitTransform* transform =
-        ECSDataManager::Instance().unitTransformDataDict.TryGetRefValue(boss_smid);
+    const ECSDataManager& units = ECSDataManager::Instance();
+    const EnemyConfigComponent* boss = units.soliderConfigDataDict.TryGetRefValue(boss_smid);
+    if (boss) EVENT_DEFINE::PVP_CHARGING(boss->owner_smid).Queue(damage);
+    const UnitTransform* transform = units.unitTransformDataDict.TryGetRefValue(boss_smid);
     if ((hits != 1 && hits % shown_every != 0) || !transform) return;
     EVENT_DEFINE::EFFECT_CHONGNENG_ADD_HP.Queue(
         {.effect_duration = two_seconds, .target_smid = boss_smid, .transform = *transform});
+    if (boss) EVENT_DEFINE::SHOW_PET_CHARGE.Queue(boss->owner_smid, transform->Position.Get());
 }
 
 void DuelData::Gameover(bool is_blue_win) {

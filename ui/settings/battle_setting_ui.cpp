@@ -9,6 +9,7 @@
 #include "battle/commands/command_tables.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_family.h"
+#include "battle/modes/battle_data.h"
 #include "battle/statistics/statistics_manager.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
@@ -34,6 +35,10 @@ constexpr struct {
     {Option::is_alliance_message, "OPTION_TALK"},
     {Option::is_card_auto_level_up, "OPTION_AUTO_MERGE"},
 };
+
+constexpr bool IsReplay(GameMode mode) {
+    return mode == GameMode::gve_replay || mode == GameMode::endless_replay;
+}
 
 }  // namespace
 
@@ -91,7 +96,12 @@ void BattleSettingUI::QuitGame() {
 
 void BattleSettingUI::ConfrimQuit() {
     Close();
-    SendCommand({quit});
+    const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
+    if (!IsReplay(mode)) {
+        SendCommand({quit});
+    } else if (BattleData* battle = BattleData::Of(mode)) {
+        battle->ForceGameOver();  // whoever only watches leaves nobody
+    }
 }
 
 }  // namespace game

@@ -254,6 +254,7 @@ Result SendCharged(Turn& turn, Parameters p) {
     charge->cur_charge_num -= 1;
     if (charge->cur_charge_num == 0) {
         Show(EVENT_DEFINE::PVP_CHARGE_DOOR_EFFECT_HIDE, owner, engine::FixedVec3());
+        Show(EVENT_DEFINE::PET_RESET_LOCALSCALE(owner));
     }
     return Result::SUCCEED;
 }

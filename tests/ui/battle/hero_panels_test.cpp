@@ -217,6 +217,34 @@ TEST_F(HeroPanelsTest, AHeroWhoIsSoldWhileHeIsMovedGoesNowhere) {
     EXPECT_FALSE(DragItem::IsDragging());
 }
 
+TEST_F(HeroPanelsTest, AnOfferedHeroIsDescribedUntilAnItemIsChosen) {
+    PlayerInGameManager::Instance()->AddShareHero(somebody, Mate().session_id);
+    EquipShareUI::Share(Me().equipment_backpack[0]);
+    Hud().equipShareUI->Open();
+    GoOn();
+    EquipShareUI& panel = *Hud().equipShareUI;
+    const HeroCardDescUI& card = *panel.heroCardDescUI;
+    EXPECT_FALSE(card.Object().Active());
+    const auto offered = PlayerInGameManager::Instance()->GetShareHeroList(Me().is_blue_team);
+    panel.Choose(offered.back().share_herosmid);
+    ASSERT_TRUE(card.Object().Active());
+    EXPECT_EQ(card.face->Skin(), somebody);
+    EXPECT_FALSE(panel.hint_text.Active());
+    panel.Choose(panel.equipShareItems[0]->Id());
+    EXPECT_FALSE(card.Object().Active());
+    EXPECT_TRUE(panel.descUI.Active());
+}
+
+TEST_F(HeroPanelsTest, AWishTellsWhomTheFieldLacks) {
+    Player().need_heros.Set({somebody});
+    Hud().wishListUI->Open();
+    const WishHeroItem& wish = *Hud().wishListUI->wishItem[0];
+    GoOn();
+    EXPECT_TRUE(wish.has_obj.Active());
+    Place(somebody, 0);
+    EXPECT_FALSE(wish.has_obj.Active());
+}
+
 TEST_F(HeroPanelsTest, AFrozenHeroCanBeMovedAsSoonAsHeIsFree) {
     const int32_t hero = Place(somebody, 0);
     Hero(hero)->freeze_target_id = 1;

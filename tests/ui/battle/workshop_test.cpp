@@ -8,6 +8,8 @@
 #include "app/stores/store.h"
 #include "battle/combat/buffs/buff_manager_v2.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/combat/heroes/pet_manager.h"
+#include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/commands/equipment/alchemy.h"
 #include "battle/commands/equipment/equipment.h"
 #include "battle/commands/equipment/magic_formations.h"
@@ -21,6 +23,7 @@
 #include "tests/ui/battle/hud_test.h"
 #include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
 #include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/shops/battle_buy_vip_ui.h"
 #include "ui/battle/shops/vip_events.h"
 #include "ui/canvases/hall_screens.h"
@@ -705,6 +708,29 @@ TEST_F(DuelTest, ABondTellsWhatItDoesAndWhoItsHeroesAre) {
     EXPECT_TRUE(hud.shopOperationUI.Active()) << "also whom the player hasn't got";
     EXPECT_FALSE(hud.shopOperationUI->place_button.Active());
     EXPECT_TRUE(hud.shopOperationUI->cost_text.Active());
+}
+
+TEST_F(DuelTest, ThePetsOfBothSidesShareTheEnergyOfBosses) {
+    const int32_t own = Me().session_id, other = 3 - own;
+    const bool is_blue = Me().is_blue_team;
+    for (const int32_t owner : {own, other})
+        PetManager::Instance().RegisterSM(tolvi::Make<BasicPet>(owner, 900001, is_blue == (owner == own)));
+    GoOn();
+    const EnergyBarUI& energy = *BattleHud::Current()->Object().Root().GetBelow<EnergyBarUI>();
+    EXPECT_FALSE(energy.energy_gob.Active());
+    EVENT_DEFINE::SHOW_CHARGING_BAR.Raise(true);
+    GoOn();
+    EXPECT_EQ(energy.energy_bar->Value(), 0.5f);
+    EVENT_DEFINE::PVP_CHARGING(own).Raise(300);
+    EVENT_DEFINE::PVP_CHARGING(other).Raise(100);
+    EVENT_DEFINE::PET_UI_SHOW_SHANDIAN.Raise(!is_blue);
+    GoOn(300);
+    EXPECT_NEAR(energy.energy_bar->Value(), 0.75f, 0.01f);
+    EXPECT_TRUE(energy.other_shandian.Active());
+    EXPECT_FALSE(energy.own_shandian.Active());
+    EVENT_DEFINE::PET_RESET_LOCALSCALE(own).Raise();
+    GoOn();
+    EXPECT_FALSE(energy.energy_gob.Active());
 }
 
 // Training with six heroes: three of them are a whole bond, others miss somebody.

@@ -221,13 +221,17 @@ void FeedBoss(int32_t frames, const PVP_ENEMY_DEAD_SOULVO& soul) {
 void ChargePet(int32_t session_id, FixedVec3 place) {
     const PetModelManager::PetModel* pet = PetModelManager::Instance().GetModel(session_id);
     if (!pet) return;
-    Flights::Instance().Launch(
-        {.from = World(place),
-         .to = pet->place + Vec3(0, above_ground, 0),
-         .bend = {0, 4, 0},
-         .seconds = 1.5f,
-         .color = EffectLook::Of("FX/chongneng_faqiu").color,
-         .arrived = [session_id](Vec3) { PetModelManager::Instance().AddScale(session_id); }});
+    Flights::Instance().Launch({.from = World(place),
+                                .to = pet->place + Vec3(0, above_ground, 0),
+                                .bend = {0, 4, 0},
+                                .seconds = 1.5f,
+                                .color = EffectLook::Of("FX/chongneng_faqiu").color,
+                                .arrived = [session_id](Vec3) {
+                                    PetModelManager::Instance().AddScale(session_id);
+                                    if (const PlayerInGameVO* owner =
+                                            PlayerInGameManager::GetPlayer(session_id))
+                                        EVENT_DEFINE::PET_UI_SHOW_SHANDIAN.Queue(owner->is_blue_team);
+                                }});
 }
 
 void DropEquipment(int32_t, const DropEquipVO& items, FixedVec3 place) {

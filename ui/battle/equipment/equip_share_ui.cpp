@@ -4,8 +4,6 @@
 #include <string>
 #include <utility>
 
-#include "app/text/game_utils.h"
-#include "app/text/quality_colors.h"
 #include "base/string_data.h"
 #include "battle/commands/sharing.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -25,28 +23,13 @@ namespace game {
 using Code = FrameSyncActionType;
 
 FIELDS(EquipShareItem, equipShareUI, face, name_text);
-FIELDS(EquipShareUI,
-       In(window_gob, close_button, equipShareItems, heroShareItems, hint_text, descUI, receive_button));
+FIELDS(EquipShareUI, In(window_gob, close_button, equipShareItems, heroShareItems, hint_text, descUI,
+                        heroCardDescUI, receive_button));
 FIELDS(ShareButton, Hidden(share_button));
 
 namespace {
 
 constexpr size_t most_shared = 4;
-
-// His name, and the bonds that he can be a part of here.
-std::string DescribeHero(int32_t skin_id) {
-    const HeroConfigManager& table = HeroConfigManager::Instance();
-    const HeroDataVO* hero = table.GetHeroData(skin_id);
-    const tolvi::StringData& texts = tolvi::StringData::Instance();
-    std::string text =
-        QualityColors::GetColorStr(QualityColors::GetHeroColor(FieldOf(hero, &HeroDataVO::colour)),
-                                   texts.GetString(FieldOf(table.GetSkinData(skin_id), &SkinDataVO::name)));
-    for (const std::string& bond : FieldOf(hero, &HeroDataVO::fetters_id)) {
-        if (GameUtils::ComposeFetter(bond))
-            text += " " + texts.GetString(FieldOf(table.GetFettersData(bond), &FettersDataVO::name));
-    }
-    return text;
-}
 
 }  // namespace
 
@@ -172,12 +155,17 @@ void EquipShareUI::Refresh(const PlayerInGameVO& me) {
     const auto hero = std::find_if(heroes.begin(), heroes.end(),
                                    [&](const ShareHeroVO& share) { return share.share_herosmid == chosen_; });
     receive_button->SetInteractable(item != items.end() || hero != heroes.end());
-    hint_text.SetActive(item == items.end());
-    hint_text->SetValue(hero == heroes.end()
-                            ? tolvi::StringData::Instance().GetString("SHARED_FIRST_COME")
-                            : DescribeHero(me.GetCurrentHeroIDBySkinID(hero->share_hero_id)));
-    if (item == items.end()) return descUI->Close();
-    descUI->SetData(item->playerInBattleEquipmentVO, -1);
+    hint_text.SetActive(item == items.end() && hero == heroes.end());
+    if (item == items.end()) {
+        descUI->Close();
+    } else {
+        descUI->SetData(item->playerInBattleEquipmentVO, -1);
+    }
+    if (hero == heroes.end()) {
+        heroCardDescUI->Close();
+    } else {
+        heroCardDescUI->SetData(me.GetCurrentHeroIDBySkinID(hero->share_hero_id), me);
+    }
 }
 
 bool EquipShareUI::MayTake(int32_t skin) {

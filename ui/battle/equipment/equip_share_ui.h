@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "ui/battle/equipment/equipment_desc_ui.h"
+#include "ui/battle/heroes/hero_card_desc_ui.h"
 #include "ui/battle/hud/own_player_view.h"
 
 namespace game {
@@ -59,6 +60,7 @@ class EquipShareUI : public OwnPlayerView {
     std::array<Widget<HeroShareItem>, 4> heroShareItems;
     Widget<Text> hint_text;
     Widget<EquipmentDescUI> descUI;
+    Widget<HeroCardDescUI> heroCardDescUI;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;

@@ -1,14 +1,65 @@
 #include "ui/battle/equipment/equipment_cell.h"
 
+#include <algorithm>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "app/services/setting_manager.h"
+#include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment_prices.h"
+#include "battle/loop/mode_family.h"
+#include "battle/players/player_in_game_vo.h"
+#include "config/managers/lookup.h"
+#include "config/records/heroes.h"
 #include "engine/templates/fields.h"
+#include "engine/ui/look.h"
 #include "ui/base/drag_item.h"
 #include "ui/battle/equipment/equipment_drop.h"
+#include "ui/battle/field/placing_view.h"
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/units/hero_mode_manager.h"
 
 namespace game {
 
 FIELDS(EquipmentCell, face);
+
+namespace {
+
+bool IsMadeFor(const EquipmentLook& item, const BasicHero& hero, const PlayerInGameVO& me) {
+    const int32_t kind = FieldOf(hero.heroConfigData, &HeroDataVO::hero_config_id);
+    return hero.player_session_id == me.session_id && IsMode(me.game_mode, ModeFamily::gve) &&
+           SettingManager::Instance().Is(Option::is_equip_recommand) &&
+           std::find(item.heroes.begin(), item.heroes.end(), kind) != item.heroes.end();
+}
+
+// What everybody wears already, and an arrow for whom the item is made.
+void ShowWornItems(const PlayerInGameVO& me, const EquipmentLook& item) {
+    constexpr float size = 20;
+    const engine::Vec3 above_stars = {0, 2.1f, 0};
+    std::vector<PlacingView::Badge> badges;
+    for (const int32_t smid : BasicHeroManager::Instance().GetHeroes()) {
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        const HeroModel* model = HeroModeManager::Instance().GetModel(smid);
+        if (!hero || !model) continue;
+        const size_t first = badges.size();
+        const auto add = [&](const std::string& icon, engine::Color color) {
+            badges.push_back(
+                {.head = model->Head() + above_stars, .icon = icon, .color = color, .size = size});
+        };
+        for (const Equipment& worn : hero->equipment_backpack.GetReadOnlyArray()) {
+            const EquipmentLook look = EquipmentLook::Of(*worn);
+            add(look.IconWithoutArt(), look.Color());
+        }
+        if (IsMadeFor(item, *hero, me)) add("upgrade", engine::look::good);
+        const float middle = (static_cast<float>(badges.size() - first) - 1) / 2;
+        for (size_t i = first; i < badges.size(); ++i)
+            badges[i].shift = static_cast<float>(i - first) - middle;
+    }
+    PlacingView::Instance().ShowBadges(std::move(badges));
+}
+
+}  // namespace
 
 void EquipmentCell::OnShow() {
     BasicUIScreen::OnShow();
@@ -37,6 +88,7 @@ void EquipmentCell::Over(engine::Vec2 point) {
     hud->hero_bp_ui->ShowBin(EquipmentPrices::Sale(*me, *item_));
     const EquipmentDrop drop = EquipmentDrop::At(point, item_, hero_smid_);
     hud->gveHeroModelEquipUI->Show(drop.advice);
+    ShowWornItems(*me, EquipmentLook::Of(*item_));
     using Target = EquipmentDrop::Target;
     const bool is_gone =
         drop.target == Target::Bin || drop.target == Target::Skill || drop.target == Target::Mates;
@@ -49,6 +101,7 @@ void EquipmentCell::Drop(engine::Vec2 point) {
 
 void EquipmentCell::EndDrag() {
     engine::Area::Of(face->Object())->SetOpacity(1);
+    PlacingView::Instance().Clear();
     BattleHud* hud = BattleHud::Current();
     if (!hud) return;
     hud->hero_bp_ui->HideBin();

@@ -1,6 +1,7 @@
 #include "app/feature.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/players/pvp_players.h"
+#include "ui/base/drag_item.h"
 #include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
 #include "ui/battle/hud/battle_ui.h"
 
@@ -18,6 +19,12 @@ void ShowWearing(BattleUI& hud) {
     if (!me || me->heroInBattleSMID.Count() == 0) return;
     hud.operationUI->Open(me->heroInBattleSMID[0]);
     hud.equipment_big_bp_ui->Open();
+}
+void ShowPulledItem(BattleUI& hud) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || me->heroInBattleSMID.Count() == 0) return;
+    hud.operationUI->Open(me->heroInBattleSMID[0]);
+    DragItem::On(hud.operationUI->operationEquipItems[0]->face)->OnOver({640, 100});
 }
 void ShowFormulas(BattleUI& hud) {
     ShowWearing(hud);
@@ -61,6 +68,14 @@ void ShowTowers(EquipAndSoulShopUI& screen) {
     screen.SetChosedUI(2);
 }
 
+void ShowSharedHero(EquipShareUI& screen) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me) return;
+    const std::vector<ShareHeroVO> heroes =
+        PlayerInGameManager::Instance()->GetShareHeroList(me->is_blue_team);
+    if (!heroes.empty()) screen.Choose(heroes[0].share_herosmid);
+}
+
 void ShowVote(OptionVote&) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
@@ -86,6 +101,7 @@ constexpr TrialRow trials[] = {
     Trial<EquipAndSoulShopUI, ShowTowers>("gve/goldTowerUI", workshop),
     Trial<SpecialShopUI>("gve/specialShopUI", workshop),
     Trial<BattleUI, ShowWearing>("gve/equipment", workshop),
+    Trial<BattleUI, ShowPulledItem>("gve/pulledItem", workshop),
     Trial<BattleUI, ShowFormulas>("gve/equipTipsSmeltUI", workshop),
     Trial<BattleUI, ShowWorn>("gve/equipmentLoadListUI", workshop),
     Trial<BattleUI, ShowBonds>("gve/gveFetterHeroInfoUI", "bonds"),
@@ -93,6 +109,7 @@ constexpr TrialRow trials[] = {
     Trial<MagicFormationUI>("gve/magicFormationUI", workshop),
     Trial<BattleUI, ShowHandbook>("gve/magicFormationHandbookUI", workshop),
     Trial<EquipShareUI>("gve/equipShareUI", workshop),
+    Trial<EquipShareUI, ShowSharedHero>("gve/heroCardDescUI", workshop),
     Trial<OptionVote, ShowVote>("pvp/optionVote", "pvp_won"),
     Trial<BattleUI, OfferFinalReward>("pvp/finalReward", "pvp_won"),
     Trial<EquipSynthesisMainUI, ShowAlchemy>("endless/alchemySynthesisUI", "alchemy"),

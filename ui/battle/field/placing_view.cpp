@@ -13,7 +13,6 @@
 #include "engine/core/text.h"
 #include "engine/render/paint_list.h"
 #include "engine/render/world/draw_queue.h"
-#include "engine/ui/look.h"
 #include "ui/battle/units/unit_figures.h"
 
 namespace game {
@@ -46,11 +45,12 @@ void PlacingView::Draw(const StageFrame& frame) {
     for (const Badge& badge : badges_) {
         const std::optional<engine::Vec2> pixel = frame.ToScreen(badge.head);
         if (!pixel) continue;
-        const float size = 30 * frame.point;
-        const engine::Rect place = {pixel->x - size / 2, pixel->y - size * 1.6f, size, size};
+        const float size = badge.size * frame.point;
+        const engine::Rect place = {pixel->x + (badge.shift - 0.5f) * size, pixel->y - size * 1.6f, size,
+                                    size};
         frame.above.Box(place,
                         {.top = engine::look::field, .bottom = engine::look::field, .radius = size / 4});
-        frame.above.Icon(badge.icon, place, engine::look::gold);
+        frame.above.Icon(badge.icon, place, badge.color);
     }
     if (hero_ == -1) return;
     constexpr float lifted = 0.5f, hero_size = 1.2f;

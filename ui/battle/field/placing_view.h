@@ -9,6 +9,7 @@
 #include "base/singleton.h"
 #include "engine/render/world/material.h"
 #include "engine/render/world/mesh.h"
+#include "engine/ui/look.h"
 #include "ui/battle/stage_part.h"
 
 namespace game {
@@ -24,6 +25,9 @@ class PlacingView final : public StagePart, public tolvi::WorldSingleton<Placing
     struct Badge {
         engine::Vec3 head;
         std::string icon;
+        engine::Color color = engine::look::gold;
+        float size = 30;  // of the design
+        float shift = 0;  // to the right, in its own widths
     };
     void ShowBadges(std::vector<Badge> badges) { badges_ = std::move(badges); }
 

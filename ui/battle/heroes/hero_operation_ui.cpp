@@ -35,8 +35,8 @@ using Code = FrameSyncActionType;
 
 FIELDS(HeroOperationUI,
        In(card_gob, face, Hidden(big_star), star_text, attack_text, attack_speed_text,
-          In(smelt_gob, smelt_text), owner_text, In(equip_gob, operationEquipItems),
-          operationMagicFormationItem,
+          In(smelt_gob, smelt_text), In(owner_gob, player_icon, player_name),
+          In(equip_gob, operationEquipItems), operationMagicFormationItem,
           In(pages_gob, btn_show_skill, btn_show_passive, btn_show_buff, property_tip_button),
           In(skill_page, show_skill_item, Hidden(skill_cd_text), use_skill_button),
           In(passive_page, show_passive_skill_item, bonds), detail_list,
@@ -109,8 +109,8 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     attack_speed_text->SetValue(engine::Concat(tenths / 10, '.', tenths % 10, 's'));
     const bool is_own = hero->player_session_id == me.session_id;
     const PlayerInGameVO* owner = PlayerInGameManager::GetPlayer(hero->player_session_id);
-    owner_text.SetActive(!is_own);
-    ShowPlayerName(owner_text, owner ? owner->name : "");
+    owner_gob.SetActive(!is_own && owner);
+    if (owner_gob.Active()) ShowOwner(*owner);
     buttons_gob.SetActive(is_own);
     big_star.SetActive(hero->is_supper_hero);
     level_up_button.SetActive(is_own && !MergeFor(me, *hero).empty());
@@ -136,6 +136,12 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     OfferSkillUse(*hero);
     ShowSmeltPoints(me, *hero);
     ShowPage(*hero);
+}
+
+void HeroOperationUI::ShowOwner(const PlayerInGameVO& owner) const {
+    player_icon->SetIcon(owner.image);
+    player_icon->SetIconFrame(owner.ornament_map);
+    ShowPlayerName(player_name, owner.name);
 }
 
 void HeroOperationUI::ShowSmeltPoints(const PlayerInGameVO& me, const BasicHero& hero) const {
@@ -172,7 +178,7 @@ void HeroOperationUI::ShowPage(const BasicHero& hero) {
     }
     constexpr float below_face = 146;
     StackInCard(card_gob, below_face,
-                {owner_text, equip_gob, operationMagicFormationItem, pages_gob, skill_page, passive_page,
+                {owner_gob, equip_gob, operationMagicFormationItem, pages_gob, skill_page, passive_page,
                  detail_list, buttons_gob});
 }
 

@@ -12,6 +12,7 @@
 #include "ui/battle/heroes/hero_details.h"
 #include "ui/battle/heroes/shop_skill_item.h"
 #include "ui/battle/hud/own_player_view.h"
+#include "ui/players/player_icon_item.h"
 
 namespace game {
 
@@ -36,7 +37,9 @@ class HeroOperationUI : public OwnPlayerView {
     Widget<Text> star_text, attack_text, attack_speed_text;
     Widget<SceneObject> smelt_gob;  // where there is smelting
     Widget<Text> smelt_text;        // points that he uses for smelted items, and has
-    Widget<Text> owner_text;        // of somebody else's, whom one only looks at
+    Widget<SceneObject> owner_gob;  // of somebody else's, whom one only looks at
+    Widget<PlayerIconItem> player_icon;
+    Widget<Text> player_name;
     // What there is to read of him, a page at a time.
     Widget<SceneObject> pages_gob;
     Widget<Button> btn_show_skill, btn_show_passive, btn_show_buff, property_tip_button;
@@ -65,6 +68,7 @@ class HeroOperationUI : public OwnPlayerView {
     void Close() { Object().SetActive(false); }
     void SetPage(int page);
     void ShowPage(const BasicHero& hero);
+    void ShowOwner(const PlayerInGameVO& owner) const;
     void ShowSmeltPoints(const PlayerInGameVO& me, const BasicHero& hero) const;
     void LevelUp();
     void OfferSkillUse(const BasicHero& hero) const;

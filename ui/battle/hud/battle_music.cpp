@@ -2,6 +2,7 @@
 
 #include "app/services/sound_play_manager.h"
 #include "battle/combat/soldiers/gve_soldier_system.h"
+#include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/modes/coop_data.h"
@@ -21,6 +22,7 @@ void BattleMusic::OnShow() {
     Component::OnShow();
     is_tense_ = is_final_ = false;
     Listen(EVENT_DEFINE::FINAL_BOSS_CREAT, Bind<&BattleMusic::FinalBossComes>(this));
+    Listen(EVENT_DEFINE::PVP_HP_CHANGE_UI, Bind<&BattleMusic::HpChange>(this));
 }
 
 void BattleMusic::OnHide() {
@@ -31,6 +33,16 @@ void BattleMusic::OnHide() {
 void BattleMusic::FinalBossComes(engine::BigInt, int32_t) {
     is_final_ = true;
     SoundPlayManager::Instance().PlayBgMusics({SOUND_DEFINE::pvp_battle});
+}
+
+void BattleMusic::HpChange() {
+    constexpr int32_t nearly_broken = 5;
+    const BattleUserDB& battle = BattleUserDBManager::Instance().userDB;
+    const BattleData* data = BattleData::Of(battle.current_game_mode);
+    if (is_final_ || !data || data->BaseOf(battle.is_blue_team).left > nearly_broken) return;
+    is_final_ = true;
+    SoundPlayManager::Instance().PlayBgMusics(SoundPlayManager::music_shhengli_id,
+                                              SoundPlayManager::Follow::Early);
 }
 
 bool BattleMusic::IsCrowded() {

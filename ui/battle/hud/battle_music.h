@@ -9,7 +9,8 @@
 namespace game {
 
 // What is heard below a battle: the music of its level, a tense one while there are too many enemies and for
-// a minute after that, and from the last boss on his own.
+// a minute after that, and from the last boss on his own. Where two sides fight, it presses on as soon as the
+// own crystal is nearly broken.
 class BattleMusic final : public engine::Component, private Listener {
   public:
     void OnShow() override;
@@ -18,11 +19,12 @@ class BattleMusic final : public engine::Component, private Listener {
 
   private:
     void FinalBossComes(engine::BigInt total_hp, int32_t count);
+    void HpChange();
     static bool IsCrowded();
 
     bool is_tense_ = false;
-    bool is_final_ = false;
-    double calms_at_ = 0;  // seconds of the runtime
+    bool is_final_ = false;  // what is heard now stays to the end
+    double calms_at_ = 0;    // seconds of the runtime
 };
 
 }  // namespace game

@@ -9,7 +9,8 @@
 
 namespace game {
 
-FIELDS(BattleSceneCanvasUI, hud);
+// The panels of the hud lie in front.
+FIELDS(BattleSceneCanvasUI, energyBarUI, hud);
 
 // Behind all panels.
 void BattleUI::ListFields(engine::FieldList& list) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/battle/hud/battle_hud.h"
+#include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/shops/battle_buy_first_charge_ui.h"
 
 namespace game {
@@ -19,6 +20,7 @@ class BattleSceneCanvasUI : public engine::View {
   public:
     void ListFields(engine::FieldList& list) override;
 
+    Widget<EnergyBarUI> energyBarUI;
     Widget<BattleUI> hud;
 };
 using SinglePrologueBattleSceneCanvasUI = BattleSceneCanvasUI;

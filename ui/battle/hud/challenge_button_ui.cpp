@@ -18,8 +18,10 @@
 #include "config/constants/battle_define.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/sound_define.h"
+#include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "engine/ui/look.h"
+#include "ui/base/long_press.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
@@ -40,7 +42,7 @@ constexpr struct {
     int32_t banner;
     std::string_view icon;
     engine::Color color;
-    std::string_view name;
+    std::string_view name;  // the key of its explanation ends with _DESC
 } rows[] = {
     {ButtonFunctionType::CHALLENGE_GOLD, 5, "two-coins", engine::look::gold, "CHALLENGE_FOR_GOLD"},
     {ButtonFunctionType::NONE, 27, "round-bottom-flask", Hex(0x8fe0b0), "CHALLENGE_FOR_ALCHEMY"},
@@ -55,6 +57,16 @@ Price PriceOf(const ChanllengeVO& challenge) {
 const ChanllengeVO* Find(int32_t type) {
     const ChanllengeVO* challenge = BattleConfigManager::Instance().GetChanllengeConfigVO(type);
     return challenge && challenge->cost ? challenge : nullptr;
+}
+
+void Explain(int32_t type, const engine::Ref<engine::Button>& button) {
+    const BattleHud* hud = BattleHud::Current();
+    if (!hud) return;
+    const auto& row = rows[static_cast<size_t>(type)];
+    const tolvi::StringData& texts = tolvi::StringData::Instance();
+    hud->battleAllTipsUI->ShowTextTips(texts.GetString(row.name),
+                                       texts.GetString(engine::Concat(row.name, "_DESC")),
+                                       engine::Concat("icon/", row.icon), button);
 }
 
 }  // namespace
@@ -80,6 +92,8 @@ void ChallengeButtonUI::InitData(int32_t challenge_type) {
 void ChallengeButtonUI::OnShow() {
     OwnPlayerView::OnShow();
     Listen(challenge_button, Bind<&ChallengeButtonUI::Challenge>(this));
+    LongPress::On(challenge_button)->held =
+        engine::Callback<void()>([this] { Explain(type_, challenge_button); });
 }
 
 void ChallengeButtonUI::Refresh(const PlayerInGameVO& me) {
@@ -115,7 +129,7 @@ bool ChallengeButtonUI::IsChanllenge() const {
 
 void ChallengeButtonUI::Challenge() {
     const ChanllengeVO* challenge = Find(type_);
-    if (!challenge) return;
+    if (!challenge || LongPress::On(challenge_button)->TakesClick()) return;
     if (next_ > TimeUtils::GetCurrentTimeIndex()) return UIUtils::ShowTip("GVE_WARNING_18");
     if (!OwnPlayer::CanBuy(PriceOf(*challenge))) return;
     const BattleHud* hud = BattleHud::Current();

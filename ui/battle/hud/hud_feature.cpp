@@ -23,6 +23,11 @@ void ShowLevelUp(PopLevelUpSceneAnimator& message) {
     message.Init("", "show", "+2", long_enough);
 }
 
+void ShowCharging(EnergyBarUI& bar) {
+    bar.energy_gob.SetActive(true);
+    bar.own_shandian.SetActive(true);
+}
+
 // As who has just begun, and never paid, sees them.
 void OfferFirstCharge(BattleUI&) {
     BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::gve;
@@ -43,6 +48,7 @@ constexpr TrialRow trials[] = {
     Trial<BattleUI>("pvp/hud"),
     Trial<BattleUI, OfferFirstCharge>("gve/first_charge", "workshop"),
     Trial<BattleUI>("angle_and_demon/hud", "angels_won"),
+    Trial<EnergyBarUI, ShowCharging>("pvp/energy", "pvp_won"),
     Trial<BattleUI>("mgve/hud"),
     Trial<BattleUI>("endless/hud"),
     Trial<BattleUI>("bsyz/hud"),

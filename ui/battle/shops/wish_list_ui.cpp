@@ -18,7 +18,7 @@ namespace game {
 using Code = FrameSyncActionType;
 using tolvi::StringData;
 
-FIELDS(WishHeroItem, clour, hero_icon, name_text, Hidden(choose_wish_obj), btn_choose);
+FIELDS(WishHeroItem, clour, hero_icon, name_text, Hidden(has_obj), Hidden(choose_wish_obj), btn_choose);
 FIELDS(WishFetterItem, fetter_name, wishFetterHeroItem);
 FIELDS(WishListUI, In(window_gob, btn_close, wishItem, dropdown, wishFetterBasicGridAdapter,
                       wishHeroBasicGridAdapter, auto_toggle, filter_full_star));
@@ -51,6 +51,7 @@ void WishHeroItem::SetData(int32_t skin_id) {
     clour->SetColor(hero ? engine::look::quality[std::min(colour, engine::look::quality.size() - 1)]
                          : engine::look::line);
     name_text->SetValue(hero ? StringData::Instance().GetString(FieldOf(skin, &SkinDataVO::name)) : "");
+    has_obj.SetActive(hero && me && !me->HasHeroInBattleFiled(skin_id));
     choose_wish_obj.SetActive(hero && me && me->IsNeedHero(skin_id));
     if (hero) engine::ShowAsset(hero_icon, FieldOf(skin, &SkinDataVO::icon));
 }

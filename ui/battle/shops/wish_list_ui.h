@@ -24,7 +24,8 @@ class WishHeroItem : public BasicUIScreen {
     Widget<QualityFrame> clour;
     Widget<Picture> hero_icon;
     Widget<Text> name_text;
-    Widget<SceneObject> choose_wish_obj;  // seen on whom he wishes for
+    Widget<SceneObject> has_obj;          // seen on whom his field still lacks
+    Widget<SceneObject> choose_wish_obj;  // and on whom he wishes for
     Widget<Button> btn_choose;
 
   private:

@@ -19,6 +19,14 @@ void ShowPage(BattleUI& hud) {
     ShowHero(hud);
     TabPages::On(hud.operationUI)->Select(page);
 }
+void ShowOthersHero(BattleUI& hud) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const BasicHeroManager& heroes = BasicHeroManager::Instance();
+    for (const int32_t smid : heroes.GetHeroes()) {
+        const engine::Shared<BasicHero> hero = heroes.GetHero(smid);
+        if (me && hero && hero->player_session_id != me->session_id) return hud.operationUI->Open(smid);
+    }
+}
 // Of the first hero who has any.
 void ShowBonds(BattleUI& hud) {
     constexpr int talents = 1;
@@ -51,6 +59,7 @@ void ShowTip(BattleUI& hud) {
 constexpr TrialRow trials[] = {
     Trial<BattleUI>("train/skills", "skills"),
     Trial<BattleUI, ShowHero>("train/operationUI", "skills"),
+    Trial<BattleUI, ShowOthersHero>("pvp/heroOtherOperationUI", "pvp_won"),
     Trial<BattleUI, ShowBonds>("pvp/heroBonds", "pvp_won"),
     Trial<BattleUI, ShowPage<2>>("gve/heroBuffs", "workshop"),
     Trial<BattleUI, ShowPage<3>>("train/heroPropertyTips", "skills"),

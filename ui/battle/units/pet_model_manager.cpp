@@ -2,11 +2,18 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
+#include "app/text/quality_colors.h"
 #include "battle/combat/heroes/pet_manager.h"
+#include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/players/player_in_game_vo.h"
 #include "config/records/pets.h"
 #include "engine/core/text.h"
+#include "engine/render/paint_list.h"
+#include "engine/ui/look.h"
 #include "ui/battle/field/battle_field.h"
 #include "ui/battle/units/unit_figures.h"
 
@@ -42,8 +49,26 @@ void PetModelManager::AddScale(int32_t session_id) {
 void PetModelManager::ResetScale(int32_t session_id) {
     const auto found = models_.find(session_id);
     if (found == models_.end()) return;
-    found->second.orbs = 0;
-    found->second.size = found->second.target_size = 1;
+    PetModel& pet = found->second;
+    pet.orbs = 0;
+    pet.energy = 0;
+    pet.size = pet.target_size = 1;
+    EVENT_DEFINE::SHOW_CHARGING_BAR.Queue(false);
+}
+
+void PetModelManager::Charge(int32_t session_id, const engine::BigInt& energy) {
+    const auto found = models_.find(session_id);
+    if (found != models_.end()) found->second.energy += energy.ToDouble();
+}
+
+void PetModelManager::Enter(const StageStart&, engine::SceneObject&) {
+    for (const int32_t session_id : BattleUserDBManager::Instance().userDB.sites) {
+        Listen(EVENT_DEFINE::PVP_CHARGING(session_id),
+               engine::Callback<void(engine::BigInt)>(
+                   [this, session_id](const engine::BigInt& energy) { Charge(session_id, energy); }));
+        Listen(EVENT_DEFINE::PET_RESET_LOCALSCALE(session_id),
+               engine::Callback<void()>([this, session_id] { ResetScale(session_id); }));
+    }
 }
 
 void PetModelManager::Follow(float seconds) {
@@ -62,6 +87,8 @@ void PetModelManager::Follow(float seconds) {
             const std::string& prefab = pet->petConfigData ? pet->petConfigData->prefab : std::string();
             model.figure = UnitFigures::Instance().Find(engine::Concat("pet/", prefab));
             model.place = target;
+            if (const PlayerInGameVO* owner = PlayerInGameManager::GetPlayer(session_id))
+                model.owner = QualityColors::ClearColor(owner->name);
         }
         const Vec3 way = target - model.place;
         const bool is_walking = Length(way) > least_step;
@@ -84,7 +111,18 @@ void PetModelManager::Draw(const StageFrame& frame) {
                                       .clip = pet.is_walking ? Clip::Move : Clip::Idle,
                                       .seconds = pet.seconds,
                                       .is_somebody = true});
+        DrawOwner(frame, pet);
     }
+}
+
+void PetModelManager::DrawOwner(const StageFrame& frame, const PetModel& pet) {
+    const float height = UnitFigures::Instance().Height(pet.figure) * pet.size;
+    const std::optional<engine::Vec2> head = frame.ToScreen(pet.place + Vec3(0, height, 0));
+    if (!head) return;
+    const float size = 14 * frame.point;
+    frame.above.Text(pet.owner, {head->x - 4 * size, head->y, 8 * size, 1.3f * size},
+                     {.size = size, .color = engine::look::note, .outline = 1.5f * frame.point},
+                     engine::AlignX::Center);
 }
 
 }  // namespace game
