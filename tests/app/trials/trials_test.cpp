@@ -10,7 +10,9 @@ namespace game {
 namespace {
 
 // What a hook throws and what a layout file gets wrong is logged, and the rest is there all the same.
-class TrialsTest : public ScreenTest {
+// There are so many that each test takes its part of them.
+constexpr int parts = 12;
+class TrialsTest : public ScreenTest, public testing::WithParamInterface<int> {
   protected:
     void ExpectNoComplaint(const std::string& scene) {
         SCOPED_TRACE(scene);
@@ -33,21 +35,25 @@ class TrialsTest : public ScreenTest {
     }
 };
 
-TEST_F(TrialsTest, AreShownWithoutAComplaint) {
+TEST_P(TrialsTest, AreShownWithoutAComplaint) {
+    int count = 0;
+    const auto is_next = [&] { return count++ % parts == GetParam(); };
     LevelFiles() = [](std::string_view path) { return SampleContent().Resource(path); };
     ASSERT_TRUE(
         ParallelBehaviorConfigManager::Instance().Read(SampleContent().Resource("behavior/pvp.bytes")));
     for (const Feature* feature : Features()) {
         for (const SceneRow& row : feature->scenes) {
-            ExpectNoComplaint(engine::Concat(row.name, row.example));
+            if (is_next()) ExpectNoComplaint(engine::Concat(row.name, row.example));
         }
         for (const TrialRow& row : feature->trials) {
+            if (!is_next()) continue;
             const std::string address(row.address);
             runtime.DefineScene(address, [&](engine::Scene&) { BuildScreenPreview(address); });
             ExpectNoComplaint(address);
         }
     }
 }
+INSTANTIATE_TEST_SUITE_P(Part, TrialsTest, testing::Range(0, parts));
 
 }  // namespace
 }  // namespace game
