@@ -7,6 +7,7 @@
 #include "app/stores/player/user_current_db_vo.h"
 #include "app/stores/progress/battle_ready_manager.h"
 #include "app/stores/store.h"
+#include "base/storage/save_queue.h"
 #include "engine/io/preferences.h"
 #include "tests/battle/test_battle.h"
 
@@ -58,6 +59,7 @@ TEST(KeptLineUps, StayWheneverTheNextBattleIsLeft) {
         ASSERT_EQ(battle.Do(leave), kept) << frame;
     }
     EXPECT_TRUE(battle.Do([&] { return AreHeroesBack(called_at); }));
+    EXPECT_TRUE(tolvi::SaveQueue::Instance().Finish());
 }
 
 }  // namespace
