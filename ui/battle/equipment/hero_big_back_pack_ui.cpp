@@ -130,9 +130,7 @@ void HeroBigBackPackUI::Open() {
 }
 
 void HeroBigBackPackUI::Close() {
-    if (!Object().Active()) return;
     Object().SetActive(false);
-    SoundPlayManager::Instance().PlayFunctionSound(closed_sound);
 }
 
 void HeroBigBackPackUI::OnStep() {
@@ -233,6 +231,7 @@ int32_t HeroBigBackPackUI::HeroSmid() {
 
 void HeroBigBackPackUI::OnHide() {
     EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
+    SoundPlayManager::Instance().PlayFunctionSound(closed_sound);
     OwnPlayerView::OnHide();
 }
 
