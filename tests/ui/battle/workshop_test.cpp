@@ -26,6 +26,7 @@
 #include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/shops/battle_buy_vip_ui.h"
 #include "ui/battle/shops/vip_events.h"
+#include "ui/battle/units/hero_mode_manager.h"
 #include "ui/canvases/hall_screens.h"
 
 namespace game {
@@ -99,6 +100,29 @@ TEST_F(WorkshopTest, ThePanelsOnTheLeftAndTheCardsMakeRoomForEachOther) {
     GoOn();
     EXPECT_FALSE(Hud().equipment_big_bp_ui.Active());
     EXPECT_TRUE(cards.Active());
+}
+
+TEST_F(WorkshopTest, ATouchOnTheFieldClosesThePanelOnTheLeft) {
+    const HeroModel& hero = *HeroModeManager::Instance().GetModel(Me().heroInBattleSMID[3]);
+    const engine::Vec2 on_hero =
+        engine::Camera::Main()->ToScreen(hero.Head() - engine::Vec3(0, 0.5f, 0)).XY();
+    const engine::Vec2 on_field = {640, 480};
+    const std::pair<const BasicUIScreen*, std::function<void()>> panels[] = {
+        {&*Hud().equipment_big_bp_ui, [] { Hud().equipment_big_bp_ui->Open(); }},
+        {&*Hud().magicFormationUI, [] { Hud().magicFormationUI->Open({}); }},
+        {&*Hud().equipSynthesisMainUI, [] { Hud().equipSynthesisMainUI->Open({}); }},
+    };
+    for (const auto& [panel, open] : panels) {
+        SCOPED_TRACE(panel->Object().Name());
+        open();
+        GoOn();
+        Tap(on_hero);
+        EXPECT_TRUE(Hud().operationUI.Active());
+        EXPECT_TRUE(panel->Object().Active()) << "he looks for whom it is";
+        Tap(on_field);
+        EXPECT_FALSE(Hud().operationUI.Active());
+        EXPECT_FALSE(panel->Object().Active());
+    }
 }
 
 TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
