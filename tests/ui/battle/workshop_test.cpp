@@ -879,23 +879,33 @@ TEST_F(AlchemyTest, WhatIsDroppedOnAPlaceOfAHeroReplacesWhatHeWearsThere) {
     Press(panel.btn_load_list);
     GoOn();
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);
-    const auto* row = RowIn<AlchemyEquipmentLoadListItem>(panel.equipmentLoadListAdapter->Object());
+    const auto* row = RowIn<EquipmentLoadListItem>(panel.equipmentLoadListUI->Object());
     ASSERT_TRUE(row);
     EXPECT_FALSE(row->item_list[1].Active()) << "he has one place";
-    const auto drop = [&](int32_t id) {
+    const auto drop = [&](int32_t id, const OperationEquipItem& place) {
         const auto* item = RowIn<EquipSynthesisItem>(
             panel.alchemyGridAdapter->Object(), [&](const EquipSynthesisItem& each) {
-                return each.Info().hero_smid == -1 && each.Info().item->equipment_config_id == id;
+                return each.HeroSmid() == -1 && each.Item()->equipment_config_id == id;
             });
         ASSERT_TRUE(item);
-        Drag(PixelOf(*item->face), PixelOf(*row->item_list[0]));
+        Drag(PixelOf(*item->face), PixelOf(place));
         GoOn();
         ASSERT_EQ(hero->alchemy_equipment_backpack.Count(), 1);
         EXPECT_EQ(hero->alchemy_equipment_backpack[0]->equipment_config_id, id);
     };
-    drop(9003);
-    drop(9001);  // worth less, but he has asked for it
+    drop(9003, *row->item_list[0]);
+    drop(9001, *row->item_list[0]);  // worth less, but he has asked for it
     Drag(PixelOf(*row->item_list[0]), PixelOf(*panel.value_text));
+    GoOn();
+    EXPECT_EQ(hero->alchemy_equipment_backpack.Count(), 0);
+
+    // The same in his own panel.
+    Hud().operationUI->Open(hero->SMID());
+    GoOn();
+    const OperationEquipItem& place = *Hud().operationUI->operationAlchemyEquipItems[0];
+    drop(9002, place);
+    drop(9003, place);
+    Drag(PixelOf(place), {640, 100});
     GoOn();
     EXPECT_EQ(hero->alchemy_equipment_backpack.Count(), 0);
 }
