@@ -17,6 +17,7 @@
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/modes/wave_events.h"
+#include "battle/players/gve_players.h"
 #include "battle/players/pvp_players.h"
 #include "engine/core/text.h"
 #include "engine/templates/view_template.h"
@@ -25,6 +26,7 @@
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/shops/battle_buy_vip_ui.h"
+#include "ui/battle/shops/resource_preview_ui.h"
 #include "ui/battle/shops/vip_events.h"
 #include "ui/canvases/hall_screens.h"
 
@@ -157,12 +159,12 @@ TEST_F(WorkshopTest, CardsForTheBattleAreOfferedUntilOneCounts) {
     EVENT_DEFINE::OPEN_BATTLE_BUY_VIP.Raise();
     for (int frame = 0; frame < 100 && !offer().Active(); ++frame) GoOn();
     ASSERT_TRUE(offer().Active());
-    EXPECT_TRUE(offer()->first_pay_gob.Active());
-    const std::string first_price = offer()->gold_card_price_text->Value();
+    EXPECT_TRUE(offer()->gold_card->first_pay_gob.Active());
+    const std::string first_price = offer()->gold_card->price_text->Value();
     Player().AddBoughtVips({6});
     offer()->Open();
-    EXPECT_FALSE(offer()->first_pay_gob.Active());
-    EXPECT_NE(offer()->gold_card_price_text->Value(), first_price);
+    EXPECT_FALSE(offer()->gold_card->first_pay_gob.Active());
+    EXPECT_NE(offer()->gold_card->price_text->Value(), first_price);
     const int32_t places = Me().hero_shop.Count();
     InGameShopManager::VipPrivilege(Me().session_id, {2});
     InGameShopManager::VipPrivilege(Me().session_id, {2});
@@ -170,6 +172,49 @@ TEST_F(WorkshopTest, CardsForTheBattleAreOfferedUntilOneCounts) {
     GoOn();
     EXPECT_FALSE(offer().Active());
     EXPECT_TRUE(Me().GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM));
+}
+
+TEST_F(WorkshopTest, WhatACardWouldHaveBroughtComesWithIt) {
+    const ResourcePreviewButton& opener = *static_cast<BattleUI&>(Hud()).resourcePreviewButton;
+    const auto open = [&](const auto& screen) {
+        Press(opener.btn_open_vip_resource_preview);
+        for (int frame = 0; frame < 100 && !screen().Active(); ++frame) GoOn();
+        return screen().Active();
+    };
+    EXPECT_FALSE(opener.btn_open_vip_resource_preview.Active()) << "training has no such cards";
+    BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::gve;
+    Store<FunctionOpening>().open_vip_resource = true;
+    Player().RefreshEquipment();
+    GoOn();
+    const auto preview = [] { return HallScreens::Held<VipResourcePreviewUI>(); };
+    ASSERT_TRUE(open(preview));
+    auto& player = dynamic_cast<GvePlayerInGameVO&>(Player());
+    player.VipResourceReceive();
+    GoOn();
+    EXPECT_TRUE(preview()->nothing_text.Active());
+    player.UpdateVipResourcePreviewByEnemyDead(500);
+    player.UpdateWave(5);
+    player.RefreshEquipment();
+    GoOn();
+    EXPECT_FALSE(preview()->nothing_text.Active());
+    const int32_t saved = engine::Fixed(player.vip_preview_gold).ToInt(), gold = Me().gold().ToInt();
+    EXPECT_THAT(preview()->txt_gold_preview->Value(), testing::StartsWith(std::to_string(saved)));
+    const int32_t items = Me().equipment_backpack.Count();
+    EXPECT_TRUE(preview()->equipment.Active());
+
+    InGameShopManager::VipPrivilege(Me().session_id, {1});
+    GoOn();
+    EXPECT_EQ(Me().gold().ToInt(), gold + saved);
+    EXPECT_EQ(Me().equipment_backpack.Count(), items + 1);
+    EXPECT_FALSE(preview().Active());
+    EXPECT_TRUE(opener.get_resource_success.Active());
+
+    const auto last_card = [] { return HallScreens::Held<NewbieResourcePreviewUI>(); };
+    ASSERT_TRUE(open(last_card));
+    InGameShopManager::VipPrivilege(Me().session_id, {3});
+    GoOn();
+    EXPECT_FALSE(last_card().Active());
+    EXPECT_FALSE(opener.btn_open_vip_resource_preview.Active()) << "he has all";
 }
 
 TEST_F(WorkshopTest, AHeroIsOfferedToWhoHasNeverPaid) {

@@ -14,7 +14,7 @@ FIELDS(BattleSceneCanvasUI, energyBarUI, hud);
 
 // Behind all panels.
 void BattleUI::ListFields(engine::FieldList& list) {
-    list.Add(NAMED_FIELDS(firstChargeButton));
+    list.Add(NAMED_FIELDS(firstChargeButton, resourcePreviewButton));
     BattleHud::ListFields(list);
 }
 

@@ -3,6 +3,7 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/shops/battle_buy_first_charge_ui.h"
+#include "ui/battle/shops/resource_preview_ui.h"
 
 namespace game {
 
@@ -13,6 +14,7 @@ class BattleUI : public BattleHud {
     const HudRules& Rules() const override;
 
     Widget<FirstChargeButton> firstChargeButton;
+    Widget<ResourcePreviewButton> resourcePreviewButton;
 };
 using SinglePrologueBattleUI = BattleUI;
 
