@@ -29,6 +29,7 @@
 #include "ui/battle/shops/resource_preview_ui.h"
 #include "ui/battle/shops/vip_events.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/endless/endless_enemy_ui.h"
 
 namespace game {
 namespace {
@@ -776,6 +777,29 @@ TEST_F(DuelTest, ThePetsOfBothSidesShareTheEnergyOfBosses) {
     EVENT_DEFINE::PET_RESET_LOCALSCALE(own).Raise();
     GoOn();
     EXPECT_FALSE(energy.energy_gob.Active());
+}
+
+class CampaignTest : public HudTest {
+  protected:
+    CampaignTest() : HudTest(Recorded("gve_won"), 900) {}
+};
+
+TEST_F(CampaignTest, EachEnemyIsToldWithItsFirstWave) {
+    Press(static_cast<BattleUI&>(*BattleHud::Current()).btn_enemy);
+    const auto preview = [] { return HallScreens::Held<EndlessEnemyUI>(); };
+    for (int frame = 0; frame < 100 && !preview().Active(); ++frame) GoOn();
+    ASSERT_TRUE(preview().Active());
+    GoOn();
+    const auto row = [&](std::string_view enemy) {
+        return RowIn<EndlessEnemyItem>(
+            preview()->normalEnemyListAdapter->Object(),
+            [&](const EndlessEnemyItem& item) { return item.name_text->Value() == enemy; });
+    };
+    const EndlessEnemyItem *skeleton = row("骷髅兵"), *troll = row("碎石巨魔");
+    ASSERT_TRUE(skeleton && troll);
+    EXPECT_EQ(skeleton->level_text->Value(), "第 4 波") << "not the fifth, where more of them come";
+    EXPECT_FALSE(skeleton->boss_gob.Active());
+    EXPECT_TRUE(troll->boss_gob.Active());
 }
 
 // Training with six heroes: three of them are a whole bond, others miss somebody.

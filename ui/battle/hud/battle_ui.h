@@ -11,8 +11,10 @@ namespace game {
 class BattleUI : public BattleHud {
   public:
     void ListFields(engine::FieldList& list) override;
+    void OnShow() override;
     const HudRules& Rules() const override;
 
+    Widget<Button> btn_enemy;  // who comes in this level
     Widget<FirstChargeButton> firstChargeButton;
     Widget<ResourcePreviewButton> resourcePreviewButton;
 };
