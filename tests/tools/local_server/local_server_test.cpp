@@ -13,8 +13,10 @@
 #include "engine/io/http.h"
 #include "net/messages/account.h"
 #include "net/messages/battle.h"
+#include "net/messages/endless.h"
 #include "net/messages/friends.h"
 #include "net/messages/mail.h"
+#include "net/messages/rooms.h"
 #include "net/messages/story.h"
 #include "tests/support/table_file.h"
 #include "tests/support/temporary_folder.h"
@@ -276,6 +278,37 @@ TEST(Bags, AreOpenedOnceEach) {
     EXPECT_TRUE(open(bag));
     EXPECT_FALSE(open(bag)) << "none is left";
     EXPECT_FALSE(open(players.Find(id)->items.item_package.at(0).pid)) << "no bag";
+}
+
+TEST(Alchemy, IsLearnedInEndlessBattles) {
+    Players players("");
+    players.BeginWith(SampleStart());
+    GameService service(players);
+    service.tables = ServerTables(SampleContent());
+    const int32_t anna = *players.Register("anna", "secret");
+    const std::string pass = players.PassFor(anna);
+    using namespace C2S_MESSAGE_TYPE;
+    const auto ask = [&](int32_t type, const Payload& data) {
+        return Reply(service.Answer(Request(type, data, pass)).back());
+    };
+    const auto known = [&] { return ask(GET_ALCHEMY_INFO, C2S_EmptyVO()).GetData<S2C_EGVEAlchemyInfo>(); };
+    EXPECT_EQ(known().alchemy_level, 1);
+    EXPECT_TRUE(known().alchemy_map.Keys().empty());
+
+    C2S_SendEndlessGVEBattleResult result;
+    result.alchemy_obtain_infos[anna].map = {{9004, 30}, {9001, 5}, {12345, 100}};
+    ask(ENDLESS_GVE_BATTLE_RESULT, result);
+    EXPECT_EQ(known().alchemy_exp, 0) << "he fights none";
+
+    ask(ENDLESS_GVE_CREATE_ROOM, C2S_CreatorRoom{.level = 1});
+    ask(ENDLESS_START_BATTLE, C2S_StartBattle());
+    ask(ENDLESS_READY_FINISH, C2S_EmptyVO());
+    ask(ENDLESS_GVE_BATTLE_RESULT, result);
+    ask(ENDLESS_GVE_BATTLE_RESULT, result);
+    const S2C_EGVEAlchemyInfo now = known();
+    EXPECT_EQ(now.alchemy_exp, 4 * 30 + 5) << "once, and not for what nobody knows";
+    EXPECT_EQ(now.alchemy_level, 2);
+    EXPECT_EQ(now.alchemy_map, (tolvi::OrderedMap<int32_t, int32_t>{{9004, 30}, {9001, 5}}));
 }
 
 TEST(Nobles, HaveTheirWelfareOnceAWeek) {

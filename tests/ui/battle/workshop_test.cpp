@@ -26,6 +26,7 @@
 #include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/shops/battle_buy_vip_ui.h"
 #include "ui/battle/shops/vip_events.h"
+#include "ui/battle/units/hero_mode_manager.h"
 #include "ui/canvases/hall_screens.h"
 
 namespace game {
@@ -99,6 +100,29 @@ TEST_F(WorkshopTest, ThePanelsOnTheLeftAndTheCardsMakeRoomForEachOther) {
     GoOn();
     EXPECT_FALSE(Hud().equipment_big_bp_ui.Active());
     EXPECT_TRUE(cards.Active());
+}
+
+TEST_F(WorkshopTest, ATouchOnTheFieldClosesThePanelOnTheLeft) {
+    const HeroModel& hero = *HeroModeManager::Instance().GetModel(Me().heroInBattleSMID[3]);
+    const engine::Vec2 on_hero =
+        engine::Camera::Main()->ToScreen(hero.Head() - engine::Vec3(0, 0.5f, 0)).XY();
+    const engine::Vec2 on_field = {640, 480};
+    const std::pair<const BasicUIScreen*, std::function<void()>> panels[] = {
+        {&*Hud().equipment_big_bp_ui, [] { Hud().equipment_big_bp_ui->Open(); }},
+        {&*Hud().magicFormationUI, [] { Hud().magicFormationUI->Open({}); }},
+        {&*Hud().equipSynthesisMainUI, [] { Hud().equipSynthesisMainUI->Open({}); }},
+    };
+    for (const auto& [panel, open] : panels) {
+        SCOPED_TRACE(panel->Object().Name());
+        open();
+        GoOn();
+        Tap(on_hero);
+        EXPECT_TRUE(Hud().operationUI.Active());
+        EXPECT_TRUE(panel->Object().Active()) << "he looks for whom it is";
+        Tap(on_field);
+        EXPECT_FALSE(Hud().operationUI.Active());
+        EXPECT_FALSE(panel->Object().Active());
+    }
 }
 
 TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
@@ -855,23 +879,33 @@ TEST_F(AlchemyTest, WhatIsDroppedOnAPlaceOfAHeroReplacesWhatHeWearsThere) {
     Press(panel.btn_load_list);
     GoOn();
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(Me().heroInBattleSMID[0]);
-    const auto* row = RowIn<AlchemyEquipmentLoadListItem>(panel.equipmentLoadListAdapter->Object());
+    const auto* row = RowIn<EquipmentLoadListItem>(panel.equipmentLoadListUI->Object());
     ASSERT_TRUE(row);
     EXPECT_FALSE(row->item_list[1].Active()) << "he has one place";
-    const auto drop = [&](int32_t id) {
+    const auto drop = [&](int32_t id, const OperationEquipItem& place) {
         const auto* item = RowIn<EquipSynthesisItem>(
             panel.alchemyGridAdapter->Object(), [&](const EquipSynthesisItem& each) {
-                return each.Info().hero_smid == -1 && each.Info().item->equipment_config_id == id;
+                return each.HeroSmid() == -1 && each.Item()->equipment_config_id == id;
             });
         ASSERT_TRUE(item);
-        Drag(PixelOf(*item->face), PixelOf(*row->item_list[0]));
+        Drag(PixelOf(*item->face), PixelOf(place));
         GoOn();
         ASSERT_EQ(hero->alchemy_equipment_backpack.Count(), 1);
         EXPECT_EQ(hero->alchemy_equipment_backpack[0]->equipment_config_id, id);
     };
-    drop(9003);
-    drop(9001);  // worth less, but he has asked for it
+    drop(9003, *row->item_list[0]);
+    drop(9001, *row->item_list[0]);  // worth less, but he has asked for it
     Drag(PixelOf(*row->item_list[0]), PixelOf(*panel.value_text));
+    GoOn();
+    EXPECT_EQ(hero->alchemy_equipment_backpack.Count(), 0);
+
+    // The same in his own panel.
+    Hud().operationUI->Open(hero->SMID());
+    GoOn();
+    const OperationEquipItem& place = *Hud().operationUI->operationAlchemyEquipItems[0];
+    drop(9002, place);
+    drop(9003, place);
+    Drag(PixelOf(place), {640, 100});
     GoOn();
     EXPECT_EQ(hero->alchemy_equipment_backpack.Count(), 0);
 }

@@ -4,6 +4,7 @@
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/players/player_in_game_vo.h"
+#include "battle/players/wearing.h"
 #include "config/managers/heroes/hero_config_manager.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/picture_loader.h"
@@ -55,7 +56,7 @@ void EquipmentDescUI::SetData(const Equipment& item, int32_t hero_smid) {
     ShowHeroes(look.heroes);
     const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     const EquipmentAdvice advice = !hero ? EquipmentAdvice::Best(*me, *item)
-                                   : hero->equipment_backpack.Contains(item)
+                                   : Wearing::WornBy(*hero, Wearing::SortOf(*item)).IndexOf(item) != -1
                                        ? EquipmentAdvice::Worn(*hero, *item)
                                        : EquipmentAdvice::For(*me, *hero, *item);
     compare->SetValue(advice.Text());

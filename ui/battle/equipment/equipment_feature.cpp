@@ -2,6 +2,7 @@
 #include "battle/modes/pvp_random_events.h"
 #include "battle/players/pvp_players.h"
 #include "ui/base/drag_item.h"
+#include "ui/battle/equipment/equipment_drop.h"
 #include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
 #include "ui/battle/hud/battle_ui.h"
 
@@ -58,6 +59,14 @@ void ShowAlchemyWorn(EquipSynthesisMainUI& screen) {
     ShowAlchemy(screen);
     screen.alchemySynthesisUI->OpenLoadList();
 }
+void ShowAlchemyOfHero(BattleUI& hud) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || !me->alchemy || me->heroInBattleSMID.Count() == 0) return;
+    const Equipment item = me->alchemy->alchemy_equipment_backpack[0];
+    PutOn(item, EquipmentAdvice::Best(*me, *item)).Do();
+    hud.operationUI->Open(me->heroInBattleSMID[0]);
+    hud.equipSynthesisMainUI->OpenAlchemy(item);
+}
 void ShowHandbook(BattleUI& hud) {
     hud.magicFormationUI->OpenHandbook();
 }
@@ -113,6 +122,7 @@ constexpr TrialRow trials[] = {
     Trial<OptionVote, ShowVote>("pvp/optionVote", "pvp_won"),
     Trial<BattleUI, OfferFinalReward>("pvp/finalReward", "pvp_won"),
     Trial<EquipSynthesisMainUI, ShowAlchemy>("endless/alchemySynthesisUI", "alchemy"),
+    Trial<BattleUI, ShowAlchemyOfHero>("endless/alchemyOfHero", "alchemy"),
     Trial<EquipSynthesisMainUI, ShowAlchemyWorn>("endless/alchemyEquipmentLoadListUI", "alchemy"),
 };
 

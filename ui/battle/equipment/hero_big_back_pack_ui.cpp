@@ -25,7 +25,6 @@
 #include "ui/battle/equipment/equipment_drop.h"
 #include "ui/battle/field/range_events.h"
 #include "ui/battle/hud/battle_hud.h"
-#include "ui/battle/notices/told_reach.h"
 
 namespace game {
 
@@ -130,14 +129,12 @@ void HeroBigBackPackUI::Open() {
 }
 
 void HeroBigBackPackUI::Close() {
-    if (!Object().Active()) return;
     Object().SetActive(false);
-    SoundPlayManager::Instance().PlayFunctionSound(closed_sound);
 }
 
 void HeroBigBackPackUI::OnStep() {
     const bool is_dragging = DragItem::IsDragging();
-    window_gob.SetActive(!is_dragging);
+    window_gob.SetActive(!is_dragging || equipmentLoadListUI.Active());
     if (!is_dragging && (is_stale_ || HeroSmid() != shown_for_)) RefreshAll();
 }
 
@@ -233,6 +230,7 @@ int32_t HeroBigBackPackUI::HeroSmid() {
 
 void HeroBigBackPackUI::OnHide() {
     EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
+    SoundPlayManager::Instance().PlayFunctionSound(closed_sound);
     OwnPlayerView::OnHide();
 }
 
@@ -249,11 +247,6 @@ void HeroBigBackPackUI::ShowWorn(const Equipment& item, int32_t hero_smid) {
     wearer_ = hero_smid;
     RefreshAll();
     EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
-    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
-    const EquipmentConfigVO* row =
-        item ? ShopConfigManager::Instance().GetEquipmentVOByID(item->equipment_config_id) : nullptr;
-    if (hero && row && row->trigger_id != -1)
-        ToldReach::Show(*hero, hero->GetEquipmentTriggerSmid(row->trigger_id));
 }
 
 EquipmentMarks HeroBigBackPackUI::MarksOf(const PlayerInBattleEquipmentVO& item) const {
@@ -271,10 +264,8 @@ EquipmentMarks HeroBigBackPackUI::MarksOf(const PlayerInBattleEquipmentVO& item)
 void HeroBigBackPackUI::LoadOrTakeOff() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || !chosen_) return;
-    if (wearer_ != -1) {
-        SendCommand({static_cast<int32_t>(Code::unload_equipment), wearer_, chosen_->smid});
-        return;
-    }
+    if (!EquipmentDrop::MayTake(wearer_)) return UIUtils::ShowTip("EQUIPMENT_KEPT");
+    if (wearer_ != -1) return TakeOff(chosen_, wearer_).Do();
     chooses_next_ = true;
     PutOn(chosen_, AdviceFor(*me, *chosen_)).Do();
 }

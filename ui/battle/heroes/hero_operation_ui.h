@@ -59,6 +59,8 @@ class HeroOperationUI : public OwnPlayerView {
     Widget<Text> sell_hero_text;
     Widget<SceneObject> equip_gob;
     std::array<Widget<OperationEquipItem>, BATTLE_DEFINE::HERO_MAX_EQUIP_NUM> operationEquipItems;
+    Widget<SceneObject> alchemy_gob;  // where there is alchemy
+    std::array<Widget<OperationAlchemyEquipItem>, 4> operationAlchemyEquipItems;
     Widget<OperationMagicFormationItem> operationMagicFormationItem;
 
   protected:

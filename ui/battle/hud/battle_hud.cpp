@@ -132,6 +132,8 @@ void BattleHud::OnStep() {
     if (is_long) return;
     const int32_t hero = BattleBoard::AnyHeroAt(input.pointer);
     if (slot != -1 && point.pad && hero == -1) return HeroBackPackUI::PlaceHero(slot, point.pad->index);
+    // What bonds ask for is read while heroes are moved.
+    if (hero == -1 && !fetter_ui.Active()) CloseLeftPanel();
     if (hero == -1 && !point.pad && point.ground) {
         BattleEffects::Instance().Play(
             {.address = "FX/Ditu/dianji", .place = *point.ground, .seconds = 0.7f});

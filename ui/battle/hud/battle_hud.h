@@ -89,7 +89,8 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     using FieldTouch = Callback<bool(const BoardPoint& point)>;
     void AwaitTouch(const FieldTouch& touched);
     bool AwaitsTouch() const { return static_cast<bool>(awaited_); }
-    // Those on the left do so among each other: they stay while he looks at his heroes.
+    // Those on the left do so among each other: they stay while he looks at his heroes, until he touches the
+    // field where nobody stands.
     void OpenLeftPanel(const BasicUIScreen& panel);
     void CloseLeftPanel();
     bool HasLeftPanel() const { return left_panel_ && left_panel_->Active(); }
