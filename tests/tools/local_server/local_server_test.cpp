@@ -260,6 +260,29 @@ TEST(Battles, OfThePrologueBringWhatTheCampaignSays) {
     EXPECT_FALSE(win("made up").is_win);
 }
 
+TEST(Bags, AreOpenedOnceEach) {
+    constexpr int32_t bag = 100101;
+    Players players("");
+    players.BeginWith(SampleStart());
+    GameService service(players);
+    service.tables = ServerTables(SampleContent());
+    const int32_t id = *players.Register("anna", "secret");
+    players.Change(id, [](Player& player) { Players::Give(player, {}, {{{.id = bag, .count = 2}}}); });
+    const auto open = [&](int32_t item) {
+        const C2S_IntHolder wanted{.int_value = item};
+        std::set<int32_t> told;
+        for (const GameServer::Bytes& message :
+             service.Answer(Request(C2S_MESSAGE_TYPE::ITEM_OPEN, wanted, players.PassFor(id))))
+            told.insert(Reply(message).type);
+        return told.contains(S2C_MESSAGE_TYPE::RESOURCES_CHANGE) &&
+               told.contains(S2C_MESSAGE_TYPE::ITEM_OPEN);
+    };
+    EXPECT_TRUE(open(bag));
+    EXPECT_TRUE(open(bag));
+    EXPECT_FALSE(open(bag)) << "none is left";
+    EXPECT_FALSE(open(players.Find(id)->items.item_package.at(0).pid)) << "no bag";
+}
+
 TEST(Alchemy, IsLearnedInEndlessBattles) {
     Players players("");
     players.BeginWith(SampleStart());

@@ -2,7 +2,6 @@
 #include <iterator>
 #include <utility>
 
-#include "base/utils.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/constants/game_names.h"
 #include "config/constants/system_config_id.h"
@@ -12,6 +11,7 @@
 #include "net/messages/draws.h"
 #include "net/messages/gve.h"
 #include "net/messages/recharge.h"
+#include "tools/local_server/calendar.h"
 #include "tools/local_server/game_service.h"
 #include "tools/local_server/recharge/orders.h"
 
@@ -166,8 +166,7 @@ Messages TellBought(const Asked& asked) {
 
 // Once a week, by the level.
 Messages GiveWelfare(const Asked& asked) {
-    constexpr int64_t a_week = int64_t{7} * 24 * 60 * 60 * 1000;
-    const int64_t week = tolvi::Utils::GetCurrentMillisecond() / a_week;
+    const int64_t week = Calendar::ThisWeek();
     const int32_t level = asked.Self().character.peerage_info.peerage_level;
     Messages messages;
     if (level == 0 || asked.players.Find(asked.player, orders).week == week) return messages;
