@@ -37,6 +37,22 @@ TEST_F(BattleHudTest, TellsHowTheBattleStands) {
     EXPECT_EQ(hud.enemyIconUI->boss_text->Value(), "首领 4 波后");
 }
 
+TEST_F(BattleHudTest, TellsWhatTheNextWavesBring) {
+    const auto& waves = BattleHud::Current()->enemyIconUI->icon_items;  // from the sixth on
+    EXPECT_TRUE(waves[0]->current_gob.Active());
+    const auto sign = [&](size_t wave) { return waves[wave]->icon->CurrentSprite().name; };
+    EXPECT_TRUE(waves[4]->no_active_gob.Active());
+    EXPECT_EQ(sign(4), "crowned-skull");
+    EXPECT_EQ(sign(2), "stars-stack");
+    EXPECT_FALSE(waves[5].Active()) << "that's for those who fight in rounds";
+    for (int frame = 0; frame < 3000 && !waves[1]->current_gob.Active(); frame += 30) {
+        for (int i = 0; i < 29; ++i) run->PlayOn();
+        GoOn(1);
+    }
+    EXPECT_TRUE(waves[0]->over_gob.Active());
+    EXPECT_TRUE(waves[1]->current_gob.Active());
+}
+
 TEST_F(BattleHudTest, AsksForNoMemoryWhileNothingChanges) {
     if (!test::counts_allocations) GTEST_SKIP();
     const auto asked_in_ten_frames = [&] {

@@ -23,6 +23,7 @@
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/boss_hp_ui.h"
 #include "ui/battle/hud/challenge_button_ui.h"
+#include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/hud/equipment_timer.h"
 #include "ui/battle/hud/guild_append_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
