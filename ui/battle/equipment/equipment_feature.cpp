@@ -36,6 +36,12 @@ void ShowFormulas(BattleUI& hud) {
     backpack.Choose(me->equipment_backpack.GetReadOnlyArray().Find(sword));
     backpack.OpenFormulas();
 }
+void ShowOffersBesideIt(BattleUI& hud) {
+    PlayerInGameVO* me = PlayerInGameManager::GetPlayer(OwnPlayer::Vo()->session_id);
+    me->vip_add_heros.Add(600100);
+    me->RefreshScreen();
+    hud.equipment_big_bp_ui->Open();
+}
 void ShowWorn(BattleUI& hud) {
     hud.equipment_big_bp_ui->Open();
     hud.equipment_big_bp_ui->OpenLoadList();
@@ -95,6 +101,11 @@ void ShowVote(OptionVote&) {
     events.ChooseGodBless(me->session_id, events.GetCurrentGodBlessList()[1]);
 }
 
+void OfferManyPerks(BattleUI& hud) {
+    const int32_t perks[] = {1, 2, 3, 4, 5, 6, 7};
+    hud.select_hykes_ui->Open(tolvi::FixedArray<int32_t>(perks));
+    hud.select_hykes_ui->OnSelectHykes(1);
+}
 void OfferFinalReward(BattleUI&) {
     if (auto* players = PlayerInGameManager::GetInstance<PvpPlayerInGameManager>())
         players->PopupFinalReward();
@@ -112,6 +123,7 @@ constexpr TrialRow trials[] = {
     Trial<BattleUI, ShowWearing>("gve/equipment", workshop),
     Trial<BattleUI, ShowPulledItem>("gve/pulledItem", workshop),
     Trial<BattleUI, ShowFormulas>("gve/equipTipsSmeltUI", workshop),
+    Trial<BattleUI, ShowOffersBesideIt>("gve/heroOffersUI", workshop),
     Trial<BattleUI, ShowWorn>("gve/equipmentLoadListUI", workshop),
     Trial<BattleUI, ShowBonds>("gve/gveFetterHeroInfoUI", "bonds"),
     Trial<GveRecommondBattleArraysMainUI>("gve/gveRecommondBattleArraysMainUI", "bonds"),
@@ -120,6 +132,7 @@ constexpr TrialRow trials[] = {
     Trial<EquipShareUI>("gve/equipShareUI", workshop),
     Trial<EquipShareUI, ShowSharedHero>("gve/heroCardDescUI", workshop),
     Trial<OptionVote, ShowVote>("pvp/optionVote", "pvp_won"),
+    Trial<BattleUI, OfferManyPerks>("gve/selectHykesUI", workshop),
     Trial<BattleUI, OfferFinalReward>("pvp/finalReward", "pvp_won"),
     Trial<EquipSynthesisMainUI, ShowAlchemy>("endless/alchemySynthesisUI", "alchemy"),
     Trial<BattleUI, ShowAlchemyOfHero>("endless/alchemyOfHero", "alchemy"),
