@@ -1,10 +1,13 @@
 #include "app/feature.h"
+#include "battle/commands/equipment/magic_formations.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/players/pvp_players.h"
+#include "engine/render/world/camera.h"
 #include "ui/base/drag_item.h"
 #include "ui/battle/equipment/equipment_drop.h"
 #include "ui/battle/formations/gve_recommond_battle_arrays_ui.h"
 #include "ui/battle/hud/battle_ui.h"
+#include "ui/battle/units/hero_mode_manager.h"
 
 // The panels of equipment and what is made of it, over a training battle where players have all of it.
 namespace game {
@@ -73,6 +76,29 @@ void ShowAlchemyOfHero(BattleUI& hud) {
     hud.operationUI->Open(me->heroInBattleSMID[0]);
     hud.equipSynthesisMainUI->OpenAlchemy(item);
 }
+constexpr int32_t first_formation = 2300001;
+void FillFormation(MagicFormationUI& screen) {
+    PlayerInGameVO* me = PlayerInGameManager::GetPlayer(OwnPlayer::Vo()->session_id);
+    for (int32_t place = 0; const int32_t stone : {12, 22, 22}) {
+        const Anima anima = InGameShopManager::CreatAnima(stone);
+        me->anima_backpack.Add(anima);
+        InGameShopManager::PutAnimaIntoMagicFormation(me->session_id, anima->sm_id, first_formation, place++);
+    }
+    screen.ChooseFormation(first_formation);
+}
+void PullFormation(BattleUI& hud) {
+    hud.magicFormationUI->Open({});
+    FillFormation(*hud.magicFormationUI);
+    // As soon as the camera has come to its place.
+    hud.CallLater(0.5f, [&hud] {
+        const HeroModel* hero = HeroModeManager::Instance().GetModel(OwnPlayer::Vo()->heroInBattleSMID[0]);
+        const engine::Vec3 place = hero ? hero->Place() : engine::Vec3();
+        hud.magicFormationUI->LightPads(first_formation, engine::Camera::Main()->ToScreen(place).XY());
+    });
+}
+void ShowOtherFormation(MagicFormationUI& screen) {
+    screen.ChooseFormation(first_formation + 1);
+}
 void ShowHandbook(BattleUI& hud) {
     hud.magicFormationUI->OpenHandbook();
 }
@@ -128,6 +154,9 @@ constexpr TrialRow trials[] = {
     Trial<BattleUI, ShowBonds>("gve/gveFetterHeroInfoUI", "bonds"),
     Trial<GveRecommondBattleArraysMainUI>("gve/gveRecommondBattleArraysMainUI", "bonds"),
     Trial<MagicFormationUI>("gve/magicFormationUI", workshop),
+    Trial<MagicFormationUI, FillFormation>("gve/fullFormation", workshop),
+    Trial<MagicFormationUI, ShowOtherFormation>("gve/otherFormation", workshop),
+    Trial<BattleUI, PullFormation>("gve/pulledFormation", workshop),
     Trial<BattleUI, ShowHandbook>("gve/magicFormationHandbookUI", workshop),
     Trial<EquipShareUI>("gve/equipShareUI", workshop),
     Trial<EquipShareUI, ShowSharedHero>("gve/heroCardDescUI", workshop),
