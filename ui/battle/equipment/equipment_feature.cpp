@@ -14,6 +14,16 @@ namespace game {
 
 namespace {
 
+void ShowMerging(EquipSynthesisMainUI& screen) {
+    const auto owned = OwnPlayer::Vo()->equipment_backpack.GetReadOnlyArray();
+    int32_t chosen = 0;
+    for (const Equipment& item : owned) {
+        if (item->level == 2 && ++chosen <= 3) screen.equipSynthesisUI->ChooseItem(item);
+    }
+}
+void ShowMerged(EquipSynthesisMainUI& screen) {
+    screen.synthesisResultShowUI->Open(EquipmentLook::OfConfig(103), true);
+}
 void ShowSmelting(EquipSynthesisMainUI& screen) {
     screen.SetPage(1);
 }
@@ -63,6 +73,10 @@ void ShowAlchemy(EquipSynthesisMainUI& screen) {
     if (!me || !me->alchemy) return;
     for (int32_t i : {3, 0})
         screen.alchemySynthesisUI->ChooseItem(me->alchemy->alchemy_equipment_backpack[i]);
+}
+void ShowAlchemyHandbook(BattleUI& hud) {
+    hud.equipSynthesisMainUI->OpenAlchemy(nullptr);
+    hud.equipSynthesisMainUI->alchemySynthesisUI->btn_handbook->clicked.Raise();
 }
 void ShowAlchemyWorn(EquipSynthesisMainUI& screen) {
     ShowAlchemy(screen);
@@ -141,6 +155,8 @@ constexpr std::string_view workshop = "workshop";
 constexpr TrialRow trials[] = {
     Trial<BattleUI>("gve/hud", workshop),
     Trial<EquipSynthesisMainUI>("gve/equipSynthesisMainUI", workshop),
+    Trial<EquipSynthesisMainUI, ShowMerging>("gve/merging", workshop),
+    Trial<EquipSynthesisMainUI, ShowMerged>("gve/synthesisResultShowUI", workshop),
     Trial<EquipSynthesisMainUI, ShowSmelting>("gve/smeltEquipmentPopUI", workshop),
     Trial<EquipAndSoulShopUI>("gve/equipShopUI", workshop),
     Trial<EquipAndSoulShopUI, ShowSouls>("gve/soulShopUI", workshop),
@@ -164,6 +180,7 @@ constexpr TrialRow trials[] = {
     Trial<BattleUI, OfferManyPerks>("gve/selectHykesUI", workshop),
     Trial<BattleUI, OfferFinalReward>("pvp/finalReward", "pvp_won"),
     Trial<EquipSynthesisMainUI, ShowAlchemy>("endless/alchemySynthesisUI", "alchemy"),
+    Trial<BattleUI, ShowAlchemyHandbook>("endless/alchemyHandBookSmallUI", "alchemy"),
     Trial<BattleUI, ShowAlchemyOfHero>("endless/alchemyOfHero", "alchemy"),
     Trial<EquipSynthesisMainUI, ShowAlchemyWorn>("endless/alchemyEquipmentLoadListUI", "alchemy"),
 };

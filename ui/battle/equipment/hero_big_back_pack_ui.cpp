@@ -113,7 +113,7 @@ void HeroBigBackPackUI::OnShow() {
     Listen(btn_open_synthesis, Bind<&HeroBigBackPackUI::OpenSynthesis>(this));
     Listen(btn_open_formation, Bind<&HeroBigBackPackUI::OpenFormations>(this));
     Listen(btn_recommend, Bind<&HeroBigBackPackUI::OpenRecommended>(this));
-    Listen(share_button, [this] { EquipShareUI::Share(chosen_); });
+    Listen(share_button, [this] { EquipShareUI::Share({chosen_}); });
     Listen(btn_load_list, Bind<&HeroBigBackPackUI::OpenLoadList>(this));
     Listen(btn_smelt, Bind<&HeroBigBackPackUI::OpenFormulas>(this));
     Listen(EVENT_DEFINE::SHOW_SMELT_RESULT(BattleUserDBManager::Instance().current_session_id),
