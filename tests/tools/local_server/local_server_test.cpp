@@ -1,11 +1,12 @@
 #include "tools/local_server/local_server.h"
 
 #include <future>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <nlohmann/json.hpp>
 #include <set>
 
 #include "base/serialization/byte_buf.h"
+#include "config/constants/frame_sync_action_type.h"
 #include "config/records/heroes.h"
 #include "config/records/player.h"
 #include "engine/core/error.h"
@@ -20,6 +21,8 @@
 #include "net/messages/story.h"
 #include "tests/support/table_file.h"
 #include "tests/support/temporary_folder.h"
+#include "tools/local_server/game_service.h"
+#include "tools/local_server/recharge/orders.h"
 #include "tools/pack_content/sample_content.h"
 
 namespace game {
@@ -354,6 +357,37 @@ TEST(Nobles, HaveTheirWelfareOnceAWeek) {
     };
     EXPECT_EQ(come_back(), 1);
     EXPECT_EQ(come_back(), 0);
+}
+
+TEST(Cards, ThatStayCountOnceInEachBattle) {
+    Players players("");
+    const int32_t id = *players.Register("anna", "secret");
+    GameService service(players, [](int, const Said&) {});
+    service.tables = ServerTables(SampleContent());
+    Rooms& rooms = service.rooms;
+    rooms.relay.speed = 100;
+    players.Change(id, orders, [](Orders& all, Player&) {
+        all.bought["battle_resource_card"] = 1;
+        all.cards = {1, 2};  // paid for since the last battle
+    });
+    constexpr auto buy_vip = static_cast<int32_t>(FrameSyncActionType::buy_vip);
+    for (const std::vector<int32_t>& expected : {std::vector<int32_t>{buy_vip, 1, 2}, {buy_vip, 1}}) {
+        rooms.Open(GameMode::gve, 3, id).random_seed = rooms.NextSeed();
+        rooms.relay.Join(rooms.Of(id)->id, id, 1);
+        const C2S_Message_VO message;
+        const Asked asked{service, players, 1, id, message};
+        PlayCards(asked);
+        PlayCards(asked);  // he has lost his connection
+        std::vector<std::vector<int32_t>> played;
+        while (played.empty()) {
+            for (const D2D_SyncFrameAction& frame : rooms.relay.PlayedSince(id, 0).frames) {
+                for (const auto& action : frame.actions) {
+                    if (action.cmds.args[0] == buy_vip) played.push_back(action.cmds.args);
+                }
+            }
+        }
+        EXPECT_THAT(played, testing::ElementsAre(expected));
+    }
 }
 
 TEST(People, HaveNamesFacesAndHeroesOfTheTables) {

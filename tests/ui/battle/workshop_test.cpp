@@ -17,6 +17,7 @@
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/modes/wave_events.h"
+#include "battle/players/gve_players.h"
 #include "battle/players/pvp_players.h"
 #include "engine/core/text.h"
 #include "engine/templates/view_template.h"
@@ -25,9 +26,12 @@
 #include "ui/battle/hud/battle_ui.h"
 #include "ui/battle/hud/energy_bar_ui.h"
 #include "ui/battle/shops/battle_buy_vip_ui.h"
+#include "ui/battle/shops/resource_preview_ui.h"
 #include "ui/battle/shops/vip_events.h"
+#include "ui/battle/units/pet_model_manager.h"
 #include "ui/battle/units/hero_mode_manager.h"
 #include "ui/canvases/hall_screens.h"
+#include "ui/endless/endless_enemy_ui.h"
 
 namespace game {
 namespace {
@@ -181,12 +185,12 @@ TEST_F(WorkshopTest, CardsForTheBattleAreOfferedUntilOneCounts) {
     EVENT_DEFINE::OPEN_BATTLE_BUY_VIP.Raise();
     for (int frame = 0; frame < 100 && !offer().Active(); ++frame) GoOn();
     ASSERT_TRUE(offer().Active());
-    EXPECT_TRUE(offer()->first_pay_gob.Active());
-    const std::string first_price = offer()->gold_card_price_text->Value();
+    EXPECT_TRUE(offer()->gold_card->first_pay_gob.Active());
+    const std::string first_price = offer()->gold_card->price_text->Value();
     Player().AddBoughtVips({6});
     offer()->Open();
-    EXPECT_FALSE(offer()->first_pay_gob.Active());
-    EXPECT_NE(offer()->gold_card_price_text->Value(), first_price);
+    EXPECT_FALSE(offer()->gold_card->first_pay_gob.Active());
+    EXPECT_NE(offer()->gold_card->price_text->Value(), first_price);
     const int32_t places = Me().hero_shop.Count();
     InGameShopManager::VipPrivilege(Me().session_id, {2});
     InGameShopManager::VipPrivilege(Me().session_id, {2});
@@ -194,6 +198,49 @@ TEST_F(WorkshopTest, CardsForTheBattleAreOfferedUntilOneCounts) {
     GoOn();
     EXPECT_FALSE(offer().Active());
     EXPECT_TRUE(Me().GetVipPrivilegeValue(VIP_PRIVILEGE_TYPE::HERO_SHOP_NUM));
+}
+
+TEST_F(WorkshopTest, WhatACardWouldHaveBroughtComesWithIt) {
+    const ResourcePreviewButton& opener = *static_cast<BattleUI&>(Hud()).resourcePreviewButton;
+    const auto open = [&](const auto& screen) {
+        Press(opener.btn_open_vip_resource_preview);
+        for (int frame = 0; frame < 100 && !screen().Active(); ++frame) GoOn();
+        return screen().Active();
+    };
+    EXPECT_FALSE(opener.btn_open_vip_resource_preview.Active()) << "training has no such cards";
+    BattleUserDBManager::Instance().userDB.current_game_mode = GameMode::gve;
+    Store<FunctionOpening>().open_vip_resource = true;
+    Player().RefreshEquipment();
+    GoOn();
+    const auto preview = [] { return HallScreens::Held<VipResourcePreviewUI>(); };
+    ASSERT_TRUE(open(preview));
+    auto& player = dynamic_cast<GvePlayerInGameVO&>(Player());
+    player.VipResourceReceive();
+    GoOn();
+    EXPECT_TRUE(preview()->nothing_text.Active());
+    player.UpdateVipResourcePreviewByEnemyDead(500);
+    player.UpdateWave(5);
+    player.RefreshEquipment();
+    GoOn();
+    EXPECT_FALSE(preview()->nothing_text.Active());
+    const int32_t saved = engine::Fixed(player.vip_preview_gold).ToInt(), gold = Me().gold().ToInt();
+    EXPECT_THAT(preview()->txt_gold_preview->Value(), testing::StartsWith(std::to_string(saved)));
+    const int32_t items = Me().equipment_backpack.Count();
+    EXPECT_TRUE(preview()->equipment.Active());
+
+    InGameShopManager::VipPrivilege(Me().session_id, {1});
+    GoOn();
+    EXPECT_EQ(Me().gold().ToInt(), gold + saved);
+    EXPECT_EQ(Me().equipment_backpack.Count(), items + 1);
+    EXPECT_FALSE(preview().Active());
+    EXPECT_TRUE(opener.get_resource_success.Active());
+
+    const auto last_card = [] { return HallScreens::Held<NewbieResourcePreviewUI>(); };
+    ASSERT_TRUE(open(last_card));
+    InGameShopManager::VipPrivilege(Me().session_id, {3});
+    GoOn();
+    EXPECT_FALSE(last_card().Active());
+    EXPECT_FALSE(opener.btn_open_vip_resource_preview.Active()) << "he has all";
 }
 
 TEST_F(WorkshopTest, AHeroIsOfferedToWhoHasNeverPaid) {
@@ -752,9 +799,36 @@ TEST_F(DuelTest, ThePetsOfBothSidesShareTheEnergyOfBosses) {
     EXPECT_NEAR(energy.energy_bar->Value(), 0.75f, 0.01f);
     EXPECT_TRUE(energy.other_shandian.Active());
     EXPECT_FALSE(energy.own_shandian.Active());
+    const auto level = [&] { return PetModelManager::Instance().GetModel(own)->charge_level; };
+    EXPECT_EQ(level(), 0);
+    EVENT_DEFINE::PVP_CHARGING(own).Raise(19'700);
+    EXPECT_EQ(level(), 1) << "at the bound itself";
     EVENT_DEFINE::PET_RESET_LOCALSCALE(own).Raise();
     GoOn();
     EXPECT_FALSE(energy.energy_gob.Active());
+}
+
+class CampaignTest : public HudTest {
+  protected:
+    CampaignTest() : HudTest(Recorded("gve_won"), 900) {}
+};
+
+TEST_F(CampaignTest, EachEnemyIsToldWithItsFirstWave) {
+    Press(static_cast<BattleUI&>(*BattleHud::Current()).btn_enemy);
+    const auto preview = [] { return HallScreens::Held<EndlessEnemyUI>(); };
+    for (int frame = 0; frame < 100 && !preview().Active(); ++frame) GoOn();
+    ASSERT_TRUE(preview().Active());
+    GoOn();
+    const auto row = [&](std::string_view enemy) {
+        return RowIn<EndlessEnemyItem>(
+            preview()->normalEnemyListAdapter->Object(),
+            [&](const EndlessEnemyItem& item) { return item.name_text->Value() == enemy; });
+    };
+    const EndlessEnemyItem *skeleton = row("骷髅兵"), *troll = row("碎石巨魔");
+    ASSERT_TRUE(skeleton && troll);
+    EXPECT_EQ(skeleton->level_text->Value(), "第 4 波") << "not the fifth, where more of them come";
+    EXPECT_FALSE(skeleton->boss_gob.Active());
+    EXPECT_TRUE(troll->boss_gob.Active());
 }
 
 // Training with six heroes: three of them are a whole bond, others miss somebody.

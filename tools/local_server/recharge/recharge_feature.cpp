@@ -75,7 +75,7 @@ Said TellOfFirstHero(const Asked& asked) {
 
 void PlayCards(const Asked& asked) {
     Rooms& rooms = asked.service.rooms;
-    const Room* room = rooms.Of(asked.player);
+    Room* room = rooms.Of(asked.player);
     const bool counts = room && (room->mode == GameMode::gve || room->mode == GameMode::endless);
     if (!counts || !rooms.relay.Plays(asked.player)) return;
     const ShopConfigVO& shop = asked.service.tables.Get<ShopConfigVO>();
@@ -85,9 +85,15 @@ void PlayCards(const Asked& asked) {
             cards.insert(cards.begin(), static_cast<int32_t>(code));
             rooms.relay.TakeOwn(asked.player, {.args = std::move(cards)});
         };
+        const bool begins = std::exchange(room->seed_with_cards, room->random_seed) != room->random_seed;
         std::vector<int32_t> had;  // what he has bought before costs more
         for (const std::string& product : all.bought.Keys()) {
-            if (const VipCardShopVO* card = CardOf(shop, product)) had.push_back(card->id);
+            const VipCardShopVO* card = CardOf(shop, product);
+            if (!card) continue;
+            had.push_back(card->id);
+            const bool counts_always = card->day != 0;
+            if (begins && counts_always && std::ranges::count(all.cards, card->id) == 0)
+                all.cards.push_back(card->id);
         }
         play(FrameSyncActionType::bought_vip, had);
         play(FrameSyncActionType::buy_vip, std::exchange(all.cards, {}));

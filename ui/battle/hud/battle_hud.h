@@ -8,6 +8,7 @@
 #include "config/constants/game_mode.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
+#include "ui/battle/chat/quick_chat_message_ui.h"
 #include "ui/battle/chat/user_emoji_list_ui.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/chat/voice_buttons.h"
@@ -22,6 +23,7 @@
 #include "ui/battle/heroes/shop_operation_ui.h"
 #include "ui/battle/hud/boss_hp_ui.h"
 #include "ui/battle/hud/challenge_button_ui.h"
+#include "ui/battle/hud/enemy_icon_ui.h"
 #include "ui/battle/hud/equipment_timer.h"
 #include "ui/battle/hud/guild_append_ui.h"
 #include "ui/battle/hud/hud_blocks.h"
@@ -154,6 +156,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<TipsLabelLayer> tipUI;
     // Where there are others to talk to.
     Widget<UserQuickChatEmojiShowUI> userQuickChatEmojiShowUI;
+    Widget<QuickChatMessageUI> quickChatMessageUI;
     Widget<VoiceButtons> voiceButtons;
     Widget<GuildAppendUI> guildAppendUI;
     Widget<Button> emoji_button;
