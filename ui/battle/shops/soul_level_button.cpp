@@ -3,21 +3,35 @@
 #include "app/services/sound_play_manager.h"
 #include "battle/commands/soul_shop.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/loop/time_utils.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/constants/system_config_id.h"
 #include "config/managers/items/shop_config_manager.h"
+#include "config/managers/lobby/system_config_manager.h"
 #include "config/managers/lookup.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
+#include "ui/battle/hud/frame_countdown.h"
 
 namespace game {
 
-FIELDS(SoulLevelButton,
-       Hidden(In(soul_level_gob, soul_shop_level_up_button, txt_soul_shop_extra_soul, cost)));
+FIELDS(SoulLevelButton, Hidden(In(soul_level_gob, soul_shop_level_up_button, txt_soul_shop_extra_soul, cost,
+                                  Hidden(In(soul_shop_level_up_mask, txt_soul_shop_can_level_up)))));
 
 void SoulLevelButton::OnShow() {
     OwnPlayerView::OnShow();
     Listen(soul_shop_level_up_button, Bind<&SoulLevelButton::SoulShopLevelUP>(this));
+}
+
+void SoulLevelButton::OnStep() {
+    OwnPlayerView::OnStep();
+    const SystemVO* from =
+        SystemConfigManager::Instance().GetSystemVOByIndex(SYSTEMCONFIG_ID::CAN_SOUL_LEVEL_UP_TIME_INDEX);
+    const int32_t begin = FieldOf(from, &SystemVO::intvalue);  // frame
+    const bool waits = begin > TimeUtils::GetCurrentTimeIndex();
+    soul_shop_level_up_mask.SetActive(waits);
+    if (waits) FrameCountdown::On(txt_soul_shop_can_level_up)->Until(begin);
 }
 
 void SoulLevelButton::Refresh(const PlayerInGameVO& me) {
@@ -37,7 +51,7 @@ void SoulLevelButton::Refresh(const PlayerInGameVO& me) {
 
 void SoulLevelButton::SoulShopLevelUP() {
     constexpr int32_t upgraded_sound = 339;
-    if (!OwnPlayer::CanBuy(price_)) return;
+    if (soul_shop_level_up_mask.Active() || !OwnPlayer::CanBuy(price_)) return;
     if (SendCommand({static_cast<int32_t>(FrameSyncActionType::soul_shop_level_up)}))
         SoundPlayManager::Instance().PlayFunctionSound(upgraded_sound);
 }

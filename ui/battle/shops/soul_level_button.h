@@ -10,11 +10,14 @@ class SoulLevelButton : public OwnPlayerView {
   public:
     void ListFields(engine::FieldList& list) override;
     void OnShow() override;
+    void OnStep() override;
 
     Widget<SceneObject> soul_level_gob;  // hidden in levels without it, and at the highest one
     Widget<Button> soul_shop_level_up_button;
     Widget<Text> txt_soul_shop_extra_soul;
     Widget<CostView> cost;
+    Widget<SceneObject> soul_shop_level_up_mask;  // before its time has come
+    Widget<Text> txt_soul_shop_can_level_up;
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
