@@ -76,6 +76,7 @@ constexpr TrialRow trials[] = {
     Trial<NoblePrivilegeUI, ShowNoble>("test/noble"),
     Trial<NobleRewardPreview, ShowPreview<401301>>("test/noble_sky"),
     Trial<NobleRewardPreview, ShowPreview<400501>>("test/noble_frame"),
+    Trial<NobleRewardPreview, ShowPreview<400201>>("test/noble_name"),
     Trial<GiftCustomUI, ShowCustomGift>("test/custom_gift"),
     Trial<ConfirmOrderUI, ShowOrder>("test/order"),
     Trial<PayPopPCUI, OpenPopUp<PayPopPCUI>>("test/pay_on_page"),

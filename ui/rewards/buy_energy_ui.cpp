@@ -109,8 +109,7 @@ void BuyEnergyUI::RefreshUI() {
     SetAddressableRawImage(powerIcon, FieldOf(item, &ItemInfo::icon));
     buy_power_name_text->SetValue(TextOf(FieldOf(item, &ItemInfo::item_name)));
     buy_power_num_text->SetValue(engine::Concat('+', pack.size));
-    full_text.SetActive(is_energy_);
-    full_text->SetValue(TextOf("SYSTEM_TIPS_1017"));
+    full_text->SetValue(TextOf(is_energy_ ? "SYSTEM_TIPS_1017" : "STAMINA_DAILY"));
     cost_item->SetCostDataWithOut(pack.price, false);
     buy_power_count_text.SetActive(pack.allowed != 0);
     buy_power_count_text->SetValue(

@@ -46,10 +46,9 @@ bool Moves(const PlayWithOrnament& ornament) {
     return ornament.effect_type != 0 && (kind == ADORN_TYPE::RANKBG || kind == ADORN_TYPE::BATTLE_FLAG);
 }
 
-// The player's name as he'd wear it, or what stands on a title.
+// What stands on a title.
 std::string WordsOn(const PlayWithOrnament& ornament) {
     const auto kind = static_cast<ADORN_TYPE>(ornament.ornament_type);
-    if (kind == ADORN_TYPE::NAME) return PlayerNameText(Store<UserCurrentDBVO>().name, ornament.id);
     const bool has_words =
         kind == ADORN_TYPE::ACHIEVE && ornament.rank_icon == none && ornament.color_number != none;
     return has_words ? tolvi::StringData::Instance().GetString(ornament.color_number) : std::string();
@@ -78,9 +77,9 @@ void ItemShowcase::SetData(const ItemAnyInfo& info) {
 void ItemShowcase::ShowOrnament(const PlayWithOrnament& ornament) {
     const auto kind = static_cast<ADORN_TYPE>(ornament.ornament_type);
     const std::string words = WordsOn(ornament);
-    icontext.SetActive(!words.empty());
+    icontext.SetActive(!words.empty() || kind == ADORN_TYPE::NAME);
+    if (kind == ADORN_TYPE::NAME) return ShowPlayerName(icontext, Store<UserCurrentDBVO>().name, ornament.id);
     icontext->SetValue(words);
-    if (kind == ADORN_TYPE::NAME) return;
     if (kind == ADORN_TYPE::HEAD && face) {
         PlayerCard self = OwnCard();
         self.ornaments[OrnamentKind::frame] = {.id = ornament.id};

@@ -260,6 +260,33 @@ TEST(Battles, OfThePrologueBringWhatTheCampaignSays) {
     EXPECT_FALSE(win("made up").is_win);
 }
 
+TEST(Story, HasItsStaminaBackOnTheNextDay) {
+    Players players("");
+    players.BeginWith(SampleStart());
+    GameService service(players);
+    service.tables = ServerTables(SampleContent());
+    const int32_t id = *players.Register("anna", "secret");
+    const std::string pass = players.PassFor(id);
+    using namespace C2S_MESSAGE_TYPE;
+    const auto ask = [&](int32_t type, const Payload& data) {
+        return Reply(service.Answer(Request(type, data, pass)).back());
+    };
+    const auto stamina = [&] {
+        return ask(STORY_INFO, C2S_EmptyVO()).GetData<S2C_StoryInfos>().used_stamina;
+    };
+    const int32_t full = stamina();
+    const C2S_StoryStartChallenge start{.chapter = 1, .level = 1};
+    const std::string battle = ask(STORY_START_CHALLENGE, start).GetData<S2C_StrHolder>().value;
+    ask(STORY_CHALLENGE_RESULT, C2S_StoryChallengeResult{.battle_uid = battle, .is_win = true});
+    EXPECT_LT(stamina(), full);
+    players.Change(id, [](Player& player) {
+        nlohmann::json story = nlohmann::json::parse(player.kept["story"]);
+        story["refilled"] = story["refilled"].get<int64_t>() - 1;
+        player.kept["story"] = story.dump();
+    });
+    EXPECT_EQ(stamina(), full);
+}
+
 TEST(Bags, AreOpenedOnceEach) {
     constexpr int32_t bag = 100101;
     Players players("");

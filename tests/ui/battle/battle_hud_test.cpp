@@ -114,6 +114,40 @@ TEST_F(BattleHudTest, BuysPlacesMergesAndSellsWithThePointer) {
     EXPECT_GT(Me().gold(), gold);
 }
 
+TEST_F(BattleHudTest, AGuideDecidesWhomTheNextDrawBrings) {
+    BattleHud& hud = *BattleHud::Current();
+    const std::vector<int32_t> wanted = {604300, 604000, 602900};
+    hud.shopRefreshButton->controlRefreshHero = wanted;
+    Press(hud.shopRefreshButton->refresh_button);
+    GoOn();
+    std::vector<int32_t> offered;
+    for (const HeroShopVO& offer : Me().hero_shop.GetReadOnlyArray())
+        if (!offer.IsEmpty()) offered.push_back(offer.hero_skin_id);
+    EXPECT_EQ(offered, wanted);
+    EXPECT_TRUE(hud.shopRefreshButton->controlRefreshHero.empty()) << "once";
+}
+
+TEST_F(BattleHudTest, WhoHasNoRoomForAHeroSeesWhereHeGetsIt) {
+    const PopulationLevelButton& more = *BattleHud::Current()->populationLevelButton;
+    const auto is_marked = [&] {
+        return more.population_level_up_button->CurrentStyle() == Button::Style::Chosen;
+    };
+    const Vec2 card = PixelOf(Card(1));
+    const auto pull = [&] {
+        Hold(card);
+        Hold(card + Vec2{0, 60});
+        Hold(card + Vec2{0, 120});
+    };
+    pull();
+    EXPECT_FALSE(is_marked());
+    Hover(card);
+    PlayerInGameManager::GetPlayer(Me().session_id)->population = 0;
+    pull();
+    EXPECT_TRUE(is_marked());
+    Hover(card);
+    EXPECT_FALSE(is_marked());
+}
+
 TEST_F(BattleHudTest, TheOpenShopCoversNoPad) {
     const SceneObject& cards = *BattleHud::Current()->shop_new_ui->cards_gob;
     ASSERT_TRUE(cards.Active());

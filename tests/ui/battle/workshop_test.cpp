@@ -28,6 +28,7 @@
 #include "ui/battle/shops/battle_buy_vip_ui.h"
 #include "ui/battle/shops/resource_preview_ui.h"
 #include "ui/battle/shops/vip_events.h"
+#include "ui/battle/units/pet_model_manager.h"
 #include "ui/battle/units/hero_mode_manager.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/endless/endless_enemy_ui.h"
@@ -810,6 +811,10 @@ TEST_F(DuelTest, ThePetsOfBothSidesShareTheEnergyOfBosses) {
     EXPECT_NEAR(energy.energy_bar->Value(), 0.75f, 0.01f);
     EXPECT_TRUE(energy.other_shandian.Active());
     EXPECT_FALSE(energy.own_shandian.Active());
+    const auto level = [&] { return PetModelManager::Instance().GetModel(own)->charge_level; };
+    EXPECT_EQ(level(), 0);
+    EVENT_DEFINE::PVP_CHARGING(own).Raise(19'700);
+    EXPECT_EQ(level(), 1) << "at the bound itself";
     EVENT_DEFINE::PET_RESET_LOCALSCALE(own).Raise();
     GoOn();
     EXPECT_FALSE(energy.energy_gob.Active());

@@ -41,13 +41,13 @@ FIELDS(BattleHud, economy, population, enemies, base_hp, base_beside_waves, enem
        limitetTimeBossHpUI, shopButton, goldTowerButton, soulLevelButton, populationLevelButton,
        specialShopButton, shareButton, challengesUI, shopRefreshButton, equipment_button, equipmentTimer,
        hykes_ui, guildAppendUI, equip_drop_button, hero_bp_ui, shop_new_ui, fetter_ui,
-       userQuickChatEmojiShowUI, voiceButtons, heroOffersUI, equipment_big_bp_ui, equipSynthesisMainUI,
-       magicFormationUI, handbookUI, equipShareUI, pvpDropEquipment, heroSkillUseUI, select_hykes_button,
-       select_hykes_ui, chosed_hykes_ui, optionVote, heroReplacementUI, operationUI, shopOperationUI,
-       equipAndSoulShopUI, specialShopUI, damageTipsUI, wishListUI, battleConditionUI, playerInfoUI,
-       gveHeroModelEquipUI, emoji_button, players_button, conditionButton, userEmojiListUI, setting_button,
-       damageButton, wishListButton, battle_tips_ui, battleAllTipsUI, commonAniTipsUI, final_damage_ui,
-       heroTutorialUI, tipUI, settingUI, quickChatUI);
+       userQuickChatEmojiShowUI, quickChatMessageUI, voiceButtons, heroOffersUI, equipment_big_bp_ui,
+       equipSynthesisMainUI, magicFormationUI, handbookUI, equipShareUI, pvpDropEquipment, heroSkillUseUI,
+       select_hykes_button, select_hykes_ui, chosed_hykes_ui, optionVote, heroReplacementUI, operationUI,
+       shopOperationUI, equipAndSoulShopUI, specialShopUI, damageTipsUI, wishListUI, battleConditionUI,
+       playerInfoUI, gveHeroModelEquipUI, emoji_button, players_button, conditionButton, userEmojiListUI,
+       setting_button, damageButton, wishListButton, battle_tips_ui, battleAllTipsUI, commonAniTipsUI,
+       final_damage_ui, heroTutorialUI, tipUI, settingUI, quickChatUI);
 
 namespace {
 constexpr double longest_tap = 0.5;  // seconds; who holds the field longer means nobody there
@@ -102,6 +102,7 @@ void BattleHud::OnShow() {
     Listen(EVENT_DEFINE::ZHUANG_BEI_CHONG_ZHU_POP(own), Bind<&BattleHud::OfferEquipment>(this));
     const bool has_company = BattleUserDBManager::Instance().userDB.sites.size() > 1;
     userQuickChatEmojiShowUI.SetActive(has_company);
+    quickChatMessageUI.SetActive(has_company);
     emoji_button.SetActive(has_company);
     players_button.SetActive(has_company);
     Listen(players_button, [this] { playerInfoUI->Open(); });

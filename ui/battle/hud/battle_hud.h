@@ -8,6 +8,7 @@
 #include "config/constants/game_mode.h"
 #include "ui/battle/bench/hero_back_pack_ui.h"
 #include "ui/battle/bonds/gve_fetter_ui.h"
+#include "ui/battle/chat/quick_chat_message_ui.h"
 #include "ui/battle/chat/user_emoji_list_ui.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
 #include "ui/battle/chat/voice_buttons.h"
@@ -155,6 +156,7 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     Widget<TipsLabelLayer> tipUI;
     // Where there are others to talk to.
     Widget<UserQuickChatEmojiShowUI> userQuickChatEmojiShowUI;
+    Widget<QuickChatMessageUI> quickChatMessageUI;
     Widget<VoiceButtons> voiceButtons;
     Widget<GuildAppendUI> guildAppendUI;
     Widget<Button> emoji_button;
