@@ -771,8 +771,14 @@ TEST_F(BattleRoadTest, LeavesNothingBehind) {
     };
     constexpr int battles = 6, first = 3;  // what is kept for the next one is there by then
     constexpr size_t most = 30'000;        // bytes a battle, with what this test remembers of it
-    Players& players = Servers().GetPlayers();
-    players.BeginWith(players.Start());  // without levels, each of which would open more of the hall
+    // Without levels, each of which would open more of the hall. Other tests need them.
+    struct WithoutLevels {
+        ~WithoutLevels() { players.BeginWith(players.Start(), levels); }
+
+        Players& players;
+        const std::vector<PlayerLevel> levels = players.Levels();
+    } const without_levels{Servers().GetPlayers()};
+    without_levels.players.BeginWith(without_levels.players.Start());
     Start();
     ASSERT_EQ(Play(), "");
     std::map<std::string, int64_t> before;
