@@ -28,6 +28,10 @@ void FillBackpack(HeroBigBackPackUI& screen) {
     me->RefreshEquipment();
     screen.Choose(me->equipment_backpack[0]);
 }
+void ShowLoot(PvpDropEquipmentUI& screen) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (me && me->equipment_key.Count() > 1) screen.ChooseItem(me->equipment_key[1]);
+}
 void ShowMerging(EquipSynthesisMainUI& screen) {
     screen.Open({});
 }
@@ -49,7 +53,7 @@ constexpr TrialRow trials[] = {
     Trial<EquipSynthesisMainUI, ShowMerging>("single_prologue/equipSynthesisMainUI", "equipment"),
     Trial<GveFetterUI, ShowFetters>("single_prologue/fetter_ui", "gve_won"),
     Trial<HykesSelectUI, ShowPerks>("single_prologue/select_hykes_ui"),
-    Trial<PvpDropEquipmentUI>("single_prologue/pvpDropEquipment", "equipment"),
+    Trial<PvpDropEquipmentUI, ShowLoot>("single_prologue/pvpDropEquipment", "equipment"),
     Trial<SinglePrologueBattleUI, ShowWearing>("single_prologue/equipment", "equipment"),
 };
 
