@@ -17,6 +17,7 @@
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/modes/wave_events.h"
+#include "battle/players/formation_events.h"
 #include "battle/players/gve_players.h"
 #include "battle/players/pvp_players.h"
 #include "engine/core/text.h"
@@ -241,6 +242,17 @@ TEST_F(WorkshopTest, WhatACardWouldHaveBroughtComesWithIt) {
     GoOn();
     EXPECT_FALSE(last_card().Active());
     EXPECT_FALSE(opener.btn_open_vip_resource_preview.Active()) << "he has all";
+}
+
+TEST_F(WorkshopTest, ANewStoneHasADotUntilTheFormationsAreLookedAt) {
+    const EquipmentButton& button = *Hud().equipment_button;
+    EVENT_DEFINE::REFRESH_ANIMA_REDDOT(Me().session_id).Raise();
+    EXPECT_TRUE(button.HasNewAnima());
+    Press(button.open_button);
+    GoOn();
+    Press(Hud().equipment_big_bp_ui->btn_open_formation);
+    GoOn();
+    EXPECT_FALSE(button.HasNewAnima());
 }
 
 TEST_F(WorkshopTest, TheCounterTellsHowManySoulsCome) {
