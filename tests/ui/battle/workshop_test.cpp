@@ -29,8 +29,8 @@
 #include "ui/battle/shops/battle_buy_vip_ui.h"
 #include "ui/battle/shops/resource_preview_ui.h"
 #include "ui/battle/shops/vip_events.h"
-#include "ui/battle/units/pet_model_manager.h"
 #include "ui/battle/units/hero_mode_manager.h"
+#include "ui/battle/units/pet_model_manager.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/endless/endless_enemy_ui.h"
 
@@ -128,6 +128,27 @@ TEST_F(WorkshopTest, ATouchOnTheFieldClosesThePanelOnTheLeft) {
         EXPECT_FALSE(Hud().operationUI.Active());
         EXPECT_FALSE(panel->Object().Active());
     }
+}
+
+TEST_F(WorkshopTest, CardsMakeWayForTheFieldUntilThePlayerWantsThemBack) {
+    const SceneObject& cards = *Hud().shop_new_ui->cards_gob;
+    const ShopRefreshButton& draw = *Hud().shopRefreshButton;
+    const engine::Vec2 ground = {700, 480};  // between a way and the pads
+    const auto touch_the_ground = [&] {
+        Tap(ground);
+        GoOn();
+    };
+    touch_the_ground();
+    EXPECT_FALSE(draw.btn_hero_shop_back.Active()) << "there are none";
+    Press(draw.refresh_button);
+    GoOn();
+    ASSERT_TRUE(cards.Active());
+    touch_the_ground();
+    EXPECT_FALSE(cards.Active());
+    Press(draw.btn_hero_shop_back);
+    GoOn();
+    EXPECT_TRUE(cards.Active());
+    EXPECT_FALSE(draw.btn_hero_shop_back.Active());
 }
 
 TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {

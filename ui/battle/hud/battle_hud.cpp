@@ -164,6 +164,7 @@ void BattleHud::OnStep() {
     // What bonds ask for is read while heroes are moved.
     if (hero == -1 && !fetter_ui.Active()) CloseLeftPanel();
     if (hero == -1 && !point.pad && point.ground) {
+        shop_new_ui->HideShopUI();
         BattleEffects::Instance().Play(
             {.address = "FX/Ditu/dianji", .place = *point.ground, .seconds = 0.7f});
     }
