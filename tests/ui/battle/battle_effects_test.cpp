@@ -3,6 +3,7 @@
 #include <array>
 #include <gmock/gmock.h>
 
+#include "app/services/setting_manager.h"
 #include "base/serialization/byte_buf.h"
 #include "battle/combat/effect_events.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
@@ -140,9 +141,13 @@ TEST_F(BattleEffectsTest, TheScreenTurnsRedWhenTheOwnCrystalIsAlmostBroken) {
         Draw(crystals, 0.1f);
         return Draw(crystals).above > 0;
     };
+    SettingManager::Instance().Change(Option::is_has_mp_bar, 1);
+    EXPECT_TRUE(lose(!is_blue, 1)) << "the bars of both";
+    SettingManager::Instance().Change(Option::is_has_mp_bar, 0);
     EXPECT_TRUE(lose(is_blue, 1));
     EXPECT_FALSE(lose(is_blue, duel.BaseOf(is_blue).total / 2));
     EXPECT_FALSE(lose(!is_blue, 1));
+    SettingManager::Instance().Change(Option::is_has_mp_bar, 1);
 }
 
 TEST_F(BattleEffectsTest, WhatNobodySeesBeginIsNotBegun) {

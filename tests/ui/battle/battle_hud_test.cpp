@@ -148,6 +148,17 @@ TEST_F(BattleHudTest, WhoHasNoRoomForAHeroSeesWhereHeGetsIt) {
     EXPECT_FALSE(is_marked());
 }
 
+// An unknown one passes without a word.
+TEST_F(BattleHudTest, EveryBannerThatBattlesAskForHasAText) {
+    const CommonAniTipsUI& banner = *BattleHud::Current()->commonAniTipsUI;
+    for (const int32_t type :
+         {1, 4, 5, 6, 7, 8, 9, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 27, 28}) {
+        banner.txt_desc->SetValue("");
+        BattleHud::Current()->commonAniTipsUI->ShowAnimation(type);
+        EXPECT_NE(banner.txt_desc->Value(), "") << type;
+    }
+}
+
 TEST_F(BattleHudTest, TheOpenShopCoversNoPad) {
     const SceneObject& cards = *BattleHud::Current()->shop_new_ui->cards_gob;
     ASSERT_TRUE(cards.Active());

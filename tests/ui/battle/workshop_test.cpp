@@ -613,7 +613,7 @@ TEST_F(WorkshopTest, WhatIsGoneIsNoLongerOffered) {
     Hud().equipSynthesisMainUI->Open({});
     GoOn();
     ASSERT_TRUE(merging.synthesis_button->Interactable()) << "three alike are chosen already";
-    EquipShareUI::Share(shared);
+    EquipShareUI::Share({shared});
     GoOn();
     EXPECT_FALSE(merging.IsSynthesisChoose(shared));
     EXPECT_FALSE(merging.synthesis_button->Interactable());
@@ -672,7 +672,7 @@ TEST_F(WorkshopTest, TheHandbookOfFormationsHasAPageOfStones) {
 
 TEST_F(WorkshopTest, WhatAMateLeavesIsTakenOnce) {
     const Equipment item = Player().equipment_backpack[0];
-    EquipShareUI::Share(item);
+    EquipShareUI::Share({item});
     GoOn();
     EXPECT_FALSE(Me().equipment_backpack.Contains(item));
     Press(Hud().shareButton->share_button);

@@ -41,10 +41,9 @@ void EquipmentDescUI::ShowHeroes(const std::vector<int32_t>& skins) const {
                            SettingManager::Instance().Is(Option::is_equip_recommand);
     hero_recommand_gob.SetActive(is_wanted && !skins.empty());
     for (size_t i = 0; i < hero_recommand.size(); ++i) {
-        const SkinDataVO* skin =
-            is_wanted && i < skins.size() ? HeroConfigManager::Instance().GetSkinData(skins[i]) : nullptr;
-        hero_recommand[i].SetActive(skin != nullptr);
-        if (skin) engine::ShowAsset(hero_recommand[i], skin->icon);
+        const bool is_there = is_wanted && i < skins.size();
+        hero_recommand[i].SetActive(is_there);
+        if (is_there) hero_recommand[i]->SetData(skins[i], true);
     }
 }
 

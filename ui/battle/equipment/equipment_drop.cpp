@@ -138,7 +138,10 @@ EquipmentDrop EquipmentDrop::At(engine::Vec2 pixel, const Equipment& item, int32
 
 void EquipmentDrop::Do() const {
     if (!advice.IsPossible()) return UIUtils::ShowTip(advice.why_not);
-    if (shared) return EquipShareUI::Share(shared);
+    if (shared) {
+        EquipShareUI::Share({shared});
+        return;
+    }
     for (const std::vector<int32_t>& command : commands) {
         if (!SendCommand(command)) return;
     }

@@ -57,8 +57,10 @@ int32_t PriceOf(const PlayerInGameVO& me, const std::vector<Equipment>& items) {
     return gold;
 }
 
-// Null without a hero, and for whom nobody has an opinion.
+// Null without a hero, for whom nobody has an opinion, and in levels that nobody has played enough.
 const LineupEquipsVO* RecommendedFor(int32_t hero_smid) {
+    const int32_t level = BattleUserDBManager::Instance().userDB.battle_level;
+    if (PlayerConfigManager::Instance().GetRecommondHeroByLevel(level).empty()) return nullptr;
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     const LineupEquipsVO* row =
         hero ? PlayerConfigManager::Instance().GetLineupEquips(hero->hero_original_id) : nullptr;
@@ -111,7 +113,7 @@ void HeroBigBackPackUI::OnShow() {
     Listen(btn_open_synthesis, Bind<&HeroBigBackPackUI::OpenSynthesis>(this));
     Listen(btn_open_formation, Bind<&HeroBigBackPackUI::OpenFormations>(this));
     Listen(btn_recommend, Bind<&HeroBigBackPackUI::OpenRecommended>(this));
-    Listen(share_button, [this] { EquipShareUI::Share(chosen_); });
+    Listen(share_button, [this] { EquipShareUI::Share({chosen_}); });
     Listen(btn_load_list, Bind<&HeroBigBackPackUI::OpenLoadList>(this));
     Listen(btn_smelt, Bind<&HeroBigBackPackUI::OpenFormulas>(this));
     Listen(EVENT_DEFINE::SHOW_SMELT_RESULT(BattleUserDBManager::Instance().current_session_id),
@@ -256,6 +258,13 @@ EquipmentMarks HeroBigBackPackUI::MarksOf(const PlayerInBattleEquipmentVO& item)
     const EquipmentAdvice advice = AdviceFor(*me, item);
     marks.raises = advice.IsGood();
     marks.faded = !advice.IsPossible();
+    if (const LineupEquipsVO* recommended = RecommendedFor(HeroSmid())) {
+        marks.recommended =
+            std::any_of(recommended->equip_id.begin(), recommended->equip_id.end(), [&](int32_t id) {
+                const EquipmentConfigVO* row = ShopConfigManager::Instance().GetEquipmentVOByID(id);
+                return row && row->index == item.equip_index;
+            });
+    }
     return marks;
 }
 

@@ -27,6 +27,7 @@
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
 #include "ui/battle/skills/skill_aim.h"
+#include "ui/heroes/hero_traits.h"
 
 namespace game {
 
@@ -34,7 +35,7 @@ using engine::Shared;
 using Code = FrameSyncActionType;
 
 FIELDS(HeroOperationUI,
-       In(card_gob, face, Hidden(big_star), star_text, attack_text, attack_speed_text,
+       In(card_gob, face, hero_styles, Hidden(big_star), star_text, attack_text, attack_speed_text,
           In(smelt_gob, smelt_text), In(owner_gob, player_icon, player_name),
           In(equip_gob, operationEquipItems), In(alchemy_gob, operationAlchemyEquipItems),
           operationMagicFormationItem,
@@ -104,6 +105,7 @@ void HeroOperationUI::Refresh(const PlayerInGameVO& me) {
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid_);
     if (!hero) return Close();
     if (face->Skin() != hero->skin_id) face->ShowCard(hero->skin_id);
+    ShowHeroStyles(hero_styles, hero->skin_id);
     star_text->SetValue(engine::Concat(hero->star + 1, "/", BATTLE_DEFINE::HERO_MAX_STAR + 1));
     attack_text->SetValue(GameUtils::GetDamageSimpleValue(hero->attack.Get()));
     const int32_t tenths = hero->attack_speed * 10 / BATTLE_DEFINE::FRAME_RATE;

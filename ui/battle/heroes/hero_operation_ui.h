@@ -33,7 +33,8 @@ class HeroOperationUI : public OwnPlayerView {
 
     Widget<SceneObject> card_gob;
     Widget<BattleHeroFace> face;
-    Widget<Picture> big_star;  // he wears an item that only he can wear
+    std::array<Widget<Picture>, 3> hero_styles;  // what he's good for
+    Widget<Picture> big_star;                    // he wears an item that only he can wear
     Widget<Text> star_text, attack_text, attack_speed_text;
     Widget<SceneObject> smelt_gob;  // where there is smelting
     Widget<Text> smelt_text;        // points that he uses for smelted items, and has

@@ -107,6 +107,34 @@ void BattleHud::OnShow() {
     players_button.SetActive(has_company);
     Listen(players_button, [this] { playerInfoUI->Open(); });
     Listen(emoji_button, [this] { userEmojiListUI.SetActive(!userEmojiListUI.Active()); });
+    CallLater(0, Bind<&BattleHud::SetButtonFunction>(this));  // once the blocks have said what they show
+}
+
+namespace {
+
+SceneObject* FindBelow(SceneObject& object, std::string_view name) {
+    if (object.Name() == name) return &object;
+    for (SceneObject* child : object.Children()) {
+        if (SceneObject* found = FindBelow(*child, name)) return found;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+SceneObject* BattleHud::BattleSceneFind(std::string_view path) const {
+    return path.find('/') == std::string_view::npos ? FindBelow(Object(), path) : Object().Find(path);
+}
+
+void BattleHud::SetButtonFunction() const {
+    for (const BattleFounctionVO* function : BattleUserDBManager::Instance().GetBattleFunctions()) {
+        const auto state = static_cast<ButtonFunctionValue>(function->state);
+        if (state != ButtonFunctionValue::HIDE && state != ButtonFunctionValue::LOCK) continue;
+        for (const std::string& path : function->path) {
+            SceneObject* part = path.empty() ? nullptr : BattleSceneFind(path);
+            if (part) part->SetActive(state == ButtonFunctionValue::LOCK);
+        }
+    }
 }
 
 // A touch on the field opens the hero who stands there, or puts somebody onto a free pad.

@@ -81,6 +81,9 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
 
     virtual const HudRules& Rules() const = 0;
 
+    // A part of it as tables name it: by its path, or by its name wherever it is. Null without one.
+    SceneObject* BattleSceneFind(std::string_view path) const;
+
     // Panels at the side take each other's place: each says so when it opens.
     void OpenSidePanel(const BasicUIScreen& panel);
     // The one that is open, as the player turns to something else.
@@ -171,6 +174,8 @@ class BattleHud : public tolvi::SingletonOnHierarchy<BattleHud, BasicUIScreen> {
     // What the battle has refused, the player is told here.
     static void TellRefusal(FrameSyncActionType command, Refusal refusal);
 
+    // What the level shows or hides by name.
+    void SetButtonFunction() const;
     void OpenSetting();
     void OfferHeroes(int32_t slot, const std::vector<int32_t>& skins) {
         heroReplacementUI->SetHeroData(slot, skins);

@@ -173,22 +173,26 @@ void AlchemySynthesisUI::Synthesis() {
     if (!outcome.command.empty() && SendCommand(outcome.command)) awaited_ = outcome.equip_id;
 }
 
-// What the player can reach; of what he has never had, only its worth.
+// Of what he has never had, only its worth is told.
 void AlchemySynthesisUI::OpenHandbook() {
     constexpr int32_t of_single_heroes = 2;
     const PlayerInGameVO* me = OwnPlayer::Vo();
     BattleHud* hud = BattleHud::Current();
     if (!me || !me->alchemy || !hud) return;
     std::vector<HandbookEntry> entries;
+    int32_t unlocked = 0;
     for (const AlchemyEquipConfigVo* row :
          EndlessLevelCampaignConfigManager::Instance().GetAlchemyInfoList()) {
-        if (row->type == of_single_heroes || row->value > me->alchemy->max_value) continue;
+        if (row->type == of_single_heroes) continue;
+        const bool is_locked = row->value > me->alchemy->max_value;
+        if (!is_locked) ++unlocked;
         const bool is_known = me->alchemy->has_synthesis_alchemy_equipment.Contains(row->id);
         EquipmentLook look = EquipmentLook::OfAlchemy(row->id);
         if (!is_known) look.name = "？？？";
-        entries.push_back({std::move(look), is_known});
+        entries.push_back({std::move(look), is_known && !is_locked, is_locked ? "SYSTEM_TIPS_915" : ""});
     }
-    hud->handbookUI->Open({{"ALCHEMY_HANDBOOK", entries}}, [main = mainUI] {
+    const std::string note = Concat("Lv.", me->alchemy->alchemy_level, "  ", unlocked, '/', entries.size());
+    hud->handbookUI->Open({{"ALCHEMY_HANDBOOK", entries, note}}, [main = mainUI] {
         main->Open({});
         main->SetPage(2);
     });

@@ -58,20 +58,9 @@ int32_t GetNearHeroSMID(const PlayerInGameVO& me, const BasicHero& caster) {
     return nearest;
 }
 
-SceneObject* FindBelow(SceneObject& object, std::string_view name) {
-    if (object.Name() == name) return &object;
-    for (SceneObject* child : object.Children()) {
-        if (SceneObject* found = FindBelow(*child, name)) return found;
-    }
-    return nullptr;
-}
-
-// By its path below the battle's screen, or by its name wherever it is there.
 SceneObject* FindPart(const std::string& path) {
-    BattleHud* hud = BattleHud::Current();
-    if (!hud) return nullptr;
-    SceneObject* part =
-        path.find('/') == std::string::npos ? FindBelow(hud->Object(), path) : hud->Object().Find(path);
+    const BattleHud* hud = BattleHud::Current();
+    SceneObject* part = hud ? hud->BattleSceneFind(path) : nullptr;
     if (!part) engine::LogWarning("a tutorial points at ", path, ", which isn't there");
     return part;
 }
