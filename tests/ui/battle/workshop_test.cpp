@@ -243,6 +243,18 @@ TEST_F(WorkshopTest, WhatACardWouldHaveBroughtComesWithIt) {
     EXPECT_FALSE(opener.btn_open_vip_resource_preview.Active()) << "he has all";
 }
 
+TEST_F(WorkshopTest, TheCounterTellsHowManySoulsCome) {
+    const Widget<Text>& income = Hud().economy->soul_add_text;
+    Player().SetSoul(1000);
+    const int32_t before = Me().SoulIncome();
+    GoOn();
+    EXPECT_EQ(income->Value(), engine::Concat("10秒/+", before));
+    Press(Hud().soulLevelButton->soul_shop_level_up_button);
+    GoOn();
+    EXPECT_GT(Me().SoulIncome(), before);
+    EXPECT_EQ(income->Value(), engine::Concat("10秒/+", Me().SoulIncome()));
+}
+
 TEST_F(WorkshopTest, AHeroIsOfferedToWhoHasNeverPaid) {
     const Widget<Button>& opener = static_cast<BattleUI&>(Hud()).firstChargeButton->btn_open_buy_first_charge;
     EXPECT_FALSE(opener.Active());

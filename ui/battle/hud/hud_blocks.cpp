@@ -32,7 +32,7 @@ namespace game {
 
 using engine::Concat;
 
-FIELDS(EconomyBlock, In(gold_gob, gold_text), Hidden(In(soul_gob, soul_text)));
+FIELDS(EconomyBlock, In(gold_gob, gold_text), Hidden(In(soul_gob, soul_text, soul_add_text)));
 FIELDS(PopulationBlock, population_show_text);
 FIELDS(EnemyLimitBlock, Hidden(In(limit_gob, enemy_icon, enemy_limit, Hidden(In(red_tip, txt_red_tip)))));
 FIELDS(BaseHpBlock, is_beside_waves, Hidden(In(hp_gob, hp_icon, hp_text)));
@@ -57,6 +57,9 @@ void EconomyBlock::OnStep() {
 void EconomyBlock::Refresh(const PlayerInGameVO& me) {
     CurrencyLerpItem::On(gold_text)->SetData(me.gold().ToInt());
     CurrencyLerpItem::On(soul_text)->SetData(me.soul().ToInt());
+    const PlayerInGameManager* players = PlayerInGameManager::Instance();
+    const int32_t income = players && players->PaysSouls() ? me.SoulIncome() : 0;
+    soul_add_text->SetValue(income > 0 ? Concat("10秒/+", income) : "");
     const BattleConfigVO* level = BattleConfigManager::Instance().GetBattleConfigVO();
     const bool is_used =
         BattleUserDBManager::Instance().GetBattleFunctionByType(ButtonFunctionType::SOULSHOP).state !=

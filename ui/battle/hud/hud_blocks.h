@@ -20,6 +20,7 @@ class EconomyBlock : public OwnPlayerView {
 
     Widget<SceneObject> gold_gob, soul_gob;  // souls are hidden in levels without them
     Widget<Text> gold_text, soul_text;
+    Widget<Text> soul_add_text;  // what comes by itself
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
