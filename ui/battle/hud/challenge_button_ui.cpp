@@ -118,6 +118,7 @@ void ChallengeButtonUI::OnStep() {
     if (!is_offered) return;
     const bool rests = next_ > TimeUtils::GetCurrentTimeIndex();
     cd_gob.SetActive(rests);
+    cost.SetActive(!rests);
     if (rests) FrameCountdown::On(cd_left_text)->Until(next_);
 }
 

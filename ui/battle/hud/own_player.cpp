@@ -49,6 +49,17 @@ int32_t OwnPlayer::MergesWith(int32_t skin) {
     return best;
 }
 
+bool OwnPlayer::HasNoUseFor(int32_t skin) {
+    const PlayerInGameVO* me = Vo();
+    if (!me || MergesWith(skin) != -1) return false;
+    int32_t alike = 0;
+    for (const int32_t smid : me->heroInBattleSMID.GetReadOnlyArray()) {
+        const engine::Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(smid);
+        if (hero && HeroUtils::HasSameHeroInBattle(hero->hero_original_id, skin)) ++alike;
+    }
+    return alike > 0 && alike >= me->same_hero_can_battle_count;
+}
+
 void OwnPlayer::AskForCards(std::function<void(const Cards& cards)> then) {
     RunInBattle([then = std::move(then), own = BattleUserDBManager::Instance().current_session_id.Get()] {
         const PlayerInGameVO* me = PlayerInGameManager::GetPlayer(own);

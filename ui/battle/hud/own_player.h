@@ -33,6 +33,8 @@ class OwnPlayer final : public engine::Component, private Listener {
     // The hero on the field whom this card makes stronger, of several the one with most stars; -1 without
     // one.
     static int32_t MergesWith(int32_t skin);
+    // He stands on the field as often as he may, with all his stars.
+    static bool HasNoUseFor(int32_t skin);
 
     // The cards that he can still draw, by colour. Only the battle may look at them, so they come later.
     using Cards = std::vector<std::vector<int32_t>>;
