@@ -354,7 +354,7 @@ BattleView::BattleView(const BattleStart& start, std::shared_ptr<const MapCamera
     }
     if (lobby_ || row_.line_up) routine_ = Game::Instance()->StartRoutine(Begin());
     if (!lobby_) return;
-    Listen(controls.btn_start_battle, engine::Callback<void()>([this] { is_started_ = true; }));
+    Listen(controls.btn_start_battle, Bind<&BattleView::StartFight>(this));
     if (lobby_->skip) Listen(controls.btn_skip_battle, Bind<&BattleView::Skip>(this));
     Listen(lobby_->answer, Bind<&BattleView::TakeId>(this));
     Listen(lobby_->refusal, Bind<&BattleView::TakeRefusal>(this));
@@ -402,6 +402,14 @@ void BattleView::Leave() {
     if (row_.leave) return row_.leave();
     const GameMode mode = BattleUserDBManager::Instance().userDB.current_game_mode;
     if (BattleData* battle = BattleData::Of(mode)) battle->ForceGameOver();
+}
+
+// On an empty field only whoever insists.
+void BattleView::StartFight() {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    const bool is_empty = me && me->heroInBattleSMID.Count() == 0;
+    if (is_empty && !std::exchange(is_warned_, true)) return UIUtils::ShowTip("BATTLE_FIELD_IS_EMPTY");
+    is_started_ = true;
 }
 
 void BattleView::WaitForChoices() {
