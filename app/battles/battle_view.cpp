@@ -22,11 +22,13 @@
 #include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
 #include "base/utils.h"
+#include "battle/combat/soldiers/soldier_system.h"
 #include "battle/local_server/local_server_manager.h"
 #include "battle/loop/battle_sync_frame_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/mode_rows.h"
 #include "battle/loop/run_in_battle.h"
+#include "battle/loop/show.h"
 #include "battle/loop/time_utils.h"
 #include "battle/modes/base_defence_data.h"
 #include "battle/modes/battle_data.h"
@@ -85,18 +87,38 @@ class BattleFate {
         end.level = level_;
         end.is_skipped = is_skipped;
         engine::MainThread::Post([end = std::move(end), state] {
-            Game* game = Game::Instance();
-            if (game && game->IsState("GAME_STATE_PLAYING")) game->SetState(state, {end});
+            if (Game* game = Game::Instance()) game->StartRoutine(GoOn(state, end));
         });
     }
     GameMode Mode() const { return mode_; }
 
   private:
+    // First the player sees the last boss fall.
+    static engine::Routine GoOn(std::string_view state, BattleEnd end) {
+        constexpr double time_to_fall = 0.9;
+        if (end.exit != ExitGameType::Exit && !end.is_skipped && IsShownLive())
+            co_await engine::Seconds(time_to_fall);
+        Game* game = Game::Instance();
+        if (game && game->IsState("GAME_STATE_PLAYING")) game->SetState(state, {end});
+    }
+
     const GameMode mode_;
     const int32_t level_;
 };
 
 namespace {
+
+// In which frame he who can't be beaten goes by himself; 0 without such a one.
+int32_t BossLeavesAt() {
+    const SoldierSystem* soldiers =
+        SoldierSystem::Of(BattleUserDBManager::Instance().userDB.current_game_mode);
+    int32_t last = 0;
+    for (const int32_t smid : soldiers ? soldiers->GetAllSoilder() : tolvi::FixedArray<int32_t>()) {
+        if (const SoliderData* soldier = soldiers->FindData(smid))
+            last = std::max<int32_t>(last, soldier->destory_time);
+    }
+    return last;
+}
 
 namespace ask = C2S_MESSAGE_TYPE;
 namespace answer = S2C_MESSAGE_TYPE;
@@ -377,7 +399,9 @@ BattleView::~BattleView() {
 void BattleView::Update() {
     BattleStage::Instance().Update();
     if (story_) story_->Update();
-    if (lobby_ && lobby_->begins_at) Controls().ShowTimeLeft(begins_at_ - TimeUtils::GetCurrentTimeIndex());
+    if (lobby_ && lobby_->begins_at)
+        Controls().ShowTimeLeft((begins_at_ > 0 ? begins_at_ : BossLeavesAt()) -
+                                TimeUtils::GetCurrentTimeIndex());
 }
 
 // ---- the end

@@ -30,8 +30,14 @@ bool OwnPlayer::CanPay(const Price& price) {
 
 bool OwnPlayer::CanBuy(const Price& price) {
     if (CanPay(price)) return true;
-    UIUtils::ShowTip(price.type == BattleCurrencyType::soul ? "GVE_WARNING_04" : "GVE_WARNING_07");
+    UIUtils::ShowTip(price.type == BattleCurrencyType::soul ? "GVE_WARNING_04" : NoGold());
     return false;
+}
+
+// Who leads monsters has an income.
+std::string OwnPlayer::NoGold() {
+    const PlayerInGameVO* me = Vo();
+    return me && IsMode(me->game_mode, ModeFamily::jskp) ? "JSKP_NO_GOLD" : "GVE_WARNING_07";
 }
 
 int32_t OwnPlayer::MergesWith(int32_t skin) {
