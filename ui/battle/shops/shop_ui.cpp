@@ -268,8 +268,22 @@ void ShopRefreshButton::RefreshOnClick() {
         AutoRefresh(false);
         return UIUtils::ShowTip("LINEUP_TIPS_4");
     }
+    if (IsLastGold()) return UIUtils::ShowTip("DRAW_LAST_GOLD");
     BattleHud* hud = BattleHud::Current();
     if (Draw() && hud) hud->CloseLeftPanel();
+}
+
+// Without heroes and without money for one nobody comes back into the battle.
+bool ShopRefreshButton::IsLastGold() const {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || me->heroInBattleSMID.Count() > 0 || price_.type != BattleCurrencyType::gold) return false;
+    const auto is_hero = [](int32_t skin) { return skin != PlayerInGameVO::empty_place; };
+    const auto can_buy = [&](const HeroShopVO& offer) {
+        return !offer.IsEmpty() && OwnPlayer::CanPay(PriceOf(*me, offer));
+    };
+    return me->hero_backpack.GetReadOnlyArray().FindIndex(is_hero) == -1 &&
+           me->hero_shop.GetReadOnlyArray().FindIndex(can_buy) != -1 &&
+           !OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(*me)});
 }
 
 void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {

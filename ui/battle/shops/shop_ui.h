@@ -122,6 +122,7 @@ class ShopRefreshButton : public OwnPlayerView {
     void RefreshOnClick();
     // Answers whether there will be new ones.
     bool Draw();
+    bool IsLastGold() const;
     void AskForOdds();
     void ShowOdds(const std::vector<std::vector<int32_t>>& cards);
     void TellOdds() const;
