@@ -112,10 +112,28 @@ void Game::RegisterEvents() {
     EVENT_DEFINE::SOCKET_SATBLE_CONNNETED.Listen(Bind<&Game::SendMessagLoadCacheMessages>(this));
 }
 
+namespace {
+
+// Whoever has pressed something reads why nothing happens.
+bool IsThere(std::string_view state) {
+    if (!HasState(state)) UIUtils::ShowTip("SYSTEM_TIPS_13");
+    return HasState(state);
+}
+
+}  // namespace
+
+void Game::SetGameState(std::string state) {
+    if (IsThere(state)) SetState(state);
+}
+void Game::SetGameStateParam(std::string state, int32_t parameter) {
+    if (IsThere(state)) SetState(state, {parameter});
+}
+
 void Game::LevelUp_Goto(int32_t type) {
+    constexpr std::string_view ranks = "GAME_STATE_RANK";
     YVKBridgeManager::Instance().CloseAllUI();
     if (type == 0) SetState("GAME_STATE_MAIN");
-    if (type == 1) SetState("GAME_STATE_RANK", {Store<UserCurrentDBVO>().session_id, 1});
+    if (type == 1 && IsThere(ranks)) SetState(ranks, {Store<UserCurrentDBVO>().session_id, 1});
 }
 
 // ---- the main loop

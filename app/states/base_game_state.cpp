@@ -1,5 +1,6 @@
 #include "app/states/base_game_state.h"
 
+#include "app/feature.h"
 #include "app/game.h"
 #include "app/later/chat.h"
 #include "app/states/current_state.h"
@@ -61,7 +62,9 @@ void BaseGameState::LeadToPlayers() {
 }
 
 void BaseGameState::OpenMainPage(int32_t player, bool) {
-    self.SetState("GAME_STATE_INDIVIDUAL_MAIN_PAGE", {player});
+    constexpr std::string_view page = "GAME_STATE_INDIVIDUAL_MAIN_PAGE";
+    if (!HasState(page)) return UIUtils::ShowTip("SYSTEM_TIPS_13");
+    self.SetState(page, {player});
 }
 
 }  // namespace game

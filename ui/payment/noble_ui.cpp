@@ -19,7 +19,7 @@ namespace game {
 
 FIELDS(VipBadge, img_bg, img_lv);
 FIELDS(VipShopNoblePanel, badge, txt_level, exp_bar, txt_need_exp, btn_noble_welfare, btn_score_system);
-FIELDS(NobleRewardPreview, hero_gob, item_icon, txt_name, txt_desc);
+FIELDS(NobleRewardPreview, hero_gob, item_icon, showcase, txt_name, txt_desc);
 FIELDS(NoblePrivilegeItem, choose_gob, rewardItem, btn_click);
 FIELDS(NoblePrivilegeUI, noblePanel, btn_left, btn_right, preview, sv);
 FIELDS(NobleScoreSystemItem, badge, txt_name);
@@ -94,8 +94,9 @@ void NobleRewardPreview::Show(const ItemAnyInfo& reward) {
     const bool is_hero = reward.item_type == ITEM_TYPE::hero;
     txt_name->SetValue(TextOf(RewardLook::GetName(reward)));
     txt_desc->SetValue(TellOf(reward).value_or(ItemTip()).text);
+    showcase->SetData(reward);
     hero_gob.SetActive(is_hero);
-    item_icon.SetActive(!is_hero);
+    item_icon.SetActive(!is_hero && !showcase.Active());
     if (!is_hero) return SetAddressableRawImage(item_icon, RewardLook::GetIconPath(reward));
     using engine::PaintedPicture;
     PaintedPicture::On(*hero_gob, PaintedPicture::Style::Portrait)

@@ -6,6 +6,7 @@
 #include "config/records/shop.h"
 #include "engine/templates/fields.h"
 #include "ui/rewards/reward_icons.h"
+#include "ui/tips/item_showcase.h"
 
 namespace game::EVENT_DEFINE {
 
@@ -56,6 +57,7 @@ class NobleRewardPreview : public BasicUIScreen {
     Widget<Text> txt_name;
     Widget<SceneObject> hero_gob;
     Widget<Picture> item_icon;
+    Widget<ItemShowcase> showcase;  // as the player would wear it
     Widget<Text> txt_desc;
 };
 

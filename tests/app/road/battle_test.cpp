@@ -321,7 +321,7 @@ TEST_F(BattleRoadTest, OnlyANewBestAgainstTheBossIsTold) {
     };
     Start();
     ASSERT_EQ(Play(), "");
-    engine::BigInt& best = BattleReadyManager::Instance().pve_current_day_max_damage;
+    BattleReadyManager& ready = BattleReadyManager::Instance();
     for (const bool is_best : {true, false}) {
         SCOPED_TRACE(is_best);
         ASSERT_TRUE(Settle());
@@ -329,8 +329,9 @@ TEST_F(BattleRoadTest, OnlyANewBestAgainstTheBossIsTold) {
         bool was_told = false;
         ASSERT_TRUE(ComeBack("GAME_STATE_WORLD_BOSS_PREPAER", [&] { was_told |= is_told(); }));
         EXPECT_EQ(was_told, is_best);
-        EXPECT_GT(best, 0);
-        best *= 1000;
+        EXPECT_GT(ready.pve_current_day_max_damage, 0);
+        ready.SaveBossDamage(ready.pve_current_day_max_damage * 1000,
+                             UserDBManager::Instance().current_user_vo.session_id);
         ASSERT_TRUE(ComeBack());
     }
 }

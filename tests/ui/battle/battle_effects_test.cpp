@@ -3,10 +3,12 @@
 #include <array>
 #include <gmock/gmock.h>
 
+#include "app/services/setting_manager.h"
 #include "base/serialization/byte_buf.h"
 #include "battle/combat/effect_events.h"
 #include "battle/combat/soldiers/pvp_soldier_events.h"
 #include "battle/combat/unit_events.h"
+#include "battle/loop/battle_setting_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/play_effect.h"
 #include "battle/modes/pvp_data.h"
@@ -140,9 +142,13 @@ TEST_F(BattleEffectsTest, TheScreenTurnsRedWhenTheOwnCrystalIsAlmostBroken) {
         Draw(crystals, 0.1f);
         return Draw(crystals).above > 0;
     };
+    SettingManager::Instance().Change(Option::is_has_mp_bar, 1);
+    EXPECT_TRUE(lose(!is_blue, 1)) << "the bars of both";
+    SettingManager::Instance().Change(Option::is_has_mp_bar, 0);
     EXPECT_TRUE(lose(is_blue, 1));
     EXPECT_FALSE(lose(is_blue, duel.BaseOf(is_blue).total / 2));
     EXPECT_FALSE(lose(!is_blue, 1));
+    SettingManager::Instance().Change(Option::is_has_mp_bar, 1);
 }
 
 TEST_F(BattleEffectsTest, WhatNobodySeesBeginIsNotBegun) {
@@ -190,6 +196,25 @@ TEST_F(BattleEffectsTest, HitsOfOneKindAddUpWithinAFrame) {
     EXPECT_EQ(drawn({{175, weapon}, {175, critical}}), 2 * one);
     Draw(tips, 5);
     EXPECT_EQ(Draw(tips).above, 0u);
+}
+
+TEST_F(BattleEffectsTest, NumbersThatNobodyCouldReadAreLeftOut) {
+    Begin();
+    DamageTipsSystem& tips = DamageTipsSystem::Instance();
+    const auto drawn = [&](int losses, Vec3 place) {
+        tips.Clear();
+        for (int i = 0; i < losses; ++i) tips.AddLoss(5, place);
+        return Draw(tips).above;
+    };
+    const Vec3 middle = BattleField::Instance().Middle();
+    const size_t one = drawn(1, middle);
+    ASSERT_GT(one, 0u);
+    ASSERT_EQ(BattleSettingManager::Instance().GetIsHasDamageTip(), 1);
+    EXPECT_EQ(drawn(150, middle), 30 * one);
+    BattleSettingManager::Instance().is_has_damage_tips = 2;
+    EXPECT_EQ(drawn(150, middle), 100 * one);
+    BattleSettingManager::Instance().is_has_damage_tips = 1;
+    EXPECT_EQ(drawn(1, middle + Vec3(500, 0, 0)), 0u);
 }
 
 // After a while a busy battle asks the system for nothing more.

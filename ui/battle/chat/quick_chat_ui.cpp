@@ -27,6 +27,7 @@ void QuickChatItem::SetData(const std::string& desc_key) {
 void QuickChatUI::OnShow() {
     BasicUIScreen::OnShow();
     edit_quick_chat_list_ = UserDBManager::Instance().quick_chat_list;
+    edit_quick_chat_list_.resize(std::max(slots, edit_quick_chat_list_.size()));
     for (const auto& item : edit_item_list) item->selected = Bind<&QuickChatUI::Remove>(this);
     Listen(close_button, Bind<&QuickChatUI::Close>(this));
     Listen(btn_edit_ok, Bind<&QuickChatUI::EditOkClick>(this));
@@ -42,8 +43,7 @@ void QuickChatUI::SetPage(int32_t page) {
 }
 
 void QuickChatUI::Draw() {
-    for (size_t i = 0; i < slots; ++i)
-        edit_item_list[i]->SetData(i < edit_quick_chat_list_.size() ? edit_quick_chat_list_[i] : "");
+    for (size_t i = 0; i < slots; ++i) edit_item_list[i]->SetData(edit_quick_chat_list_[i]);
     std::vector<std::string> offered;
     for (const QuickChatInfo& phrase : ItemConfigManager::Instance().GetQuickChatInfos()) {
         if (phrase.type == current_page_ + 1 &&
@@ -57,17 +57,19 @@ void QuickChatUI::Draw() {
 }
 
 void QuickChatUI::Add(const std::string& desc_key) {
-    if (edit_quick_chat_list_.size() >= slots) return UIUtils::ShowTip("TIP_01");
-    edit_quick_chat_list_.push_back(desc_key);
+    const auto free = std::ranges::find(edit_quick_chat_list_, "");
+    if (free == edit_quick_chat_list_.end()) return UIUtils::ShowTip("TIP_01");
+    *free = desc_key;
     Draw();
 }
 
 void QuickChatUI::Remove(const std::string& desc_key) {
-    std::erase(edit_quick_chat_list_, desc_key);
+    std::ranges::replace(edit_quick_chat_list_, desc_key, std::string());
     Draw();
 }
 
 void QuickChatUI::EditOkClick() {
+    std::erase(edit_quick_chat_list_, "");
     UserDBManager::Instance().quick_chat_list = edit_quick_chat_list_;
     UserDBManager::Instance().SaveQuickChatData();
     Close();

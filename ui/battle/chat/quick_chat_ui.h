@@ -30,6 +30,8 @@ class QuickChatItem : public BasicUIScreen {
 
     std::string desc_key_;
 };
+using QuickChatEditorItem = QuickChatItem;
+using QuickChatBattleItem = QuickChatItem;
 
 // Where the player chooses what he can say in his battles: a touched phrase takes the first free place, and
 // one of his is given up.
@@ -56,7 +58,7 @@ class QuickChatUI : public BasicUIScreen {
     void Remove(const std::string& desc_key);
     void EditOkClick();
 
-    std::vector<std::string> edit_quick_chat_list_;  // becomes his when he says so
+    std::vector<std::string> edit_quick_chat_list_;  // becomes his when he says so; with free places
     int32_t current_page_ = 0;
     RowPool<QuickChatItem> phrases_;
 };

@@ -22,6 +22,7 @@ class EquipmentCell : public BasicUIScreen {
 
   protected:
     virtual void Tap() = 0;
+    virtual bool CanBePulled() const { return true; }
 
   private:
     void Over(engine::Vec2 point);

@@ -25,7 +25,6 @@
 #include "ui/battle/equipment/equipment_drop.h"
 #include "ui/battle/field/range_events.h"
 #include "ui/battle/hud/battle_hud.h"
-#include "ui/battle/notices/told_reach.h"
 
 namespace game {
 
@@ -58,8 +57,10 @@ int32_t PriceOf(const PlayerInGameVO& me, const std::vector<Equipment>& items) {
     return gold;
 }
 
-// Null without a hero, and for whom nobody has an opinion.
+// Null without a hero, for whom nobody has an opinion, and in levels that nobody has played enough.
 const LineupEquipsVO* RecommendedFor(int32_t hero_smid) {
+    const int32_t level = BattleUserDBManager::Instance().userDB.battle_level;
+    if (PlayerConfigManager::Instance().GetRecommondHeroByLevel(level).empty()) return nullptr;
     const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
     const LineupEquipsVO* row =
         hero ? PlayerConfigManager::Instance().GetLineupEquips(hero->hero_original_id) : nullptr;
@@ -112,7 +113,7 @@ void HeroBigBackPackUI::OnShow() {
     Listen(btn_open_synthesis, Bind<&HeroBigBackPackUI::OpenSynthesis>(this));
     Listen(btn_open_formation, Bind<&HeroBigBackPackUI::OpenFormations>(this));
     Listen(btn_recommend, Bind<&HeroBigBackPackUI::OpenRecommended>(this));
-    Listen(share_button, [this] { EquipShareUI::Share(chosen_); });
+    Listen(share_button, [this] { EquipShareUI::Share({chosen_}); });
     Listen(btn_load_list, Bind<&HeroBigBackPackUI::OpenLoadList>(this));
     Listen(btn_smelt, Bind<&HeroBigBackPackUI::OpenFormulas>(this));
     Listen(EVENT_DEFINE::SHOW_SMELT_RESULT(BattleUserDBManager::Instance().current_session_id),
@@ -130,14 +131,12 @@ void HeroBigBackPackUI::Open() {
 }
 
 void HeroBigBackPackUI::Close() {
-    if (!Object().Active()) return;
     Object().SetActive(false);
-    SoundPlayManager::Instance().PlayFunctionSound(closed_sound);
 }
 
 void HeroBigBackPackUI::OnStep() {
     const bool is_dragging = DragItem::IsDragging();
-    window_gob.SetActive(!is_dragging);
+    window_gob.SetActive(!is_dragging || equipmentLoadListUI.Active());
     if (!is_dragging && (is_stale_ || HeroSmid() != shown_for_)) RefreshAll();
 }
 
@@ -233,6 +232,7 @@ int32_t HeroBigBackPackUI::HeroSmid() {
 
 void HeroBigBackPackUI::OnHide() {
     EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
+    SoundPlayManager::Instance().PlayFunctionSound(closed_sound);
     OwnPlayerView::OnHide();
 }
 
@@ -249,11 +249,6 @@ void HeroBigBackPackUI::ShowWorn(const Equipment& item, int32_t hero_smid) {
     wearer_ = hero_smid;
     RefreshAll();
     EVENT_DEFINE::CLOSE_SKILL_SHOW_RANGE.Raise();
-    const Shared<BasicHero> hero = BasicHeroManager::Instance().GetHero(hero_smid);
-    const EquipmentConfigVO* row =
-        item ? ShopConfigManager::Instance().GetEquipmentVOByID(item->equipment_config_id) : nullptr;
-    if (hero && row && row->trigger_id != -1)
-        ToldReach::Show(*hero, hero->GetEquipmentTriggerSmid(row->trigger_id));
 }
 
 EquipmentMarks HeroBigBackPackUI::MarksOf(const PlayerInBattleEquipmentVO& item) const {
@@ -263,6 +258,13 @@ EquipmentMarks HeroBigBackPackUI::MarksOf(const PlayerInBattleEquipmentVO& item)
     const EquipmentAdvice advice = AdviceFor(*me, item);
     marks.raises = advice.IsGood();
     marks.faded = !advice.IsPossible();
+    if (const LineupEquipsVO* recommended = RecommendedFor(HeroSmid())) {
+        marks.recommended =
+            std::any_of(recommended->equip_id.begin(), recommended->equip_id.end(), [&](int32_t id) {
+                const EquipmentConfigVO* row = ShopConfigManager::Instance().GetEquipmentVOByID(id);
+                return row && row->index == item.equip_index;
+            });
+    }
     return marks;
 }
 
@@ -271,10 +273,8 @@ EquipmentMarks HeroBigBackPackUI::MarksOf(const PlayerInBattleEquipmentVO& item)
 void HeroBigBackPackUI::LoadOrTakeOff() {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me || !chosen_) return;
-    if (wearer_ != -1) {
-        SendCommand({static_cast<int32_t>(Code::unload_equipment), wearer_, chosen_->smid});
-        return;
-    }
+    if (!EquipmentDrop::MayTake(wearer_)) return UIUtils::ShowTip("EQUIPMENT_KEPT");
+    if (wearer_ != -1) return TakeOff(chosen_, wearer_).Do();
     chooses_next_ = true;
     PutOn(chosen_, AdviceFor(*me, *chosen_)).Do();
 }

@@ -116,7 +116,7 @@ class MagicFormationUI : public OwnPlayerView {
     Widget<Button> btn_open_handbook, close_button;
     Widget<BattleMagicFormationListAdapter> battleMagicFormationListAdapter;
     Widget<Text> desc_text, state_text;
-    std::array<Widget<FormationAnimaItem>, 9> formation_animas;
+    std::array<Widget<FormationAnimaItem>, 16> formation_animas;
     Widget<Text> activate_text;  // for a moment, as soon as a formation is full
     Widget<BattleAnimaGridAdapter> battleAnimaGridAdapter;
     Widget<Text> no_anima_text, anima_text;

@@ -8,14 +8,17 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
+#include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/shared_events.h"
 #include "config/managers/lookup.h"
+#include "engine/animation/tween.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
 #include "ui/base/ui_utils.h"
 #include "ui/battle/hud/battle_hud.h"
 #include "ui/battle/hud/frame_countdown.h"
+#include "ui/battle/notices/notice_events.h"
 
 namespace game {
 
@@ -40,6 +43,21 @@ int32_t NextPopUpWave(const PlayerInGameVO& me, const PopulationShop& level) {
 void PopulationLevelButton::OnShow() {
     OwnPlayerView::OnShow();
     Listen(population_level_up_button, Bind<&PopulationLevelButton::PopulationLevelUp>(this));
+    Listen(EVENT_DEFINE::POPULATION_SHOW_LIMIT, Bind<&PopulationLevelButton::SetPopulationLimit>(this));
+    Listen(EVENT_DEFINE::POPULATION_LIMIT_TIPS, Bind<&PopulationLevelButton::ShowPopulationLimitTips>(this));
+    SetPopulationLimit(false);
+}
+
+// Whoever has no room for a hero sees where he gets it.
+void PopulationLevelButton::SetPopulationLimit(bool show) const {
+    population_level_up_button->SetStyle(show ? Button::Style::Chosen : Button::Style::Plain);
+}
+
+void PopulationLevelButton::ShowPopulationLimitTips() const {
+    if (!population_level_gob.Active()) return;
+    SceneObject& button = *population_level_gob;
+    engine::PlayTween(engine::InTurn(
+        {engine::ScaleTo(button, {1.2f, 1.2f, 1}, 0.12f), engine::ScaleTo(button, {1, 1, 1}, 0.2f)}));
 }
 
 void PopulationLevelButton::OnStep() {

@@ -35,6 +35,7 @@ class EquipSynthesisUI : public MaterialsUI {
     Widget<EquipmentDescUI> equipmentDescUI;
     Widget<Text> hint_text, txt_success_pro;
     Widget<Button> btn_choose_all, synthesis_button;
+    Widget<Button> btn_share;  // what is chosen, with mates
 
   protected:
     void Refresh(const PlayerInGameVO& me) override;
@@ -46,6 +47,8 @@ class EquipSynthesisUI : public MaterialsUI {
     void ChooseAll();
     void ChooseThreeAlike();
     void Merge();
+    std::vector<Equipment> ChosenInBackpack() const;
+    void ShareEquip();
 
     std::vector<SynthesisEquipInfo> all_;
     bool chooses_next_ = false;  // as soon as the chosen ones are merged

@@ -10,6 +10,7 @@
 #include "app/services/sound_play_manager.h"
 #include "app/text/game_utils.h"
 #include "app/text/quality_colors.h"
+#include "app/tutorials/tutorial_events.h"
 #include "base/string_data.h"
 #include "battle/commands/command_tables.h"
 #include "battle/commands/heroes/hero_prices.h"
@@ -23,6 +24,7 @@
 #include "config/managers/heroes/hero_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lookup.h"
+#include "config/managers/steps/guide_config_manager.h"
 #include "engine/core/text.h"
 #include "engine/scene/runtime.h"
 #include "engine/templates/fields.h"
@@ -232,7 +234,14 @@ void ShopRefreshButton::OnShow() {
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     Listen(EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(own), Bind<&ShopRefreshButton::RefreshRecommend>(this));
     Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(own), Bind<&ShopRefreshButton::AskForOdds>(this));
+    Listen(EVENT_DEFINE::GUIDE_SET_HERO_SHOP, Bind<&ShopRefreshButton::GuideSetHerpShop>(this));
     next_refresh_time_ = 0;
+    controlRefreshHero.clear();
+}
+
+void ShopRefreshButton::GuideSetHerpShop(const std::string& id) {
+    if (const GuideSetHeroShopVO* heroes = GuideConfigManager::Instance().GetSetHeroShopDataByID(id))
+        controlRefreshHero = heroes->hero_id;
 }
 
 void ShopRefreshButton::OnStep() {
@@ -348,6 +357,13 @@ bool ShopRefreshButton::Draw() {
         {SOUND_DEFINE::function_shuaxinwujiang1, SOUND_DEFINE::function_shuaxinwujiang2,
          SOUND_DEFINE::function_shuaxinwujiang3},
         -1));
+    const BattleUserDBManager& battle = BattleUserDBManager::Instance();
+    if (battle.userDB.is_single_prologue() && !controlRefreshHero.empty()) {
+        std::vector<int32_t> command = std::exchange(controlRefreshHero, {});
+        command.insert(command.begin(),
+                       {static_cast<int32_t>(Code::tutorial_set_shop), battle.current_session_id});
+        return SendCommand(std::move(command));
+    }
     return SendCommand({static_cast<int32_t>(Code::refresh_hero_shop), is_auto_ ? 1 : 0, 0});
 }
 

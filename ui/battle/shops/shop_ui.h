@@ -115,6 +115,9 @@ class ShopRefreshButton : public OwnPlayerView {
     Widget<CostView> cost;
     Widget<OddsStripe> odds;  // held, the button tells them in numbers
 
+    // Whom the next draw brings, where a guide has decided that. Only in the first battles.
+    std::vector<int32_t> controlRefreshHero;
+
   protected:
     void Refresh(const PlayerInGameVO& me) override;
 
@@ -123,6 +126,7 @@ class ShopRefreshButton : public OwnPlayerView {
     // Answers whether there will be new ones.
     bool Draw();
     bool IsLastGold() const;
+    void GuideSetHerpShop(const std::string& id);
     void AskForOdds();
     void ShowOdds(const std::vector<std::vector<int32_t>>& cards);
     void TellOdds() const;
