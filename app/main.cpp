@@ -18,6 +18,7 @@
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
 #include "engine/core/log_file.h"
+#include "engine/core/memory.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/render/display.h"
@@ -99,6 +100,7 @@ void Run(const Options& options) {
 }  // namespace
 
 int main(int count, char** words) {
+    KeepLittleMemory();
     TellOfCrashes();
     Options options;
     try {

@@ -81,6 +81,8 @@ class FetterNameItem : public BasicUIScreen {
 
     int32_t hero_ = -1;
 };
+using GveFetterHeroIconItem = FetterNameItem;
+using GveFetterHeroSmallIconItem = FetterNameItem;
 
 // A bond: what it does, and who is there.
 class FetterItem : public BasicUIScreen {

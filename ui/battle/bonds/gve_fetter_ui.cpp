@@ -92,6 +92,7 @@ void GveFetterItem::OnShow() {
 
 void GveFetterItem::SetData(const Bond& bond) {
     fetter_id_ = bond.record ? bond.record->id : "";
+    Object().SetName(engine::Concat("fettersitem_", fetter_id_));  // by which tutorials find it
     FetterItem::SetData(bond);
 }
 

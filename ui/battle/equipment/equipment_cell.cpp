@@ -6,6 +6,8 @@
 #include <vector>
 
 #include "app/services/setting_manager.h"
+#include "app/services/sound_play_manager.h"
+#include "app/tutorials/tutorial_gates.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment_prices.h"
 #include "battle/loop/mode_family.h"
@@ -88,7 +90,10 @@ void EquipmentCell::Over(engine::Vec2 point) {
     BattleHud* hud = BattleHud::Current();
     if (!me || !hud || !item_) return;
     if (!EquipmentDrop::MayTake(hero_smid_)) return DragItem::On(face)->Cancel();
-    if (!item_->IsAlchemyEquip()) hud->hero_bp_ui->ShowBin(EquipmentPrices::Sale(*me, *item_));
+    constexpr int32_t lifted_sound = 318;
+    if (!std::exchange(is_lifted_, true)) SoundPlayManager::Instance().PlayFunctionSound(lifted_sound);
+    if (!item_->IsAlchemyEquip() && TutorialGates::Instance().sell_bin)
+        hud->hero_bp_ui->ShowBin(EquipmentPrices::Sale(*me, *item_));
     const EquipmentDrop drop = EquipmentDrop::At(point, item_, hero_smid_);
     hud->gveHeroModelEquipUI->Show(drop.advice, item_);
     ShowWornItems(*me, *item_);
@@ -103,6 +108,7 @@ void EquipmentCell::Drop(engine::Vec2 point) {
 }
 
 void EquipmentCell::EndDrag() {
+    is_lifted_ = false;
     engine::Area::Of(face->Object())->SetOpacity(1);
     PlacingView::Instance().Clear();
     BattleHud* hud = BattleHud::Current();

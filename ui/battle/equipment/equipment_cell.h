@@ -31,6 +31,7 @@ class EquipmentCell : public BasicUIScreen {
 
     Equipment item_;
     int32_t hero_smid_ = -1;
+    bool is_lifted_ = false;
 };
 
 }  // namespace game

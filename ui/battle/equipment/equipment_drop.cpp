@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "app/services/sound_play_manager.h"
+#include "app/tutorials/tutorial_gates.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/loop/mode_family.h"
 #include "battle/modes/angels/angels_data.h"
@@ -142,6 +143,9 @@ void EquipmentDrop::Do() const {
         EquipShareUI::Share({shared});
         return;
     }
+    // In place of something he may wear anything.
+    const bool is_step = target == Target::Hero && !advice.replaced;
+    if (is_step && !TutorialGates::Instance().MayWear(advice.hero_smid)) return;
     for (const std::vector<int32_t>& command : commands) {
         if (!SendCommand(command)) return;
     }

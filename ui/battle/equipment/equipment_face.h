@@ -38,6 +38,7 @@ class EquipmentPoints final : public engine::Graphic {
   private:
     int32_t count_ = 0;
 };
+using SmeltPointItem = EquipmentPoints;
 
 // What a panel has to tell of an item, besides what it is.
 struct EquipmentMarks {
@@ -78,5 +79,6 @@ class EquipmentFace : public BasicUIScreen {
         if (const Callback<void()> then = tapped) then();
     }
 };
+using GveRecommondBattleArraysEquipItem = EquipmentFace;
 
 }  // namespace game

@@ -31,6 +31,9 @@ class HandbookItem : public BasicUIScreen {
     Widget<EquipmentFace> face;
     Widget<Text> name_text, desc_text;
 };
+using HeroEquipmentRecommendItem = HandbookItem;
+using MagicFormationItem = HandbookItem;
+using MagicFormationAnimaItem = HandbookItem;
 
 struct HandbookListAdapter : ListOf<HandbookEntry, HandbookItem> {};
 
@@ -56,5 +59,10 @@ class HandbookUI : public BasicUIScreen {
     std::vector<HandbookPage> pages_;
     Callback<void()> closed_;
 };
+using HeroEquipmentRecommendUI = HandbookUI;
+using MagicFormationHandbookUI = HandbookUI;
+using AlchemyHandBookSmallUI = HandbookUI;
+using MagicFormationInfoUI = HandbookUI;
+using MagicFormationAnimaInfoUI = HandbookUI;
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "app/services/sound_play_manager.h"
 #include "app/stores/player/function_opening.h"
 #include "app/stores/store.h"
+#include "app/tutorials/tutorial_gates.h"
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
 #include "battle/commands/equipment/equipment_prices.h"
@@ -93,11 +94,13 @@ void BigEquipBackPackItem::ListFields(engine::FieldList& list) {
 
 void BigEquipBackPackItem::SetData(const Equipment& item) {
     SetItem(item, -1);
-    if (item) face->Mark(heroBigBackPackUI->MarksOf(*item));
+    if (!item) return;
+    face->Mark(heroBigBackPackUI->MarksOf(*item));
+    Object().SetName(Concat("bigpackequip", item->equipment_config_id));  // by which tutorials find it
 }
 
 void BigEquipBackPackItem::Tap() {
-    heroBigBackPackUI->Choose(Item());
+    if (TutorialGates::Instance().item_tips) heroBigBackPackUI->Choose(Item());
 }
 
 // ---- all of them

@@ -31,6 +31,10 @@ class BigEquipBackPackItem : public EquipmentCell {
   protected:
     void Tap() override;
 };
+using EquipBackPackItem = BigEquipBackPackItem;
+using PvpEquipBackPackItem = BigEquipBackPackItem;
+using PvpBigEquipBackPackItem = BigEquipBackPackItem;
+using EquipParentItem = BigEquipBackPackItem;
 
 struct GveBigEquipmentGridAdapter : GridOf<Equipment, BigEquipBackPackItem> {};
 
@@ -107,6 +111,8 @@ class HeroBigBackPackUI : public OwnPlayerView {
     bool is_stale_ = false;
     bool chooses_next_ = false;  // as soon as the chosen one is gone
 };
+using SellEquipmentUI = HeroBigBackPackUI;
+using HeroEquipmentRecommendButton = HeroBigBackPackUI;
 
 // Opens and closes the backpack, and tells how much is in it. The bin takes its place.
 class EquipmentButton : public OwnPlayerView {

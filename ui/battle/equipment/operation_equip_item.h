@@ -33,5 +33,7 @@ class OperationEquipItem : public EquipmentCell {
 };
 using OperationAlchemyEquipItem = OperationEquipItem;
 using OtherOperationEquipItem = OperationEquipItem;
+using EquipmentLoadItem = OperationEquipItem;
+using AlchemyEquipmentLoadItem = OperationEquipItem;
 
 }  // namespace game

@@ -67,6 +67,8 @@ class FormationAnimaItem : public BasicUIScreen {
 
     int32_t place_ = -1;
 };
+using BattleFormationSynthesisAnimaItem = FormationAnimaItem;
+using MagicFormationTipsAnimaItem = FormationAnimaItem;
 
 // A stone that lies nowhere yet. It's pulled onto a place, or chosen first.
 class BattleAnimaItem : public FormationPiece {
@@ -148,5 +150,8 @@ class MagicFormationUI : public OwnPlayerView {
     Callback<void()> closed_;
     bool is_stale_ = false;
 };
+using MagicFormationSynthesisUI = MagicFormationUI;
+using MagicFormationTipsUI = MagicFormationUI;
+using SynthesisAnimaTipsUI = MagicFormationUI;
 
 }  // namespace game

@@ -5,6 +5,7 @@
 
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/command_report.h"
 #include "battle/players/player_in_game_vo.h"
 #include "battle/players/wearing.h"
 #include "config/constants/frame_sync_action_type.h"
@@ -91,6 +92,8 @@ void AlchemySynthesisUI::OnShow() {
     chosen_.clear();
     awaited_ = -1;
     OwnPlayerView::OnShow();
+    Listen(EVENT_DEFINE::COMMAND_REFUSED, engine::Callback<void(FrameSyncActionType, Refusal)>(
+                                              [this](FrameSyncActionType, Refusal) { awaited_ = -1; }));
     Listen(load_button, Bind<&AlchemySynthesisUI::LoadOrTakeOff>(this));
     Listen(btn_synthesis, Bind<&AlchemySynthesisUI::Synthesis>(this));
     Listen(btn_handbook, Bind<&AlchemySynthesisUI::OpenHandbook>(this));

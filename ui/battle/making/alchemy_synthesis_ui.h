@@ -23,6 +23,7 @@ struct AlchemyOutcome {
     std::string_view why_not;      // the key of a text
     std::vector<int32_t> command;  // that makes it
 };
+using AlchemyEquipSynthesisResult = AlchemyOutcome;
 
 class AlchemySynthesisUI : public MaterialsUI {
   public:
@@ -57,5 +58,6 @@ class AlchemySynthesisUI : public MaterialsUI {
     std::vector<SynthesisEquipInfo> all_;
     int32_t awaited_ = -1;  // what is being made
 };
+using SynthesisAlchemyExclusiveEquipmentUI = AlchemySynthesisUI;
 
 }  // namespace game

@@ -62,5 +62,6 @@ class EquipSynthesisMainUI : public OwnPlayerView {
 
     Callback<void()> closed_;
 };
+using AlchemySynthesisMainUI = EquipSynthesisMainUI;
 
 }  // namespace game

@@ -7,6 +7,7 @@
 
 #include "base/string_data.h"
 #include "battle/combat/heroes/basic_hero_manager.h"
+#include "battle/commands/command_report.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
 #include "config/managers/items/shop_config_manager.h"
@@ -71,6 +72,8 @@ void EquipSynthesisUI::OnShow() {
     chooses_next_ = true;
     merged_level_ = 0;
     OwnPlayerView::OnShow();
+    Listen(EVENT_DEFINE::COMMAND_REFUSED, engine::Callback<void(FrameSyncActionType, Refusal)>(
+                                              [this](FrameSyncActionType, Refusal) { merged_level_ = 0; }));
     Listen(level_filter, Bind<&EquipSynthesisUI::FilterChanged>(this));
     Listen(btn_choose_all, Bind<&EquipSynthesisUI::ChooseAll>(this));
     Listen(btn_share, Bind<&EquipSynthesisUI::ShareEquip>(this));

@@ -41,6 +41,9 @@ class EquipSynthesisItem : public EquipmentCell {
     void Tap() override { synthesisUI->ChooseItem(Item()); }
     bool CanBePulled() const override { return synthesisUI->LetsPull(); }
 };
+using AlchemyEquipBackPackItem = EquipSynthesisItem;
+using AlchemyEquipSynthesisItem = EquipSynthesisItem;
+using AlchemyEquipSynthesisMaterialItem = EquipSynthesisItem;
 
 struct EquipSynthesisGridAdapter : GridOf<SynthesisEquipInfo, EquipSynthesisItem> {};
 
