@@ -28,8 +28,8 @@
 #include "ui/battle/shops/battle_buy_vip_ui.h"
 #include "ui/battle/shops/resource_preview_ui.h"
 #include "ui/battle/shops/vip_events.h"
-#include "ui/battle/units/pet_model_manager.h"
 #include "ui/battle/units/hero_mode_manager.h"
+#include "ui/battle/units/pet_model_manager.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/endless/endless_enemy_ui.h"
 
@@ -157,21 +157,44 @@ TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
 }
 
 TEST_F(WorkshopTest, APhraseIsSaidToTheMates) {
-    UserDBManager::Instance().LoadQuickChatData();
+    UserDBManager& user = UserDBManager::Instance();
+    user.LoadQuickChatData();
+    const std::vector<std::string> before = user.quick_chat_list;
+    ASSERT_EQ(before.size(), QuickChatUI::slots);
+    const QuickChatUI& editor = *Hud().quickChatUI;
     Hud().quickChatUI->Open();
-    Tap(PixelOf(*Hud().quickChatUI->edit_item_list[0]));
-    Tap(PixelOf(*Hud().quickChatUI->btn_edit_ok));
-    const std::vector<std::string> phrases = UserDBManager::Instance().quick_chat_list;
-    ASSERT_EQ(phrases.size(), QuickChatUI::slots - 1) << "one was given up";
+    Press(editor.btn_edit);
+    Press(editor.edit_item_list[1]->btn_close);
+    Press(editor.edit_item_list[1]->btn_write);
+    EXPECT_TRUE(editor.edit_item_list[1]->btn_write.Active()) << "nothing was chosen for it";
+    GoOn();
+    const auto* offered = RowIn<QuickChatItem>(editor.gridAdapter->Object());
+    ASSERT_TRUE(offered);
+    Press(offered->btn_select);
+    const std::string chosen = editor.Selected();
+    Press(editor.edit_item_list[1]->btn_write);
+    Press(editor.edit_item_list[2]->btn_close);
+    EXPECT_EQ(user.quick_chat_list, before) << "until he saves it";
+    Press(editor.btn_edit_ok);
+    std::vector<std::string> wanted = before;
+    wanted[1] = chosen;
+    wanted.erase(wanted.begin() + 2);
+    EXPECT_EQ(user.quick_chat_list, wanted);
+    Press(editor.btn_edit);
+    Press(editor.edit_item_list[0]->btn_close);
+    Press(editor.btn_edit_cancel);
+    EXPECT_EQ(editor.edit_item_list[0]->message_text->Value(),
+              tolvi::StringData::Instance().GetString(wanted[0]));
+    Hud().quickChatUI->Close();
 
     Hud().userEmojiListUI.SetActive(true);
     Hud().userEmojiListUI->SetPage(1);
-    Press(Hud().userEmojiListUI->quick_chat_list[0]->btn_select);
+    Press(Hud().userEmojiListUI->quickChatListUI->items[1]->choose_button);
     GoOn();
     const auto own = Hud().userQuickChatEmojiShowUI->GetItemBySessionid(Me().session_id);
     ASSERT_TRUE(own->quickChatDialogItem->dialog_gob.Active());
     EXPECT_EQ(own->quickChatDialogItem->dialog_text->Value(),
-              tolvi::StringData::Instance().GetString(phrases[0]));
+              tolvi::StringData::Instance().GetString(chosen));
 }
 
 TEST_F(WorkshopTest, PanelsOpenInFrontOfThePlayers) {
