@@ -10,10 +10,16 @@
 
 namespace game {
 
-// Lies on the card of a hero who makes one on the field stronger.
+// Lies on the card of a hero who makes one on the field stronger, or no longer can.
 class MergeMark final : public engine::Graphic {
+  public:
+    void Tell(int32_t skin);
+
   protected:
     void Paint(const engine::Sheet& sheet) override;
+
+  private:
+    bool is_useless_ = false;
 };
 
 // A hero on offer. Touching him buys him.
@@ -127,6 +133,7 @@ class ShopRefreshButton : public OwnPlayerView {
     void RefreshOnClick();
     // Answers whether there will be new ones.
     bool Draw();
+    bool IsLastGold() const;
     void GuideSetHerpShop(const std::string& id);
     void AskForOdds();
     void ShowOdds(const std::vector<std::vector<int32_t>>& cards);
