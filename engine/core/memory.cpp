@@ -1,6 +1,8 @@
 #include "engine/core/memory.h"
 
+#include <fstream>
 #include <malloc.h>
+#include <unistd.h>
 
 namespace engine {
 
@@ -15,6 +17,12 @@ void KeepLittleMemory() {
 
 void GiveBackMemory() {
     malloc_trim(0);
+}
+
+int64_t HeldMemory() {
+    int64_t size = 0, resident = 0, shared = 0;  // pages
+    std::ifstream("/proc/self/statm") >> size >> resident >> shared;
+    return (resident - shared) * sysconf(_SC_PAGESIZE);
 }
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 namespace engine {
 
 // How the process keeps memory that nobody uses any more. At its start: whatever is large goes back to the
@@ -7,5 +9,7 @@ namespace engine {
 void KeepLittleMemory();
 // At a moment when much has just been freed. Takes some milliseconds, on any thread.
 void GiveBackMemory();
+// Bytes that the process holds, without those that only repeat a file.
+int64_t HeldMemory();
 
 }  // namespace engine

@@ -797,6 +797,32 @@ TEST_F(BattleRoadTest, LeavesNothingBehind) {
     EXPECT_LT(test::HeldMemory(), held + (battles - first) * most);
 }
 
+// Start, the banner and the result: all of it without a pointer.
+TEST_F(BattleRoadTest, EnterLeadsThroughABattle) {
+    Start();
+    ASSERT_EQ(Play(), "");
+    ASSERT_TRUE(Settle());
+    StartBattle({"tower", 1});
+    const auto start = [] {
+        const BattleCanvasUI* field = BattleCanvasUI::Instance();
+        return field ? field->battleUI->btn_start_battle : Widget<Button>();
+    };
+    ASSERT_TRUE(Await([&] { return start() && start()->Visible(); }));
+    Strike(engine::Key::Enter);
+    EXPECT_TRUE(Await([&] { return !start()->Visible(); }));
+    LocalServerManager::Instance().SetFrameDelay(30);
+    ASSERT_TRUE(Await([] {
+        const BattleCanvasUI* field = BattleCanvasUI::Instance();
+        return field && field->battleResultUI->btn_close->Interactable();
+    }));
+    Strike(engine::Key::Enter);
+    ASSERT_TRUE(Await([] { return HallScreens::Held<SettlementUI>().Active(); }));
+    ASSERT_TRUE(
+        Await([] { return HallScreens::Held<SettlementUI>()->battleCleanUI->btn_continue->Visible(); }));
+    Strike(engine::Key::Enter);
+    EXPECT_TRUE(Await([] { return !HallScreens::Held<SettlementUI>().Active(); }, 15));
+}
+
 TEST_F(BattleRoadTest, TheSameBattleCanBeFoughtAgain) {
     Start();
     ASSERT_EQ(Play(), "");
