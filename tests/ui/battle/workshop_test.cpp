@@ -28,8 +28,8 @@
 #include "ui/battle/shops/battle_buy_vip_ui.h"
 #include "ui/battle/shops/resource_preview_ui.h"
 #include "ui/battle/shops/vip_events.h"
-#include "ui/battle/units/pet_model_manager.h"
 #include "ui/battle/units/hero_mode_manager.h"
+#include "ui/battle/units/pet_model_manager.h"
 #include "ui/canvases/hall_screens.h"
 #include "ui/endless/endless_enemy_ui.h"
 
@@ -404,6 +404,13 @@ TEST_F(WorkshopTest, WhatAnyHeroWearsIsTakenOffInTheList) {
     GoOn();
     EXPECT_TRUE(Me().equipment_backpack.Contains(item));
     EXPECT_FALSE(first->item_list[0]->Item());
+
+    const auto* cell =
+        RowIn<BigEquipBackPackItem>(backpack.gveBigEquipmentGridAdapter->Object(),
+                                    [&](const BigEquipBackPackItem& each) { return each.Item() == item; });
+    ASSERT_TRUE(cell);
+    Drag(PixelOf(*cell->face), PixelOf(*first->item_list[0]));
+    EXPECT_EQ(first->item_list[0]->Item(), item) << "pulled there, he wears it again";
 }
 
 TEST_F(WorkshopTest, SixPlacesOfAHeroHaveRoomInHisPanel) {
