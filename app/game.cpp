@@ -112,15 +112,11 @@ void Game::RegisterEvents() {
     EVENT_DEFINE::SOCKET_SATBLE_CONNNETED.Listen(Bind<&Game::SendMessagLoadCacheMessages>(this));
 }
 
-namespace {
-
-// Whoever has pressed something reads why nothing happens.
-bool IsThere(std::string_view state) {
-    if (!HasState(state)) UIUtils::ShowTip("SYSTEM_TIPS_13");
-    return HasState(state);
+bool Game::IsThere(std::string_view state) const {
+    const bool is_there = GetState<tolvi::NamedState>(state) != nullptr;
+    if (!is_there) UIUtils::ShowTip("SYSTEM_TIPS_13");
+    return is_there;
 }
-
-}  // namespace
 
 void Game::SetGameState(std::string state) {
     if (IsThere(state)) SetState(state);

@@ -65,6 +65,8 @@ class Game final : public tolvi::StateMachine {
     void CheckDisk();
 
     // Events.
+    // Whoever has pressed something reads why nothing happens.
+    bool IsThere(std::string_view state) const;
     void SetGameState(std::string state);
     void SetGameStateParam(std::string state, int32_t parameter);
     // 0 leads to the hall, 1 to the ranks.

@@ -18,6 +18,7 @@
 #include "engine/core/error.h"
 #include "engine/core/guard.h"
 #include "engine/core/log_file.h"
+#include "engine/core/memory.h"
 #include "engine/core/text.h"
 #include "engine/io/files.h"
 #include "engine/render/display.h"
@@ -37,6 +38,21 @@ void SaveScreenshot(Host& host, const std::string& file) {
 std::string GameName() {
     const std::string text = ReadTextFile(PackagedFolder() + "/name.txt").value_or("");
     return text.substr(0, text.find('\n'));
+}
+
+// Each time from the hall into the battle and back.
+void FightInARow(const Options& options) {
+    constexpr int settles = 60;  // frames
+    for (int round = 0; round <= options.rounds; ++round) {
+        if (round > 0) {
+            game::StartBattle(options.battle);
+            game::PlayUntil("GAME_STATE_PLAYING");
+            game::HurryBattle();
+        }
+        game::PlayUntil("GAME_STATE_MAIN");
+        for (int frame = 0; frame < settles; ++frame) Runtime::Current().Frame();
+        std::cout << "after " << round << " battles: " << (HeldMemory() >> 10) << " KB\n" << std::flush;
+    }
 }
 
 void Run(const Options& options) {
@@ -64,7 +80,9 @@ void Run(const Options& options) {
     runtime.Frame();
     if (!loaded->Succeeded()) Throw(ErrorKind::Argument, loaded->Problem());
     std::optional<game::StartTimes> times;
-    if (!options.battle.name.empty()) {
+    if (options.rounds > 0) {
+        FightInARow(options);
+    } else if (!options.battle.name.empty()) {
         game::PlayUntil("GAME_STATE_MAIN");
         if (options.times) times.emplace(game::StartTimes::Way::ThroughBattle);
         game::StartBattle(options.battle);
@@ -99,6 +117,7 @@ void Run(const Options& options) {
 }  // namespace
 
 int main(int count, char** words) {
+    KeepLittleMemory();
     TellOfCrashes();
     Options options;
     try {

@@ -1,6 +1,5 @@
 #include "app/states/base_game_state.h"
 
-#include "app/feature.h"
 #include "app/game.h"
 #include "app/later/chat.h"
 #include "app/states/current_state.h"
@@ -62,9 +61,7 @@ void BaseGameState::LeadToPlayers() {
 }
 
 void BaseGameState::OpenMainPage(int32_t player, bool) {
-    constexpr std::string_view page = "GAME_STATE_INDIVIDUAL_MAIN_PAGE";
-    if (!HasState(page)) return UIUtils::ShowTip("SYSTEM_TIPS_13");
-    self.SetState(page, {player});
+    EVENT_DEFINE::SET_GAME_STATE_PARAM.Raise("GAME_STATE_INDIVIDUAL_MAIN_PAGE", player);
 }
 
 }  // namespace game

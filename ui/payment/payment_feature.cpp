@@ -59,7 +59,7 @@ void ShowNoble(NoblePrivilegeUI& page) {
 }
 template <int32_t id>
 void ShowPreview(NobleRewardPreview& preview) {
-    preview.Show(ItemAnyInfo::OfItem(id, 1));
+    preview.Show(ItemAnyInfo::OfItem(id, 1), 1);
 }
 void ShowNobleLevels(VipShopUI& shop) {
     shop.Open();

@@ -15,6 +15,8 @@
 #include "battle/modes/wave_events.h"
 #include "battle/players/formation_events.h"
 #include "battle/players/player_events.h"
+#include "battle/players/player_in_game_manager.h"
+#include "battle/players/player_in_game_vo.h"
 #include "battle/recordings/battle_replay.h"
 #include "config/constants/two_int.h"
 #include "config/managers/heroes/hero_config_manager.h"
@@ -33,6 +35,7 @@
 #include "ui/battle/effects/drops.h"
 #include "ui/battle/effects/flights.h"
 #include "ui/battle/effects/hp_bar_layer.h"
+#include "ui/battle/effects/pad_countdowns.h"
 #include "ui/battle/effects/portals.h"
 #include "ui/battle/effects/unit_marks.h"
 #include "ui/battle/field/battle_field.h"
@@ -149,6 +152,19 @@ TEST_F(BattleEffectsTest, TheScreenTurnsRedWhenTheOwnCrystalIsAlmostBroken) {
     EXPECT_FALSE(lose(is_blue, duel.BaseOf(is_blue).total / 2));
     EXPECT_FALSE(lose(!is_blue, 1));
     SettingManager::Instance().Change(Option::is_has_mp_bar, 1);
+}
+
+TEST_F(BattleEffectsTest, APadTellsHowManyFormationsWorkThere) {
+    Begin(30, "workshop");
+    Watch(60);
+    PadCountdowns& numbers = PadCountdowns::Instance();
+    PlayerInGameVO& me = *PlayerInGameManager::GetPlayer(BattleUserDBManager::Instance().current_session_id);
+    const int32_t pad = BattleField::Instance().Pads()[0].index;
+    const auto light = [&](int32_t hero) { me.AddMagicFormationDiTaiBuff(pad, 591, 2300001, hero); };
+    light(1);
+    EXPECT_EQ(Draw(numbers).above, 0u) << "one is seen by its glow";
+    light(2);
+    EXPECT_GT(Draw(numbers).above, 0u);
 }
 
 TEST_F(BattleEffectsTest, WhatNobodySeesBeginIsNotBegun) {

@@ -17,6 +17,7 @@
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/modes/wave_events.h"
+#include "battle/players/formation_events.h"
 #include "battle/players/gve_players.h"
 #include "battle/players/pvp_players.h"
 #include "engine/core/text.h"
@@ -129,6 +130,27 @@ TEST_F(WorkshopTest, ATouchOnTheFieldClosesThePanelOnTheLeft) {
     }
 }
 
+TEST_F(WorkshopTest, CardsMakeWayForTheFieldUntilThePlayerWantsThemBack) {
+    const SceneObject& cards = *Hud().shop_new_ui->cards_gob;
+    const ShopRefreshButton& draw = *Hud().shopRefreshButton;
+    const engine::Vec2 ground = {700, 480};  // between a way and the pads
+    const auto touch_the_ground = [&] {
+        Tap(ground);
+        GoOn();
+    };
+    touch_the_ground();
+    EXPECT_FALSE(draw.btn_hero_shop_back.Active()) << "there are none";
+    Press(draw.refresh_button);
+    GoOn();
+    ASSERT_TRUE(cards.Active());
+    touch_the_ground();
+    EXPECT_FALSE(cards.Active());
+    Press(draw.btn_hero_shop_back);
+    GoOn();
+    EXPECT_TRUE(cards.Active());
+    EXPECT_FALSE(draw.btn_hero_shop_back.Active());
+}
+
 TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
     const ShopRefreshButton& draw = *Hud().shopRefreshButton;
     Press(Hud().wishListButton->btn_open_wish_list);
@@ -157,21 +179,44 @@ TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
 }
 
 TEST_F(WorkshopTest, APhraseIsSaidToTheMates) {
-    UserDBManager::Instance().LoadQuickChatData();
+    UserDBManager& user = UserDBManager::Instance();
+    user.LoadQuickChatData();
+    const std::vector<std::string> before = user.quick_chat_list;
+    ASSERT_EQ(before.size(), QuickChatUI::slots);
+    const QuickChatUI& editor = *Hud().quickChatUI;
     Hud().quickChatUI->Open();
-    Tap(PixelOf(*Hud().quickChatUI->edit_item_list[0]));
-    Tap(PixelOf(*Hud().quickChatUI->btn_edit_ok));
-    const std::vector<std::string> phrases = UserDBManager::Instance().quick_chat_list;
-    ASSERT_EQ(phrases.size(), QuickChatUI::slots - 1) << "one was given up";
+    Press(editor.btn_edit);
+    Press(editor.edit_item_list[1]->btn_close);
+    Press(editor.edit_item_list[1]->btn_write);
+    EXPECT_TRUE(editor.edit_item_list[1]->btn_write.Active()) << "nothing was chosen for it";
+    GoOn();
+    const auto* offered = RowIn<QuickChatItem>(editor.gridAdapter->Object());
+    ASSERT_TRUE(offered);
+    Press(offered->btn_select);
+    const std::string chosen = editor.Selected();
+    Press(editor.edit_item_list[1]->btn_write);
+    Press(editor.edit_item_list[2]->btn_close);
+    EXPECT_EQ(user.quick_chat_list, before) << "until he saves it";
+    Press(editor.btn_edit_ok);
+    std::vector<std::string> wanted = before;
+    wanted[1] = chosen;
+    wanted.erase(wanted.begin() + 2);
+    EXPECT_EQ(user.quick_chat_list, wanted);
+    Press(editor.btn_edit);
+    Press(editor.edit_item_list[0]->btn_close);
+    Press(editor.btn_edit_cancel);
+    EXPECT_EQ(editor.edit_item_list[0]->message_text->Value(),
+              tolvi::StringData::Instance().GetString(wanted[0]));
+    Hud().quickChatUI->Close();
 
     Hud().userEmojiListUI.SetActive(true);
     Hud().userEmojiListUI->SetPage(1);
-    Press(Hud().userEmojiListUI->quick_chat_list[0]->btn_select);
+    Press(Hud().userEmojiListUI->quickChatListUI->items[1]->choose_button);
     GoOn();
     const auto own = Hud().userQuickChatEmojiShowUI->GetItemBySessionid(Me().session_id);
     ASSERT_TRUE(own->quickChatDialogItem->dialog_gob.Active());
     EXPECT_EQ(own->quickChatDialogItem->dialog_text->Value(),
-              tolvi::StringData::Instance().GetString(phrases[0]));
+              tolvi::StringData::Instance().GetString(chosen));
 }
 
 TEST_F(WorkshopTest, PanelsOpenInFrontOfThePlayers) {
@@ -241,6 +286,17 @@ TEST_F(WorkshopTest, WhatACardWouldHaveBroughtComesWithIt) {
     GoOn();
     EXPECT_FALSE(last_card().Active());
     EXPECT_FALSE(opener.btn_open_vip_resource_preview.Active()) << "he has all";
+}
+
+TEST_F(WorkshopTest, ANewStoneHasADotUntilTheFormationsAreLookedAt) {
+    const EquipmentButton& button = *Hud().equipment_button;
+    EVENT_DEFINE::REFRESH_ANIMA_REDDOT(Me().session_id).Raise();
+    EXPECT_TRUE(button.HasNewAnima());
+    Press(button.open_button);
+    GoOn();
+    Press(Hud().equipment_big_bp_ui->btn_open_formation);
+    GoOn();
+    EXPECT_FALSE(button.HasNewAnima());
 }
 
 TEST_F(WorkshopTest, TheCounterTellsHowManySoulsCome) {

@@ -5,6 +5,7 @@
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/players/player_in_game_manager.h"
 #include "battle/players/player_in_game_vo.h"
+#include "ui/battle/chat/chat_events.h"
 #include "ui/battle/chat/quick_chat_message_ui.h"
 #include "ui/battle/chat/user_emoji_list_ui.h"
 #include "ui/battle/chat/user_quick_chat_emoji_show_ui.h"
@@ -39,6 +40,8 @@ void ShowMyPhrases(QuickChatUI& screen) {
     UserDBManager::Instance().LoadQuickChatData();
     screen.Close();
     screen.Open();
+    screen.EditClick();
+    EVENT_DEFINE::QUICK_CHAT_REMOVE.Raise(UserDBManager::Instance().quick_chat_list[3]);
 }
 void ShowPhrases(UserEmojiListUI& screen) {
     UserDBManager::Instance().LoadQuickChatData();

@@ -104,8 +104,12 @@ void Crystals::DrawBar(const StageFrame& frame, bool is_blue_team) {
     const std::optional<engine::Vec2> pixel = frame.ToScreen(castle->place + Vec3(0, 5.2f, 0));
     if (!pixel) return;
     const float point = std::max(1.0f, std::round(frame.point));
-    const engine::Rect bar = {std::round(pixel->x - 40 * point), std::round(pixel->y), 80 * point,
-                              12 * point};
+    engine::Rect bar = {std::round(pixel->x - 40 * point), std::round(pixel->y), 80 * point, 12 * point};
+    if (engine::Display::Exists()) {  // the castle may stand at the edge
+        const float margin = 8 * point;
+        const auto width = static_cast<float>(engine::Display::Current().Screen().Width());
+        bar.x = std::max(std::min(bar.x, width - bar.width - margin), margin);
+    }
     const bool is_own = is_blue_team == user.is_blue_team;
     frame.above.Box(bar.Grown(point), engine::look::field, 3 * point);
     const float part = std::min(static_cast<float>(hp) / static_cast<float>(total), 1.0f);
