@@ -460,6 +460,13 @@ TEST_F(WorkshopTest, WhatAnyHeroWearsIsTakenOffInTheList) {
     GoOn();
     EXPECT_TRUE(Me().equipment_backpack.Contains(item));
     EXPECT_FALSE(first->item_list[0]->Item());
+
+    const auto* cell =
+        RowIn<BigEquipBackPackItem>(backpack.gveBigEquipmentGridAdapter->Object(),
+                                    [&](const BigEquipBackPackItem& each) { return each.Item() == item; });
+    ASSERT_TRUE(cell);
+    Drag(PixelOf(*cell->face), PixelOf(*first->item_list[0]));
+    EXPECT_EQ(first->item_list[0]->Item(), item) << "pulled there, he wears it again";
 }
 
 TEST_F(WorkshopTest, SixPlacesOfAHeroHaveRoomInHisPanel) {
