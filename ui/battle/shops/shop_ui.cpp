@@ -43,7 +43,7 @@ FIELDS(ShopItem, face, cost, level_up, bonus_text, share_button);
 FIELDS(ShopUI, Hidden(offers_gob), Hidden(In(cards_gob, shopItems, vip_gob)),
        Hidden(In(shop_no_goods, no_goods_text)));
 FIELDS(ShopVipItem, buy_vip_button, btn_help);
-FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost, odds);
+FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost, odds, Hidden(btn_hero_shop_back));
 
 namespace {
 
@@ -171,6 +171,12 @@ void ShopVipItem::BtnClickHelp() const {
 
 // ---- all of them
 
+void ShopUI::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(BattleUserDBManager::Instance().current_session_id),
+           Bind<&ShopUI::BackBigShop>(this));
+}
+
 void ShopUI::Refresh(const PlayerInGameVO& me) {
     constexpr float edge = 12, card = 98, gap = 10;
     const auto offers = me.hero_shop.GetReadOnlyArray();
@@ -202,7 +208,7 @@ void ShopUI::OnStep() {
         hud && (hud->heroReplacementUI.Active() || (hud->HasLeftPanel() && !hud->pvpDropEquipment.Active()));
     // Whoever is about to be placed may belong behind the cards.
     const bool is_placing = DragItem::IsDragging() || (hud && hud->shopOperationUI->Slot() != -1);
-    cards_gob.SetActive(!is_empty_ && !is_covered && !is_placing);
+    cards_gob.SetActive(!is_empty_ && !is_away_ && !is_covered && !is_placing);
     offers_gob.SetActive(hud && hud->heroOffersUI->HasOffers());
     shop_no_goods.SetActive(is_empty_ && !has_heroes_);
 }
@@ -231,6 +237,9 @@ void ShopRefreshButton::OnShow() {
     OwnPlayerView::OnShow();
     LongPress::On(refresh_button)->held = Bind<&ShopRefreshButton::TellOdds>(this);
     Listen(refresh_button, Bind<&ShopRefreshButton::RefreshOnClick>(this));
+    Listen(btn_hero_shop_back, [] {
+        if (const BattleHud* hud = BattleHud::Current()) hud->shop_new_ui->BackBigShop();
+    });
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     Listen(EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(own), Bind<&ShopRefreshButton::RefreshRecommend>(this));
     Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(own), Bind<&ShopRefreshButton::AskForOdds>(this));
@@ -246,6 +255,8 @@ void ShopRefreshButton::GuideSetHerpShop(const std::string& id) {
 
 void ShopRefreshButton::OnStep() {
     OwnPlayerView::OnStep();
+    const BattleHud* hud = BattleHud::Current();
+    btn_hero_shop_back.SetActive(hud && hud->shop_new_ui->IsAway());
     if (!IsRefreshHero()) return;
     next_refresh_time_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
     if (!IsRefreshHero()) Draw();
