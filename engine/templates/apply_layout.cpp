@@ -243,6 +243,8 @@ bool SetStyle(SceneObject& object, const std::string& value) {
 bool SetLabel(SceneObject& object, const std::string& value) {
     SceneObject* label = object.Find(label_name);
     if (label) label->Get<Text>()->SetValue(value);
+    auto* item = object.Get<FormItem>();
+    if (item && value.empty()) item->before = {};
     return label || value.empty();
 }
 

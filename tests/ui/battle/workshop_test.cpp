@@ -17,6 +17,7 @@
 #include "battle/modes/hykes_in_game_manager.h"
 #include "battle/modes/pvp_random_events.h"
 #include "battle/modes/wave_events.h"
+#include "battle/players/formation_events.h"
 #include "battle/players/gve_players.h"
 #include "battle/players/pvp_players.h"
 #include "engine/core/text.h"
@@ -127,6 +128,27 @@ TEST_F(WorkshopTest, ATouchOnTheFieldClosesThePanelOnTheLeft) {
         EXPECT_FALSE(Hud().operationUI.Active());
         EXPECT_FALSE(panel->Object().Active());
     }
+}
+
+TEST_F(WorkshopTest, CardsMakeWayForTheFieldUntilThePlayerWantsThemBack) {
+    const SceneObject& cards = *Hud().shop_new_ui->cards_gob;
+    const ShopRefreshButton& draw = *Hud().shopRefreshButton;
+    const engine::Vec2 ground = {700, 480};  // between a way and the pads
+    const auto touch_the_ground = [&] {
+        Tap(ground);
+        GoOn();
+    };
+    touch_the_ground();
+    EXPECT_FALSE(draw.btn_hero_shop_back.Active()) << "there are none";
+    Press(draw.refresh_button);
+    GoOn();
+    ASSERT_TRUE(cards.Active());
+    touch_the_ground();
+    EXPECT_FALSE(cards.Active());
+    Press(draw.btn_hero_shop_back);
+    GoOn();
+    EXPECT_TRUE(cards.Active());
+    EXPECT_FALSE(draw.btn_hero_shop_back.Active());
 }
 
 TEST_F(WorkshopTest, DrawsUntilSomebodyComesWhomThePlayerWaitsFor) {
@@ -264,6 +286,17 @@ TEST_F(WorkshopTest, WhatACardWouldHaveBroughtComesWithIt) {
     GoOn();
     EXPECT_FALSE(last_card().Active());
     EXPECT_FALSE(opener.btn_open_vip_resource_preview.Active()) << "he has all";
+}
+
+TEST_F(WorkshopTest, ANewStoneHasADotUntilTheFormationsAreLookedAt) {
+    const EquipmentButton& button = *Hud().equipment_button;
+    EVENT_DEFINE::REFRESH_ANIMA_REDDOT(Me().session_id).Raise();
+    EXPECT_TRUE(button.HasNewAnima());
+    Press(button.open_button);
+    GoOn();
+    Press(Hud().equipment_big_bp_ui->btn_open_formation);
+    GoOn();
+    EXPECT_FALSE(button.HasNewAnima());
 }
 
 TEST_F(WorkshopTest, TheCounterTellsHowManySoulsCome) {

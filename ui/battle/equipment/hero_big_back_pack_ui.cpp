@@ -14,9 +14,11 @@
 #include "battle/commands/equipment/equipment_prices.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
+#include "battle/players/formation_events.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/frame_sync_action_type.h"
+#include "config/managers/heroes/magic_formation_config_manager.h"
 #include "config/managers/items/shop_config_manager.h"
 #include "config/managers/lobby/player_config_manager.h"
 #include "engine/core/text.h"
@@ -174,6 +176,9 @@ void HeroBigBackPackUI::Fill(const PlayerInGameVO& me) {
     btn_load_list.SetActive(shown_for_ == -1);
     if (shown_for_ != -1) equipmentLoadListUI->Close();
     btn_open_formation.SetActive(HasFormations(me));
+    const BattleHud* hud = BattleHud::Current();
+    if (hud && btn_open_formation)
+        RedDotManager::ShowRedDot(btn_open_formation->Object(), hud->equipment_button->HasNewAnima());
     const int32_t gold = PriceOf(me, ForSale());
     batch_sell_button->SetLabel(TextOf("EQUIPMENT_SELL_ALL", {Concat(gold)}));
     batch_sell_button->SetInteractable(!ForSale().empty());
@@ -365,14 +370,29 @@ void HeroBigBackPackUI::ShowSmelted(int32_t equip_config_id) {
 void EquipmentButton::OnShow() {
     OwnPlayerView::OnShow();
     Listen(open_button, Bind<&EquipmentButton::OpenEquipment>());
+    Listen(EVENT_DEFINE::REFRESH_ANIMA_REDDOT(BattleUserDBManager::Instance().current_session_id),
+           engine::Callback<void()>([this] { SetAnimaRedDot(true); }));
+}
+
+void EquipmentButton::SetAnimaRedDot(bool is_new) {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    has_new_anima_ = is_new && me && HasFormations(*me);
+    if (open_button) RedDotManager::ShowRedDot(open_button->Object(), has_new_anima_);
 }
 
 void EquipmentButton::OnStep() {
     bg_gob.SetActive(!DragItem::IsDragging());
+    const BattleHud* hud = BattleHud::Current();
+    if (has_new_anima_ && hud && hud->magicFormationUI.Active()) SetAnimaRedDot(false);
 }
 
 void EquipmentButton::Refresh(const PlayerInGameVO& me) {
-    const int32_t count = me.equipment_backpack.Count();
+    constexpr int32_t full = 1;
+    int32_t count = me.equipment_backpack.Count();
+    for (const int32_t id : MagicFormationConfigManager::Instance().GetFormationList()) {
+        const MagicFormation* formation = me.magic_formation_backpack.TryGetRefValue(id);
+        if (formation && (*formation)->load_state == full) ++count;  // a hero can wear it
+    }
     equipment_backpack_count->SetValue(count == 0 ? "" : std::to_string(count));
 }
 

@@ -122,6 +122,9 @@ class EquipmentButton : public OwnPlayerView {
 
     void OnStep() override;
 
+    // A stone for formations has come, and the player hasn't looked at them since.
+    bool HasNewAnima() const { return has_new_anima_; }
+
     Widget<SceneObject> bg_gob;
     Widget<Button> open_button;
     Widget<Text> equipment_backpack_count;
@@ -131,6 +134,9 @@ class EquipmentButton : public OwnPlayerView {
 
   private:
     static void OpenEquipment();
+    void SetAnimaRedDot(bool is_new);
+
+    bool has_new_anima_ = false;
 };
 
 }  // namespace game

@@ -164,6 +164,7 @@ void BattleHud::OnStep() {
     // What bonds ask for is read while heroes are moved.
     if (hero == -1 && !fetter_ui.Active()) CloseLeftPanel();
     if (hero == -1 && !point.pad && point.ground) {
+        shop_new_ui->HideShopUI();
         BattleEffects::Instance().Play(
             {.address = "FX/Ditu/dianji", .place = *point.ground, .seconds = 0.7f});
     }
@@ -234,15 +235,20 @@ void BattleHud::TellRefusal(FrameSyncActionType, Refusal refusal) {
         Refusal refusal;
         std::string_view text;
     } rows[] = {
-        {Refusal::no_gold, "GVE_WARNING_07"},         {Refusal::bench_full, "GVE_WARNING_06"},
-        {Refusal::population_full, "GVE_WARNING_11"}, {Refusal::pad_taken, "GVE_WARNING_09"},
-        {Refusal::already_there, "GVE_WARNING_10"},   {Refusal::not_allowed_in_level, "SYSTEM_TIPS_828"},
-        {Refusal::backpack_full, "EQUIPMENT_FULL"},   {Refusal::no_soul, "GVE_WARNING_04"},
-        {Refusal::not_earned, "SYSTEM_TIPS_1669"},    {Refusal::shares_full, "SYSTEM_TIPS_553"},
+        {Refusal::bench_full, "GVE_WARNING_06"},
+        {Refusal::population_full, "GVE_WARNING_11"},
+        {Refusal::pad_taken, "GVE_WARNING_09"},
+        {Refusal::already_there, "GVE_WARNING_10"},
+        {Refusal::not_allowed_in_level, "SYSTEM_TIPS_828"},
+        {Refusal::backpack_full, "EQUIPMENT_FULL"},
+        {Refusal::no_soul, "GVE_WARNING_04"},
+        {Refusal::not_earned, "SYSTEM_TIPS_1669"},
+        {Refusal::shares_full, "SYSTEM_TIPS_553"},
     };
     const auto row = std::find_if(std::begin(rows), std::end(rows),
                                   [&](const auto& known) { return known.refusal == refusal; });
     // Mostly because something else has happened between the touch and the battle's next frame.
+    if (refusal == Refusal::no_gold) return UIUtils::ShowTip(OwnPlayer::NoGold());
     UIUtils::ShowTip(row == std::end(rows) ? "BATTLE_CHANGED" : row->text);
 }
 

@@ -120,6 +120,7 @@ void ChallengeButtonUI::OnStep() {
     SetLock(function.state != ButtonFunctionValue::LOCK, function.tips);
     const bool rests = is_unlock_challenge_ && next_ > TimeUtils::GetCurrentTimeIndex();
     cd_gob.SetActive(rests);
+    cost.SetActive(!rests);
     if (rests) FrameCountdown::On(cd_left_text)->Until(next_);
 }
 

@@ -5,6 +5,7 @@
 #include <string>
 #include <utility>
 
+#include "app/text/time_texts.h"
 #include "base/string_data.h"
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
@@ -16,6 +17,7 @@
 #include "battle/modes/wave_maker.h"
 #include "battle/players/player_events.h"
 #include "battle/units/unit_records.h"
+#include "config/constants/battle_define.h"
 #include "config/managers/battles/battle_config_managers.h"
 #include "engine/core/text.h"
 #include "engine/templates/fields.h"
@@ -32,7 +34,7 @@ using tolvi::StringData;
 
 FIELDS(EnemyIconItem, over_gob, current_gob, no_active_gob, icon);
 FIELDS(EnemyIconUI, wave_text, wave_count_text, In(boss_gob, boss_text), In(time_gob, next_wave_time_text),
-       wave_bar, icon_items);
+       battle_duration_text, wave_bar, icon_items);
 
 namespace {
 
@@ -110,6 +112,12 @@ void EnemyIconUI::OnStep() {
     const auto* coop = dynamic_cast<const CoopData*>(BattleData::Of(mode));
     const int32_t defeat = is_last && coop ? coop->final_wave_end() : 0;
     time_gob.SetActive(!is_last || defeat > now);
+    battle_duration_text.SetActive(round_ > 0 && !time_gob.Active());
+    if (battle_duration_text.Active()) {
+        const int32_t second = now / BATTLE_DEFINE::FRAME_RATE;
+        if (std::exchange(second_, second) != second)
+            battle_duration_text->SetValue(TimeTexts::GetTimeDownSec(second));
+    }
     next_wave_time_text->SetColor(is_last ? engine::look::bad : engine::look::text);
     if (defeat > now) FrameCountdown::On(next_wave_time_text)->Until(defeat);
     if (before == 0 && !is_last) AnnounceFirst(*next - now);

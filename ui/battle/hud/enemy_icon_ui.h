@@ -40,6 +40,7 @@ class EnemyIconUI : public BasicUIScreen {
 
     Widget<Text> wave_text, wave_count_text, boss_text, next_wave_time_text;
     Widget<SceneObject> boss_gob, time_gob;
+    Widget<Text> battle_duration_text;  // of a battle in rounds, while nothing is counted down
     Widget<ProgressBar> wave_bar;
     std::array<Widget<EnemyIconItem>, 6> icon_items;
 
@@ -63,6 +64,7 @@ class EnemyIconUI : public BasicUIScreen {
     int32_t round_ = 0;      // waves in each; 0: no rounds
     Page page_;              // as shown
     int32_t wave_ = -1;      // the same, from 1
+    int32_t second_ = -1;    // the same, of the battle
     bool is_ready_ = false;  // between two rounds
     bool is_announced_ = false;
 };

@@ -40,6 +40,10 @@ void OfferFirstCharge(BattleUI&) {
     Store<FunctionOpening>().open_vip_resource = true;
     OwnPlayer::Current().changed.Raise();
 }
+void PutCardsAway(BattleUI& hud) {
+    hud.shop_new_ui->HideShopUI();
+}
+
 // As who has fought without a card for a while.
 void MissResources(VipResourcePreviewUI& preview) {
     if (auto* me =
@@ -71,6 +75,7 @@ constexpr TrialRow trials[] = {
     // Modes that share the hud. Those with one of their own have such an address by their canvas.
     Trial<BattleUI>("pvp/hud"),
     Trial<BattleUI, OfferFirstCharge>("gve/first_charge", "workshop"),
+    Trial<BattleUI, PutCardsAway>("gve/cards_away", "gve_robots"),
     Trial<BattleUI>("angle_and_demon/hud", "angels_won"),
     Trial<EnergyBarUI, ShowCharging>("pvp/energy", "pvp_won"),
     Trial<BattleUI>("mgve/hud"),

@@ -1,5 +1,6 @@
 #include "ui/battle/hud/population_level_button.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "app/services/sound_play_manager.h"
@@ -7,7 +8,6 @@
 #include "battle/loop/battle_config_manager.h"
 #include "battle/loop/battle_user_db_manager.h"
 #include "battle/loop/time_utils.h"
-#include "battle/modes/battle_data.h"
 #include "battle/players/player_events.h"
 #include "battle/players/player_in_game_vo.h"
 #include "config/constants/shared_events.h"
@@ -32,9 +32,10 @@ namespace {
 // In which wave there will be more room; 0 if it doesn't come with the waves.
 int32_t NextPopUpWave(const PlayerInGameVO& me, const PopulationShop& level) {
     const int32_t exp_a_wave = me.pop_wave_add_exp;
-    const BattleData* battle = BattleData::Of(me.game_mode);
-    if (exp_a_wave <= 0 || !battle) return 0;
-    return battle->current_wave() + (level.exp - me.current_pop_exp + exp_a_wave - 1) / exp_a_wave;
+    if (exp_a_wave <= 0) return 0;
+    // The wave that has started: the battle's own number is that of the wave announced next.
+    return std::max(0, me.current_wave.Get()) +
+           (level.exp - me.current_pop_exp + exp_a_wave - 1) / exp_a_wave;
 }
 
 }  // namespace

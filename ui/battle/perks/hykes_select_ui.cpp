@@ -26,7 +26,7 @@ using Code = FrameSyncActionType;
 FIELDS(HykesSelectItem, selectUI, choose_button, icon, name_text, desc_text);
 FIELDS(HykesSelectUI, In(bg_gob, title_text, time_text, close_button, In(scroll, In(items_gob, hykes_items)),
                          choose_button));
-FIELDS(HykesSelectButton, open_button, time_text);
+FIELDS(HykesSelectButton, In(open_button, time_text));
 
 struct OfferKind {
     std::string_view title, button;  // keys of texts

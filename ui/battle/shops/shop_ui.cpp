@@ -43,7 +43,7 @@ FIELDS(ShopItem, face, cost, level_up, bonus_text, share_button);
 FIELDS(ShopUI, Hidden(offers_gob), Hidden(In(cards_gob, shopItems, vip_gob)),
        Hidden(In(shop_no_goods, no_goods_text)));
 FIELDS(ShopVipItem, buy_vip_button, btn_help);
-FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost, odds);
+FIELDS(ShopRefreshButton, refresh_button, refresh_icon, refresh_text, cost, odds, Hidden(btn_hero_shop_back));
 
 namespace {
 
@@ -71,20 +71,27 @@ std::string BonusOf(const HeroShopVO& offer) {
     return partner ? engine::Concat('+', tolvi::StringData::Instance().GetString(partner->name)) : "";
 }
 
-// They come too seldom to be waited for.
-bool IsOrange(int32_t hero_id) {
-    constexpr int32_t orange = 2;
-    return FieldOf(HeroConfigManager::Instance().GetHeroData(hero_id), &HeroDataVO::colour) == orange;
+constexpr int32_t orange = 2;
+
+int32_t ColourOf(int32_t hero_id) {
+    return FieldOf(HeroConfigManager::Instance().GetHeroData(hero_id), &HeroDataVO::colour);
 }
 
 }  // namespace
 
 // ---- a card
 
+void MergeMark::Tell(int32_t skin) {
+    const bool is_useless = OwnPlayer::HasNoUseFor(skin);
+    Object().SetActive(is_useless || OwnPlayer::MergesWith(skin) != -1);
+    if (std::exchange(is_useless_, is_useless) != is_useless) Repaint();
+}
+
 void MergeMark::Paint(const engine::Sheet& sheet) {
-    sheet.list.Box(sheet.area, engine::look::good, sheet.Size(8));
-    sheet.list.Text(tolvi::StringData::Instance().GetString("HERO_CAN_MERGE"), sheet.area,
-                    {.size = sheet.Size(engine::look::note_size), .color = engine::look::field},
+    using namespace engine::look;
+    sheet.list.Box(sheet.area, is_useless_ ? field.WithAlpha(0.9f) : good, sheet.Size(8));
+    sheet.list.Text(tolvi::StringData::Instance().GetString(is_useless_ ? "HERO_IS_FULL" : "HERO_CAN_MERGE"),
+                    sheet.area, {.size = sheet.Size(note_size), .color = is_useless_ ? note : field},
                     engine::AlignX::Center);
 }
 
@@ -104,7 +111,7 @@ void ShopItem::SetData(const HeroShopVO& offer, bool is_shared) {
     price_ = PriceOf(*me, offer);
     cost->Set(price_);
     face->marks->Show(offer.hero_skin_id);
-    level_up.SetActive(OwnPlayer::MergesWith(offer.hero_skin_id) != -1);
+    level_up->Tell(offer.hero_skin_id);
     bonus_text->SetValue(BonusOf(offer));
     is_shared_ = is_shared;
     share_button.SetActive(EquipShareUI::IsThere());
@@ -116,7 +123,7 @@ void ShopItem::BuyGoods() {
     const BattleHud* hud = BattleHud::Current();
     if (!me || !hud) return;
     if (hud->shopRefreshButton->IsRefreshHero()) return UIUtils::ShowTip("LINEUP_TIPS_2");
-    if (!OwnPlayer::CanPay(price_)) return UIUtils::ShowTip("GVE_WARNING_07");
+    if (!OwnPlayer::CanPay(price_)) return UIUtils::ShowTip(OwnPlayer::NoGold());
     if (me->HeroBackpackIsFull()) return UIUtils::ShowTip("GVE_WARNING_06");
     SoundPlayManager::Instance().PlayFunctionSound(SOUND_DEFINE::function_goumaiwujiang);
     if (!SendCommand({static_cast<int32_t>(Code::buy_hero_shop), offer_.hero_skin_id})) return;
@@ -164,6 +171,12 @@ void ShopVipItem::BtnClickHelp() const {
 
 // ---- all of them
 
+void ShopUI::OnShow() {
+    OwnPlayerView::OnShow();
+    Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(BattleUserDBManager::Instance().current_session_id),
+           Bind<&ShopUI::BackBigShop>(this));
+}
+
 void ShopUI::Refresh(const PlayerInGameVO& me) {
     constexpr float edge = 12, card = 98, gap = 10;
     const auto offers = me.hero_shop.GetReadOnlyArray();
@@ -195,7 +208,7 @@ void ShopUI::OnStep() {
         hud && (hud->heroReplacementUI.Active() || (hud->HasLeftPanel() && !hud->pvpDropEquipment.Active()));
     // Whoever is about to be placed may belong behind the cards.
     const bool is_placing = DragItem::IsDragging() || (hud && hud->shopOperationUI->Slot() != -1);
-    cards_gob.SetActive(!is_empty_ && !is_covered && !is_placing);
+    cards_gob.SetActive(!is_empty_ && !is_away_ && !is_covered && !is_placing);
     offers_gob.SetActive(hud && hud->heroOffersUI->HasOffers());
     shop_no_goods.SetActive(is_empty_ && !has_heroes_);
 }
@@ -224,6 +237,9 @@ void ShopRefreshButton::OnShow() {
     OwnPlayerView::OnShow();
     LongPress::On(refresh_button)->held = Bind<&ShopRefreshButton::TellOdds>(this);
     Listen(refresh_button, Bind<&ShopRefreshButton::RefreshOnClick>(this));
+    Listen(btn_hero_shop_back, [] {
+        if (const BattleHud* hud = BattleHud::Current()) hud->shop_new_ui->BackBigShop();
+    });
     const int32_t own = BattleUserDBManager::Instance().current_session_id;
     Listen(EVENT_DEFINE::REFRESH_RECOMMEND_HEROES(own), Bind<&ShopRefreshButton::RefreshRecommend>(this));
     Listen(EVENT_DEFINE::REFRESH_PLAYER_SHOP(own), Bind<&ShopRefreshButton::AskForOdds>(this));
@@ -239,6 +255,8 @@ void ShopRefreshButton::GuideSetHerpShop(const std::string& id) {
 
 void ShopRefreshButton::OnStep() {
     OwnPlayerView::OnStep();
+    const BattleHud* hud = BattleHud::Current();
+    btn_hero_shop_back.SetActive(hud && hud->shop_new_ui->IsAway());
     if (!IsRefreshHero()) return;
     next_refresh_time_ -= static_cast<float>(engine::Runtime::Current().Clock().delta);
     if (!IsRefreshHero()) Draw();
@@ -248,9 +266,16 @@ bool ShopRefreshButton::AutoRefresh(bool on) {
     const PlayerInGameVO* me = OwnPlayer::Vo();
     const bool wishes = me && !me->need_heros.Get()->empty();
     const std::vector<int32_t> line_up = me ? me->lineup_hero_info_map.Keys() : std::vector<int32_t>();
-    const bool is_rare = !wishes && std::ranges::all_of(line_up, IsOrange);
+    const auto is_orange = [](int32_t hero) { return ColourOf(hero) == orange; };
+    // They come too seldom to be waited for.
+    const bool is_rare = !wishes && std::ranges::all_of(line_up, is_orange);
     if (on && is_rare) UIUtils::ShowTip(line_up.empty() ? "LINEUP_TIPS_1" : "LINEUP_TIPS_3");
-    is_auto_ = on && !is_rare;
+    // It would draw until the money is gone.
+    const bool is_in_vain = wishes && std::ranges::none_of(*me->need_heros.Get(), [&](int32_t hero) {
+                                return ItemAt(odds->Percents(), ColourOf(hero)) > 0;
+                            });
+    if (on && is_in_vain) UIUtils::ShowTip("LINEUP_TIPS_5");
+    is_auto_ = on && !is_rare && !is_in_vain;
     next_refresh_time_ = 0;
     if (me) Refresh(*me);
     return is_auto_;
@@ -263,8 +288,22 @@ void ShopRefreshButton::RefreshOnClick() {
         AutoRefresh(false);
         return UIUtils::ShowTip("LINEUP_TIPS_4");
     }
+    if (IsLastGold()) return UIUtils::ShowTip("DRAW_LAST_GOLD");
     BattleHud* hud = BattleHud::Current();
     if (Draw() && hud) hud->CloseLeftPanel();
+}
+
+// Without heroes and without money for one nobody comes back into the battle.
+bool ShopRefreshButton::IsLastGold() const {
+    const PlayerInGameVO* me = OwnPlayer::Vo();
+    if (!me || me->heroInBattleSMID.Count() > 0 || price_.type != BattleCurrencyType::gold) return false;
+    const auto is_hero = [](int32_t skin) { return skin != PlayerInGameVO::empty_place; };
+    const auto can_buy = [&](const HeroShopVO& offer) {
+        return !offer.IsEmpty() && OwnPlayer::CanPay(PriceOf(*me, offer));
+    };
+    return me->hero_backpack.GetReadOnlyArray().FindIndex(is_hero) == -1 &&
+           me->hero_shop.GetReadOnlyArray().FindIndex(can_buy) != -1 &&
+           !OwnPlayer::CanPay({price_.type, price_.amount + CheapestHero(*me)});
 }
 
 void ShopRefreshButton::Refresh(const PlayerInGameVO& me) {
@@ -295,7 +334,6 @@ void ShopRefreshButton::AskForOdds() {
 }
 
 void ShopRefreshButton::ShowOdds(const std::vector<std::vector<int32_t>>& cards) {
-    constexpr int32_t orange = 2;
     const PlayerInGameVO* me = OwnPlayer::Vo();
     if (!me) return;
     const int32_t level =
