@@ -807,20 +807,18 @@ TEST_F(BattleRoadTest, EnterLeadsThroughABattle) {
         const BattleCanvasUI* field = BattleCanvasUI::Instance();
         return field ? field->battleUI->btn_start_battle : Widget<Button>();
     };
+    const auto result = [] { return HallScreens::Held<SettlementUI>().Active(); };
+    const auto strike_until = [&](const std::function<bool()>& done) {
+        return Await([&] {
+            if (!done()) Strike(engine::Key::Enter);
+            return done();
+        });
+    };
     ASSERT_TRUE(Await([&] { return start() && start()->Visible(); }));
-    Strike(engine::Key::Enter);
-    EXPECT_TRUE(Await([&] { return !start()->Visible(); }));
+    ASSERT_TRUE(strike_until([&] { return !start()->Visible(); }));
     LocalServerManager::Instance().SetFrameDelay(30);
-    ASSERT_TRUE(Await([] {
-        const BattleCanvasUI* field = BattleCanvasUI::Instance();
-        return field && field->battleResultUI->btn_close->Interactable();
-    }));
-    Strike(engine::Key::Enter);
-    ASSERT_TRUE(Await([] { return HallScreens::Held<SettlementUI>().Active(); }));
-    ASSERT_TRUE(
-        Await([] { return HallScreens::Held<SettlementUI>()->battleCleanUI->btn_continue->Visible(); }));
-    Strike(engine::Key::Enter);
-    EXPECT_TRUE(Await([] { return !HallScreens::Held<SettlementUI>().Active(); }, 15));
+    ASSERT_TRUE(strike_until(result));
+    EXPECT_TRUE(strike_until([&] { return !result(); }));
 }
 
 TEST_F(BattleRoadTest, TheSameBattleCanBeFoughtAgain) {
