@@ -271,7 +271,11 @@ TEST_F(BattleRoadTest, WhateverHappensToAStartLeadsOn) {
             return CurrentState::Is("GAME_STATE_PLAYING") || !Message().empty();
         }));
         EXPECT_EQ(Message().empty(), start.begins) << Message();
-        if (start.begins) GiveUp();
+        if (start.begins) {
+            RunInBattle([mode = BattleUserDBManager::Instance().userDB.current_game_mode] {
+                BattleData::Of(mode)->Gameover(false);
+            });
+        }
         ASSERT_TRUE(ComeBack());
         while (!Message().empty()) Touch(MainSceneCanvasUI::Instance()->error_ui->close_button);
     }
